@@ -1,0 +1,101 @@
+import { existsSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { playwright } from '@vitest/browser-playwright';
+import { defineConfig } from 'vitest/config';
+import { worklets } from './tools/test/worklets.ts';
+
+const root = fileURLToPath(new URL('.', import.meta.url));
+const webFirst = ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.jsx', '.json'];
+const alias = [
+  { find: /^~\//, replacement: `${root}app/` },
+  { find: /^@nembra\/([^/]+)$/, replacement: `${root}packages/$1/src/index.ts` },
+  { find: /^react-native\/Libraries\/.*$/, replacement: `${root}tools/test/react-native-internals.ts` },
+  { find: /^react-native$/, replacement: 'react-native-web' },
+];
+
+// These ship JSX in .js files or are heavy: bundled once, ahead of the first test.
+const heavyLibraries = [
+  'react',
+  'react-dom',
+  'react-dom/client',
+  'react/jsx-runtime',
+  'react/jsx-dev-runtime',
+  'react-native-web',
+  'react-native-reanimated',
+  'react-native-gesture-handler',
+  'react-native-safe-area-context',
+  'react-native-screens',
+  'react-native-svg',
+  '@react-navigation/native',
+  '@react-navigation/stack',
+  '@react-navigation/bottom-tabs',
+  '@shopify/flash-list',
+  '@reduxjs/toolkit',
+  '@tanstack/react-query',
+  'react-redux',
+  'redux-saga',
+  'redux-saga/effects',
+  'viem',
+];
+
+function findChromium(): string | undefined {
+  const names = ['chromium', 'chromium-browser', 'google-chrome'];
+  const folders = (process.env.PATH ?? '').split(delimiter);
+  return (
+    process.env.CHROMIUM_PATH ??
+    folders.flatMap((folder: string) => names.map((name) => join(folder, name))).find(existsSync)
+  );
+}
+
+export default defineConfig({
+  cacheDir: '.cache/vite',
+  test: {
+    reporters: ['default'],
+    projects: [
+      {
+        resolve: { alias, extensions: webFirst },
+        define: { __DEV__: 'true' },
+        test: {
+          name: 'node',
+          environment: 'node',
+          include: ['{packages,local,tools,app}/**/*.test.ts'],
+          exclude: ['**/*.browser.test.ts', '**/node_modules/**'],
+          setupFiles: ['./tools/test/node-setup.ts'],
+        },
+      },
+      {
+        resolve: { alias, extensions: webFirst },
+        plugins: [worklets()],
+        define: { __DEV__: 'true', global: 'globalThis', 'process.env.EXPO_OS': '"web"' },
+        optimizeDeps: {
+          include: heavyLibraries,
+          rolldownOptions: { resolve: { extensions: webFirst }, moduleTypes: { '.js': 'jsx' } },
+        },
+        test: {
+          name: 'browser',
+          include: ['{packages,app}/**/*.test.tsx', '{packages,app}/**/*.browser.test.ts'],
+          setupFiles: ['./tools/test/browser-setup.ts'],
+          browser: {
+            enabled: true,
+            headless: true,
+            screenshotFailures: false,
+            viewport: { width: 412, height: 915 },
+            provider: playwright({
+              launchOptions: {
+                executablePath: findChromium(),
+                args: [
+                  '--disable-quic',
+                  '--disable-background-networking',
+                  '--disable-component-update',
+                  '--disable-sync',
+                ],
+              },
+            }),
+            instances: [{ browser: 'chromium' }],
+          },
+        },
+      },
+    ],
+  },
+});
