@@ -1,0 +1,7 @@
+export type AppInfo = {
+  version: string;
+  buildNumber: string;
+  deviceModel: string;
+  osName: string;
+  osVersion: string;
+};

@@ -1,0 +1,56 @@
+/** production: made for people; it never falls back to the values for local running. */
+export type EnvironmentKind = 'local' | 'production';
+
+const isRelease = process.env.NODE_ENV === 'production' || process.env.EXPO_PUBLIC_ENVIRONMENT === 'production';
+
+export const environmentKind: EnvironmentKind =
+  isRelease && process.env.EXPO_PUBLIC_ENVIRONMENT !== 'local' ? 'production' : 'local';
+
+const world = process.env.EXPO_PUBLIC_LOCAL_WORLD || 'http://127.0.0.1:8787';
+
+/**
+ * Every outside address, key and client id, with its value for local running. One line adds one.
+ * `flagsUrl` is EXPO_PUBLIC_FLAGS_URL in the build's environment; the bundler puts the value in place of the whole
+ * expression, so that each has to be read by its literal name.
+ */
+export const buildSettings = choose({
+  /** A whole URL form; `nodeUrl` fills in `{network}` and `{key}`. */
+  nodeUrlForm: [process.env.EXPO_PUBLIC_NODE_URL_FORM, `${world}/chains/{network}/v3/{key}`],
+  nodeKey: [process.env.EXPO_PUBLIC_NODE_KEY, 'local'],
+  flagsUrl: [process.env.EXPO_PUBLIC_FLAGS_URL, `${world}/flags`],
+  geolocationUrl: [process.env.EXPO_PUBLIC_GEOLOCATION_URL, `${world}/geolocation`],
+  analyticsUrl: [process.env.EXPO_PUBLIC_ANALYTICS_URL, `${world}/analytics`],
+  errorReportsUrl: [process.env.EXPO_PUBLIC_ERROR_REPORTS_URL, `${world}/error-reports`],
+  vornUrl: [process.env.EXPO_PUBLIC_VORN_URL, `${world}/vorn`],
+  pricesUrl: [process.env.EXPO_PUBLIC_PRICES_URL, `${world}/prices`],
+  tokensUrl: [process.env.EXPO_PUBLIC_TOKENS_URL, `${world}/tokens`],
+  accountsUrl: [process.env.EXPO_PUBLIC_ACCOUNTS_URL, `${world}/accounts`],
+  gasUrl: [process.env.EXPO_PUBLIC_GAS_URL, `${world}/gas`],
+  securityAlertsUrl: [process.env.EXPO_PUBLIC_SECURITY_ALERTS_URL, `${world}/security-alerts`],
+  simulationUrl: [process.env.EXPO_PUBLIC_SIMULATION_URL, `${world}/simulation`],
+  tokenIconsUrl: [process.env.EXPO_PUBLIC_TOKEN_ICONS_URL, `${world}/token-icons`],
+  chainListUrl: [process.env.EXPO_PUBLIC_CHAIN_LIST_URL, `${world}/chain-list`],
+});
+
+/** The address of a network's node, by the network's name such as `mainnet`. */
+export function nodeUrl(network: string): string {
+  return buildSettings.nodeUrlForm
+    .replace('{network}', () => encodeURIComponent(network))
+    .replace('{key}', () => encodeURIComponent(buildSettings.nodeKey));
+}
+
+type Choice = readonly [fromEnvironment: string | undefined, local: string];
+
+function choose<Name extends string>(choices: Record<Name, Choice>): Readonly<Record<Name, string>> {
+  const entries = Object.entries<Choice>(choices);
+  const missing = entries.filter(([, [value]]) => environmentKind === 'production' && !value);
+  if (missing.length > 0) {
+    const names = missing.map(([name]) => environmentName(name)).join(', ');
+    throw new Error(`A production build needs these settings in its environment: ${names}`);
+  }
+  return Object.fromEntries(entries.map(([name, [value, local]]) => [name, value || local])) as Record<Name, string>;
+}
+
+function environmentName(name: string): string {
+  return `EXPO_PUBLIC_${name.replace(/[A-Z]/g, (capital) => `_${capital}`).toUpperCase()}`;
+}
