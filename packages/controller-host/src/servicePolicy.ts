@@ -1,0 +1,120 @@
+import { HttpError } from './http';
+
+export type ServicePolicyOptions = {
+  /** How often a failed task is tried again; 0 for never. */
+  maxRetries?: number;
+  /** Tells which failures are worth another try. Only these count towards opening the circuit. */
+  retryFilterPolicy?: (error: unknown) => boolean;
+  /** So many failures in a row open the circuit. */
+  maxConsecutiveFailures?: number;
+  circuitBreakDurationMs?: number;
+  /** An answer that takes longer than this counts as degraded. */
+  degradedThresholdMs?: number;
+  /** The wait before retry number `attempt`, which counts from 1. */
+  backoffMs?: (attempt: number) => number;
+};
+
+export type ServicePolicy = {
+  execute<Result>(task: () => Promise<Result>): Promise<Result>;
+  /** Each of these returns a function that removes the listener. */
+  onRetry(listener: (event: { error: unknown; attempt: number; delayMs: number }) => void): () => void;
+  onBreak(listener: (event: { error: unknown }) => void): () => void;
+  onDegraded(listener: (event: { error?: unknown; durationMs: number }) => void): () => void;
+};
+
+/** The circuit is open: the service failed too often lately and is left alone for a while. */
+export class BrokenCircuitError extends Error {
+  override readonly name = 'BrokenCircuitError';
+
+  constructor() {
+    super('Execution prevented because the circuit breaker is open');
+  }
+}
+
+/** Runs the tasks of one service: retries what may pass, and leaves a service alone that keeps failing. */
+export function createServicePolicy({
+  maxRetries = 3,
+  retryFilterPolicy = mayPass,
+  maxConsecutiveFailures = (maxRetries + 1) * 3,
+  circuitBreakDurationMs = 30_000,
+  degradedThresholdMs = 5_000,
+  backoffMs = exponentialBackoffMs,
+}: ServicePolicyOptions = {}): ServicePolicy {
+  const retryListeners = createListeners<{ error: unknown; attempt: number; delayMs: number }>();
+  const breakListeners = createListeners<{ error: unknown }>();
+  const degradedListeners = createListeners<{ error?: unknown; durationMs: number }>();
+  let failuresInARow = 0;
+  let openUntil = 0;
+
+  async function attemptOnce<Result>(task: () => Promise<Result>): Promise<Result> {
+    if (Date.now() < openUntil) throw new BrokenCircuitError();
+    // The first task after the break is the probe; the others still wait for its answer.
+    if (openUntil > 0) openUntil = Date.now() + circuitBreakDurationMs;
+    const startedAt = Date.now();
+    try {
+      const result = await task();
+      failuresInARow = 0;
+      openUntil = 0;
+      const durationMs = Date.now() - startedAt;
+      if (durationMs > degradedThresholdMs) degradedListeners.tell({ durationMs });
+      return result;
+    } catch (error) {
+      if (!retryFilterPolicy(error)) {
+        // The service did answer.
+        failuresInARow = 0;
+        openUntil = 0;
+        throw error;
+      }
+      failuresInARow += 1;
+      if (failuresInARow >= maxConsecutiveFailures) {
+        openUntil = Date.now() + circuitBreakDurationMs;
+        if (failuresInARow === maxConsecutiveFailures) breakListeners.tell({ error });
+      }
+      throw error;
+    }
+  }
+
+  async function execute<Result>(task: () => Promise<Result>): Promise<Result> {
+    const startedAt = Date.now();
+    for (let attempt = 1; ; attempt += 1) {
+      try {
+        return await attemptOnce(task);
+      } catch (error) {
+        if (error instanceof BrokenCircuitError || !retryFilterPolicy(error)) throw error;
+        if (attempt > maxRetries) {
+          degradedListeners.tell({ error, durationMs: Date.now() - startedAt });
+          throw error;
+        }
+        const delayMs = backoffMs(attempt);
+        retryListeners.tell({ error, attempt, delayMs });
+        await new Promise((resolve) => setTimeout(resolve, delayMs));
+      }
+    }
+  }
+
+  return { execute, onRetry: retryListeners.add, onBreak: breakListeners.add, onDegraded: degradedListeners.add };
+}
+
+function mayPass(error: unknown): boolean {
+  return !(error instanceof HttpError) || error.httpStatus >= 500 || error.httpStatus === 429;
+}
+
+function exponentialBackoffMs(attempt: number): number {
+  // Spread out, so that the phones that failed together do not come back together.
+  return 500 * 2 ** (attempt - 1) * (0.5 + Math.random());
+}
+
+function createListeners<Event>() {
+  const listeners = new Set<(event: Event) => void>();
+  return {
+    add(listener: (event: Event) => void) {
+      listeners.add(listener);
+      return () => {
+        listeners.delete(listener);
+      };
+    },
+    tell(event: Event) {
+      for (const listener of [...listeners]) listener(event);
+    },
+  };
+}
