@@ -1,0 +1,2 @@
+export * from './stopClock';
+export * from './TestRootMessenger';
