@@ -1,3 +1,16 @@
+const { createHash } = require('node:crypto');
+const { join } = require('node:path');
+const { FileStore } = require('metro-cache');
 const { getDefaultConfig } = require('expo/metro-config');
 
-module.exports = getDefaultConfig(__dirname);
+function forProject(folder) {
+  const config = getDefaultConfig(folder);
+  // Build settings are written into the code, so code made with other settings must not be taken from the cache.
+  const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
+  config.cacheVersion = createHash('sha256').update(JSON.stringify(settings.sort())).digest('hex');
+  config.cacheStores = [new FileStore({ root: join(__dirname, '.cache', 'metro') })];
+  config.watchFolders = [...new Set([...config.watchFolders, __dirname])];
+  return config;
+}
+
+module.exports = Object.assign(forProject(__dirname), { forProject });

@@ -1,8 +1,7 @@
-import { existsSync } from 'node:fs';
-import { delimiter, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
+import { CHROMIUM_ARGS, findChromium } from './tools/lib/chromium.ts';
 import { worklets } from './tools/test/worklets.ts';
 
 const root = fileURLToPath(new URL('.', import.meta.url));
@@ -38,15 +37,6 @@ const heavyLibraries = [
   'redux-saga/effects',
   'viem',
 ];
-
-function findChromium(): string | undefined {
-  const names = ['chromium', 'chromium-browser', 'google-chrome'];
-  const folders = (process.env.PATH ?? '').split(delimiter);
-  return (
-    process.env.CHROMIUM_PATH ??
-    folders.flatMap((folder: string) => names.map((name) => join(folder, name))).find(existsSync)
-  );
-}
 
 export default defineConfig({
   cacheDir: '.cache/vite',
@@ -84,12 +74,7 @@ export default defineConfig({
             provider: playwright({
               launchOptions: {
                 executablePath: findChromium(),
-                args: [
-                  '--disable-quic',
-                  '--disable-background-networking',
-                  '--disable-component-update',
-                  '--disable-sync',
-                ],
+                args: CHROMIUM_ARGS,
               },
             }),
             instances: [{ browser: 'chromium' }],

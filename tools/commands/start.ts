@@ -1,0 +1,64 @@
+import type { ChildProcess } from 'node:child_process';
+import { EXPO_ENV } from '../lib/bundle';
+import { freePort, isFree, start, stopAll, stopOnSignals } from '../lib/processes';
+
+/** Runs the wallet in a browser with everything it talks to. `--port N` fixes the app's port. */
+export async function main(args: string[]): Promise<void> {
+  stopOnSignals();
+  const wanted = args.includes('--port') ? Number(args[args.indexOf('--port') + 1]) : undefined;
+  if (wanted !== undefined && !(await isFree(wanted))) {
+    console.error(
+      `Port ${wanted} is in use. Stop what runs there, or start with another: npm start -- --port ${wanted + 1}`,
+    );
+    process.exitCode = 1;
+    return;
+  }
+  const appPort = wanted ?? (await freePort(8081));
+  const worldPort = await freePort(8787);
+  const worldUrl = `http://127.0.0.1:${worldPort}`;
+
+  const world = start('tsx', ['local/main.ts', '--port', String(worldPort)]);
+  const app = start('expo', ['start', '--port', String(appPort), '--localhost'], {
+    env: { ...EXPO_ENV, EXPO_PUBLIC_LOCAL_WORLD: worldUrl },
+  });
+  for (const [name, child] of Object.entries({ 'local world': world, app })) endWith(name, child);
+
+  const address = `http://localhost:${appPort}`;
+  await Promise.all([answers(worldUrl), answers(`${address}/status`)]);
+  const page = await (await fetch(address)).text();
+  const script = page.match(/src="([^"]+\.bundle[^"]*)"/)?.[1];
+  if (script) await (await fetch(new URL(script.replaceAll('&amp;', '&'), address))).arrayBuffer();
+  console.log(`\nVornel runs at ${address}\nStop it with Ctrl-C.\n`);
+  app.stdout?.on('data', (chunk) => process.stdout.write(chunk));
+  app.stderr?.on('data', (chunk) => process.stderr.write(chunk));
+  world.stdout?.on('data', (chunk) => process.stdout.write(chunk));
+  world.stderr?.on('data', (chunk) => process.stderr.write(chunk));
+}
+
+/** Neither half is of use alone: when one ends by itself, say why and end the other. */
+function endWith(name: string, child: ChildProcess) {
+  let last = '';
+  const keep = (chunk: Buffer) => {
+    last = (last + chunk.toString('utf8')).slice(-4000);
+  };
+  child.stdout?.on('data', keep);
+  child.stderr?.on('data', keep);
+  child.on('exit', (code) => {
+    if (code === null || code === 0) return;
+    console.error(`The ${name} ended (${code}):\n${last}`);
+    void stopAll().then(() => process.exit(1));
+  });
+}
+
+async function answers(url: string, seconds = 60): Promise<void> {
+  const deadline = Date.now() + seconds * 1000;
+  while (Date.now() < deadline) {
+    const isUp = await fetch(url, { signal: AbortSignal.timeout(2000) }).then(
+      () => true,
+      () => false,
+    );
+    if (isUp) return;
+    await new Promise((resolve) => setTimeout(resolve, 100));
+  }
+  throw new Error(`${url} did not answer within ${seconds} s`);
+}

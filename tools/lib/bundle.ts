@@ -1,0 +1,45 @@
+import { execFileSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { run } from './processes';
+
+export const EXPO_ENV = {
+  EXPO_OFFLINE: '1',
+  EXPO_NO_TELEMETRY: '1',
+  EXPO_NO_TYPESCRIPT_SETUP: '1',
+  BROWSER: 'none',
+};
+
+export type Platform = 'web' | 'android';
+
+/** Bundles the app unless nothing that goes into the bundle has changed since the last time. */
+export async function bundle({ platform, project = '.' }: { platform: Platform; project?: string }) {
+  const folder = join('.cache', 'bundles', `${project === '.' ? 'app' : 'bare'}-${platform}`);
+  const stamp = join(folder, 'inputs.sha256');
+  const inputs = hashInputs(project);
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === inputs) {
+    return { folder, exitCode: 0, output: 'unchanged', seconds: 0 };
+  }
+  rmSync(folder, { recursive: true, force: true });
+  const args = ['export', '--platform', platform, '--output-dir', join(process.cwd(), folder), '--source-maps'];
+  const result = await run('expo', args, {
+    cwd: project,
+    env: { ...EXPO_ENV, EXPO_PUBLIC_LOCAL_WORLD: '/', EXPO_PUBLIC_ENVIRONMENT: 'local' },
+  });
+  if (result.exitCode === 0) writeFileSync(stamp, inputs);
+  return { folder, ...result };
+}
+
+function hashInputs(project: string): string {
+  const roots = project === '.' ? ['app', 'packages', 'index.ts'] : [project];
+  const shared = ['package-lock.json', 'app.config.ts', 'metro.config.cjs', 'babel.config.cjs', 'tools/lib/bundle.ts'];
+  const listed = execFileSync('git', ['ls-files', '-co', '--exclude-standard', ...roots, ...shared], {
+    encoding: 'utf8',
+  });
+  const hash = createHash('sha256');
+  for (const name of listed.split('\n').filter((name) => name && existsSync(name) && !/\.test\.tsx?$/.test(name))) {
+    hash.update(name).update(readFileSync(name));
+  }
+  return hash.digest('hex');
+}
