@@ -1,5 +1,10 @@
 import type { ExpoConfig } from 'expo/config';
 
+// A release that lacks a setting fails here, while it is built, and not on somebody's phone.
+if (process.env.EXPO_PUBLIC_ENVIRONMENT === 'production') {
+  require('tsx/cjs/api').require('./app/platform/build-settings/index.ts', __filename);
+}
+
 const config: ExpoConfig = {
   name: 'Vornel',
   slug: 'vornel',
@@ -9,6 +14,7 @@ const config: ExpoConfig = {
   userInterfaceStyle: 'automatic',
   platforms: ['android', 'web'],
   android: { package: 'com.vornel.wallet', allowBackup: false },
+  plugins: [['expo-camera', { recordAudioAndroid: false }]],
   web: { bundler: 'metro', output: 'single' },
 };
 

@@ -1,3 +1,4 @@
+import '~/platform/crypto';
 import '@expo/metro-runtime';
 import { registerRootComponent } from 'expo';
 import { App } from '~/App';

@@ -6,7 +6,9 @@ const isRelease = process.env.NODE_ENV === 'production' || process.env.EXPO_PUBL
 export const environmentKind: EnvironmentKind =
   isRelease && process.env.EXPO_PUBLIC_ENVIRONMENT !== 'local' ? 'production' : 'local';
 
-const world = process.env.EXPO_PUBLIC_LOCAL_WORLD || 'http://127.0.0.1:8787';
+// A web bundle that is made for any port says '/': the server that the page came from.
+const localWorld = process.env.EXPO_PUBLIC_LOCAL_WORLD || 'http://127.0.0.1:8787';
+const world = localWorld === '/' ? (globalThis.location?.origin ?? '') : localWorld;
 
 /**
  * Every outside address, key and client id, with its value for local running. One line adds one.

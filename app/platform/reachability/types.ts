@@ -1,5 +1,5 @@
 export type Reachability = {
   isOnline(): Promise<boolean>;
-  /** Called at each change. Returns the way to stop. */
+  /** Called with the present state and then at each change. Returns the way to stop. */
   subscribe(listener: (isOnline: boolean) => void): () => void;
 };

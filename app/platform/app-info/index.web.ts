@@ -1,0 +1,14 @@
+import type { AppInfo } from './types';
+
+export * from './types';
+
+// The web bundler puts the app's configuration here; tests run without it.
+const { version = '1.0.0' } = JSON.parse(process.env.APP_MANIFEST || '{}');
+
+export const appInfo: AppInfo = {
+  version,
+  buildNumber: '1',
+  deviceModel: 'Browser',
+  osName: 'Web',
+  osVersion: '',
+};

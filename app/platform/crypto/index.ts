@@ -1,0 +1,20 @@
+import { createCrypto, type WebCrypto } from './createCrypto';
+
+export * from './types';
+
+// It brings half of Node's library along, which the first screen should not wait for: loaded when first used.
+const native = () => require('react-native-quick-crypto') as WebCrypto;
+
+const web: WebCrypto = {
+  get subtle() {
+    return native().subtle;
+  },
+  getRandomValues: (array) => native().getRandomValues(array),
+  randomUUID: () => native().randomUUID(),
+};
+
+// Libraries that make keys take the global one, and some look for it only once, while they load: the app's entry
+// imports this module before any other.
+Object.assign(globalThis, { crypto: web });
+
+export const crypto = createCrypto(web);

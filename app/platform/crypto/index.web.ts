@@ -1,0 +1,5 @@
+import { createCrypto } from './createCrypto';
+
+export * from './types';
+
+export const crypto = createCrypto(globalThis.crypto);

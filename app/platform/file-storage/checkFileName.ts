@@ -1,0 +1,8 @@
+import { FileStorageError } from './types';
+
+// A leading dot is kept for files that are still being written.
+const FILE_NAME = /^[A-Za-z0-9][A-Za-z0-9._-]{0,127}$/;
+
+export function checkFileName(name: string): void {
+  if (!FILE_NAME.test(name)) throw new FileStorageError(`Not a file name: ${JSON.stringify(name)}`, 'invalid-name');
+}

@@ -1,0 +1,22 @@
+import { Linking } from 'react-native';
+import { checkUrl } from './checkUrl';
+import { LinkError, type Links } from './types';
+
+export * from './types';
+
+export const links: Links = {
+  async open(url) {
+    checkUrl(url);
+    try {
+      await Linking.openURL(url);
+    } catch {
+      // The system's text repeats the URL, which may carry what must not reach a log.
+      throw new LinkError('No app on this phone can open the link', 'failed');
+    }
+  },
+  getInitialUrl: async () => (await Linking.getInitialURL()) ?? undefined,
+  subscribe(listener) {
+    const subscription = Linking.addEventListener('url', ({ url }) => listener(url));
+    return () => subscription.remove();
+  },
+};

@@ -1,0 +1,9 @@
+import { allowScreenCaptureAsync, preventScreenCaptureAsync } from 'expo-screen-capture';
+import type { ScreenCapture } from './types';
+
+export * from './types';
+
+export const screenCapture: ScreenCapture = {
+  forbid: (owner) => preventScreenCaptureAsync(owner),
+  allow: (owner) => allowScreenCaptureAsync(owner),
+};

@@ -1,0 +1,51 @@
+import type { GetOptions, SetOptions } from 'react-native-keychain';
+import { ERROR_CODE, STORAGE_TYPE } from 'react-native-keychain/src/enums';
+import { simulatedPhone } from '~/platform/simulated-phone';
+
+// The Android form of react-native-keychain 11, as far as secure storage can be hurt by it.
+export * from 'react-native-keychain/src/enums';
+
+type Entry = { password: string; isProtected: boolean; isKeyDead: boolean };
+const entries = new Map<string, Entry>();
+
+export async function setGenericPassword(
+  _username: string,
+  password: string,
+  { service = '', ...options }: SetOptions,
+) {
+  // Not told which storage to take, it quietly takes an unprotected one when the phone has no lock.
+  const isProtected = options.storage
+    ? options.storage === STORAGE_TYPE.AES_GCM
+    : Boolean(options.accessControl) && simulatedPhone.settings.isPasscodeSet;
+  release({ password, isProtected, isKeyDead: entries.get(service)?.isKeyDead ?? false });
+  entries.set(service, { password, isProtected, isKeyDead: false });
+}
+
+export async function getGenericPassword({ service = '' }: GetOptions) {
+  const entry = entries.get(service);
+  return entry ? release(entry) : false;
+}
+
+export const hasGenericPassword = async ({ service = '' }: GetOptions) => entries.has(service);
+export const resetGenericPassword = async ({ service = '' }: GetOptions) => entries.delete(service);
+export const getSupportedBiometryType = async () =>
+  simulatedPhone.settings.isBiometricsEnrolled ? 'Fingerprint' : null;
+export const isPasscodeAuthAvailable = async () => simulatedPhone.settings.isPasscodeSet;
+
+export function destroyKey(service: string): void {
+  const entry = entries.get(service);
+  if (entry) entry.isKeyDead = true;
+}
+
+function release(entry: Entry): Entry {
+  if (simulatedPhone.settings.secureStorageError) throw nativeError(ERROR_CODE.INTERNAL_ERROR);
+  if (entry.isKeyDead) throw nativeError(ERROR_CODE.AUTH_INVALIDATED);
+  const answer = entry.isProtected ? simulatedPhone.askOwner({ biometrics: true, passcode: true }) : 'accepted';
+  if (answer === 'cancelled') throw nativeError(ERROR_CODE.AUTH_CANCELED);
+  if (answer === 'refused') throw nativeError(ERROR_CODE.BIOMETRIC_LOCKOUT);
+  return entry;
+}
+
+function nativeError(code: string): Error {
+  return Object.assign(new Error('from the phone'), { code });
+}

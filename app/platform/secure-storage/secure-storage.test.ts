@@ -1,0 +1,59 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { simulatedPhone } from '~/platform/simulated-phone';
+import { destroyKey } from './fakeKeychain';
+import * as browserForm from './index';
+import * as phoneForm from './index.ts';
+
+vi.mock('react-native-keychain', () => import('./fakeKeychain'));
+
+beforeEach(() => simulatedPhone.restoreDefaults());
+
+describe.each([
+  { form: 'phone', secureStorage: phoneForm.secureStorage },
+  { form: 'browser', secureStorage: browserForm.secureStorage },
+])('secure storage, $form form', ({ secureStorage }) => {
+  it('keeps a secret until it is replaced or removed', async () => {
+    expect(await secureStorage.read('vault-key')).toBeUndefined();
+    await secureStorage.write('vault-key', 'first');
+    await secureStorage.write('vault-key', 'second', { release: 'biometrics' });
+    expect(await secureStorage.read('vault-key')).toBe('second');
+    await secureStorage.remove('vault-key');
+    expect(await secureStorage.has('vault-key')).toBe(false);
+    expect(await secureStorage.read('vault-key')).toBeUndefined();
+  });
+
+  it.each([
+    { settings: { owner: 'cancels' }, code: 'cancelled' },
+    { settings: { owner: 'refuses' }, code: 'locked' },
+    { settings: { secureStorageError: 'failed' }, code: 'failed' },
+  ] as const)('does not release a secret when $settings, and still has it afterwards', async ({ settings, code }) => {
+    await secureStorage.write('phrase', 'words', { release: 'biometrics-or-passcode' });
+    simulatedPhone.set(settings);
+    await expect(secureStorage.read('phrase')).rejects.toMatchObject({ name: 'SecureStorageError', code });
+    simulatedPhone.restoreDefaults();
+    expect(await secureStorage.read('phrase')).toBe('words');
+  });
+
+  it('asks nobody for a secret without release', async () => {
+    await secureStorage.write('open', 'text');
+    simulatedPhone.set({ owner: 'cancels' });
+    expect(await secureStorage.read('open')).toBe('text');
+  });
+
+  it('stores nothing on a phone that cannot protect it as asked', async () => {
+    simulatedPhone.set({ isBiometricsEnrolled: false, isPasscodeSet: false });
+    expect(await secureStorage.getSupportedReleases()).toEqual(['none']);
+    const write = secureStorage.write('bare', 'words', { release: 'biometrics-or-passcode' });
+    await expect(write).rejects.toMatchObject({ code: 'unsupported' });
+    expect(await secureStorage.has('bare')).toBe(false);
+  });
+});
+
+it('can store a secret anew after the phone has destroyed its key', async () => {
+  const { secureStorage } = phoneForm;
+  await secureStorage.write('phrase', 'old', { release: 'passcode' });
+  destroyKey('phrase');
+  await expect(secureStorage.read('phrase')).rejects.toMatchObject({ code: 'invalidated' });
+  await secureStorage.write('phrase', 'new', { release: 'passcode' });
+  expect(await secureStorage.read('phrase')).toBe('new');
+});
