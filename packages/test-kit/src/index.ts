@@ -1,2 +1,3 @@
+export * from './sampleAccounts';
 export * from './stopClock';
 export * from './TestRootMessenger';

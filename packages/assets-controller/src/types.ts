@@ -1,0 +1,113 @@
+import type { AccountId } from '@nembra/accounts-controller';
+import type { ActionsOf, ControllerGetStateAction, ControllerStateChangeEvent } from '@nembra/controller-host';
+import type { CaipAssetType, CaipChainId, Hex, InternalAccount } from '@nembra/primitives';
+
+export type AssetBalance = {
+  /** In whole units of the asset, as plain decimal text. */
+  amount: string;
+};
+
+export type AssetInfo = {
+  type: 'native' | 'erc20' | 'spl';
+  symbol: string;
+  name: string;
+  decimals: number;
+  image?: string;
+  aggregators?: string[];
+  occurrences?: number;
+};
+
+export type AssetPrice = {
+  /** Of one whole unit, in the selected currency. */
+  price: number;
+  lastUpdated: number;
+  usdPrice?: number;
+  assetPriceType?: 'fungible';
+  [marketData: string]: unknown;
+};
+
+export type AssetPreference = { hidden?: boolean };
+
+export type AssetsControllerState = {
+  assetsBalance: Record<AccountId, Record<CaipAssetType, AssetBalance>>;
+  assetsInfo: Record<CaipAssetType, AssetInfo>;
+  assetsPrice: Record<CaipAssetType, AssetPrice>;
+  customAssets: Record<AccountId, CaipAssetType[]>;
+  assetPreferences: Record<CaipAssetType, AssetPreference>;
+  selectedCurrency: string;
+};
+
+export type AccountAsset = {
+  id: CaipAssetType;
+  chainId: CaipChainId;
+  balance: AssetBalance;
+  metadata: AssetInfo;
+  price: AssetPrice;
+  fiatValue: number;
+};
+
+export type AssetDataType = 'balance' | 'metadata' | 'price';
+
+export type GetAssetsOptions = {
+  chainIds?: CaipChainId[];
+  assetTypes?: ('fungible' | 'nft')[];
+  dataTypes?: AssetDataType[];
+  forceUpdate?: boolean;
+  updateMode?: 'merge';
+  assetsForPriceUpdate?: CaipAssetType[];
+};
+export type AssetQueryOptions = Pick<GetAssetsOptions, 'chainIds' | 'assetTypes' | 'forceUpdate'>;
+
+/** What a data source delivers. */
+export type DataResponse = {
+  assetsBalance?: Record<AccountId, Record<CaipAssetType, AssetBalance>>;
+  assetsInfo?: Record<CaipAssetType, AssetInfo>;
+  assetsPrice?: Record<CaipAssetType, AssetPrice>;
+  detectedAssets?: Record<AccountId, CaipAssetType[]>;
+  errors?: Record<string, string>;
+  updateMode?: 'merge';
+  /** The balances are complete for the chains that they name. */
+  replaceCoveredChainBalances?: true;
+};
+
+export type BridgeExchangeRates = {
+  currentCurrency: string;
+  currencyRates: Record<string, { conversionRate: number | null; usdConversionRate: number | null }>;
+  marketData: Record<Hex, Record<Hex, { price: number; currency?: string }>>;
+  conversionRates: Record<CaipAssetType, { rate: string; conversionTime: number }>;
+};
+
+/** Balances and prices by address and hex chain id; balances are hex texts in minimal units. */
+export type TransactionPayAssets = {
+  tokenBalances: Record<Hex, Record<Hex, Record<Hex, Hex>>>;
+  accountsByChainId: Record<Hex, Record<Hex, { balance: Hex }>>;
+  allTokens: Record<Hex, Record<Hex, { address: Hex; decimals: number; symbol: string }[]>>;
+  /** Prices in units of the chain's native coin. */
+  marketData: Record<Hex, Record<Hex, { price: number }>>;
+  currencyRates: Record<string, { conversionRate: number | null; usdConversionRate: number | null }>;
+};
+
+/** What others call on the instance; the messenger offers the last two. */
+export type AssetsControllerMethods = {
+  getAssets(
+    accounts: InternalAccount[],
+    options?: GetAssetsOptions,
+  ): Promise<Record<AccountId, Record<CaipAssetType, AccountAsset>>>;
+  handleAssetsUpdate(response: DataResponse, sourceName: string, request?: unknown): Promise<void>;
+  getAssetsBalance(
+    accounts: InternalAccount[],
+    options?: AssetQueryOptions,
+  ): Promise<Record<AccountId, Record<CaipAssetType, AssetBalance>>>;
+  getAssetsPrice(accounts: InternalAccount[], options?: AssetQueryOptions): Promise<Record<CaipAssetType, AssetPrice>>;
+  getAccountAssetByID(accountId: AccountId, assetId: CaipAssetType): AccountAsset | undefined;
+  getAccountAssetsByIDs(accountId: AccountId, assetIds: CaipAssetType[]): Record<CaipAssetType, AccountAsset>;
+  getAccountAssetsByScope(accountId: AccountId, scope: CaipChainId): Record<CaipAssetType, AccountAsset>;
+  getExchangeRatesForBridge(): BridgeExchangeRates;
+  getStateForTransactionPay(): TransactionPayAssets;
+};
+
+export type AssetsControllerActions =
+  | ControllerGetStateAction<'AssetsController', AssetsControllerState>
+  | ActionsOf<'AssetsController', AssetsControllerMethods, 'getExchangeRatesForBridge' | 'getStateForTransactionPay'>;
+
+export type AssetsControllerEvents = ControllerStateChangeEvent<'AssetsController', AssetsControllerState>;

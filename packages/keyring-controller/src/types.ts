@@ -1,0 +1,241 @@
+import type {
+  ActionsOf,
+  ControllerGetStateAction,
+  ControllerStateChangeEvent,
+  EventsOf,
+  Messenger,
+} from '@nembra/controller-host';
+import type { CaipChainId, Hex, Json, KeyringAccount, KeyringAccountType } from '@nembra/primitives';
+
+/** The type names under which keyrings are stored and listed. */
+export const KeyringTypes = {
+  hd: 'HD Key Tree',
+  simple: 'Simple Key Pair',
+  qr: 'QR Hardware Wallet Device',
+  ledger: 'Ledger Hardware',
+  oneKey: 'OneKey Hardware',
+  trezor: 'Trezor Hardware',
+  lattice: 'Lattice Hardware',
+  money: 'Money Keyring',
+  moxel: 'Moxel Keyring',
+} as const;
+export type KeyringTypeName = (typeof KeyringTypes)[keyof typeof KeyringTypes] | typeof KeyringType.Moxel;
+
+/** The kinds of the account-based keyring interface. */
+export const KeyringType = {
+  Hd: 'hd',
+  PrivateKey: 'private-key',
+  Qr: 'qr',
+  Moxel: 'moxel',
+  Ledger: 'ledger',
+  Lattice: 'lattice',
+  Trezor: 'trezor',
+  OneKey: 'onekey',
+  Money: 'money',
+} as const;
+export type KeyringType = (typeof KeyringType)[keyof typeof KeyringType];
+
+/** A recovery phrase as numbers of words: two bytes a word, little-endian, in the order of the phrase. */
+export type MnemonicBytes = Uint8Array;
+
+export type KeyringMetadata = {
+  /** Unique and kept for ever. Of an HD keyring it names the recovery phrase throughout the wallet. */
+  id: string;
+  name: string;
+};
+
+export type KeyringEntry = {
+  type: string;
+  accounts: string[];
+  metadata: KeyringMetadata;
+};
+
+export type KeyringControllerState = {
+  /** The encrypted keyrings; absent or empty while there is no wallet. */
+  vault?: string;
+  isUnlocked: boolean;
+  /** In the order of the vault, the primary keyring first; empty while locked. */
+  keyrings: KeyringEntry[];
+};
+
+export type VaultCredentials = { password: string } | { encryptionKey: string };
+
+export type TypedMessageVersion = 'V1' | 'V3' | 'V4';
+
+export type MessageToSign = { from: string; data: string };
+export type TypedMessageToSign = { from: string; data: string | Record<string, unknown> | Record<string, unknown>[] };
+
+export type Eip7702AuthorizationToSign = { chainId: number; contractAddress: Hex; from: Hex; nonce: number };
+
+/** The address-based interface of a keyring. It offers only the signing methods of its kind. */
+export type Keyring = {
+  type: string;
+  serialize(): Promise<Json>;
+  deserialize(data: Json): Promise<void>;
+  getAccounts(): Promise<string[]>;
+  addAccounts?(count: number): Promise<string[]>;
+  removeAccount?(address: string): void | Promise<void>;
+  signTransaction?(address: string, transaction: unknown, options?: Record<string, unknown>): Promise<unknown>;
+  signMessage?(address: string, data: string): Promise<string>;
+  signPersonalMessage?(address: string, data: string): Promise<string>;
+  signTypedData?(
+    address: string,
+    data: TypedMessageToSign['data'],
+    options: { version: TypedMessageVersion },
+  ): Promise<string>;
+  signEip7702Authorization?(
+    address: string,
+    authorization: [chainId: number, contractAddress: Hex, nonce: number],
+  ): Promise<string>;
+};
+
+export type KeyringCapabilities = {
+  scopes: CaipChainId[];
+  bip44?: { derivePath?: boolean; deriveIndex?: boolean; deriveIndexRange?: boolean; discover?: boolean };
+  privateKey?: {
+    importFormats?: { encoding: PrivateKeyEncoding; type?: KeyringAccountType }[];
+    exportFormats?: { encoding: PrivateKeyEncoding }[];
+  };
+  custom?: { createAccounts?: boolean };
+  moxel?: {
+    assets?: { metadata?: boolean; balances?: boolean };
+    transactions?: boolean;
+    selectedAccounts?: boolean;
+    resolveAccountAddress?: boolean;
+  };
+};
+
+export const PrivateKeyEncoding = { Hexadecimal: 'hexadecimal', Base58: 'base58', Base32: 'base32' } as const;
+export type PrivateKeyEncoding = (typeof PrivateKeyEncoding)[keyof typeof PrivateKeyEncoding];
+
+export const AccountCreationType = {
+  Bip44DerivePath: 'bip44:derive-path',
+  Bip44DeriveIndex: 'bip44:derive-index',
+  Bip44DeriveIndexRange: 'bip44:derive-index-range',
+  Bip44Discover: 'bip44:discover',
+  Custom: 'custom',
+  PrivateKeyImport: 'private-key:import',
+} as const;
+
+export type CreateAccountOptions =
+  | { type: typeof AccountCreationType.Bip44DerivePath; entropySource: string; derivationPath: string }
+  | { type: typeof AccountCreationType.Bip44DeriveIndex; entropySource: string; groupIndex: number }
+  | {
+      type: typeof AccountCreationType.Bip44DeriveIndexRange;
+      entropySource: string;
+      /** Both ends belong to it. */
+      range: { from: number; to: number };
+    }
+  | { type: typeof AccountCreationType.Bip44Discover; entropySource: string; groupIndex: number }
+  | { type: typeof AccountCreationType.Custom; [field: string]: Json }
+  | {
+      type: typeof AccountCreationType.PrivateKeyImport;
+      privateKey: string;
+      encoding: PrivateKeyEncoding;
+      accountType?: KeyringAccountType;
+    };
+
+export type KeyringRequest = {
+  id: string;
+  /** A CAIP-2 chain id, or empty. */
+  scope: string;
+  account: string;
+  origin: string;
+  originMetadata?: { transport: string; selfReportedOrigin: string } | null;
+  request: { method: string; params?: Json[] | Record<string, Json> };
+};
+
+export type KeyringResponse =
+  { pending: true; redirect?: { message?: string; url?: string } } | { pending: false; result: Json };
+
+/** The account-based interface of a keyring. */
+export type KeyringV2 = {
+  type: KeyringType;
+  capabilities: KeyringCapabilities;
+  entropySource?: string;
+  getAccounts(): Promise<KeyringAccount[]>;
+  createAccounts(options: CreateAccountOptions): Promise<KeyringAccount[]>;
+  deleteAccount(id: string): Promise<void>;
+  exportAccount?(
+    id: string,
+    options?: { type: 'private-key'; encoding: PrivateKeyEncoding },
+  ): Promise<{ type: 'private-key'; privateKey: string; encoding: PrivateKeyEncoding }>;
+  submitRequest(request: KeyringRequest): Promise<KeyringResponse | Json>;
+};
+
+/** Names one keyring: by id, by its place among those of its type, or as the first that passes a filter. */
+export type KeyringSelector<Instance = Keyring> =
+  | { id: string }
+  | { type: string; index?: number }
+  | { filter: (keyring: Instance, metadata: KeyringMetadata) => boolean };
+
+export type SelectedKeyring<Instance = Keyring> = { keyring: Instance; metadata: KeyringMetadata };
+
+export type KeyringControllerAccess = {
+  keyrings: readonly SelectedKeyring[];
+  addNewKeyring(type: string, options?: unknown): Promise<KeyringMetadata>;
+};
+
+export const AccountImportStrategy = { privateKey: 'privateKey' } as const;
+export type AccountImportStrategy = (typeof AccountImportStrategy)[keyof typeof AccountImportStrategy];
+
+/**
+ * What others may ask. Over the messenger the `with` family answers `unknown`: name the result's type at the call, or
+ * use the instance.
+ */
+export type KeyringControllerMethods = {
+  isUnlocked(): boolean;
+  submitPassword(password: string): Promise<void>;
+  submitEncryptionKey(encryptionKey: string): Promise<void>;
+  setLocked(): Promise<void>;
+  verifyPassword(password: string): Promise<void>;
+  changePassword(newPassword: string): Promise<void>;
+  exportEncryptionKey(): Promise<string>;
+  createNewVaultAndKeychain(password: string): Promise<void>;
+  createNewVaultAndRestore(password: string, mnemonic: MnemonicBytes): Promise<void>;
+  exportSeedPhrase(credentials: VaultCredentials, keyringId?: string): Promise<MnemonicBytes>;
+  exportAccount(credentials: VaultCredentials, address: string): Promise<string>;
+  getAccounts(): Promise<string[]>;
+  persistAllKeyrings(): Promise<void>;
+  withKeyring<Result>(
+    selector: KeyringSelector,
+    operation: (selected: SelectedKeyring) => Promise<Result>,
+  ): Promise<Result>;
+  withKeyringV2<Result>(
+    selector: KeyringSelector<KeyringV2>,
+    operation: (selected: SelectedKeyring<KeyringV2>) => Promise<Result>,
+  ): Promise<Result>;
+  withKeyringUnsafe<Result>(
+    selector: KeyringSelector,
+    operation: (selected: SelectedKeyring) => Promise<Result>,
+  ): Promise<Result>;
+  withKeyringV2Unsafe<Result>(
+    selector: KeyringSelector<KeyringV2>,
+    operation: (selected: SelectedKeyring<KeyringV2>) => Promise<Result>,
+  ): Promise<Result>;
+  withController<Result>(operation: (access: KeyringControllerAccess) => Promise<Result>): Promise<Result>;
+  getKeyringsByType(type: string): Keyring[];
+  getKeyringForAccount(address: string): Promise<Keyring>;
+  addNewKeyring(type: string, options?: unknown): Promise<KeyringMetadata>;
+  importAccountWithStrategy(strategy: AccountImportStrategy, args: [privateKey: string]): Promise<string>;
+  removeAccount(address: string): Promise<void>;
+  signTransaction(transaction: unknown, from: string, options?: Record<string, unknown>): Promise<unknown>;
+  signEip7702Authorization(authorization: Eip7702AuthorizationToSign): Promise<string>;
+  signMessage(message: MessageToSign): Promise<string>;
+  signPersonalMessage(message: MessageToSign): Promise<string>;
+  signTypedMessage(message: TypedMessageToSign, version: TypedMessageVersion): Promise<string>;
+};
+
+export type KeyringControllerActions =
+  | ControllerGetStateAction<'KeyringController', KeyringControllerState>
+  | ActionsOf<'KeyringController', KeyringControllerMethods>;
+
+export type KeyringControllerEvents =
+  | ControllerStateChangeEvent<'KeyringController', KeyringControllerState>
+  | EventsOf<'KeyringController', { unlock: []; lock: []; accountRemoved: [address: string] }>;
+
+export type KeyringControllerMessenger = Messenger<
+  'KeyringController',
+  KeyringControllerActions,
+  KeyringControllerEvents
+>;

@@ -1,0 +1,116 @@
+import type {
+  ActionsOf,
+  ControllerGetStateAction,
+  ControllerStateChangeEvent,
+  EventsOf,
+} from '@nembra/controller-host';
+import type { Hex, NetworkConfiguration, RpcEndpoint } from '@nembra/primitives';
+
+export type NetworkClientId = string;
+
+export const NetworkStatus = {
+  Available: 'available',
+  Unknown: 'unknown',
+  Unavailable: 'unavailable',
+  /** The node provider refuses service where the user is. */
+  Blocked: 'blocked',
+} as const;
+export type NetworkStatus = (typeof NetworkStatus)[keyof typeof NetworkStatus];
+
+export type NetworkMetadata = {
+  status: NetworkStatus;
+  /** Which EIPs the network supports; an absent entry has not been determined yet. */
+  EIPS: { [eip: number]: boolean };
+};
+
+export type NetworkState = {
+  selectedNetworkClientId: NetworkClientId;
+  networkConfigurationsByChainId: Record<Hex, NetworkConfiguration>;
+  networksMetadata: Record<NetworkClientId, NetworkMetadata>;
+};
+
+export const NetworkClientType = { Nodara: 'nodara', Custom: 'custom' } as const;
+export type NetworkClientType = (typeof NetworkClientType)[keyof typeof NetworkClientType];
+
+export type NetworkClientConfiguration = { chainId: Hex; failoverRpcUrls?: string[] } & (
+  | { type: typeof NetworkClientType.Nodara; network: string; nodaraProjectId: string }
+  | { type: typeof NetworkClientType.Custom; rpcUrl: string }
+);
+
+export type RpcFailoverMode = 'forced' | 'enabled' | 'disabled';
+
+export type JsonRpcRequest = { method: string; params?: unknown };
+
+/** Sends requests to one chain. A failure carries the `code` of the JSON-RPC error. */
+export type Provider = {
+  request<Result = unknown>(request: JsonRpcRequest): Promise<Result>;
+};
+
+/** Follows the newest block of one chain. */
+export type BlockTracker = {
+  /** The newest block number, asked for when none is known yet. */
+  getLatestBlock(): Promise<Hex>;
+  checkForLatestBlock(): Promise<Hex>;
+  getCurrentBlock(): Hex | null;
+  on(event: 'latest', listener: (blockNumber: Hex) => void): void;
+  on(event: 'error', listener: (error: unknown) => void): void;
+  removeListener(event: 'latest' | 'error', listener: (...args: never[]) => void): void;
+  destroy(): Promise<void> | void;
+};
+
+export type NetworkClient = {
+  configuration: NetworkClientConfiguration;
+  provider: Provider;
+  blockTracker: BlockTracker;
+  destroy(): void;
+};
+
+export type SelectedNetworkClient = Pick<NetworkClient, 'provider' | 'blockTracker'>;
+
+export type AddNetworkFields = Omit<NetworkConfiguration, 'lastUpdatedAt' | 'rpcEndpoints'> & {
+  rpcEndpoints: (Omit<RpcEndpoint, 'networkClientId'> & { networkClientId?: NetworkClientId })[];
+};
+export type UpdateNetworkFields = AddNetworkFields;
+
+export type NetworkControllerMethods = {
+  /** Fails for an id that no network has. */
+  getNetworkClientById(networkClientId: NetworkClientId): NetworkClient;
+  /** The client of the chain's default endpoint. Fails for an unknown chain. */
+  findNetworkClientIdByChainId(chainId: Hex): NetworkClientId;
+  getNetworkConfigurationByChainId(chainId: Hex): NetworkConfiguration | undefined;
+  getNetworkConfigurationByNetworkClientId(networkClientId: NetworkClientId): NetworkConfiguration | undefined;
+  getNetworkClientRegistry(): Record<NetworkClientId, NetworkClient>;
+  addNetwork(fields: AddNetworkFields): NetworkConfiguration;
+  updateNetwork(
+    chainId: Hex,
+    fields: UpdateNetworkFields,
+    options?: { replacementSelectedRpcEndpointIndex?: number },
+  ): Promise<NetworkConfiguration>;
+  removeNetwork(chainId: Hex): void;
+  setActiveNetwork(networkClientId: NetworkClientId): Promise<void>;
+  setProviderType(type: string): Promise<void>;
+  lookupNetwork(networkClientId?: NetworkClientId): Promise<void>;
+  getEIP1559Compatibility(networkClientId?: NetworkClientId): Promise<boolean | undefined>;
+  getSelectedNetworkClient(): SelectedNetworkClient | undefined;
+  getProviderAndBlockTracker(): Partial<SelectedNetworkClient>;
+  /** Requests over the selected network, whichever that is at the time; nothing before the first selection. */
+  getEthQuery(): Provider | undefined;
+};
+
+export type NetworkControllerActions =
+  | ControllerGetStateAction<'NetworkController', NetworkState>
+  | ActionsOf<'NetworkController', NetworkControllerMethods>;
+
+export type NetworkControllerEvents =
+  | ControllerStateChangeEvent<'NetworkController', NetworkState>
+  | EventsOf<
+      'NetworkController',
+      {
+        networkAdded: [configuration: NetworkConfiguration];
+        networkRemoved: [configuration: NetworkConfiguration];
+        networkWillChange: [state: NetworkState];
+        networkDidChange: [state: NetworkState];
+        nodaraIsBlocked: [];
+        nodaraIsUnblocked: [];
+      }
+    >;

@@ -1,0 +1,62 @@
+import type { Json } from './json';
+
+export const ApprovalType = {
+  Transaction: 'transaction',
+  TransactionBatch: 'transaction_batch',
+  PersonalSign: 'personal_sign',
+  EthSignTypedData: 'eth_signTypedData',
+  EthGetEncryptionPublicKey: 'eth_getEncryptionPublicKey',
+  EthDecrypt: 'eth_decrypt',
+  WatchAsset: 'wallet_watchAsset',
+  AddEthereumChain: 'wallet_addEthereumChain',
+  SwitchEthereumChain: 'wallet_switchEthereumChain',
+  ConnectAccounts: 'connect_accounts',
+  ResultSuccess: 'result_success',
+  ResultError: 'result_error',
+  SmartTransactionStatus: 'smart_transaction_status',
+  MoxelDialogAlert: 'moxel_dialog:alert',
+  MoxelDialogConfirmation: 'moxel_dialog:confirmation',
+  MoxelDialogDefault: 'moxel_dialog',
+  ShowNameMoxelAccount: 'moxel_manage_accounts:show_name_moxel_account',
+} as const;
+export type ApprovalType = (typeof ApprovalType)[keyof typeof ApprovalType];
+
+/** The names under which screens know the approval types. */
+export const ApprovalTypes = {
+  TRANSACTION: ApprovalType.Transaction,
+  PERSONAL_SIGN: ApprovalType.PersonalSign,
+  ETH_SIGN_TYPED_DATA: ApprovalType.EthSignTypedData,
+  WATCH_ASSET: ApprovalType.WatchAsset,
+  CONNECT_ACCOUNTS: ApprovalType.ConnectAccounts,
+  ADD_ETHEREUM_CHAIN: ApprovalType.AddEthereumChain,
+  SWITCH_ETHEREUM_CHAIN: ApprovalType.SwitchEthereumChain,
+  RESULT_SUCCESS: ApprovalType.ResultSuccess,
+  RESULT_ERROR: ApprovalType.ResultError,
+  SMART_TRANSACTION_STATUS: ApprovalType.SmartTransactionStatus,
+} as const;
+
+export const DIALOG_APPROVAL_TYPES = {
+  alert: ApprovalType.MoxelDialogAlert,
+  confirmation: ApprovalType.MoxelDialogConfirmation,
+  default: ApprovalType.MoxelDialogDefault,
+} as const;
+
+export const MOXEL_MANAGE_ACCOUNTS_CONFIRMATION_TYPES = {
+  showNameMoxelAccount: ApprovalType.ShowNameMoxelAccount,
+} as const;
+
+/** Something that waits for the user's answer. */
+export type ApprovalRequest<RequestData = Record<string, Json> | null> = {
+  id: string;
+  /** Who asks: a dapp's origin, a Moxel's id or the wallet's own origin. */
+  origin: string;
+  type: string;
+  requestData: RequestData;
+  /** What the requester may change while its request waits. */
+  requestState?: Record<string, Json> | null;
+  /** The requester reports a result after acceptance. */
+  expectsResult?: boolean;
+};
+
+/** The origin of requests that the wallet raises itself. */
+export const ORIGIN_NEMBRA = 'nembra';

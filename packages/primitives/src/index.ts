@@ -1,0 +1,7 @@
+export * from './accounts';
+export * from './approvals';
+export * from './caip';
+export * from './hex';
+export type * from './json';
+export * from './jsonRpcErrors';
+export * from './networks';

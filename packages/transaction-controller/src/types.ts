@@ -1,0 +1,427 @@
+import type {
+  ActionsOf,
+  ControllerGetStateAction,
+  ControllerStateChangeEvent,
+  EventsOf,
+} from '@nembra/controller-host';
+import type { Hex, Json } from '@nembra/primitives';
+
+// The values of the tables below are stored with every transaction: never change one.
+export const TransactionStatus = {
+  unapproved: 'unapproved',
+  approved: 'approved',
+  signed: 'signed',
+  submitted: 'submitted',
+  confirmed: 'confirmed',
+  failed: 'failed',
+  dropped: 'dropped',
+  rejected: 'rejected',
+  cancelled: 'cancelled',
+} as const;
+export type TransactionStatus = (typeof TransactionStatus)[keyof typeof TransactionStatus];
+
+export const TransactionType = {
+  simpleSend: 'simpleSend',
+  contractInteraction: 'contractInteraction',
+  deployContract: 'deployContract',
+  /** A received transaction. */
+  incoming: 'incoming',
+  /** Replaces a transaction to undo it. */
+  cancel: 'cancel',
+  /** Replaces a transaction to speed it up. */
+  retry: 'retry',
+  tokenMethodApprove: 'tokenMethodApprove',
+  tokenMethodIncreaseAllowance: 'tokenMethodIncreaseAllowance',
+  tokenMethodSafeTransferFrom: 'tokenMethodSafeTransferFrom',
+  tokenMethodSetApprovalForAll: 'tokenMethodSetApprovalForAll',
+  tokenMethodTransfer: 'tokenMethodTransfer',
+  tokenMethodTransferFrom: 'tokenMethodTransferFrom',
+  batch: 'batch',
+  gasPayment: 'gasPayment',
+  revokeDelegation: 'revokeDelegation',
+  swap: 'swap',
+  swapApproval: 'swapApproval',
+  swapAndSend: 'swapAndSend',
+  bridge: 'bridge',
+  bridgeApproval: 'bridgeApproval',
+  stakingDeposit: 'stakingDeposit',
+  stakingUnstake: 'stakingUnstake',
+  stakingClaim: 'stakingClaim',
+  lendingDeposit: 'lendingDeposit',
+  lendingWithdraw: 'lendingWithdraw',
+  perpsDeposit: 'perpsDeposit',
+  perpsDepositAndOrder: 'perpsDepositAndOrder',
+  perpsWithdraw: 'perpsWithdraw',
+  perpsAcrossDeposit: 'perpsAcrossDeposit',
+  perpsRelayDeposit: 'perpsRelayDeposit',
+  predictDeposit: 'predictDeposit',
+  predictDepositAndOrder: 'predictDepositAndOrder',
+  predictWithdraw: 'predictWithdraw',
+  predictClaim: 'predictClaim',
+  predictAcrossDeposit: 'predictAcrossDeposit',
+  predictAcrossWithdraw: 'predictAcrossWithdraw',
+  predictRelayDeposit: 'predictRelayDeposit',
+  moneyAccountDeposit: 'moneyAccountDeposit',
+  moneyAccountWithdraw: 'moneyAccountWithdraw',
+  kusdConversion: 'kusdConversion',
+  kusdClaim: 'kusdClaim',
+  kusdRelayDeposit: 'kusdRelayDeposit',
+} as const;
+export type TransactionType = (typeof TransactionType)[keyof typeof TransactionType];
+
+export const TransactionEnvelopeType = { legacy: '0x0', accessList: '0x1', feeMarket: '0x2', setCode: '0x4' } as const;
+export type TransactionEnvelopeType = (typeof TransactionEnvelopeType)[keyof typeof TransactionEnvelopeType];
+
+export const UserFeeLevel = { CUSTOM: 'custom', MEDIUM: 'medium', DAPP_SUGGESTED: 'dappSuggested' } as const;
+export type UserFeeLevel = (typeof UserFeeLevel)[keyof typeof UserFeeLevel];
+
+export const GasFeeEstimateLevel = { Low: 'low', Medium: 'medium', High: 'high' } as const;
+export type GasFeeEstimateLevel = (typeof GasFeeEstimateLevel)[keyof typeof GasFeeEstimateLevel];
+
+export const GasFeeEstimateType = { FeeMarket: 'fee-market', Legacy: 'legacy', GasPrice: 'eth_gasPrice' } as const;
+
+export const WalletDevice = { QX_MOBILE: 'nembra_mobile' } as const;
+export type WalletDevice = (typeof WalletDevice)[keyof typeof WalletDevice];
+
+export const SimulationTokenStandard = { erc20: 'erc20', erc721: 'erc721', erc1155: 'erc1155' } as const;
+export type SimulationTokenStandard = (typeof SimulationTokenStandard)[keyof typeof SimulationTokenStandard];
+
+export type Authorization = { address: Hex; chainId?: Hex; nonce?: Hex; r?: Hex; s?: Hex; yParity?: Hex };
+
+/** Amounts and fees are hex texts in wei. */
+export type TransactionParams = {
+  from: Hex;
+  /** Absent when a contract is deployed. */
+  to?: Hex;
+  value?: Hex;
+  data?: Hex;
+  gas?: Hex;
+  gasLimit?: Hex;
+  gasPrice?: Hex;
+  maxFeePerGas?: Hex;
+  maxPriorityFeePerGas?: Hex;
+  nonce?: Hex;
+  type?: TransactionEnvelopeType;
+  authorizationList?: Authorization[];
+  chainId?: Hex;
+};
+
+export type TransactionError = { name?: string; message: string; stack?: string; code?: string | number; rpc?: Json };
+
+export type TransactionReceipt = {
+  transactionHash?: Hex;
+  status?: Hex;
+  logs?: { address: Hex; topics: Hex[]; data: Hex; logIndex?: Hex }[];
+  gasUsed?: Hex;
+  effectiveGasPrice?: Hex;
+  blockNumber?: Hex;
+  blockHash?: Hex;
+  transactionIndex?: Hex;
+  l1Fee?: Hex;
+};
+
+type FeeMarketFees = { maxFeePerGas: Hex; maxPriorityFeePerGas: Hex };
+
+export type GasFeeEstimates =
+  | ({ type: typeof GasFeeEstimateType.FeeMarket } & Record<GasFeeEstimateLevel, FeeMarketFees>)
+  | ({ type: typeof GasFeeEstimateType.Legacy } & Record<GasFeeEstimateLevel, Hex>)
+  | { type: typeof GasFeeEstimateType.GasPrice; gasPrice: Hex };
+
+export type GasFeeToken = {
+  tokenAddress: Hex;
+  symbol: string;
+  decimals: number;
+  /** The fee, in the token's smallest unit. */
+  amount: Hex;
+  balance: Hex;
+  /** The token's price in the native currency, times 10^18. */
+  rateWei: Hex;
+  recipient: Hex;
+  gas: Hex;
+  gasTransfer?: Hex;
+  maxFeePerGas: Hex;
+  maxPriorityFeePerGas: Hex;
+};
+
+export type BalanceChange = { previousBalance: Hex; newBalance: Hex; difference: Hex; isDecrease: boolean };
+export type TokenBalanceChange = BalanceChange & { address: Hex; standard: SimulationTokenStandard; id?: Hex };
+export type SimulationData = {
+  nativeBalanceChange?: BalanceChange;
+  tokenBalanceChanges: TokenBalanceChange[];
+  callTraceErrors?: string[];
+  error?: { code?: string | number; message?: string };
+};
+
+export type SecurityAlertResponse = {
+  result_type: string;
+  reason: string;
+  features?: Json[];
+  providerRequestsCount?: Record<string, number>;
+  [detail: string]: Json | undefined;
+};
+
+export type NestedTransaction = {
+  to?: Hex;
+  data?: Hex;
+  value?: Hex;
+  gas?: Hex;
+  maxFeePerGas?: Hex;
+  maxPriorityFeePerGas?: Hex;
+  type?: TransactionType;
+};
+
+/** The wallet's record of one transaction. */
+export type TransactionMeta = {
+  id: string;
+  chainId: Hex;
+  networkClientId: string;
+  status: TransactionStatus;
+  /** When it was made; orders the list. */
+  time: number;
+  txParams: TransactionParams;
+  type?: TransactionType;
+
+  actionId?: string;
+  batchId?: Hex;
+  deviceConfirmedOn?: WalletDevice;
+  isActive?: boolean;
+  /** Made by the wallet itself rather than asked for by a dapp. */
+  isInternal?: boolean;
+  isStateOnly?: boolean;
+  origin?: string;
+
+  batchTransactions?: Json[];
+  batchTransactionsOptions?: Json;
+  containerTypes?: string[];
+  delegationAddress?: Hex;
+  /** Signed and sent by other means than the usual flow. */
+  isExternalSign?: boolean;
+  nembraPay?: Record<string, Json>;
+  nestedTransactions?: NestedTransaction[];
+  requiredTransactionIds?: string[];
+  txParamsOriginal?: TransactionParams;
+
+  baseFeePerGas?: Hex;
+  error?: TransactionError;
+  hash?: Hex;
+  isTransfer?: boolean;
+  postTxBalance?: Hex;
+  preTxBalance?: Hex;
+  rawTx?: Hex;
+  replacedBy?: Hex;
+  replacedById?: string;
+  submittedTime?: number;
+  txReceipt?: TransactionReceipt;
+
+  assetsFiatValues?: { sending?: string; receiving?: string };
+  defaultGasEstimates?: {
+    gas?: Hex;
+    maxFeePerGas?: Hex;
+    maxPriorityFeePerGas?: Hex;
+    gasPrice?: Hex;
+    estimateType?: string;
+  };
+  disableGasBuffer?: boolean;
+  estimateSuggested?: string;
+  estimateUsed?: string;
+  excludeNativeTokenForFee?: boolean;
+  gasFeeEstimates?: GasFeeEstimates;
+  gasFeeEstimatesLoaded?: boolean;
+  gasFeeTokens?: GasFeeToken[];
+  gasLimitNoBuffer?: Hex;
+  gasUsed?: Hex;
+  isGasFeeSponsored?: boolean;
+  isGasFeeTokenIgnoredIfBalance?: boolean;
+  layer1GasFee?: Hex;
+  originalGasEstimate?: Hex;
+  previousGas?: { gasLimit?: Hex; maxFeePerGas?: Hex; maxPriorityFeePerGas?: Hex };
+  revert?: { gas?: Json; simulation?: Json; receipt?: Json };
+  securityAlertResponse?: SecurityAlertResponse;
+  selectedGasFeeToken?: Hex;
+  simulationData?: SimulationData;
+  simulationFails?: { reason?: string; errorKey?: string; debug?: Json };
+  userEditedGasLimit?: boolean;
+  userFeeLevel?: string;
+
+  approvalTxId?: string;
+  destinationTokenAddress?: string;
+  destinationTokenAmount?: string;
+  destinationTokenDecimals?: number;
+  destinationTokenSymbol?: string;
+  estimatedBaseFee?: string;
+  sourceTokenAddress?: string;
+  sourceTokenAmount?: string;
+  sourceTokenDecimals?: number;
+  sourceTokenSymbol?: string;
+  swapAndSendRecipient?: string;
+  swapMetaData?: Record<string, Json>;
+  swapTokenValue?: string;
+
+  /** What a payment sent, kept by whoever made it. */
+  transferInformation?: Record<string, Json>;
+};
+
+export type TransactionBatchMeta = {
+  id: Hex;
+  chainId: Hex;
+  from: Hex;
+  gas?: Hex;
+  gasFeeEstimates?: GasFeeEstimates;
+  isInternal?: boolean;
+  networkClientId: string;
+  origin?: string;
+  transactions: BatchCall[];
+};
+
+export type SubmitHistoryEntry = {
+  chainId?: Hex;
+  hash: Hex;
+  migration?: boolean;
+  networkType?: string;
+  networkUrl?: string;
+  origin?: string;
+  rawTransaction: Hex;
+  time: number;
+  transaction: TransactionParams;
+};
+
+export type TransactionControllerState = {
+  transactions: TransactionMeta[];
+  transactionBatches: TransactionBatchMeta[];
+  methodData: Record<string, Json>;
+  lastFetchedBlockNumbers: Record<string, number | string>;
+  /** The newest first. */
+  submitHistory: SubmitHistoryEntry[];
+  swapsTransactions: Record<string, Json>;
+};
+
+export type AddTransactionOptions = {
+  networkClientId: string;
+  actionId?: string;
+  batchId?: Hex;
+  deviceConfirmedOn?: WalletDevice;
+  isInternal?: boolean;
+  /** Only store the record: no approval, no signature, no publishing. */
+  isStateOnly?: boolean;
+  method?: string;
+  origin?: string;
+  /** False to go without asking the user. */
+  requireApproval?: boolean;
+  securityAlertResponse?: SecurityAlertResponse;
+  type?: TransactionType;
+  [option: string]: unknown;
+};
+
+export type AddTransactionResult = {
+  transactionMeta: TransactionMeta;
+  /** Resolves to the hash once the transaction is published. */
+  result: Promise<string>;
+};
+
+export type BatchCall = {
+  params: Omit<NestedTransaction, 'type'>;
+  type?: TransactionType;
+  assetsFiatValues?: TransactionMeta['assetsFiatValues'];
+  existingTransaction?: { id: string; onPublish?: (result: { transactionHash?: string; newSignature?: Hex }) => void };
+};
+
+export type TransactionBatchRequest = {
+  from: Hex;
+  networkClientId: string;
+  transactions: BatchCall[];
+  authorizationList?: Authorization[];
+  batchId?: Hex;
+  disable7702?: boolean;
+  disableHook?: boolean;
+  disableSequential?: boolean;
+  excludeNativeTokenForFee?: boolean;
+  gasFeeToken?: Hex;
+  gasLimit7702?: Hex;
+  isGasFeeIncluded?: boolean;
+  isGasFeeSponsored?: boolean;
+  isInternal?: boolean;
+  origin?: string;
+  overwriteUpgrade?: boolean;
+  requestId?: string;
+  requireApproval?: boolean;
+  requiredAssets?: Json[];
+  securityAlertId?: string;
+  skipInitialGasEstimate?: boolean;
+  validateSecurity?: (request: unknown, chainId: Hex) => Promise<void>;
+};
+
+export type AtomicBatchSupport = {
+  chainId: Hex;
+  delegationAddress?: Hex;
+  isSupported: boolean;
+  upgradeContractAddress?: Hex;
+};
+
+export type NonceLock = { nextNonce: number; nonceDetails: Record<string, unknown>; releaseLock(): void };
+
+export type GasEstimate = { gas: Hex; simulationFails?: TransactionMeta['simulationFails'] };
+export type GasBatchEstimate = { gasLimits: number[]; totalGasLimit: number };
+
+type SearchValue = unknown | ((value: unknown) => unknown);
+export type TransactionSearch = {
+  searchCriteria?: { [Field in keyof TransactionMeta | keyof TransactionParams]?: SearchValue };
+  initialList?: TransactionMeta[];
+  /** Keeps this many nonces, the newest ones. */
+  limit?: number;
+};
+
+export type TransactionControllerMethods = {
+  addTransaction(params: TransactionParams, options: AddTransactionOptions): Promise<AddTransactionResult>;
+  addTransactionBatch(request: TransactionBatchRequest): Promise<{ batchId: Hex }>;
+  approveTransactionsWithSameNonce(
+    transactions?: (TransactionParams & { chainId: Hex })[],
+    options?: { hasNonce?: boolean },
+  ): Promise<string | string[]>;
+  estimateGas(
+    params: TransactionParams,
+    networkClientId: string,
+    options?: { ignoreDelegationSignatures?: boolean },
+  ): Promise<GasEstimate>;
+  estimateGasBatch(request: { chainId: Hex; from: Hex; transactions: NestedTransaction[] }): Promise<GasBatchEstimate>;
+  estimateGasFee(request: {
+    transactionParams: TransactionParams;
+    chainId?: Hex;
+    networkClientId?: string;
+  }): Promise<{ estimates: GasFeeEstimates }>;
+  getGasFeeTokens(request: { chainId: Hex; data?: Hex; from: Hex; to: Hex; value?: Hex }): Promise<GasFeeToken[]>;
+  failTransaction(transactionId: string, error: Error): void;
+  getNonceLock(address: string, networkClientId: string): Promise<NonceLock>;
+  getTransactions(search?: TransactionSearch): TransactionMeta[];
+  isAtomicBatchSupported(request: { address: Hex; chainIds?: Hex[] }): Promise<AtomicBatchSupport[]>;
+  /** Replaces the record with the same id; the note is for the logs. */
+  updateTransaction(transactionMeta: TransactionMeta, note: string): void;
+  wipeTransactions(filter?: { address?: string; chainId?: string }): void;
+};
+
+export type TransactionControllerActions =
+  | ControllerGetStateAction<'TransactionController', TransactionControllerState>
+  | ActionsOf<'TransactionController', TransactionControllerMethods>;
+
+type WithTransaction = { transactionMeta: TransactionMeta };
+
+export type TransactionControllerEvents =
+  | ControllerStateChangeEvent<'TransactionController', TransactionControllerState>
+  | EventsOf<
+      'TransactionController',
+      {
+        unapprovedTransactionAdded: [transactionMeta: TransactionMeta];
+        transactionApproved: [event: WithTransaction & { actionId?: string }];
+        transactionSubmitted: [event: WithTransaction & { actionId?: string }];
+        transactionConfirmed: [transactionMeta: TransactionMeta];
+        transactionDropped: [event: WithTransaction];
+        transactionFailed: [event: WithTransaction & { actionId?: string; error: string }];
+        transactionRejected: [event: WithTransaction & { actionId?: string }];
+        transactionFinished: [transactionMeta: TransactionMeta];
+        transactionStatusUpdated: [event: WithTransaction];
+        speedupTransactionAdded: [transactionMeta: TransactionMeta];
+        postTransactionBalanceUpdated: [event: WithTransaction & { approvalTransactionMeta?: TransactionMeta }];
+        transactionNewSwap: [event: WithTransaction];
+        transactionNewSwapApproval: [event: WithTransaction];
+        transactionNewSwapAndSend: [event: WithTransaction];
+      }
+    >;
