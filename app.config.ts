@@ -13,7 +13,17 @@ const config: ExpoConfig = {
   orientation: 'portrait',
   userInterfaceStyle: 'automatic',
   platforms: ['android', 'web'],
-  android: { package: 'com.vornel.wallet', allowBackup: false },
+  android: {
+    package: 'com.vornel.wallet',
+    allowBackup: false,
+    // Libraries ask for these; a wallet has no business with other apps' files or windows.
+    blockedPermissions: [
+      'android.permission.READ_EXTERNAL_STORAGE',
+      'android.permission.WRITE_EXTERNAL_STORAGE',
+      'android.permission.READ_MEDIA_IMAGES',
+      'android.permission.SYSTEM_ALERT_WINDOW',
+    ],
+  },
   plugins: [['expo-camera', { recordAudioAndroid: false }]],
   web: { bundler: 'metro', output: 'single' },
 };

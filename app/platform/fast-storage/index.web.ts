@@ -9,7 +9,7 @@ export const fastStorage: FastStorage = {
   set: (key, value) => localStorage.setItem(PREFIX + key, value),
   remove: (key) => localStorage.removeItem(PREFIX + key),
   keys: () =>
-    Object.keys(localStorage)
+    Array.from(localStorage, (_, index) => localStorage.key(index) ?? '')
       .filter((key) => key.startsWith(PREFIX))
       .map((key) => key.slice(PREFIX.length)),
   clear() {
