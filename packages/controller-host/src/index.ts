@@ -2,5 +2,7 @@ export * from './BaseController';
 export * from './BaseDataService';
 export * from './http';
 export * from './Messenger';
+export * from './projectLogger';
 export * from './servicePolicy';
+export * from './trace';
 export type * from './types';

@@ -1,0 +1,34 @@
+import type { EngineContext, EngineMessenger, EngineState, RunningEngine } from './types';
+
+let runningEngine: RunningEngine | undefined;
+
+function getRunningEngine(): RunningEngine {
+  if (!runningEngine) throw new Error('Engine does not exist');
+  return runningEngine;
+}
+
+/**
+ * Leads to the running wallet from anywhere. Reading it fails with "Engine does not exist" until the Engine has started.
+ * Only the Engine itself calls `hold`.
+ */
+export const EngineHolder = {
+  get isRunning(): boolean {
+    return runningEngine !== undefined;
+  },
+
+  get context(): EngineContext {
+    return getRunningEngine().context;
+  },
+
+  get controllerMessenger(): EngineMessenger {
+    return getRunningEngine().controllerMessenger;
+  },
+
+  get state(): EngineState {
+    return getRunningEngine().state;
+  },
+
+  hold(engine: RunningEngine | undefined): void {
+    runningEngine = engine;
+  },
+};

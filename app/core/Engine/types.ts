@@ -1,0 +1,128 @@
+import type {
+  AccountTreeControllerActions,
+  AccountTreeControllerEvents,
+  AccountTreeControllerMethods,
+  AccountTreeControllerState,
+} from '@nembra/account-tree-controller';
+import type {
+  AccountsControllerActions,
+  AccountsControllerEvents,
+  AccountsControllerMethods,
+  AccountsControllerState,
+} from '@nembra/accounts-controller';
+import type {
+  ApprovalControllerActions,
+  ApprovalControllerEvents,
+  ApprovalControllerMethods,
+  ApprovalControllerState,
+} from '@nembra/approval-controller';
+import type {
+  AssetsControllerActions,
+  AssetsControllerEvents,
+  AssetsControllerMethods,
+  AssetsControllerState,
+} from '@nembra/assets-controller';
+import type { ActionConstraint, EventConstraint, Messenger } from '@nembra/controller-host';
+import type {
+  KeyringControllerActions,
+  KeyringControllerEvents,
+  KeyringControllerMethods,
+  KeyringControllerState,
+} from '@nembra/keyring-controller';
+import type {
+  NetworkControllerActions,
+  NetworkControllerEvents,
+  NetworkControllerMethods,
+  NetworkState,
+} from '@nembra/network-controller';
+import type {
+  PreferencesControllerActions,
+  PreferencesControllerEvents,
+  PreferencesControllerMethods,
+  PreferencesControllerState,
+} from '@nembra/preferences-controller';
+import type {
+  TransactionControllerActions,
+  TransactionControllerEvents,
+  TransactionControllerMethods,
+  TransactionControllerState,
+} from '@nembra/transaction-controller';
+
+type Client<Instance, Actions extends ActionConstraint = never, Events extends EventConstraint = never> = {
+  instance: Instance;
+  actions: Actions;
+  events: Events;
+};
+type Controller<State, Methods> = { readonly state: State } & Methods;
+
+/** One line for each client of the Engine: its class, its actions and its events. */
+export type EngineClients = {
+  AccountsController: Client<
+    Controller<AccountsControllerState, AccountsControllerMethods>,
+    AccountsControllerActions,
+    AccountsControllerEvents
+  >;
+  AccountTreeController: Client<
+    Controller<AccountTreeControllerState, AccountTreeControllerMethods>,
+    AccountTreeControllerActions,
+    AccountTreeControllerEvents
+  >;
+  ApprovalController: Client<
+    Controller<ApprovalControllerState, ApprovalControllerMethods>,
+    ApprovalControllerActions,
+    ApprovalControllerEvents
+  >;
+  AssetsController: Client<
+    Controller<AssetsControllerState, AssetsControllerMethods>,
+    AssetsControllerActions,
+    AssetsControllerEvents
+  >;
+  KeyringController: Client<
+    Controller<KeyringControllerState, KeyringControllerMethods>,
+    KeyringControllerActions,
+    KeyringControllerEvents
+  >;
+  NetworkController: Client<
+    Controller<NetworkState, NetworkControllerMethods>,
+    NetworkControllerActions,
+    NetworkControllerEvents
+  >;
+  PreferencesController: Client<
+    Controller<PreferencesControllerState, PreferencesControllerMethods>,
+    PreferencesControllerActions,
+    PreferencesControllerEvents
+  >;
+  TransactionController: Client<
+    Controller<TransactionControllerState, TransactionControllerMethods>,
+    TransactionControllerActions,
+    TransactionControllerEvents
+  >;
+};
+
+export type EngineClientName = keyof EngineClients;
+
+/** Every client by name. */
+export type EngineContext = { [Name in EngineClientName]: EngineClients[Name]['instance'] };
+
+/** The state of every client that has one. */
+export type EngineState = {
+  [Name in EngineClientName as EngineContext[Name] extends { state: unknown }
+    ? Name
+    : never]: EngineContext[Name] extends {
+    state: infer State;
+  }
+    ? State
+    : never;
+};
+
+export type EngineActions = EngineClients[EngineClientName]['actions'];
+export type EngineEvents = EngineClients[EngineClientName]['events'];
+
+/** The messenger that reaches every action and event. */
+export type EngineMessenger = Messenger<'Root', EngineActions, EngineEvents>;
+
+export type RunningEngine = {
+  readonly context: EngineContext;
+  readonly controllerMessenger: EngineMessenger;
+  readonly state: EngineState;
+};

@@ -1,0 +1,18 @@
+import type { AppStore } from '~/store/types';
+
+let heldStore: AppStore | undefined;
+
+/** Leads to the one store from anywhere. Reading it fails until the store has been made. */
+export const ReduxService = {
+  get store(): AppStore {
+    if (!heldStore) throw new Error('Redux store does not exist!');
+    return heldStore;
+  },
+
+  set store(store: AppStore) {
+    if (typeof store?.dispatch !== 'function' || typeof store.getState !== 'function') {
+      throw new Error('Redux store is not a valid store!');
+    }
+    heldStore = store;
+  },
+};

@@ -1,0 +1,3 @@
+export default {
+  invalid_password: 'Incorrect password, try again.',
+} as const;

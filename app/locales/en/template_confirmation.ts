@@ -1,0 +1,4 @@
+export default {
+  ok: 'OK',
+  cancel: 'Cancel',
+} as const;

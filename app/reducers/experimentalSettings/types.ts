@@ -1,0 +1,4 @@
+export type ExperimentalSettingsState = {
+  securityAlertsEnabled: boolean;
+  qxPayDebugEnabled: boolean;
+};

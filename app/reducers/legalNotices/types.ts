@@ -1,0 +1,5 @@
+export type LegalNoticesState = {
+  isPna25Acknowledged: boolean;
+  newPrivacyPolicyToastClickedOrClosed: boolean;
+  newPrivacyPolicyToastShownDate: number | null;
+};

@@ -1,0 +1,4 @@
+export type NavigationState = {
+  currentRoute: string;
+  currentBottomNavRoute: string;
+};

@@ -1,0 +1,36 @@
+import type { Action, Store, UnknownAction } from '@reduxjs/toolkit';
+import type { AlertState } from '~/reducers/alert';
+import type { EngineSliceState } from '~/reducers/engine';
+import type { ExperimentalSettingsState } from '~/reducers/experimentalSettings';
+import type { LegalNoticesState } from '~/reducers/legalNotices';
+import type { ModalsState } from '~/reducers/modals';
+import type { NavigationState } from '~/reducers/navigation';
+import type { OnboardingState } from '~/reducers/onboarding';
+import type { PrivacyState } from '~/reducers/privacy';
+import type { SecurityState } from '~/reducers/security';
+import type { SettingsState } from '~/reducers/settings';
+import type { UserState } from '~/reducers/user';
+
+/** One line for each slice. */
+export type RootState = {
+  alert: AlertState;
+  engine: EngineSliceState;
+  experimentalSettings: ExperimentalSettingsState;
+  legalNotices: LegalNoticesState;
+  modals: ModalsState;
+  navigation: NavigationState;
+  onboarding: OnboardingState;
+  privacy: PrivacyState;
+  security: SecurityState;
+  settings: SettingsState;
+  user: UserState;
+};
+
+export type Thunk<Result = void> = (dispatch: AppDispatch, getState: () => RootState) => Result;
+
+export type AppDispatch = {
+  <Dispatched extends Action>(action: Dispatched): Dispatched;
+  <Result>(thunk: Thunk<Result>): Result;
+};
+
+export type AppStore = Omit<Store<RootState, UnknownAction>, 'dispatch'> & { dispatch: AppDispatch };

@@ -1,0 +1,7 @@
+/** Lines for developers: a release build drops them. */
+export const DevLogger = {
+  log(...values: unknown[]): void {
+    // biome-ignore lint/suspicious/noConsole: this is where a developer reads them.
+    if (__DEV__) console.log(...values);
+  },
+};
