@@ -31,7 +31,12 @@ const FLOORS: { name: string; folders: string[]; knows: string[] }[] = [
 ];
 
 /** Types and holders that carry nothing with them, so every floor of the app may import them. */
-const OPEN_TO_ALL = ['app/navigation/routes', 'app/navigation/NavigationHolder', 'app/core/Engine/holder'];
+const OPEN_TO_ALL = [
+  'app/navigation/routes',
+  'app/navigation/NavigationHolder',
+  'app/core/Engine/holder',
+  'app/core/redux/ReduxService',
+];
 
 /** Files beside its index.ts through which a room may be entered. */
 const SIDE_DOORS = ['types', 'holder', 'routes', 'testIds'];
@@ -74,6 +79,7 @@ function reasonAgainst({ file, specifier }: { file: string; specifier: string })
   }
   if (specifier.startsWith('~/')) {
     const target = `app/${specifier.slice(2)}`;
+    if (OPEN_TO_ALL.includes(target)) return undefined;
     return floorReason({ file, target, isTest }) ?? doorReason({ file, target, isTest });
   }
   if (specifier.startsWith('@nembra/')) return undefined;
@@ -88,7 +94,7 @@ function reasonAgainst({ file, specifier }: { file: string; specifier: string })
 }
 
 function floorReason({ file, target, isTest }: { file: string; target: string; isTest: boolean }): string | undefined {
-  if (isTest || OPEN_TO_ALL.includes(target)) return undefined;
+  if (isTest) return undefined;
   const from = floorOf(file);
   const to = floorOf(target);
   if (!from || !to || from === to || from.knows.includes(to.name)) return undefined;

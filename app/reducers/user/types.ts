@@ -1,6 +1,3 @@
-export const AppThemeKey = { os: 'os', light: 'light', dark: 'dark' } as const;
-export type AppThemeKey = (typeof AppThemeKey)[keyof typeof AppThemeKey];
-
 export type UserState = {
   /** This install has had a wallet. */
   existingUser: boolean;
@@ -9,7 +6,8 @@ export type UserState = {
   userLoggedIn: boolean;
   /** The running wallet may be used. Not kept. */
   appServicesReady: boolean;
-  appTheme: AppThemeKey;
+  /** `os` follows the phone. */
+  appTheme: 'os' | 'light' | 'dark';
   protectWalletModalVisible: boolean;
   isConnectionRemoved: boolean;
   kusdConversionEducationSeen: boolean;

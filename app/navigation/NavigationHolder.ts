@@ -1,4 +1,4 @@
-import type { RouteName, RouteParams } from '~/navigation/routes';
+import type { RouteName, RouteParams } from './routes';
 
 export type NavigateOptions = {
   /** Goes back to the route when it already lies in the stack, instead of opening it again. */

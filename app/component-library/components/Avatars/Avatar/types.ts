@@ -1,0 +1,39 @@
+import type { ImageSourcePropType, StyleProp, ViewStyle } from 'react-native';
+import type { IconName } from '../../Icons/Icon/types';
+
+/** The side in points, as text. */
+export const AvatarSize = { Xs: '16', Sm: '24', Md: '32', Lg: '40', Xl: '48' } as const;
+export type AvatarSize = (typeof AvatarSize)[keyof typeof AvatarSize];
+
+export const AvatarVariant = {
+  Account: 'Account',
+  Favicon: 'Favicon',
+  Icon: 'Icon',
+  Network: 'Network',
+  Token: 'Token',
+} as const;
+export type AvatarVariant = (typeof AvatarVariant)[keyof typeof AvatarVariant];
+
+/** The styles of account pictures. Stored as the user's choice: never change a value. */
+export const AvatarAccountType = { JazzIcon: 'JazzIcon', Blockies: 'Blockies', Nembricon: 'Nembricon' } as const;
+export type AvatarAccountType = (typeof AvatarAccountType)[keyof typeof AvatarAccountType];
+
+type CommonProps = { size?: AvatarSize; includesBorder?: boolean; style?: StyleProp<ViewStyle>; testID?: string };
+
+export type AccountAvatarProps = CommonProps & { accountAddress: string; type?: AvatarAccountType };
+export type FaviconAvatarProps = CommonProps & { imageSource: ImageSourcePropType };
+export type IconAvatarProps = CommonProps & { name: IconName; iconColor?: string; backgroundColor?: string };
+export type NetworkAvatarProps = CommonProps & { name?: string; imageSource?: ImageSourcePropType };
+export type AssetTokenAvatarProps = CommonProps & {
+  name?: string;
+  imageSource?: ImageSourcePropType;
+  isHaloEnabled?: boolean;
+  isIpfsGatewayCheckBypassed?: boolean;
+};
+
+export type AvatarProps =
+  | ({ variant: typeof AvatarVariant.Account } & AccountAvatarProps)
+  | ({ variant: typeof AvatarVariant.Favicon } & FaviconAvatarProps)
+  | ({ variant: typeof AvatarVariant.Icon } & IconAvatarProps)
+  | ({ variant: typeof AvatarVariant.Network } & NetworkAvatarProps)
+  | ({ variant: typeof AvatarVariant.Token } & AssetTokenAvatarProps);

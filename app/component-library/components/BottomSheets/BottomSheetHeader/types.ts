@@ -1,0 +1,17 @@
+import type { ReactNode } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+
+export const BottomSheetHeaderVariant = { Display: 'Display', Compact: 'Compact' } as const;
+export type BottomSheetHeaderVariant = (typeof BottomSheetHeaderVariant)[keyof typeof BottomSheetHeaderVariant];
+
+export type BottomSheetHeaderProps = {
+  /** The title. */
+  children?: ReactNode;
+  variant?: BottomSheetHeaderVariant;
+  /** Shows a back button. */
+  onBack?: () => void;
+  /** Shows a close button. */
+  onClose?: () => void;
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+};

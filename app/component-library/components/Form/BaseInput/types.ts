@@ -1,0 +1,11 @@
+import type { StyleProp, TextInputProps, TextStyle } from 'react-native';
+import type { TextVariant } from '../../Texts/Text/types';
+
+export type BaseInputProps = Omit<TextInputProps, 'style' | 'editable'> & {
+  textVariant?: TextVariant;
+  isDisabled?: boolean;
+  isReadonly?: boolean;
+  /** Keeps the look of the input whatever its state. */
+  isStateStylesDisabled?: boolean;
+  style?: StyleProp<TextStyle>;
+};
