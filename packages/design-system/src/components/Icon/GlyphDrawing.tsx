@@ -1,0 +1,46 @@
+import { memo } from 'react';
+import type { ColorValue, StyleProp, ViewStyle } from 'react-native';
+import Svg, { Path } from 'react-native-svg';
+import { type Glyph, glyphs } from '../../icons/glyphs';
+import { useThemeColors } from '../../theme/useThemeColors';
+import type { IconName } from './types';
+
+export type GlyphDrawingProps = {
+  name: IconName;
+  /** Points of its height and width. */
+  size: number;
+  color: ColorValue | undefined;
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+  accessibilityLabel?: string;
+};
+
+/** An icon of any size and colour. `Icon` draws it in the sizes and colours of the theme. */
+export const GlyphDrawing = memo(function GlyphDrawing({
+  name,
+  size,
+  color,
+  style,
+  testID,
+  accessibilityLabel,
+}: GlyphDrawingProps) {
+  const paper = useThemeColors()['background-default'];
+  const { d, solid, strokeWidth = 1.75 }: Glyph = glyphs[name];
+  const spoken = accessibilityLabel
+    ? ({ accessible: true, accessibilityRole: 'image', accessibilityLabel } as const)
+    : ({ accessible: false, 'aria-hidden': true, importantForAccessibility: 'no-hide-descendants' } as const);
+  return (
+    <Svg width={size} height={size} viewBox="0 0 24 24" fill="none" style={style} testID={testID} {...spoken}>
+      {solid ? <Path d={solid} fill={color} /> : null}
+      {d ? (
+        <Path
+          d={d}
+          stroke={solid ? paper : color}
+          strokeWidth={strokeWidth}
+          strokeLinecap="round"
+          strokeLinejoin="round"
+        />
+      ) : null}
+    </Svg>
+  );
+});

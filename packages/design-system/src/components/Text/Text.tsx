@@ -1,0 +1,31 @@
+import { memo, useMemo } from 'react';
+import { Text as NativeText, type TextStyle } from 'react-native';
+import { useTailwind } from '../../classes/useTailwind';
+import { useThemeColors } from '../../theme/useThemeColors';
+import { faceStyle, sizeByVariant, TWCLASSMAP_TEXT_FONTWEIGHT, TWCLASSMAP_TEXT_VARIANT_FONTWEIGHT } from './textStyle';
+import { TextColor, type TextProps, TextVariant } from './types';
+
+const TABULAR: TextStyle = { fontVariant: ['tabular-nums'] };
+
+export const Text = memo(function Text({
+  variant = TextVariant.BodyMd,
+  color = TextColor.TextDefault,
+  fontWeight = TWCLASSMAP_TEXT_VARIANT_FONTWEIGHT[variant],
+  fontFamily,
+  fontStyle,
+  twClassName,
+  style,
+  ...props
+}: TextProps) {
+  const tw = useTailwind();
+  const colors = useThemeColors();
+  const { maxFontSizeMultiplier } = props;
+
+  const drawn = useMemo(() => {
+    const own = { ...sizeByVariant[variant], color: colors[color], fontStyle };
+    const weight = tw(`font${TWCLASSMAP_TEXT_FONTWEIGHT[fontWeight]}`);
+    return faceStyle([TABULAR, own, weight, tw(twClassName), style], fontFamily, maxFontSizeMultiplier);
+  }, [tw, colors, variant, color, fontWeight, fontFamily, fontStyle, twClassName, style, maxFontSizeMultiplier]);
+
+  return <NativeText {...props} style={drawn} />;
+});
