@@ -1,0 +1,16 @@
+import { type Backend, notFound, type Respond } from '../backend';
+
+/** Collects events: POST / with `{event, properties}`. What came in is read from the recorded requests. */
+export function createAnalytics(): Backend {
+  const collect: Respond = ({ method, path, body }) => {
+    if (method !== 'POST' || path !== '/') return notFound;
+    const isEvent =
+      typeof body === 'object' &&
+      body !== null &&
+      'event' in body &&
+      typeof body.event === 'string' &&
+      'properties' in body;
+    return isEvent ? { body: { success: true } } : { status: 400, body: { error: 'Expected {event, properties}' } };
+  };
+  return { normal: collect, empty: () => ({ status: 204 }), wrong: () => ({ body: '<html>' }) };
+}

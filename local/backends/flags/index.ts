@@ -1,0 +1,15 @@
+import { type Backend, notFound, type Respond } from '../backend';
+import { remoteFlags } from './remoteFlags';
+
+/** Feature flags: GET / with the client, distribution and environment in the query gives flag key to value. */
+export function createFlags(): Backend {
+  const answer =
+    (flags: unknown): Respond =>
+    ({ method, path, query }) => {
+      if (method !== 'GET' || path !== '/') return notFound;
+      const { client, distribution, environment } = query;
+      const isForWallet = client === 'mobile' && distribution === 'main' && environment === 'prod';
+      return isForWallet ? { body: flags } : { status: 400, body: { error: 'No flags for this client' } };
+    };
+  return { normal: answer(remoteFlags), empty: answer({}), wrong: answer(['assetsUnifyState']) };
+}

@@ -1,0 +1,122 @@
+import { Agent, type ServerResponse, request as send } from 'node:http';
+import { conditions, meetCondition } from '../conditions';
+import { parseBody, RequestError, sendJson } from '../http';
+import { networks, toChainId } from './networks';
+import { type BlockRhythm, type ChainNode, startChainNode } from './node';
+
+export const chainScenarios: readonly string[] = ['normal', 'wrong', ...conditions];
+
+const PROVIDER = 'provider';
+
+/**
+ * All chains of one world. Each has its own node, started when it is first asked for. The node provider's door to a
+ * chain and the chain itself have scenarios of their own, so that one can be down while the other answers.
+ */
+export class Chains {
+  readonly #nodes = new Map<number, Promise<ChainNode>>();
+  readonly #scenarios = new Map<string, string>();
+  readonly #agent = new Agent({ keepAlive: true });
+  readonly #blocks: BlockRhythm;
+  #isStopped = false;
+
+  constructor({ blocks }: { blocks: BlockRhythm }) {
+    this.#blocks = blocks;
+  }
+
+  /** `network` is a name for the provider's door to that network, a chain id for the chain, none for all doors. */
+  setScenario({ network, scenario }: { network?: string; scenario: string }): void {
+    if (!chainScenarios.includes(scenario)) {
+      throw new RequestError(400, `A chain has no scenario "${scenario}", only ${chainScenarios.join(', ')}`);
+    }
+    if (network === undefined) {
+      for (const { name } of networks) this.#scenarios.delete(name);
+    } else if (!toChainId(network)) {
+      throw unknownNetwork(network);
+    }
+    this.#scenarios.set(network ?? PROVIDER, scenario);
+  }
+
+  async setBlocks({ network, blocks }: { network: string; blocks: BlockRhythm }): Promise<void> {
+    const node = await this.#startedNode(network);
+    await node.setBlocks(blocks);
+  }
+
+  describe(): object {
+    return { scenarios: Object.fromEntries(this.#scenarios), running: [...this.#nodes.keys()] };
+  }
+
+  /** Passes a JSON-RPC request on, through the provider's door when the network is given by its name. */
+  async answer({ network, body, response }: ChainRequest): Promise<void> {
+    const chainId = toChainId(network);
+    if (!chainId) throw unknownNetwork(network);
+    const isByName = network !== String(chainId);
+    const places = isByName ? [String(chainId), network, PROVIDER] : [network];
+    const scenario = places.map((place) => this.#scenarios.get(place) ?? 'normal').find((name) => name !== 'normal');
+
+    if (scenario && (await meetCondition(scenario, response))) return;
+    if (scenario === 'wrong') sendJson(response, 200, answerWrongly(parseBody(body)));
+    else await this.answerAsIs({ network, body, response });
+  }
+
+  /** Passes a JSON-RPC request on whatever the scenario: a test's own way to a chain that the wallet finds dead. */
+  async answerAsIs({ network, body, response }: ChainRequest): Promise<void> {
+    const { url } = await this.#startedNode(network);
+    await new Promise<void>((resolve, reject) => {
+      const request = send(url, {
+        method: 'POST',
+        agent: this.#agent,
+        headers: { 'content-type': 'application/json', 'content-length': body.length },
+      });
+      request.on('error', () => reject(new RequestError(502, `The node of ${network} has ended`)));
+      request.on('response', (answer) => {
+        response.writeHead(answer.statusCode ?? 502, { 'content-type': 'application/json' });
+        answer.pipe(response);
+        response.on('close', resolve);
+      });
+      request.end(body);
+    });
+  }
+
+  async stop(): Promise<void> {
+    this.#isStopped = true;
+    this.#agent.destroy();
+    await Promise.all([...this.#nodes.values()].map((node) => node.then(({ stop }) => stop()).catch(() => {})));
+  }
+
+  #startedNode(network: string): Promise<ChainNode> {
+    const chainId = toChainId(network);
+    if (!chainId) throw unknownNetwork(network);
+    const known = this.#nodes.get(chainId);
+    if (known) return known;
+    if (this.#isStopped) throw new RequestError(503, 'The local world has stopped');
+    const node = this.#startNode(chainId);
+    this.#nodes.set(chainId, node);
+    // The next request tries again.
+    node.catch(() => this.#nodes.delete(chainId));
+    return node;
+  }
+
+  async #startNode(chainId: number): Promise<ChainNode> {
+    const node = await startChainNode(chainId);
+    try {
+      await node.setBlocks(this.#blocks);
+      return node;
+    } catch (error) {
+      await node.stop();
+      throw error;
+    }
+  }
+}
+
+type ChainRequest = { network: string; body: Buffer; response: ServerResponse };
+
+function unknownNetwork(network: string): RequestError {
+  const names = networks.map(({ name }) => name).join(', ');
+  return new RequestError(404, `There is no network "${network}". Use a decimal chain id or one of ${names}`);
+}
+
+function answerWrongly(question: unknown): unknown {
+  if (Array.isArray(question)) return question.map(answerWrongly);
+  const id = typeof question === 'object' && question !== null && 'id' in question ? question.id : null;
+  return { jsonrpc: '2.0', id, result: 'not what was asked for' };
+}

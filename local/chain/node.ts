@@ -1,0 +1,130 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { createRequire } from 'node:module';
+import { createInterface } from 'node:readline';
+import { testWallets } from '../wallets';
+import { rpc } from './rpc';
+
+/**
+ * When blocks come: `paced`, so that a payment is pending for about a second; `instant`, one for each
+ * transaction; `manual`, only when somebody mines one.
+ */
+export const blockRhythms = ['paced', 'instant', 'manual'] as const;
+export type BlockRhythm = (typeof blockRhythms)[number];
+
+export type ChainNode = {
+  url: string;
+  setBlocks(rhythm: BlockRhythm): Promise<void>;
+  stop(): Promise<void>;
+};
+
+/** Starts a chain of its own in one process, with funded accounts and a block for each transaction. */
+export async function startChainNode(chainId: number): Promise<ChainNode> {
+  const node = spawn('sh', ['-c', RUN_WITH_KEEPER, findAnvil(), ...nodeArguments(chainId)]);
+  const ended = once(node, 'exit');
+  ended.then(
+    () => node.stdin.end('ended\n'),
+    () => {},
+  );
+  // Nobody reads the keeper's pipe after the node has ended by itself.
+  node.stdin.on('error', () => {});
+
+  let pace: NodeJS.Timeout | undefined;
+  const stop = async () => {
+    clearInterval(pace);
+    node.kill('SIGKILL');
+    await ended;
+  };
+
+  const url = await readAddress(node).catch(async (error) => {
+    await stop();
+    throw new Error(`The node of chain ${chainId} did not start: ${error.message}`);
+  });
+
+  return {
+    url,
+    stop,
+    async setBlocks(rhythm) {
+      clearInterval(pace);
+      await rpc(url, 'evm_setAutomine', [rhythm === 'instant']);
+      if (rhythm === 'paced') pace = keepPace(url);
+    },
+  };
+}
+
+const BEAT_MS = 500;
+const IDLE_BLOCK_MS = 12_000;
+
+/**
+ * Mines what has been pending for a beat, and an empty block now and then so that the chain's clock goes on.
+ * A block every second would cost each chain some hundred megabytes a day.
+ */
+function keepPace(url: string): NodeJS.Timeout {
+  let hadPending = false;
+  let lastBlockAt = Date.now();
+  const beat = async () => {
+    const { pending } = (await rpc(url, 'txpool_status')) as { pending: string };
+    const hasPending = Number(pending) > 0;
+    if ((hasPending && hadPending) || Date.now() - lastBlockAt > IDLE_BLOCK_MS) {
+      await rpc(url, 'evm_mine');
+      lastBlockAt = Date.now();
+      hadPending = false;
+    } else {
+      hadPending = hasPending;
+    }
+  };
+  // A node that has ended is reported to whoever asks it next.
+  return setInterval(() => beat().catch(() => {}), BEAT_MS);
+}
+
+/**
+ * The node takes the shell's place. Beside it stays a keeper that hears when our end of its pipe closes:
+ * also after a crash or a hard kill of this process, no node is left behind.
+ */
+const RUN_WITH_KEEPER = `
+  exec 3<&0
+  { read -r _ <&3 || kill -9 $$; } >/dev/null 2>&1 &
+  exec "$0" "$@" </dev/null 3<&-
+`;
+
+function nodeArguments(chainId: number): string[] {
+  const settings = {
+    port: 0,
+    'chain-id': chainId,
+    hardfork: 'prague',
+    mnemonic: testWallets.manyAccounts.recoveryPhrase,
+    accounts: testWallets.manyAccounts.addresses.length,
+    color: 'never',
+    // Without it the node writes each old state into the home folder.
+    'prune-history': 32,
+  };
+  return Object.entries(settings).flatMap(([name, value]) => [`--${name}`, String(value)]);
+}
+
+function findAnvil(): string {
+  const architecture = process.arch === 'x64' ? 'amd64' : process.arch;
+  const require = createRequire(createRequire(import.meta.url).resolve('@foundry-rs/anvil/package.json'));
+  return require.resolve(`@foundry-rs/anvil-${process.platform}-${architecture}/bin/anvil`);
+}
+
+async function readAddress(node: ChildProcess): Promise<string> {
+  const { stdout, stderr } = node;
+  if (!stdout || !stderr) throw new Error('it has no output');
+  let complaint = '';
+  stderr.on('data', (text) => {
+    complaint = `${complaint}${text}`.slice(-2000);
+  });
+  return await new Promise((resolve, reject) => {
+    node.once('error', reject);
+    node.once('exit', (code) => reject(new Error(complaint.trim() || `it ended with code ${code}`)));
+    const lines = createInterface({ input: stdout });
+    lines.on('line', (line) => {
+      const address = /^Listening on (\S+)/.exec(line)?.[1];
+      if (!address) return;
+      lines.close();
+      // An unread pipe fills up, and the node would wait for ever.
+      stdout.resume();
+      resolve(`http://${address}`);
+    });
+  });
+}
