@@ -1,1 +1,9 @@
-export * from './types';
+export {
+  AccountsController,
+  type AccountsControllerMessenger,
+  getDefaultAccountsControllerState,
+} from './AccountsController';
+export { EMPTY_ACCOUNT, findAccountByAddress } from './accountRecords';
+export { isNormalKeyringType, keyringTypeToName } from './keyringTypes';
+export { getUUIDFromAddressOfNormalAccount, getUUIDOptionsFromAddressOfNormalAccount } from './normalAccountId';
+export type * from './types';

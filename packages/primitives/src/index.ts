@@ -5,3 +5,4 @@ export * from './hex';
 export type * from './json';
 export * from './jsonRpcErrors';
 export * from './networks';
+export * from './scopes';

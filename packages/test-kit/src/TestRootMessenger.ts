@@ -61,3 +61,7 @@ export class TestRootMessenger<
     return neighbour;
   }
 }
+
+/** The root messenger that plays the neighbours of the client with this messenger. */
+export type TestRootMessengerOf<ClientMessenger> =
+  ClientMessenger extends Messenger<string, infer Action, infer Event> ? TestRootMessenger<Action, Event> : never;

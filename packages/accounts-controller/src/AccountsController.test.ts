@@ -1,0 +1,209 @@
+import { type Keyring, type KeyringControllerState, type KeyringEntry, KeyringTypes } from '@nembra/keyring-controller';
+import { EthScope, SolScope } from '@nembra/primitives';
+import {
+  sampleAccount,
+  sampleSolanaAccount,
+  stopClock,
+  TEST_ENTROPY_SOURCE,
+  TestRootMessenger,
+  type TestRootMessengerOf,
+} from '@nembra/test-kit';
+import { expect, it, vi } from 'vitest';
+import {
+  AccountsController,
+  type AccountsControllerMessenger,
+  type AccountsControllerState,
+  EMPTY_ACCOUNT,
+  getUUIDFromAddressOfNormalAccount,
+} from './index';
+
+const clock = stopClock();
+
+const [first, second, third] = [
+  '0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266',
+  '0x70997970C51812dc3A010C7d01b50e0d17dc79C8',
+  '0x3C44CdDdB6a900fa2b585dd299e03d12FA4293BC',
+] as const;
+const imported = '0x90F79bf6EB2c4f870365E785982E1f101E93b906';
+const hdKeyring = (...accounts: string[]) => entry(KeyringTypes.hd, accounts, TEST_ENTROPY_SOURCE);
+
+function entry(type: string, accounts: string[], id = type): KeyringEntry {
+  return { type, accounts, metadata: { id, name: '' } };
+}
+
+function setUp({
+  state,
+  keyrings = [hdKeyring(first)],
+}: {
+  state?: AccountsControllerState;
+  keyrings?: KeyringEntry[];
+} = {}) {
+  const root: TestRootMessengerOf<AccountsControllerMessenger> = new TestRootMessenger();
+  const solanaKeyring = {
+    type: 'moxel',
+    unwrap: () => ({
+      moxelId: 'npm:solana',
+      lookupByAddress: (address: string) => (address === sampleSolanaAccount.address ? sampleSolanaAccount : undefined),
+    }),
+  };
+  let keyringState: KeyringControllerState = { isUnlocked: true, keyrings };
+  root.answer({
+    'KeyringController:getState': () => keyringState,
+    'KeyringController:getKeyringsByType': () => [solanaKeyring as unknown as Keyring],
+  });
+  const messenger = root.createChild('AccountsController', {
+    actions: ['KeyringController:getState', 'KeyringController:getKeyringsByType'],
+    events: [
+      'KeyringController:stateChange',
+      'MultichainNetworkController:networkDidChange',
+      'MoxelAccountService:accountAssetListUpdated',
+      'MoxelAccountService:accountBalancesUpdated',
+      'MoxelAccountService:accountTransactionsUpdated',
+    ],
+  });
+  const controller = new AccountsController({ messenger, state });
+  const heard: string[] = [];
+  for (const event of [
+    'accountsAdded',
+    'accountsRemoved',
+    'selectedEvmAccountChange',
+    'selectedAccountChange',
+  ] as const) {
+    root.subscribe(`AccountsController:${event}`, () => heard.push(event));
+  }
+  return {
+    root,
+    controller,
+    heard,
+    setKeyrings(...newKeyrings: KeyringEntry[]) {
+      keyringState = { isUnlocked: true, keyrings: newKeyrings };
+      root.publishAs('KeyringController:stateChange', keyringState, []);
+    },
+    lock() {
+      keyringState = { isUnlocked: false, keyrings: [] };
+      root.publishAs('KeyringController:stateChange', keyringState, []);
+    },
+  };
+}
+
+it('records each account with its place along the recovery phrase', async () => {
+  const { controller, heard } = setUp({
+    keyrings: [hdKeyring(first, second, third), entry(KeyringTypes.simple, [imported])],
+  });
+  expect(controller.getSelectedAccount()).toBe(EMPTY_ACCOUNT);
+  await controller.updateAccounts();
+
+  expect(controller.getAccountByAddress(third.toUpperCase().replace('0X', '0x'))).toMatchObject({
+    id: getUUIDFromAddressOfNormalAccount(third.toLowerCase()),
+    address: third,
+    scopes: [EthScope.Eoa],
+    options: {
+      entropySource: TEST_ENTROPY_SOURCE,
+      entropy: { type: 'mnemonic', id: TEST_ENTROPY_SOURCE, groupIndex: 2, derivationPath: "m/44'/60'/0'/0/2" },
+    },
+  });
+  expect(controller.getAccountByAddress(imported)?.options).toEqual({});
+  expect(controller.getSelectedAccount().address).toBe(first);
+  expect(heard).toEqual(['accountsAdded', 'selectedEvmAccountChange', 'selectedAccountChange']);
+});
+
+it('keeps names, times and the selection through a lock, an unlock and a restart', async () => {
+  const { controller, lock, heard } = setUp({ keyrings: [hdKeyring(first, second)] });
+  await controller.updateAccounts();
+  const { id } = controller.getAccountByAddress(second)!;
+  await clock.advance(1_000);
+  controller.setSelectedAccount(id);
+  controller.setAccountName(id, 'Savings');
+  const before = controller.state;
+  heard.length = 0;
+
+  lock();
+  expect(controller.state).toBe(before);
+
+  await clock.advance(1_000);
+  const restarted = setUp({
+    state: JSON.parse(JSON.stringify(before)),
+    keyrings: [hdKeyring(first, second.toLowerCase())],
+  });
+  await restarted.controller.updateAccounts();
+  expect(restarted.controller.getSelectedAccount()).toMatchObject({
+    id,
+    metadata: before.internalAccounts.accounts[id]?.metadata,
+  });
+  expect(restarted.controller.getAccountByAddress(first)?.metadata).not.toHaveProperty('nameLastUpdatedAt');
+  expect([...heard, ...restarted.heard]).toEqual([]);
+});
+
+it('selects another account when the selected one goes, and tells of it once', async () => {
+  const { controller, setKeyrings, heard } = setUp({
+    keyrings: [hdKeyring(first), entry(KeyringTypes.simple, [imported])],
+  });
+  await controller.updateAccounts();
+  await clock.advance(1);
+  controller.setSelectedAccount(controller.getAccountByAddress(imported)!.id);
+  heard.length = 0;
+
+  setKeyrings(hdKeyring(first));
+  expect(controller.getSelectedAccount().address).toBe(first);
+  expect(heard).toEqual(['accountsRemoved', 'selectedEvmAccountChange', 'selectedAccountChange']);
+
+  setKeyrings();
+  expect(controller.state.internalAccounts).toEqual({ accounts: {}, selectedAccount: '' });
+  expect(controller.state.accountIdByAddress).toEqual({});
+  expect(heard).toHaveLength(4);
+});
+
+it('follows the network without telling, and only to an account that serves it', async () => {
+  const { root, controller, heard } = setUp({
+    keyrings: [hdKeyring(first), entry('moxel', [sampleSolanaAccount.address])],
+  });
+  await controller.updateAccounts();
+  heard.length = 0;
+  const selectedAddress = () => controller.getSelectedMultichainAccount()?.address;
+
+  root.publishAs('MultichainNetworkController:networkDidChange', 'tron:728126428');
+  expect(selectedAddress()).toBe(first);
+  root.publishAs('MultichainNetworkController:networkDidChange', SolScope.Mainnet);
+  expect(selectedAddress()).toBe(sampleSolanaAccount.address);
+  expect(controller.getSelectedAccount().address).toBe(first);
+  root.publishAs('MultichainNetworkController:networkDidChange', 'mainnet');
+  expect(selectedAddress()).toBe(first);
+  expect(heard).toEqual([]);
+  expect(() => controller.getSelectedMultichainAccount('mainnet' as never)).toThrow('Invalid CAIP-2 chain ID');
+});
+
+it('has no target to follow while there are no accounts', () => {
+  const { root, controller } = setUp();
+  root.publishAs('MultichainNetworkController:networkDidChange', 'mainnet');
+  expect(controller.state.internalAccounts).toEqual({ accounts: {}, selectedAccount: '' });
+});
+
+it('keeps what was chosen for an account that its Moxel describes again', async () => {
+  const { controller, setKeyrings } = setUp({ keyrings: [entry('moxel', [sampleSolanaAccount.address])] });
+  await controller.updateAccounts();
+  const { id } = sampleSolanaAccount;
+  controller.setAccountName(id, 'Cold');
+  const { importTime } = controller.getAccount(id)!.metadata;
+  await clock.advance(5_000);
+  setKeyrings(hdKeyring(first), entry('moxel', [sampleSolanaAccount.address, 'unknown to its Moxel']));
+  expect(controller.getAccount(id)?.metadata).toMatchObject({ name: 'Cold', importTime, moxel: { id: 'npm:solana' } });
+  expect(controller.listMultichainAccounts()).toHaveLength(2);
+});
+
+it('keeps the money account out of every list and selection', async () => {
+  const { controller, heard } = setUp({ keyrings: [entry(KeyringTypes.money, [imported])] });
+  await controller.updateAccounts();
+  expect(controller.getAccountByAddress(imported)).toBeDefined();
+  expect(controller.listMultichainAccounts()).toEqual([]);
+  expect(controller.getSelectedAccount()).toBe(EMPTY_ACCOUNT);
+  expect(heard).toEqual([]);
+});
+
+it('hands on what Moxels report of their accounts', () => {
+  const { root } = setUp();
+  const hear = vi.fn();
+  root.subscribe('AccountsController:accountTransactionsUpdated', hear);
+  const update = { transactions: { [sampleAccount.id]: [] } };
+  root.publishAs('MoxelAccountService:accountTransactionsUpdated', update);
+  expect(hear).toHaveBeenCalledExactlyOnceWith(update);
+});

@@ -1,0 +1,286 @@
+import { BaseController, type EventsOf, type Messenger, type StateMetadata } from '@nembra/controller-host';
+import type {
+  Keyring,
+  KeyringControllerActions,
+  KeyringControllerEvents,
+  KeyringControllerState,
+  KeyringEntry,
+} from '@nembra/keyring-controller';
+import {
+  anyScopesMatch,
+  type CaipChainId,
+  type InternalAccount,
+  isCaipChainId,
+  isEvmAccountType,
+  type KeyringAccount,
+  parseCaipChainId,
+} from '@nembra/primitives';
+import {
+  createMoxelAccount,
+  createNormalAccount,
+  EMPTY_ACCOUNT,
+  findAccountByAddress,
+  isListedAccount,
+  toAddressKey,
+} from './accountRecords';
+import { isNormalKeyringType } from './keyringTypes';
+import type {
+  AccountAssetListUpdate,
+  AccountBalancesUpdate,
+  AccountId,
+  AccountsControllerActions,
+  AccountsControllerEvents,
+  AccountsControllerMethods,
+  AccountsControllerState,
+  AccountTransactionsUpdate,
+} from './types';
+
+type AllowedActions = Extract<
+  KeyringControllerActions,
+  { type: 'KeyringController:getState' | 'KeyringController:getKeyringsByType' }
+>;
+
+type AllowedEvents =
+  | Extract<KeyringControllerEvents, { type: 'KeyringController:stateChange' }>
+  | EventsOf<
+      'MoxelAccountService',
+      {
+        accountAssetListUpdated: [update: AccountAssetListUpdate];
+        accountBalancesUpdated: [update: AccountBalancesUpdate];
+        accountTransactionsUpdated: [update: AccountTransactionsUpdate];
+      }
+    >
+  /** A network client id for an EVM network, the chain id for any other. */
+  | EventsOf<'MultichainNetworkController', { networkDidChange: [networkClientIdOrChainId: string] }>;
+
+export type AccountsControllerMessenger = Messenger<
+  'AccountsController',
+  AccountsControllerActions | AllowedActions,
+  AccountsControllerEvents | AllowedEvents
+>;
+
+const metadata: StateMetadata<AccountsControllerState> = {
+  internalAccounts: { persist: true, includeInStateLogs: true, includeInDebugSnapshot: false, usedInUi: true },
+  accountIdByAddress: { persist: true, includeInStateLogs: true, includeInDebugSnapshot: false, usedInUi: true },
+};
+
+export function getDefaultAccountsControllerState(): AccountsControllerState {
+  return { internalAccounts: { accounts: {}, selectedAccount: '' }, accountIdByAddress: {} };
+}
+
+/**
+ * Keeps one record for every account of every keyring, and which of them is selected. It follows the keyrings while they
+ * are unlocked, and keeps what it knows while they are not.
+ */
+export class AccountsController
+  extends BaseController<'AccountsController', AccountsControllerState, AccountsControllerMessenger>
+  implements AccountsControllerMethods
+{
+  constructor({
+    messenger,
+    state,
+  }: {
+    messenger: AccountsControllerMessenger;
+    state?: Partial<AccountsControllerState>;
+  }) {
+    super({
+      name: 'AccountsController',
+      metadata,
+      messenger,
+      state: { ...getDefaultAccountsControllerState(), ...state },
+    });
+    messenger.registerMethodActionHandlers(this, [
+      'getAccount',
+      'getAccounts',
+      'getAccountByAddress',
+      'getSelectedAccount',
+      'getSelectedMultichainAccount',
+      'listAccounts',
+      'listMultichainAccounts',
+      'setSelectedAccount',
+      'setAccountName',
+      'updateAccounts',
+    ]);
+    messenger.subscribe('KeyringController:stateChange', (keyringState) => this.#followKeyrings(keyringState));
+    messenger.subscribe('MultichainNetworkController:networkDidChange', (network) => this.#followNetwork(network));
+    messenger.subscribe('MoxelAccountService:accountAssetListUpdated', (update) =>
+      messenger.publish('AccountsController:accountAssetListUpdated', update),
+    );
+    messenger.subscribe('MoxelAccountService:accountBalancesUpdated', (update) =>
+      messenger.publish('AccountsController:accountBalancesUpdated', update),
+    );
+    messenger.subscribe('MoxelAccountService:accountTransactionsUpdated', (update) =>
+      messenger.publish('AccountsController:accountTransactionsUpdated', update),
+    );
+  }
+
+  getAccount(accountId: AccountId): InternalAccount | undefined {
+    return this.state.internalAccounts.accounts[accountId];
+  }
+
+  getAccounts(accountIds: AccountId[]): InternalAccount[] {
+    return accountIds.flatMap((accountId) => this.getAccount(accountId) ?? []);
+  }
+
+  getAccountByAddress(address: string): InternalAccount | undefined {
+    return findAccountByAddress(this.state, address);
+  }
+
+  /** The selected account if it is an EVM one, else the EVM account last selected; `EMPTY_ACCOUNT` without any. */
+  getSelectedAccount(): InternalAccount {
+    const selected = this.getSelectedMultichainAccount();
+    return selected && isEvmAccountType(selected.type)
+      ? selected
+      : (findLastSelected(this.listAccounts()) ?? EMPTY_ACCOUNT);
+  }
+
+  getSelectedMultichainAccount(chainId?: CaipChainId): InternalAccount | undefined {
+    return chainId === undefined
+      ? this.getAccount(this.state.internalAccounts.selectedAccount)
+      : findLastSelected(this.listMultichainAccounts(chainId));
+  }
+
+  listAccounts(): InternalAccount[] {
+    return this.listMultichainAccounts().filter(({ type }) => isEvmAccountType(type));
+  }
+
+  listMultichainAccounts(chainId?: CaipChainId): InternalAccount[] {
+    const accounts = Object.values(this.state.internalAccounts.accounts).filter(isListedAccount);
+    if (chainId === undefined) return accounts;
+    parseCaipChainId(chainId);
+    return accounts.filter(({ scopes }) => anyScopesMatch(scopes, chainId));
+  }
+
+  setSelectedAccount(accountId: AccountId): void {
+    this.#requireAccount(accountId);
+    this.#updateAndRepairSelection({ change: (internalAccounts) => select(internalAccounts, accountId) });
+  }
+
+  setAccountName(accountId: AccountId, name: string): void {
+    this.#requireAccount(accountId);
+    this.update(({ internalAccounts }) => {
+      Object.assign(internalAccounts.accounts[accountId]!.metadata, { name, nameLastUpdatedAt: Date.now() });
+    });
+  }
+
+  async updateAccounts(): Promise<void> {
+    this.#followKeyrings(this.messenger.call('KeyringController:getState'));
+  }
+
+  #requireAccount(accountId: AccountId): void {
+    if (!this.getAccount(accountId)) throw new Error('Account not found');
+  }
+
+  #followKeyrings({ isUnlocked, keyrings }: KeyringControllerState): void {
+    // A locked wallet lists no keyrings. Its accounts are still there, with their names and the selection.
+    if (!isUnlocked) return;
+
+    const { accounts: known } = this.state.internalAccounts;
+    const records = keyrings.flatMap((keyring) =>
+      keyring.accounts.flatMap((address) => this.#createRecord(address, keyring) ?? []),
+    );
+    const listedIds = new Set(records.map(({ id }) => id));
+    const added = records.filter(({ id }) => !known[id]);
+    const changed = records.filter((record) => JSON.stringify(record) !== JSON.stringify(known[record.id]));
+    const removed = Object.values(known).filter(({ id }) => !listedIds.has(id));
+    if (changed.length === 0 && removed.length === 0) return;
+
+    this.#updateAndRepairSelection({
+      change: ({ accounts }, accountIdByAddress) => {
+        for (const { id, address } of removed) {
+          delete accounts[id];
+          delete accountIdByAddress[toAddressKey(address)];
+        }
+        for (const record of changed) {
+          accounts[record.id] = record;
+          accountIdByAddress[toAddressKey(record.address)] = record.id;
+        }
+      },
+      announce: () => this.#announce(added.filter(isListedAccount), removed.filter(isListedAccount)),
+    });
+  }
+
+  #announce(added: InternalAccount[], removed: InternalAccount[]): void {
+    const removedIds = removed.map(({ id }) => id);
+    for (const account of added) this.messenger.publish('AccountsController:accountAdded', account);
+    if (added.length > 0) this.messenger.publish('AccountsController:accountsAdded', added);
+    for (const accountId of removedIds) this.messenger.publish('AccountsController:accountRemoved', accountId);
+    if (removedIds.length > 0) this.messenger.publish('AccountsController:accountsRemoved', removedIds);
+  }
+
+  #createRecord(address: string, keyring: KeyringEntry): InternalAccount | undefined {
+    const previous = this.getAccountByAddress(address);
+    if (isNormalKeyringType(keyring.type)) return createNormalAccount({ address, keyring, previous });
+
+    for (const holder of this.messenger.call('KeyringController:getKeyringsByType', keyring.type)) {
+      const moxelKeyring = unwrapMoxelKeyring(holder);
+      const account = moxelKeyring?.lookupByAddress(address);
+      if (!account) continue;
+      return createMoxelAccount({
+        account,
+        keyringType: keyring.type,
+        moxelId: moxelKeyring!.moxelId,
+        previous: this.getAccount(account.id),
+      });
+    }
+    return undefined;
+  }
+
+  /** Changes the accounts, selects another when the selected one is gone, and tells of a new selection at the end. */
+  #updateAndRepairSelection({
+    change,
+    announce,
+  }: {
+    change: (internalAccounts: InternalAccounts, accountIdByAddress: Record<string, AccountId>) => void;
+    announce?: () => void;
+  }): void {
+    const previousId = this.state.internalAccounts.selectedAccount;
+    this.update(({ internalAccounts, accountIdByAddress }) => {
+      change(internalAccounts, accountIdByAddress);
+      if (internalAccounts.accounts[internalAccounts.selectedAccount]) return;
+      const replacement = findLastSelected(Object.values(internalAccounts.accounts).filter(isListedAccount));
+      if (replacement) select(internalAccounts, replacement.id);
+      else internalAccounts.selectedAccount = '';
+    });
+    announce?.();
+
+    const selected = this.getSelectedMultichainAccount();
+    if (!selected || selected.id === previousId) return;
+    if (isEvmAccountType(selected.type)) {
+      this.messenger.publish('AccountsController:selectedEvmAccountChange', selected);
+    }
+    this.messenger.publish('AccountsController:selectedAccountChange', selected);
+  }
+
+  // Nobody is told: who follows the network has heard of it already.
+  #followNetwork(networkClientIdOrChainId: string): void {
+    const target = isCaipChainId(networkClientIdOrChainId)
+      ? this.getSelectedMultichainAccount(networkClientIdOrChainId)
+      : this.getSelectedAccount();
+    if (!target?.id || target.id === this.state.internalAccounts.selectedAccount) return;
+    this.update(({ internalAccounts }) => select(internalAccounts, target.id));
+  }
+}
+
+type InternalAccounts = AccountsControllerState['internalAccounts'];
+
+type MoxelKeyring = { moxelId: string; lookupByAddress(address: string): KeyringAccount | undefined };
+
+function select(internalAccounts: InternalAccounts, accountId: AccountId): undefined {
+  internalAccounts.accounts[accountId]!.metadata.lastSelected = Date.now();
+  internalAccounts.selectedAccount = accountId;
+}
+
+/** Of those never selected, an EVM account is what most of the wallet can work with. */
+function findLastSelected(accounts: InternalAccount[]): InternalAccount | undefined {
+  const rank = ({ metadata, type }: InternalAccount) => metadata.lastSelected + (isEvmAccountType(type) ? 0.5 : 0);
+  return accounts.reduce<InternalAccount | undefined>(
+    (best, account) => (best && rank(best) >= rank(account) ? best : account),
+    undefined,
+  );
+}
+
+function unwrapMoxelKeyring(keyring: Keyring): MoxelKeyring | undefined {
+  const inner = 'unwrap' in keyring && typeof keyring.unwrap === 'function' ? keyring.unwrap() : keyring;
+  return typeof inner.lookupByAddress === 'function' ? inner : undefined;
+}
