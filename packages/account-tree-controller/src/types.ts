@@ -45,7 +45,7 @@ export type AccountWalletObject = {
     name: string;
     /** The recovery phrase of an entropy wallet. */
     entropy?: { id: string };
-    moxel?: { id: string };
+    moxel?: { id: string; name?: string };
     keyring?: { type: string };
   };
 };
@@ -89,9 +89,13 @@ export type AccountTreeControllerMethods = {
   setAccountWalletName(walletId: AccountWalletId, name: string): void;
   setAccountGroupPinned(groupId: AccountGroupId, pinned: boolean): void;
   setAccountGroupHidden(groupId: AccountGroupId, hidden: boolean): void;
-  syncWithUserStorage(): Promise<void>;
-  syncWithUserStorageAtLeastOnce(): Promise<void>;
 };
+
+/** Published for every step of a wallet's work on its accounts. */
+export type WalletStatusChangeEvent = EventsOf<
+  'MultichainAccountService',
+  { walletStatusChange: [walletId: AccountWalletId, status: AccountWalletStatus] }
+>;
 
 export type AccountTreeControllerActions =
   | ControllerGetStateAction<'AccountTreeController', AccountTreeControllerState>

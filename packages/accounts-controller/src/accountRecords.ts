@@ -81,7 +81,8 @@ export function createMoxelAccount({
   moxelId: string;
   previous: InternalAccount | undefined;
 }): InternalAccount {
-  const { id, address, type, scopes, methods, options } = structuredClone(account);
+  // A copy: what enters the state is frozen, and the Moxel keyring still works with its own.
+  const { id, address, type, scopes, methods, options }: KeyringAccount = JSON.parse(JSON.stringify(account));
   return {
     id,
     address,

@@ -1,0 +1,75 @@
+import type {
+  AccountGroupId,
+  AccountGroupMetadata,
+  AccountGroupObject,
+  AccountTreeControllerState,
+  AccountWalletObject,
+} from './types';
+
+// A longer number is somebody's joke: adding one to it may give the same number again.
+const NUMBERED_NAME = /\baccount\s+(\d{1,9})$/i;
+
+/** Tells whether the name is free in the wallet that holds the group. */
+export function isAccountGroupNameUnique(
+  { accountTree }: Pick<AccountTreeControllerState, 'accountTree'>,
+  groupId: AccountGroupId,
+  name: string,
+): boolean {
+  const wallet = Object.values(accountTree.wallets).find(({ groups }) => groups[groupId]);
+  if (!wallet) throw new Error('Account group not found in tree');
+  return isAccountGroupNameUniqueFromWallet(wallet, groupId, name);
+}
+
+/** Tells whether no other group of the wallet has the name, whatever blanks surround it. */
+export function isAccountGroupNameUniqueFromWallet(
+  wallet: Pick<AccountWalletObject, 'groups'>,
+  groupId: AccountGroupId,
+  name: string,
+): boolean {
+  return !getNamesOfOthers(wallet, groupId).has(name.trim());
+}
+
+/** The name itself, or with the first number in brackets that makes it differ from those of the other groups. */
+export function makeNameUnique(
+  wallet: Pick<AccountWalletObject, 'groups'>,
+  groupId: AccountGroupId,
+  name: string,
+): string {
+  const taken = getNamesOfOthers(wallet, groupId);
+  if (!taken.has(name.trim())) return name;
+  let number = 2;
+  while (taken.has(`${name.trim()} (${number})`)) number += 1;
+  return `${name.trim()} (${number})`;
+}
+
+/** The next free "<prefix> <number>", past every number that the user's own names carry. */
+export function getDefaultAccountGroupName({
+  wallet,
+  group,
+  groupsMetadata,
+  prefix,
+  naturalIndex = Object.keys(wallet.groups).length,
+}: {
+  wallet: AccountWalletObject;
+  group: AccountGroupObject;
+  groupsMetadata: Record<AccountGroupId, AccountGroupMetadata>;
+  prefix: string;
+  naturalIndex?: number;
+}): string {
+  const storedNumbers = getOthers(wallet, group.id).map(({ id }) => {
+    const storedName = groupsMetadata[id]?.name?.value ?? '';
+    return Number(NUMBERED_NAME.exec(storedName)?.[1] ?? 0);
+  });
+  const taken = getNamesOfOthers(wallet, group.id);
+  let number = Math.max(naturalIndex, ...storedNumbers.map((storedNumber) => storedNumber + 1));
+  while (taken.has(`${prefix} ${number}`)) number += 1;
+  return `${prefix} ${number}`;
+}
+
+function getOthers({ groups }: Pick<AccountWalletObject, 'groups'>, groupId: AccountGroupId): AccountGroupObject[] {
+  return Object.values(groups).filter(({ id }) => id !== groupId);
+}
+
+function getNamesOfOthers(wallet: Pick<AccountWalletObject, 'groups'>, groupId: AccountGroupId): Set<string> {
+  return new Set(getOthers(wallet, groupId).map(({ metadata }) => metadata.name.trim()));
+}
