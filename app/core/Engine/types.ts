@@ -11,6 +11,11 @@ import type {
   AccountsControllerState,
 } from '@nembra/accounts-controller';
 import type {
+  AddressBookController,
+  AddressBookControllerActions,
+  AddressBookControllerEvents,
+} from '@nembra/address-book-controller';
+import type {
   ApprovalControllerActions,
   ApprovalControllerEvents,
   ApprovalControllerMethods,
@@ -22,6 +27,7 @@ import type {
   AssetsControllerMethods,
   AssetsControllerState,
 } from '@nembra/assets-controller';
+import type { ClientController, ClientControllerActions, ClientControllerEvents } from '@nembra/client-controller';
 import type { ActionConstraint, EventConstraint, Messenger } from '@nembra/controller-host';
 import type {
   KeyringControllerActions,
@@ -67,6 +73,7 @@ export type EngineClients = {
     AccountTreeControllerActions,
     AccountTreeControllerEvents
   >;
+  AddressBookController: Client<AddressBookController, AddressBookControllerActions, AddressBookControllerEvents>;
   ApprovalController: Client<
     Controller<ApprovalControllerState, ApprovalControllerMethods>,
     ApprovalControllerActions,
@@ -77,6 +84,7 @@ export type EngineClients = {
     AssetsControllerActions,
     AssetsControllerEvents
   >;
+  ClientController: Client<ClientController, ClientControllerActions, ClientControllerEvents>;
   KeyringController: Client<
     Controller<KeyringControllerState, KeyringControllerMethods>,
     KeyringControllerActions,
@@ -114,6 +122,9 @@ export type EngineState = {
     ? State
     : never;
 };
+
+/** What is on disk: of each controller the properties that it persists. */
+export type PersistedState = { [Name in keyof EngineState]?: Partial<EngineState[Name]> };
 
 export type EngineActions = EngineClients[EngineClientName]['actions'];
 export type EngineEvents = EngineClients[EngineClientName]['events'];

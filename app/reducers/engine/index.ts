@@ -1,1 +1,2 @@
+export * from './engineReducer';
 export type * from './types';

@@ -1,4 +1,5 @@
 export * from './AnalyticsEventBuilder';
 export * from './analytics';
+export * from './getAnalyticsId';
 export type * from './types';
 export * from './useAnalytics';

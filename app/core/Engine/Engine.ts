@@ -1,0 +1,88 @@
+import { Messenger } from '@nembra/controller-host';
+import { Wallet } from '@nembra/wallet';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { AppLogger } from '~/util/logger';
+import { initMessengerClients } from './initMessengerClients';
+import { logEngineCreation } from './logEngineCreation';
+import { MESSENGER_CLIENTS } from './messengerClients';
+import type { EngineContext, EngineMessenger, EngineState, PersistedState, RunningEngine } from './types';
+import { defaultConfigurations, getInstanceOptions } from './walletClients';
+
+export type EngineOptions = {
+  analyticsId: string;
+  persistedState: PersistedState;
+  /** Takes the place of the persisted keyring state, as when the vault comes from its backup. */
+  keyringState?: PersistedState['KeyringController'];
+};
+
+/** Builds and holds every controller and service, by name. */
+export class Engine implements RunningEngine {
+  readonly context: EngineContext;
+  readonly controllerMessenger: EngineMessenger;
+  readonly state: EngineState;
+  /** The controllers that the store mirrors and the disk keeps: all but those that see to their state themselves. */
+  readonly followedNames: readonly (keyof EngineState)[];
+  readonly #endings: (() => unknown)[] = [];
+
+  constructor({ analyticsId, persistedState: storedState, keyringState }: EngineOptions) {
+    const persistedState = keyringState ? { ...storedState, KeyringController: keyringState } : storedState;
+    this.controllerMessenger = new Messenger({
+      namespace: 'Root',
+      captureException: (error) => AppLogger.error(error, 'A subscriber of an Engine event failed'),
+    });
+    const wallet = new Wallet({
+      messenger: this.controllerMessenger,
+      configurations: defaultConfigurations,
+      options: getInstanceOptions({ messenger: this.controllerMessenger, persistedState }),
+      persistedState,
+    });
+    const { messengerClientsByName, initResultsByName } = initMessengerClients({
+      wallet,
+      baseControllerMessenger: this.controllerMessenger,
+      clients: MESSENGER_CLIENTS,
+      persistedState,
+      getState: () => ReduxService.store.getState(),
+      analyticsId,
+    });
+
+    // The types also name clients that are still to come into the tables.
+    this.context = { ...messengerClientsByName, ...wallet.instances } as EngineContext;
+    const statefulNames = Object.entries(this.context)
+      .filter(([name, client]) => 'state' in client && initResultsByName[name]?.memStateKey !== null)
+      .map(([name]) => name as keyof EngineState);
+    this.state = readStatesFrom(this.context, statefulNames);
+    this.followedNames = statefulNames.filter((name) => initResultsByName[name]?.persistedStateKey !== null);
+    logEngineCreation(storedState, keyringState);
+  }
+
+  /** What others have tied to this Engine ends with it, before the clients do. */
+  onDestroy(end: () => unknown): void {
+    this.#endings.push(end);
+  }
+
+  /** Ends every client, the last built first. What fails to end does not keep the rest alive. */
+  async destroy(): Promise<void> {
+    const clients = Object.entries(this.context).reverse() as [string, { destroy?(): unknown }][];
+    const endings = [
+      ...this.#endings,
+      ...clients.map(
+        ([, client]) =>
+          () =>
+            client.destroy?.(),
+      ),
+    ];
+    for (const end of endings) {
+      try {
+        await end();
+      } catch (error) {
+        AppLogger.error(error, 'Part of the Engine could not be ended');
+      }
+    }
+  }
+}
+
+/** A record whose entries are read from their controllers at each look. */
+function readStatesFrom(context: EngineContext, names: readonly (keyof EngineState)[]): EngineState {
+  const getters = names.map((name) => [name, { enumerable: true, get: () => context[name].state }]);
+  return Object.defineProperties({} as EngineState, Object.fromEntries(getters));
+}

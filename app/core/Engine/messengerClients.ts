@@ -1,0 +1,25 @@
+import { clientControllerInit, getClientControllerMessenger } from './controllers/client-controller';
+import type { AnyMessengerClient, MessengerClient } from './initMessengerClients';
+
+/**
+ * One line for each client that the app sets up, in the order in which they are built. A client stands below every other
+ * that it asks for, or calls, while it is built:
+ *
+ * - preferences before signatures and token balances
+ * - assets contract before account tracker
+ * - NFTs before NFT detection
+ * - geolocation API service before geolocation
+ * - back-end WebSocket before the services that stream over it
+ *
+ * The core clients of `walletClients.ts` are all there before the first of these.
+ */
+export const MESSENGER_CLIENTS: Record<string, AnyMessengerClient> = {
+  ClientController: client({ getMessenger: getClientControllerMessenger, init: clientControllerInit }),
+};
+
+/** Checks that the init function takes the messengers that are made for it. */
+function client<ClientMessenger, InitMessenger = undefined>(
+  setUp: MessengerClient<ClientMessenger, InitMessenger>,
+): AnyMessengerClient {
+  return setUp;
+}

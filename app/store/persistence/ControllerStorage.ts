@@ -1,0 +1,71 @@
+import { fileStorage } from '~/platform/file-storage';
+import { AppLogger } from '~/util/logger';
+import { createStorage, inTime, readText, toFileName } from './createStorage';
+
+const READ_ATTEMPTS = 3;
+// The store's own slices lie beside the controllers' files, under names that begin with a small letter.
+const CONTROLLER_FILE = /^persist-([A-Z]\w*)$/;
+
+export type AllPersistedState = {
+  /** By controller. One that has never been written is absent. */
+  backgroundState: Record<string, Record<string, unknown>>;
+  /** There is a file, but what it holds is not known. It must not be written over. */
+  unresolvedControllerNames: Set<string>;
+};
+
+export const persistKeyOf = (controllerName: string) => `persist:${controllerName}`;
+
+/** The files in which the controllers keep their state. A write that fails is reported and thrown. */
+export const ControllerStorage = { ...createStorage({ rethrowWriteErrors: true }), getAllPersistedState };
+
+/** Reads every controller's state. Fails when not even the names of the files can be had. */
+async function getAllPersistedState(): Promise<AllPersistedState> {
+  const fileNames = await insist(() => inTime(fileStorage.list('persist-'), 'The list of persisted files'));
+  const backgroundState: AllPersistedState['backgroundState'] = {};
+  const unresolvedControllerNames = new Set<string>();
+  const readInto = async (name: string) => {
+    try {
+      backgroundState[name] = await readState(name);
+    } catch (error) {
+      AppLogger.error(error, `The state of ${name} could not be read`);
+      unresolvedControllerNames.add(name);
+    }
+  };
+  await Promise.all(fileNames.flatMap((fileName) => CONTROLLER_FILE.exec(fileName)?.[1] ?? []).map(readInto));
+  return { backgroundState, unresolvedControllerNames };
+}
+
+async function readState(controllerName: string): Promise<Record<string, unknown>> {
+  const key = persistKeyOf(controllerName);
+  const text = (await insist(() => readText(key))) ?? '';
+  const state = parseRecord(text);
+  if (state) return state;
+
+  // Read, but damaged: it stays as it is in another file, so that the controller can begin anew. The keys never do.
+  if (controllerName === 'KeyringController') throw new Error('The file holds no state');
+  await fileStorage.write(`damaged-${toFileName(key)}`, text);
+  AppLogger.error(new Error('The file holds no state'), `${controllerName} begins anew`);
+  return {};
+}
+
+function parseRecord(text: string): Record<string, unknown> | undefined {
+  try {
+    const value = JSON.parse(text);
+    if (typeof value !== 'object' || value === null || Array.isArray(value)) return undefined;
+    const { _persist, ...state } = value;
+    return state;
+  } catch {
+    return undefined;
+  }
+}
+
+/** A disk that is busy at start may answer the next time. */
+async function insist<Result>(read: () => Promise<Result>): Promise<Result> {
+  for (let attempt = 1; ; attempt++) {
+    try {
+      return await read();
+    } catch (error) {
+      if (attempt === READ_ATTEMPTS) throw error;
+    }
+  }
+}

@@ -1,0 +1,63 @@
+import { AppLogger } from '~/util/logger';
+import { ControllerStorage, persistKeyOf } from './ControllerStorage';
+
+export type PersistController = {
+  /** Writes the state once no other has come for a while. Never fails. */
+  (state: object, controllerName: string): void;
+  /** Resolves when all that was handed over is on disk; fails when it could not be written. */
+  flush(): Promise<void>;
+  /** Writes nothing more. */
+  retire(): void;
+};
+
+/** Makes the writer of one controller: it keeps only the last state of a burst. */
+export function createPersistController(wait = 200): PersistController {
+  type Pending = { state: object; controllerName: string };
+  let pending: Pending | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let writing: Promise<void> = Promise.resolve();
+  let isRetired = false;
+
+  const persist = (state: object, controllerName: string) => {
+    if (isRetired) return;
+    pending = { state, controllerName };
+    clearTimeout(timer);
+    timer = setTimeout(() => writePending().catch(() => undefined), wait);
+  };
+
+  const writePending = () => {
+    clearTimeout(timer);
+    const next = pending;
+    if (!next) return writing;
+    pending = undefined;
+    writing = write(next.state, next.controllerName).catch((error) => {
+      // Unless a newer state has come, the next flush tries this one again.
+      pending ??= next;
+      throw error;
+    });
+    return writing;
+  };
+
+  const flush = async () => {
+    await writing.catch(() => undefined);
+    await writePending();
+  };
+
+  const retire = () => {
+    isRetired = true;
+    pending = undefined;
+    clearTimeout(timer);
+  };
+
+  return Object.assign(persist, { flush, retire });
+}
+
+async function write(state: object, controllerName: string): Promise<void> {
+  try {
+    await ControllerStorage.setItem(persistKeyOf(controllerName), JSON.stringify(state));
+    AppLogger.log(`${controllerName} state persisted successfully`);
+  } catch (error) {
+    AppLogger.error(error, `Failed to persist ${controllerName} state`);
+    throw error;
+  }
+}

@@ -1,0 +1,89 @@
+import type { StateMetadata } from '@nembra/controller-host';
+import type { EngineMessenger, EngineState } from '~/core/Engine/types';
+import { appState } from '~/platform/app-state';
+import { AppLogger } from '~/util/logger';
+import { createPersistController, type PersistController } from './createPersistController';
+
+type ControllerName = keyof EngineState;
+type PersistedController = { state: object; metadata: StateMetadata<object> };
+
+export type PersistenceOptions = {
+  messenger: EngineMessenger;
+  controllers: Record<string, PersistedController>;
+  /** The states from which the controllers were built. */
+  backgroundState: Record<string, object>;
+  /** The controllers whose files were not read: nothing is written over them. */
+  unresolvedControllerNames: ReadonlySet<string>;
+};
+
+let writers: ReadonlyMap<string, PersistController> | undefined;
+
+/** Writes each controller's state to its file after each change, until the returned function has ended it. */
+export function startPersistence({
+  messenger,
+  controllers,
+  backgroundState,
+  unresolvedControllerNames,
+}: PersistenceOptions): () => Promise<void> {
+  const names = Object.keys(controllers).filter((name) => !unresolvedControllerNames.has(name));
+  const ownWriters = new Map(names.map((name) => [name, createPersistController()]));
+  writers = ownWriters;
+
+  for (const [name, write] of ownWriters) {
+    const controller = controllers[name]!;
+    let onDisk = (backgroundState[name] ?? {}) as Record<string, unknown>;
+    const writeChanges = () => {
+      const state = getPersistentState(controller);
+      if (isSame(state, onDisk)) return;
+      onDisk = state;
+      write(state, name);
+    };
+    messenger.subscribe(`${name as ControllerName}:stateChange`, writeChanges);
+    // A controller may have changed its state while it was built.
+    writeChanges();
+  }
+
+  // The system may end an app in the background at any time.
+  const stopListening = appState.subscribe((phase) => {
+    if (phase === 'background') flushAll(ownWriters).catch(() => undefined);
+  });
+
+  return async () => {
+    stopListening();
+    await flushAll(ownWriters).catch((error) => AppLogger.error(error, 'Not all states could be persisted at the end'));
+    for (const write of ownWriters.values()) write.retire();
+    if (writers === ownWriters) writers = undefined;
+  };
+}
+
+/**
+ * Resolves once every change that the named controllers have made is on disk; without names, that of all. Fails when one
+ * could not be written. Money must not leave before its record has come through here.
+ */
+export async function flushPersistence(...names: ControllerName[]): Promise<void> {
+  if (!writers) throw new Error('Nothing is persisted while no Engine runs');
+  if (names.length === 0) return flushAll(writers);
+  const missing = names.find((name) => !writers?.has(name));
+  if (missing) throw new Error(`The state of ${missing} cannot be persisted`);
+  await flushAll(new Map(names.map((name) => [name, writers?.get(name) as PersistController])));
+}
+
+async function flushAll(flushed: ReadonlyMap<string, PersistController>): Promise<void> {
+  const results = await Promise.allSettled([...flushed.values()].map((write) => write.flush()));
+  const failure = results.find((result) => result.status === 'rejected');
+  if (failure) throw failure.reason;
+}
+
+function getPersistentState({ state, metadata }: PersistedController): Record<string, unknown> {
+  const flags = metadata as Record<string, { persist: boolean } | undefined>;
+  return Object.fromEntries(Object.entries(state).filter(([property]) => flags[property]?.persist));
+}
+
+// Unchanged parts of a state keep their identity.
+function isSame(state: Record<string, unknown>, other: Record<string, unknown>): boolean {
+  const properties = Object.keys(state);
+  return (
+    properties.length === Object.keys(other).length &&
+    properties.every((property) => Object.is(state[property], other[property]))
+  );
+}

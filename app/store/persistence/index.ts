@@ -1,0 +1,5 @@
+export * from './ControllerStorage';
+export * from './createPersistController';
+export * from './createStorage';
+export * from './enginePersistence';
+export * from './reportStorageWriteError';

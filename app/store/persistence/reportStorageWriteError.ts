@@ -1,0 +1,57 @@
+import { ReduxService } from '~/core/redux/ReduxService';
+import { strings } from '~/locales/i18n';
+import { AppLogger } from '~/util/logger';
+
+const DISK_SPACE_ERRORS = [
+  /out of space/i,
+  /no space left on device/i,
+  /NSCocoaErrorDomain Code=640/i,
+  /NSPOSIXErrorDomain Code=28/i,
+];
+
+let alertShown = false;
+let diskFullReported = false;
+
+export type StorageWriteErrorContext = { message: string; key: string; source?: string };
+
+export function isDiskSpaceError(error: unknown): boolean {
+  const message = error instanceof Error ? error.message : String(error);
+  return DISK_SPACE_ERRORS.some((pattern) => pattern.test(message));
+}
+
+/** Reports a failed write. A full disk fails them all, so it is told once: to the user and to us. */
+export function reportStorageWriteError(error: unknown, { message, key, source }: StorageWriteErrorContext): void {
+  if (!isDiskSpaceError(error)) {
+    AppLogger.error(error, message);
+    return;
+  }
+  alertOnce();
+  if (diskFullReported) return;
+  diskFullReported = true;
+  AppLogger.error(error, {
+    message: 'Device storage full — persist writes failing',
+    tags: { error_category: 'disk_full', ...(source && { storage_source: source }) },
+    extras: { key, message },
+  });
+}
+
+export function resetDiskSpaceErrorSessionStateForTesting(): void {
+  alertShown = false;
+  diskFullReported = false;
+}
+
+function alertOnce(): void {
+  if (alertShown) return;
+  alertShown = true;
+  try {
+    ReduxService.store.dispatch({
+      type: 'SHOW_ALERT',
+      isVisible: true,
+      autodismiss: null,
+      content: 'storage-full-alert',
+      data: { msg: strings('storage.device_full_alert') },
+    });
+  } catch {
+    // Without a store there is nobody to tell yet; the report says it all the same.
+  }
+}

@@ -1,0 +1,22 @@
+import { KeyValueStorage } from './KeyValueStorage';
+
+/** A corner of the key-value storage: every key begins with the prefix. */
+export class KVStore {
+  constructor(readonly prefix: string) {}
+
+  getKey(key: string): string {
+    return this.prefix + key;
+  }
+
+  get(key: string): Promise<string | undefined> {
+    return KeyValueStorage.getItem(this.getKey(key));
+  }
+
+  set(key: string, value: string): Promise<void> {
+    return KeyValueStorage.setItem(this.getKey(key), value);
+  }
+
+  delete(key: string): Promise<void> {
+    return KeyValueStorage.removeItem(this.getKey(key));
+  }
+}

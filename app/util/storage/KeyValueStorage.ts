@@ -1,0 +1,9 @@
+import { fastStorage } from '~/platform/fast-storage';
+
+/** The app's small values, as texts. They are not encrypted: no secrets. */
+export const KeyValueStorage = {
+  getItem: async (key: string): Promise<string | undefined> => fastStorage.get(key),
+  getItemSync: (key: string): string | undefined => fastStorage.get(key),
+  setItem: async (key: string, value: string): Promise<void> => fastStorage.set(key, value),
+  removeItem: async (key: string): Promise<void> => fastStorage.remove(key),
+};

@@ -1,0 +1,4 @@
+/** Keys and values of the key-value storage. They are on people's phones: add, never change. */
+export const StorageKeyNames = {
+  ANALYTICS_ID: 'analyticsId',
+} as const;

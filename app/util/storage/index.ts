@@ -1,0 +1,3 @@
+export * from './KeyValueStorage';
+export * from './KVStore';
+export * from './StorageKeyNames';
