@@ -1,18 +1,48 @@
+import { execFileSync } from 'node:child_process';
+import { readFileSync } from 'node:fs';
 import { parseArgs } from 'node:util';
 import { startLocalWorld } from './server';
 
-const PARENT_CHECK_MS = 500;
+const CALLER_CHECK_MS = 500;
 
-/** `tsx local/main.ts --port 8787` runs the local world until it is told to stop or its parent has gone. */
+/** `tsx local/main.ts --port 8787` runs the local world until it is told to stop or its caller has gone. */
 async function main() {
   const { values } = parseArgs({ options: { port: { type: 'string', default: '8787' } } });
   const world = await startLocalWorld({ port: Number(values.port) });
   console.log(`The local world is ready at ${world.url}`);
 
+  // The first chain that is asked for should not wait for this.
+  void import('./chain/prepareChain');
+
   const stop = () => void world.stop().then(() => process.exit(0));
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, stop);
+
   const parent = process.ppid;
-  setInterval(() => process.ppid !== parent && stop(), PARENT_CHECK_MS);
+  // The command of tsx stands between us and our caller, and lives on when that one is killed hard.
+  const isUnderRunner = process.execArgv.some((argument) => argument.endsWith('tsx/dist/preflight.cjs'));
+  const caller = isUnderRunner ? parentOf(parent) : parent;
+  setInterval(() => {
+    if (process.ppid !== parent || !isAlive(caller)) stop();
+  }, CALLER_CHECK_MS);
+}
+
+function parentOf(pid: number): number {
+  // A small Linux system may have no `ps`.
+  const text =
+    process.platform === 'linux'
+      ? readFileSync(`/proc/${pid}/status`, 'utf8').match(/^PPid:(.*)$/m)?.[1]
+      : execFileSync('ps', ['-o', 'ppid=', '-p', String(pid)], { encoding: 'utf8' });
+  return Number(text);
+}
+
+function isAlive(pid: number): boolean {
+  try {
+    process.kill(pid, 0);
+    return true;
+  } catch (error) {
+    // The process of another user may not be asked, but it is there.
+    return (error as NodeJS.ErrnoException).code === 'EPERM';
+  }
 }
 
 main().catch((error) => {

@@ -42,7 +42,9 @@ async function listen(server: Server, port: number): Promise<void> {
   await new Promise<void>((resolve, reject) => {
     server.once('error', (error: NodeJS.ErrnoException) => {
       const isTaken = error.code === 'EADDRINUSE';
-      reject(isTaken ? new Error(`Port ${port} is in use. Stop what runs there, or choose another port.`) : error);
+      reject(
+        isTaken ? new Error(`Port ${port} is in use. Stop what runs there, or choose another one with --port.`) : error,
+      );
     });
     server.listen(port, '127.0.0.1', resolve);
   });
@@ -81,7 +83,7 @@ async function control({ chains, backends, recorder }: World, request: ControlRe
   const { method, steps, body, response } = request;
   const [service, ...rest] = steps;
   if (!service) {
-    sendJson(response, 200, { backends: backends.describe(), chains: chains.describe() });
+    sendJson(response, 200, { backends: backends.describe(), chains: await chains.describe() });
     return;
   }
   if (rest[0] === 'requests') {

@@ -1,4 +1,5 @@
-import { Agent, type ServerResponse, request as send } from 'node:http';
+import { Agent, type IncomingMessage, type ServerResponse, request as send } from 'node:http';
+import { pipeline } from 'node:stream/promises';
 import { conditions, meetCondition } from '../conditions';
 import { parseBody, RequestError, sendJson } from '../http';
 import { networks, toChainId } from './networks';
@@ -41,8 +42,12 @@ export class Chains {
     await node.setBlocks(blocks);
   }
 
-  describe(): object {
-    return { scenarios: Object.fromEntries(this.#scenarios), running: [...this.#nodes.keys()] };
+  /** The scenarios that were set, and the own address of each node that runs. */
+  async describe(): Promise<object> {
+    const nodes = await Promise.all(
+      [...this.#nodes].map(async ([chainId, node]) => [chainId, (await node.catch(() => undefined))?.url]),
+    );
+    return { scenarios: Object.fromEntries(this.#scenarios), nodes: Object.fromEntries(nodes) };
   }
 
   /** Passes a JSON-RPC request on, through the provider's door when the network is given by its name. */
@@ -61,20 +66,15 @@ export class Chains {
   /** Passes a JSON-RPC request on whatever the scenario: a test's own way to a chain that the wallet finds dead. */
   async answerAsIs({ network, body, response }: ChainRequest): Promise<void> {
     const { url } = await this.#startedNode(network);
-    await new Promise<void>((resolve, reject) => {
-      const request = send(url, {
-        method: 'POST',
-        agent: this.#agent,
-        headers: { 'content-type': 'application/json', 'content-length': body.length },
-      });
-      request.on('error', () => reject(new RequestError(502, `The node of ${network} has ended`)));
-      request.on('response', (answer) => {
-        response.writeHead(answer.statusCode ?? 502, { 'content-type': 'application/json' });
-        answer.pipe(response);
-        response.on('close', resolve);
-      });
-      request.end(body);
+    const answer = await new Promise<IncomingMessage>((resolve, reject) => {
+      const headers = { 'content-type': 'application/json', 'content-length': body.length };
+      send(url, { method: 'POST', agent: this.#agent, headers })
+        .on('error', () => reject(new RequestError(502, `The node of ${network} has ended`)))
+        .on('response', resolve)
+        .end(body);
     });
+    response.writeHead(answer.statusCode ?? 502, { 'content-type': 'application/json' });
+    await pipeline(answer, response);
   }
 
   async stop(): Promise<void> {
@@ -97,8 +97,10 @@ export class Chains {
   }
 
   async #startNode(chainId: number): Promise<ChainNode> {
-    const node = await startChainNode(chainId);
+    // Loaded with the first chain, while its node starts: the world itself must be up at once.
+    const [node, { prepareChain }] = await Promise.all([startChainNode(chainId), import('./prepareChain')]);
     try {
+      await prepareChain({ url: node.url, chainId });
       await node.setBlocks(this.#blocks);
       return node;
     } catch (error) {

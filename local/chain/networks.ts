@@ -20,6 +20,7 @@ export type NetworkName = (typeof networks)[number]['name'];
 
 /** Reads a network's name or a decimal chain id; any chain id has a chain here, also one that no list names. */
 export function toChainId(network: string): number | undefined {
-  const chainId = networks.find(({ name }) => name === network)?.chainId ?? Number(network);
-  return /^[1-9]\d*$/.test(String(chainId)) && Number.isSafeInteger(chainId) ? chainId : undefined;
+  const known = networks.find(({ name }) => name === network);
+  if (known) return known.chainId;
+  return /^[1-9]\d{0,15}$/.test(network) ? Number(network) : undefined;
 }

@@ -1,0 +1,45 @@
+import { type Address, createTestClient, defineChain, type Hex, http, publicActions, walletActions } from 'viem';
+import { readContract } from './contracts';
+import { AGGREGATOR, BANK } from './tokens';
+
+/**
+ * A test's own line to a chain, open also while the wallet finds that chain dead. Besides viem's calls (`snapshot`,
+ * `revert`, `mine`, `setBalance`, `setNextBlockBaseFeePerGas`, `getBalance` ...) it deploys our contracts and mints.
+ */
+export function connectToChain({ worldUrl, chainId }: { worldUrl: string; chainId: number }) {
+  const url = `${worldUrl}/control/chains/${chainId}`;
+  const chain = defineChain({
+    id: chainId,
+    name: `Local chain ${chainId}`,
+    nativeCurrency: { name: 'Ether', symbol: 'ETH', decimals: 18 },
+    rpcUrls: { default: { http: [url] } },
+    contracts: { multicall3: { address: AGGREGATOR } },
+  });
+  const client = createTestClient({ mode: 'anvil', chain, transport: http(), pollingInterval: 50, cacheTime: 0 })
+    .extend(publicActions)
+    .extend(walletActions);
+
+  /** Sends as the bank and mines a block at once; other pending transactions get into it too. */
+  const settle = async (sent: Promise<Hex>) => {
+    const hash = await sent;
+    await client.mine({ blocks: 1 });
+    return await client.waitForTransactionReceipt({ hash });
+  };
+
+  return client.extend(() => ({
+    /** Deploys a contract of `local/chain/contracts` and gives its address. */
+    async deploy(contract: string, args: unknown[] = []): Promise<Address> {
+      const { abi, bytecode } = await readContract(contract);
+      const { contractAddress } = await settle(client.deployContract({ account: BANK, abi, bytecode, args }));
+      if (!contractAddress) throw new Error(`"${contract}" was not deployed`);
+      return contractAddress;
+    },
+
+    async mint({ token, to, amount }: { token: Address; to: Address; amount: bigint }): Promise<void> {
+      const { abi } = await readContract('Token');
+      await settle(
+        client.writeContract({ account: BANK, address: token, abi, functionName: 'mint', args: [to, amount] }),
+      );
+    },
+  }));
+}

@@ -1,0 +1,68 @@
+import { erc20Abi, erc721Abi, erc1155Abi } from 'viem';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { connectToChain, type LocalWorld, startLocalWorld, testWallets, tokens } from '..';
+import { readContract } from './contracts';
+
+const [alice, bob] = testWallets.manyAccounts.addresses;
+
+let world: LocalWorld;
+let chain: ReturnType<typeof connectToChain>;
+beforeAll(async () => {
+  world = await startLocalWorld({ blocks: 'instant' });
+  chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+});
+afterAll(() => world.stop());
+
+it('has its tokens where it says, readable in one call', async () => {
+  const [owner] = testWallets.funded.addresses;
+  const facts = await chain.multicall({
+    allowFailure: false,
+    contracts: Object.values(tokens).flatMap(({ address }) => [
+      { address, abi: erc20Abi, functionName: 'symbol' } as const,
+      { address, abi: erc20Abi, functionName: 'decimals' } as const,
+      { address, abi: erc20Abi, functionName: 'balanceOf', args: [owner] } as const,
+    ]),
+  });
+  expect(facts).toEqual(
+    Object.values(tokens).flatMap(({ symbol, decimals }) => [symbol, decimals, 2500n * 10n ** BigInt(decimals)]),
+  );
+});
+
+it('moves tokens only as far as the owner allows', async () => {
+  const token = await chain.deploy('Token', ['Shell', 'SHELL', 2]);
+  const shared = { address: token, abi: erc20Abi } as const;
+  await chain.mint({ token, to: alice, amount: 100n });
+  await chain.writeContract({ ...shared, account: alice, functionName: 'transfer', args: [bob, 30n] });
+  await chain.writeContract({ ...shared, account: alice, functionName: 'approve', args: [bob, 50n] });
+  await chain.writeContract({ ...shared, account: bob, functionName: 'transferFrom', args: [alice, bob, 50n] });
+  const tooMuch = { ...shared, account: bob, functionName: 'transferFrom', args: [alice, bob, 1n] } as const;
+  await expect(chain.simulateContract(tooMuch)).rejects.toThrow('allowance too small');
+  expect(await chain.readContract({ ...shared, functionName: 'balanceOf', args: [bob] })).toBe(80n);
+});
+
+it('moves single pieces and copies of editions', async () => {
+  const pieces = await chain.deploy('Collectible', ['Birds', 'BIRD']);
+  const editions = await chain.deploy('Edition', ['Stamps']);
+  const mintPiece = { address: pieces, functionName: 'mint', args: [alice, 7n, 'data:,bird'] };
+  const mintEdition = { address: editions, functionName: 'mint', args: [alice, 3n, 10n, 'data:,stamp'] };
+  await chain.writeContract({ account: alice, ...mintPiece, abi: (await readContract('Collectible')).abi });
+  await chain.writeContract({ account: alice, ...mintEdition, abi: (await readContract('Edition')).abi });
+
+  const piece = { address: pieces, abi: erc721Abi } as const;
+  const theft = { ...piece, account: bob, functionName: 'transferFrom', args: [alice, bob, 7n] } as const;
+  await expect(chain.simulateContract(theft)).rejects.toThrow('not allowed');
+  await chain.writeContract({ ...piece, account: alice, functionName: 'safeTransferFrom', args: [alice, bob, 7n] });
+  expect(await chain.readContract({ ...piece, functionName: 'ownerOf', args: [7n] })).toBe(bob);
+
+  const edition = { address: editions, abi: erc1155Abi } as const;
+  const gift = { functionName: 'safeTransferFrom', args: [alice, bob, 3n, 4n, '0x'] } as const;
+  await chain.writeContract({ ...edition, account: alice, ...gift });
+  const owners = {
+    functionName: 'balanceOfBatch',
+    args: [
+      [alice, bob],
+      [3n, 3n],
+    ],
+  } as const;
+  expect(await chain.readContract({ ...edition, ...owners })).toEqual([6n, 4n]);
+});

@@ -1,0 +1,30 @@
+import { encodeDeployData, encodeFunctionData, parseEther, parseUnits, toHex } from 'viem/utils';
+import { testWallets } from '../wallets';
+import { readContract } from './contracts';
+import { rpc } from './rpc';
+import { AGGREGATOR, BANK, tokens } from './tokens';
+
+const MAIN_CHAIN_ID = 1;
+
+/** Puts on a fresh chain what a real one has, and gives the test wallets something to spend. */
+export async function prepareChain({ url, chainId }: { url: string; chainId: number }): Promise<void> {
+  const [funded] = testWallets.funded.addresses;
+  const { deployedBytecode } = await readContract('Aggregator');
+  await Promise.all([
+    rpc(url, 'anvil_setCode', [AGGREGATOR, deployedBytecode]),
+    rpc(url, 'anvil_setBalance', [funded, toHex(parseEther('100'))]),
+    rpc(url, 'anvil_setBalance', [BANK, toHex(parseEther('1000000000'))]),
+    rpc(url, 'anvil_impersonateAccount', [BANK]),
+  ]);
+  if (chainId !== MAIN_CHAIN_ID) return;
+
+  const { abi, bytecode } = await readContract('Token');
+  for (const { name, symbol, decimals } of Object.values(tokens)) {
+    const data = encodeDeployData({ abi, bytecode, args: [name, symbol, decimals] });
+    await rpc(url, 'eth_sendTransaction', [{ from: BANK, data }]);
+  }
+  for (const { address, decimals } of Object.values(tokens)) {
+    const data = encodeFunctionData({ abi, functionName: 'mint', args: [funded, parseUnits('2500', decimals)] });
+    await rpc(url, 'eth_sendTransaction', [{ from: BANK, to: address, data }]);
+  }
+}

@@ -1,0 +1,7 @@
+/** What tests use of the local world. */
+export { connectToChain } from './chain/connectToChain';
+export { type NetworkName, networks } from './chain/networks';
+export { AGGREGATOR, tokens } from './chain/tokens';
+export { controlWorld, type RecordedRequest } from './controlWorld';
+export { type LocalWorld, type LocalWorldOptions, startLocalWorld } from './server';
+export { type TestWallet, testWallets } from './wallets';
