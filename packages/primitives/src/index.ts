@@ -1,6 +1,12 @@
 export * from './accounts';
+export * from './addresses';
+export * from './amounts';
 export * from './approvals';
 export * from './caip';
+export * from './conversionUtil';
+export * from './currencySymbols';
+export * from './fiat';
+export * from './foreignAddresses';
 export * from './hex';
 export type * from './json';
 export * from './jsonRpcErrors';

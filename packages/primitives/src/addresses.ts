@@ -1,0 +1,85 @@
+import { keccak_256 } from '@noble/hashes/sha3';
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
+import type { Hex } from './hex';
+
+export type HexAddressOptions = {
+  /** Also take an address without "0x". */
+  allowNonPrefixed?: boolean;
+  /** Refuse an address in mixed case whose checksum is wrong. */
+  mixedCaseUseChecksum?: boolean;
+};
+
+/** Tells whether a text is an EVM address. */
+export function isValidHexAddress(
+  text: unknown,
+  { allowNonPrefixed = false, mixedCaseUseChecksum = false }: HexAddressOptions = {},
+): text is Hex {
+  if (typeof text !== 'string') return false;
+  const address = allowNonPrefixed && !text.startsWith('0x') ? `0x${text}` : text;
+  if (!resemblesAddress(address)) return false;
+  return !mixedCaseUseChecksum || !isMixedCase(address) || toChecksumAddress(address) === address;
+}
+
+/** Tells whether a text is an EVM address whose checksum, if it has one, is right. */
+export function isEthAddress(text: unknown): text is Hex {
+  return isValidHexAddress(text, { mixedCaseUseChecksum: true });
+}
+
+/** Tells whether a text has the shape of an EVM address: "0x" and 40 hex digits. */
+export function resemblesAddress(text: string): text is Hex {
+  return /^0x[0-9a-f]{40}$/i.test(text);
+}
+
+// Lists compare the same few addresses again and again, and the hash is slow on a phone.
+const checksumAddresses = new Map<string, Hex>();
+const MAX_REMEMBERED = 2_000;
+
+/** The EIP-55 form of an EVM address. Fails for any other text. */
+export function toChecksumAddress(address: string): Hex {
+  const remembered = checksumAddresses.get(address);
+  if (remembered) return remembered;
+  if (!resemblesAddress(address)) throw new Error(`Invalid address: ${address}`);
+  const digits = address.slice(2).toLowerCase();
+  const hash = bytesToHex(keccak_256(utf8ToBytes(digits)));
+  const checksummed = Array.from(digits, (digit, index) => (hash[index]! >= '8' ? digit.toUpperCase() : digit)).join(
+    '',
+  );
+  if (checksumAddresses.size >= MAX_REMEMBERED) checksumAddresses.clear();
+  checksumAddresses.set(address, `0x${checksummed}`);
+  return `0x${checksummed}`;
+}
+
+/** The EIP-55 form of an EVM address, or nothing for any other value. */
+export function safeToChecksumAddress(address: unknown): Hex | undefined {
+  return typeof address === 'string' && resemblesAddress(address) ? toChecksumAddress(address) : undefined;
+}
+
+/** The form in which addresses of any chain are shown and compared: checksummed on EVM chains, else as it is. */
+export function toFormattedAddress(address: string): string {
+  return safeToChecksumAddress(address) ?? address;
+}
+
+/** Compares two addresses without regard to case. Nothing equals nothing. */
+export function areAddressesEqual(left: string | undefined, right: string | undefined): boolean {
+  return Boolean(left) && left?.toLowerCase() === right?.toLowerCase();
+}
+
+/** "0xf39Fd…b92266": so many characters stay at each end. */
+export function renderShortAddress(address: string, chars = 5): string {
+  const text = toFormattedAddress(address);
+  const head = text.startsWith('0x') ? chars + 2 : chars;
+  return text.length <= head + chars + 1 ? text : `${text.slice(0, head)}…${text.slice(-chars)}`;
+}
+
+export function renderFullAddress(address: string): string {
+  return toFormattedAddress(address);
+}
+
+export function formatAddress(address: string, type: 'full' | 'short'): string {
+  return type === 'full' ? renderFullAddress(address) : renderShortAddress(address);
+}
+
+function isMixedCase(address: string): boolean {
+  const digits = address.slice(2);
+  return /[a-f]/.test(digits) && /[A-F]/.test(digits);
+}

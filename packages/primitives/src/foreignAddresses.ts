@@ -1,0 +1,65 @@
+import { sha256 } from '@noble/hashes/sha256';
+import { base32nopad, bech32, bech32m, createBase58check } from '@scure/base';
+
+const base58check = createBase58check(sha256);
+
+const BITCOIN_KEY_HASH = 0x00;
+const BITCOIN_SCRIPT_HASH = 0x05;
+const TRON_ACCOUNT = 0x41;
+const STELLAR_ACCOUNT = 6 << 3;
+
+/** Tells whether a text is a Bitcoin mainnet address of any kind. */
+export function isBtcMainnetAddress(text: string): boolean {
+  const decoded = decode(() => base58check.decode(text));
+  if (decoded) return decoded.length === 21 && [BITCOIN_KEY_HASH, BITCOIN_SCRIPT_HASH].includes(decoded[0]!);
+  return isBtcSegwitAddress(text);
+}
+
+/** Tells whether a text is a Tron address. */
+export function isTronAddress(text: string): boolean {
+  const decoded = decode(() => base58check.decode(text));
+  return decoded?.length === 21 && decoded[0] === TRON_ACCOUNT;
+}
+
+/** Tells whether a text is the address of a Stellar account. */
+export function isStellarAddress(text: string): boolean {
+  const decoded = decode(() => base32nopad.decode(text));
+  if (decoded?.length !== 35 || decoded[0] !== STELLAR_ACCOUNT) return false;
+  const checksum = crc16(decoded.subarray(0, 33));
+  return decoded[33] === (checksum & 0xff) && decoded[34] === checksum >> 8;
+}
+
+function isBtcSegwitAddress(text: string): boolean {
+  // The first version has a checksum of its own; an address of one with the checksum of the other is a typing error.
+  const codings = [
+    { coding: bech32, isVersion: (version: number) => version === 0 },
+    { coding: bech32m, isVersion: (version: number) => version >= 1 && version <= 16 },
+  ];
+  return codings.some(({ coding, isVersion }) =>
+    decode(() => {
+      const { prefix, words } = coding.decode(text as `${string}1${string}`);
+      const [version = -1, ...program] = words;
+      const { length } = coding.fromWords(program);
+      const isLength = version === 0 ? length === 20 || length === 32 : length >= 2 && length <= 40;
+      return prefix === 'bc' && isVersion(version) && isLength;
+    }),
+  );
+}
+
+// CRC-16/XMODEM.
+function crc16(data: Uint8Array): number {
+  let crc = 0;
+  for (const byte of data) {
+    crc ^= byte << 8;
+    for (let bit = 0; bit < 8; bit++) crc = (crc & 0x8000 ? (crc << 1) ^ 0x1021 : crc << 1) & 0xffff;
+  }
+  return crc;
+}
+
+function decode<Decoded>(read: () => Decoded): Decoded | undefined {
+  try {
+    return read();
+  } catch {
+    return undefined;
+  }
+}
