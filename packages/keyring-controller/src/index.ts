@@ -1,1 +1,12 @@
+export * from './builders';
+export * from './errors';
+export * from './KeyringController';
+export { getEvmDerivationPathForIndex } from './keyrings/derivation';
+export * from './keyrings/HdKeyring';
+export * from './keyrings/MoneyKeyring';
+export * from './keyrings/SimpleKeyring';
+export * from './mnemonic';
 export * from './types';
+export * from './v2/accountId';
+export * from './v2/KeyringV1Adapter';
+export * from './v2/views';

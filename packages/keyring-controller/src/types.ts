@@ -6,6 +6,7 @@ import type {
   Messenger,
 } from '@nembra/controller-host';
 import type { CaipChainId, Hex, Json, KeyringAccount, KeyringAccountType } from '@nembra/primitives';
+import type { TransactionSerializable } from 'viem';
 
 /** The type names under which keyrings are stored and listed. */
 export const KeyringTypes = {
@@ -48,6 +49,8 @@ export type KeyringEntry = {
   type: string;
   accounts: string[];
   metadata: KeyringMetadata;
+  /** Of an HD keyring: where along the phrase each of the accounts lies. Removed accounts leave gaps. */
+  groupIndices?: number[];
 };
 
 export type KeyringControllerState = {
@@ -67,15 +70,25 @@ export type TypedMessageToSign = { from: string; data: string | Record<string, u
 
 export type Eip7702AuthorizationToSign = { chainId: number; contractAddress: Hex; from: Hex; nonce: number };
 
+/** A transaction with its signature in it. `serializeTransaction` of viem turns it into what is sent. */
+export type SignedTransaction = TransactionSerializable & { r: Hex; s: Hex; v: bigint; yParity: number };
+
 /** The address-based interface of a keyring. It offers only the signing methods of its kind. */
 export type Keyring = {
   type: string;
   serialize(): Promise<Json>;
-  deserialize(data: Json): Promise<void>;
+  /** Takes what `serialize` gave, or the options with which a new keyring is added. */
+  deserialize(data: unknown): Promise<void>;
   getAccounts(): Promise<string[]>;
   addAccounts?(count: number): Promise<string[]>;
   removeAccount?(address: string): void | Promise<void>;
-  signTransaction?(address: string, transaction: unknown, options?: Record<string, unknown>): Promise<unknown>;
+  /** The private key as hexadecimal digits, without "0x". */
+  exportAccount?(address: string): Promise<string>;
+  signTransaction?(
+    address: string,
+    transaction: TransactionSerializable,
+    options?: Record<string, unknown>,
+  ): Promise<SignedTransaction>;
   signMessage?(address: string, data: string): Promise<string>;
   signPersonalMessage?(address: string, data: string): Promise<string>;
   signTypedData?(
@@ -88,6 +101,9 @@ export type Keyring = {
     authorization: [chainId: number, contractAddress: Hex, nonce: number],
   ): Promise<string>;
 };
+
+/** The methods of EVM keyrings beside those of `EthMethod`. */
+export const EthKeyringMethod = { SignEip7702Authorization: 'eth_signEip7702Authorization' } as const;
 
 export type KeyringCapabilities = {
   scopes: CaipChainId[];
@@ -163,6 +179,25 @@ export type KeyringV2 = {
   submitRequest(request: KeyringRequest): Promise<KeyringResponse | Json>;
 };
 
+/** Makes an empty keyring of one kind. */
+export type KeyringBuilder = { type: string; (): Keyring };
+
+/** Makes the account-based view of a keyring of one kind. */
+export type KeyringV2Builder = { type: string; (keyring: Keyring, metadata: KeyringMetadata): KeyringV2 };
+
+/** What the keyrings need of the platform's cryptography. */
+export type KeyringCrypto = {
+  randomBytes(length: number): Uint8Array;
+  randomUuid(): string;
+  deriveKeyPbkdf2(input: {
+    password: string;
+    salt: Uint8Array;
+    iterations: number;
+    hash: 'SHA-512';
+    lengthBytes: number;
+  }): Promise<Uint8Array>;
+};
+
 /** Names one keyring: by id, by its place among those of its type, or as the first that passes a filter. */
 export type KeyringSelector<Instance = Keyring> =
   | { id: string }
@@ -219,7 +254,11 @@ export type KeyringControllerMethods = {
   addNewKeyring(type: string, options?: unknown): Promise<KeyringMetadata>;
   importAccountWithStrategy(strategy: AccountImportStrategy, args: [privateKey: string]): Promise<string>;
   removeAccount(address: string): Promise<void>;
-  signTransaction(transaction: unknown, from: string, options?: Record<string, unknown>): Promise<unknown>;
+  signTransaction(
+    transaction: TransactionSerializable,
+    from: string,
+    options?: Record<string, unknown>,
+  ): Promise<SignedTransaction>;
   signEip7702Authorization(authorization: Eip7702AuthorizationToSign): Promise<string>;
   signMessage(message: MessageToSign): Promise<string>;
   signPersonalMessage(message: MessageToSign): Promise<string>;

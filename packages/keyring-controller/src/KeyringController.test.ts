@@ -1,0 +1,365 @@
+import {
+  sampleAccount,
+  secondSampleAccount,
+  TEST_MNEMONIC,
+  TestRootMessenger,
+  thirdSampleAccount,
+} from '@nembra/test-kit';
+import { createEncryptor, EncryptorErrorMessage } from '@nembra/vault-encryptor';
+import { mnemonicToAccount } from 'viem/accounts';
+import { describe, expect, it, vi } from 'vitest';
+import { crypto } from '~/platform/crypto';
+import {
+  AccountCreationType,
+  AccountImportStrategy,
+  createLocalKeyringBuilders,
+  createLocalKeyringV2Builders,
+  type HdKeyringV2,
+  isKeyringNotFoundError,
+  isMoneyKeyring,
+  KeyringController,
+  type KeyringControllerActions,
+  type KeyringControllerEvents,
+  type KeyringControllerState,
+  KeyringType,
+  KeyringTypes,
+  MONEY_DERIVATION_PATH,
+  mnemonicPhraseToBytes,
+  uint8ArrayToMnemonic,
+} from './index';
+
+const PASSWORD = 'correct horse';
+const PHRASE = mnemonicPhraseToBytes(TEST_MNEMONIC);
+const OTHER_PHRASE = mnemonicPhraseToBytes(`${'abandon '.repeat(11)}about`);
+// The first account of the test phrase.
+const IMPORTED_KEY = 'ac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80';
+const [FIRST, SECOND, THIRD] = [sampleAccount, secondSampleAccount, thirdSampleAccount].map(({ address }) => address);
+
+const encryptor = createEncryptor({
+  crypto,
+  derivationOptions: { algorithm: 'PBKDF2', params: { iterations: 2 } },
+});
+
+function setUp({ state, types }: { state?: Partial<KeyringControllerState>; types?: string[] } = {}) {
+  const root = new TestRootMessenger<KeyringControllerActions, KeyringControllerEvents>();
+  const heard: string[] = [];
+  for (const event of ['unlock', 'lock', 'accountRemoved'] as const) {
+    root.subscribe(`KeyringController:${event}`, () => heard.push(`${event}: ${controller.isUnlocked()}`));
+  }
+  const onUnreadableKeyring = vi.fn();
+  const failing = { ...encryptor };
+  const controller: KeyringController = new KeyringController({
+    messenger: root.createChild('KeyringController'),
+    state,
+    encryptor: failing,
+    crypto,
+    keyringBuilders: createLocalKeyringBuilders({
+      crypto,
+      getSeed: (id) => controller.withKeyringV2Unsafe({ id }, async ({ keyring }) => (keyring as HdKeyringV2).seed),
+    }).filter(({ type }) => !types || types.includes(type)),
+    keyringV2Builders: createLocalKeyringV2Builders(),
+    onUnreadableKeyring,
+  });
+  return { root, controller, heard, encryptor: failing, onUnreadableKeyring };
+}
+
+async function setUpWallet() {
+  const wallet = setUp();
+  await wallet.controller.createNewVaultAndRestore(PASSWORD, PHRASE);
+  const [primary] = wallet.controller.state.keyrings;
+  return { ...wallet, primaryId: primary!.metadata.id };
+}
+
+const listAccounts = ({ state }: KeyringController) => state.keyrings.map(({ accounts }) => accounts);
+
+describe('opening and closing', () => {
+  it('keeps every keyring, account and id in its order through locks, restarts and both ways to unlock', async () => {
+    const { controller, heard } = await setUpWallet();
+    await controller.addNewKeyring(KeyringTypes.hd, { mnemonic: OTHER_PHRASE, numberOfAccounts: 2 });
+    await controller.importAccountWithStrategy(AccountImportStrategy.privateKey, ['01'.repeat(32)]);
+    await controller.withKeyring({ type: KeyringTypes.hd }, ({ keyring }) => keyring.addAccounts!(2));
+    const { vault, keyrings } = controller.state;
+    const key = await controller.exportEncryptionKey();
+
+    await controller.setLocked();
+    expect(controller.state).toEqual({ vault, keyrings: [], isUnlocked: false });
+    const restarted = setUp({ state: { vault, isUnlocked: true } });
+    expect(restarted.controller.isUnlocked()).toBe(false);
+    await restarted.controller.submitPassword(PASSWORD);
+    expect(restarted.controller.state).toEqual({ vault, keyrings, isUnlocked: true });
+    await controller.submitEncryptionKey(key);
+    expect(controller.state.keyrings).toEqual(keyrings);
+    expect(heard).toEqual(['unlock: true', 'lock: false', 'unlock: true']);
+  });
+
+  it('stays closed and silent for a wrong password, a wrong key and without a vault', async () => {
+    const { controller, heard } = await setUpWallet();
+    await controller.setLocked();
+    const locked = controller.state;
+    heard.length = 0;
+    const { exportedKeyString } = await encryptor.encryptWithDetail('another', []);
+    await expect(controller.submitPassword('wrong')).rejects.toThrow(EncryptorErrorMessage.WrongPassword);
+    await expect(controller.submitEncryptionKey(exportedKeyString)).rejects.toThrow('Decrypt failed');
+    await expect(controller.verifyPassword('wrong')).rejects.toThrow('Decrypt failed');
+    expect(controller.state).toBe(locked);
+    expect(heard).toEqual([]);
+    await expect(setUp().controller.submitPassword(PASSWORD)).rejects.toThrow(
+      'Cannot unlock without a previous vault.',
+    );
+  });
+
+  it('changes the password together with the key, and later changes stay behind the new one', async () => {
+    const { controller } = await setUpWallet();
+    const oldKey = await controller.exportEncryptionKey();
+    await controller.changePassword('new');
+    const newKey = await controller.exportEncryptionKey();
+    await controller.importAccountWithStrategy(AccountImportStrategy.privateKey, ['01'.repeat(32)]);
+    const { keyrings } = controller.state;
+    await controller.setLocked();
+    await expect(controller.submitEncryptionKey(oldKey)).rejects.toThrow('Decrypt failed');
+    await expect(controller.submitPassword(PASSWORD)).rejects.toThrow('Decrypt failed');
+    await controller.submitEncryptionKey(newKey);
+    await controller.submitPassword('new');
+    expect(controller.state.keyrings).toEqual(keyrings);
+  });
+
+  it('keeps a stored keyring that it cannot rebuild, as it was and in its place', async () => {
+    const { controller } = await setUpWallet();
+    await controller.importAccountWithStrategy(AccountImportStrategy.privateKey, ['01'.repeat(32)]);
+    await controller.addNewKeyring(KeyringTypes.hd, { mnemonic: OTHER_PHRASE, numberOfAccounts: 1 });
+    const { vault, keyrings } = controller.state;
+
+    const older = setUp({ state: { vault }, types: [KeyringTypes.hd] });
+    await older.controller.submitPassword(PASSWORD);
+    expect(older.onUnreadableKeyring).toHaveBeenCalledExactlyOnceWith(KeyringTypes.simple);
+    await older.controller.withKeyring({ type: KeyringTypes.hd }, ({ keyring }) => keyring.addAccounts!(1));
+
+    await controller.setLocked();
+    const newer = setUp({ state: { vault: older.controller.state.vault } });
+    await newer.controller.submitPassword(PASSWORD);
+    expect(newer.controller.state.keyrings.map(({ metadata }) => metadata)).toEqual(
+      keyrings.map(({ metadata }) => metadata),
+    );
+    expect(listAccounts(newer.controller)).toEqual([[FIRST, SECOND], keyrings[1]!.accounts, keyrings[2]!.accounts]);
+  });
+
+  it('refuses every change while locked, so that no empty wallet replaces the real one', async () => {
+    const { controller } = await setUpWallet();
+    await controller.setLocked();
+    const locked = controller.state;
+    const attempts = [
+      controller.persistAllKeyrings(),
+      controller.changePassword('new'),
+      controller.addNewKeyring(KeyringTypes.hd, { mnemonic: OTHER_PHRASE }),
+      controller.importAccountWithStrategy(AccountImportStrategy.privateKey, [IMPORTED_KEY]),
+      controller.removeAccount(FIRST!),
+      controller.withKeyring({ type: KeyringTypes.hd }, async () => undefined),
+      controller.signPersonalMessage({ from: FIRST!, data: 'hi' }),
+      controller.exportSeedPhrase({ password: PASSWORD }),
+    ];
+    for (const attempt of attempts) await expect(attempt).rejects.toThrow('The wallet is locked');
+    expect(controller.state).toBe(locked);
+  });
+});
+
+describe('making a wallet', () => {
+  it('restores exactly the phrase it is given, with its first account', async () => {
+    const { controller, primaryId } = await setUpWallet();
+    expect(listAccounts(controller)).toEqual([[FIRST]]);
+    expect(await controller.exportSeedPhrase({ password: PASSWORD })).toEqual(PHRASE);
+    const encryptionKey = await controller.exportEncryptionKey();
+    expect(await controller.exportSeedPhrase({ encryptionKey }, primaryId)).toEqual(PHRASE);
+    await expect(controller.exportSeedPhrase({ password: PASSWORD }, 'other')).rejects.toThrow('no recovery phrase');
+    await expect(controller.exportSeedPhrase({ password: 'wrong' })).rejects.toThrow('Decrypt failed');
+    expect(await controller.exportAccount({ password: PASSWORD }, FIRST!)).toBe(IMPORTED_KEY);
+  });
+
+  it('makes another phrase each time and drops the old wallet', async () => {
+    const { controller, primaryId } = await setUpWallet();
+    await controller.createNewVaultAndKeychain('first');
+    const phrase = await controller.exportSeedPhrase({ password: 'first' });
+    expect(uint8ArrayToMnemonic(phrase).split(' ')).toHaveLength(12);
+    await controller.createNewVaultAndKeychain('second');
+    expect(await controller.exportSeedPhrase({ password: 'second' })).not.toEqual(phrase);
+    expect(controller.state.keyrings).toHaveLength(1);
+    expect(controller.state.keyrings[0]!.metadata.id).not.toBe(primaryId);
+  });
+
+  it.each([
+    { what: 'a word that does not exist', mnemonic: PHRASE.with(1, 255), password: 'new' },
+    { what: 'a wrong checksum', mnemonic: PHRASE.with(22, 1), password: 'new' },
+    { what: 'no words', mnemonic: new Uint8Array(), password: 'new' },
+    { what: 'no password', mnemonic: PHRASE, password: '' },
+  ])('leaves the wallet that is there alone when it gets $what', async ({ mnemonic, password }) => {
+    const { controller } = await setUpWallet();
+    const before = controller.state;
+    await expect(controller.createNewVaultAndRestore(password, mnemonic)).rejects.toThrow();
+    expect(controller.state).toBe(before);
+    expect(await controller.exportSeedPhrase({ password: PASSWORD })).toEqual(PHRASE);
+  });
+});
+
+describe('changing keyrings', () => {
+  it.each([
+    {
+      what: 'an operation fails half-way',
+      change: (controller: KeyringController) =>
+        controller.withController(async ({ keyrings, addNewKeyring }) => {
+          await keyrings[0]!.keyring.addAccounts!(2);
+          await addNewKeyring(KeyringTypes.hd, { mnemonic: OTHER_PHRASE, numberOfAccounts: 1 });
+          throw new Error('half way');
+        }),
+      message: 'half way',
+    },
+    {
+      what: 'the vault cannot be written',
+      change: (controller: KeyringController, { encryptor }: ReturnType<typeof setUp>) => {
+        encryptor.encryptWithKey = () => Promise.reject(new Error('no memory'));
+        return controller.withKeyring({ type: KeyringTypes.hd }, ({ keyring }) => keyring.addAccounts!(1));
+      },
+      message: 'no memory',
+    },
+    {
+      what: 'an account is there already',
+      change: (controller: KeyringController) =>
+        controller.importAccountWithStrategy(AccountImportStrategy.privateKey, [IMPORTED_KEY]),
+      message: 'KeyringController - The account you are trying to import is a duplicate',
+    },
+    {
+      what: 'a private key is malformed',
+      change: (controller: KeyringController) =>
+        controller.importAccountWithStrategy(AccountImportStrategy.privateKey, ['ff'.repeat(32)]),
+      message: 'not a valid private key',
+    },
+    {
+      what: 'nobody holds the address to remove',
+      change: (controller: KeyringController) => controller.removeAccount(THIRD!),
+      message: 'No keyring holds this address',
+    },
+  ])('changes nothing when $what', async ({ change, message }) => {
+    const wallet = await setUpWallet();
+    const { controller, heard } = wallet;
+    const before = controller.state;
+    await expect(change(controller, wallet)).rejects.toThrow(message);
+    expect(controller.state).toBe(before);
+    expect(heard).toEqual(['unlock: true']);
+
+    // What failed must not come along with the next change either.
+    wallet.encryptor.encryptWithKey = encryptor.encryptWithKey;
+    await controller.withKeyring({ type: KeyringTypes.hd }, ({ keyring }) => keyring.addAccounts!(1));
+    await controller.setLocked();
+    await controller.submitPassword(PASSWORD);
+    expect(listAccounts(controller)).toEqual([[FIRST, SECOND]]);
+  });
+
+  it('refuses a phrase whose first account was imported before', async () => {
+    const { controller } = setUp();
+    await controller.createNewVaultAndKeychain(PASSWORD);
+    await controller.importAccountWithStrategy(AccountImportStrategy.privateKey, [IMPORTED_KEY]);
+    const adding = controller.addNewKeyring(KeyringTypes.hd, { mnemonic: PHRASE, numberOfAccounts: 1 });
+    await expect(adding).rejects.toThrow('is a duplicate');
+  });
+
+  it('keeps the place of the other accounts along the phrase when one in the middle is removed', async () => {
+    const { controller, root } = await setUpWallet();
+    const removed = vi.fn();
+    root.subscribe('KeyringController:accountRemoved', removed);
+    await controller.withKeyring({ type: KeyringTypes.hd }, ({ keyring }) => keyring.addAccounts!(2));
+    await controller.removeAccount(SECOND!.toLowerCase());
+    await controller.setLocked();
+    await controller.submitPassword(PASSWORD);
+    expect(removed).toHaveBeenCalledExactlyOnceWith(SECOND!.toLowerCase());
+    expect(controller.state.keyrings).toMatchObject([{ accounts: [FIRST, THIRD], groupIndices: [0, 2] }]);
+    const range = { type: AccountCreationType.Bip44DeriveIndexRange, entropySource: '', range: { from: 0, to: 2 } };
+    const accounts = await controller.withKeyringV2({ type: KeyringType.Hd }, ({ keyring }) =>
+      keyring.createAccounts(range),
+    );
+    expect(accounts.map(({ address }) => address)).toEqual([FIRST, SECOND, THIRD]);
+    expect(listAccounts(controller)).toEqual([[FIRST, SECOND, THIRD]]);
+  });
+
+  it('keeps no secret for nobody: an emptied keyring goes, and its money account with it; the primary stays', async () => {
+    const { controller } = await setUpWallet();
+    const { id } = await controller.addNewKeyring(KeyringTypes.hd, { mnemonic: OTHER_PHRASE, numberOfAccounts: 1 });
+    await controller.addNewKeyring(KeyringTypes.money, { entropySource: id });
+    const [, [other] = []] = listAccounts(controller);
+    await controller.removeAccount(other!);
+    await controller.removeAccount(FIRST!);
+    await controller.setLocked();
+    await controller.submitPassword(PASSWORD);
+    expect(listAccounts(controller)).toEqual([[]]);
+    expect(await controller.exportSeedPhrase({ password: PASSWORD })).toEqual(PHRASE);
+  });
+
+  it('runs changes one after the other, and reads and signs meanwhile', async () => {
+    const { controller } = await setUpWallet();
+    const steps: string[] = [];
+    let release = () => {};
+    const held = new Promise<void>((resolve) => {
+      release = resolve;
+    });
+    const first = controller.withKeyring({ type: KeyringTypes.hd }, async ({ keyring }) => {
+      await held;
+      steps.push(`first: ${(await keyring.addAccounts!(1)).length}`);
+    });
+    const second = controller.withController(async ({ keyrings }) => {
+      steps.push(`second: ${(await keyrings[0]!.keyring.getAccounts()).length}`);
+    });
+    const locking = controller.setLocked().then(() => steps.push('locked'));
+    await controller.signPersonalMessage({ from: FIRST!, data: 'hi' });
+    await controller.withKeyringUnsafe({ type: KeyringTypes.hd }, async () => steps.push('read'));
+    release();
+    await Promise.all([first, second, locking]);
+    expect(steps).toEqual(['read', 'first: 1', 'second: 2', 'locked']);
+  });
+});
+
+describe('finding keyrings', () => {
+  it('by type, place, id and filter, in both forms', async () => {
+    const { controller, root, primaryId } = await setUpWallet();
+    const { id } = await controller.addNewKeyring(KeyringTypes.hd, { mnemonic: OTHER_PHRASE, numberOfAccounts: 1 });
+    const idOf = ({ metadata }: { metadata: { id: string } }) => Promise.resolve(metadata.id);
+    expect(await controller.withKeyring({ type: KeyringTypes.hd }, idOf)).toBe(primaryId);
+    expect(await controller.withKeyring({ type: KeyringTypes.hd, index: 1 }, idOf)).toBe(id);
+    expect(await controller.withKeyringV2({ type: KeyringType.Hd, index: 1 }, idOf)).toBe(id);
+    expect(await controller.withKeyringV2Unsafe({ id }, idOf)).toBe(id);
+    expect(await controller.withKeyring({ filter: (_, metadata) => metadata.id === id }, idOf)).toBe(id);
+    expect(root.call('KeyringController:getKeyringsByType', KeyringTypes.hd)).toHaveLength(2);
+    expect(controller.getKeyringsByType(KeyringTypes.ledger)).toEqual([]);
+  });
+
+  it('tells a missing keyring from whatever an operation throws', async () => {
+    const { controller } = await setUpWallet();
+    const missing = await controller.withKeyring({ filter: isMoneyKeyring }, async () => 1).catch((error) => error);
+    const thrown = await controller
+      .withKeyring({ type: KeyringTypes.hd }, () => Promise.reject(new Error('There is no such keyring')))
+      .catch((error) => error);
+    expect([missing, thrown].map(isKeyringNotFoundError)).toEqual([true, false]);
+  });
+});
+
+it('derives the money account of a phrase where it will always be', async () => {
+  const { controller, primaryId } = await setUpWallet();
+  await controller.addNewKeyring(KeyringTypes.money, { entropySource: primaryId });
+  const [, [address] = []] = listAccounts(controller);
+  // Money rests at this address. If this test fails, the change it found must not reach anybody.
+  expect(address).toBe('0x99ab33B6D7A1bb4E203b38372de9c4988405aAfb');
+  expect(mnemonicToAccount(TEST_MNEMONIC, { path: MONEY_DERIVATION_PATH as never }).address).toBe(address);
+  await controller.setLocked();
+  await controller.submitPassword(PASSWORD);
+  expect(await controller.signPersonalMessage({ from: address!, data: 'hi' })).toMatch(/^0x[0-9a-f]{130}$/);
+});
+
+it('signs typed data alike from a record and from its text', async () => {
+  const { controller } = await setUpWallet();
+  const data = {
+    types: { Note: [{ name: 'text', type: 'string' }] },
+    primaryType: 'Note',
+    domain: {},
+    message: { text: 'hi' },
+  };
+  const [fromRecord, fromText] = await Promise.all(
+    [data, JSON.stringify(data)].map((form) => controller.signTypedMessage({ from: FIRST!, data: form }, 'V4')),
+  );
+  expect(fromRecord).toBe(fromText);
+});

@@ -1,0 +1,561 @@
+import { BaseController } from '@nembra/controller-host';
+import type { Json } from '@nembra/primitives';
+import { type EncryptedVault, type Encryptor, parseVault } from '@nembra/vault-encryptor';
+import type { TransactionSerializable } from 'viem';
+import { KeyringControllerError, KeyringControllerErrorMessage } from './errors';
+import { HdKeyring } from './keyrings/HdKeyring';
+import { isMoneyKeyring } from './keyrings/MoneyKeyring';
+import { createMnemonic } from './mnemonic';
+import { OperationLock } from './OperationLock';
+import {
+  AccountImportStrategy,
+  type Eip7702AuthorizationToSign,
+  type Keyring,
+  type KeyringBuilder,
+  type KeyringControllerAccess,
+  type KeyringControllerMessenger,
+  type KeyringControllerMethods,
+  type KeyringControllerState,
+  type KeyringCrypto,
+  type KeyringEntry,
+  type KeyringMetadata,
+  type KeyringSelector,
+  KeyringTypes,
+  type KeyringV2,
+  type KeyringV2Builder,
+  type MessageToSign,
+  type MnemonicBytes,
+  type SelectedKeyring,
+  type SignedTransaction,
+  type TypedMessageToSign,
+  type TypedMessageVersion,
+  type VaultCredentials,
+} from './types';
+
+/** A keyring as it lies in the vault. */
+type StoredKeyring = { type: string; data: Json; metadata: KeyringMetadata };
+
+/** A keyring of the open wallet. One that could not be rebuilt is kept as it was stored. */
+type HeldKeyring = { metadata: KeyringMetadata; keyring: Keyring } | { unreadable: StoredKeyring };
+
+/** The key of the open vault. The salt has to stay with it, or the password would not open what it encrypts. */
+type VaultKey = { exported: string; salt: string };
+
+export type KeyringControllerOptions = {
+  messenger: KeyringControllerMessenger;
+  state?: Partial<KeyringControllerState>;
+  encryptor: Encryptor;
+  crypto: KeyringCrypto;
+  keyringBuilders: readonly KeyringBuilder[];
+  keyringV2Builders: readonly KeyringV2Builder[];
+  /** Hears the type of a stored keyring that cannot be used for now. */
+  onUnreadableKeyring?: (type: string) => void;
+};
+
+/** Keyrings that are nothing without their accounts. Left empty in the vault, they would keep a secret for nobody. */
+const SECRET_KEYRING_TYPES: readonly string[] = [KeyringTypes.hd, KeyringTypes.simple, KeyringTypes.money];
+
+const metadata = {
+  vault: { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true },
+  isUnlocked: { persist: false, includeInStateLogs: true, includeInDebugSnapshot: true, usedInUi: true },
+  keyrings: { persist: false, includeInStateLogs: true, includeInDebugSnapshot: false, usedInUi: true },
+};
+
+/** Holds the wallet's keys: encrypted in its state, and in memory only while unlocked. Every signature is made here. */
+export class KeyringController
+  extends BaseController<'KeyringController', KeyringControllerState, KeyringControllerMessenger>
+  implements KeyringControllerMethods
+{
+  readonly #encryptor: Encryptor;
+  readonly #crypto: KeyringCrypto;
+  readonly #keyringBuilders: readonly KeyringBuilder[];
+  readonly #keyringV2Builders: readonly KeyringV2Builder[];
+  readonly #onUnreadableKeyring: (type: string) => void;
+  readonly #lock = new OperationLock();
+  readonly #views = new WeakMap<Keyring, KeyringV2>();
+  #held: readonly HeldKeyring[] = [];
+  #vaultKey: VaultKey | undefined;
+
+  constructor({
+    messenger,
+    state,
+    encryptor,
+    crypto,
+    keyringBuilders,
+    keyringV2Builders,
+    onUnreadableKeyring = () => undefined,
+  }: KeyringControllerOptions) {
+    super({
+      name: 'KeyringController',
+      metadata,
+      messenger,
+      // Whatever was stored besides the vault, a wallet begins locked.
+      state: { ...(state?.vault && { vault: state.vault }), isUnlocked: false, keyrings: [] },
+    });
+    this.#encryptor = encryptor;
+    this.#crypto = crypto;
+    this.#keyringBuilders = keyringBuilders;
+    this.#keyringV2Builders = keyringV2Builders;
+    this.#onUnreadableKeyring = onUnreadableKeyring;
+    messenger.registerMethodActionHandlers(this, [
+      'isUnlocked',
+      'submitPassword',
+      'submitEncryptionKey',
+      'setLocked',
+      'verifyPassword',
+      'changePassword',
+      'exportEncryptionKey',
+      'createNewVaultAndKeychain',
+      'createNewVaultAndRestore',
+      'exportSeedPhrase',
+      'exportAccount',
+      'getAccounts',
+      'persistAllKeyrings',
+      'withKeyring',
+      'withKeyringV2',
+      'withKeyringUnsafe',
+      'withKeyringV2Unsafe',
+      'withController',
+      'getKeyringsByType',
+      'getKeyringForAccount',
+      'addNewKeyring',
+      'importAccountWithStrategy',
+      'removeAccount',
+      'signTransaction',
+      'signEip7702Authorization',
+      'signMessage',
+      'signPersonalMessage',
+      'signTypedMessage',
+    ]);
+  }
+
+  isUnlocked(): boolean {
+    return this.state.isUnlocked;
+  }
+
+  submitPassword(password: string): Promise<void> {
+    return this.#lock.run(async () => {
+      const { vault, exportedKeyString, salt } = await this.#encryptor.decryptWithDetail(password, this.#getVault());
+      await this.#open(vault, { exported: exportedKeyString, salt });
+    });
+  }
+
+  submitEncryptionKey(encryptionKey: string): Promise<void> {
+    return this.#lock.run(async () => {
+      const vault = parseVault(this.#getVault());
+      const key = await this.#encryptor.importKey(encryptionKey);
+      await this.#open(await this.#encryptor.decryptWithKey(key, vault), { exported: encryptionKey, salt: vault.salt });
+    });
+  }
+
+  setLocked(): Promise<void> {
+    return this.#lock.run(async () => {
+      this.#held = [];
+      this.#vaultKey = undefined;
+      if (!this.state.isUnlocked) return;
+      this.update((state) => {
+        state.isUnlocked = false;
+        state.keyrings = [];
+      });
+      this.messenger.publish('KeyringController:lock');
+    });
+  }
+
+  async verifyPassword(password: string): Promise<void> {
+    await this.#encryptor.decrypt(password, this.#getVault());
+  }
+
+  changePassword(newPassword: string): Promise<void> {
+    return this.#lock.run(async () => {
+      this.#requireUnlocked();
+      const { vault, vaultKey } = await this.#encryptWithPassword(newPassword, await this.#serialize(this.#held));
+      this.#vaultKey = vaultKey;
+      this.update((state) => {
+        state.vault = vault;
+      });
+    });
+  }
+
+  async exportEncryptionKey(): Promise<string> {
+    return this.#requireUnlocked().exported;
+  }
+
+  /** Replaces whatever wallet there is by a new one with a new recovery phrase. */
+  createNewVaultAndKeychain(password: string): Promise<void> {
+    return this.#createVault(password, createMnemonic(this.#crypto.randomBytes));
+  }
+
+  /** Replaces whatever wallet there is by that of the phrase. A phrase that is not valid changes nothing. */
+  createNewVaultAndRestore(password: string, mnemonic: MnemonicBytes): Promise<void> {
+    return this.#createVault(password, mnemonic);
+  }
+
+  async exportSeedPhrase(credentials: VaultCredentials, keyringId?: string): Promise<MnemonicBytes> {
+    await this.#verify(credentials);
+    this.#requireUnlocked();
+    const [primary] = this.#held;
+    const selected = keyringId === undefined ? primary : this.#list().find(({ metadata: { id } }) => id === keyringId);
+    if (!selected || !('keyring' in selected) || !(selected.keyring instanceof HdKeyring)) {
+      throw new KeyringControllerError('There is no recovery phrase under this id', 'keyring-not-found');
+    }
+    return selected.keyring.mnemonic;
+  }
+
+  async exportAccount(credentials: VaultCredentials, address: string): Promise<string> {
+    await this.#verify(credentials);
+    const keyring = await this.getKeyringForAccount(address);
+    if (!keyring.exportAccount) throw unsupported('exportAccount');
+    return keyring.exportAccount(address);
+  }
+
+  async getAccounts(): Promise<string[]> {
+    return this.state.keyrings.flatMap(({ accounts }) => accounts);
+  }
+
+  persistAllKeyrings(): Promise<void> {
+    return this.#lock.run(async () => {
+      this.#requireUnlocked();
+      await this.#store(this.#held, await this.#serialize(this.#held));
+    });
+  }
+
+  withKeyring<Result>(
+    selector: KeyringSelector,
+    operation: (selected: SelectedKeyring) => Promise<Result>,
+  ): Promise<Result> {
+    return this.#change(() => this.withKeyringUnsafe(selector, operation));
+  }
+
+  withKeyringV2<Result>(
+    selector: KeyringSelector<KeyringV2>,
+    operation: (selected: SelectedKeyring<KeyringV2>) => Promise<Result>,
+  ): Promise<Result> {
+    return this.#change(() => this.withKeyringV2Unsafe(selector, operation));
+  }
+
+  /** Runs the operation at once and stores nothing: for reading, and for requests that wait for somebody. */
+  async withKeyringUnsafe<Result>(
+    selector: KeyringSelector,
+    operation: (selected: SelectedKeyring) => Promise<Result>,
+  ): Promise<Result> {
+    this.#requireUnlocked();
+    return operation(select(this.#list(), selector));
+  }
+
+  async withKeyringV2Unsafe<Result>(
+    selector: KeyringSelector<KeyringV2>,
+    operation: (selected: SelectedKeyring<KeyringV2>) => Promise<Result>,
+  ): Promise<Result> {
+    this.#requireUnlocked();
+    return operation(select(this.#listV2(), selector));
+  }
+
+  withController<Result>(operation: (access: KeyringControllerAccess) => Promise<Result>): Promise<Result> {
+    const list = () => this.#list();
+    return this.#change(() =>
+      operation({
+        get keyrings() {
+          return list();
+        },
+        addNewKeyring: (type, options) => this.#add(type, options),
+      }),
+    );
+  }
+
+  getKeyringsByType(type: string): Keyring[] {
+    this.#requireUnlocked();
+    return this.#list().flatMap(({ keyring }) => (keyring.type === type ? [keyring] : []));
+  }
+
+  async getKeyringForAccount(address: string): Promise<Keyring> {
+    this.#requireUnlocked();
+    for (const { keyring } of this.#list()) {
+      if (holdsAddress(await keyring.getAccounts(), address)) return keyring;
+    }
+    throw new KeyringControllerError('No keyring holds this address', 'account-not-found');
+  }
+
+  addNewKeyring(type: string, options?: unknown): Promise<KeyringMetadata> {
+    return this.#change(() => this.#add(type, options));
+  }
+
+  importAccountWithStrategy(strategy: AccountImportStrategy, [privateKey]: [privateKey: string]): Promise<string> {
+    return this.#change(async () => {
+      if (strategy !== AccountImportStrategy.privateKey) throw unsupported(strategy);
+      const { id } = await this.#add(KeyringTypes.simple, [privateKey]);
+      const [address] = await select(this.#list(), { id }).keyring.getAccounts();
+      return address!;
+    });
+  }
+
+  async removeAccount(address: string): Promise<void> {
+    await this.#change(async () => {
+      const keyring = await this.getKeyringForAccount(address);
+      if (!keyring.removeAccount) throw unsupported('removeAccount');
+      await keyring.removeAccount(address);
+    });
+    this.messenger.publish('KeyringController:accountRemoved', address);
+  }
+
+  // Signing takes no lock: a device may wait long for its owner, and the wallet has to lock meanwhile.
+
+  async signTransaction(
+    transaction: TransactionSerializable,
+    from: string,
+    options?: Record<string, unknown>,
+  ): Promise<SignedTransaction> {
+    const keyring = await this.getKeyringForAccount(from);
+    if (!keyring.signTransaction) throw unsupported('signTransaction');
+    return keyring.signTransaction(from, transaction, options);
+  }
+
+  async signEip7702Authorization({
+    chainId,
+    contractAddress,
+    from,
+    nonce,
+  }: Eip7702AuthorizationToSign): Promise<string> {
+    const keyring = await this.getKeyringForAccount(from);
+    if (!keyring.signEip7702Authorization) throw unsupported('signEip7702Authorization');
+    return keyring.signEip7702Authorization(from, [chainId, contractAddress, nonce]);
+  }
+
+  async signMessage({ from, data }: MessageToSign): Promise<string> {
+    const keyring = await this.getKeyringForAccount(from);
+    if (!keyring.signMessage) throw unsupported('signMessage');
+    return keyring.signMessage(from, data);
+  }
+
+  async signPersonalMessage({ from, data }: MessageToSign): Promise<string> {
+    const keyring = await this.getKeyringForAccount(from);
+    if (!keyring.signPersonalMessage) throw unsupported('signPersonalMessage');
+    return keyring.signPersonalMessage(from, data);
+  }
+
+  async signTypedMessage({ from, data }: TypedMessageToSign, version: TypedMessageVersion): Promise<string> {
+    const keyring = await this.getKeyringForAccount(from);
+    if (!keyring.signTypedData) throw unsupported('signTypedData');
+    const message = version !== 'V1' && typeof data === 'string' ? JSON.parse(data) : data;
+    return keyring.signTypedData(from, message, { version });
+  }
+
+  /** Runs an operation that may change keyrings. The change is stored as a whole, or undone as a whole. */
+  #change<Result>(operation: () => Promise<Result>): Promise<Result> {
+    return this.#lock.run(async () => {
+      this.#requireUnlocked();
+      const held = this.#held;
+      const before = await this.#serialize(held);
+      try {
+        const result = await operation();
+        const kept = await this.#withoutEmptied(before);
+        const after = await this.#serialize(kept);
+        if (!isSame(before, after)) await this.#store(kept, after);
+        return result;
+      } catch (error) {
+        await this.#putBack(held, before);
+        throw error;
+      }
+    });
+  }
+
+  async #putBack(held: readonly HeldKeyring[], before: readonly StoredKeyring[]): Promise<void> {
+    this.#held = await Promise.all(
+      held.map(async (item, place) => {
+        const stored = before[place]!;
+        const now = await this.#serialize([item]).catch(() => undefined);
+        return now && isSame(now, [stored]) ? item : this.#rebuild(stored);
+      }),
+    );
+  }
+
+  async #add(type: string, options: unknown): Promise<KeyringMetadata> {
+    const added = { keyring: await this.#build(type, options), metadata: this.#createMetadata() };
+    const accounts = await added.keyring.getAccounts();
+    for (const { keyring } of this.#list()) {
+      const present = await keyring.getAccounts();
+      if (accounts.some((address) => holdsAddress(present, address))) {
+        throw new KeyringControllerError(KeyringControllerErrorMessage.DuplicatedAccount, 'duplicate-account');
+      }
+    }
+    this.#held = [...this.#held, added];
+    return added.metadata;
+  }
+
+  async #withoutEmptied(before: readonly StoredKeyring[]): Promise<readonly HeldKeyring[]> {
+    const known = new Set(before.map(({ metadata: { id } }) => id));
+    const kept: HeldKeyring[] = [];
+    for (const [place, item] of this.#held.entries()) {
+      const isKept =
+        // The primary phrase stays whatever happens to its accounts: it is the wallet.
+        place === 0 ||
+        'unreadable' in item ||
+        !SECRET_KEYRING_TYPES.includes(item.keyring.type) ||
+        !known.has(item.metadata.id) ||
+        (await item.keyring.getAccounts()).length > 0;
+      if (isKept) kept.push(item);
+    }
+    const ids = new Set(kept.map((item) => ('unreadable' in item ? item.unreadable : item).metadata.id));
+    // Without its phrase a money account could not sign any more.
+    return kept.filter(
+      (item) => 'unreadable' in item || !isMoneyKeyring(item.keyring) || ids.has(item.keyring.entropySource),
+    );
+  }
+
+  async #createVault(password: string, mnemonic: MnemonicBytes): Promise<void> {
+    await this.#lock.run(async () => {
+      const keyring = await this.#build(KeyringTypes.hd, { mnemonic, numberOfAccounts: 1 });
+      const held = [{ keyring, metadata: this.#createMetadata() }];
+      const { vault, vaultKey } = await this.#encryptWithPassword(password, await this.#serialize(held));
+      await this.#become({ held, vault, vaultKey });
+    });
+  }
+
+  async #open(content: unknown, vaultKey: VaultKey): Promise<void> {
+    const stored = Array.isArray(content) ? (content as StoredKeyring[]) : [];
+    const held = await Promise.all(stored.map((item) => this.#rebuild(item)));
+    if (!held.some((item) => 'keyring' in item)) {
+      throw new KeyringControllerError(KeyringControllerErrorMessage.InvalidVault, 'invalid-vault');
+    }
+    await this.#become({ held, vaultKey, vault: this.#getVault() });
+  }
+
+  async #become({
+    held,
+    vault,
+    vaultKey,
+  }: {
+    held: readonly HeldKeyring[];
+    vault: string;
+    vaultKey: VaultKey;
+  }): Promise<void> {
+    const keyrings = await describe(held);
+    this.#held = held;
+    this.#vaultKey = vaultKey;
+    this.update((state) => {
+      state.vault = vault;
+      state.keyrings = keyrings;
+      state.isUnlocked = true;
+    });
+    this.messenger.publish('KeyringController:unlock');
+  }
+
+  /** Encrypts the keyrings under the kept key and then, in one step, makes them the wallet. */
+  async #store(held: readonly HeldKeyring[], content: readonly StoredKeyring[]): Promise<void> {
+    const { exported, salt } = this.#requireUnlocked();
+    const key = await this.#encryptor.importKey(exported);
+    const vault: EncryptedVault = { ...(await this.#encryptor.encryptWithKey(key, content)), salt };
+    const keyrings = await describe(held);
+    this.#held = held;
+    this.update((state) => {
+      state.vault = JSON.stringify(vault);
+      state.keyrings = keyrings;
+    });
+  }
+
+  async #encryptWithPassword(
+    password: string,
+    content: readonly StoredKeyring[],
+  ): Promise<{ vault: string; vaultKey: VaultKey }> {
+    if (password === '') throw new KeyringControllerError('A wallet needs a password', 'empty-password');
+    const { vault, exportedKeyString } = await this.#encryptor.encryptWithDetail(password, content);
+    return { vault, vaultKey: { exported: exportedKeyString, salt: parseVault(vault).salt } };
+  }
+
+  async #verify(credentials: VaultCredentials): Promise<void> {
+    if ('password' in credentials) return this.verifyPassword(credentials.password);
+    const key = await this.#encryptor.importKey(credentials.encryptionKey);
+    await this.#encryptor.decryptWithKey(key, parseVault(this.#getVault()));
+  }
+
+  async #build(type: string, data: unknown): Promise<Keyring> {
+    const builder = this.#keyringBuilders.find((candidate) => candidate.type === type);
+    if (!builder) throw new KeyringControllerError(`No keyring of type ${type} can be built`, 'unknown-keyring-type');
+    const keyring = builder();
+    if (data !== undefined) await keyring.deserialize(data);
+    return keyring;
+  }
+
+  async #rebuild(stored: StoredKeyring): Promise<HeldKeyring> {
+    try {
+      return { keyring: await this.#build(stored.type, stored.data), metadata: stored.metadata };
+    } catch {
+      this.#onUnreadableKeyring(stored.type);
+      return { unreadable: stored };
+    }
+  }
+
+  #serialize(held: readonly HeldKeyring[]): Promise<StoredKeyring[]> {
+    return Promise.all(
+      held.map(async (item) => {
+        if ('unreadable' in item) return item.unreadable;
+        return { type: item.keyring.type, data: await item.keyring.serialize(), metadata: item.metadata };
+      }),
+    );
+  }
+
+  #list(): SelectedKeyring[] {
+    return this.#held.filter((item) => 'keyring' in item);
+  }
+
+  #listV2(): SelectedKeyring<KeyringV2>[] {
+    return this.#list().flatMap(({ keyring, metadata }) => {
+      const builder = this.#keyringV2Builders.find(({ type }) => type === keyring.type);
+      const view = this.#views.get(keyring) ?? builder?.(keyring, metadata);
+      if (!view) return [];
+      this.#views.set(keyring, view);
+      return [{ keyring: view, metadata }];
+    });
+  }
+
+  #createMetadata(): KeyringMetadata {
+    return { id: this.#crypto.randomUuid(), name: '' };
+  }
+
+  #getVault(): string {
+    if (this.state.vault) return this.state.vault;
+    throw new KeyringControllerError(KeyringControllerErrorMessage.NoPreviousVault, 'no-vault');
+  }
+
+  // A write without the keyrings in memory would put an empty wallet in place of the real one.
+  #requireUnlocked(): VaultKey {
+    if (this.state.isUnlocked && this.#vaultKey) return this.#vaultKey;
+    throw new KeyringControllerError('The wallet is locked', 'locked');
+  }
+}
+
+async function describe(held: readonly HeldKeyring[]): Promise<KeyringEntry[]> {
+  const readable = held.filter((item) => 'keyring' in item);
+  return Promise.all(
+    readable.map(async ({ keyring, metadata: { id, name } }) => ({
+      type: keyring.type,
+      accounts: await keyring.getAccounts(),
+      metadata: { id, name },
+      ...(keyring instanceof HdKeyring && { groupIndices: keyring.getGroupIndices() }),
+    })),
+  );
+}
+
+function select<Instance extends { type: string }>(
+  keyrings: SelectedKeyring<Instance>[],
+  selector: KeyringSelector<Instance>,
+): SelectedKeyring<Instance> {
+  const found = (() => {
+    if ('id' in selector) return keyrings.find(({ metadata: { id } }) => id === selector.id);
+    if ('filter' in selector) return keyrings.find(({ keyring, metadata: of }) => selector.filter(keyring, of));
+    return keyrings.filter(({ keyring }) => keyring.type === selector.type)[selector.index ?? 0];
+  })();
+  if (!found) throw new KeyringControllerError('There is no such keyring', 'keyring-not-found');
+  return found;
+}
+
+function holdsAddress(accounts: readonly string[], address: string): boolean {
+  return accounts.some((held) => held.toLowerCase() === address.toLowerCase());
+}
+
+function isSame(left: readonly StoredKeyring[], right: readonly StoredKeyring[]): boolean {
+  return JSON.stringify(left) === JSON.stringify(right);
+}
+
+function unsupported(method: string): KeyringControllerError {
+  return new KeyringControllerError(`The keyring does not offer ${method}`, 'unsupported-method');
+}

@@ -1,0 +1,98 @@
+import type { Json } from '@nembra/primitives';
+import type { HDKey } from '@scure/bip32';
+import { invalidPhrase, isValidMnemonic, mnemonicPhraseToBytes, uint8ArrayToMnemonic } from '../mnemonic';
+import { type KeyringCrypto, KeyringTypes, type MnemonicBytes } from '../types';
+import { copyNodeKey, deriveEvmAccountsNode, deriveSeed, getNodeAddress } from './derivation';
+import { findByAddress, LocalKeyring } from './LocalKeyring';
+
+export type HdKeyringOptions = { mnemonic: MnemonicBytes; numberOfAccounts?: number };
+
+type HdAccount = { index: number; address: string };
+type StoredHdKeyring = { mnemonic: string; accounts: HdAccount[] };
+
+/** The EVM accounts of one recovery phrase, in the order of their indices. */
+export class HdKeyring extends LocalKeyring {
+  static readonly type = KeyringTypes.hd;
+  readonly type = KeyringTypes.hd;
+
+  readonly #crypto: KeyringCrypto;
+  #mnemonic: MnemonicBytes = new Uint8Array();
+  #seed: Uint8Array = new Uint8Array();
+  #accountsNode: HDKey | undefined;
+  // Addresses are stored with the indices, so that unlocking a wallet of many accounts derives none of them.
+  #accounts: HdAccount[] = [];
+
+  constructor({ crypto }: { crypto: KeyringCrypto }) {
+    super();
+    this.#crypto = crypto;
+  }
+
+  /** A copy of the recovery phrase. */
+  get mnemonic(): MnemonicBytes {
+    return Uint8Array.from(this.#mnemonic);
+  }
+
+  /** A copy of the BIP-39 seed. */
+  get seed(): Uint8Array {
+    return Uint8Array.from(this.#seed);
+  }
+
+  async serialize(): Promise<Json> {
+    const stored: StoredHdKeyring = { mnemonic: uint8ArrayToMnemonic(this.#mnemonic), accounts: this.#accounts };
+    return { ...stored, accounts: stored.accounts.map((account) => ({ ...account })) };
+  }
+
+  async deserialize(data: unknown): Promise<void> {
+    const { mnemonic, accounts, numberOfAccounts = 0 } = (data ?? {}) as Partial<StoredHdKeyring & HdKeyringOptions>;
+    const phrase = (mnemonic as unknown) instanceof Uint8Array ? uint8ArrayToMnemonic(mnemonic as never) : mnemonic;
+    if (typeof phrase !== 'string' || !isValidMnemonic(phrase)) throw invalidPhrase();
+    const bytes = mnemonicPhraseToBytes(phrase);
+    this.#seed = await deriveSeed(bytes, this.#crypto);
+    this.#mnemonic = bytes;
+    this.#accountsNode = undefined;
+    this.#accounts = (accounts ?? []).map((account) => ({ ...account }));
+    await this.addAccounts(numberOfAccounts);
+  }
+
+  async getAccounts(): Promise<string[]> {
+    return this.#accounts.map(({ address }) => address);
+  }
+
+  /** Where along the phrase the account lies. */
+  getGroupIndex(address: string): number {
+    return findByAddress(this.#accounts, address).index;
+  }
+
+  getGroupIndices(): number[] {
+    return this.#accounts.map(({ index }) => index);
+  }
+
+  /** Adds accounts behind the last one. */
+  async addAccounts(count: number): Promise<string[]> {
+    const first = (this.#accounts.at(-1)?.index ?? -1) + 1;
+    return Array.from({ length: count }, (_, offset) => this.addAccountAt(first + offset));
+  }
+
+  /** The account of an index, added when it is not there. */
+  addAccountAt(index: number): string {
+    const present = this.#accounts.find((account) => account.index === index);
+    if (present) return present.address;
+    const address = getNodeAddress(this.#deriveAccount(index));
+    this.#accounts = [...this.#accounts, { index, address }].sort((left, right) => left.index - right.index);
+    return address;
+  }
+
+  removeAccount(address: string): void {
+    const removed = findByAddress(this.#accounts, address);
+    this.#accounts = this.#accounts.filter((account) => account !== removed);
+  }
+
+  protected async copyPrivateKey(address: string): Promise<Uint8Array> {
+    return copyNodeKey(this.#deriveAccount(findByAddress(this.#accounts, address).index), address);
+  }
+
+  #deriveAccount(index: number): HDKey {
+    this.#accountsNode ??= deriveEvmAccountsNode(this.#seed);
+    return this.#accountsNode.deriveChild(index);
+  }
+}

@@ -1,0 +1,44 @@
+import type { Hex } from '@nembra/primitives';
+import { secp256k1 } from '@noble/curves/secp256k1';
+import { HDKey } from '@scure/bip32';
+import { uint8ArrayToMnemonic } from '../mnemonic';
+import { publicKeyToAddress } from '../signing/sign';
+import type { KeyringCrypto, MnemonicBytes } from '../types';
+
+const EVM_ACCOUNTS_PATH = "m/44'/60'/0'/0";
+
+/** The BIP-44 path of the EVM account of a group. */
+export function getEvmDerivationPathForIndex(index: number): string {
+  return `${EVM_ACCOUNTS_PATH}/${index}`;
+}
+
+/** The BIP-39 seed of a phrase without a passphrase. */
+export function deriveSeed(mnemonic: MnemonicBytes, crypto: KeyringCrypto): Promise<Uint8Array> {
+  return crypto.deriveKeyPbkdf2({
+    password: uint8ArrayToMnemonic(mnemonic),
+    salt: new TextEncoder().encode('mnemonic'),
+    iterations: 2048,
+    hash: 'SHA-512',
+    lengthBytes: 64,
+  });
+}
+
+export function deriveNode(seed: Uint8Array, path: string): HDKey {
+  return HDKey.fromMasterSeed(seed).derive(path);
+}
+
+export function deriveEvmAccountsNode(seed: Uint8Array): HDKey {
+  return deriveNode(seed, EVM_ACCOUNTS_PATH);
+}
+
+export function getNodeAddress({ publicKey }: HDKey): Hex {
+  return publicKeyToAddress(secp256k1.ProjectivePoint.fromHex(publicKey!).toRawBytes(false));
+}
+
+/** The node's private key, after a look at whether it is the key of the account that is to sign. */
+export function copyNodeKey(node: HDKey, address: string): Uint8Array {
+  if (getNodeAddress(node).toLowerCase() !== address.toLowerCase()) {
+    throw new Error('The derived key is not the key of this account');
+  }
+  return Uint8Array.from(node.privateKey!);
+}

@@ -1,0 +1,3 @@
+export * from './createEncryptor';
+export * from './errors';
+export type * from './types';
