@@ -1,4 +1,7 @@
+import { appMetadataControllerInit, getAppMetadataControllerMessenger } from './controllers/app-metadata-controller';
 import { clientControllerInit, getClientControllerMessenger } from './controllers/client-controller';
+import { getLoggingControllerMessenger, loggingControllerInit } from './controllers/logging-controller';
+import { getPreferencesControllerMessenger, preferencesControllerInit } from './controllers/preferences-controller';
 import type { AnyMessengerClient, MessengerClient } from './initMessengerClients';
 
 /**
@@ -14,6 +17,9 @@ import type { AnyMessengerClient, MessengerClient } from './initMessengerClients
  * The core clients of `walletClients.ts` are all there before the first of these.
  */
 export const MESSENGER_CLIENTS: Record<string, AnyMessengerClient> = {
+  LoggingController: client({ getMessenger: getLoggingControllerMessenger, init: loggingControllerInit }),
+  AppMetadataController: client({ getMessenger: getAppMetadataControllerMessenger, init: appMetadataControllerInit }),
+  PreferencesController: client({ getMessenger: getPreferencesControllerMessenger, init: preferencesControllerInit }),
   ClientController: client({ getMessenger: getClientControllerMessenger, init: clientControllerInit }),
 };
 

@@ -16,10 +16,14 @@ import type {
   AddressBookControllerEvents,
 } from '@nembra/address-book-controller';
 import type {
+  AppMetadataController,
+  AppMetadataControllerActions,
+  AppMetadataControllerEvents,
+} from '@nembra/app-metadata-controller';
+import type {
+  ApprovalController,
   ApprovalControllerActions,
   ApprovalControllerEvents,
-  ApprovalControllerMethods,
-  ApprovalControllerState,
 } from '@nembra/approval-controller';
 import type {
   AssetsControllerActions,
@@ -35,6 +39,7 @@ import type {
   KeyringControllerMethods,
   KeyringControllerState,
 } from '@nembra/keyring-controller';
+import type { LoggingController, LoggingControllerActions, LoggingControllerEvents } from '@nembra/logging-controller';
 import type {
   NetworkControllerActions,
   NetworkControllerEvents,
@@ -42,11 +47,11 @@ import type {
   NetworkState,
 } from '@nembra/network-controller';
 import type {
+  PreferencesController,
   PreferencesControllerActions,
   PreferencesControllerEvents,
-  PreferencesControllerMethods,
-  PreferencesControllerState,
 } from '@nembra/preferences-controller';
+import type { StorageService, StorageServiceActions } from '@nembra/storage-service';
 import type {
   TransactionControllerActions,
   TransactionControllerEvents,
@@ -74,11 +79,8 @@ export type EngineClients = {
     AccountTreeControllerEvents
   >;
   AddressBookController: Client<AddressBookController, AddressBookControllerActions, AddressBookControllerEvents>;
-  ApprovalController: Client<
-    Controller<ApprovalControllerState, ApprovalControllerMethods>,
-    ApprovalControllerActions,
-    ApprovalControllerEvents
-  >;
+  AppMetadataController: Client<AppMetadataController, AppMetadataControllerActions, AppMetadataControllerEvents>;
+  ApprovalController: Client<ApprovalController, ApprovalControllerActions, ApprovalControllerEvents>;
   AssetsController: Client<
     Controller<AssetsControllerState, AssetsControllerMethods>,
     AssetsControllerActions,
@@ -90,16 +92,14 @@ export type EngineClients = {
     KeyringControllerActions,
     KeyringControllerEvents
   >;
+  LoggingController: Client<LoggingController, LoggingControllerActions, LoggingControllerEvents>;
   NetworkController: Client<
     Controller<NetworkState, NetworkControllerMethods>,
     NetworkControllerActions,
     NetworkControllerEvents
   >;
-  PreferencesController: Client<
-    Controller<PreferencesControllerState, PreferencesControllerMethods>,
-    PreferencesControllerActions,
-    PreferencesControllerEvents
-  >;
+  PreferencesController: Client<PreferencesController, PreferencesControllerActions, PreferencesControllerEvents>;
+  StorageService: Client<StorageService, StorageServiceActions>;
   TransactionController: Client<
     Controller<TransactionControllerState, TransactionControllerMethods>,
     TransactionControllerActions,

@@ -1,12 +1,22 @@
+import type { InstanceOptions } from '@nembra/wallet';
 import { addressBookController } from './controllers/address-book-controller';
+import { approvalController, getApprovalControllerInstanceOptions } from './controllers/approval-controller';
+import { getStorageServiceInstanceOptions, storageService } from './controllers/storage-service';
 import type { EngineMessenger, PersistedState } from './types';
 
 /** One line for each core client, in the order in which they are built. */
 export const defaultConfigurations = {
+  storageService,
+  approvalController,
   addressBookController,
 };
 
+export type InstanceOptionsRequest = { messenger: EngineMessenger; persistedState: PersistedState };
+
 /** What the app supplies to the core clients that take options: one line for each, by the client's name. */
-export function getInstanceOptions(_: { messenger: EngineMessenger; persistedState: PersistedState }) {
-  return {};
+export function getInstanceOptions(_: InstanceOptionsRequest): InstanceOptions<typeof defaultConfigurations> {
+  return {
+    ApprovalController: getApprovalControllerInstanceOptions(),
+    StorageService: getStorageServiceInstanceOptions(),
+  };
 }

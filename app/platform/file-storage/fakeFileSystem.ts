@@ -75,7 +75,7 @@ export function killNextWrite(): void {
 }
 
 export function namesOnDisk(): string[] {
-  return readdirSync(join(root, 'storage'));
+  return readdirSync(join(root, 'persistStore'));
 }
 
 function failWhenToldSo(): void {

@@ -6,7 +6,7 @@ import { type FileStorage, FileStorageError } from './types';
 
 export * from './types';
 
-const folder = new Directory(Paths.document, 'storage');
+const folder = new Directory(Paths.document, 'persistStore');
 const isLeftover = (file: { name: string }) => file.name.startsWith('.');
 
 let lastChange: Promise<unknown> = Promise.resolve();

@@ -1,1 +1,2 @@
+export * from './ApprovalController';
 export * from './types';

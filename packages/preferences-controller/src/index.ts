@@ -1,1 +1,2 @@
+export * from './PreferencesController';
 export * from './types';

@@ -1,0 +1,38 @@
+import { ApprovalController, type ApprovalControllerMessenger } from '@nembra/approval-controller';
+import { Messenger, type RootMessenger } from '@nembra/controller-host';
+import { ApprovalType, ApprovalTypes, DIALOG_APPROVAL_TYPES } from '@nembra/primitives';
+
+type InstanceOptions = {
+  showApprovalRequest?: () => void;
+  /** Replaces the default list whole. */
+  typesExcludedFromRateLimiting?: readonly string[];
+};
+
+export const approvalController = {
+  name: 'ApprovalController',
+  getMessenger: (parent: RootMessenger): ApprovalControllerMessenger =>
+    new Messenger({ namespace: 'ApprovalController', parent }),
+  init: ({ messenger, options }: { messenger: ApprovalControllerMessenger; options: InstanceOptions }) =>
+    new ApprovalController({
+      messenger,
+      typesExcludedFromRateLimiting: [
+        ApprovalType.PersonalSign,
+        ApprovalType.EthSignTypedData,
+        ApprovalType.Transaction,
+        ApprovalType.WatchAsset,
+        ApprovalType.EthGetEncryptionPublicKey,
+        ApprovalType.EthDecrypt,
+      ],
+      ...options,
+    }),
+} as const;
+
+/** Signatures stay limited: a page may have one of a kind waiting. */
+export const getApprovalControllerInstanceOptions = (): InstanceOptions => ({
+  typesExcludedFromRateLimiting: [
+    ApprovalType.Transaction,
+    ApprovalType.WatchAsset,
+    ApprovalTypes.SMART_TRANSACTION_STATUS,
+    DIALOG_APPROVAL_TYPES.default,
+  ],
+});

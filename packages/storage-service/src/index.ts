@@ -1,0 +1,2 @@
+export * from './InMemoryStorageAdapter';
+export * from './StorageService';
