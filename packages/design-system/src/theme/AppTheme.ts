@@ -1,5 +1,5 @@
 import { brandColor } from '../tokens/brandColor';
-import { darkTheme, lightTheme, type TokenTheme } from '../tokens/themes';
+import { alarmTheme, darkTheme, lightTheme, type TokenTheme } from '../tokens/themes';
 
 /** The user's choice of theme; `light` and `dark` also name the two appearances. `os` follows the phone. */
 export const AppThemeKey = { os: 'os', light: 'light', dark: 'dark' } as const;
@@ -16,6 +16,12 @@ export type AppTheme = TokenTheme & {
 export const appThemes: Record<Appearance, AppTheme> = {
   light: { ...lightTheme, themeAppearance: AppThemeKey.light, brandColors: brandColor },
   dark: { ...darkTheme, themeAppearance: AppThemeKey.dark, brandColors: brandColor },
+};
+
+export const alarmAppTheme: AppTheme = {
+  ...alarmTheme,
+  themeAppearance: AppThemeKey.dark,
+  brandColors: brandColor,
 };
 
 /** A whole theme for what is drawn without any provider. */

@@ -1,5 +1,13 @@
 import { createContext, type ReactNode, useContext, useMemo } from 'react';
-import { type AppTheme, AppThemeKey, appThemes, getAssetFromTheme, mockTheme, resolveAppearance } from './AppTheme';
+import {
+  type AppTheme,
+  AppThemeKey,
+  alarmAppTheme,
+  appThemes,
+  getAssetFromTheme,
+  mockTheme,
+  resolveAppearance,
+} from './AppTheme';
 import type { Theme } from './themeColors';
 import { useColorSchemeCustom } from './useColorSchemeCustom';
 
@@ -20,6 +28,11 @@ export function ThemeProvider({ theme, children }: { theme: Theme; children: Rea
       <ThemeContext value={appThemes[theme]}>{children}</ThemeContext>
     </ThemeSettingContext>
   );
+}
+
+/** Turns everything in it red. For one case only: what is asked is known theft. */
+export function AlarmProvider({ children }: { children: ReactNode }) {
+  return <ThemeContext value={alarmAppTheme}>{children}</ThemeContext>;
 }
 
 /** The theme that the user's choice and, where it follows the phone, the phone's colour scheme ask for. */

@@ -1,7 +1,16 @@
+import type { Palette } from '../tokens/palette';
 import { useTheme } from './theme';
-import { type ThemeColors, themeColors } from './themeColors';
+import { flattenPalette, type ThemeColors } from './themeColors';
+
+const flatByPalette = new WeakMap<Palette, ThemeColors>();
 
 /** The colours of the theme in force, by their flat keys. */
 export function useThemeColors(): ThemeColors {
-  return themeColors[useTheme().themeAppearance];
+  const { colors } = useTheme();
+  let flat = flatByPalette.get(colors);
+  if (!flat) {
+    flat = flattenPalette(colors);
+    flatByPalette.set(colors, flat);
+  }
+  return flat;
 }

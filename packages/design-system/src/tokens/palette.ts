@@ -33,8 +33,6 @@ export type Palette = {
   accent04: Record<'light', string>;
   /** A graduation of the ruler that nothing has reached. */
   tick: Record<'default', string>;
-  /** A whole screen in red, for known theft only. */
-  alarm: Record<'default' | 'inverse', string>;
   /** The parts of what somebody owns. */
   slice: Record<'money' | 'tokens' | 'perps' | 'predict' | 'defi', string>;
 };
@@ -86,7 +84,6 @@ export const lightPalette: Palette = {
   accent03: { normal: '#c3e8db', dark: '#0f5c45' },
   accent04: { light: '#e4dcfc' },
   tick: { default: brandColor.grey300 },
-  alarm: { default: brandColor.red600, inverse: brandColor.white },
   slice: {
     money: brandColor.blue600,
     tokens: brandColor.blue500,
@@ -143,7 +140,6 @@ export const darkPalette: Palette = {
   accent03: { normal: '#17382f', dark: '#7ddcb8' },
   accent04: { light: brandColor.indigo900 },
   tick: { default: brandColor.grey700 },
-  alarm: { default: brandColor.red600, inverse: brandColor.white },
   slice: {
     money: brandColor.blue300,
     tokens: '#c5ceff',
@@ -151,6 +147,47 @@ export const darkPalette: Palette = {
     predict: brandColor.grey500,
     defi: '#4c5563',
   },
+};
+
+/** Known theft: the whole screen is the warning, and every component on it takes these colours. */
+export const alarmPalette: Palette = {
+  ...darkPalette,
+  background: {
+    default: brandColor.red600,
+    defaultPressed: '#9f1b29',
+    alternative: '#9f1b29',
+    alternativeHover: '#9f1b29',
+    alternativePressed: '#8c1724',
+    muted: '#9f1b29',
+    mutedHover: '#8c1724',
+    mutedPressed: '#8c1724',
+    pressed: 'rgba(255, 255, 255, 0.16)',
+    section: '#9f1b29',
+    subsection: '#8c1724',
+    elevated1: brandColor.red600,
+    elevated2: '#9f1b29',
+  },
+  border: { default: brandColor.white, muted: 'rgba(255, 255, 255, 0.32)', alternative: 'rgba(255, 255, 255, 0.32)' },
+  text: { default: brandColor.white, alternative: brandColor.white, muted: '#e5b3b8' },
+  icon: { default: brandColor.white, defaultPressed: '#f6dfe1', alternative: brandColor.white, muted: '#e5b3b8' },
+  primary: {
+    default: brandColor.white,
+    defaultPressed: '#f6dfe1',
+    alternative: '#f6dfe1',
+    muted: '#9f1b29',
+    inverse: brandColor.red600,
+  },
+  error: {
+    default: brandColor.white,
+    alternative: '#f6dfe1',
+    muted: '#9f1b29',
+    defaultPressed: '#f6dfe1',
+    inverse: brandColor.red600,
+  },
+  warning: { default: brandColor.white, muted: '#9f1b29' },
+  success: { default: brandColor.white, muted: '#9f1b29' },
+  info: { default: brandColor.white, muted: '#9f1b29', inverse: brandColor.red600 },
+  tick: { default: '#d1737d' },
 };
 
 /** Charts draw gains in this on a white ground, where thin lines in the text's green look grey. */

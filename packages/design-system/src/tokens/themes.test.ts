@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
-import { flattenPalette, getThemeColors, pureBlackThemeColors, themeColors } from '../theme/themeColors';
+import { flattenPalette, getThemeColors, pureBlackThemeColors } from '../theme/themeColors';
+import { alarmPalette, darkPalette, lightPalette } from './palette';
 import { colors, darkTheme, lightTheme, pureBlackDarkTheme, resolveDarkTheme } from './themes';
 
 it('draws pure black as the dark theme', () => {
@@ -47,11 +48,14 @@ const READABLE: [text: string, surfaces: string[]][] = [
   ['primary-inverse', ['icon-default', 'icon-default-pressed', 'primary-default']],
   ['error-inverse', ['error-default', 'error-default-pressed']],
   ['info-inverse', ['info-default']],
-  ['alarm-inverse', ['alarm-default']],
 ];
 
-it.each(['light', 'dark'] as const)('can be read in the %s theme', (theme) => {
-  const flat = themeColors[theme];
+it.each([
+  { theme: 'light', palette: lightPalette },
+  { theme: 'dark', palette: darkPalette },
+  { theme: 'alarm', palette: alarmPalette },
+])('can be read in the $theme theme', ({ palette }) => {
+  const flat = flattenPalette(palette);
   const tooFaint = READABLE.flatMap(([text, surfaces]) =>
     surfaces
       .map((surface) => ({ text, surface, ratio: contrast(flat[text] ?? '', flat[surface] ?? '') }))

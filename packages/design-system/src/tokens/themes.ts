@@ -1,4 +1,4 @@
-import { darkPalette, lightPalette, type Palette } from './palette';
+import { alarmPalette, darkPalette, lightPalette, type Palette } from './palette';
 import { type Typography, typography } from './typography';
 
 export type Shadow = {
@@ -16,6 +16,7 @@ export type TokenTheme = {
 
 export const lightTheme: TokenTheme = { colors: lightPalette, typography, shadows: shadowsOf(lightPalette) };
 export const darkTheme: TokenTheme = { colors: darkPalette, typography, shadows: shadowsOf(darkPalette) };
+export const alarmTheme: TokenTheme = { colors: alarmPalette, typography, shadows: shadowsOf(alarmPalette) };
 
 /** Pure black is an appearance by name only: it is the dark theme. */
 export const pureBlackDarkTheme = darkTheme;

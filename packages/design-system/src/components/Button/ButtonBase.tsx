@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useTailwind } from '../../classes/useTailwind';
 import { FontWeight } from '../../fonts/fontFace';
 import { useThemeColors } from '../../theme/useThemeColors';
+import { isText } from '../Box/TextOrChildren';
 import { GlyphDrawing } from '../Icon/GlyphDrawing';
 import { pointsByIconSize } from '../Icon/Icon';
 import { IconSize } from '../Icon/types';
@@ -105,10 +106,4 @@ export const ButtonBase = memo(function ButtonBase({
 
 function drawingProps({ size, testID }: ButtonBaseProps['iconProps'] = {}) {
   return { ...(size && { size: pointsByIconSize[size] }), ...(testID && { testID }) };
-}
-
-function isText(children: unknown): boolean {
-  return Array.isArray(children)
-    ? children.every(isText)
-    : typeof children === 'string' || typeof children === 'number';
 }

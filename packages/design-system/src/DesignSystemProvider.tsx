@@ -1,0 +1,42 @@
+import type { ReactNode } from 'react';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { PhoneFrame } from './components/Screen/PhoneFrame';
+import { Toaster } from './components/Toast/Toaster';
+import { type ControlWords, ControlWordsProvider } from './controlWords';
+import { useFontFaces } from './fonts/useFontFaces';
+import type { AppThemeKey } from './theme/AppTheme';
+import { ThemeProvider, ThemeSettingProvider, useAppTheme } from './theme/theme';
+
+export type DesignSystemProviderProps = {
+  /** The user's choice of theme, from wherever it is kept. */
+  themeSetting: AppThemeKey | undefined;
+  words?: ControlWords;
+  children: ReactNode;
+};
+
+/** All that the components stand on, once around the app. Nothing is drawn until the words have their face. */
+export function DesignSystemProvider({ themeSetting, words, children }: DesignSystemProviderProps) {
+  const hasFaces = useFontFaces();
+  const frame = (
+    <PhoneFrame>
+      {hasFaces ? children : null}
+      <Toaster />
+    </PhoneFrame>
+  );
+  return (
+    <GestureHandlerRootView style={{ flex: 1 }}>
+      <SafeAreaProvider>
+        <ThemeSettingProvider setting={themeSetting}>
+          <FollowedTheme>
+            {words ? <ControlWordsProvider words={words}>{frame}</ControlWordsProvider> : frame}
+          </FollowedTheme>
+        </ThemeSettingProvider>
+      </SafeAreaProvider>
+    </GestureHandlerRootView>
+  );
+}
+
+function FollowedTheme({ children }: { children: ReactNode }) {
+  return <ThemeProvider theme={useAppTheme().themeAppearance}>{children}</ThemeProvider>;
+}

@@ -1,0 +1,111 @@
+import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { BackHandler, KeyboardAvoidingView, Platform, Pressable, StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { useTailwind } from '../../classes/useTailwind';
+import { useThemeColors } from '../../theme/useThemeColors';
+import { BottomSheetDialog, type BottomSheetDialogRef } from './BottomSheetDialog';
+import { DEFAULT_OVERLAY_ANIMATION_DURATION } from './constants';
+
+export type BottomSheetRef = {
+  onOpenBottomSheet(callback?: () => void): void;
+  /** Closes the sheet and then runs the callback. */
+  onCloseBottomSheet(callback?: () => void): void;
+};
+
+export type BottomSheetProps = {
+  ref?: Ref<BottomSheetRef>;
+  children?: ReactNode;
+  /** Called when the sheet has closed: the way back from a sheet that is a screen of its own. */
+  goBack?: () => void;
+  /** Called when the sheet has closed. */
+  onClose?: (hasCallback: boolean) => void;
+  onOpen?: () => void;
+  /** Off for a sheet that only its own buttons may close. */
+  isInteractable?: boolean;
+  accessibilityLabel?: string;
+  testID?: string;
+};
+
+/** A sheet over a shade, which keeps in sight what is behind it. It opens when it is mounted and fills its parent. */
+export function BottomSheet({
+  ref,
+  children,
+  goBack,
+  onClose,
+  onOpen,
+  isInteractable = true,
+  accessibilityLabel,
+  testID,
+}: BottomSheetProps) {
+  const tw = useTailwind();
+  const colors = useThemeColors();
+  const dialog = useRef<BottomSheetDialogRef>(null);
+  const [isOpen, setIsOpen] = useState(true);
+  const shade = useSharedValue(0);
+
+  const open = (callback?: () => void) => {
+    setIsOpen(true);
+    shade.value = withTiming(1, { duration: DEFAULT_OVERLAY_ANIMATION_DURATION });
+    dialog.current?.onOpenDialog(callback);
+  };
+  const close = (callback?: () => void) => dialog.current?.onCloseDialog(callback);
+
+  useImperativeHandle(ref, () => ({ onOpenBottomSheet: open, onCloseBottomSheet: close }));
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: opens once; later openings come through the handle.
+  useEffect(() => open(), []);
+
+  useEffect(() => {
+    if (!isOpen) return;
+    const leave = () => {
+      if (isInteractable) dialog.current?.onCloseDialog();
+      return true;
+    };
+    if (Platform.OS === 'web') {
+      const onKeyDown = ({ key }: KeyboardEvent) => key === 'Escape' && leave();
+      document.addEventListener('keydown', onKeyDown);
+      return () => document.removeEventListener('keydown', onKeyDown);
+    }
+    const subscription = BackHandler.addEventListener('hardwareBackPress', leave);
+    return () => subscription.remove();
+  }, [isOpen, isInteractable]);
+
+  const shaded = useAnimatedStyle(() => ({ opacity: shade.value }), []);
+
+  return (
+    <View
+      style={[StyleSheet.absoluteFill, tw('z-10 justify-end overflow-hidden')]}
+      pointerEvents={isOpen ? 'auto' : 'none'}
+      aria-hidden={!isOpen}
+    >
+      <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: colors['overlay-default'] }, shaded]}>
+        <Pressable
+          style={StyleSheet.absoluteFill}
+          onPress={isInteractable ? () => close() : undefined}
+          accessible={false}
+          {...(Platform.OS === 'web' && { tabIndex: -1 })}
+        />
+      </Animated.View>
+      <KeyboardAvoidingView behavior="padding" pointerEvents="box-none" style={tw('shrink justify-end')}>
+        <BottomSheetDialog
+          ref={dialog}
+          testID={testID}
+          accessibilityLabel={accessibilityLabel}
+          isInteractable={isInteractable}
+          onOpen={onOpen}
+          onWillClose={() => {
+            shade.value = withTiming(0, { duration: DEFAULT_OVERLAY_ANIMATION_DURATION });
+          }}
+          onClose={(callbacks) => {
+            setIsOpen(false);
+            goBack?.();
+            onClose?.(callbacks.length > 0);
+            for (const callback of callbacks) callback();
+          }}
+        >
+          {children}
+        </BottomSheetDialog>
+      </KeyboardAvoidingView>
+    </View>
+  );
+}

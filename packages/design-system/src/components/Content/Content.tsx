@@ -1,0 +1,100 @@
+import { memo, type ReactNode } from 'react';
+import { View, type ViewProps } from 'react-native';
+import { useTailwind } from '../../classes/useTailwind';
+import { FontWeight } from '../../fonts/fontFace';
+import { layout } from '../../tokens/layout';
+import { TextOrChildren } from '../Box/TextOrChildren';
+import type { Steps } from '../Box/types';
+import { TextColor, type TextProps, TextVariant } from '../Text/types';
+
+/** `OneLine` has the height of a setting, `TwoLines` that of a holding with its picture. */
+export const ContentVariant = { OneLine: 'one-line', TwoLines: 'two-lines' } as const;
+export type ContentVariant = (typeof ContentVariant)[keyof typeof ContentVariant];
+
+export type ContentProps = ViewProps & {
+  variant?: ContentVariant;
+  /** The picture at the start. */
+  avatar?: ReactNode;
+  startAccessory?: ReactNode;
+  /** Between what stands at the start and the text, in steps of 4 points. */
+  accessoryGap?: Steps;
+  title?: ReactNode;
+  titleProps?: Partial<TextProps>;
+  titleEndAccessory?: ReactNode;
+  description?: ReactNode;
+  descriptionProps?: Partial<TextProps>;
+  descriptionEndAccessory?: ReactNode;
+  /** The figure that belongs to the title. */
+  value?: ReactNode;
+  valueProps?: Partial<TextProps>;
+  subvalue?: ReactNode;
+  subvalueProps?: Partial<TextProps>;
+  endAccessory?: ReactNode;
+  twClassName?: string;
+};
+
+/** A picture, two lines at the start and two figures at the end. The figures are never cut: the words give way. */
+export const Content = memo(function Content({
+  variant = ContentVariant.TwoLines,
+  avatar,
+  startAccessory,
+  accessoryGap = 4,
+  title,
+  titleProps,
+  titleEndAccessory,
+  description,
+  descriptionProps,
+  descriptionEndAccessory,
+  value,
+  valueProps,
+  subvalue,
+  subvalueProps,
+  endAccessory,
+  twClassName,
+  style,
+  ...props
+}: ContentProps) {
+  const tw = useTailwind();
+  const isTwoLines = variant === ContentVariant.TwoLines;
+  const strong = { variant: TextVariant.BodyMd, fontWeight: FontWeight.Medium, numberOfLines: 1 };
+  const quiet = { variant: TextVariant.BodySm, color: TextColor.TextAlternative, numberOfLines: 1 };
+  const shrink = { flexShrink: 1 };
+  const hasValues = value !== undefined || subvalue !== undefined;
+
+  return (
+    <View
+      {...props}
+      style={[
+        tw('flex-row items-center py-2', twClassName),
+        { minHeight: isTwoLines ? layout.row : layout.button, gap: accessoryGap * layout.step },
+        style,
+      ]}
+    >
+      {avatar}
+      {startAccessory}
+      <View style={tw('flex-1', isTwoLines ? '' : 'flex-row items-center gap-2')}>
+        <View style={tw('flex-row items-center gap-1.5 shrink')}>
+          <TextOrChildren textProps={{ ...strong, ...titleProps, style: [shrink, titleProps?.style] }}>
+            {title}
+          </TextOrChildren>
+          {titleEndAccessory}
+        </View>
+        {description !== undefined ? (
+          <View style={tw('flex-row items-center gap-1.5 shrink')}>
+            <TextOrChildren textProps={{ ...quiet, ...descriptionProps, style: [shrink, descriptionProps?.style] }}>
+              {description}
+            </TextOrChildren>
+            {descriptionEndAccessory}
+          </View>
+        ) : null}
+      </View>
+      {hasValues ? (
+        <View style={tw('items-end')}>
+          <TextOrChildren textProps={{ ...strong, ...valueProps }}>{value}</TextOrChildren>
+          <TextOrChildren textProps={{ ...quiet, ...subvalueProps }}>{subvalue}</TextOrChildren>
+        </View>
+      ) : null}
+      {endAccessory}
+    </View>
+  );
+});

@@ -1,0 +1,103 @@
+import { memo } from 'react';
+import { View } from 'react-native';
+import Animated, { useReducedMotion } from 'react-native-reanimated';
+import { FontWeight } from '../../fonts/fontFace';
+import { useThemeColors } from '../../theme/useThemeColors';
+import { maskOf, SensitiveTextLength } from '../SensitiveText/maskOf';
+import { Text } from '../Text/Text';
+import { TextColor } from '../Text/types';
+import { useSpan } from '../useSpan';
+import { fitFigure, quietRatio, splitDecimals } from './fitFigure';
+
+export type FigureProps = {
+  /** The written amount, such as "$12,739.98" or "0.25". */
+  amount: string;
+  /** Stands quietly after the amount, such as "ETH". The amount then keeps its decimals in full size. */
+  unit?: string;
+  decimalMark?: '.' | ',';
+  color?: TextColor;
+  /** Masks the amount while the user hides balances. */
+  isHidden?: boolean;
+  /** Shows that the amount is being typed. */
+  hasCaret?: boolean;
+  accessibilityLabel?: string;
+  testID?: string;
+};
+
+/** The figure that a screen is about. It shrinks rather than wraps. */
+export const Figure = memo(function Figure({
+  amount,
+  unit,
+  decimalMark = '.',
+  color = TextColor.TextDefault,
+  isHidden,
+  hasCaret,
+  accessibilityLabel,
+  testID,
+}: FigureProps) {
+  const [width, onLayout] = useSpan();
+  const shown = isHidden ? maskOf(SensitiveTextLength.Medium) : amount;
+  const parts = unit ? { main: shown, quiet: ` ${unit}` } : splitDecimals(shown, decimalMark);
+  const size = fitFigure({ ...parts, width: hasCaret ? width - 8 : width });
+  const quietSize = Math.round(size * quietRatio);
+  const spoken = accessibilityLabel ?? (isHidden ? undefined : unit ? `${amount} ${unit}` : amount);
+
+  return (
+    <View
+      testID={testID}
+      accessible
+      accessibilityRole="text"
+      accessibilityLabel={spoken}
+      onLayout={onLayout}
+      style={{ flexDirection: 'row', alignItems: 'flex-end', alignSelf: 'stretch', minHeight: 64 }}
+    >
+      {/* It is larger than enlarged text already, and must stay on its line. */}
+      <Text
+        maxFontSizeMultiplier={1}
+        numberOfLines={1}
+        fontWeight={FontWeight.Medium}
+        color={color}
+        style={{ fontSize: size, lineHeight: 64, letterSpacing: size * -0.039 }}
+      >
+        {parts.main}
+        {hasCaret ? null : <Quiet size={quietSize} text={parts.quiet} isUnit={unit !== undefined} />}
+      </Text>
+      {hasCaret ? (
+        <>
+          <Caret height={size * 0.72} />
+          <Quiet size={quietSize} text={parts.quiet} isUnit={unit !== undefined} />
+        </>
+      ) : null}
+    </View>
+  );
+});
+
+function Quiet({ text, size, isUnit }: { text: string; size: number; isUnit: boolean }) {
+  if (!text) return null;
+  return (
+    <Text
+      maxFontSizeMultiplier={1}
+      fontWeight={FontWeight.Medium}
+      color={isUnit ? TextColor.TextAlternative : TextColor.TextMuted}
+      style={{ fontSize: size, lineHeight: 64, letterSpacing: size * -0.031 }}
+    >
+      {text}
+    </Text>
+  );
+}
+
+function Caret({ height }: { height: number }) {
+  const isStill = useReducedMotion();
+  const backgroundColor = useThemeColors()['primary-default'];
+  return (
+    <Animated.View
+      style={[{ width: 2, height, marginLeft: 6, marginBottom: (64 - height) / 2, backgroundColor }, !isStill && blink]}
+    />
+  );
+}
+
+const blink = {
+  animationName: { '0%': { opacity: 1 }, '50%': { opacity: 1 }, '51%': { opacity: 0 }, '100%': { opacity: 0 } },
+  animationDuration: 1060,
+  animationIterationCount: 'infinite',
+} as const;

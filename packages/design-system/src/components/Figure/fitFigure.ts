@@ -1,0 +1,42 @@
+const SIZES = [56, 40] as const;
+const SMALLEST = 18;
+/** Width of a glyph as a part of the font size, of the face's medium weight with tabular figures. */
+const DIGIT = 0.612;
+const NARROW = 0.25;
+const WIDE = 0.96;
+const OTHER = 0.74;
+const TRACKING = -0.039;
+
+export type FigureParts = { main: string; quiet: string };
+
+/** The font size in which the figure stands on one line: large, smaller when it is long, then as small as it must be. */
+export function fitFigure({ main, quiet, width }: FigureParts & { width: number }): number {
+  const widthPerPoint = emWidth(main) + emWidth(quiet) * quietRatio;
+  if (!widthPerPoint || width <= 0) return SIZES[0];
+  const fitting = width / widthPerPoint;
+  return SIZES.find((size) => size <= fitting) ?? Math.max(SMALLEST, Math.floor(fitting));
+}
+
+/** The size of the quieter part beside the main one: 32 beside 56, 24 beside 40. */
+export const quietRatio = 0.58;
+
+/** Splits off what follows the decimal mark, so that cents stay quiet beside the whole amount. */
+export function splitDecimals(amount: string, decimalMark: string): FigureParts {
+  const at = amount.lastIndexOf(decimalMark);
+  return at > 0 && /\d/.test(amount[at + 1] ?? '')
+    ? { main: amount.slice(0, at), quiet: amount.slice(at) }
+    : { main: amount, quiet: '' };
+}
+
+function emWidth(text: string): number {
+  let width = 0;
+  for (const glyph of text) width += glyphWidth(glyph) + TRACKING;
+  return width;
+}
+
+function glyphWidth(glyph: string): number {
+  if (/\d/.test(glyph)) return DIGIT;
+  if (/[\s.,'’Ilij]/.test(glyph)) return NARROW;
+  // The face has no letters beyond Latin and the signs of money; what stands in for them may be as wide as high.
+  return /[MWm%]/.test(glyph) || !/[\p{Script=Latin}\p{Sc}\p{P}\p{Sm}]/u.test(glyph) ? WIDE : OTHER;
+}

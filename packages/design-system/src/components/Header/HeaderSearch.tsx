@@ -1,0 +1,83 @@
+import { View, type ViewProps } from 'react-native';
+import { useTailwind } from '../../classes/useTailwind';
+import { useControlWords } from '../../controlWords';
+import { ButtonIcon, ButtonIconSize } from '../Button/ButtonIcon';
+import { TextButton } from '../Button/TextButton';
+import { Icon } from '../Icon/Icon';
+import { IconColor, IconSize } from '../Icon/types';
+import { Input, type InputProps } from '../Input/Input';
+import { useInsets } from '../useInsets';
+import { barTop } from './topBar';
+
+export const HeaderSearchVariant = { Screen: 'screen', Inline: 'inline' } as const;
+export type HeaderSearchVariant = (typeof HeaderSearchVariant)[keyof typeof HeaderSearchVariant];
+
+export type HeaderSearchProps = ViewProps & {
+  /** `Screen` goes back with an arrow, `Inline` ends the search with a word. */
+  variant?: HeaderSearchVariant;
+  value: string;
+  onChangeText: (text: string) => void;
+  placeholder: string;
+  onBack?: () => void;
+  onCancel?: () => void;
+  includesTopInset?: boolean;
+  inputProps?: Partial<InputProps>;
+  twClassName?: string;
+};
+
+export function HeaderSearch({
+  variant = HeaderSearchVariant.Screen,
+  value,
+  onChangeText,
+  placeholder,
+  onBack,
+  onCancel,
+  includesTopInset = false,
+  inputProps,
+  twClassName,
+  style,
+  ...props
+}: HeaderSearchProps) {
+  const tw = useTailwind();
+  const words = useControlWords();
+  const { top } = useInsets();
+  return (
+    <View
+      {...props}
+      style={[
+        tw('flex-row items-center gap-3 px-6', twClassName),
+        includesTopInset && { marginTop: barTop(top) },
+        style,
+      ]}
+    >
+      {variant === HeaderSearchVariant.Screen && onBack ? (
+        <ButtonIcon iconName="Arrow2Left" accessibilityLabel={words.back} onPress={onBack} twClassName="-ml-1" />
+      ) : null}
+      <Input
+        value={value}
+        onChangeText={onChangeText}
+        placeholder={placeholder}
+        accessibilityLabel={placeholder}
+        autoCorrect={false}
+        autoCapitalize="none"
+        returnKeyType="search"
+        twClassName="flex-1"
+        startAccessory={<Icon name="Search" size={IconSize.Md} color={IconColor.IconAlternative} />}
+        endAccessory={
+          value ? (
+            <ButtonIcon
+              iconName="Close"
+              size={ButtonIconSize.Sm}
+              accessibilityLabel={words.clear}
+              onPress={() => onChangeText('')}
+            />
+          ) : null
+        }
+        {...inputProps}
+      />
+      {variant === HeaderSearchVariant.Inline && onCancel ? (
+        <TextButton onPress={onCancel}>{words.cancel}</TextButton>
+      ) : null}
+    </View>
+  );
+}

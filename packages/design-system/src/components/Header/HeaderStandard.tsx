@@ -1,0 +1,89 @@
+import type { ReactNode } from 'react';
+import { View, type ViewProps } from 'react-native';
+import { useTailwind } from '../../classes/useTailwind';
+import { useControlWords } from '../../controlWords';
+import { BoxAlignItems } from '../Box/types';
+import { ButtonIcon, type ButtonIconProps } from '../Button/ButtonIcon';
+import { useInsets } from '../useInsets';
+import { HeaderStandardCenterColumn, type HeaderStandardCenterColumnProps } from './HeaderStandardCenterColumn';
+import { BAR_HEIGHT, barTop } from './topBar';
+
+export type HeaderStandardProps = ViewProps &
+  Pick<HeaderStandardCenterColumnProps, 'title' | 'titleProps' | 'subtitle' | 'subtitleProps'> & {
+    /** Adds the room of the phone's status line. */
+    includesTopInset?: boolean;
+    onBack?: () => void;
+    backButtonProps?: Partial<ButtonIconProps>;
+    onClose?: () => void;
+    closeButtonProps?: Partial<ButtonIconProps>;
+    /** Stands before the title, after the back button. */
+    startAccessory?: ReactNode;
+    endAccessory?: ReactNode;
+    twClassName?: string;
+  };
+
+/** The bar of a screen: the way back, what the screen is about, and what can be done here. */
+export function HeaderStandard({
+  title,
+  titleProps,
+  subtitle,
+  subtitleProps,
+  includesTopInset = false,
+  onBack,
+  backButtonProps,
+  onClose,
+  closeButtonProps,
+  startAccessory,
+  endAccessory,
+  children,
+  twClassName,
+  style,
+  ...props
+}: HeaderStandardProps) {
+  const tw = useTailwind();
+  const words = useControlWords();
+  const { top } = useInsets();
+  return (
+    <View
+      {...props}
+      style={[
+        tw('flex-row items-center gap-4 px-6', twClassName),
+        { minHeight: BAR_HEIGHT },
+        includesTopInset && { marginTop: barTop(top) },
+        style,
+      ]}
+    >
+      {onBack ? (
+        <ButtonIcon
+          iconName="Arrow2Left"
+          accessibilityLabel={words.back}
+          onPress={onBack}
+          // The arrow, not the button's empty edge, stands on the gutter.
+          twClassName="-ml-1"
+          {...backButtonProps}
+        />
+      ) : null}
+      {startAccessory}
+      {children ?? (
+        <HeaderStandardCenterColumn
+          title={title}
+          titleProps={{ numberOfLines: 1, accessibilityRole: 'header', ...titleProps }}
+          subtitle={subtitle}
+          subtitleProps={{ numberOfLines: 1, ...subtitleProps }}
+          alignItems={BoxAlignItems.Start}
+          twClassName="flex-1"
+        />
+      )}
+      {endAccessory}
+      {onClose ? (
+        <ButtonIcon
+          iconName="Close"
+          accessibilityLabel={words.close}
+          onPress={onClose}
+          twClassName="-mr-1"
+          {...closeButtonProps}
+        />
+      ) : null}
+    </View>
+  );
+}

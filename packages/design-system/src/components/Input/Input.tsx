@@ -1,0 +1,87 @@
+import { memo, type ReactNode, type Ref, useState } from 'react';
+import { Platform, TextInput, type TextInputProps, type TextStyle, View, type ViewStyle } from 'react-native';
+import { useTailwind } from '../../classes/useTailwind';
+import { useThemeColors } from '../../theme/useThemeColors';
+import { faceStyle, sizeByVariant } from '../Text/textStyle';
+import { TextVariant } from '../Text/types';
+
+export type InputProps = Omit<TextInputProps, 'style' | 'editable' | 'readOnly'> & {
+  ref?: Ref<TextInput>;
+  textVariant?: TextVariant;
+  isDisabled?: boolean;
+  isReadOnly?: boolean;
+  isError?: boolean;
+  startAccessory?: ReactNode;
+  endAccessory?: ReactNode;
+  twClassName?: string;
+  style?: ViewStyle;
+  inputStyle?: TextStyle;
+};
+
+/** A field to type in, with room for an icon before and a control after the text. */
+export const Input = memo(function Input({
+  ref,
+  textVariant = TextVariant.BodyMd,
+  isDisabled = false,
+  isReadOnly = false,
+  isError = false,
+  startAccessory,
+  endAccessory,
+  twClassName,
+  style,
+  inputStyle,
+  onFocus,
+  onBlur,
+  ...props
+}: InputProps) {
+  const tw = useTailwind();
+  const colors = useThemeColors();
+  const [isFocused, setIsFocused] = useState(false);
+  const ring = isError ? colors['error-default'] : isFocused ? colors['primary-default'] : 'transparent';
+  const { lineHeight, ...text } = sizeByVariant[textVariant];
+
+  return (
+    <View
+      style={[
+        tw(
+          'min-h-14 flex-row items-center gap-3 rounded-xl bg-section px-3.5',
+          isDisabled && 'opacity-50',
+          twClassName,
+        ),
+        { borderWidth: 2, borderColor: ring },
+        style,
+      ]}
+    >
+      {startAccessory}
+      <TextInput
+        ref={ref}
+        placeholderTextColor={colors['text-alternative']}
+        selectionColor={colors['primary-default']}
+        cursorColor={colors['primary-default']}
+        {...props}
+        editable={!isDisabled && !isReadOnly}
+        aria-disabled={isDisabled || undefined}
+        {...(isError && Platform.OS === 'web' && { 'aria-invalid': true })}
+        onFocus={(event) => {
+          setIsFocused(true);
+          onFocus?.(event);
+        }}
+        onBlur={(event) => {
+          setIsFocused(false);
+          onBlur?.(event);
+        }}
+        style={[
+          faceStyle([
+            { ...text, color: colors['text-default'], fontWeight: '400' },
+            props.multiline && { lineHeight },
+            inputStyle,
+          ]),
+          { flex: 1, minWidth: 0, minHeight: 44, paddingVertical: 10, paddingHorizontal: 0 },
+          // The field itself shows the focus.
+          Platform.OS === 'web' && ({ outlineStyle: 'none' } as object),
+        ]}
+      />
+      {endAccessory}
+    </View>
+  );
+});

@@ -1,0 +1,25 @@
+import { Icon } from '../Icon/Icon';
+import { IconColor, type IconName, IconSize } from '../Icon/types';
+import { ListItem, type ListItemProps, ListItemVariant } from './ListItem';
+
+export type ActionListItemProps = Omit<ListItemProps, 'title'> & {
+  label: string;
+  iconName?: IconName;
+  /** For what cannot be undone. */
+  isDanger?: boolean;
+};
+
+/** One thing to do in a list of them: an icon and a word. */
+export function ActionListItem({ label, iconName, isDanger, ...props }: ActionListItemProps) {
+  const color = isDanger ? IconColor.ErrorDefault : IconColor.IconDefault;
+  return (
+    <ListItem
+      variant={ListItemVariant.OneLine}
+      isInteractive
+      startAccessory={iconName ? <Icon name={iconName} size={IconSize.Lg} color={color} /> : undefined}
+      titleProps={isDanger ? { color: 'error-default' } : undefined}
+      {...props}
+      title={label}
+    />
+  );
+}

@@ -1,0 +1,93 @@
+import { memo, useEffect, useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { useThemeColors } from '../../theme/useThemeColors';
+import { AnimationDuration } from '../../tokens/AnimationDuration';
+import { Graduations, TICK_WIDTH, type Tick } from './Graduations';
+
+const LENGTH = { long: 24, short: 13 };
+
+export type RulerTone = 'primary' | 'success' | 'warning' | 'error';
+
+export type ProgressRulerProps = {
+  /** From 0 to 1. */
+  progress: number;
+  /** How many fields the long graduations make: the steps of a backup, the quarters of a balance. */
+  fields?: number;
+  ticksPerField?: number;
+  tone?: RulerTone;
+  /** What is measured, for a screen reader. */
+  accessibilityLabel?: string;
+  /** The ruler is part of a control that speaks for it. */
+  isDecoration?: boolean;
+  /** The measure in words, such as "Step 1 of 3". */
+  accessibilityValueText?: string;
+  testID?: string;
+};
+
+/** How far something has come, or how much of a whole is taken. */
+export const ProgressRuler = memo(function ProgressRuler({
+  progress,
+  fields = 4,
+  ticksPerField = 12,
+  tone = 'primary',
+  accessibilityLabel,
+  accessibilityValueText,
+  isDecoration = false,
+  testID,
+}: ProgressRulerProps) {
+  const colors = useThemeColors();
+  const reached = Math.min(1, Math.max(0, Number.isFinite(progress) ? progress : 0));
+  const [width, setWidth] = useState(0);
+  const part = useSharedValue(reached);
+
+  useEffect(() => {
+    part.value = withTiming(reached, { duration: AnimationDuration.Regularly });
+  }, [part, reached]);
+
+  const count = fields * ticksPerField;
+  const [idle, on] = useMemo(() => {
+    const draw = (color = ''): Tick[] =>
+      Array.from({ length: count + 1 }, (_, index) => ({
+        color,
+        length: index % ticksPerField === 0 ? LENGTH.long : LENGTH.short,
+      }));
+    return [draw(colors['tick-default']), draw(colors[`${tone}-default`])];
+  }, [count, ticksPerField, colors, tone]);
+
+  // Two layers that slide against each other uncover the reached part without a new layout for every frame.
+  const hiddenWidth = (value: number) => {
+    'worklet';
+    return value <= 0 ? width : (1 - value) * (width - TICK_WIDTH) - 1;
+  };
+  const window = useAnimatedStyle(() => ({ transform: [{ translateX: -hiddenWidth(part.value) }] }), [width]);
+  const content = useAnimatedStyle(() => ({ transform: [{ translateX: hiddenWidth(part.value) }] }), [width]);
+
+  return (
+    <View
+      testID={testID}
+      {...(isDecoration
+        ? { 'aria-hidden': true }
+        : {
+            accessible: true,
+            accessibilityRole: 'progressbar',
+            accessibilityLabel,
+            'aria-valuemin': 0,
+            'aria-valuemax': 100,
+            'aria-valuenow': Math.round(reached * 100),
+            'aria-valuetext': accessibilityValueText,
+          })}
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+      style={{ height: LENGTH.long, overflow: 'hidden' }}
+    >
+      <Graduations ticks={idle} height={LENGTH.long} />
+      {width > 0 ? (
+        <Animated.View style={[StyleSheet.absoluteFill, { overflow: 'hidden' }, window]}>
+          <Animated.View style={content}>
+            <Graduations ticks={on} height={LENGTH.long} width={width} />
+          </Animated.View>
+        </Animated.View>
+      ) : null}
+    </View>
+  );
+});

@@ -1,0 +1,66 @@
+import { memo, useMemo, useState } from 'react';
+import { View } from 'react-native';
+import { useTailwind } from '../../classes/useTailwind';
+import { useThemeColors } from '../../theme/useThemeColors';
+import { Text } from '../Text/Text';
+import { TextColor, TextVariant } from '../Text/types';
+import { Graduations, type Tick } from './Graduations';
+
+const TICKS = 49;
+const LENGTH = { labelled: 18, third: 10, other: 6 };
+
+export type ScaleLabel = {
+  /** Its place, from 0 at the start to 1 at the end. */
+  at: number;
+  text: string;
+};
+
+/** The scale under a chart, with a long graduation where a label stands. */
+export const ScaleRuler = memo(function ScaleRuler({
+  labels,
+  testID,
+}: {
+  labels: readonly ScaleLabel[];
+  testID?: string;
+}) {
+  const tw = useTailwind();
+  const color = useThemeColors()['tick-default'] ?? '';
+  const [width, setWidth] = useState(0);
+
+  const ticks = useMemo<Tick[]>(() => {
+    const labelled = new Set(labels.map(({ at }) => Math.round(at * (TICKS - 1))));
+    return Array.from({ length: TICKS }, (_, index) => ({
+      color,
+      length: labelled.has(index) ? LENGTH.labelled : index % 3 === 0 ? LENGTH.third : LENGTH.other,
+    }));
+  }, [labels, color]);
+
+  return (
+    <View testID={testID} onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)} style={tw('gap-1')}>
+      <Graduations ticks={ticks} height={LENGTH.labelled} />
+      <View style={tw('flex-row')}>
+        {/* Keeps the height of a line, since the labels themselves take no room. */}
+        <Text variant={TextVariant.BodyXs} style={{ opacity: 0 }} aria-hidden>
+          {' '}
+        </Text>
+        {width > 0 &&
+          labels.map(({ at, text }) => {
+            // Centred on its tick in a strip that reaches to the nearer edge, so that it is never cut.
+            const half = Math.max(24, Math.min(at, 1 - at) * width);
+            const left = Math.min(Math.max(0, at * width - half), width - 2 * half);
+            return (
+              <Text
+                key={`${at}${text}`}
+                variant={TextVariant.BodyXs}
+                color={TextColor.TextAlternative}
+                numberOfLines={1}
+                style={{ position: 'absolute', left, width: 2 * half, textAlign: 'center' }}
+              >
+                {text}
+              </Text>
+            );
+          })}
+      </View>
+    </View>
+  );
+});

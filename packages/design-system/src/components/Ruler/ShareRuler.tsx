@@ -1,0 +1,76 @@
+import { memo, useMemo } from 'react';
+import { View } from 'react-native';
+import { useTailwind } from '../../classes/useTailwind';
+import { FontWeight } from '../../fonts/fontFace';
+import { useThemeColors } from '../../theme/useThemeColors';
+import { Text } from '../Text/Text';
+import { TextColor, TextVariant } from '../Text/types';
+import { Graduations, TICK_WIDTH, type Tick } from './Graduations';
+import { spreadTicks } from './spreadTicks';
+
+const TICKS = 50;
+const LENGTH = { first: 28, fifth: 18, other: 12 };
+
+export type Share = {
+  label: string;
+  /** Its size, in any unit that all shares have in common. */
+  part: number;
+  /** How the size is written, such as "24%". */
+  value: string;
+  color: 'money' | 'tokens' | 'perps' | 'predict' | 'defi';
+};
+
+export type ShareRulerProps = {
+  shares: readonly Share[];
+  /** For amounts that are old: the ruler loses its colours. */
+  isStale?: boolean;
+  testID?: string;
+};
+
+/** What somebody owns, as parts of one whole: each graduation is a fiftieth of it. */
+export const ShareRuler = memo(function ShareRuler({ shares, isStale, testID }: ShareRulerProps) {
+  const tw = useTailwind();
+  const colors = useThemeColors();
+  const shown = useMemo(
+    () =>
+      shares
+        .filter(({ part }) => part > 0)
+        .map((share) => ({ ...share, drawn: colors[isStale ? 'tick-default' : `slice-${share.color}`] ?? '' })),
+    [shares, isStale, colors],
+  );
+  const ticks = useMemo(() => ticksOf(shown), [shown]);
+
+  return (
+    <View testID={testID} style={tw('gap-3')}>
+      <Graduations ticks={ticks} height={LENGTH.first} />
+      <View style={tw('flex-row flex-wrap gap-x-5 gap-y-1')}>
+        {shown.map((share) => (
+          <View key={share.label} accessible style={tw('flex-row items-center gap-2')}>
+            <View style={{ width: TICK_WIDTH, height: 12, borderRadius: 1, backgroundColor: share.drawn }} />
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+              {share.label}
+            </Text>
+            <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium}>
+              {share.value}
+            </Text>
+          </View>
+        ))}
+      </View>
+    </View>
+  );
+});
+
+function ticksOf(shares: readonly { part: number; drawn: string }[]): Tick[] {
+  const counts = spreadTicks(
+    shares.map(({ part }) => part),
+    TICKS,
+  );
+  const ticks: Tick[] = [];
+  shares.forEach(({ drawn }, share) => {
+    for (let at = 0; at < (counts[share] ?? 0); at++) {
+      const length = at === 0 ? LENGTH.first : ticks.length % 5 === 0 ? LENGTH.fifth : LENGTH.other;
+      ticks.push({ color: drawn, length });
+    }
+  });
+  return ticks;
+}

@@ -1,0 +1,76 @@
+import type { ReactElement, ReactNode } from 'react';
+import { KeyboardAvoidingView, type RefreshControlProps, ScrollView, View } from 'react-native';
+import { useTailwind } from '../../classes/useTailwind';
+import { layout } from '../../tokens/layout';
+import { HeaderStandard, type HeaderStandardProps } from '../Header/HeaderStandard';
+import { BAR_HEIGHT, barTop } from '../Header/topBar';
+import { useInsets } from '../useInsets';
+
+export type ScreenProps = Pick<HeaderStandardProps, 'onBack' | 'backButtonProps' | 'onClose' | 'closeButtonProps'> & {
+  children?: ReactNode;
+  /** Stands in the bar; a screen's question or figure stands in its content. */
+  title?: ReactNode;
+  /** Stands in the bar before the title, such as the account's picture. */
+  headerStartAccessory?: ReactNode;
+  headerEndAccessory?: ReactNode;
+  /** Replaces the whole bar. */
+  header?: ReactNode;
+  /** The buttons, in reach of a thumb. */
+  footer?: ReactNode;
+  /** Off where the content is a list that scrolls by itself. */
+  isScrollable?: boolean;
+  /** Off where the content reaches from edge to edge. */
+  hasGutter?: boolean;
+  refreshControl?: ReactElement<RefreshControlProps>;
+  testID?: string;
+};
+
+/** The scaffold of a screen: the bar, the content from the common line on, and the buttons at the bottom. */
+export function Screen({
+  children,
+  title,
+  headerStartAccessory,
+  headerEndAccessory,
+  header,
+  footer,
+  isScrollable = true,
+  hasGutter = true,
+  refreshControl,
+  testID,
+  ...bar
+}: ScreenProps) {
+  const tw = useTailwind();
+  const { top, bottom } = useInsets();
+  const aboveContent = Math.max(8, layout.axis - barTop(top) - BAR_HEIGHT);
+  const content = { paddingTop: aboveContent, paddingHorizontal: hasGutter ? layout.gutter : 0 };
+  const footRoom = Math.max(bottom + 16, 32);
+
+  return (
+    <KeyboardAvoidingView behavior="padding" testID={testID} style={tw('flex-1 bg-default')}>
+      <View style={{ paddingTop: barTop(top), minHeight: barTop(top) + BAR_HEIGHT }}>
+        {header ?? (
+          <HeaderStandard
+            {...bar}
+            title={title}
+            startAccessory={headerStartAccessory}
+            endAccessory={headerEndAccessory}
+          />
+        )}
+      </View>
+      {isScrollable ? (
+        <ScrollView
+          style={tw('flex-1')}
+          contentContainerStyle={[content, { flexGrow: 1, paddingBottom: footer ? 16 : footRoom }]}
+          keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
+          refreshControl={refreshControl}
+        >
+          {children}
+        </ScrollView>
+      ) : (
+        <View style={[tw('flex-1'), content]}>{children}</View>
+      )}
+      {footer ? <View style={[tw('gap-3 px-6 pt-4'), { paddingBottom: footRoom }]}>{footer}</View> : null}
+    </KeyboardAvoidingView>
+  );
+}

@@ -1,0 +1,31 @@
+import type { ReactNode } from 'react';
+import { View, type ViewProps } from 'react-native';
+import { useTailwind } from '../../classes/useTailwind';
+import { TextOrChildren } from '../Box/TextOrChildren';
+import { type TextProps, TextVariant } from '../Text/types';
+
+export type SectionHeaderProps = ViewProps & {
+  title: ReactNode;
+  titleProps?: Partial<TextProps>;
+  endAccessory?: ReactNode;
+  twClassName?: string;
+};
+
+export function SectionHeader({ title, titleProps, endAccessory, twClassName, style, ...props }: SectionHeaderProps) {
+  const tw = useTailwind();
+  return (
+    <View {...props} style={[tw('min-h-12 flex-row items-center justify-between gap-4', twClassName), style]}>
+      <TextOrChildren
+        textProps={{
+          variant: TextVariant.SectionHeading,
+          accessibilityRole: 'header',
+          ...titleProps,
+          style: [{ flexShrink: 1 }, titleProps?.style],
+        }}
+      >
+        {title}
+      </TextOrChildren>
+      {endAccessory}
+    </View>
+  );
+}

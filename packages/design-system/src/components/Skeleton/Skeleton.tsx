@@ -1,0 +1,74 @@
+import { memo, useMemo, useState } from 'react';
+import { type DimensionValue, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import Animated, { useReducedMotion } from 'react-native-reanimated';
+import { useTailwind } from '../../classes/useTailwind';
+import { useThemeColors } from '../../theme/useThemeColors';
+import { Graduations, TICK_WIDTH, type Tick } from '../Ruler/Graduations';
+
+const PITCH = 7;
+const TALLEST_LINE = 64;
+const BREATH_MS = 1800;
+
+export type SkeletonProps = {
+  height?: DimensionValue;
+  width?: DimensionValue;
+  /** Off where something else shows that the work goes on. */
+  autoPlay?: boolean;
+  /** "rounded-full" makes the place of a picture. */
+  twClassName?: string;
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+};
+
+/**
+ * Keeps the exact place of what is loading, so that nothing jumps. A line of text is a row of short graduations; a
+ * picture or a card is a quiet area.
+ */
+export const Skeleton = memo(function Skeleton({
+  height = 24,
+  width = '100%',
+  autoPlay = true,
+  twClassName,
+  style,
+  testID,
+}: SkeletonProps) {
+  const tw = useTailwind();
+  const colors = useThemeColors();
+  const isStill = useReducedMotion() || !autoPlay;
+  const [measured, setMeasured] = useState(typeof width === 'number' ? width : 0);
+
+  const { borderRadius, ...place } = StyleSheet.flatten([{ height, width }, tw(twClassName), style]);
+  const lineHeight = typeof place.height === 'number' ? place.height : TALLEST_LINE + 1;
+  const isRound = typeof borderRadius === 'number' && borderRadius >= lineHeight / 2;
+  const isLine = lineHeight <= TALLEST_LINE && !isRound;
+
+  const color = colors['tick-default'] ?? '';
+  const length = Math.max(4, Math.round(lineHeight * (lineHeight > 40 ? 0.62 : 0.5)));
+  const count = Math.max(1, Math.floor((measured + PITCH - TICK_WIDTH) / PITCH));
+  const ticks = useMemo<Tick[]>(() => Array.from({ length: count }, () => ({ color, length })), [count, color, length]);
+
+  return (
+    <View
+      testID={testID}
+      aria-hidden
+      importantForAccessibility="no-hide-descendants"
+      onLayout={({ nativeEvent }) => setMeasured(nativeEvent.layout.width)}
+      style={[{ maxWidth: '100%', justifyContent: 'center' }, place]}
+    >
+      <Animated.View style={[!isLine && { flex: 1 }, !isStill && breathing]}>
+        {isLine ? (
+          measured > 0 && <Graduations ticks={ticks} height={length} width={(count - 1) * PITCH + TICK_WIDTH} />
+        ) : (
+          <View style={{ flex: 1, borderRadius: borderRadius ?? 12, backgroundColor: colors['background-section'] }} />
+        )}
+      </Animated.View>
+    </View>
+  );
+});
+
+const breathing = {
+  animationName: { '0%': { opacity: 1 }, '50%': { opacity: 0.5 }, '100%': { opacity: 1 } },
+  animationDuration: BREATH_MS,
+  animationTimingFunction: 'ease-in-out',
+  animationIterationCount: 'infinite',
+} as const;

@@ -1,0 +1,35 @@
+/** The value at a part of the range, on the nearest step, without the crumbs of binary fractions. */
+export function stepTo({
+  part,
+  minimum,
+  maximum,
+  step,
+}: {
+  part: number;
+  minimum: number;
+  maximum: number;
+  step: number;
+}): number {
+  'worklet';
+  const exact = minimum + Math.min(1, Math.max(0, part)) * (maximum - minimum);
+  if (!(step > 0)) return exact;
+  const stepped = minimum + Math.round((exact - minimum) / step) * step;
+  return Math.min(maximum, Math.max(minimum, Number(stepped.toFixed(10))));
+}
+
+/** The mark that a move has reached or crossed; the last one where there are several. */
+export function markAt({
+  marks,
+  from,
+  to,
+}: {
+  marks: readonly { value: number }[];
+  from: number;
+  to: number;
+}): number | undefined {
+  const crossed = marks
+    .map(({ value }) => value)
+    .filter((value) => (to > from ? value > from && value <= to : value < from && value >= to));
+  if (crossed.length === 0) return undefined;
+  return to > from ? Math.max(...crossed) : Math.min(...crossed);
+}

@@ -1,0 +1,17 @@
+import type { ReactNode } from 'react';
+import { BoxRow } from '../Box/BoxRow';
+import { TextVariant } from '../Text/types';
+import { TitleStandard, type TitleStandardProps } from './TitleStandard';
+
+/** The title of a thing's own page, with its picture before it. */
+export function TitleSubpage({
+  startAccessory,
+  titleProps,
+  ...props
+}: TitleStandardProps & { startAccessory?: ReactNode }) {
+  return (
+    <BoxRow gap={4} startAccessory={startAccessory}>
+      <TitleStandard gap={0} {...props} titleProps={{ variant: TextVariant.HeadingMd, ...titleProps }} />
+    </BoxRow>
+  );
+}

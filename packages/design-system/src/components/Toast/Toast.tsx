@@ -1,0 +1,86 @@
+import { memo, type ReactNode } from 'react';
+import { View } from 'react-native';
+import { useTailwind } from '../../classes/useTailwind';
+import { FontWeight } from '../../fonts/fontFace';
+import { useThemeColors } from '../../theme/useThemeColors';
+import { layout } from '../../tokens/layout';
+import { GlyphDrawing } from '../Icon/GlyphDrawing';
+import type { IconName } from '../Icon/types';
+import { Text } from '../Text/Text';
+import { TextColor, TextVariant } from '../Text/types';
+
+export const ToastSeverity = {
+  Default: 'default',
+  Success: 'success',
+  Warning: 'warning',
+  Danger: 'danger',
+} as const;
+export type ToastSeverity = (typeof ToastSeverity)[keyof typeof ToastSeverity];
+
+export type ToastOptions = {
+  title?: string;
+  description?: string;
+  startAccessory?: ReactNode;
+  /** Draws the severity's icon where there is no `startAccessory`. */
+  severity?: ToastSeverity;
+  /** The toast stays until it is swiped away or replaced. */
+  hasNoTimeout?: boolean;
+};
+
+const ICON: Record<ToastSeverity, IconName | undefined> = {
+  default: undefined,
+  success: 'Check',
+  warning: 'Danger',
+  danger: 'Error',
+};
+// The card has one dark and one light form; these grounds carry a white icon on both.
+const GROUND: Record<ToastSeverity, string> = {
+  default: 'transparent',
+  success: '#13795b',
+  warning: '#9a6200',
+  danger: '#cf2f3f',
+};
+
+/** One toast: what has just happened, in one or two lines. */
+export const Toast = memo(function Toast({
+  title,
+  description,
+  startAccessory,
+  severity = ToastSeverity.Default,
+}: ToastOptions) {
+  const tw = useTailwind();
+  const colors = useThemeColors();
+  const icon = ICON[severity];
+  return (
+    <View
+      accessible
+      role="status"
+      aria-live="polite"
+      style={[
+        tw('flex-row items-center gap-3 rounded-2xl px-4 py-3.5'),
+        { backgroundColor: colors['icon-default'], minHeight: layout.button },
+      ]}
+    >
+      {startAccessory ??
+        (icon ? (
+          <View
+            style={[tw('h-10 w-10 items-center justify-center rounded-full'), { backgroundColor: GROUND[severity] }]}
+          >
+            <GlyphDrawing name={icon} size={20} color="#ffffff" />
+          </View>
+        ) : null)}
+      <View style={tw('flex-1')}>
+        {title ? (
+          <Text variant={TextVariant.BodyMd} fontWeight={FontWeight.Medium} color={TextColor.PrimaryInverse}>
+            {title}
+          </Text>
+        ) : null}
+        {description ? (
+          <Text variant={TextVariant.BodySm} color={TextColor.PrimaryInverse} style={{ opacity: 0.8 }}>
+            {description}
+          </Text>
+        ) : null}
+      </View>
+    </View>
+  );
+});

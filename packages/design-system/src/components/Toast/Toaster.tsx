@@ -1,0 +1,221 @@
+import { useEffect, useRef, useState } from 'react';
+import { type LayoutChangeEvent, View } from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import Animated, { cancelAnimation, useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { useInsets } from '../useInsets';
+import {
+  TOAST_DISMISS_DISTANCE_THRESHOLD,
+  TOAST_DISMISS_MIN_DISTANCE,
+  TOAST_DISMISS_VELOCITY_THRESHOLD,
+  TOAST_REPLACE_DELAY,
+  TOAST_SPRING_CONFIG,
+  TOAST_SWIPE_ACTIVE_OFFSET_Y,
+  TOAST_SWIPE_FAIL_OFFSET_X,
+  TOAST_TOP_PADDING,
+  TOAST_VISIBILITY_DURATION,
+} from './constants';
+import { Toast, type ToastOptions } from './Toast';
+import { registerToaster } from './toast';
+
+type Timer = ReturnType<typeof setTimeout>;
+type ShownToast = ToastOptions & { hasNoTimeout: boolean };
+
+const FAR_ABOVE = -2000;
+
+/** Shows one toast at a time at the top of the screen. Mount it once, above everything else. */
+export function Toaster({ topOffset = 0 }: { topOffset?: number }) {
+  const { top } = useInsets();
+  const [current, setCurrent] = useState<ShownToast>();
+  // The same as `current`, for what runs between two draws.
+  const shown = useRef<ShownToast>(undefined);
+  const showTimer = useRef<Timer>(undefined);
+  const dismissTimer = useRef<Timer>(undefined);
+  const hasEntered = useRef(false);
+  const visibleSince = useRef<number>(undefined);
+
+  const translateYProgress = useSharedValue(FAR_ABOVE);
+  const visibleTranslateY = useSharedValue(0);
+  const hiddenTranslateY = useSharedValue(FAR_ABOVE);
+  const toastHeight = useSharedValue(0);
+  const gestureStartY = useSharedValue(0);
+  const isDismissing = useSharedValue(false);
+  const isSwipeActive = useSharedValue(false);
+  const toastGeneration = useSharedValue(0);
+
+  const bumpToastGeneration = () => {
+    toastGeneration.value += 1;
+  };
+
+  const clearScheduledAutoDismiss = () => clearTimeout(dismissTimer.current);
+
+  const resetState = () => {
+    clearScheduledAutoDismiss();
+    hasEntered.current = false;
+    visibleSince.current = undefined;
+    isDismissing.value = false;
+    isSwipeActive.value = false;
+    // The next toast is drawn once before it is measured; it must not flash up at the place of rest.
+    translateYProgress.value = FAR_ABOVE;
+    shown.current = undefined;
+    setCurrent(undefined);
+  };
+
+  const showToast = (options: ToastOptions) => {
+    bumpToastGeneration();
+    const next: ShownToast = { ...options, hasNoTimeout: options.hasNoTimeout ?? false };
+    const isReplacing = shown.current !== undefined;
+    if (isReplacing) {
+      cancelAnimation(translateYProgress);
+      resetState();
+    }
+    clearTimeout(showTimer.current);
+    showTimer.current = setTimeout(
+      () => {
+        showTimer.current = undefined;
+        shown.current = next;
+        setCurrent(next);
+      },
+      isReplacing ? TOAST_REPLACE_DELAY : 0,
+    );
+  };
+
+  const resetAfter = (generation: number) => {
+    // The call can arrive after another toast has taken the place.
+    if (generation === toastGeneration.value) resetState();
+  };
+
+  const startDismissAnimation = () => {
+    bumpToastGeneration();
+    clearScheduledAutoDismiss();
+    isDismissing.value = true;
+    visibleSince.current = undefined;
+    const generation = toastGeneration.value;
+    translateYProgress.value = withSpring(hiddenTranslateY.value, TOAST_SPRING_CONFIG, (isFinished) => {
+      'worklet';
+      if (isFinished) scheduleOnRN(resetAfter, generation);
+    });
+  };
+
+  const scheduleAutoDismiss = (delayMs: number) => {
+    clearScheduledAutoDismiss();
+    dismissTimer.current = setTimeout(startDismissAnimation, delayMs);
+  };
+
+  const beginAutoDismiss = () => {
+    visibleSince.current = Date.now();
+    scheduleAutoDismiss(TOAST_VISIBILITY_DURATION);
+  };
+
+  const beginAutoDismissAfter = (generation: number) => {
+    if (generation === toastGeneration.value) beginAutoDismiss();
+  };
+
+  const onAnimatedViewLayout = ({ nativeEvent }: LayoutChangeEvent) => {
+    const { height } = nativeEvent.layout;
+    hiddenTranslateY.value = getHiddenTranslateY(height, topOffset);
+    visibleTranslateY.value = top + TOAST_TOP_PADDING;
+    toastHeight.value = height;
+    if (hasEntered.current) return;
+
+    hasEntered.current = true;
+    const generation = toastGeneration.value;
+    const hasTimeout = !shown.current?.hasNoTimeout;
+    translateYProgress.value = hiddenTranslateY.value;
+    translateYProgress.value = withSpring(visibleTranslateY.value, TOAST_SPRING_CONFIG, (isFinished) => {
+      'worklet';
+      if (isFinished && hasTimeout) scheduleOnRN(beginAutoDismissAfter, generation);
+    });
+  };
+
+  const resumeAutoDismissAfterSwipe = () => {
+    if (shown.current?.hasNoTimeout || isDismissing.value) return;
+    if (visibleSince.current === undefined) return beginAutoDismiss();
+    const leftMs = TOAST_VISIBILITY_DURATION - (Date.now() - visibleSince.current);
+    if (leftMs <= 0) startDismissAnimation();
+    else scheduleAutoDismiss(leftMs);
+  };
+
+  const resumeAutoDismissFromSwipe = (generation: number) => {
+    if (generation === toastGeneration.value) resumeAutoDismissAfterSwipe();
+  };
+  const dismissToastFromSwipe = (generation: number) => {
+    if (generation === toastGeneration.value) startDismissAnimation();
+  };
+  const clearScheduledAutoDismissFromSwipe = (generation: number) => {
+    if (generation === toastGeneration.value) clearScheduledAutoDismiss();
+  };
+
+  const springBackAfterSwipe = () => {
+    'worklet';
+    const generation = toastGeneration.value;
+    translateYProgress.value = withSpring(visibleTranslateY.value, TOAST_SPRING_CONFIG, (isFinished) => {
+      'worklet';
+      if (isFinished) scheduleOnRN(resumeAutoDismissFromSwipe, generation);
+    });
+  };
+
+  const swipe = Gesture.Pan()
+    .activeOffsetY(TOAST_SWIPE_ACTIVE_OFFSET_Y)
+    .failOffsetX([-TOAST_SWIPE_FAIL_OFFSET_X, TOAST_SWIPE_FAIL_OFFSET_X])
+    .onStart(() => {
+      if (isDismissing.value) return;
+      isSwipeActive.value = true;
+      scheduleOnRN(clearScheduledAutoDismissFromSwipe, toastGeneration.value);
+      cancelAnimation(translateYProgress);
+      gestureStartY.value = translateYProgress.value;
+    })
+    .onUpdate(({ translationY }) => {
+      if (isDismissing.value || !isSwipeActive.value) return;
+      translateYProgress.value = Math.min(gestureStartY.value + translationY, visibleTranslateY.value);
+    })
+    .onEnd(({ translationY, velocityY }) => {
+      if (!isSwipeActive.value) return;
+      isSwipeActive.value = false;
+      if (isDismissing.value) return;
+      const distance = Math.max(toastHeight.value * TOAST_DISMISS_DISTANCE_THRESHOLD, TOAST_DISMISS_MIN_DISTANCE);
+      if (translationY <= -distance || velocityY < -TOAST_DISMISS_VELOCITY_THRESHOLD) {
+        scheduleOnRN(dismissToastFromSwipe, toastGeneration.value);
+      } else {
+        springBackAfterSwipe();
+      }
+    })
+    .onFinalize(() => {
+      if (!isSwipeActive.value) return;
+      isSwipeActive.value = false;
+      if (!isDismissing.value) springBackAfterSwipe();
+    });
+
+  const latestShowToast = useRef(showToast);
+  latestShowToast.current = showToast;
+  useEffect(() => {
+    const unregister = registerToaster((options) => latestShowToast.current(options));
+    return () => {
+      unregister();
+      clearTimeout(showTimer.current);
+      clearTimeout(dismissTimer.current);
+    };
+  }, []);
+
+  const moved = useAnimatedStyle(
+    () => ({ transform: [{ translateY: translateYProgress.value + topOffset }] }),
+    [topOffset],
+  );
+
+  return (
+    <View pointerEvents="box-none" style={{ position: 'absolute', top: 0, left: 16, right: 16, zIndex: 1000 }}>
+      {current ? (
+        <GestureDetector gesture={swipe}>
+          <Animated.View onLayout={onAnimatedViewLayout} style={moved}>
+            <Toast {...current} />
+          </Animated.View>
+        </GestureDetector>
+      ) : null}
+    </View>
+  );
+}
+
+/** The offset at which a toast of this height lies wholly above the screen, with its shadow. */
+export function getHiddenTranslateY(height: number, topOffset: number): number {
+  return -height - topOffset - 16;
+}

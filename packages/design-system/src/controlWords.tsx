@@ -1,0 +1,19 @@
+import { createContext, type ReactNode, useContext } from 'react';
+
+/** What a screen reader says for the controls that the components bring along. */
+export type ControlWords = { back: string; close: string; clear: string; cancel: string; menu: string };
+
+const ControlWordsContext = createContext<ControlWords>({
+  back: 'Back',
+  close: 'Close',
+  clear: 'Clear',
+  cancel: 'Cancel',
+  menu: 'Menu',
+});
+
+/** Hands in the words of the user's language. */
+export function ControlWordsProvider({ words, children }: { words: ControlWords; children: ReactNode }) {
+  return <ControlWordsContext value={words}>{children}</ControlWordsContext>;
+}
+
+export const useControlWords = () => useContext(ControlWordsContext);
