@@ -1,6 +1,11 @@
+import { accountTreeControllerInit, getAccountTreeControllerMessenger } from './controllers/account-tree-controller';
 import { appMetadataControllerInit, getAppMetadataControllerMessenger } from './controllers/app-metadata-controller';
 import { clientControllerInit, getClientControllerMessenger } from './controllers/client-controller';
 import { getLoggingControllerMessenger, loggingControllerInit } from './controllers/logging-controller';
+import {
+  getMultichainAccountServiceMessenger,
+  multichainAccountServiceInit,
+} from './controllers/multichain-account-service';
 import { getPreferencesControllerMessenger, preferencesControllerInit } from './controllers/preferences-controller';
 import type { AnyMessengerClient, MessengerClient } from './initMessengerClients';
 
@@ -20,6 +25,11 @@ export const MESSENGER_CLIENTS: Record<string, AnyMessengerClient> = {
   LoggingController: client({ getMessenger: getLoggingControllerMessenger, init: loggingControllerInit }),
   AppMetadataController: client({ getMessenger: getAppMetadataControllerMessenger, init: appMetadataControllerInit }),
   PreferencesController: client({ getMessenger: getPreferencesControllerMessenger, init: preferencesControllerInit }),
+  AccountTreeController: client({ getMessenger: getAccountTreeControllerMessenger, init: accountTreeControllerInit }),
+  MultichainAccountService: client({
+    getMessenger: getMultichainAccountServiceMessenger,
+    init: multichainAccountServiceInit,
+  }),
   ClientController: client({ getMessenger: getClientControllerMessenger, init: clientControllerInit }),
 };
 

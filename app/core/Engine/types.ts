@@ -1,14 +1,12 @@
 import type {
+  AccountTreeController,
   AccountTreeControllerActions,
   AccountTreeControllerEvents,
-  AccountTreeControllerMethods,
-  AccountTreeControllerState,
 } from '@nembra/account-tree-controller';
 import type {
+  AccountsController,
   AccountsControllerActions,
   AccountsControllerEvents,
-  AccountsControllerMethods,
-  AccountsControllerState,
 } from '@nembra/accounts-controller';
 import type {
   AddressBookController,
@@ -41,6 +39,11 @@ import type {
 } from '@nembra/keyring-controller';
 import type { LoggingController, LoggingControllerActions, LoggingControllerEvents } from '@nembra/logging-controller';
 import type {
+  MultichainAccountService,
+  MultichainAccountServiceActions,
+  MultichainAccountServiceEvents,
+} from '@nembra/multichain-account-service';
+import type {
   NetworkControllerActions,
   NetworkControllerEvents,
   NetworkControllerMethods,
@@ -68,16 +71,8 @@ type Controller<State, Methods> = { readonly state: State } & Methods;
 
 /** One line for each client of the Engine: its class, its actions and its events. */
 export type EngineClients = {
-  AccountsController: Client<
-    Controller<AccountsControllerState, AccountsControllerMethods>,
-    AccountsControllerActions,
-    AccountsControllerEvents
-  >;
-  AccountTreeController: Client<
-    Controller<AccountTreeControllerState, AccountTreeControllerMethods>,
-    AccountTreeControllerActions,
-    AccountTreeControllerEvents
-  >;
+  AccountsController: Client<AccountsController, AccountsControllerActions, AccountsControllerEvents>;
+  AccountTreeController: Client<AccountTreeController, AccountTreeControllerActions, AccountTreeControllerEvents>;
   AddressBookController: Client<AddressBookController, AddressBookControllerActions, AddressBookControllerEvents>;
   AppMetadataController: Client<AppMetadataController, AppMetadataControllerActions, AppMetadataControllerEvents>;
   ApprovalController: Client<ApprovalController, ApprovalControllerActions, ApprovalControllerEvents>;
@@ -93,6 +88,11 @@ export type EngineClients = {
     KeyringControllerEvents
   >;
   LoggingController: Client<LoggingController, LoggingControllerActions, LoggingControllerEvents>;
+  MultichainAccountService: Client<
+    MultichainAccountService,
+    MultichainAccountServiceActions,
+    MultichainAccountServiceEvents
+  >;
   NetworkController: Client<
     Controller<NetworkState, NetworkControllerMethods>,
     NetworkControllerActions,

@@ -1,4 +1,5 @@
 import type { InstanceOptions } from '@nembra/wallet';
+import { accountsController } from './controllers/accounts-controller';
 import { addressBookController } from './controllers/address-book-controller';
 import { approvalController, getApprovalControllerInstanceOptions } from './controllers/approval-controller';
 import { getStorageServiceInstanceOptions, storageService } from './controllers/storage-service';
@@ -8,6 +9,7 @@ import type { EngineMessenger, PersistedState } from './types';
 export const defaultConfigurations = {
   storageService,
   approvalController,
+  accountsController,
   addressBookController,
 };
 

@@ -173,6 +173,11 @@ export class Messenger<
     }
   }
 
+  /** Reports a failure after which the work goes on. */
+  captureException(error: unknown): void {
+    this.#bus.captureException(error);
+  }
+
   /** Lets another messenger use actions and events that lie outside its namespace. */
   delegate<ToNamespace extends string, ToAction extends ActionConstraint, ToEvent extends EventConstraint>({
     messenger,

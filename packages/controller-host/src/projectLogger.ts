@@ -1,4 +1,8 @@
-export type DebugLogger = (message: string, ...details: unknown[]) => void;
+export type DebugLogger = {
+  (message: string, ...details: unknown[]): void;
+  /** Whether the lines go anywhere, for what is costly to put together. */
+  readonly enabled: boolean;
+};
 
 type DebugSink = (namespace: string, message: string, ...details: unknown[]) => void;
 
@@ -7,7 +11,10 @@ const namespaces = new WeakMap<DebugLogger, string>();
 
 /** Makes a debug logger under a name. It writes nowhere until `setDebugLogSink` gives it a place. */
 export function createProjectLogger(name: string): DebugLogger {
-  const log: DebugLogger = (message, ...details) => sink?.(name, message, ...details);
+  const write = (message: string, ...details: unknown[]) => sink?.(name, message, ...details);
+  const log: DebugLogger = Object.defineProperty(write as typeof write & { enabled: boolean }, 'enabled', {
+    get: () => sink !== undefined,
+  });
   namespaces.set(log, name);
   return log;
 }

@@ -1,0 +1,60 @@
+import { Messenger, type RootMessenger } from '@nembra/controller-host';
+import {
+  type AccountProviderConfig,
+  BTC_ACCOUNT_PROVIDER_NAME,
+  MultichainAccountService,
+  type MultichainAccountServiceMessenger,
+  SOL_ACCOUNT_PROVIDER_NAME,
+  TRX_ACCOUNT_PROVIDER_NAME,
+} from '@nembra/multichain-account-service';
+import type { InitRequest } from '../../initMessengerClients';
+
+const accountProviderConfig: AccountProviderConfig = {
+  maxConcurrency: 1,
+  discovery: { timeoutMs: 2000, maxAttempts: 3, backOffMs: 1000 },
+  createAccounts: { timeoutMs: 3000 },
+  resyncAccounts: { autoRemoveExtraMoxelAccounts: false },
+};
+
+export function getMultichainAccountServiceMessenger(parent: RootMessenger): MultichainAccountServiceMessenger {
+  const messenger: MultichainAccountServiceMessenger = new Messenger({
+    namespace: 'MultichainAccountService',
+    parent,
+  });
+  parent.delegate({
+    messenger,
+    actions: [
+      'AccountsController:listMultichainAccounts',
+      'AccountsController:getAccountByAddress',
+      'AccountsController:getAccount',
+      'AccountsController:getAccounts',
+      'KeyringController:getState',
+      'KeyringController:withKeyring',
+      'KeyringController:withKeyringV2',
+      'KeyringController:addNewKeyring',
+      'KeyringController:getKeyringsByType',
+      'KeyringController:createNewVaultAndKeychain',
+      'KeyringController:createNewVaultAndRestore',
+      'NetworkController:getNetworkClientById',
+      'NetworkController:findNetworkClientIdByChainId',
+      'MoxelAccountService:ensureReady',
+    ],
+    events: ['AccountsController:accountRemoved'],
+  });
+  return messenger;
+}
+
+export function multichainAccountServiceInit({ controllerMessenger }: InitRequest<MultichainAccountServiceMessenger>) {
+  return {
+    controller: new MultichainAccountService({
+      messenger: controllerMessenger,
+      providerConfigs: {
+        [SOL_ACCOUNT_PROVIDER_NAME]: accountProviderConfig,
+        [BTC_ACCOUNT_PROVIDER_NAME]: accountProviderConfig,
+        [TRX_ACCOUNT_PROVIDER_NAME]: accountProviderConfig,
+      },
+    }),
+    memStateKey: null,
+    persistedStateKey: null,
+  };
+}

@@ -1,0 +1,406 @@
+import {
+  type AccountGroupId,
+  AccountWalletType,
+  getGroupIndexFromMultichainAccountGroupId,
+  isMultichainAccountGroupId,
+  toDefaultAccountGroupId,
+  toMultichainAccountWalletId,
+} from '@nembra/account-tree-controller';
+import type { AccountId } from '@nembra/accounts-controller';
+import { type DebugLogger, traceFallback } from '@nembra/controller-host';
+import { AccountCreationType } from '@nembra/keyring-controller';
+import type { Bip44Account } from '@nembra/primitives';
+import { createLimit } from './concurrency';
+import { reportError, toErrorMessage } from './errors';
+import { createModuleLogger, ERROR_PREFIX, projectLogger, WARNING_PREFIX } from './logger';
+import { MultichainAccountGroup } from './MultichainAccountGroup';
+import type {
+  AccountProvider,
+  AccountWalletStatus,
+  CreateGroupsOptions,
+  GroupIndexRange,
+  GroupState,
+  WalletTools,
+} from './types';
+
+export const TraceName = {
+  WalletCreateMultichainAccountGroup: 'Wallet Create Multichain Account Group',
+  WalletCreateMultichainAccountGroups: 'Wallet Create Multichain Account Groups',
+  WalletAlignment: 'Wallet Alignment',
+} as const;
+
+type GroupStates = { states: Map<number, GroupState>; failures: string[] };
+
+/**
+ * The accounts of one recovery phrase on all chains. Groups are made here and nowhere else, one piece of work at a time;
+ * the status tells what is going on.
+ */
+export class MultichainAccountWallet {
+  readonly id: string;
+  readonly type = AccountWalletType.Entropy;
+  readonly entropySource: string;
+  readonly #tools: WalletTools;
+  readonly #log: DebugLogger;
+  readonly #runAlone = createLimit(1);
+  readonly #groups = new Map<number, MultichainAccountGroup>();
+  #status: AccountWalletStatus = 'uninitialized';
+  #isInitialized = false;
+
+  constructor({
+    entropySource,
+    providers,
+    messenger,
+    trace = traceFallback,
+  }: Omit<WalletTools, 'trace'> & { entropySource: string; trace?: WalletTools['trace'] }) {
+    this.id = toMultichainAccountWalletId(entropySource);
+    this.entropySource = entropySource;
+    this.#tools = { providers, messenger, trace };
+    this.#log = createModuleLogger(projectLogger, `[${this.id}]`);
+  }
+
+  get status(): AccountWalletStatus {
+    return this.#status;
+  }
+
+  /** Takes in the groups that exist, by their index. */
+  init(groups: Record<string, GroupState>): void {
+    this.#log('Initializing wallet state...');
+    for (const [index, groupState] of Object.entries(groups)) {
+      const groupIndex = Number(index);
+      this.#log(`Creating new group for index ${groupIndex}...`);
+      this.#groups.set(groupIndex, this.#buildGroup(groupIndex, groupState));
+    }
+    if (!this.#isInitialized) {
+      this.#isInitialized = true;
+      this.#status = 'ready';
+    }
+    this.#log('Finished initializing wallet state...');
+  }
+
+  getAccountGroup(groupId: AccountGroupId): MultichainAccountGroup | undefined {
+    if (groupId === toDefaultAccountGroupId(this.id)) return this.#groups.get(0);
+    return isMultichainAccountGroupId(groupId)
+      ? this.#groups.get(getGroupIndexFromMultichainAccountGroupId(groupId))
+      : undefined;
+  }
+
+  getAccountGroups(): MultichainAccountGroup[] {
+    return [...this.#groups.values()];
+  }
+
+  getMultichainAccountGroups(): MultichainAccountGroup[] {
+    return this.getAccountGroups();
+  }
+
+  getMultichainAccountGroup(groupIndex: number): MultichainAccountGroup | undefined {
+    return this.#groups.get(groupIndex);
+  }
+
+  getNextGroupIndex(): number {
+    return Math.max(-1, ...this.#groups.keys()) + 1;
+  }
+
+  /** The group at the index, made when it is not there. */
+  createMultichainAccountGroup(groupIndex: number, options: CreateGroupsOptions = {}): Promise<MultichainAccountGroup> {
+    const data = { groupIndex, ...withDefaults(options) };
+    return this.#tools.trace({ name: TraceName.WalletCreateMultichainAccountGroup, data }, async () => {
+      assertGroupIndexIsValid(groupIndex, this.getNextGroupIndex());
+      const existing = this.#groups.get(groupIndex);
+      if (existing) {
+        this.#log(`Trying to re-create existing group: [${existing.id}] (idempotent)`);
+        return existing;
+      }
+      const [group] = await this.#createGroups({ from: groupIndex, to: groupIndex }, options);
+      if (!group) throw new Error(`Expected group at index ${groupIndex} to exist`);
+      return group;
+    });
+  }
+
+  createMultichainAccountGroups(
+    { from = 0, to }: { from?: number; to: number },
+    options: CreateGroupsOptions = {},
+  ): Promise<MultichainAccountGroup[]> {
+    const data = { from, to, ...withDefaults(options) };
+    return this.#tools.trace({ name: TraceName.WalletCreateMultichainAccountGroups, data }, () =>
+      this.#createGroups({ from, to }, options),
+    );
+  }
+
+  /** The next group along the phrase. Chains that are not ready add their accounts to it when they are. */
+  createNextMultichainAccountGroup(): Promise<MultichainAccountGroup> {
+    return this.createMultichainAccountGroup(this.getNextGroupIndex());
+  }
+
+  /** Tells whether every group holds the accounts of every provider. */
+  isAligned(): boolean {
+    return this.getAccountGroups().every((group) => group.isAligned());
+  }
+
+  /** Lets every provider add the accounts that it misses. */
+  async alignAccounts(): Promise<void> {
+    if (this.isAligned()) {
+      this.#log('Already aligned, skipping...');
+      return;
+    }
+    this.#log('Aligning accounts...');
+    await this.#withLock('in-progress:alignment', () =>
+      this.#alignAccountsForRange({ from: 0, to: this.getNextGroupIndex() - 1 }, this.#tools.providers),
+    );
+    this.#log('Aligned!');
+  }
+
+  async alignAccountsOf(groupIndex: number): Promise<void> {
+    const group = this.#groups.get(groupIndex);
+    if (!group) return;
+    if (group.isAligned()) {
+      this.#log(`Group "${group.id}" is already aligned, skipping...`);
+      return;
+    }
+    this.#log(`Aligning accounts for group "${group.id}"...`);
+    await this.#withLock('in-progress:alignment', () =>
+      this.#alignAccountsForRange({ from: groupIndex, to: groupIndex }, this.#tools.providers, { groupIndex }),
+    );
+    this.#log(`Aligned accounts for group "${group.id}"!`);
+  }
+
+  /**
+   * Makes the groups up to the last one that the phrase has used, and gives the accounts that are new by it. What was
+   * never used in between is made too: a wallet has no gaps.
+   */
+  async discoverAccounts(): Promise<Bip44Account[]> {
+    const [firstProvider, ...otherProviders] = this.#tools.providers;
+    const accounts = await this.#discoverWith(firstProvider!);
+    // Other chains may not be ready for a long time. They add what they find when they are.
+    this.#discoverLater(otherProviders);
+    return accounts;
+  }
+
+  forgetAccount(accountId: AccountId): void {
+    for (const group of this.#groups.values()) group.forgetAccount(accountId);
+  }
+
+  async #discoverWith(provider: AccountProvider): Promise<Bip44Account[]> {
+    const lastUsedIndex = await provider.findLastUsedGroupIndex(this.entropySource);
+    const from = this.getNextGroupIndex();
+    if (lastUsedIndex === undefined || lastUsedIndex < from) return [];
+    const groups = await this.createMultichainAccountGroups({ from, to: lastUsedIndex });
+    const accountIds = groups.flatMap((group) => group.getAccountIds());
+    return this.#tools.messenger.call('AccountsController:getAccounts', accountIds) as Bip44Account[];
+  }
+
+  async #discoverLater(providers: AccountProvider[]): Promise<void> {
+    const { ready } = await ensureReadyProviders(providers);
+    for (const provider of ready) {
+      await this.#discoverWith(provider).catch((error) =>
+        this.#report('Unable to discover accounts with provider', provider, error),
+      );
+    }
+  }
+
+  async #createGroups(range: GroupIndexRange, options: CreateGroupsOptions): Promise<MultichainAccountGroup[]> {
+    assertGroupIndexRangeIsValid(range);
+    assertGroupIndexIsValid(range.from, this.getNextGroupIndex());
+    const [firstProvider, ...otherProviders] = this.#tools.providers;
+    if (options.waitForAllProvidersToFinishCreatingAccounts) {
+      return this.#createGroupsRange(range, this.#tools.providers);
+    }
+    const groups = await this.#createGroupsRange(range, [firstProvider!]);
+    this.#alignLater(range, otherProviders);
+    return groups;
+  }
+
+  async #alignLater(range: GroupIndexRange, providers: AccountProvider[]): Promise<void> {
+    try {
+      const { ready, failures } = await ensureReadyProviders(providers);
+      if (failures.length > 0) {
+        this.#warn('Some providers are not ready and will be skipped for post-alignment:', failures);
+      }
+      if (ready.length === 0) return;
+      this.#log('Aligning accounts... (post)');
+      await this.#withLock('in-progress:alignment', () => this.#alignAccountsForRange(range, ready, { post: true }));
+      this.#log('Aligned accounts! (post)');
+    } catch (error) {
+      const groups = `from group index ${range.from} to ${range.to}`;
+      this.#log(`${ERROR_PREFIX} Unable to align non-EVM accounts ${groups}: ${toErrorMessage(error)} (post)`);
+    }
+  }
+
+  #createGroupsRange({ from, to }: GroupIndexRange, providers: AccountProvider[]): Promise<MultichainAccountGroup[]> {
+    return this.#withLock('in-progress:create-accounts', async () => {
+      const groups: MultichainAccountGroup[] = [];
+      let start = from;
+      for (let group = this.#groups.get(start); group && start <= to; group = this.#groups.get(start)) {
+        groups.push(group);
+        start += 1;
+      }
+      if (start > to) return groups;
+
+      this.#log(`Creating groups from index ${start} to ${to}...`);
+      const { states, failures } = await this.#buildGroupStates(providers, () => [{ from: start, to }]);
+      if (failures.length > 0) {
+        throw new Error(withLines('Unable to create some accounts. Providers threw the following errors:', failures));
+      }
+      for (let groupIndex = start; groupIndex <= to; groupIndex += 1) {
+        const groupState = states.get(groupIndex);
+        if (groupState) groups.push(this.#createOrUpdateGroup(groupIndex, groupState));
+        else {
+          this.#warn(
+            `Failed to create new group for group index: ${groupIndex} because no accounts were created for it`,
+          );
+        }
+      }
+      return groups;
+    });
+  }
+
+  #alignAccountsForRange(
+    { from, to }: GroupIndexRange,
+    providers: AccountProvider[],
+    details: { groupIndex?: number; post?: boolean } = {},
+  ): Promise<void> {
+    const data = { from, to, providers: providers.map((provider) => provider.getName()).join(), ...details };
+    return this.#tools.trace({ name: TraceName.WalletAlignment, data }, async () => {
+      const { states, failures } = await this.#buildGroupStates(providers, (provider) =>
+        this.#getUnalignedSubRanges(provider, { from, to }),
+      );
+      if (failures.length > 0) {
+        this.#warn('Unable to align some accounts. Providers threw the following errors:', failures);
+      }
+      for (let groupIndex = from; groupIndex <= to; groupIndex += 1) {
+        const groupState = states.get(groupIndex);
+        if (groupState) this.#createOrUpdateGroup(groupIndex, groupState);
+      }
+    });
+  }
+
+  /** The runs of neighbouring indices at which the provider has no accounts yet. */
+  #getUnalignedSubRanges(provider: AccountProvider, { from, to }: GroupIndexRange): GroupIndexRange[] {
+    const ranges: GroupIndexRange[] = [];
+    for (let groupIndex = from; groupIndex <= to; groupIndex += 1) {
+      if (this.#groups.get(groupIndex)?.isProviderAligned(provider)) continue;
+      const last = ranges.at(-1);
+      if (last?.to === groupIndex - 1) last.to = groupIndex;
+      else ranges.push({ from: groupIndex, to: groupIndex });
+    }
+    return ranges;
+  }
+
+  /** Asks all providers at once, each for its ranges one after the other. What a failing one gave before stays. */
+  async #buildGroupStates(
+    providers: AccountProvider[],
+    getRanges: (provider: AccountProvider) => GroupIndexRange[],
+  ): Promise<GroupStates> {
+    const states: GroupStates['states'] = new Map();
+    const results = await Promise.allSettled(
+      providers.map(async (provider) => {
+        for (const range of getRanges(provider)) {
+          for (const { id, options } of await this.#createAccounts(provider, range)) {
+            const groupState = states.get(options.entropy.groupIndex) ?? {};
+            states.set(options.entropy.groupIndex, groupState);
+            groupState[provider.getName()] = [...(groupState[provider.getName()] ?? []), id];
+          }
+        }
+      }),
+    );
+    return { states, failures: describeFailures(providers, results) };
+  }
+
+  async #createAccounts(provider: AccountProvider, range: GroupIndexRange): Promise<Bip44Account[]> {
+    const { entropySource } = this;
+    try {
+      return await provider.createAccounts({ type: AccountCreationType.Bip44DeriveIndexRange, entropySource, range });
+    } catch (error) {
+      const isBatching = range.to > range.from;
+      this.#report(`Unable to create some accounts${isBatching ? ' (batch)' : ''} with provider`, provider, error, {
+        range,
+        isBatching,
+      });
+      throw error;
+    }
+  }
+
+  #createOrUpdateGroup(groupIndex: number, groupState: GroupState): MultichainAccountGroup {
+    const existing = this.#groups.get(groupIndex);
+    if (existing) {
+      existing.update(groupState);
+      this.#log(`Group updated: [${existing.id}]`);
+      this.#tools.messenger.publish('MultichainAccountService:multichainAccountGroupUpdated', existing);
+      return existing;
+    }
+    const group = this.#buildGroup(groupIndex, groupState);
+    this.#groups.set(groupIndex, group);
+    this.#log(`Group created: [${group.id}]`);
+    if (this.#isInitialized) {
+      this.#tools.messenger.publish('MultichainAccountService:multichainAccountGroupCreated', group);
+    }
+    return group;
+  }
+
+  #buildGroup(groupIndex: number, groupState: GroupState): MultichainAccountGroup {
+    const group = new MultichainAccountGroup({ groupIndex, wallet: this, providers: this.#tools.providers });
+    group.init(groupState);
+    return group;
+  }
+
+  #withLock<Result>(status: AccountWalletStatus, work: () => Promise<Result>): Promise<Result> {
+    return this.#runAlone(async () => {
+      this.#log(`Locking wallet with status "${status}"...`);
+      this.#setStatus(status);
+      try {
+        return await work();
+      } finally {
+        this.#setStatus('ready');
+        this.#log(`Releasing wallet lock (was "${status}")`);
+      }
+    });
+  }
+
+  #setStatus(status: AccountWalletStatus): void {
+    this.#status = status;
+    this.#tools.messenger.publish('MultichainAccountService:walletStatusChange', this.id, status);
+  }
+
+  #warn(message: string, failures: string[] = []): void {
+    this.#log(`${WARNING_PREFIX} ${withLines(message, failures)}`);
+  }
+
+  #report(message: string, provider: AccountProvider, error: unknown, context?: Record<string, unknown>): void {
+    const name = provider.getName();
+    reportError(this.#tools.messenger, `${message} "${name}"`, error, { ...context, provider: name });
+  }
+}
+
+async function ensureReadyProviders(
+  providers: AccountProvider[],
+): Promise<{ ready: AccountProvider[]; failures: string[] }> {
+  const results = await Promise.allSettled(providers.map((provider) => provider.ensureReady()));
+  return {
+    ready: providers.filter((_, index) => results[index]?.status === 'fulfilled'),
+    failures: describeFailures(providers, results),
+  };
+}
+
+function describeFailures(providers: AccountProvider[], results: PromiseSettledResult<unknown>[]): string[] {
+  return results.flatMap((result, index) =>
+    result.status === 'rejected' ? [`[${providers[index]!.getName()}] ${toErrorMessage(result.reason)}`] : [],
+  );
+}
+
+function withLines(message: string, lines: string[]): string {
+  return [message, ...lines].join('\n- ');
+}
+
+function withDefaults({ waitForAllProvidersToFinishCreatingAccounts = false }: CreateGroupsOptions) {
+  return { waitForAllProvidersToFinishCreatingAccounts };
+}
+
+// An index beyond the next one would leave a gap that no later creation fills.
+function assertGroupIndexIsValid(groupIndex: number, nextGroupIndex: number): void {
+  if (!Number.isInteger(groupIndex) || groupIndex < 0 || groupIndex > nextGroupIndex) {
+    throw new Error(`Bad group index: ${groupIndex}, expected one from 0 to ${nextGroupIndex}`);
+  }
+}
+
+function assertGroupIndexRangeIsValid({ from, to }: GroupIndexRange): void {
+  if (!Number.isInteger(to) || to < from) throw new Error(`Bad group index range: ${from} to ${to}`);
+}

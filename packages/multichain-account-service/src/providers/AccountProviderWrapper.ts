@@ -1,0 +1,71 @@
+import type { AccountId } from '@nembra/accounts-controller';
+import type { Bip44Account, InternalAccount } from '@nembra/primitives';
+import type { AccountProvider, CreateAccountsRequest } from '../types';
+
+/** A provider that the user can switch off. Then it adds nothing, and what it holds stays hidden. */
+export class AccountProviderWrapper implements AccountProvider {
+  readonly #provider: AccountProvider;
+  #isEnabled = true;
+
+  constructor(provider: AccountProvider) {
+    this.#provider = provider;
+  }
+
+  get isEnabled(): boolean {
+    return this.#isEnabled;
+  }
+
+  setEnabled(isEnabled: boolean): void {
+    this.#isEnabled = isEnabled;
+  }
+
+  unwrap(): AccountProvider {
+    return this.#provider;
+  }
+
+  getName(): string {
+    return this.#provider.getName();
+  }
+
+  init(accountIds: AccountId[]): void {
+    this.#provider.init(accountIds);
+  }
+
+  isAccountCompatible(account: InternalAccount): boolean {
+    return this.#provider.isAccountCompatible(account);
+  }
+
+  async createAccounts(request: CreateAccountsRequest): Promise<Bip44Account[]> {
+    return this.#isEnabled ? this.#provider.createAccounts(request) : [];
+  }
+
+  async findLastUsedGroupIndex(entropySource: string): Promise<number | undefined> {
+    return this.#isEnabled ? this.#provider.findLastUsedGroupIndex(entropySource) : undefined;
+  }
+
+  async ensureReady(): Promise<void> {
+    if (!this.#isEnabled) throw new Error('Switched off');
+    await this.#provider.ensureReady();
+  }
+
+  async resyncAccounts(accounts: Bip44Account[]): Promise<void> {
+    if (this.#isEnabled) await this.#provider.resyncAccounts(accounts);
+  }
+
+  getAccounts(): Bip44Account[] {
+    return this.#isEnabled ? this.#provider.getAccounts() : [];
+  }
+
+  /** Works while switched off too: a removed wallet leaves nothing behind. */
+  async deleteAccount(accountId: AccountId): Promise<void> {
+    await this.#provider.deleteAccount(accountId);
+  }
+
+  forgetAccount(accountId: AccountId): void {
+    this.#provider.forgetAccount(accountId);
+  }
+}
+
+export function isAccountProviderWrapper(provider: AccountProvider): provider is AccountProviderWrapper {
+  return provider instanceof AccountProviderWrapper;
+}

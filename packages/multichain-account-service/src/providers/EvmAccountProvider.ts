@@ -1,0 +1,77 @@
+import type { AccountId } from '@nembra/accounts-controller';
+import { KeyringTypes } from '@nembra/keyring-controller';
+import { EthAccountType, type Hex, type InternalAccount } from '@nembra/primitives';
+import type { CreateAccountsRequest, PhraseKeyring } from '../types';
+import { BaseAccountProvider } from './BaseAccountProvider';
+
+export const EVM_ACCOUNT_PROVIDER_NAME = 'EVM';
+
+const ETHEREUM: Hex = '0x1';
+/** So many unused addresses in a row end a search, as BIP-44 has it. */
+const GAP_LIMIT = 20;
+/** Asked for together, so that a search is quick without flooding the node. */
+const ADDRESSES_AT_A_TIME = 5;
+
+/** The accounts of HD keyrings. */
+export class EvmAccountProvider extends BaseAccountProvider {
+  getName(): string {
+    return EVM_ACCOUNT_PROVIDER_NAME;
+  }
+
+  isAccountCompatible({ type, metadata }: InternalAccount): boolean {
+    return type === EthAccountType.Eoa && metadata.keyring.type === KeyringTypes.hd;
+  }
+
+  async ensureReady(): Promise<void> {}
+
+  async findLastUsedGroupIndex(entropySource: string): Promise<number | undefined> {
+    let lastUsed: number | undefined;
+    for (let from = 0; from <= (lastUsed ?? -1) + GAP_LIMIT; from += ADDRESSES_AT_A_TIME) {
+      const addresses = await this.#deriveAddresses(entropySource, from);
+      const uses = await Promise.all(addresses.map((address) => this.#isUsed(address)));
+      const lastUsedHere = uses.lastIndexOf(true);
+      if (lastUsedHere !== -1) lastUsed = from + lastUsedHere;
+    }
+    return lastUsed;
+  }
+
+  async deleteAccount(accountId: AccountId): Promise<void> {
+    const { address, options } = this.requireAccount(accountId);
+    await this.messenger.call('KeyringController:withKeyring', { id: options.entropy.id }, async ({ keyring }) => {
+      await keyring.removeAccount?.(address);
+    });
+  }
+
+  protected async createAddresses(request: CreateAccountsRequest): Promise<string[]> {
+    const accounts = await this.messenger.call(
+      'KeyringController:withKeyringV2',
+      { id: request.entropySource },
+      ({ keyring }) => keyring.createAccounts(request),
+    );
+    return (accounts as { address: string }[]).map(({ address }) => address);
+  }
+
+  async #deriveAddresses(entropySource: string, from: number): Promise<string[]> {
+    const addresses = await this.messenger.call(
+      'KeyringController:withKeyring',
+      { id: entropySource },
+      async ({ keyring }) =>
+        Array.from({ length: ADDRESSES_AT_A_TIME }, (_, offset) =>
+          (keyring as PhraseKeyring).getAddressAt(from + offset),
+        ),
+    );
+    return addresses as string[];
+  }
+
+  /** An address counts as used once it has sent or holds something. */
+  async #isUsed(address: string): Promise<boolean> {
+    const networkClientId = this.messenger.call('NetworkController:findNetworkClientIdByChainId', ETHEREUM);
+    const { provider } = this.messenger.call('NetworkController:getNetworkClientById', networkClientId);
+    const answers = await Promise.all(
+      ['eth_getTransactionCount', 'eth_getBalance'].map((method) =>
+        provider.request<Hex>({ method, params: [address, 'latest'] }),
+      ),
+    );
+    return answers.some((answer) => BigInt(answer) > 0n);
+  }
+}

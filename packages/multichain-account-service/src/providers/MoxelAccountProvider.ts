@@ -1,0 +1,114 @@
+import { type AccountId, isNormalKeyringType } from '@nembra/accounts-controller';
+import { type TraceFunction, traceFallback } from '@nembra/controller-host';
+import { AccountCreationType, KeyringType, type KeyringV2 } from '@nembra/keyring-controller';
+import type {
+  Bip44Account,
+  CaipChainId,
+  InternalAccount,
+  KeyringAccount,
+  KeyringAccountType,
+} from '@nembra/primitives';
+import { createLimit, type Limit, withTimeout } from '../concurrency';
+import type { AccountProviderConfig, CreateAccountsRequest, MultichainAccountServiceMessenger } from '../types';
+import { BaseAccountProvider } from './BaseAccountProvider';
+
+type MoxelKeyring = KeyringV2 & { moxelId: string };
+
+/** The accounts that a chain's Moxel derives. Until the Moxel platform runs, such a provider is not ready. */
+export abstract class MoxelAccountProvider extends BaseAccountProvider {
+  /** The chains on which the Moxel looks for used accounts. */
+  protected abstract readonly v1DiscoveryScopes: CaipChainId[];
+  readonly #moxelId: string;
+  readonly #config: AccountProviderConfig;
+  readonly #trace: TraceFunction;
+  readonly #limit: Limit;
+
+  constructor(
+    moxelId: string,
+    messenger: MultichainAccountServiceMessenger,
+    config: AccountProviderConfig,
+    trace: TraceFunction = traceFallback,
+  ) {
+    super(messenger);
+    this.#moxelId = moxelId;
+    this.#config = config;
+    this.#trace = trace;
+    this.#limit = createLimit(config.maxConcurrency);
+  }
+
+  async ensureReady(): Promise<void> {
+    if (!this.messenger.canCall('MoxelAccountService:ensureReady')) throw new Error('Not ready');
+    await this.messenger.call('MoxelAccountService:ensureReady', this.#moxelId);
+  }
+
+  /** Goes along the phrase, creating what has been used, until nothing has been. */
+  async findLastUsedGroupIndex(entropySource: string): Promise<number | undefined> {
+    if (this.#config.discovery.enabled === false) return undefined;
+    let groupIndex = 0;
+    while ((await this.#discover(entropySource, groupIndex)).length > 0) groupIndex += 1;
+    return groupIndex === 0 ? undefined : groupIndex - 1;
+  }
+
+  /** Makes the accounts again that the Moxel has lost, and removes those that only it knows if it is set up to. */
+  override async resyncAccounts(accounts: Bip44Account[]): Promise<void> {
+    await super.resyncAccounts(accounts);
+    await this.ensureReady();
+    const known = new Map(this.getAccounts().map((account) => [account.id, account]));
+    const held = await this.#withMoxelKeyring((keyring) => keyring.getAccounts());
+    for (const { id } of held) {
+      if (known.delete(id) || !this.#config.resyncAccounts.autoRemoveExtraMoxelAccounts) continue;
+      await this.#withMoxelKeyring((keyring) => keyring.deleteAccount(id));
+    }
+    for (const { options } of known.values()) {
+      const { id: entropySource, groupIndex } = options.entropy;
+      const range = { from: groupIndex, to: groupIndex };
+      await this.createAddresses({ type: AccountCreationType.Bip44DeriveIndexRange, entropySource, range });
+    }
+  }
+
+  async deleteAccount(accountId: AccountId): Promise<void> {
+    await this.#withMoxelKeyring((keyring) => keyring.deleteAccount(accountId));
+  }
+
+  protected async createAddresses(request: CreateAccountsRequest): Promise<string[]> {
+    const accounts = await this.#trace({ name: `Create ${this.getName()} Accounts`, data: request.range }, () =>
+      this.#withMoxelKeyring((keyring) =>
+        withTimeout(() => keyring.createAccounts(request), this.#config.createAccounts.timeoutMs),
+      ),
+    );
+    return accounts.map(({ address }) => address);
+  }
+
+  async #discover(entropySource: string, groupIndex: number): Promise<KeyringAccount[]> {
+    const { timeoutMs, maxAttempts, backOffMs } = this.#config.discovery;
+    for (let attempt = 1; ; attempt += 1) {
+      try {
+        const accounts = await this.#withMoxelKeyring((keyring) =>
+          withTimeout(
+            () => keyring.createAccounts({ type: AccountCreationType.Bip44Discover, entropySource, groupIndex }),
+            timeoutMs,
+          ),
+        );
+        return accounts.filter(({ scopes }) => scopes.some((scope) => this.v1DiscoveryScopes.includes(scope)));
+      } catch (error) {
+        if (attempt >= maxAttempts) throw error;
+        await new Promise((resolve) => setTimeout(resolve, backOffMs));
+      }
+    }
+  }
+
+  #withMoxelKeyring<Result>(operation: (keyring: KeyringV2) => Promise<Result>): Promise<Result> {
+    const filter = (keyring: KeyringV2) =>
+      keyring.type === KeyringType.Moxel && (keyring as MoxelKeyring).moxelId === this.#moxelId;
+    return this.#limit(
+      () =>
+        this.messenger.call('KeyringController:withKeyringV2', { filter }, ({ keyring }) =>
+          operation(keyring),
+        ) as Promise<Result>,
+    );
+  }
+}
+
+export function isMoxelAccountOfType({ type, metadata }: InternalAccount, accepted: KeyringAccountType): boolean {
+  return type === accepted && !isNormalKeyringType(metadata.keyring.type);
+}
