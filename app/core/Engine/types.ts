@@ -31,12 +31,7 @@ import type {
 } from '@nembra/assets-controller';
 import type { ClientController, ClientControllerActions, ClientControllerEvents } from '@nembra/client-controller';
 import type { ActionConstraint, EventConstraint, Messenger } from '@nembra/controller-host';
-import type {
-  KeyringControllerActions,
-  KeyringControllerEvents,
-  KeyringControllerMethods,
-  KeyringControllerState,
-} from '@nembra/keyring-controller';
+import type { KeyringController, KeyringControllerActions, KeyringControllerEvents } from '@nembra/keyring-controller';
 import type { LoggingController, LoggingControllerActions, LoggingControllerEvents } from '@nembra/logging-controller';
 import type {
   MultichainAccountService,
@@ -82,11 +77,7 @@ export type EngineClients = {
     AssetsControllerEvents
   >;
   ClientController: Client<ClientController, ClientControllerActions, ClientControllerEvents>;
-  KeyringController: Client<
-    Controller<KeyringControllerState, KeyringControllerMethods>,
-    KeyringControllerActions,
-    KeyringControllerEvents
-  >;
+  KeyringController: Client<KeyringController, KeyringControllerActions, KeyringControllerEvents>;
   LoggingController: Client<LoggingController, LoggingControllerActions, LoggingControllerEvents>;
   MultichainAccountService: Client<
     MultichainAccountService,

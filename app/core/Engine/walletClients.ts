@@ -2,6 +2,7 @@ import type { InstanceOptions } from '@nembra/wallet';
 import { accountsController } from './controllers/accounts-controller';
 import { addressBookController } from './controllers/address-book-controller';
 import { approvalController, getApprovalControllerInstanceOptions } from './controllers/approval-controller';
+import { getKeyringControllerInstanceOptions, keyringController } from './controllers/keyring-controller';
 import { getStorageServiceInstanceOptions, storageService } from './controllers/storage-service';
 import type { EngineMessenger, PersistedState } from './types';
 
@@ -9,6 +10,7 @@ import type { EngineMessenger, PersistedState } from './types';
 export const defaultConfigurations = {
   storageService,
   approvalController,
+  keyringController,
   accountsController,
   addressBookController,
 };
@@ -16,9 +18,12 @@ export const defaultConfigurations = {
 export type InstanceOptionsRequest = { messenger: EngineMessenger; persistedState: PersistedState };
 
 /** What the app supplies to the core clients that take options: one line for each, by the client's name. */
-export function getInstanceOptions(_: InstanceOptionsRequest): InstanceOptions<typeof defaultConfigurations> {
+export function getInstanceOptions({
+  messenger,
+}: InstanceOptionsRequest): InstanceOptions<typeof defaultConfigurations> {
   return {
     ApprovalController: getApprovalControllerInstanceOptions(),
+    KeyringController: getKeyringControllerInstanceOptions(messenger),
     StorageService: getStorageServiceInstanceOptions(),
   };
 }

@@ -107,6 +107,15 @@ it('records each account with its place along the recovery phrase', async () => 
   expect(heard).toEqual(['accountsAdded', 'selectedEvmAccountChange', 'selectedAccountChange']);
 });
 
+it('keeps the place of an account when one before it is removed', async () => {
+  const { controller } = setUp({ keyrings: [{ ...hdKeyring(first, third), groupIndices: [0, 2] }] });
+  await controller.updateAccounts();
+  expect(controller.getAccountByAddress(third)?.options).toMatchObject({
+    groupIndex: 2,
+    derivationPath: "m/44'/60'/0'/0/2",
+  });
+});
+
 it('keeps names, times and the selection through a lock, an unlock and a restart', async () => {
   const { controller, lock, heard } = setUp({ keyrings: [hdKeyring(first, second)] });
   await controller.updateAccounts();

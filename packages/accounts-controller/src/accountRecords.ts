@@ -1,4 +1,9 @@
-import { type KeyringEntry, KeyringTypes } from '@nembra/keyring-controller';
+import {
+  getEvmDerivationPathForIndex,
+  getUUIDFromAddressOfNormalAccount,
+  type KeyringEntry,
+  KeyringTypes,
+} from '@nembra/keyring-controller';
 import {
   EthAccountType,
   EthMethod,
@@ -8,7 +13,6 @@ import {
   KeyringAccountEntropyTypeOption,
   type KeyringAccountOptions,
 } from '@nembra/primitives';
-import { getUUIDFromAddressOfNormalAccount } from './normalAccountId';
 import type { AccountsControllerState } from './types';
 
 /** Stands for no account. */
@@ -121,14 +125,13 @@ function getHdOptions(keyring: KeyringEntry, address: string): KeyringAccountOpt
   };
 }
 
-// An HD keyring derives its accounts one after the other, so the place in its list is the place along the phrase.
-function getEvmGroupIndexFromAddressIndex({ accounts }: KeyringEntry, address: string): number | undefined {
+// Accounts may have been removed: the place in the list is the place along the phrase only where nothing else is told.
+function getEvmGroupIndexFromAddressIndex(
+  { accounts, groupIndices }: KeyringEntry,
+  address: string,
+): number | undefined {
   const index = accounts.findIndex((listed) => listed.toLowerCase() === address.toLowerCase());
-  return index === -1 ? undefined : index;
-}
-
-function getEvmDerivationPathForIndex(index: number): string {
-  return `m/44'/60'/0'/0/${index}`;
+  return index === -1 ? undefined : (groupIndices?.[index] ?? index);
 }
 
 function withEntropy(options: KeyringAccountOptions): KeyringAccountOptions {

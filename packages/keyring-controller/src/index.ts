@@ -7,6 +7,6 @@ export * from './keyrings/MoneyKeyring';
 export * from './keyrings/SimpleKeyring';
 export * from './mnemonic';
 export * from './types';
-export * from './v2/accountId';
 export * from './v2/KeyringV1Adapter';
+export * from './v2/normalAccountId';
 export * from './v2/views';

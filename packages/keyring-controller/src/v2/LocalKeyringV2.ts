@@ -19,7 +19,7 @@ import {
   PrivateKeyEncoding,
   type TypedMessageToSign,
 } from '../types';
-import { getAccountIdOfAddress } from './accountId';
+import { getUUIDFromAddressOfNormalAccount } from './normalAccountId';
 import { fromTransactionJson, toSignatureJson } from './transactionJson';
 
 const METHODS = [
@@ -83,7 +83,7 @@ export abstract class LocalKeyringV2<Inner extends LocalKeyring> implements Keyr
 
   protected toAccount(address: string): KeyringAccount {
     return {
-      id: getAccountIdOfAddress(address),
+      id: getUUIDFromAddressOfNormalAccount(address),
       type: EthAccountType.Eoa,
       address,
       scopes: [EthScope.Eoa],
@@ -93,7 +93,7 @@ export abstract class LocalKeyringV2<Inner extends LocalKeyring> implements Keyr
   }
 
   async #getAddress(id: string): Promise<string> {
-    const address = (await this.inner.getAccounts()).find((held) => getAccountIdOfAddress(held) === id);
+    const address = (await this.inner.getAccounts()).find((held) => getUUIDFromAddressOfNormalAccount(held) === id);
     if (!address) throw new KeyringControllerError('The keyring has no account with this id', 'account-not-found');
     return address;
   }

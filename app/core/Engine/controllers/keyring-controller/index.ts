@@ -1,0 +1,63 @@
+import { Messenger, type RootMessenger } from '@nembra/controller-host';
+import {
+  createLocalKeyringBuilders,
+  createLocalKeyringV2Builders,
+  type HdKeyringV2,
+  type KeyringBuilder,
+  KeyringController,
+  type KeyringControllerMessenger,
+  type KeyringControllerOptions,
+  type KeyringControllerState,
+  type KeyringV2Builder,
+} from '@nembra/keyring-controller';
+import { encryptorFactory } from '~/core/Encryptor';
+import { crypto } from '~/platform/crypto';
+import { AppLogger } from '~/util/logger';
+import type { EngineMessenger } from '../../types';
+
+export type KeyringControllerInstanceOptions = Pick<
+  KeyringControllerOptions,
+  'keyringBuilders' | 'keyringV2Builders'
+> & {
+  /** The one with 600,000 rounds when absent. */
+  encryptor?: KeyringControllerOptions['encryptor'];
+};
+
+type InitRequest = {
+  state?: Partial<KeyringControllerState>;
+  messenger: KeyringControllerMessenger;
+  options: KeyringControllerInstanceOptions;
+};
+
+export const keyringController = {
+  name: 'KeyringController',
+  getMessenger: (parent: RootMessenger): KeyringControllerMessenger =>
+    new Messenger({ namespace: 'KeyringController', parent }),
+  init: ({ state, messenger, options: { encryptor = encryptorFactory(), ...options } }: InitRequest) =>
+    new KeyringController({
+      state,
+      messenger,
+      encryptor,
+      crypto,
+      ...options,
+      onUnreadableKeyring: (type) =>
+        AppLogger.error(new Error('A stored keyring could not be rebuilt and stays as it is'), { extras: { type } }),
+    }),
+} as const;
+
+export function getKeyringControllerInstanceOptions(messenger: EngineMessenger): KeyringControllerInstanceOptions {
+  return { keyringBuilders: getKeyringBuilders(messenger), keyringV2Builders: getKeyringV2Builders() };
+}
+
+/** One line for each kind of keyring that the wallet can hold. */
+export function getKeyringBuilders(messenger: EngineMessenger): KeyringBuilder[] {
+  const getSeed = (id: string) =>
+    messenger.call('KeyringController:withKeyringV2Unsafe', { id }, async ({ keyring }) => {
+      return (keyring as HdKeyringV2).seed;
+    }) as Promise<Uint8Array>;
+  return [...createLocalKeyringBuilders({ crypto, getSeed })];
+}
+
+export function getKeyringV2Builders(): KeyringV2Builder[] {
+  return [...createLocalKeyringV2Builders()];
+}
