@@ -1,13 +1,49 @@
-import { afterEach, expect, it } from 'vitest';
-import { getLocaleLanguageCode, setLocale, strings, type TextKey } from './i18n';
+import { beforeEach, expect, it } from 'vitest';
+import { getFormatters } from '~/util/intl';
+import {
+  chooseLocale,
+  getLocaleLanguageCode,
+  restoreLocale,
+  setLocale,
+  strings,
+  subscribeToTexts,
+  type TextKey,
+} from './i18n';
 
-afterEach(() => setLocale('en'));
+beforeEach(() => setLocale('en'));
 
-it('falls back to English, then to the key', () => {
-  setLocale('tlh-QO');
-  expect(getLocaleLanguageCode()).toBe('tlh');
+it('falls back to English key by key, then to the key', async () => {
+  await setLocale('de-AT');
+  expect(getLocaleLanguageCode()).toBe('de');
+  expect(strings('template_confirmation.cancel')).toBe('Abbrechen');
+  expect(strings('accounts.srp_index', { index: 2 })).toBe('Recovery phrase 2');
+  await setLocale('tlh-QO');
   expect(strings('template_confirmation.ok')).toBe('OK');
   expect(strings('template_confirmation.missing' as TextKey)).toBe('template_confirmation.missing');
   // @ts-expect-error a key without a text is a mistake
   strings('template_confirmation.missing');
+});
+
+it('tells when texts have changed, and comes back in the chosen language', async () => {
+  const heard: string[] = [];
+  const stop = subscribeToTexts(() => heard.push(strings('template_confirmation.cancel')));
+  await chooseLocale('fr-CA');
+  stop();
+  expect(heard).toEqual(['Cancel', 'Annuler']);
+  await setLocale('en');
+  await restoreLocale();
+  expect(strings('template_confirmation.cancel')).toBe('Annuler');
+});
+
+it('keeps one set of formatters for a language', async () => {
+  const formatters = getFormatters();
+  await setLocale('en-GB');
+  expect(getFormatters()).toBe(formatters);
+  await setLocale('pt-BR');
+  expect(getFormatters()).not.toBe(formatters);
+});
+
+it('does not let a name turn the words around it', () => {
+  expect(strings('accounts.srp_index', { index: 'שלי' })).toBe('Recovery phrase \u2068שלי\u2069');
+  expect(strings('accounts.srp_index', { index: '\u202e1\u2069' })).toBe('Recovery phrase \u2068\u202e1\u2069');
 });

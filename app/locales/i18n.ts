@@ -1,6 +1,9 @@
+import { getDeviceLocales } from '~/platform/device-locale';
+import { AppLogger } from '~/util/logger';
+import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
 import { en } from './en';
-
-type Texts = { readonly [name: string]: string | Texts };
+import { loadTranslation, NO_TEXTS, toLanguageCode } from './languages';
+import type { Texts } from './types';
 
 type KeyOf<Tree> = {
   [Name in keyof Tree & string]: Tree[Name] extends string ? Name : `${Name}.${KeyOf<Tree[Name]>}`;
@@ -9,27 +12,78 @@ type KeyOf<Tree> = {
 /** A section and the path to a text in it, such as "login.invalid_password". */
 export type TextKey = KeyOf<typeof en>;
 
-const textsByLanguage: Record<string, Texts> = { en };
+/** The texts of the current language; empty for English. */
+let translation: Texts = NO_TEXTS;
+const listeners = new Set<() => void>();
 
 /** The current language tag, with or without a region. */
 export let locale = 'en';
 
-export function setLocale(tag: string): void {
+/** Counts the times at which texts on the screen went out of date. */
+export let textsRevision = 0;
+
+/**
+ * Makes a language tag the current locale. Resolves when its texts are there: until then, and for what has not been
+ * translated, English stands in.
+ */
+export async function setLocale(tag: string): Promise<void> {
+  const code = toLanguageCode(tag) ?? 'en';
+  if (code !== toLanguageCode(locale)) translation = NO_TEXTS;
   locale = tag;
+  announceTexts();
+  try {
+    const texts = await loadTranslation(code);
+    // Another language may have been chosen meanwhile.
+    if (locale !== tag || texts === translation) return;
+    translation = texts;
+    announceTexts();
+  } catch (error) {
+    AppLogger.error(error, `The texts of the language ${code} could not be loaded`);
+  }
+}
+
+/** The same for a language that the user has picked, which is remembered. */
+export async function chooseLocale(tag: string): Promise<void> {
+  await KeyValueStorage.setItem(StorageKeyNames.LOCALE, tag);
+  await setLocale(tag);
+}
+
+/** Starts in the language that the user has picked, else in the first of the phone's languages that the app speaks. */
+export function restoreLocale(): Promise<void> {
+  const chosen = KeyValueStorage.getItemSync(StorageKeyNames.LOCALE);
+  return setLocale(chosen ?? getDeviceLocales().find(toLanguageCode) ?? 'en');
 }
 
 export function getLocaleLanguageCode(): string {
   return locale.split('-')[0] as string;
 }
 
+/** Tells when texts on the screen are out of date. Returns the way to stop. */
+export function subscribeToTexts(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
+
 /** The text of a key in the current language, with the parameters in place of its {{placeholders}}. */
 export function strings(key: TextKey, params: Record<string, string | number> = {}): string {
-  const text = findText(textsByLanguage[getLocaleLanguageCode()], key) ?? findText(en, key) ?? key;
-  return text.replace(/\{\{(\w+)\}\}/g, (placeholder, name) => String(params[name] ?? placeholder));
+  const text = findText(translation, key) ?? findText(en, key) ?? key;
+  return text.replace(/\{\{(\w+)\}\}/g, (placeholder, name) => isolate(String(params[name] ?? placeholder)));
 }
 
 function findText(texts: Texts | undefined, key: string): string | undefined {
   let found: string | Texts | undefined = texts;
   for (const name of key.split('.')) found = typeof found === 'object' ? found[name] : undefined;
   return typeof found === 'string' ? found : undefined;
+}
+
+// A name that runs from right to left, or that says so of what follows it, would turn the words and amounts around it.
+function isolate(value: string): string {
+  return /[\u0590-\u08ff\u200e\u200f\u202a-\u202e\u2066-\u2069\ufb1d-\ufefc]/.test(value)
+    ? `\u2068${value.replace(/[\u2066-\u2069]/g, '')}\u2069`
+    : value;
+}
+
+function announceTexts(): void {
+  textsRevision += 1;
+  for (const listener of listeners) listener();
 }

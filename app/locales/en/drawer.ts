@@ -1,1 +1,1 @@
-export default {} as const;
+export default { lock_ok: 'Yes' } as const;

@@ -1,1 +1,6 @@
-export default {} as const;
+export default {
+  thousand_abbreviation: 'K',
+  million_abbreviation: 'M',
+  billion_abbreviation: 'B',
+  trillion_abbreviation: 'T',
+} as const;

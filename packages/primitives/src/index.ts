@@ -8,6 +8,7 @@ export * from './currencySymbols';
 export * from './fiat';
 export * from './foreignAddresses';
 export * from './hex';
+export * from './intl';
 export type * from './json';
 export * from './jsonRpcErrors';
 export * from './networks';

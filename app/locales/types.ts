@@ -1,0 +1,8 @@
+import type { en } from './en';
+
+export type Texts = { readonly [name: string]: string | Texts };
+
+type Translated<Tree> = { readonly [Name in keyof Tree]?: Tree[Name] extends string ? string : Translated<Tree[Name]> };
+
+/** The texts of another language, in the sections of the English ones. What is missing is shown in English. */
+export type Translation = Translated<typeof en>;

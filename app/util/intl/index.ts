@@ -1,0 +1,2 @@
+export { formatWithThreshold, getIntlDateTimeFormatter, getIntlNumberFormatter } from '@nembra/primitives';
+export * from './formatters';

@@ -1,0 +1,48 @@
+import { getIntlNumberFormatter } from '@nembra/primitives';
+
+export type Formatters = {
+  /** The amount itself when the currency is none that can be formatted. */
+  formatCurrency(amount: number | string, currencyCode: string, options?: Intl.NumberFormatOptions): string;
+  /** Shows what is smaller than a cent as "<$0.01", and nothing for what is no number. */
+  formatCurrencyWithMinThreshold(amount: number, currencyCode: string): string;
+  /** Without a symbol, white space may remain at the end. */
+  formatTokenAmount(amount: number | string, symbol: string): string;
+};
+
+const SMALLEST_FIAT = 0.01;
+const SMALLEST_TOKEN_AMOUNT = 0.00001;
+
+/** Makes the formatters of amounts for a language. */
+export function createFormatters({ locale }: { locale: string }): Formatters {
+  const formatCurrency: Formatters['formatCurrency'] = (amount, currencyCode, options) => {
+    try {
+      return format(amount, { style: 'currency', currency: currencyCode, currencyDisplay: 'narrowSymbol', ...options });
+    } catch {
+      return String(amount);
+    }
+  };
+
+  // A decimal text keeps all its digits where the platform can take it as it is.
+  const format = (amount: number | string, options: Intl.NumberFormatOptions) =>
+    getIntlNumberFormatter(locale, options).format(amount as number);
+
+  return {
+    formatCurrency,
+
+    formatCurrencyWithMinThreshold(amount, currencyCode) {
+      if (!Number.isFinite(amount)) return '';
+      const isTiny = amount !== 0 && Math.abs(amount) < SMALLEST_FIAT;
+      if (!isTiny) return formatCurrency(amount, currencyCode);
+      return `${amount < 0 ? '-' : ''}<${formatCurrency(SMALLEST_FIAT, currencyCode)}`;
+    },
+
+    formatTokenAmount(amount, symbol) {
+      const size = Math.abs(Number(amount));
+      const isTiny = size > 0 && size < SMALLEST_TOKEN_AMOUNT;
+      const text = isTiny
+        ? `${Number(amount) < 0 ? '-' : ''}<${format(SMALLEST_TOKEN_AMOUNT, { maximumFractionDigits: 5 })}`
+        : format(amount, size < 1 ? { maximumSignificantDigits: 4 } : { maximumFractionDigits: 4 });
+      return `${text} ${symbol}`;
+    },
+  };
+}

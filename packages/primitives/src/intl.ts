@@ -1,0 +1,42 @@
+const numberFormatters = new Map<string, Intl.NumberFormat>();
+const dateFormatters = new Map<string, Intl.DateTimeFormat>();
+
+/** A formatter of numbers for a language tag. Fails for a currency code that is none. */
+export function getIntlNumberFormatter(locale: string, options?: Intl.NumberFormatOptions): Intl.NumberFormat {
+  return remember(numberFormatters, locale, options, () => new Intl.NumberFormat(locale, options));
+}
+
+/** A formatter of dates and times for a language tag. */
+export function getIntlDateTimeFormatter(locale: string, options?: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
+  return remember(dateFormatters, locale, options, () => new Intl.DateTimeFormat(locale, options));
+}
+
+/**
+ * A number as text, or "<" and the threshold for what lies below it. A negative amount lies below too: pass its size and
+ * write the sign yourself. Options with a currency and no `currencyDisplay` are given the narrow symbol.
+ */
+export function formatWithThreshold(
+  amount: number | null | undefined,
+  threshold: number,
+  locale: string,
+  options: Intl.NumberFormatOptions = {},
+): string {
+  if (typeof amount !== 'number' || Number.isNaN(amount)) return '';
+  if (options.currency && !options.currencyDisplay) options.currencyDisplay = 'narrowSymbol';
+  const formatter = getIntlNumberFormatter(locale, options);
+  if (amount === 0) return formatter.format(0);
+  return amount < threshold ? `<${formatter.format(threshold)}` : formatter.format(amount);
+}
+
+// Making a formatter takes far longer than using it.
+function remember<Formatter>(
+  formatters: Map<string, Formatter>,
+  locale: string,
+  options: object | undefined,
+  create: () => Formatter,
+): Formatter {
+  const key = `${locale} ${JSON.stringify(options)}`;
+  const formatter = formatters.get(key) ?? create();
+  formatters.set(key, formatter);
+  return formatter;
+}

@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest';
+import { findPlaceholderFaults, findTextFaults } from './texts';
+
+const texts = {
+  login: { title: 'Welcome', hint: 'Try again', badges: { hot: 'Hot', new: 'New' } },
+  send: { amount: 'Send {{amount}}' },
+};
+
+it('finds texts that are missing and texts that nothing shows', () => {
+  const source = `strings('login.title'); strings(\`login.badges.\${badge}\`); strings('login.gone'); open('send.gone');`;
+  expect(findTextFaults({ texts, sources: [{ file: 'a.ts', source }] })).toEqual([
+    'a.ts: there is no text login.gone',
+    'nothing shows the text login.hint',
+    'nothing shows the text send.amount',
+  ]);
+});
+
+it('finds translations that lose a value', () => {
+  const translation = { login: { title: 'Willkommen' }, send: { amount: 'Sende {{betrag}}' } };
+  expect(findPlaceholderFaults({ texts, translation })).toEqual([
+    'the placeholders of send.amount differ from the English ones',
+  ]);
+});

@@ -1,0 +1,76 @@
+import { execFileSync } from 'node:child_process';
+import { existsSync, readFileSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
+import { en } from '~/locales/en';
+import { LANGUAGE_CODES, loadTranslation } from '~/locales/languages';
+import type { Texts } from '~/locales/types';
+
+export type Source = { file: string; source: string };
+
+/** What is wrong between the texts and the code that shows them, one line each. */
+export function findTextFaults({ texts, sources }: { texts: Texts; sources: Source[] }): string[] {
+  const keys = [...entriesOf(texts)].map(([key]) => key);
+  const sections = Object.keys(texts).join('|');
+  // A quoted text that begins with a section's name may be a key; with an inset it stands for several.
+  const quoted = new RegExp(`['"\`]((?:${sections})\\.[\\w.]*(?:\\$\\{[^}]*\\}[\\w.]*)*)['"\`]`, 'g');
+  const used = new Set<string>();
+  const faults: string[] = [];
+  for (const { file, source } of sources) {
+    for (const match of source.matchAll(quoted)) {
+      const name = match[1] as string;
+      const found = name.includes('${')
+        ? keys.filter((key) => toPattern(name).test(key))
+        : keys.filter((key) => key === name);
+      for (const key of found) used.add(key);
+      const isLookup = /\b(strings|t)\(\s*$/.test(source.slice(0, match.index));
+      if (found.length === 0 && isLookup) faults.push(`${file}: there is no text ${name}`);
+    }
+  }
+  return [...faults, ...keys.filter((key) => !used.has(key)).map((key) => `nothing shows the text ${key}`)];
+}
+
+/** Translations whose placeholders differ from the English ones: they would show "{{amount}}", or lose the amount. */
+export function findPlaceholderFaults({ texts, translation }: { texts: Texts; translation: Texts }): string[] {
+  const english = new Map(entriesOf(texts));
+  return [...entriesOf(translation)]
+    .filter(([key, text]) => placeholdersOf(text) !== placeholdersOf(english.get(key) ?? ''))
+    .map(([key]) => `the placeholders of ${key} differ from the English ones`);
+}
+
+function* entriesOf(texts: Texts, path = ''): Generator<[key: string, text: string]> {
+  for (const [name, value] of Object.entries(texts)) {
+    if (typeof value === 'string') yield [path + name, value];
+    else yield* entriesOf(value, `${path}${name}.`);
+  }
+}
+
+function toPattern(template: string): RegExp {
+  const literals = template.split(/\$\{[^}]*\}/).map((literal) => literal.replaceAll('.', '\\.'));
+  return new RegExp(`^${literals.join('.+')}$`);
+}
+
+function placeholdersOf(text: string): string {
+  return [...new Set(text.match(/\{\{\w+\}\}/g))].sort().join();
+}
+
+async function main() {
+  const files = execFileSync('git', ['ls-files', '-co', '--exclude-standard', 'app', 'packages', 'e2e'], {
+    encoding: 'utf8',
+  })
+    .split('\n')
+    .filter(
+      (file) =>
+        existsSync(file) && /\.tsx?$/.test(file) && !/^app\/locales\/(en|translations)\/|\.test\.tsx?$/.test(file),
+    );
+  const sources = files.map((file) => ({ file, source: readFileSync(file, 'utf8') }));
+  const faults = findTextFaults({ texts: en, sources });
+  for (const code of LANGUAGE_CODES) {
+    const translation = await loadTranslation(code);
+    faults.push(...findPlaceholderFaults({ texts: en, translation }).map((fault) => `${code}: ${fault}`));
+  }
+  for (const fault of faults) console.error(fault);
+  if (faults.length > 0) process.exitCode = 1;
+  else console.log(`texts: ${[...entriesOf(en)].length} in order`);
+}
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) await main();
