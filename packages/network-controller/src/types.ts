@@ -1,10 +1,18 @@
+import type { AnalyticsControllerActions } from '@nembra/analytics-controller';
+import type { ConnectivityControllerActions } from '@nembra/connectivity-controller';
 import type {
   ActionsOf,
   ControllerGetStateAction,
   ControllerStateChangeEvent,
   EventsOf,
+  Messenger,
 } from '@nembra/controller-host';
 import type { Hex, NetworkConfiguration, RpcEndpoint } from '@nembra/primitives';
+import type {
+  RemoteFeatureFlagControllerActions,
+  RemoteFeatureFlagControllerEvents,
+} from '@nembra/remote-feature-flag-controller';
+import type { EthQuery } from './client';
 
 export type NetworkClientId = string;
 
@@ -37,6 +45,7 @@ export type NetworkClientConfiguration = { chainId: Hex; failoverRpcUrls?: strin
   | { type: typeof NetworkClientType.Custom; rpcUrl: string }
 );
 
+/** forced: only the failover endpoints, where there are any. They ever serve the node provider's networks only. */
 export type RpcFailoverMode = 'forced' | 'enabled' | 'disabled';
 
 export type JsonRpcRequest = { method: string; params?: unknown };
@@ -65,7 +74,8 @@ export type NetworkClient = {
   destroy(): void;
 };
 
-export type SelectedNetworkClient = Pick<NetworkClient, 'provider' | 'blockTracker'>;
+/** Keep them: they follow every later switch. */
+export type SelectedNetworkClient = { provider: EthQuery; blockTracker: BlockTracker };
 
 export type AddNetworkFields = Omit<NetworkConfiguration, 'lastUpdatedAt' | 'rpcEndpoints'> & {
   rpcEndpoints: (Omit<RpcEndpoint, 'networkClientId'> & { networkClientId?: NetworkClientId })[];
@@ -73,6 +83,8 @@ export type AddNetworkFields = Omit<NetworkConfiguration, 'lastUpdatedAt' | 'rpc
 export type UpdateNetworkFields = AddNetworkFields;
 
 export type NetworkControllerMethods = {
+  /** Makes the stored selection the current one. Without it there is no selected client. */
+  init(): void;
   /** Fails for an id that no network has. */
   getNetworkClientById(networkClientId: NetworkClientId): NetworkClient;
   /** The client of the chain's default endpoint. Fails for an unknown chain. */
@@ -86,15 +98,20 @@ export type NetworkControllerMethods = {
     fields: UpdateNetworkFields,
     options?: { replacementSelectedRpcEndpointIndex?: number },
   ): Promise<NetworkConfiguration>;
+  /** Fails for the selected network. */
   removeNetwork(chainId: Hex): void;
+  /** Completes when the network has answered, or after a short wait when it does not. */
   setActiveNetwork(networkClientId: NetworkClientId): Promise<void>;
+  /** Selects one of the node provider's networks by its name. */
   setProviderType(type: string): Promise<void>;
+  /** Finds out anew whether a network answers; the selected one when none is named. Never fails. */
   lookupNetwork(networkClientId?: NetworkClientId): Promise<void>;
+  /** Nothing when the network does not tell. */
   getEIP1559Compatibility(networkClientId?: NetworkClientId): Promise<boolean | undefined>;
   getSelectedNetworkClient(): SelectedNetworkClient | undefined;
   getProviderAndBlockTracker(): Partial<SelectedNetworkClient>;
   /** Requests over the selected network, whichever that is at the time; nothing before the first selection. */
-  getEthQuery(): Provider | undefined;
+  getEthQuery(): EthQuery | undefined;
 };
 
 export type NetworkControllerActions =
@@ -114,3 +131,13 @@ export type NetworkControllerEvents =
         nodaraIsUnblocked: [];
       }
     >;
+
+/** Its own names, and those of others that it uses. */
+export type NetworkControllerMessenger = Messenger<
+  'NetworkController',
+  | NetworkControllerActions
+  | AnalyticsControllerActions
+  | ConnectivityControllerActions
+  | RemoteFeatureFlagControllerActions,
+  NetworkControllerEvents | RemoteFeatureFlagControllerEvents
+>;

@@ -1,0 +1,3 @@
+export * from './AlwaysOnlineAdapter';
+export * from './ConnectivityController';
+export * from './types';

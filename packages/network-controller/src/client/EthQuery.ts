@@ -1,0 +1,28 @@
+import type { JsonRpcRequest, Provider } from '../types';
+
+export type JsonRpcCallback = (error: unknown, result?: unknown) => void;
+
+/** Sends requests through a provider, also for code that wants to be called back. */
+export class EthQuery implements Provider {
+  readonly #provider: Provider;
+
+  constructor(provider: Provider) {
+    this.#provider = provider;
+  }
+
+  request<Result = unknown>(request: JsonRpcRequest): Promise<Result> {
+    return this.#provider.request<Result>(request);
+  }
+
+  sendAsync(request: JsonRpcRequest, callback: JsonRpcCallback): void {
+    this.#provider.request(request).then(
+      (result) => callback(null, result),
+      (error) => callback(error),
+    );
+  }
+}
+
+/** Sends one request by its method's full or short name: "getTransactionReceipt" is "eth_getTransactionReceipt". */
+export function query<Result = unknown>(ethQuery: Provider, method: string, params: unknown[] = []): Promise<Result> {
+  return ethQuery.request<Result>({ method: method.includes('_') ? method : `eth_${method}`, params });
+}

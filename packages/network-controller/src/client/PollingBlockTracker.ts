@@ -1,0 +1,111 @@
+import { type Hex, isHex } from '@nembra/primitives';
+import type { BlockTracker, Provider } from '../types';
+import { Listeners } from './Listeners';
+
+export type BlockTrackerOptions = {
+  /** In milliseconds, as the next one. */
+  pollingInterval?: number;
+  retryTimeout?: number;
+};
+
+/** Follows the newest block. It polls only while somebody listens, and asks at need for everybody else. */
+export class PollingBlockTracker implements BlockTracker {
+  readonly #provider: Provider;
+  readonly #pollingInterval: number;
+  readonly #retryTimeout: number;
+  readonly #listeners = new Listeners();
+  #current: { number: Hex; seenAt: number; newSince: number } | undefined;
+  #check: Promise<Hex> | undefined;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  #isPolling = false;
+
+  constructor({
+    provider,
+    pollingInterval = 20_000,
+    retryTimeout = 20_000,
+  }: BlockTrackerOptions & { provider: Provider }) {
+    this.#provider = provider;
+    this.#pollingInterval = pollingInterval;
+    this.#retryTimeout = retryTimeout;
+  }
+
+  getCurrentBlock(): Hex | null {
+    return this.#current?.number ?? null;
+  }
+
+  async getLatestBlock(): Promise<Hex> {
+    const isFresh = this.#current && Date.now() - this.#current.seenAt < this.#pollingInterval;
+    return this.#current && isFresh ? this.#current.number : this.checkForLatestBlock();
+  }
+
+  /** Asks the node; callers at one time share the question. */
+  checkForLatestBlock(): Promise<Hex> {
+    this.#check ??= this.#askNode().finally(() => {
+      this.#check = undefined;
+    });
+    return this.#check;
+  }
+
+  /** Takes over a newer block number that some other answer has mentioned. */
+  noteBlock(blockNumber: Hex): void {
+    if (!this.#current || BigInt(blockNumber) > BigInt(this.#current.number)) this.#accept(blockNumber);
+  }
+
+  on(event: 'latest' | 'error', listener: (value: never) => void): void {
+    this.#listeners.add(event, listener);
+    if (event !== 'latest' || this.#isPolling) return;
+    this.#isPolling = true;
+    void this.#poll();
+  }
+
+  removeListener(event: 'latest' | 'error', listener: (value: never) => void): void {
+    this.#listeners.remove(event, listener);
+    if (!this.#listeners.has('latest')) this.#stopPolling();
+  }
+
+  destroy(): void {
+    this.#listeners.clear();
+    this.#stopPolling();
+  }
+
+  async #askNode(): Promise<Hex> {
+    const blockNumber = await this.#provider.request({ method: 'eth_blockNumber', params: [] });
+    if (!isHex(blockNumber)) throw new Error('The node gave no block number');
+    this.#accept(blockNumber);
+    return this.#current?.number ?? blockNumber;
+  }
+
+  #accept(blockNumber: Hex): void {
+    const now = Date.now();
+    const { number, newSince } = this.#current ?? {};
+    if (number !== undefined && newSince !== undefined) {
+      const isBehind = BigInt(blockNumber) < BigInt(number);
+      // One of the provider's nodes may lag behind the others; a chain that was reset stays behind.
+      const isReset = now - newSince > 2 * this.#pollingInterval;
+      if (blockNumber === number || (isBehind && !isReset)) {
+        this.#current = { number, newSince, seenAt: now };
+        return;
+      }
+    }
+    this.#current = { number: blockNumber, seenAt: now, newSince: now };
+    this.#listeners.tell('latest', blockNumber);
+  }
+
+  async #poll(): Promise<void> {
+    let delay = this.#pollingInterval;
+    try {
+      await this.checkForLatestBlock();
+    } catch (error) {
+      delay = this.#retryTimeout;
+      this.#listeners.tell('error', error);
+    }
+    if (!this.#isPolling) return;
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(() => this.#poll(), delay);
+  }
+
+  #stopPolling(): void {
+    this.#isPolling = false;
+    clearTimeout(this.#timer);
+  }
+}

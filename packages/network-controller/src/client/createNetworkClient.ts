@@ -1,0 +1,77 @@
+import { getNodaraUrl, type NodeUrlForm } from '../nodeProvider';
+import { type NetworkClient, type NetworkClientConfiguration, NetworkClientType, type RpcFailoverMode } from '../types';
+import { createRpcServiceChain, type RpcServiceChainOptions } from './createRpcServiceChain';
+import {
+  createBlockCacheMiddleware,
+  createBlockReferenceMiddleware,
+  createBlockTrackerInspectorMiddleware,
+  createChainIdMiddleware,
+  createInflightCacheMiddleware,
+  createNetworkAndChainIdMiddleware,
+  createProvider,
+  createRetryOnEmptyMiddleware,
+  type Middleware,
+} from './middleware';
+import { type BlockTrackerOptions, PollingBlockTracker } from './PollingBlockTracker';
+
+export type NetworkClientOptions = {
+  configuration: NetworkClientConfiguration;
+  nodeUrlForm: NodeUrlForm;
+  rpcFailoverMode: RpcFailoverMode;
+  getBlockTrackerOptions?(primaryEndpointUrl: string): BlockTrackerOptions;
+} & Pick<RpcServiceChainOptions, 'getRpcServiceOptions' | 'onAvailabilityChange' | 'onEndpointUnavailable'>;
+
+/** A client whose endpoints can be changed while it is in use. */
+export type ManagedNetworkClient = NetworkClient & { setRpcFailoverMode(mode: RpcFailoverMode): void };
+
+/** Makes what the wallet talks to one node through. Nothing is sent until somebody asks. */
+export function createNetworkClient({
+  configuration,
+  getBlockTrackerOptions,
+  ...options
+}: NetworkClientOptions): ManagedNetworkClient {
+  const primaryEndpointUrl = getPrimaryEndpointUrl(configuration, options.nodeUrlForm);
+  const chain = createRpcServiceChain({
+    ...options,
+    primaryEndpointUrl,
+    failoverRpcUrls: configuration.failoverRpcUrls,
+  });
+  const sendOut: Middleware = (request) => chain.request(request);
+
+  // The tracker asks the node itself: behind the caches, which wait for the tracker, both would wait for ever.
+  const bareProvider = createProvider([sendOut]);
+  const blockTracker = new PollingBlockTracker({
+    ...getBlockTrackerOptions?.(primaryEndpointUrl),
+    provider: bareProvider,
+  });
+
+  const blockCache = createBlockCacheMiddleware(blockTracker);
+  const inflightCache = createInflightCacheMiddleware();
+  const blockReference = createBlockReferenceMiddleware(blockTracker);
+  const inspector = createBlockTrackerInspectorMiddleware(blockTracker);
+  const middlewares =
+    configuration.type === NetworkClientType.Nodara
+      ? [
+          createNetworkAndChainIdMiddleware(configuration.chainId),
+          blockCache,
+          inflightCache,
+          blockReference,
+          createRetryOnEmptyMiddleware(blockTracker, bareProvider),
+          inspector,
+          sendOut,
+        ]
+      : [createChainIdMiddleware(configuration.chainId), blockReference, blockCache, inflightCache, inspector, sendOut];
+
+  return {
+    configuration,
+    provider: createProvider(middlewares),
+    blockTracker,
+    setRpcFailoverMode: chain.setRpcFailoverMode,
+    destroy: () => blockTracker.destroy(),
+  };
+}
+
+function getPrimaryEndpointUrl(configuration: NetworkClientConfiguration, nodeUrlForm: NodeUrlForm): string {
+  if (configuration.type === NetworkClientType.Custom) return configuration.rpcUrl;
+  return getNodaraUrl(nodeUrlForm, { network: configuration.network, projectId: configuration.nodaraProjectId });
+}

@@ -1,0 +1,160 @@
+import { errorCodes, type Hex, isHex, JsonRpcError } from '@nembra/primitives';
+import { freeze } from 'immer';
+import type { JsonRpcRequest, Provider } from '../types';
+import type { PollingBlockTracker } from './PollingBlockTracker';
+
+type Send = (request: JsonRpcRequest) => Promise<unknown>;
+
+/** Answers a request itself, or passes it on, changed or not. */
+export type Middleware = (request: JsonRpcRequest, next: Send) => Promise<unknown>;
+
+/** The last middleware answers every request that reaches it. */
+export function createProvider(middlewares: readonly Middleware[]): Provider {
+  const send = middlewares.reduceRight<Send>(
+    (next, middleware) => (request) => middleware(request, next),
+    async ({ method }) => {
+      throw new JsonRpcError(errorCodes.rpc.methodNotFound, `Nothing answers ${method}`);
+    },
+  );
+  return { request: <Result>(request: JsonRpcRequest) => send(request) as Promise<Result> };
+}
+
+/** Which parameter of a method names the block that is read. */
+const BLOCK_PARAMETER: Readonly<Record<string, number>> = {
+  eth_call: 1,
+  eth_getBalance: 1,
+  eth_getBlockByNumber: 0,
+  eth_getCode: 1,
+  eth_getStorageAt: 2,
+};
+
+// Whoever reads the newest block wants its fees, or to know whether the node lives: never a block seen earlier.
+const isTiedToSeenBlock = ({ method }: JsonRpcRequest) =>
+  Object.hasOwn(BLOCK_PARAMETER, method) && method !== 'eth_getBlockByNumber';
+
+/** Answers from the configured chain. */
+export function createChainIdMiddleware(chainId: Hex): Middleware {
+  return async (request, next) => (request.method === 'eth_chainId' ? chainId : next(request));
+}
+
+export function createNetworkAndChainIdMiddleware(chainId: Hex): Middleware {
+  const answerChainId = createChainIdMiddleware(chainId);
+  return async (request, next) =>
+    request.method === 'net_version' ? BigInt(chainId).toString() : answerChainId(request, next);
+}
+
+/** Keeps answers for as long as the block is the newest that was seen. */
+export function createBlockCacheMiddleware(blockTracker: PollingBlockTracker): Middleware {
+  let cachedBlock: Hex | undefined;
+  const answers = new Map<string, unknown>();
+  return async (request, next) => {
+    const block = blockOf(request);
+    if (!isTiedToSeenBlock(request) || (block !== 'latest' && !isHex(block))) return next(request);
+
+    const latestBlock = await blockTracker.getLatestBlock();
+    if (latestBlock !== cachedBlock) {
+      answers.clear();
+      cachedBlock = latestBlock;
+    }
+    const key = keyOf(request);
+    if (answers.has(key)) return answers.get(key);
+
+    const answer = freeze(await next(request), true);
+    // A block that came meanwhile has begun a new cache, to which this answer does not belong.
+    if (cachedBlock === latestBlock && !isEmpty(answer)) answers.set(key, answer);
+    return answer;
+  };
+}
+
+const READING_METHOD =
+  /^(eth_(get(?!Filter)\w+|call|estimateGas|blockNumber|gasPrice|feeHistory|maxPriorityFeePerGas)|net_version)$/;
+
+/** Lets callers of one question at one time share one request. */
+export function createInflightCacheMiddleware(): Middleware {
+  const underWay = new Map<string, Promise<unknown>>();
+  return (request, next) => {
+    if (!READING_METHOD.test(request.method)) return next(request);
+    const key = keyOf(request);
+    const answer =
+      underWay.get(key) ??
+      next(request)
+        .then((result) => freeze(result, true))
+        .finally(() => underWay.delete(key));
+    underWay.set(key, answer);
+    return answer;
+  };
+}
+
+/**
+ * Reads "latest" at the block that the tracker has seen, so that answers taken together fit together. A node that does
+ * not have that block answers for its own newest one.
+ */
+export function createBlockReferenceMiddleware(blockTracker: PollingBlockTracker): Middleware {
+  return async (request, next) => {
+    if (!isTiedToSeenBlock(request) || blockOf(request) !== 'latest') return next(request);
+    const latestBlock = await blockTracker.getLatestBlock();
+    try {
+      return await next(withBlock(request, latestBlock));
+    } catch (error) {
+      if (!(error instanceof JsonRpcError) || !BLOCK_IS_MISSING.includes(error.code)) throw error;
+      return next(request);
+    }
+  };
+}
+
+const BLOCK_IS_MISSING: readonly number[] = [
+  errorCodes.rpc.invalidInput,
+  errorCodes.rpc.resourceNotFound,
+  errorCodes.rpc.invalidParams,
+];
+
+/** Asks again when a node has not yet got a block that the tracker has reached. */
+export function createRetryOnEmptyMiddleware(
+  blockTracker: PollingBlockTracker,
+  provider: Provider,
+  retryDelaysMs: readonly number[] = [500, 1_000],
+): Middleware {
+  return async (request, next) => {
+    const block = blockOf(request);
+    let answer = await next(request);
+    for (const delayMs of retryDelaysMs) {
+      const seenBlock = blockTracker.getCurrentBlock();
+      if (!isEmpty(answer) || !isHex(block) || !seenBlock || BigInt(block) > BigInt(seenBlock)) return answer;
+      await new Promise((resolve) => setTimeout(resolve, delayMs));
+      answer = await provider.request(request);
+    }
+    return answer;
+  };
+}
+
+/** Tells the tracker of newer blocks that answers mention, so that balances are read after the payment just confirmed. */
+export function createBlockTrackerInspectorMiddleware(blockTracker: PollingBlockTracker): Middleware {
+  return async (request, next) => {
+    const answer = await next(request);
+    if (/^eth_getTransaction(ByHash|Receipt)$/.test(request.method)) {
+      const { blockNumber } = (answer ?? {}) as { blockNumber?: unknown };
+      if (isHex(blockNumber)) blockTracker.noteBlock(blockNumber);
+    }
+    return answer;
+  };
+}
+
+function blockOf({ method, params }: JsonRpcRequest): unknown {
+  const index = Object.hasOwn(BLOCK_PARAMETER, method) ? BLOCK_PARAMETER[method] : undefined;
+  if (index === undefined || !Array.isArray(params)) return undefined;
+  return params[index] ?? 'latest';
+}
+
+function withBlock({ method, params }: JsonRpcRequest, block: Hex): JsonRpcRequest {
+  const changed = [...(params as unknown[])];
+  changed[BLOCK_PARAMETER[method] as number] = block;
+  return { method, params: changed };
+}
+
+function keyOf({ method, params }: JsonRpcRequest): string {
+  return JSON.stringify([method, params]);
+}
+
+function isEmpty(answer: unknown): boolean {
+  return answer === null || answer === undefined;
+}

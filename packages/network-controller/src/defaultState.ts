@@ -1,0 +1,71 @@
+import { type Hex, type NetworkConfiguration, RpcEndpointType } from '@nembra/primitives';
+import {
+  BUILT_IN_NETWORKS,
+  type BuiltInNetworkName,
+  ChainId,
+  DEFAULT_CUSTOM_NETWORKS,
+  DEFAULT_NODARA_NETWORKS,
+  NetworkNickname,
+  NetworksTicker,
+} from './builtInNetworks';
+import { getStoredNodaraUrl, type NodeUrlForm } from './nodeProvider';
+import type { NetworkState } from './types';
+
+/** Where the built-in networks find their nodes. */
+export type NodeAddresses = {
+  nodeUrlForm: NodeUrlForm;
+  /** Of the built-in networks that the node provider does not serve. One without an address is left out. */
+  customRpcUrls?: Partial<Record<BuiltInNetworkName, string>>;
+};
+
+/** What a new wallet starts with: the default networks, and Ethereum selected. */
+export function getDefaultNetworkControllerState({ nodeUrlForm, customRpcUrls = {} }: NodeAddresses): NetworkState {
+  const customNetworks = DEFAULT_CUSTOM_NETWORKS.flatMap((name) => {
+    const rpcUrl = customRpcUrls[name];
+    return rpcUrl ? [[ChainId[name], getCustomNetworkConfiguration(name, rpcUrl)] as const] : [];
+  });
+  return {
+    selectedNetworkClientId: 'mainnet',
+    networkConfigurationsByChainId: {
+      ...getDefaultNodaraNetworkConfigurationsByChainId(nodeUrlForm),
+      ...Object.fromEntries(customNetworks),
+    },
+    networksMetadata: {},
+  };
+}
+
+export function getDefaultNodaraNetworkConfigurationsByChainId(
+  nodeUrlForm: NodeUrlForm,
+): Record<Hex, NetworkConfiguration> {
+  return Object.fromEntries(
+    DEFAULT_NODARA_NETWORKS.map((name) => [ChainId[name], getNodaraNetworkConfiguration(name, nodeUrlForm)]),
+  );
+}
+
+/** A network that the node provider serves. */
+export function getNodaraNetworkConfiguration(
+  name: BuiltInNetworkName,
+  nodeUrlForm: NodeUrlForm,
+): NetworkConfiguration {
+  return createConfiguration(name, { type: RpcEndpointType.Nodara, url: getStoredNodaraUrl(nodeUrlForm, name) });
+}
+
+/** A built-in network that has a node of its own. */
+export function getCustomNetworkConfiguration(name: BuiltInNetworkName, rpcUrl: string): NetworkConfiguration {
+  return createConfiguration(name, { type: RpcEndpointType.Custom, url: rpcUrl });
+}
+
+function createConfiguration(
+  name: BuiltInNetworkName,
+  endpoint: { type: RpcEndpointType; url: string },
+): NetworkConfiguration {
+  return {
+    chainId: ChainId[name],
+    name: NetworkNickname[name],
+    nativeCurrency: NetworksTicker[name],
+    blockExplorerUrls: [BUILT_IN_NETWORKS[name].rpcPrefs.blockExplorerUrl],
+    defaultBlockExplorerUrlIndex: 0,
+    rpcEndpoints: [{ ...endpoint, networkClientId: name, failoverUrls: [] }],
+    defaultRpcEndpointIndex: 0,
+  };
+}

@@ -1,0 +1,45 @@
+import { type NetworkConfiguration, type RpcEndpoint, RpcEndpointType } from '@nembra/primitives';
+import type { AddNetworkFields, NetworkClientId } from './types';
+
+/** What happens to the endpoints of a network. A replaced endpoint is both added and removed. */
+export type EndpointChanges = {
+  /** All endpoints as they will be stored, in their given order. */
+  endpoints: RpcEndpoint[];
+  /** Those of them that need a new client. */
+  added: RpcEndpoint[];
+  /** The old ones whose clients go. */
+  removed: RpcEndpoint[];
+};
+
+/** Compares the endpoints of a configuration with new ones, and gives every new custom endpoint an id of its own. */
+export function getEndpointChanges(
+  fields: AddNetworkFields,
+  createId: () => NetworkClientId,
+  previous?: NetworkConfiguration,
+): EndpointChanges {
+  const kept = new Set<RpcEndpoint>();
+  const added: RpcEndpoint[] = [];
+  const endpoints = fields.rpcEndpoints.map((endpoint) => {
+    // Another chain needs other clients, whatever the endpoints.
+    const same =
+      previous?.chainId === fields.chainId && previous.rpcEndpoints.find((old) => isServedAlike(old, endpoint));
+    if (same && !kept.has(same)) {
+      kept.add(same);
+      return { ...endpoint, networkClientId: same.networkClientId };
+    }
+    const networkClientId =
+      endpoint.type === RpcEndpointType.Nodara ? (endpoint.networkClientId as NetworkClientId) : createId();
+    const newEndpoint = { ...endpoint, networkClientId };
+    added.push(newEndpoint);
+    return newEndpoint;
+  });
+  return { endpoints, added, removed: previous?.rpcEndpoints.filter((endpoint) => !kept.has(endpoint)) ?? [] };
+}
+
+function isServedAlike(
+  old: RpcEndpoint,
+  { type, url, failoverUrls = [], networkClientId }: AddNetworkFields['rpcEndpoints'][number],
+): boolean {
+  if (networkClientId && networkClientId !== old.networkClientId) return false;
+  return old.type === type && old.url === url && String(old.failoverUrls ?? []) === String(failoverUrls);
+}

@@ -1,0 +1,129 @@
+import { type Hex, isHex, type NetworkConfiguration, RpcEndpointType } from '@nembra/primitives';
+import * as v from 'valibot';
+import type { NetworkClientId, NetworkState } from './types';
+
+type Configurations = NetworkState['networkConfigurationsByChainId'];
+
+/** Throws for the first thing that makes a state unusable. */
+export function validateInitialState({ networkConfigurationsByChainId }: NetworkState): void {
+  const entries = Object.entries(networkConfigurationsByChainId);
+  if (entries.length === 0) {
+    throw new Error('NetworkController state is invalid: `networkConfigurationsByChainId` cannot be empty');
+  }
+  for (const [key, configuration] of entries) {
+    const { name, chainId } = configuration;
+    if (key !== chainId) {
+      throw invalid(
+        `Network configuration '${name}' is filed under '${key}' which does not match its \`chainId\` of '${chainId}'`,
+      );
+    }
+    if (!hasValidBlockExplorerIndex(configuration)) {
+      throw invalid(
+        `Network configuration '${name}' has a \`defaultBlockExplorerUrlIndex\` that does not refer to an entry in \`blockExplorerUrls\``,
+      );
+    }
+    if (!configuration.rpcEndpoints[configuration.defaultRpcEndpointIndex]) {
+      throw invalid(
+        `Network configuration '${name}' has a \`defaultRpcEndpointIndex\` that does not refer to an entry in \`rpcEndpoints\``,
+      );
+    }
+  }
+  const ids = getAvailableNetworkClientIds(getNetworkConfigurations(networkConfigurationsByChainId));
+  if (new Set(ids).size !== ids.length) {
+    throw invalid('Every RPC endpoint across all network configurations must have a unique `networkClientId`');
+  }
+}
+
+/** Mends what points nowhere in a state that is otherwise valid. */
+export function correctInitialState(state: NetworkState, captureException?: (error: Error) => void): NetworkState {
+  const configurations = getNetworkConfigurations(state.networkConfigurationsByChainId);
+  const ids = new Set(getAvailableNetworkClientIds(configurations));
+  let { selectedNetworkClientId } = state;
+  if (!ids.has(selectedNetworkClientId)) {
+    const [first] = configurations as [NetworkConfiguration];
+    selectedNetworkClientId = getDefaultNetworkClientId(first);
+    captureException?.(
+      new Error(
+        `\`selectedNetworkClientId\` '${state.selectedNetworkClientId}' does not refer to an RPC endpoint within a network configuration; correcting to '${selectedNetworkClientId}'`,
+      ),
+    );
+  }
+  const metadata = Object.entries(state.networksMetadata);
+  const validMetadata = metadata.filter(([id]) => ids.has(id));
+  if (validMetadata.length < metadata.length) {
+    captureException?.(new Error('`networksMetadata` had invalid network client IDs, which have been removed'));
+  }
+  return { ...state, selectedNetworkClientId, networksMetadata: Object.fromEntries(validMetadata) };
+}
+
+const RpcEndpointSchema = v.looseObject({
+  type: v.enum(RpcEndpointType),
+  url: v.string(),
+  networkClientId: v.pipe(v.string(), v.minLength(1)),
+});
+const ConfigurationSchema = v.looseObject({
+  chainId: v.custom<Hex>(isHex),
+  name: v.string(),
+  nativeCurrency: v.string(),
+  blockExplorerUrls: v.array(v.string()),
+  defaultBlockExplorerUrlIndex: v.optional(v.unknown()),
+  rpcEndpoints: v.array(v.unknown()),
+  defaultRpcEndpointIndex: v.unknown(),
+});
+
+/**
+ * Saves what can be saved of stored networks that the controller refuses: indexes that point nowhere go to the first
+ * entry, and an endpoint or a network that stays unusable is left out. Gives nothing when no network is left.
+ */
+export function repairNetworkConfigurations(stored: unknown): Configurations | undefined {
+  const usedIds = new Set<NetworkClientId>();
+  const repaired: Configurations = {};
+  for (const [key, value] of Object.entries(stored ?? {})) {
+    if (!v.is(ConfigurationSchema, value) || value.chainId !== key) continue;
+    const rpcEndpoints = value.rpcEndpoints.filter((endpoint) => {
+      if (!v.is(RpcEndpointSchema, endpoint) || usedIds.has(endpoint.networkClientId)) return false;
+      usedIds.add(endpoint.networkClientId);
+      return true;
+    }) as NetworkConfiguration['rpcEndpoints'];
+    const defaultEndpoint = value.rpcEndpoints[value.defaultRpcEndpointIndex as number];
+    const defaultRpcEndpointIndex = Math.max(0, rpcEndpoints.indexOf(defaultEndpoint as never));
+    const { defaultBlockExplorerUrlIndex, ...rest } = value;
+    const configuration = { ...rest, rpcEndpoints, defaultRpcEndpointIndex } as NetworkConfiguration;
+    if (value.blockExplorerUrls.length > 0) {
+      const index = defaultBlockExplorerUrlIndex as number;
+      configuration.defaultBlockExplorerUrlIndex = value.blockExplorerUrls[index] === undefined ? 0 : index;
+    }
+    if (rpcEndpoints.length > 0) repaired[configuration.chainId] = configuration;
+  }
+  return Object.keys(repaired).length > 0 ? repaired : undefined;
+}
+
+/** The configurations in the order of their chain ids as texts. */
+export function getNetworkConfigurations(configurationsByChainId: Configurations): NetworkConfiguration[] {
+  return Object.values(configurationsByChainId).sort((left, right) => (left.chainId < right.chainId ? -1 : 1));
+}
+
+export function getAvailableNetworkClientIds(configurations: NetworkConfiguration[]): NetworkClientId[] {
+  return configurations.flatMap(({ rpcEndpoints }) => rpcEndpoints.map(({ networkClientId }) => networkClientId));
+}
+
+export function getDefaultNetworkClientId({
+  rpcEndpoints,
+  defaultRpcEndpointIndex,
+}: Pick<NetworkConfiguration, 'rpcEndpoints' | 'defaultRpcEndpointIndex'>): NetworkClientId {
+  // Checked wherever a configuration comes in.
+  return (rpcEndpoints[defaultRpcEndpointIndex] as NetworkConfiguration['rpcEndpoints'][number]).networkClientId;
+}
+
+/** The index is there exactly when there is something to refer to. */
+export function hasValidBlockExplorerIndex({
+  blockExplorerUrls,
+  defaultBlockExplorerUrlIndex: index,
+}: Pick<NetworkConfiguration, 'blockExplorerUrls' | 'defaultBlockExplorerUrlIndex'>): boolean {
+  if (blockExplorerUrls.length === 0) return index === undefined;
+  return index !== undefined && blockExplorerUrls[index] !== undefined;
+}
+
+function invalid(reason: string): Error {
+  return new Error(`NetworkController state has invalid \`networkConfigurationsByChainId\`: ${reason}`);
+}

@@ -1,0 +1,45 @@
+/**
+ * The whole address of the node provider's nodes, with `{network}` and `{key}` in their places, such as
+ * "https://{network}.nodes.example/v3/{key}".
+ */
+export type NodeUrlForm = string;
+
+/** Stands in stored addresses where the project's key belongs, so that the key itself is never stored. */
+export const PROJECT_ID_PLACEHOLDER = '{nodaraProjectId}';
+
+/** The address to which requests go. */
+export function getNodaraUrl(
+  form: NodeUrlForm,
+  { network, projectId }: { network: string; projectId: string },
+): string {
+  return fill(form, { network: encodeURIComponent(network), key: encodeURIComponent(projectId) });
+}
+
+/** The address as it is stored and shown. */
+export function getStoredNodaraUrl(form: NodeUrlForm, network: string): string {
+  return fill(form, { network: encodeURIComponent(network), key: PROJECT_ID_PLACEHOLDER });
+}
+
+/** Tells whether an address leads to the node provider, whatever the network, the path and the key. */
+export function isNodeProviderUrl(url: string, form: NodeUrlForm): boolean {
+  const parsed = parseUrl(url);
+  if (!parsed) return false;
+  const { host, pathname } = parsed;
+  const [formHost = '', formPath = ''] = form.replace(/^\w+:\/\//, '').split(/(?=\/)(.*)/s);
+  const [, domain] = formHost.split('{network}');
+  if (domain) return host.length > domain.length && host.endsWith(domain);
+  // A provider that tells its networks apart by the path.
+  return host === formHost && pathname.startsWith(formPath.split('{network}')[0] as string);
+}
+
+export function parseUrl(text: string): URL | undefined {
+  try {
+    return new URL(text);
+  } catch {
+    return undefined;
+  }
+}
+
+function fill(form: NodeUrlForm, { network, key }: { network: string; key: string }): string {
+  return form.replace('{network}', () => network).replace('{key}', () => key);
+}
