@@ -44,6 +44,6 @@ export class SelectedClientProxies {
 }
 
 function listen(blockTracker: BlockTracker, event: Event, listener: Listener): void {
-  if (event === 'latest') blockTracker.on(event, listener);
-  else blockTracker.on(event, listener as (error: unknown) => void);
+  if (event === 'latest') blockTracker.on('latest', listener as (blockNumber: Hex) => void);
+  else blockTracker.on('error', listener as (error: unknown) => void);
 }

@@ -1,0 +1,159 @@
+import {
+  getDefaultNetworkControllerState,
+  NetworkController,
+  type NetworkControllerActions,
+  type NetworkControllerEvents,
+  type NetworkControllerMessenger,
+  type NetworkControllerOptions,
+  NetworkStatus,
+} from '@nembra/network-controller';
+import type {
+  RemoteFeatureFlagControllerActions,
+  RemoteFeatureFlagControllerEvents,
+  RemoteFeatureFlagControllerState,
+} from '@nembra/remote-feature-flag-controller';
+import { TestRootMessenger } from '@nembra/test-kit';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { type LocalWorld, startLocalWorld } from '../server';
+
+let world: LocalWorld;
+const controllers: NetworkController[] = [];
+
+beforeAll(async () => {
+  world = await startLocalWorld({ blocks: 'instant' });
+}, 30_000);
+afterAll(() => world.stop());
+beforeEach(() => setScenario('normal'));
+afterEach(() => {
+  for (const controller of controllers.splice(0)) controller.destroy();
+});
+
+async function control(path: string, body: object): Promise<void> {
+  const response = await fetch(`${world.url}/control/${path}`, { method: 'POST', body: JSON.stringify(body) });
+  if (!response.ok) throw new Error(await response.text());
+}
+
+const setScenario = (scenario: string, network?: string) => control('chains', { scenario, network });
+
+async function countRequests(): Promise<number> {
+  const response = await fetch(`${world.url}/control/chains/requests`);
+  return ((await response.json()) as unknown[]).length;
+}
+
+const flagsState = (flags: Record<string, boolean>): RemoteFeatureFlagControllerState => ({
+  remoteFeatureFlags: flags,
+  cacheTimestamp: 0,
+});
+
+function setUp({ flags = {}, ...options }: Partial<NetworkControllerOptions> & { flags?: Record<string, boolean> } = {}) {
+  const root = new TestRootMessenger<
+    NetworkControllerActions | RemoteFeatureFlagControllerActions,
+    NetworkControllerEvents | RemoteFeatureFlagControllerEvents
+  >();
+  root.answer({ 'RemoteFeatureFlagController:getState': () => flagsState(flags) });
+  const nodeUrlForm = `${world.url}/chains/{network}/v3/{key}`;
+  const controller = new NetworkController({
+    messenger: root.createChild('NetworkController', {
+      actions: ['RemoteFeatureFlagController:getState'],
+      events: ['RemoteFeatureFlagController:stateChange'],
+    }) as unknown as NetworkControllerMessenger,
+    nodaraProjectId: 'test-key',
+    nodeUrlForm,
+    createId: () => crypto.randomUUID(),
+    getRpcServiceOptions: () => ({
+      timeoutMs: 400,
+      retryDelaysMs: [10],
+      policyOptions: { maxConsecutiveFailures: 4, circuitBreakDurationMs: 100 },
+    }),
+    ...options,
+  });
+  controllers.push(controller);
+  controller.init();
+  return { root, controller, mainnet: controller.getNetworkClientById('mainnet') };
+}
+
+const getBalance = { method: 'eth_getBalance', params: ['0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266', 'latest'] };
+
+it('finds out what a network can do, and follows a switch with what was handed out before', async () => {
+  const { root, controller } = setUp();
+  const unblocked = vi.fn();
+  root.subscribe('NetworkController:nodaraIsUnblocked', unblocked);
+  const provider = controller.getSelectedNetworkClient()?.provider;
+  expect(await provider?.request({ method: 'eth_chainId' })).toBe('0x1');
+
+  await controller.setActiveNetwork('base-mainnet');
+  expect(await provider?.request({ method: 'net_version' })).toBe('8453');
+  expect(controller.state.networksMetadata['base-mainnet']).toEqual({
+    status: NetworkStatus.Available,
+    EIPS: { 1559: true },
+  });
+  expect(unblocked).toHaveBeenCalledOnce();
+});
+
+it('asks once for what many screens want to know in one block, and anew after a payment', async () => {
+  const { mainnet } = setUp();
+  const requestsBefore = await countRequests();
+  const [balance] = await Promise.all([1, 2, 3].map(() => mainnet.provider.request<string>(getBalance)));
+  expect(await mainnet.provider.request(getBalance)).toBe(balance);
+  expect((await countRequests()) - requestsBefore).toBe(2);
+
+  const hash = await mainnet.provider.request({
+    method: 'eth_sendTransaction',
+    params: [{ from: getBalance.params[0], to: `0x${'1'.repeat(40)}`, value: '0xde0b6b3a7640000' }],
+  });
+  await mainnet.provider.request({ method: 'eth_getTransactionReceipt', params: [hash] });
+  expect(BigInt(await mainnet.provider.request<string>(getBalance))).toBeLessThan(BigInt(balance as string));
+});
+
+it.each([
+  { scenario: 'failing', reason: 'non_successful_http_status' },
+  { scenario: 'silent', reason: 'timed_out' },
+  { scenario: 'down', reason: 'connection_reset' },
+])('gives up on a node that is $scenario, and takes it back when it answers again', async ({ scenario, reason }) => {
+  const { controller, mainnet } = setUp();
+  await setScenario(scenario);
+  const startedAt = Date.now();
+  await expect(mainnet.provider.request({ method: 'eth_gasPrice' })).rejects.toMatchObject({ reason });
+  expect(Date.now() - startedAt).toBeLessThan(1_000);
+  await vi.waitFor(() => expect(controller.state.networksMetadata.mainnet?.status).toBe(NetworkStatus.Unknown));
+
+  await setScenario('normal');
+  await vi.waitFor(() => mainnet.provider.request({ method: 'eth_gasPrice' }));
+  await vi.waitFor(() => expect(controller.state.networksMetadata.mainnet?.status).toBe(NetworkStatus.Available));
+});
+
+it('goes over to the failover endpoint while the flag is on', async () => {
+  const { root, mainnet } = setUp({ failoverUrls: { mainnet: [`${world.url}/chains/1`] } });
+  await setScenario('down');
+  await expect(mainnet.provider.request({ method: 'eth_gasPrice' })).rejects.toThrow('gave no answer');
+
+  root.publishAs(
+    'RemoteFeatureFlagController:stateChange',
+    flagsState({ walletFrameworkRpcFailoverEnabled: true }),
+    [],
+  );
+  expect(await mainnet.provider.request({ method: 'eth_gasPrice' })).toMatch(/^0x/);
+  await setScenario('normal');
+});
+
+it('does not wait long for a dead network that the user has chosen', async () => {
+  const { controller } = setUp({ getRpcServiceOptions: () => ({ timeoutMs: 60_000 }) });
+  await setScenario('silent', 'sepolia');
+  await controller.setActiveNetwork('sepolia');
+  expect(controller.state.selectedNetworkClientId).toBe('sepolia');
+  await setScenario('normal', 'sepolia');
+}, 5_000);
+
+it('keeps a custom network on its own node', async () => {
+  const { controller } = setUp({ state: getDefaultNetworkControllerState({ nodeUrlForm: `${world.url}/{network}` }) });
+  const { rpcEndpoints } = controller.addNetwork({
+    chainId: '0x7a69',
+    name: 'Mine',
+    nativeCurrency: 'ETH',
+    blockExplorerUrls: [],
+    rpcEndpoints: [{ type: 'custom', url: `${world.url}/chains/31337` }],
+    defaultRpcEndpointIndex: 0,
+  });
+  const { provider } = controller.getNetworkClientById(rpcEndpoints[0]?.networkClientId ?? '');
+  expect(await provider.request({ method: 'net_version' })).toBe('31337');
+});
