@@ -21,12 +21,17 @@ const controllers: NetworkController[] = [];
 
 beforeAll(async () => {
   world = await startLocalWorld({ blocks: 'instant' });
+  // A chain starts when it is first asked, which takes longer than these clients wait.
+  await Promise.all(['1', '8453', '31337'].map(warmUp));
 }, 30_000);
 afterAll(() => world.stop());
 beforeEach(() => setScenario('normal'));
 afterEach(() => {
   for (const controller of controllers.splice(0)) controller.destroy();
 });
+
+const warmUp = (network: string) =>
+  fetch(`${world.url}/chains/${network}`, { method: 'POST', body: '{"jsonrpc":"2.0","id":1,"method":"eth_chainId"}' });
 
 async function control(path: string, body: object): Promise<void> {
   const response = await fetch(`${world.url}/control/${path}`, { method: 'POST', body: JSON.stringify(body) });
@@ -45,7 +50,10 @@ const flagsState = (flags: Record<string, boolean>): RemoteFeatureFlagController
   cacheTimestamp: 0,
 });
 
-function setUp({ flags = {}, ...options }: Partial<NetworkControllerOptions> & { flags?: Record<string, boolean> } = {}) {
+function setUp({
+  flags = {},
+  ...options
+}: Partial<NetworkControllerOptions> & { flags?: Record<string, boolean> } = {}) {
   const root = new TestRootMessenger<
     NetworkControllerActions | RemoteFeatureFlagControllerActions,
     NetworkControllerEvents | RemoteFeatureFlagControllerEvents
@@ -59,9 +67,8 @@ function setUp({ flags = {}, ...options }: Partial<NetworkControllerOptions> & {
     }) as unknown as NetworkControllerMessenger,
     nodaraProjectId: 'test-key',
     nodeUrlForm,
-    createId: () => crypto.randomUUID(),
     getRpcServiceOptions: () => ({
-      timeoutMs: 400,
+      timeoutMs: 1_000,
       retryDelaysMs: [10],
       policyOptions: { maxConsecutiveFailures: 4, circuitBreakDurationMs: 100 },
     }),
@@ -114,12 +121,15 @@ it.each([
   await setScenario(scenario);
   const startedAt = Date.now();
   await expect(mainnet.provider.request({ method: 'eth_gasPrice' })).rejects.toMatchObject({ reason });
-  expect(Date.now() - startedAt).toBeLessThan(1_000);
-  await vi.waitFor(() => expect(controller.state.networksMetadata.mainnet?.status).toBe(NetworkStatus.Unknown));
+  expect(Date.now() - startedAt).toBeLessThan(3_000);
+  await vi.waitFor(() => expect(controller.state.networksMetadata.mainnet?.status).toBe(NetworkStatus.Unknown), 5_000);
 
   await setScenario('normal');
-  await vi.waitFor(() => mainnet.provider.request({ method: 'eth_gasPrice' }));
-  await vi.waitFor(() => expect(controller.state.networksMetadata.mainnet?.status).toBe(NetworkStatus.Available));
+  await vi.waitFor(() => mainnet.provider.request({ method: 'eth_gasPrice' }), 5_000);
+  await vi.waitFor(
+    () => expect(controller.state.networksMetadata.mainnet?.status).toBe(NetworkStatus.Available),
+    5_000,
+  );
 });
 
 it('goes over to the failover endpoint while the flag is on', async () => {

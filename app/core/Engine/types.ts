@@ -30,6 +30,11 @@ import type {
   AssetsControllerState,
 } from '@nembra/assets-controller';
 import type { ClientController, ClientControllerActions, ClientControllerEvents } from '@nembra/client-controller';
+import type {
+  ConnectivityController,
+  ConnectivityControllerActions,
+  ConnectivityControllerEvents,
+} from '@nembra/connectivity-controller';
 import type { ActionConstraint, EventConstraint, Messenger } from '@nembra/controller-host';
 import type { KeyringController, KeyringControllerActions, KeyringControllerEvents } from '@nembra/keyring-controller';
 import type { LoggingController, LoggingControllerActions, LoggingControllerEvents } from '@nembra/logging-controller';
@@ -38,12 +43,7 @@ import type {
   MultichainAccountServiceActions,
   MultichainAccountServiceEvents,
 } from '@nembra/multichain-account-service';
-import type {
-  NetworkControllerActions,
-  NetworkControllerEvents,
-  NetworkControllerMethods,
-  NetworkState,
-} from '@nembra/network-controller';
+import type { NetworkController, NetworkControllerActions, NetworkControllerEvents } from '@nembra/network-controller';
 import type {
   PreferencesController,
   PreferencesControllerActions,
@@ -84,11 +84,8 @@ export type EngineClients = {
     MultichainAccountServiceActions,
     MultichainAccountServiceEvents
   >;
-  NetworkController: Client<
-    Controller<NetworkState, NetworkControllerMethods>,
-    NetworkControllerActions,
-    NetworkControllerEvents
-  >;
+  ConnectivityController: Client<ConnectivityController, ConnectivityControllerActions, ConnectivityControllerEvents>;
+  NetworkController: Client<NetworkController, NetworkControllerActions, NetworkControllerEvents>;
   PreferencesController: Client<PreferencesController, PreferencesControllerActions, PreferencesControllerEvents>;
   StorageService: Client<StorageService, StorageServiceActions>;
   TransactionController: Client<

@@ -2,7 +2,12 @@ import type { InstanceOptions } from '@nembra/wallet';
 import { accountsController } from './controllers/accounts-controller';
 import { addressBookController } from './controllers/address-book-controller';
 import { approvalController, getApprovalControllerInstanceOptions } from './controllers/approval-controller';
+import {
+  connectivityController,
+  getConnectivityControllerInstanceOptions,
+} from './controllers/connectivity-controller';
 import { getKeyringControllerInstanceOptions, keyringController } from './controllers/keyring-controller';
+import { getNetworkControllerInstanceOptions, networkController } from './controllers/network-controller';
 import { getStorageServiceInstanceOptions, storageService } from './controllers/storage-service';
 import type { EngineMessenger, PersistedState } from './types';
 
@@ -13,6 +18,8 @@ export const defaultConfigurations = {
   keyringController,
   accountsController,
   addressBookController,
+  connectivityController,
+  networkController,
 };
 
 export type InstanceOptionsRequest = { messenger: EngineMessenger; persistedState: PersistedState };
@@ -25,5 +32,7 @@ export function getInstanceOptions({
     ApprovalController: getApprovalControllerInstanceOptions(),
     KeyringController: getKeyringControllerInstanceOptions(messenger),
     StorageService: getStorageServiceInstanceOptions(),
+    ConnectivityController: getConnectivityControllerInstanceOptions(),
+    NetworkController: getNetworkControllerInstanceOptions(),
   };
 }

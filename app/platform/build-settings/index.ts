@@ -19,6 +19,10 @@ export const buildSettings = choose({
   /** A whole URL form; `nodeUrl` fills in `{network}` and `{key}`. */
   nodeUrlForm: [process.env.EXPO_PUBLIC_NODE_URL_FORM, `${world}/chains/{network}/v3/{key}`],
   nodeKey: [process.env.EXPO_PUBLIC_NODE_KEY, 'local'],
+  /** Other nodes of the same networks, for when the provider's fail: a URL form with `{chainId}`, a decimal number. */
+  failoverNodeUrlForm: [process.env.EXPO_PUBLIC_FAILOVER_NODE_URL_FORM, `${world}/chains/{chainId}`],
+  megaethTestnetUrl: [process.env.EXPO_PUBLIC_MEGAETH_TESTNET_URL, `${world}/chains/6342`],
+  monadTestnetUrl: [process.env.EXPO_PUBLIC_MONAD_TESTNET_URL, `${world}/chains/10143`],
   flagsUrl: [process.env.EXPO_PUBLIC_FLAGS_URL, `${world}/flags`],
   geolocationUrl: [process.env.EXPO_PUBLIC_GEOLOCATION_URL, `${world}/geolocation`],
   analyticsUrl: [process.env.EXPO_PUBLIC_ANALYTICS_URL, `${world}/analytics`],

@@ -18,11 +18,11 @@ import {
   RpcEndpointError,
   type RpcServiceOptions,
 } from './client';
-import { getDefaultNetworkControllerState } from './defaultState';
+import { getDefaultNetworkControllerState, type NodeAddresses } from './defaultState';
 import { getEndpointChanges } from './endpointOperations';
 import { correctInitialState, getDefaultNetworkClientId, validateInitialState } from './initialState';
 import { getStatusOfFailure } from './networkStatus';
-import { type NodeUrlForm, parseUrl } from './nodeProvider';
+import { parseUrl } from './nodeProvider';
 import { SelectedClientProxies } from './SelectedClientProxies';
 import {
   type AddNetworkFields,
@@ -41,15 +41,12 @@ import {
 } from './types';
 import { validateNetworkFields } from './validateNetworkFields';
 
-export type NetworkControllerOptions = {
+export type NetworkControllerOptions = NodeAddresses & {
   messenger: NetworkControllerMessenger;
   state?: Partial<NetworkState>;
   nodaraProjectId: string;
-  nodeUrlForm: NodeUrlForm;
   /** Further endpoints of the node provider's networks, by network name. They may carry keys: they are never stored. */
   failoverUrls?: Partial<Record<string, string[]>>;
-  /** Makes the ids of new endpoints: a random UUID. */
-  createId(): string;
   analyticsOptions?: {
     /** The share of failing endpoints that is reported, from 0 to 1. */
     sampleRate: number;
@@ -127,8 +124,11 @@ export class NetworkController
   }
 
   init(): void {
-    const { remoteFeatureFlags } = this.messenger.call('RemoteFeatureFlagController:getState');
-    this.#setRpcFailoverMode(getRpcFailoverMode(remoteFeatureFlags));
+    // Built later, it tells its flags by its first event.
+    if (this.messenger.canCall('RemoteFeatureFlagController:getState')) {
+      const { remoteFeatureFlags } = this.messenger.call('RemoteFeatureFlagController:getState');
+      this.#setRpcFailoverMode(getRpcFailoverMode(remoteFeatureFlags));
+    }
     this.#applySelection(this.state.selectedNetworkClientId);
   }
 
@@ -163,7 +163,7 @@ export class NetworkController
   addNetwork(fields: AddNetworkFields): NetworkConfiguration {
     this.#ensureClients();
     validateNetworkFields(fields, this.state);
-    const changes = getEndpointChanges(fields, this.#options.createId);
+    const changes = getEndpointChanges(fields);
     this.#registerClients(changes.added, fields.chainId);
     this.update((state) => {
       storeConfiguration(state, { ...fields, rpcEndpoints: changes.endpoints });
@@ -181,7 +181,7 @@ export class NetworkController
     this.#ensureClients();
     const previous = this.#requireConfiguration(chainId);
     validateNetworkFields(fields, this.state, chainId);
-    const changes = getEndpointChanges(fields, this.#options.createId, previous);
+    const changes = getEndpointChanges(fields, previous);
     const configuration = { ...fields, rpcEndpoints: changes.endpoints };
     const isSelectionLost = changes.removed.some(
       ({ networkClientId }) => networkClientId === this.state.selectedNetworkClientId,

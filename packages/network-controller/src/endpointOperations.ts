@@ -12,11 +12,7 @@ export type EndpointChanges = {
 };
 
 /** Compares the endpoints of a configuration with new ones, and gives every new custom endpoint an id of its own. */
-export function getEndpointChanges(
-  fields: AddNetworkFields,
-  createId: () => NetworkClientId,
-  previous?: NetworkConfiguration,
-): EndpointChanges {
+export function getEndpointChanges(fields: AddNetworkFields, previous?: NetworkConfiguration): EndpointChanges {
   const kept = new Set<RpcEndpoint>();
   const added: RpcEndpoint[] = [];
   const endpoints = fields.rpcEndpoints.map((endpoint) => {
@@ -28,7 +24,7 @@ export function getEndpointChanges(
       return { ...endpoint, networkClientId: same.networkClientId };
     }
     const networkClientId =
-      endpoint.type === RpcEndpointType.Nodara ? (endpoint.networkClientId as NetworkClientId) : createId();
+      endpoint.type === RpcEndpointType.Nodara ? (endpoint.networkClientId as NetworkClientId) : crypto.randomUUID();
     const newEndpoint = { ...endpoint, networkClientId };
     added.push(newEndpoint);
     return newEndpoint;
