@@ -2,6 +2,7 @@ import { Messenger } from '@nembra/controller-host';
 import { Wallet } from '@nembra/wallet';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { AppLogger } from '~/util/logger';
+import { ENGINE_HOOKS } from './hooks';
 import { initMessengerClients } from './initMessengerClients';
 import { logEngineCreation } from './logEngineCreation';
 import { MESSENGER_CLIENTS } from './messengerClients';
@@ -17,6 +18,8 @@ export type EngineOptions = {
 
 /** Builds and holds every controller and service, by name. */
 export class Engine implements RunningEngine {
+  static disableAutomaticVaultBackup = false;
+
   readonly context: EngineContext;
   readonly controllerMessenger: EngineMessenger;
   readonly state: EngineState;
@@ -52,6 +55,7 @@ export class Engine implements RunningEngine {
       .map(([name]) => name as keyof EngineState);
     this.state = readStatesFrom(this.context, statefulNames);
     this.followedNames = statefulNames.filter((name) => initResultsByName[name]?.persistedStateKey !== null);
+    for (const install of ENGINE_HOOKS) install(this);
     logEngineCreation(storedState, keyringState);
   }
 

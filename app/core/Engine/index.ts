@@ -1,8 +1,12 @@
+import { acceptPendingApproval, rejectPendingApproval } from './approvals';
 import { Engine as EngineInstance } from './Engine';
 import { EngineHolder } from './holder';
+import { resetState } from './resetState';
 import type { EngineContext, EngineMessenger, EngineState, PersistedState } from './types';
 
+export * from './AppStateWebSocketManager';
 export type { Engine as EngineInstance } from './Engine';
+export * from './uiMessenger';
 
 let running: EngineInstance | undefined;
 
@@ -18,6 +22,15 @@ const Engine = {
 
   get state(): EngineState {
     return EngineHolder.state;
+  },
+
+  /** While this is true, changes of the vault are not copied to its backup. */
+  get disableAutomaticVaultBackup(): boolean {
+    return EngineInstance.disableAutomaticVaultBackup;
+  },
+
+  set disableAutomaticVaultBackup(isDisabled: boolean) {
+    EngineInstance.disableAutomaticVaultBackup = isDisabled;
   },
 
   /** Builds the Engine from what was persisted. While one runs, it gives that one. */
@@ -40,6 +53,48 @@ const Engine = {
     EngineHolder.hold(undefined);
     await engine?.destroy();
   },
+
+  acceptPendingApproval,
+  rejectPendingApproval,
+  resetState,
+
+  getPreferences() {
+    const {
+      securityAlertsEnabled,
+      useTransactionSimulations,
+      useTokenDetection,
+      privacyMode,
+      useNftDetection,
+      displayNftMedia,
+      isMultiAccountBalancesEnabled,
+      showTestNetworks,
+    } = EngineHolder.context.PreferencesController.state;
+    return {
+      securityAlertsEnabled,
+      useTransactionSimulations,
+      useTokenDetection,
+      privacyMode,
+      useNftDetection,
+      displayNftMedia,
+      isMultiAccountBalancesEnabled,
+      showTestNetworks,
+    };
+  },
+
+  setSelectedAddress(address: string): void {
+    const { AccountsController } = EngineHolder.context;
+    AccountsController.setSelectedAccount(getAccountId(address));
+  },
+
+  setAccountLabel(address: string, label: string): void {
+    EngineHolder.context.AccountsController.setAccountName(getAccountId(address), label);
+  },
 };
 
 export default Engine;
+
+function getAccountId(address: string): string {
+  const account = EngineHolder.context.AccountsController.getAccountByAddress(address);
+  if (!account) throw new Error('No account has this address');
+  return account.id;
+}

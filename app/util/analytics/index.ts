@@ -3,3 +3,4 @@ export * from './analytics';
 export * from './getAnalyticsId';
 export type * from './types';
 export * from './useAnalytics';
+export * from './whenEngineReady';

@@ -1,0 +1,3 @@
+export * from './RouteWithMessenger';
+export * from './UIMessengerProvider';
+export * from './withMessenger';

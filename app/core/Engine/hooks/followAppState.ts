@@ -1,0 +1,12 @@
+import { type AppPhase, appState } from '~/platform/app-state';
+import type { Engine } from '../Engine';
+
+/** Tells the clients whether the app is in front of its user. */
+export function followAppState(engine: Engine): void {
+  const follow = (phase: AppPhase) => {
+    if (phase === 'inactive') return;
+    engine.controllerMessenger.call('ClientController:setUiOpen', phase === 'active');
+  };
+  follow(appState.current());
+  engine.onDestroy(appState.subscribe(follow));
+}

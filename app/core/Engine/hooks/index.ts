@@ -1,0 +1,5 @@
+import type { Engine } from '../Engine';
+import { followAppState } from './followAppState';
+
+/** What happens on events that no single client owns: one line for each. All end with the Engine. */
+export const ENGINE_HOOKS: ((engine: Engine) => void)[] = [followAppState];
