@@ -1,0 +1,2 @@
+/** The Moxels that ship with the app. None does yet. */
+export const preinstalledMoxels: readonly { moxelId: string }[] = [];

@@ -1,0 +1,25 @@
+import { keyringTypeToName } from '@nembra/accounts-controller';
+import { KeyringTypes } from '@nembra/keyring-controller';
+import { type InternalAccount, renderShortAddress, toFormattedAddress } from '@nembra/primitives';
+
+const DEFAULT_NAMES = ['Account', ...Object.values(KeyringTypes).map((type) => `${keyringTypeToName(type)} account`)];
+
+/** Tells whether an account has its name from the wallet, as in "Account 2", and not from its owner. */
+export function isDefaultAccountName(name: string): boolean {
+  const [, stem] = /^(.+) \d+$/.exec(name) ?? [];
+  return DEFAULT_NAMES.some((defaultName) => defaultName.toLowerCase() === stem?.toLowerCase());
+}
+
+/** The ENS name last found for an address. No names are kept yet. */
+export function getCachedENSName(_address: string): string | undefined {
+  return undefined;
+}
+
+/** The name to show for an address: what its owner named the account, else its ENS name; shortened when it is foreign. */
+export function renderAccountName(address: string, accounts: readonly InternalAccount[]): string {
+  const formattedAddress = toFormattedAddress(address);
+  const account = accounts.find((candidate) => toFormattedAddress(candidate.address) === formattedAddress);
+  if (!account) return renderShortAddress(formattedAddress);
+  const { name } = account.metadata;
+  return (isDefaultAccountName(name) && getCachedENSName(formattedAddress)) || name;
+}

@@ -1,0 +1,11 @@
+import { isBtcMainnetAddress, isEthAddress, isStellarAddress, isTronAddress } from '@nembra/primitives';
+
+/** Tells whether a scanned text is an address to which the wallet can send. */
+export function isValidAddressInputViaQRCode(text: string): boolean {
+  if ([isEthAddress, isBtcMainnetAddress, isTronAddress, isStellarAddress].some((isAddress) => isAddress(text))) {
+    return true;
+  }
+  // "ethereum:<address>@<chain id>?value=…"; a misread letter must not pass here either.
+  const [, path] = /^ethereum:([^@?#]*)/i.exec(text) ?? [];
+  return isEthAddress(path);
+}
