@@ -1,1 +1,4 @@
-export default {} as const;
+export default {
+  invalid_password: 'Incorrect password',
+  invalid_password_message: 'The password is not correct. Try again.',
+} as const;

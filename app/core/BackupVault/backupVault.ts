@@ -1,0 +1,56 @@
+import { fileStorage } from '~/platform/file-storage';
+
+export const VAULT_BACKUP_KEY = 'VAULT_BACKUP';
+export const VAULT_BACKUP_TEMP_KEY = 'VAULT_BACKUP_TEMP';
+export const TEMP_VAULT_BACKUP_FAILED = 'Failed to backup temporary vault';
+export const VAULT_BACKUP_FAILED = 'Vault backup failed';
+export const VAULT_FAILED_TO_GET_VAULT_FROM_BACKUP = 'getVaultFromBackup failed to retrieve vault';
+
+export type VaultBackup = { success: true; vault: string } | { success: false; error: string };
+
+let lastWrite: Promise<void> = Promise.resolve();
+
+/** Keeps a copy of the encrypted vault apart from the controllers' states. Of several at once the last one stays. */
+export function backupVault({ vault }: { vault?: string }): Promise<void> {
+  return inOrder(async () => {
+    if (!vault) throw new Error(VAULT_BACKUP_FAILED);
+    // Two copies, the first always the newest: one damaged file leaves the other.
+    await write(VAULT_BACKUP_TEMP_KEY, vault, TEMP_VAULT_BACKUP_FAILED);
+    await write(VAULT_BACKUP_KEY, vault, VAULT_BACKUP_FAILED);
+  });
+}
+
+/** The last vault that was backed up. */
+export function getVaultFromBackup(): Promise<VaultBackup> {
+  return inOrder(async () => {
+    for (const key of [VAULT_BACKUP_TEMP_KEY, VAULT_BACKUP_KEY]) {
+      const vault = await fileStorage.read(key).catch(() => undefined);
+      if (vault) return { success: true, vault };
+    }
+    return { success: false, error: VAULT_FAILED_TO_GET_VAULT_FROM_BACKUP };
+  });
+}
+
+export function clearAllVaultBackups(): Promise<void> {
+  return inOrder(async () => {
+    await fileStorage.remove(VAULT_BACKUP_KEY);
+    await fileStorage.remove(VAULT_BACKUP_TEMP_KEY);
+  });
+}
+
+function inOrder<Result>(task: () => Promise<Result>): Promise<Result> {
+  const result = lastWrite.then(task);
+  lastWrite = result.then(
+    () => undefined,
+    () => undefined,
+  );
+  return result;
+}
+
+async function write(key: string, vault: string, failure: string): Promise<void> {
+  try {
+    await fileStorage.write(key, vault);
+  } catch (error) {
+    throw new Error(failure, { cause: error });
+  }
+}

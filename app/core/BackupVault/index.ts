@@ -1,0 +1,3 @@
+export * from './backupVault';
+export * from './parseVaultValue';
+export * from './trackVaultCorruption';
