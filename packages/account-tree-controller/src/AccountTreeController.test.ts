@@ -24,7 +24,12 @@ const solanaOfGroup = (groupIndex: number) => ({
 
 function phrase(from: number, to: number, id = PHRASE): KeyringEntry {
   const accounts = Array.from({ length: to - from + 1 }, (_, index) => evmAddress(from + index));
-  return { type: KeyringTypes.hd, accounts, metadata: { id, name: '' } };
+  return {
+    type: KeyringTypes.hd,
+    accounts,
+    metadata: { id, name: '' },
+    groupIndices: accounts.map((_, index) => index),
+  };
 }
 const importedKeys = (...numbers: number[]): KeyringEntry => ({
   type: KeyringTypes.simple,

@@ -1,4 +1,9 @@
-import { type Keyring, type KeyringControllerState, type KeyringEntry, KeyringTypes } from '@nembra/keyring-controller';
+import {
+  type KeyringControllerState,
+  type KeyringEntry,
+  KeyringTypes,
+  KeyringV1Adapter,
+} from '@nembra/keyring-controller';
 import { EthScope, SolScope } from '@nembra/primitives';
 import {
   sampleAccount,
@@ -25,7 +30,10 @@ const [first, second, third] = [
   '0x3C44CdDdB6a900fa2b585dd299e03d12FA4293BC',
 ] as const;
 const imported = '0x90F79bf6EB2c4f870365E785982E1f101E93b906';
-const hdKeyring = (...accounts: string[]) => entry(KeyringTypes.hd, accounts, TEST_ENTROPY_SOURCE);
+const hdKeyring = (...accounts: string[]): KeyringEntry => ({
+  ...entry(KeyringTypes.hd, accounts, TEST_ENTROPY_SOURCE),
+  groupIndices: accounts.map((_, index) => index),
+});
 
 function entry(type: string, accounts: string[], id = type): KeyringEntry {
   return { type, accounts, metadata: { id, name: '' } };
@@ -39,17 +47,14 @@ function setUp({
   keyrings?: KeyringEntry[];
 } = {}) {
   const root: TestRootMessengerOf<AccountsControllerMessenger> = new TestRootMessenger();
-  const solanaKeyring = {
-    type: 'moxel',
-    unwrap: () => ({
-      moxelId: 'npm:solana',
-      lookupByAddress: (address: string) => (address === sampleSolanaAccount.address ? sampleSolanaAccount : undefined),
-    }),
-  };
+  const solanaKeyring = new KeyringV1Adapter({
+    moxelId: 'npm:solana',
+    lookupByAddress: (address: string) => (address === sampleSolanaAccount.address ? sampleSolanaAccount : undefined),
+  } as never);
   let keyringState: KeyringControllerState = { isUnlocked: true, keyrings };
   root.answer({
     'KeyringController:getState': () => keyringState,
-    'KeyringController:getKeyringsByType': () => [solanaKeyring as unknown as Keyring],
+    'KeyringController:getKeyringsByType': () => [solanaKeyring],
   });
   const messenger = root.createChild('AccountsController', {
     actions: ['KeyringController:getState', 'KeyringController:getKeyringsByType'],

@@ -1,10 +1,11 @@
 import { BaseController, type EventsOf, type Messenger, type StateMetadata } from '@nembra/controller-host';
-import type {
-  Keyring,
-  KeyringControllerActions,
-  KeyringControllerEvents,
-  KeyringControllerState,
-  KeyringEntry,
+import {
+  type Keyring,
+  type KeyringControllerActions,
+  type KeyringControllerEvents,
+  type KeyringControllerState,
+  type KeyringEntry,
+  KeyringV1Adapter,
 } from '@nembra/keyring-controller';
 import {
   anyScopesMatch,
@@ -281,6 +282,6 @@ function findLastSelected(accounts: InternalAccount[]): InternalAccount | undefi
 }
 
 function unwrapMoxelKeyring(keyring: Keyring): MoxelKeyring | undefined {
-  const inner = 'unwrap' in keyring && typeof keyring.unwrap === 'function' ? keyring.unwrap() : keyring;
-  return typeof inner.lookupByAddress === 'function' ? inner : undefined;
+  const inner: unknown = keyring instanceof KeyringV1Adapter ? keyring.unwrap() : keyring;
+  return typeof (inner as MoxelKeyring).lookupByAddress === 'function' ? (inner as MoxelKeyring) : undefined;
 }

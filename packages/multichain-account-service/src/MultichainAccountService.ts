@@ -1,7 +1,7 @@
 import { toMultichainAccountWalletId } from '@nembra/account-tree-controller';
 import type { AccountId } from '@nembra/accounts-controller';
 import { type TraceFunction, traceFallback } from '@nembra/controller-host';
-import { KeyringTypes, type MnemonicBytes } from '@nembra/keyring-controller';
+import { type HdKeyring, KeyringTypes, type MnemonicBytes } from '@nembra/keyring-controller';
 import { type InternalAccount, isBip44Account } from '@nembra/primitives';
 import { reportError, toErrorMessage } from './errors';
 import { isPerfEnabled, withLocalPerfTrace } from './localPerfTrace';
@@ -25,7 +25,6 @@ import type {
   GroupState,
   MultichainAccountServiceMessenger,
   MultichainAccountServiceMethods,
-  PhraseKeyring,
 } from './types';
 
 export const serviceName = 'MultichainAccountService';
@@ -257,7 +256,7 @@ export class MultichainAccountService implements MultichainAccountServiceMethods
   }
 
   async #importMnemonic(mnemonic: MnemonicBytes): Promise<string> {
-    const keyrings = this.#messenger.call('KeyringController:getKeyringsByType', KeyringTypes.hd) as PhraseKeyring[];
+    const keyrings = this.#messenger.call('KeyringController:getKeyringsByType', KeyringTypes.hd) as HdKeyring[];
     if (keyrings.some((keyring) => isSameMnemonic(keyring.mnemonic, mnemonic))) {
       throw new Error('This Secret Recovery Phrase has already been imported.');
     }

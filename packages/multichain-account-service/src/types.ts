@@ -1,14 +1,11 @@
 import type { AccountWalletStatus, WalletStatusChangeEvent } from '@nembra/account-tree-controller';
 import type { AccountId, AccountsControllerActions, AccountsControllerEvents } from '@nembra/accounts-controller';
 import type { ActionsOf, EventsOf, Messenger, TraceFunction } from '@nembra/controller-host';
-import type { AccountCreationType, Keyring, KeyringControllerActions, MnemonicBytes } from '@nembra/keyring-controller';
+import type { AccountCreationType, KeyringControllerActions, MnemonicBytes } from '@nembra/keyring-controller';
 import type { NetworkControllerActions } from '@nembra/network-controller';
 import type { Bip44Account, InternalAccount } from '@nembra/primitives';
 import type { MultichainAccountGroup } from './MultichainAccountGroup';
 import type { MultichainAccountWallet } from './MultichainAccountWallet';
-
-/** What the service reads of a keyring that holds a recovery phrase. */
-export type PhraseKeyring = Keyring & { mnemonic: MnemonicBytes; getAddressAt(groupIndex: number): string };
 
 export type GroupIndexRange = { from: number; to: number };
 

@@ -73,11 +73,16 @@ export class HdKeyring extends LocalKeyring {
     return Array.from({ length: count }, (_, offset) => this.addAccountAt(first + offset));
   }
 
+  /** The address of an index, whether or not its account has been added. */
+  getAddressAt(index: number): string {
+    return getNodeAddress(this.#deriveAccount(index));
+  }
+
   /** The account of an index, added when it is not there. */
   addAccountAt(index: number): string {
     const present = this.#accounts.find((account) => account.index === index);
     if (present) return present.address;
-    const address = getNodeAddress(this.#deriveAccount(index));
+    const address = this.getAddressAt(index);
     this.#accounts = [...this.#accounts, { index, address }].sort((left, right) => left.index - right.index);
     return address;
   }

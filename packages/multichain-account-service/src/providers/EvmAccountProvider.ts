@@ -1,7 +1,7 @@
 import type { AccountId } from '@nembra/accounts-controller';
-import { KeyringTypes } from '@nembra/keyring-controller';
+import { type HdKeyring, KeyringTypes } from '@nembra/keyring-controller';
 import { EthAccountType, type Hex, type InternalAccount } from '@nembra/primitives';
-import type { CreateAccountsRequest, PhraseKeyring } from '../types';
+import type { CreateAccountsRequest } from '../types';
 import { BaseAccountProvider } from './BaseAccountProvider';
 
 export const EVM_ACCOUNT_PROVIDER_NAME = 'EVM';
@@ -56,9 +56,7 @@ export class EvmAccountProvider extends BaseAccountProvider {
       'KeyringController:withKeyring',
       { id: entropySource },
       async ({ keyring }) =>
-        Array.from({ length: ADDRESSES_AT_A_TIME }, (_, offset) =>
-          (keyring as PhraseKeyring).getAddressAt(from + offset),
-        ),
+        Array.from({ length: ADDRESSES_AT_A_TIME }, (_, offset) => (keyring as HdKeyring).getAddressAt(from + offset)),
     );
     return addresses as string[];
   }
