@@ -9,6 +9,8 @@ const webFirst = ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js'
 const alias = [
   { find: /^~\//, replacement: `${root}app/` },
   { find: /^@nembra\/([^/]+)$/, replacement: `${root}packages/$1/src/index.ts` },
+  { find: /^local-world$/, replacement: `${root}local/index.ts` },
+  { find: /^local-world\/control$/, replacement: `${root}local/controlWorld.ts` },
   { find: /^react-native\/Libraries\/.*$/, replacement: `${root}tools/test/react-native-internals.ts` },
   { find: /^react-native$/, replacement: 'react-native-web' },
 ];
@@ -65,6 +67,7 @@ export default defineConfig({
         test: {
           name: 'browser',
           include: ['{packages,app}/**/*.test.tsx', '{packages,app}/**/*.browser.test.ts'],
+          globalSetup: ['./tools/test/local-world.ts'],
           setupFiles: ['./tools/test/browser-setup.ts'],
           browser: {
             enabled: true,

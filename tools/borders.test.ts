@@ -15,6 +15,8 @@ it.each([
   { file: 'app/screens/Login/Login.tsx', specifier: 'expo-clipboard', refused: true },
   { file: 'app/platform/clipboard/index.ts', specifier: 'expo-clipboard', refused: false },
   { file: 'app/screens/Login/Login.tsx', specifier: '~/platform/clipboard', refused: false },
+  { file: 'app/core/Engine/Engine.ts', specifier: 'local-world', refused: true },
+  { file: 'app/core/Engine/Engine.test.ts', specifier: 'local-world', refused: false },
   { file: 'app/screens/Login/Login.tsx', specifier: '../Send/parts/Amount', refused: true },
   { file: 'app/screens/Login/Login.tsx', specifier: '~/components/UI/Perps/hooks/useOrder', refused: true },
   { file: 'app/screens/Login/parts/Field.tsx', specifier: '../Login', refused: false },

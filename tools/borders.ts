@@ -83,6 +83,7 @@ function reasonAgainst({ file, specifier }: { file: string; specifier: string })
     return floorReason({ file, target, isTest }) ?? doorReason({ file, target, isTest });
   }
   if (specifier.startsWith('@nembra/')) return undefined;
+  if (/^local-world(\/|$)/.test(specifier)) return isTest ? undefined : 'only tests talk to the local world directly';
 
   if (file.startsWith('app/') && !file.startsWith('app/platform/') && !isTest && PHONE_MODULES.test(specifier)) {
     return 'only app/platform talks to the phone';

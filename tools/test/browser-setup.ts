@@ -1,2 +1,7 @@
+import { inject } from 'vitest';
+
 // Reanimated and the phone runtime read this name before any module has run.
 Object.assign(globalThis, { global: globalThis });
+
+// The build settings are read when they are first imported, which is after this.
+process.env.EXPO_PUBLIC_LOCAL_WORLD = inject('worldUrl');
