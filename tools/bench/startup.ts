@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { chromium } from 'playwright-core';
 import { bundle } from '../lib/bundle';
 import { CHROMIUM_ARGS, ensureChromium } from '../lib/chromium';
-import { serveFolder } from '../lib/serve';
+import { serveApp } from '../lib/serve';
 import type { Measure } from './measure';
 
 const ROUNDS = 7;
@@ -29,7 +29,7 @@ async function built(platform: 'web' | 'android', project: string): Promise<stri
 }
 
 async function measurePage(folder: string): Promise<{ ms: number; megabytes: number }> {
-  const server = await serveFolder(folder);
+  const server = await serveApp({ folder });
   const browser = await chromium.launch({ executablePath: ensureChromium(), args: CHROMIUM_ARGS });
   const rounds: { ms: number; megabytes: number }[] = [];
   for (let round = 0; round < ROUNDS; round++) {

@@ -25,7 +25,7 @@ export async function bundle({ platform, project = '.' }: { platform: Platform; 
   const args = ['export', '--platform', platform, '--output-dir', join(process.cwd(), folder), '--source-maps'];
   const result = await run('expo', args, {
     cwd: project,
-    env: { ...EXPO_ENV, EXPO_PUBLIC_LOCAL_WORLD: '/', EXPO_PUBLIC_ENVIRONMENT: 'local' },
+    env: { ...EXPO_ENV, EXPO_PUBLIC_LOCAL_WORLD: '/world', EXPO_PUBLIC_ENVIRONMENT: 'local' },
   });
   if (result.exitCode === 0) writeFileSync(stamp, inputs);
   return { folder, ...result };
