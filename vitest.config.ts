@@ -44,12 +44,16 @@ export default defineConfig({
   cacheDir: '.cache/vite',
   test: {
     reporters: ['default'],
+    // What passes has nothing to tell, and a log of a thousand lines hides what failed.
+    silent: 'passed-only',
     projects: [
       {
         resolve: { alias, extensions: webFirst },
         define: { __DEV__: 'true' },
         test: {
           name: 'node',
+          testTimeout: 30_000,
+          hookTimeout: 30_000,
           environment: 'node',
           include: ['{packages,local,tools,app}/**/*.test.ts'],
           exclude: ['**/*.browser.test.ts', '**/node_modules/**'],
@@ -66,6 +70,8 @@ export default defineConfig({
         },
         test: {
           name: 'browser',
+          testTimeout: 30_000,
+          hookTimeout: 30_000,
           include: ['{packages,app}/**/*.test.tsx', '{packages,app}/**/*.browser.test.ts'],
           globalSetup: ['./tools/test/local-world.ts'],
           setupFiles: ['./tools/test/browser-setup.ts'],

@@ -42,7 +42,7 @@ const OPEN_TO_ALL = [
 const SIDE_DOORS = ['types', 'holder', 'routes', 'testIds'];
 
 /** Rooms: a relative import may not leave them, and a foreign one enters by the door. The first match counts. */
-const ROOMS: { pattern: RegExp; hasDoor: boolean }[] = [
+const ROOMS: { pattern: RegExp; hasDoor: boolean; name?: string }[] = [
   { pattern: /^packages\/[^/]+/, hasDoor: true },
   { pattern: /^app\/components\/UI\/[^/]+/, hasDoor: true },
   { pattern: /^app\/screens\/[^/]+/, hasDoor: true },
@@ -50,7 +50,8 @@ const ROOMS: { pattern: RegExp; hasDoor: boolean }[] = [
   { pattern: /^app\/core\/[^/]+/, hasDoor: true },
   { pattern: /^app\/[^/]+(?=\/)/, hasDoor: false },
   { pattern: /^app/, hasDoor: false },
-  { pattern: /^(local|e2e|tools)/, hasDoor: false },
+  { pattern: /^local/, hasDoor: false },
+  { pattern: /^(e2e|tools)/, hasDoor: false, name: 'workshop' },
 ];
 
 const PHONE_MODULES =
@@ -67,7 +68,7 @@ export function findBorderViolations({ file, source }: { file: string; source: s
 }
 
 function reasonAgainst({ file, specifier }: { file: string; specifier: string }): string | undefined {
-  const isTest = /\.test\.tsx?$|^app\/test\/|^packages\/test-kit\//.test(file);
+  const isTest = /\.test\.tsx?$|^app\/test\/|^packages\/test-kit\/|^(e2e|tools)\//.test(file);
   if (/^@nembra\/[^/]+\//.test(specifier)) return 'enter a package by its door, @nembra/<name>';
 
   if (specifier.startsWith('.')) {
@@ -116,9 +117,9 @@ function floorOf(path: string) {
 }
 
 function roomOf(path: string): { name: string; hasDoor: boolean } | undefined {
-  for (const { pattern, hasDoor } of ROOMS) {
-    const name = path.match(pattern)?.[0];
-    if (name) return { name, hasDoor };
+  for (const { pattern, hasDoor, name } of ROOMS) {
+    const found = path.match(pattern)?.[0];
+    if (found) return { name: name ?? found, hasDoor };
   }
   return undefined;
 }

@@ -1,6 +1,6 @@
+import { type LocalWorld, startLocalWorld } from 'local-world';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { inject, onTestFinished } from 'vitest';
-import { type LocalWorld, startLocalWorld } from '../../local';
 import { CHROMIUM_ARGS, ensureChromium } from '../../tools/lib/chromium';
 import { serveApp } from '../../tools/lib/serve';
 

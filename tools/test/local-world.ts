@@ -1,5 +1,5 @@
+import { startLocalWorld } from 'local-world';
 import type { TestProject } from 'vitest/node';
-import { startLocalWorld } from '../../local';
 
 declare module 'vitest' {
   export interface ProvidedContext {
