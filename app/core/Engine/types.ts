@@ -43,27 +43,12 @@ import type {
   MultichainAccountServiceActions,
   MultichainAccountServiceEvents,
 } from '@nembra/multichain-account-service';
-import type {
-  MultichainNetworkController,
-  MultichainNetworkControllerActions,
-  MultichainNetworkControllerEvents,
-} from '@nembra/multichain-network-controller';
 import type { NetworkController, NetworkControllerActions, NetworkControllerEvents } from '@nembra/network-controller';
-import type {
-  NetworkEnablementController,
-  NetworkEnablementControllerActions,
-  NetworkEnablementControllerEvents,
-} from '@nembra/network-enablement-controller';
 import type {
   PreferencesController,
   PreferencesControllerActions,
   PreferencesControllerEvents,
 } from '@nembra/preferences-controller';
-import type {
-  SeedlessOnboardingController,
-  SeedlessOnboardingControllerActions,
-  SeedlessOnboardingControllerEvents,
-} from '@nembra/seedless-onboarding-controller';
 import type { StorageService, StorageServiceActions } from '@nembra/storage-service';
 import type {
   TransactionControllerActions,
@@ -100,24 +85,9 @@ export type EngineClients = {
     MultichainAccountServiceEvents
   >;
   ConnectivityController: Client<ConnectivityController, ConnectivityControllerActions, ConnectivityControllerEvents>;
-  MultichainNetworkController: Client<
-    MultichainNetworkController,
-    MultichainNetworkControllerActions,
-    MultichainNetworkControllerEvents
-  >;
   NetworkController: Client<NetworkController, NetworkControllerActions, NetworkControllerEvents>;
-  NetworkEnablementController: Client<
-    NetworkEnablementController,
-    NetworkEnablementControllerActions,
-    NetworkEnablementControllerEvents
-  >;
   PreferencesController: Client<PreferencesController, PreferencesControllerActions, PreferencesControllerEvents>;
   StorageService: Client<StorageService, StorageServiceActions>;
-  SeedlessOnboardingController: Client<
-    SeedlessOnboardingController,
-    SeedlessOnboardingControllerActions,
-    SeedlessOnboardingControllerEvents
-  >;
   TransactionController: Client<
     Controller<TransactionControllerState, TransactionControllerMethods>,
     TransactionControllerActions,

@@ -8,7 +8,6 @@ import {
 } from './controllers/connectivity-controller';
 import { getKeyringControllerInstanceOptions, keyringController } from './controllers/keyring-controller';
 import { getNetworkControllerInstanceOptions, networkController } from './controllers/network-controller';
-import { seedlessOnboardingController } from './controllers/seedless-onboarding-controller';
 import { getStorageServiceInstanceOptions, storageService } from './controllers/storage-service';
 import type { EngineMessenger, PersistedState } from './types';
 
@@ -17,7 +16,6 @@ export const defaultConfigurations = {
   storageService,
   approvalController,
   keyringController,
-  seedlessOnboardingController,
   accountsController,
   addressBookController,
   connectivityController,

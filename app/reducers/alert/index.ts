@@ -1,2 +1,1 @@
-export * from './alertReducer';
 export type * from './types';

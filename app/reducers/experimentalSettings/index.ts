@@ -1,2 +1,1 @@
-export * from './experimentalSettingsReducer';
 export type * from './types';

@@ -1,2 +1,1 @@
-export * from './legalNoticesReducer';
 export type * from './types';

@@ -1,2 +1,1 @@
-export * from './modalsReducer';
 export type * from './types';

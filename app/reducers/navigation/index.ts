@@ -1,3 +1,1 @@
-export * from '~/selectors/navigation';
-export * from './navigationReducer';
 export type * from './types';

@@ -1,2 +1,1 @@
-export * from './onboardingReducer';
 export type * from './types';

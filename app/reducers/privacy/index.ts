@@ -1,2 +1,1 @@
-export * from './privacyReducer';
 export type * from './types';

@@ -1,2 +1,1 @@
-export * from './securityReducer';
 export type * from './types';

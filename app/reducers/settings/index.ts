@@ -1,2 +1,1 @@
-export * from './settingsReducer';
 export type * from './types';

@@ -25,9 +25,7 @@ async function getAllPersistedState(): Promise<AllPersistedState> {
   const unresolvedControllerNames = new Set<string>();
   const readInto = async (name: string) => {
     try {
-      const state = await readPersistedState(name);
-      if (!state) throw new Error('The file has gone since it was listed');
-      backgroundState[name] = state;
+      backgroundState[name] = await readState(name);
     } catch (error) {
       AppLogger.error(error, `The state of ${name} could not be read`);
       unresolvedControllerNames.add(name);
@@ -37,11 +35,9 @@ async function getAllPersistedState(): Promise<AllPersistedState> {
   return { backgroundState, unresolvedControllerNames };
 }
 
-/** Reads one state; undefined when it has never been written. Fails when it is there but cannot be read. */
-export async function readPersistedState(controllerName: string): Promise<Record<string, unknown> | undefined> {
+async function readState(controllerName: string): Promise<Record<string, unknown>> {
   const key = persistKeyOf(controllerName);
-  const text = await insist(() => readText(key));
-  if (text === undefined) return undefined;
+  const text = (await insist(() => readText(key))) ?? '';
   const state = parseRecord(text);
   if (state) return state;
 

@@ -3,6 +3,7 @@ import type {
   ControllerGetStateAction,
   ControllerStateChangeEvent,
   EventsOf,
+  TraceSpan,
 } from '@nembra/controller-host';
 import type { Hex, Json } from '@nembra/primitives';
 
@@ -106,7 +107,7 @@ export type TransactionParams = {
   chainId?: Hex;
 };
 
-export type TransactionError = { name?: string; message: string; stack?: string; code?: string | number; rpc?: Json };
+export type TransactionError = { name?: string; message: string; code?: string | number; rpc?: Json };
 
 export type TransactionReceipt = {
   transactionHash?: Hex;
@@ -160,6 +161,9 @@ export type SecurityAlertResponse = {
   [detail: string]: Json | undefined;
 };
 
+/** The fees that a request named, kept as they came. */
+export type DappSuggestedGasFees = { gas?: Hex; gasPrice?: Hex; maxFeePerGas?: Hex; maxPriorityFeePerGas?: Hex };
+
 export type NestedTransaction = {
   to?: Hex;
   data?: Hex;
@@ -198,6 +202,8 @@ export type TransactionMeta = {
   isExternalSign?: boolean;
   nembraPay?: Record<string, Json>;
   nestedTransactions?: NestedTransaction[];
+  /** What a dapp needs the sender to hold, wherever it comes from. */
+  requiredAssets?: Json[];
   requiredTransactionIds?: string[];
   txParamsOriginal?: TransactionParams;
 
@@ -214,6 +220,7 @@ export type TransactionMeta = {
   txReceipt?: TransactionReceipt;
 
   assetsFiatValues?: { sending?: string; receiving?: string };
+  dappSuggestedGasFees?: DappSuggestedGasFees;
   defaultGasEstimates?: {
     gas?: Hex;
     maxFeePerGas?: Hex;
@@ -236,7 +243,7 @@ export type TransactionMeta = {
   originalGasEstimate?: Hex;
   previousGas?: { gasLimit?: Hex; maxFeePerGas?: Hex; maxPriorityFeePerGas?: Hex };
   revert?: { gas?: Json; simulation?: Json; receipt?: Json };
-  securityAlertResponse?: SecurityAlertResponse;
+  securityAlertResponse?: Partial<SecurityAlertResponse>;
   selectedGasFeeToken?: Hex;
   simulationData?: SimulationData;
   simulationFails?: { reason?: string; errorKey?: string; debug?: Json };
@@ -295,19 +302,37 @@ export type TransactionControllerState = {
   swapsTransactions: Record<string, Json>;
 };
 
+/** Publishes a signed transaction by other means. Without a hash the controller sends it to the node itself. */
+export type PublishHook = (transactionMeta: TransactionMeta, rawTx: Hex) => Promise<PublishHookResult>;
+export type PublishHookResult = { transactionHash?: string | null } | undefined;
+
 export type AddTransactionOptions = {
   networkClientId: string;
   actionId?: string;
+  assetsFiatValues?: TransactionMeta['assetsFiatValues'];
   batchId?: Hex;
   deviceConfirmedOn?: WalletDevice;
+  disableGasBuffer?: boolean;
+  excludeNativeTokenForFee?: boolean;
+  /** The token that pays the fee. */
+  gasFeeToken?: Hex;
+  isGasFeeSponsored?: boolean;
   isInternal?: boolean;
   /** Only store the record: no approval, no signature, no publishing. */
   isStateOnly?: boolean;
   method?: string;
+  /** The calls of which an atomic batch is made. */
+  nestedTransactions?: NestedTransaction[];
   origin?: string;
+  /** Takes the place of the publish hook that the controller was built with. */
+  publishHook?: PublishHook;
   /** False to go without asking the user. */
   requireApproval?: boolean;
-  securityAlertResponse?: SecurityAlertResponse;
+  requiredAssets?: Json[];
+  securityAlertResponse?: Partial<SecurityAlertResponse>;
+  /** What a swap brings with its transaction. */
+  swaps?: { hasApproveTx?: boolean; meta?: Partial<TransactionMeta> };
+  traceContext?: TraceSpan;
   type?: TransactionType;
   [option: string]: unknown;
 };

@@ -1,2 +1,1 @@
-export * from './importSecretRecoveryPhrase';
 export * from './Wallet';

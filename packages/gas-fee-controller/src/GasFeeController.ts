@@ -1,0 +1,122 @@
+import { BaseController, createProjectLogger, type FetchFunction } from '@nembra/controller-host';
+import type { Hex } from '@nembra/primitives';
+import { fetchGasPrices, fetchSuggestedGasFees } from './gasApi';
+import { estimateFromFeeHistory, readGasPrice } from './nodeEstimates';
+import { GasEstimateType, type GasFeeControllerMessenger, type GasFeeControllerState, type GasFeeData } from './types';
+
+const log = createProjectLogger('gas-fee-controller');
+
+// Yesterday's fees are of no use to anybody.
+const flags = { persist: false, includeInStateLogs: true, includeInDebugSnapshot: true, usedInUi: true };
+const metadata = { gasEstimateType: flags, gasFeeEstimates: flags, gasFeeEstimatesByChainId: flags };
+
+export const getDefaultGasFeeControllerState = (): GasFeeControllerState => ({
+  gasEstimateType: GasEstimateType.None,
+  gasFeeEstimates: {},
+  gasFeeEstimatesByChainId: {},
+});
+
+export type GasFeeControllerOptions = {
+  messenger: GasFeeControllerMessenger;
+  state?: Partial<GasFeeControllerState>;
+  clientId: string;
+  /** Both hold "<chain_id>" where the decimal chain id belongs. */
+  EIP1559APIEndpoint: string;
+  legacyAPIEndpoint: string;
+  /** Whether the gas API knows the prices of the selected network. */
+  getCurrentNetworkLegacyGasAPICompatibility: () => boolean;
+  fetchFunction?: FetchFunction;
+};
+
+const FRESH_MS = 4_000;
+
+/** Keeps what gas costs now on each network, from the gas API or else from the network's own node. */
+export class GasFeeController extends BaseController<
+  'GasFeeController',
+  GasFeeControllerState,
+  GasFeeControllerMessenger
+> {
+  readonly #options: Omit<GasFeeControllerOptions, 'messenger' | 'state'>;
+  readonly #requests = new Map<string, { startedAt: number; data: Promise<GasFeeData> }>();
+
+  constructor({ messenger, state, ...options }: GasFeeControllerOptions) {
+    super({
+      name: 'GasFeeController',
+      metadata,
+      messenger,
+      state: { ...getDefaultGasFeeControllerState(), ...state } as GasFeeControllerState,
+    });
+    this.#options = options;
+    messenger.registerMethodActionHandlers(this, ['fetchGasFeeEstimates']);
+    messenger.subscribe('NetworkController:networkDidChange', () => this.#showSelectedNetwork());
+  }
+
+  /** The present estimates of a network. Those who ask within a few seconds get the same ones. */
+  fetchGasFeeEstimates({ networkClientId }: { networkClientId: string }): Promise<GasFeeData> {
+    const known = this.#requests.get(networkClientId);
+    if (known && Date.now() - known.startedAt < FRESH_MS) return known.data;
+    const request = { startedAt: Date.now(), data: this.#fetch(networkClientId) };
+    this.#requests.set(networkClientId, request);
+    request.data.catch(() => {
+      if (this.#requests.get(networkClientId) === request) this.#requests.delete(networkClientId);
+    });
+    return request.data;
+  }
+
+  async #fetch(networkClientId: string): Promise<GasFeeData> {
+    const { configuration, provider } = this.messenger.call('NetworkController:getNetworkClientById', networkClientId);
+    const { chainId } = configuration;
+    const isEIP1559 = await this.messenger.call('NetworkController:getEIP1559Compatibility', networkClientId);
+    const data = isEIP1559
+      ? await firstThatAnswers(
+          () => fetchSuggestedGasFees({ ...this.#options, endpoint: this.#options.EIP1559APIEndpoint, chainId }),
+          () => estimateFromFeeHistory(provider),
+          () => readGasPrice(provider),
+        )
+      : await firstThatAnswers(
+          () => this.#fetchLegacyPrices(chainId),
+          () => readGasPrice(provider),
+        );
+    this.update((state) => {
+      state.gasFeeEstimatesByChainId[chainId] = data;
+    });
+    this.#showSelectedNetwork();
+    return data;
+  }
+
+  async #fetchLegacyPrices(chainId: Hex): Promise<GasFeeData> {
+    const { getCurrentNetworkLegacyGasAPICompatibility, legacyAPIEndpoint } = this.#options;
+    if (chainId !== this.#getSelectedChainId() || !getCurrentNetworkLegacyGasAPICompatibility()) {
+      throw new Error('The gas API does not know the prices of this network');
+    }
+    return fetchGasPrices({ ...this.#options, endpoint: legacyAPIEndpoint, chainId });
+  }
+
+  #showSelectedNetwork(): void {
+    const chainId = this.#getSelectedChainId();
+    const data = chainId && this.state.gasFeeEstimatesByChainId[chainId];
+    const { gasEstimateType, gasFeeEstimates } = data || getDefaultGasFeeControllerState();
+    this.update((state) => {
+      Object.assign(state, { gasEstimateType, gasFeeEstimates });
+    });
+  }
+
+  #getSelectedChainId(): Hex | undefined {
+    const { selectedNetworkClientId } = this.messenger.call('NetworkController:getState');
+    const configuration = this.messenger.call(
+      'NetworkController:getNetworkConfigurationByNetworkClientId',
+      selectedNetworkClientId,
+    );
+    return configuration?.chainId;
+  }
+}
+
+async function firstThatAnswers(...sources: (() => Promise<GasFeeData>)[]): Promise<GasFeeData> {
+  const [source, ...others] = sources;
+  if (!source) throw new Error('No source of gas fee estimates is left');
+  if (others.length === 0) return source();
+  return source().catch((error) => {
+    log('Trying another source of gas fee estimates', error);
+    return firstThatAnswers(...others);
+  });
+}

@@ -1,0 +1,2 @@
+export * from './GasFeeController';
+export * from './types';

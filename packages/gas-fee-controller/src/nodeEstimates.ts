@@ -1,0 +1,71 @@
+import type { Provider } from '@nembra/network-controller';
+import type { Hex } from '@nembra/primitives';
+import * as v from 'valibot';
+import { formatGwei } from 'viem';
+import { type FeeMarketLevel, GasEstimateType, type GasFeeData } from './types';
+
+const QuantitySchema = v.custom<Hex>((value) => typeof value === 'string' && /^0x[0-9a-fA-F]+$/.test(value));
+const FeeHistorySchema = v.object({
+  baseFeePerGas: v.pipe(v.array(QuantitySchema), v.minLength(1)),
+  reward: v.nullish(v.array(v.array(QuantitySchema))),
+});
+
+/**
+ * What each level offers: the tip that so many percent of recent transactions stayed below, and room for the base fee
+ * to grow, which rises by at most an eighth a block.
+ */
+const LEVELS = {
+  low: { tipPercentile: 10, baseFeePercent: 110n, minWaitTimeEstimate: 15_000, maxWaitTimeEstimate: 60_000 },
+  medium: { tipPercentile: 30, baseFeePercent: 150n, minWaitTimeEstimate: 15_000, maxWaitTimeEstimate: 45_000 },
+  high: { tipPercentile: 60, baseFeePercent: 200n, minWaitTimeEstimate: 0, maxWaitTimeEstimate: 15_000 },
+} as const;
+const BLOCK_COUNT = 5;
+const LOWEST_TIP_WEI = 1_000_000n;
+
+/** Works out the levels from the latest blocks. */
+export async function estimateFromFeeHistory(provider: Provider): Promise<GasFeeData> {
+  const percentiles = Object.values(LEVELS).map(({ tipPercentile }) => tipPercentile);
+  const answer = await provider.request({
+    method: 'eth_feeHistory',
+    params: [`0x${BLOCK_COUNT.toString(16)}`, 'latest', percentiles],
+  });
+  const { baseFeePerGas, reward } = v.parse(FeeHistorySchema, answer);
+  const baseFeeWei = BigInt(baseFeePerGas.at(-1)!);
+
+  const toLevel = (level: keyof typeof LEVELS, index: number): FeeMarketLevel => {
+    const { baseFeePercent, tipPercentile: _, ...waitingTimes } = LEVELS[level];
+    const tips = (reward ?? []).flatMap((block) => (block[index] ? [BigInt(block[index])] : []));
+    const tipWei = max(median(tips), LOWEST_TIP_WEI);
+    return {
+      suggestedMaxPriorityFeePerGas: formatGwei(tipWei),
+      suggestedMaxFeePerGas: formatGwei((baseFeeWei * baseFeePercent) / 100n + tipWei),
+      ...waitingTimes,
+    };
+  };
+  return {
+    gasEstimateType: GasEstimateType.FeeMarket,
+    gasFeeEstimates: {
+      low: toLevel('low', 0),
+      medium: toLevel('medium', 1),
+      high: toLevel('high', 2),
+      estimatedBaseFee: formatGwei(baseFeeWei),
+    },
+  };
+}
+
+export async function readGasPrice(provider: Provider): Promise<GasFeeData> {
+  const gasPrice = v.parse(QuantitySchema, await provider.request({ method: 'eth_gasPrice', params: [] }));
+  return {
+    gasEstimateType: GasEstimateType.GasPrice,
+    gasFeeEstimates: { gasPrice: formatGwei(BigInt(gasPrice)) },
+  };
+}
+
+function median(values: bigint[]): bigint {
+  const sorted = [...values].sort((a, b) => (a < b ? -1 : Number(a > b)));
+  return sorted[Math.floor(sorted.length / 2)] ?? 0n;
+}
+
+function max(left: bigint, right: bigint): bigint {
+  return left > right ? left : right;
+}

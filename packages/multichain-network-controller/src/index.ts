@@ -1,3 +1,0 @@
-export * from './MultichainNetworkController';
-export * from './multichainNetworks';
-export type * from './types';

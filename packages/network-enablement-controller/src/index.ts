@@ -1,3 +1,0 @@
-export * from './NetworkEnablementController';
-export * from './Slip44Service';
-export type * from './types';

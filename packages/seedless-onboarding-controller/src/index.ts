@@ -1,2 +1,0 @@
-export * from './SeedlessOnboardingController';
-export type * from './types';

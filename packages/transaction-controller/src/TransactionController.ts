@@ -1,0 +1,1018 @@
+import type { AddResult } from '@nembra/approval-controller';
+import type { TraceSpan } from '@nembra/controller-host';
+import type { NetworkClient } from '@nembra/network-controller';
+import {
+  ApprovalType,
+  type Hex,
+  isSameHex,
+  isUserRejection,
+  type Json,
+  ORIGIN_NEMBRA,
+  providerErrors,
+  toHex,
+} from '@nembra/primitives';
+import { serializeTransaction } from 'viem';
+import { addTransactionBatch } from './batch/addTransactionBatch';
+import { CANCEL_RATE, isFinalStatus, SPEED_UP_RATE } from './constants';
+import { signAuthorizationList } from './eip7702/authorizations';
+import { generateDappSuggestedGasFees } from './gas/updateGasFees';
+import type { TransactionControllerOptions } from './options';
+import { NonceTracker } from './pending/NonceTracker';
+import { PendingTransactionTracker } from './pending/PendingTransactionTracker';
+import { getConfirmedNonce, getReceipt } from './pending/receipts';
+import { isAlreadyConfirmedError, isTransactionKnown, sendRawTransaction } from './pending/sendRawTransaction';
+import { TrackingService } from './pending/TrackingService';
+import { createReplacement, type ReplacementGasValues, toCancelParams } from './replacement';
+import { updatePostTransactionBalance, updateSwapsTransaction } from './swaps';
+import { TransactionGas } from './TransactionGas';
+import {
+  type AddTransactionOptions,
+  type AddTransactionResult,
+  type NonceLock,
+  type PublishHook,
+  type SecurityAlertResponse,
+  type TransactionBatchMeta,
+  type TransactionBatchRequest,
+  TransactionEnvelopeType,
+  type TransactionMeta,
+  type TransactionParams,
+  type TransactionReceipt,
+  TransactionStatus,
+  TransactionType,
+} from './types';
+import { createId } from './utils/createId';
+import { EventHub } from './utils/EventHub';
+import { messageOf, normalizeTransactionError } from './utils/errors';
+import { projectLogger } from './utils/log';
+import { getBalance, getChainId, getNetworkClientId } from './utils/network';
+import { normalizeTransactionParams, validateTransactionParams } from './utils/params';
+import { determineTransactionType } from './utils/transactionType';
+import {
+  getEnvelopeType,
+  getTransactionHash,
+  signTransactionParams,
+  toTypedTransaction,
+} from './utils/typedTransaction';
+
+type FinishedEvents = Record<`${string}:finished`, [transactionMeta: TransactionMeta]>;
+
+type ProcessOptions = {
+  actionId?: string;
+  publishHook?: PublishHook;
+  requireApproval?: boolean;
+  traceContext?: TraceSpan;
+};
+
+type ReplacementRequest = {
+  transactionId: string;
+  gasValues?: ReplacementGasValues;
+  estimatedBaseFee?: string;
+  actionId?: string;
+  label: 'cancel' | 'speed up';
+  rate: number;
+  transactionType: TransactionType;
+  prepareTransactionParams?: (params: TransactionParams) => TransactionParams;
+  afterSubmit: (transactionMeta: TransactionMeta) => void;
+};
+
+type ReplacementOptions = { estimatedBaseFee?: string; actionId?: string };
+
+export type CustodialUpdate = {
+  transactionId: string;
+  errorMessage?: string;
+  hash?: Hex;
+  status?: TransactionStatus;
+} & Partial<
+  Pick<TransactionParams, 'gasLimit' | 'gasPrice' | 'maxFeePerGas' | 'maxPriorityFeePerGas' | 'nonce' | 'type'>
+>;
+
+const CUSTODIAL_STATUSES: readonly TransactionStatus[] = [
+  TransactionStatus.submitted,
+  TransactionStatus.signed,
+  TransactionStatus.failed,
+];
+
+const UNSETTLED_STATUSES: readonly TransactionStatus[] = [TransactionStatus.approved, TransactionStatus.signed];
+
+const LOOKS_FOR_A_TRACE = 3;
+const SETTLE_DELAY_MS = 3_000;
+const SETTLE_WAIT_MS = 10_000;
+
+/**
+ * Takes a transaction from a request to its end on the chain: fills in what it costs, asks the user, signs, publishes and
+ * follows it. Each step is on disk before the next one that cannot be taken back.
+ */
+export class TransactionController extends TransactionGas {
+  readonly #disableSwaps: boolean;
+  readonly #flush: () => Promise<void>;
+  readonly #finished = new EventHub<FinishedEvents>();
+  readonly #tracking: TrackingService;
+  /** The unsigned first transactions of the same-nonce approvals that are running. */
+  readonly #approvingSameNonce = new Set<Hex>();
+  readonly #signingAborts = new Map<string, () => void>();
+  /** What an earlier run of the app left unfinished. */
+  readonly #leftovers: readonly string[];
+  readonly #settling = new Map<string, Promise<void>>();
+  #isDestroyed = false;
+
+  constructor(options: TransactionControllerOptions) {
+    super(options);
+    const { messenger, disableSwaps = false, flush = async () => {} } = options;
+    this.#disableSwaps = disableSwaps;
+    this.#flush = flush;
+    this.#leftovers = this.state.transactions
+      .filter(({ status }) => status === TransactionStatus.unapproved || UNSETTLED_STATUSES.includes(status))
+      .map(({ id }) => id);
+    this.#tracking = new TrackingService({
+      createNonceTracker: (chainId) => this.#createNonceTracker(chainId),
+      createPendingTransactionTracker: (network) => this.#createPendingTransactionTracker(network),
+      getPendingTransactions: () =>
+        this.state.transactions.filter(({ status }) => status === TransactionStatus.submitted),
+      messenger,
+    });
+    messenger.registerMethodActionHandlers(this, [
+      'addTransaction',
+      'addTransactionBatch',
+      'approveTransactionsWithSameNonce',
+      'estimateGas',
+      'estimateGasBatch',
+      'estimateGasFee',
+      'failTransaction',
+      'getGasFeeTokens',
+      'getNonceLock',
+      'getTransactions',
+      'isAtomicBatchSupported',
+      'updateTransaction',
+      'wipeTransactions',
+    ]);
+    messenger.subscribe('NetworkController:stateChange', () => this.#tracking.trackPendingTransactions());
+    messenger.subscribe('AccountActivityService:transactionUpdated', () => this.#tracking.checkPendingTransactions());
+  }
+
+  /** Settles what an earlier run left behind and follows what is pending. Call it once, when the networks are there. */
+  init(): void {
+    this.#failIncompleteTransactions();
+    for (const id of this.#leftovers) {
+      // Nobody waits for the answer any more.
+      if (this.getTransaction(id)?.status === TransactionStatus.unapproved) this.#rejectTransaction(id);
+    }
+    if (this.state.transactionBatches.length > 0) this.#updateBatches(() => []);
+    this.#tracking.trackPendingTransactions();
+  }
+
+  override destroy(): void {
+    this.#isDestroyed = true;
+    this.#tracking.stop();
+    this.gasFeePoller.stop();
+    this.#finished.removeAllListeners();
+    super.destroy();
+  }
+
+  /** Stores a new transaction and starts its way. `result` gives the hash once it is published. */
+  async addTransaction(params: TransactionParams, options: AddTransactionOptions): Promise<AddTransactionResult> {
+    const { messenger } = this;
+    const { isStateOnly, networkClientId, requireApproval = true, swaps = {}, traceContext } = options;
+    const chainId = getChainId({ messenger, networkClientId });
+    const txParams = normalizeTransactionParams(params);
+    validateTransactionParams(txParams, chainId);
+    const type = options.type ?? (await determineTransactionType(txParams, { messenger, networkClientId }));
+
+    const newTransaction = createRecord({ txParams, chainId, type, options });
+    if (!isStateOnly) {
+      await this.updateGasProperties(newTransaction, { traceContext });
+      newTransaction.txParams.type = getEnvelopeType(newTransaction.txParams);
+    }
+    const transactionMeta = updateSwapsTransaction(newTransaction, type, swaps, {
+      isSwapsDisabled: this.#disableSwaps,
+      cancelTransaction: (transactionId) => this.#rejectTransaction(transactionId),
+      messenger,
+    });
+    this.addTransactionRecord(transactionMeta);
+    if (isStateOnly) return { transactionMeta, result: this.#waitForEnd(transactionMeta.id) };
+
+    this.updateSimulationData(transactionMeta).catch((error) => projectLogger('Error during simulation', error));
+    if (requireApproval) {
+      this.gasFeePoller.start();
+      messenger.publish('TransactionController:unapprovedTransactionAdded', transactionMeta);
+    }
+    const result = this.#processTransaction(transactionMeta, { ...options, requireApproval });
+    // Whoever does not wait for the result learns of a failure from the record.
+    result.catch(() => {});
+    return { transactionMeta, result };
+  }
+
+  addTransactionBatch(request: TransactionBatchRequest): Promise<{ batchId: Hex }> {
+    return addTransactionBatch({
+      addTransaction: (params, options) => this.addTransaction(params, options),
+      estimateGas: (params, networkClientId) => this.estimateGas(params, networkClientId),
+      getGasFeeEstimates: this.getGasFeeEstimates,
+      getInternalAccounts: () => {
+        const { accounts } = this.messenger.call('AccountsController:getState').internalAccounts;
+        return Object.values(accounts).map(({ address }) => address as Hex);
+      },
+      getSimulationConfig: this.getSimulationConfig,
+      getTransaction: this.getTransaction,
+      isSimulationEnabled: this.isSimulationEnabled,
+      messenger: this.messenger,
+      publicKeyEIP7702: this.publicKeyEIP7702,
+      publishBatchHook: this.hooks.publishBatch,
+      request,
+      signTransaction: async ({ id, txParams: { nonce } }) => {
+        await this.#signTransaction(id, nonce);
+        await this.#flush();
+        return this.getTransaction(id)?.rawTx;
+      },
+      updateBatches: (change) => this.#updateBatches(change),
+      updateTransaction: (transactionId, change) =>
+        this.updateTransactionInternal({ transactionId }, (draft) => {
+          change(draft);
+          return undefined;
+        }),
+    });
+  }
+
+  /** Takes an unapproved transaction away, as if the user had said no. */
+  cancelTransaction(transactionId: string): void {
+    const isWaiting = this.getTransaction(transactionId)?.status === TransactionStatus.unapproved;
+    if (isWaiting) this.#rejectTransaction(transactionId);
+  }
+
+  /** Puts a payment to oneself in the place of a published transaction. */
+  stopTransaction(
+    transactionId: string,
+    gasValues?: ReplacementGasValues,
+    { estimatedBaseFee, actionId }: ReplacementOptions = {},
+  ): Promise<void> {
+    return this.#retryTransaction({
+      transactionId,
+      gasValues,
+      estimatedBaseFee,
+      actionId,
+      label: 'cancel',
+      rate: CANCEL_RATE,
+      transactionType: TransactionType.cancel,
+      prepareTransactionParams: toCancelParams,
+      afterSubmit: (transactionMeta) => this.#publishFinished(transactionMeta),
+    });
+  }
+
+  /** Publishes a transaction again at a higher price. */
+  speedUpTransaction(
+    transactionId: string,
+    gasValues?: ReplacementGasValues,
+    { estimatedBaseFee, actionId }: ReplacementOptions = {},
+  ): Promise<void> {
+    return this.#retryTransaction({
+      transactionId,
+      gasValues,
+      estimatedBaseFee,
+      actionId,
+      label: 'speed up',
+      rate: SPEED_UP_RATE,
+      transactionType: TransactionType.retry,
+      afterSubmit: (transactionMeta) =>
+        this.messenger.publish('TransactionController:speedupTransactionAdded', transactionMeta),
+    });
+  }
+
+  /** Signs several forms of one transaction, of which the chain can take only one. */
+  async approveTransactionsWithSameNonce(
+    transactions: (TransactionParams & { chainId: Hex })[] = [],
+    { hasNonce }: { hasNonce?: boolean } = {},
+  ): Promise<string | string[]> {
+    projectLogger('Approving transactions with same nonce', transactions);
+    const [first] = transactions;
+    if (!first) return '';
+    const networkClientId = getNetworkClientId({ messenger: this.messenger, chainId: first.chainId });
+    const key = serializeTransaction(toTypedTransaction(normalizeTransactionParams(first), first.chainId));
+    if (this.#approvingSameNonce.has(key)) return '';
+    this.#approvingSameNonce.add(key);
+
+    let nonceLock: NonceLock | undefined;
+    try {
+      if (!hasNonce) nonceLock = await this.getNonceLock(first.from, networkClientId);
+      const nonce = nonceLock ? toHex(nonceLock.nextNonce) : first.nonce;
+      if (nonceLock) projectLogger('Using nonce from nonce tracker', nonce, nonceLock.nonceDetails);
+      return await Promise.all(
+        transactions.map((params) => {
+          params.nonce = nonce;
+          return this.#signExternalTransaction(params.chainId, params);
+        }),
+      );
+    } catch (error) {
+      projectLogger('Error while signing transactions with same nonce', error);
+      throw error;
+    } finally {
+      nonceLock?.releaseLock();
+      this.#approvingSameNonce.delete(key);
+    }
+  }
+
+  /** The next nonce of an account, held until its lock is released. */
+  async getNonceLock(address: string, networkClientId: string): Promise<NonceLock> {
+    // A payment of an earlier run may yet prove to have gone out, or free its nonce.
+    if (this.#settling.size > 0) await Promise.race([Promise.all(this.#settling.values()), wait(SETTLE_WAIT_MS)]);
+    const chainId = getChainId({ messenger: this.messenger, networkClientId });
+    return this.#tracking.getNonceTracker(chainId).getNonceLock(address as Hex, networkClientId);
+  }
+
+  failTransaction(transactionId: string, error: Error): void {
+    const transaction = this.getTransaction(transactionId);
+    if (transaction) this.#failTransaction(transaction, error);
+  }
+
+  /** Takes in a transaction that was sent by other means and is already in a block. */
+  confirmExternalTransaction(
+    transactionMeta: TransactionMeta,
+    txReceipt: TransactionReceipt,
+    baseFeePerGas?: Hex,
+  ): void {
+    this.#validateExternalTransaction(transactionMeta);
+    const confirmed: TransactionMeta = {
+      ...transactionMeta,
+      status: TransactionStatus.confirmed,
+      txReceipt,
+      ...(baseFeePerGas && { baseFeePerGas }),
+    };
+    try {
+      this.addTransactionRecord(confirmed);
+      this.#markNonceDuplicatesDropped(confirmed.id);
+      this.#publishStatus(confirmed);
+      void this.#updatePostBalance(confirmed);
+      this.messenger.publish('TransactionController:transactionConfirmed', confirmed);
+    } catch (error) {
+      projectLogger('Failed to confirm an external transaction', error);
+    }
+  }
+
+  /** Takes over what a custodian reports of a transaction that it signs and sends. */
+  updateCustodialTransaction({
+    transactionId,
+    errorMessage,
+    hash,
+    status,
+    ...params
+  }: CustodialUpdate): TransactionMeta {
+    const transaction = this.getTransactionOrThrow(
+      transactionId,
+      'Cannot update custodial transaction as no transaction metadata found',
+    );
+    if (status && !CUSTODIAL_STATUSES.includes(status)) {
+      throw new Error(`Cannot update custodial transaction with status: ${status}`);
+    }
+    const { gasLimit, gasPrice, maxFeePerGas, maxPriorityFeePerGas, nonce, type } = params;
+    const given = Object.entries({ gasLimit, gasPrice, maxFeePerGas, maxPriorityFeePerGas, nonce, type });
+    const txParams = { ...transaction.txParams, ...Object.fromEntries(given.filter(([, value]) => value)) };
+    if (type === TransactionEnvelopeType.legacy) {
+      delete txParams.maxFeePerGas;
+      delete txParams.maxPriorityFeePerGas;
+    }
+    const updated: TransactionMeta = {
+      ...transaction,
+      txParams,
+      ...(hash && { hash }),
+      ...(status && { status }),
+    };
+    if (updated.status === TransactionStatus.submitted) updated.submittedTime = Date.now();
+    if (updated.status === TransactionStatus.failed) {
+      updated.error = normalizeTransactionError(new Error(errorMessage ?? 'The custodian reports a failure'));
+    }
+    this.updateTransaction(updated, 'TransactionController:updateCustodialTransaction - Custodial transaction updated');
+    if (status === TransactionStatus.submitted || status === TransactionStatus.failed) this.#publishFinished(updated);
+    return updated;
+  }
+
+  /** Ends the wait for a signature, as when the user puts the signing device away. */
+  abortTransactionSigning(transactionId: string): void {
+    this.getTransactionOrThrow(transactionId, 'Cannot abort signing as no transaction metadata found');
+    const abort = this.#signingAborts.get(transactionId);
+    if (!abort) throw new Error('Cannot abort signing as transaction is not waiting for signing');
+    abort();
+    this.#signingAborts.delete(transactionId);
+  }
+
+  /** Forgets transactions, of an account or a chain or all. Nothing is undone on the chain. */
+  wipeTransactions({ address, chainId }: { address?: string; chainId?: string } = {}): void {
+    const isWiped = ({ chainId: ownChainId, txParams: { from, to }, type }: TransactionMeta) =>
+      (!chainId || isSameHex(ownChainId, chainId)) &&
+      (!address || isSameHex(from, address) || (type === TransactionType.incoming && isSameHex(to, address)));
+    this.update((state) => {
+      const kept = state.transactions.filter((transaction) => !isWiped(transaction));
+      state.transactions = address || chainId ? this.trim(kept) : [];
+    });
+  }
+
+  setTransactionActive(transactionId: string, isActive: boolean): void {
+    this.getTransactionOrThrow(transactionId, `Transaction with id ${transactionId} not found`);
+    this.updateTransactionInternal({ transactionId, skipValidation: true, skipResimulateCheck: true }, (draft) => {
+      draft.isActive = isActive;
+      return undefined;
+    });
+  }
+
+  updateSecurityAlertResponse(transactionId: string, securityAlertResponse: SecurityAlertResponse): void {
+    if (!securityAlertResponse) {
+      throw new Error('updateSecurityAlertResponse: securityAlertResponse should not be null');
+    }
+    const transaction = this.getTransactionOrThrow(
+      transactionId,
+      'Cannot update security alert response as no transaction metadata found',
+    );
+    this.updateTransaction(
+      { ...transaction, securityAlertResponse },
+      'TransactionController:updatesecurityAlertResponse - securityAlertResponse updated',
+    );
+  }
+
+  /** Announces a stored swap again. */
+  emulateNewTransaction(transactionId: string): void {
+    const transactionMeta = this.getTransaction(transactionId);
+    if (transactionMeta?.type === TransactionType.swap) {
+      this.messenger.publish('TransactionController:transactionNewSwap', { transactionMeta });
+    } else if (transactionMeta?.type === TransactionType.swapApproval) {
+      this.messenger.publish('TransactionController:transactionNewSwapApproval', { transactionMeta });
+    }
+  }
+
+  /** Takes in what became of a user operation, as a transaction of the selected account. */
+  emulateTransactionUpdate(transaction: TransactionMeta): void {
+    const { address } = this.messenger.call('AccountsController:getSelectedAccount');
+    const transactionMeta = { ...transaction, txParams: { ...transaction.txParams, from: address as Hex } };
+    if (!this.getTransaction(transactionMeta.id)) {
+      this.update((state) => {
+        state.transactions = [...state.transactions, transactionMeta];
+      });
+    }
+    this.updateTransaction(transactionMeta, 'Generated from user operation');
+    this.#publishStatus(transactionMeta);
+  }
+
+  async #processTransaction(
+    transactionMeta: TransactionMeta,
+    { actionId, publishHook, requireApproval, traceContext }: ProcessOptions,
+  ): Promise<string> {
+    const { id } = transactionMeta;
+    let resultCallbacks: AddResult['resultCallbacks'];
+    if (requireApproval) {
+      try {
+        const answer = await this.#requestApproval(transactionMeta, { shouldShowRequest: true, traceContext });
+        resultCallbacks = (answer as AddResult | undefined)?.resultCallbacks;
+      } catch (error) {
+        return this.#rejectTransactionAndThrow(id, actionId, error);
+      }
+    }
+    try {
+      this.#approveTransaction(id, actionId);
+      await this.#signAtNextNonce(id);
+      const hash = await this.#publishSignedTransaction(id, { actionId, publishHook, traceContext });
+      resultCallbacks?.success(hash);
+      return hash;
+    } catch (error) {
+      const failure = error instanceof Error ? error : new Error(messageOf(error));
+      this.#failTransaction(this.getTransaction(id) ?? transactionMeta, failure, actionId);
+      resultCallbacks?.error(failure);
+      throw failure;
+    }
+  }
+
+  #requestApproval(
+    { id, origin }: TransactionMeta,
+    { shouldShowRequest, traceContext }: { shouldShowRequest: boolean; traceContext?: TraceSpan },
+  ): Promise<unknown> {
+    this.trace({ name: 'Notification Display', id, parentContext: traceContext });
+    const request = {
+      id,
+      origin: origin ?? ORIGIN_NEMBRA,
+      type: ApprovalType.Transaction,
+      requestData: { txId: id },
+      expectsResult: true,
+    };
+    return this.messenger.call('ApprovalController:addRequest', request, shouldShowRequest);
+  }
+
+  #approveTransaction(transactionId: string, actionId: string | undefined): void {
+    const { status } = this.getTransactionOrThrow(transactionId, 'The transaction was withdrawn');
+    if (status !== TransactionStatus.unapproved) throw new Error(`The transaction is already ${status}`);
+    const transactionMeta = this.#setStatus(transactionId, TransactionStatus.approved);
+    this.messenger.publish('TransactionController:transactionApproved', { transactionMeta, actionId });
+    this.#publishStatus(transactionMeta);
+  }
+
+  /** Signs with the next free nonce. The lock is held until the record is on disk, and no longer. */
+  async #signAtNextNonce(transactionId: string): Promise<void> {
+    const { isExternalSign, networkClientId, txParams } = this.getTransactionOrThrow(transactionId);
+    if (isExternalSign) return;
+    const nonceLock = await this.getNonceLock(txParams.from, networkClientId);
+    try {
+      const transactionMeta = await this.#signTransaction(transactionId, txParams.nonce ?? toHex(nonceLock.nextNonce));
+      this.#publishStatus(transactionMeta);
+      await this.#flush();
+    } finally {
+      nonceLock.releaseLock();
+    }
+  }
+
+  /** Stores the signed transaction with its hash, so that it can be followed whatever becomes of its publication. */
+  async #signTransaction(transactionId: string, nonce: Hex | undefined): Promise<TransactionMeta> {
+    const change = await this.hooks.beforeSign?.({ transactionMeta: this.getTransactionOrThrow(transactionId) });
+    const approved = this.updateTransactionInternal({ transactionId, skipResimulateCheck: true }, (draft) => {
+      change?.updateTransaction?.(draft);
+      draft.txParams.nonce = nonce;
+      return undefined;
+    });
+    const { rawTx, txParams } = await this.#untilAborted(transactionId, () => this.#sign(approved));
+    return this.updateTransactionInternal(
+      { transactionId, skipValidation: true, skipResimulateCheck: true },
+      (draft) => {
+        draft.status = TransactionStatus.signed;
+        draft.txParams = txParams;
+        draft.rawTx = rawTx;
+        draft.hash = getTransactionHash(rawTx);
+        return undefined;
+      },
+    );
+  }
+
+  async #sign(transactionMeta: TransactionMeta): Promise<{ rawTx: Hex; txParams: TransactionParams }> {
+    const { messenger } = this;
+    const { chainId, txParams } = transactionMeta;
+    validateTransactionParams(txParams, chainId);
+    const { authorizationList } = txParams;
+    const signedList =
+      authorizationList?.length && (await signAuthorizationList({ authorizationList, messenger, transactionMeta }));
+    const params = signedList ? { ...txParams, authorizationList: signedList } : txParams;
+    return { rawTx: await signTransactionParams({ messenger, params, chainId }), txParams: params };
+  }
+
+  async #untilAborted<Result>(transactionId: string, sign: () => Promise<Result>): Promise<Result> {
+    const aborted = new Promise<never>((_, reject) => {
+      this.#signingAborts.set(transactionId, () => reject(new Error('Signing aborted by user')));
+    });
+    try {
+      return await Promise.race([sign(), aborted]);
+    } finally {
+      this.#signingAborts.delete(transactionId);
+    }
+  }
+
+  async #signExternalTransaction(chainId: Hex, params: TransactionParams): Promise<Hex> {
+    const { messenger } = this;
+    return signTransactionParams({ messenger, params: normalizeTransactionParams(params), chainId });
+  }
+
+  async #publishSignedTransaction(
+    transactionId: string,
+    { actionId, publishHook, traceContext }: ProcessOptions,
+  ): Promise<Hex> {
+    const transactionMeta = this.getTransactionOrThrow(transactionId, 'The transaction was withdrawn');
+    const { networkClientId, rawTx } = transactionMeta;
+    await this.#notePreTxBalance(transactionMeta);
+    const { transactionHash } = await this.#defaultPublishHook(
+      { networkClientId, publishHookOverride: publishHook, traceContext },
+      transactionMeta,
+      rawTx ?? '0x',
+    );
+    this.#markSubmitted(transactionId, transactionHash, actionId);
+    return transactionHash;
+  }
+
+  async #defaultPublishHook(
+    {
+      publishHookOverride,
+      traceContext,
+    }: { networkClientId: string; publishHookOverride?: PublishHook; traceContext?: TraceSpan },
+    transactionMeta: TransactionMeta,
+    rawTx: Hex,
+  ): Promise<{ transactionHash: Hex }> {
+    const transactionHash = await this.trace({ name: 'Publish', parentContext: traceContext }, async () => {
+      const hook = publishHookOverride ?? this.hooks.publish;
+      const answer = await hook?.(transactionMeta, rawTx);
+      // The hook may have had it signed again.
+      const current = this.getTransaction(transactionMeta.id) ?? transactionMeta;
+      return (answer?.transactionHash as Hex | null | undefined) ?? this.#publishTransaction(current);
+    });
+    projectLogger('Publish successful', transactionHash);
+    return { transactionHash };
+  }
+
+  async #publishTransaction(
+    transactionMeta: TransactionMeta,
+    { skipSubmitHistory }: { skipSubmitHistory?: boolean } = {},
+  ): Promise<Hex> {
+    const { rawTx } = transactionMeta;
+    if (!rawTx) throw new Error('Missing raw transaction');
+    const networkClientId = this.#tracking.getNetworkClientId(transactionMeta);
+    const hash = await sendRawTransaction({ messenger: this.messenger, networkClientId, rawTx });
+    if (!skipSubmitHistory) this.updateSubmitHistory(transactionMeta, { hash, rawTransaction: rawTx });
+    return hash;
+  }
+
+  /** The money may be on its way: whatever goes wrong here must not turn the payment into a failed one. */
+  #markSubmitted(transactionId: string, hash: Hex, actionId?: string): void {
+    try {
+      const transactionMeta = this.updateTransactionInternal(
+        { transactionId, skipValidation: true, skipResimulateCheck: true },
+        (draft) => {
+          draft.status = TransactionStatus.submitted;
+          draft.submittedTime = Date.now();
+          draft.hash = hash;
+          return undefined;
+        },
+      );
+      this.messenger.publish('TransactionController:transactionSubmitted', { transactionMeta, actionId });
+      this.#publishStatus(transactionMeta);
+      this.#tracking.trackPendingTransactions();
+    } catch (error) {
+      projectLogger('Failed to note a published transaction', hash, error);
+    }
+  }
+
+  async #notePreTxBalance({ id, networkClientId, txParams: { from }, type }: TransactionMeta): Promise<void> {
+    if (type !== TransactionType.swap) return;
+    try {
+      const preTxBalance = await getBalance({ messenger: this.messenger, networkClientId, address: from });
+      this.updateTransactionInternal(
+        { transactionId: id, skipValidation: true, skipResimulateCheck: true },
+        (draft) => {
+          draft.preTxBalance = preTxBalance;
+          return undefined;
+        },
+      );
+    } catch (error) {
+      projectLogger('Failed to read the balance before a swap', error);
+    }
+  }
+
+  /** Signs and publishes a dearer transaction at the nonce of one that is under way. */
+  async #retryTransaction({
+    transactionId,
+    gasValues,
+    estimatedBaseFee,
+    actionId,
+    label,
+    rate,
+    transactionType,
+    prepareTransactionParams = (params) => params,
+    afterSubmit,
+  }: ReplacementRequest): Promise<void> {
+    const transactionMeta = this.getTransactionOrThrow(
+      transactionId,
+      `Cannot ${label} a transaction that is not there`,
+    );
+    const { status, txParams } = transactionMeta;
+    if (status === TransactionStatus.confirmed) throw new Error(ALREADY_CONFIRMED);
+    if (status !== TransactionStatus.submitted || txParams.nonce === undefined) {
+      throw new Error(`Cannot ${label} a transaction that is ${status}`);
+    }
+    const unsigned = createReplacement({
+      transactionMeta,
+      gasValues,
+      rate,
+      type: transactionType,
+      prepareTransactionParams,
+    });
+    const { rawTx, txParams: signedParams } = await this.#sign(unsigned);
+    const replacement: TransactionMeta = {
+      ...unsigned,
+      actionId,
+      estimatedBaseFee,
+      status: TransactionStatus.signed,
+      hash: getTransactionHash(rawTx),
+      rawTx,
+      txParams: signedParams,
+    };
+    this.addTransactionRecord(replacement);
+    let hash: Hex;
+    try {
+      await this.#flush();
+      hash = await this.#publishTransactionForRetry(replacement);
+    } catch (error) {
+      this.deleteTransactionRecord(replacement.id);
+      throw error;
+    }
+    this.#markSubmitted(replacement.id, hash, actionId);
+    afterSubmit(this.getTransaction(replacement.id) ?? replacement);
+  }
+
+  async #publishTransactionForRetry(transactionMeta: TransactionMeta): Promise<Hex> {
+    try {
+      return await this.#publishTransaction(transactionMeta);
+    } catch (error) {
+      throw isAlreadyConfirmedError(error) ? new Error(ALREADY_CONFIRMED) : error;
+    }
+  }
+
+  #rejectTransaction(transactionId: string, actionId?: string, error?: unknown): void {
+    const transaction = this.getTransaction(transactionId);
+    if (!transaction) return;
+    this.deleteTransactionRecord(transactionId);
+    const transactionMeta: TransactionMeta = {
+      ...transaction,
+      status: TransactionStatus.rejected,
+      error: normalizeTransactionError(error ?? providerErrors.userRejectedRequest()),
+    };
+    this.#publishFinished(transactionMeta);
+    this.messenger.publish('TransactionController:transactionRejected', { transactionMeta, actionId });
+    this.#publishStatus(transactionMeta);
+  }
+
+  #rejectTransactionAndThrow(transactionId: string, actionId: string | undefined, error: unknown): never {
+    this.#rejectTransaction(transactionId, actionId, error);
+    if (!isUserRejection(error)) throw error;
+    throw providerErrors.userRejectedRequest({
+      message: 'Nembra Tx Signature: User denied transaction signature.',
+      data: (error as { data?: Json }).data,
+    });
+  }
+
+  #failTransaction(transaction: TransactionMeta, error: Error, actionId?: string): void {
+    const { revert } = error as { revert?: Json };
+    const fail = (draft: TransactionMeta) => {
+      draft.status = TransactionStatus.failed;
+      draft.error = normalizeTransactionError(error);
+      if (revert !== undefined) draft.revert = { ...draft.revert, receipt: revert };
+      return undefined;
+    };
+    let transactionMeta: TransactionMeta;
+    try {
+      transactionMeta = this.updateTransactionInternal({ transactionId: transaction.id, skipValidation: true }, fail);
+    } catch (updateError) {
+      projectLogger('Failed to mark transaction as failed', updateError);
+      transactionMeta = { ...transaction };
+      fail(transactionMeta);
+    }
+    const { message } = error;
+    this.messenger.publish('TransactionController:transactionFailed', { actionId, error: message, transactionMeta });
+    this.#publishStatus(transactionMeta);
+    this.#publishFinished(transactionMeta);
+  }
+
+  /** Ends what an earlier run left between approval and publication, unless it has gone out after all. */
+  #failIncompleteTransactions(): void {
+    for (const id of this.#leftovers) {
+      const transaction = this.getTransaction(id);
+      if (!transaction || !UNSETTLED_STATUSES.includes(transaction.status)) continue;
+      if (!transaction.hash) {
+        this.#failIncompleteTransaction(transaction);
+        continue;
+      }
+      const settling = this.#settleSignedTransaction(transaction).finally(() => this.#settling.delete(id));
+      this.#settling.set(id, settling);
+    }
+  }
+
+  async #settleSignedTransaction(transaction: TransactionMeta): Promise<void> {
+    const { id, hash } = transaction;
+    for (let looks = 0; looks < LOOKS_FOR_A_TRACE; ) {
+      if (this.#isDestroyed || !hash) return;
+      try {
+        const network = {
+          messenger: this.messenger,
+          networkClientId: this.#tracking.getNetworkClientId(transaction),
+        };
+        const isKnown = (await getReceipt({ ...network, hash })) ?? (await isTransactionKnown({ ...network, hash }));
+        if (this.getTransaction(id)?.status !== TransactionStatus.signed) return;
+        if (isKnown) {
+          this.#markSubmitted(id, hash);
+          return;
+        }
+        looks += 1;
+      } catch (error) {
+        // Without an answer nothing is known, and the record stays as it is.
+        projectLogger('Failed to look for a transaction of an earlier run', id, error);
+      }
+      if (looks < LOOKS_FOR_A_TRACE) await wait(SETTLE_DELAY_MS);
+    }
+    const current = this.getTransaction(id);
+    if (current?.status === TransactionStatus.signed) this.#failIncompleteTransaction(current);
+  }
+
+  #failIncompleteTransaction(transaction: TransactionMeta): void {
+    const requiredIds = transaction.requiredTransactionIds ?? [];
+    const required = requiredIds.map((id) => this.getTransaction(id));
+    const isAllConfirmed =
+      required.length > 0 && required.every((other) => other?.status === TransactionStatus.confirmed);
+    const message = 'Transaction incomplete at startup';
+    this.#failTransaction(
+      transaction,
+      new Error(isAllConfirmed ? `${message} with all required transactions confirmed` : message),
+    );
+    for (const other of required) {
+      // One that was signed may be on its way, and is followed by itself.
+      if (!other || isFinalStatus(other.status) || other.hash) continue;
+      this.#failTransaction(other, new Error('Parent transaction incomplete at startup'));
+    }
+  }
+
+  #onConfirmedTransaction(transactionMeta: TransactionMeta): void {
+    projectLogger('Processing confirmed transaction', transactionMeta.id);
+    this.#markNonceDuplicatesDropped(transactionMeta.id);
+    this.messenger.publish('TransactionController:transactionConfirmed', transactionMeta);
+    this.#publishStatus(transactionMeta);
+    void this.#updatePostBalance(transactionMeta);
+  }
+
+  #markNonceDuplicatesDropped(transactionId: string): void {
+    const confirmed = this.getTransaction(transactionId);
+    const nonce = confirmed?.txParams.nonce;
+    if (!confirmed || nonce === undefined) return;
+    const isDuplicate = ({ id, chainId, isTransfer, status, txParams, type }: TransactionMeta) =>
+      id !== transactionId &&
+      isSameHex(txParams.from, confirmed.txParams.from) &&
+      txParams.nonce !== undefined &&
+      Number(txParams.nonce) === Number(nonce) &&
+      chainId === confirmed.chainId &&
+      type !== TransactionType.incoming &&
+      isTransfer === undefined &&
+      status !== TransactionStatus.confirmed;
+    const duplicateIds = this.state.transactions.filter(isDuplicate).map(({ id }) => id);
+    if (duplicateIds.length === 0) return;
+
+    this.update((state) => {
+      for (const transaction of state.transactions) {
+        if (!duplicateIds.includes(transaction.id)) continue;
+        transaction.replacedBy = confirmed.hash;
+        transaction.replacedById = confirmed.id;
+      }
+    });
+    for (const id of duplicateIds) {
+      const duplicate = this.getTransaction(id);
+      if (duplicate && duplicate.status !== TransactionStatus.failed) this.#setTransactionStatusDropped(duplicate);
+    }
+  }
+
+  #setTransactionStatusDropped(transaction: TransactionMeta): void {
+    const transactionMeta: TransactionMeta = { ...transaction, status: TransactionStatus.dropped };
+    this.messenger.publish('TransactionController:transactionDropped', { transactionMeta });
+    this.updateTransaction(transactionMeta, 'TransactionController#setTransactionStatusDropped - Transaction dropped');
+    this.#publishStatus(transactionMeta);
+  }
+
+  #validateExternalTransaction({ id, chainId, hash, txParams }: TransactionMeta): void {
+    const others = this.state.transactions.filter(
+      (transaction) => transaction.chainId === chainId && isSameHex(transaction.txParams.from, txParams.from),
+    );
+    if (others.some((other) => other.id === id || isSameHex(other.hash, hash))) {
+      throw new Error('The external transaction is already known');
+    }
+    const isNonceTaken = others.some(
+      ({ status, txParams: { nonce } }) =>
+        status === TransactionStatus.confirmed && nonce !== undefined && Number(nonce) === Number(txParams.nonce),
+    );
+    if (isNonceTaken) throw new Error('The nonce of the external transaction belongs to a confirmed one');
+  }
+
+  async #updatePostBalance(transactionMeta: TransactionMeta): Promise<void> {
+    if (transactionMeta.type !== TransactionType.swap) return;
+    try {
+      const result = await updatePostTransactionBalance(transactionMeta, {
+        messenger: this.messenger,
+        networkClientId: this.#tracking.getNetworkClientId(transactionMeta),
+        getTransaction: this.getTransaction,
+        updatePostTxBalance: (transactionId, postTxBalance) =>
+          this.updateTransactionInternal(
+            { transactionId, skipValidation: true, skipResimulateCheck: true },
+            (draft) => {
+              draft.postTxBalance = postTxBalance;
+              return undefined;
+            },
+          ),
+      });
+      if (!result) return;
+      const { updatedTransactionMeta, approvalTransactionMeta } = result;
+      this.messenger.publish('TransactionController:postTransactionBalanceUpdated', {
+        transactionMeta: updatedTransactionMeta,
+        approvalTransactionMeta,
+      });
+    } catch (error) {
+      projectLogger('Error while updating post transaction balance', error);
+    }
+  }
+
+  #createNonceTracker(chainId: Hex): NonceTracker {
+    const getTransactions = (address: Hex, statuses: readonly TransactionStatus[]) =>
+      this.state.transactions.filter(
+        (transaction) =>
+          transaction.chainId === chainId &&
+          statuses.includes(transaction.status) &&
+          transaction.type !== TransactionType.incoming &&
+          isSameHex(transaction.txParams.from, address),
+      );
+    return new NonceTracker({
+      getNetworkNonce: (address, networkClientId) =>
+        getConfirmedNonce({ messenger: this.messenger, networkClientId, address }),
+      getPendingTransactions: (address) =>
+        getTransactions(address, [TransactionStatus.signed, TransactionStatus.submitted]),
+      getConfirmedTransactions: (address) => getTransactions(address, [TransactionStatus.confirmed]),
+    });
+  }
+
+  #createPendingTransactionTracker({
+    client,
+    networkClientId,
+  }: {
+    client: NetworkClient;
+    networkClientId: string;
+  }): PendingTransactionTracker {
+    const { chainId } = client.configuration;
+    const tracker = new PendingTransactionTracker({
+      blockTracker: client.blockTracker,
+      getGlobalLock: () => this.#tracking.getNonceTracker(chainId).acquireChainLock(),
+      getTransactions: () =>
+        this.state.transactions.filter((transaction) => this.#tracking.isServedBy(transaction, networkClientId)),
+      hooks: { beforeCheckPendingTransaction: this.hooks.beforeCheckPendingTransaction ?? (() => true) },
+      isPublishedRaw: ({ hash }) => this.state.submitHistory.some((entry) => isSameHex(entry.hash, hash)),
+      messenger: this.messenger,
+      networkClientId,
+    });
+    this.#addPendingTransactionTrackerListeners(tracker);
+    return tracker;
+  }
+
+  #addPendingTransactionTrackerListeners({ hub }: PendingTransactionTracker): void {
+    hub.on('transaction-updated', (transactionMeta, note) => this.updateTransaction(transactionMeta, note));
+    hub.on('transaction-confirmed', (transactionMeta) => this.#onConfirmedTransaction(transactionMeta));
+    hub.on('transaction-dropped', (transactionMeta) => this.#setTransactionStatusDropped(transactionMeta));
+    hub.on('transaction-failed', (transactionMeta, error) => this.#failTransaction(transactionMeta, error));
+  }
+
+  #updateBatches(change: (batches: TransactionBatchMeta[]) => TransactionBatchMeta[]): void {
+    this.update((state) => {
+      state.transactionBatches = change(this.state.transactionBatches);
+    });
+  }
+
+  #setStatus(transactionId: string, status: TransactionStatus): TransactionMeta {
+    return this.updateTransactionInternal(
+      { transactionId, skipValidation: true, skipResimulateCheck: true },
+      (draft) => {
+        draft.status = status;
+        return undefined;
+      },
+    );
+  }
+
+  #publishStatus(transactionMeta: TransactionMeta): void {
+    this.messenger.publish('TransactionController:transactionStatusUpdated', { transactionMeta });
+  }
+
+  #publishFinished(transactionMeta: TransactionMeta): void {
+    this.messenger.publish('TransactionController:transactionFinished', transactionMeta);
+    this.#finished.emit(`${transactionMeta.id}:finished`, transactionMeta);
+  }
+
+  #waitForEnd(transactionId: string): Promise<string> {
+    return new Promise((resolve) => {
+      const stopListening = this.#finished.on(`${transactionId}:finished`, ({ hash }) => {
+        stopListening();
+        resolve(hash ?? '');
+      });
+    });
+  }
+}
+
+const ALREADY_CONFIRMED = 'Previous transaction is already confirmed';
+
+function createRecord({
+  txParams,
+  chainId,
+  type,
+  options,
+}: {
+  txParams: TransactionParams;
+  chainId: Hex;
+  type: TransactionType;
+  options: AddTransactionOptions;
+}): TransactionMeta {
+  const { gasFeeToken, isInternal, networkClientId, origin } = options;
+  return {
+    id: createId(),
+    actionId: options.actionId,
+    assetsFiatValues: options.assetsFiatValues,
+    batchId: options.batchId,
+    chainId,
+    dappSuggestedGasFees: generateDappSuggestedGasFees(txParams, origin, isInternal || origin === ORIGIN_NEMBRA),
+    deviceConfirmedOn: options.deviceConfirmedOn,
+    disableGasBuffer: options.disableGasBuffer,
+    excludeNativeTokenForFee: options.excludeNativeTokenForFee,
+    isGasFeeSponsored: options.isGasFeeSponsored,
+    isInternal,
+    isStateOnly: options.isStateOnly,
+    nestedTransactions: options.nestedTransactions,
+    networkClientId,
+    origin,
+    requiredAssets: options.requiredAssets,
+    securityAlertResponse: options.securityAlertResponse,
+    selectedGasFeeToken: gasFeeToken,
+    status: TransactionStatus.unapproved,
+    time: Date.now(),
+    txParams,
+    type,
+  };
+}
+
+function wait(milliseconds: number): Promise<void> {
+  return new Promise((resolve) => {
+    setTimeout(resolve, milliseconds);
+  });
+}

@@ -1,0 +1,41 @@
+import type { AcceptResultCallbacks } from '@nembra/approval-controller';
+import type { GasFeeData } from '@nembra/gas-fee-controller';
+import type { Hex } from '@nembra/primitives';
+import type { TransactionControllerMessenger } from '../messenger';
+import type { GetSimulationConfig } from '../simulation/simulateTransactions';
+import type {
+  AddTransactionOptions,
+  AddTransactionResult,
+  GasEstimate,
+  TransactionBatchMeta,
+  TransactionBatchRequest,
+  TransactionMeta,
+  TransactionParams,
+} from '../types';
+
+/** Publishes the signed calls of a batch together. Without results the controller sends them itself. */
+export type PublishBatchHook = (request: PublishBatchRequest) => Promise<PublishBatchResult>;
+export type PublishBatchRequest = { from: Hex; networkClientId: string; transactions: SignedBatchCall[] };
+export type SignedBatchCall = { id: string; params: TransactionParams; signedTx: Hex };
+export type PublishBatchResult = { results: { transactionHash: Hex }[] } | undefined;
+
+/** The controller's own operations, as far as batches need them. */
+export type BatchContext = {
+  addTransaction: (params: TransactionParams, options: AddTransactionOptions) => Promise<AddTransactionResult>;
+  estimateGas: (params: TransactionParams, networkClientId: string) => Promise<GasEstimate>;
+  getGasFeeEstimates: (request: { networkClientId: string }) => Promise<GasFeeData>;
+  getInternalAccounts: () => Hex[];
+  getSimulationConfig: GetSimulationConfig;
+  getTransaction: (transactionId: string) => TransactionMeta | undefined;
+  isSimulationEnabled: () => boolean;
+  messenger: TransactionControllerMessenger;
+  publicKeyEIP7702: string | undefined;
+  publishBatchHook: PublishBatchHook | undefined;
+  request: TransactionBatchRequest;
+  /** Signs the stored transaction again and gives it as it then stands. */
+  signTransaction: (transactionMeta: TransactionMeta) => Promise<Hex | undefined>;
+  updateBatches: (change: (batches: TransactionBatchMeta[]) => TransactionBatchMeta[]) => void;
+  updateTransaction: (transactionId: string, change: (transactionMeta: TransactionMeta) => void) => TransactionMeta;
+};
+
+export type ApprovalResult = { resultCallbacks?: AcceptResultCallbacks } | undefined;

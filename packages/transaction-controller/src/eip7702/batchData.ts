@@ -1,0 +1,61 @@
+import type { Hex } from '@nembra/primitives';
+import { encodeAbiParameters, encodeFunctionData, parseAbi, parseAbiParameters, zeroAddress } from 'viem';
+import type { NestedTransaction } from '../types';
+import { projectLogger } from '../utils/log';
+
+/** The batch executor of ERC-7821, which an upgraded account runs as its own code. */
+export const ERC_7821_ABI = parseAbi(['function execute(bytes32 mode, bytes executionData) payable']);
+
+const CALLS = parseAbiParameters('(address to, uint256 value, bytes data)[]');
+
+// The first two bytes of an ERC-7579 execution mode.
+const CALL_TYPE_BATCH = '01';
+const EXEC_TYPE_DEFAULT = '00';
+const EXEC_TYPE_TRY = '01';
+
+export type BatchUpdate = { transactionIndex: number; transactionData: Hex };
+
+/** Makes the account's call to itself that runs all calls; unless `atomic` is false, one that fails undoes all. */
+export function generateEIP7702BatchTransaction(
+  to: Hex,
+  transactions: NestedTransaction[],
+  { atomic = true }: { atomic?: boolean } = {},
+): { data: Hex; to: Hex } {
+  const calls = transactions.map(({ to: target, value, data }) => ({
+    to: target ?? zeroAddress,
+    value: BigInt(value ?? '0x0'),
+    data: data ?? '0x',
+  }));
+  const mode = `0x${CALL_TYPE_BATCH}${atomic ? EXEC_TYPE_DEFAULT : EXEC_TYPE_TRY}`.padEnd(66, '0') as Hex;
+  const data = encodeFunctionData({ abi: ERC_7821_ABI, args: [mode, encodeAbiParameters(CALLS, [calls])] });
+  projectLogger('Transaction data', data);
+  return { data, to };
+}
+
+/** Replaces the data of single calls, and makes the call data of the whole batch anew. */
+export function updateEIP7702BatchData({
+  from,
+  transactions,
+  updates,
+}: {
+  from: Hex;
+  transactions: NestedTransaction[];
+  updates: BatchUpdate[];
+}): { nestedTransactions: NestedTransaction[]; transactionData: Hex } {
+  const dataByIndex = new Map<number, Hex>();
+  for (const { transactionIndex, transactionData } of updates) {
+    if (dataByIndex.has(transactionIndex)) {
+      throw new Error(`Duplicate nested transaction index - ${transactionIndex}`);
+    }
+    if (!transactions[transactionIndex]) {
+      throw new Error(`Nested transaction not found with index - ${transactionIndex}`);
+    }
+    dataByIndex.set(transactionIndex, transactionData);
+  }
+  const nestedTransactions = transactions.map((transaction, index) => {
+    const data = dataByIndex.get(index);
+    return data === undefined ? transaction : { ...transaction, data };
+  });
+  const { data: transactionData } = generateEIP7702BatchTransaction(from, nestedTransactions);
+  return { nestedTransactions, transactionData };
+}

@@ -1,0 +1,11 @@
+import { KeyringTypes } from '@nembra/keyring-controller';
+
+/** An account whose code is this and an address runs the code at that address. */
+export const DELEGATION_PREFIX = '0xef0100';
+
+/** The keyrings that hold their keys themselves, and so can sign an authorization. */
+export const KEYRING_TYPES_SUPPORTING_7702: readonly string[] = [
+  KeyringTypes.hd,
+  KeyringTypes.simple,
+  KeyringTypes.money,
+];

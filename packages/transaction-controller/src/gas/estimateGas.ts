@@ -1,0 +1,223 @@
+import { type Hex, isSameHex, type Json, toHex } from '@nembra/primitives';
+import * as v from 'valibot';
+import { DELEGATION_PREFIX } from '../eip7702/constants';
+import type { GetSimulationConfig } from '../simulation/simulateTransactions';
+import { simulateTransactions } from '../simulation/simulateTransactions';
+import {
+  type Authorization,
+  type BatchCall,
+  TransactionEnvelopeType,
+  type TransactionMeta,
+  type TransactionParams,
+} from '../types';
+import { normalizeTransactionError } from '../utils/errors';
+import { projectLogger } from '../utils/log';
+import { getChainId, type NetworkRequest, QuantitySchema, rpcRequest } from '../utils/network';
+import { INTRINSIC_GAS } from './constants';
+
+export type EstimateGasRequest = NetworkRequest & {
+  /** Estimate as if every authorization were signed, also where a signature is still missing or does not fit. */
+  ignoreDelegationSignatures?: boolean;
+  isSimulationEnabled: boolean;
+  getSimulationConfig: GetSimulationConfig;
+  txParams: TransactionParams;
+};
+
+export type GasEstimateDetails = {
+  estimatedGas: Hex;
+  /** Of the latest block. */
+  blockGasLimit: Hex;
+  /** Present when the estimate failed; `estimatedGas` is then a guess. */
+  simulationFails?: NonNullable<TransactionMeta['simulationFails']>;
+  gasRevert?: Json;
+  /** The transaction upgrades its sender and calls the new code at once. */
+  isUpgradeWithData: boolean;
+};
+
+const BlockSchema = v.object({ gasLimit: QuantitySchema, number: v.nullish(QuantitySchema) });
+const FALLBACK_SHARE_OF_BLOCK = 3n;
+
+/** Estimates the gas of a transaction. One that would fail gets a third of a block, and says why. */
+export async function estimateGas({
+  ignoreDelegationSignatures = false,
+  isSimulationEnabled,
+  getSimulationConfig,
+  txParams,
+  ...network
+}: EstimateGasRequest): Promise<GasEstimateDetails> {
+  const { gasLimit: blockGasLimit, number: blockNumber } = await rpcRequest({
+    ...network,
+    method: 'eth_getBlockByNumber',
+    params: ['latest', false],
+    schema: BlockSchema,
+  });
+  const transaction = toNodeTransaction(txParams, ignoreDelegationSignatures);
+  const { from, to, data, authorizationList } = txParams;
+  const isUpgradeWithData = Boolean(authorizationList?.length) && isSameHex(to, from) && (data?.length ?? 0) > 2;
+  try {
+    const estimatedGas = isUpgradeWithData
+      ? await estimateGasUpgradeWithDataToSelf({
+          ...network,
+          transaction,
+          chainId: getChainId(network),
+          getSimulationConfig: isSimulationEnabled ? getSimulationConfig : () => undefined,
+        })
+      : await estimateGasNode({ ...network, transaction });
+    return { estimatedGas, blockGasLimit, isUpgradeWithData };
+  } catch (error) {
+    const { message, code, rpc } = normalizeTransactionError(error);
+    const isRevert = code === REVERT_CODE || message.toLowerCase().includes('revert');
+    projectLogger('Failed to estimate gas', error);
+    return {
+      estimatedGas: toHex(BigInt(blockGasLimit) / FALLBACK_SHARE_OF_BLOCK),
+      blockGasLimit,
+      isUpgradeWithData,
+      simulationFails: { reason: message, debug: { blockGasLimit, blockNumber: blockNumber ?? null } },
+      ...(isRevert && { gasRevert: { message, ...(rpc !== undefined && { data: rpc }) } }),
+    };
+  }
+}
+
+/** The code of a JSON-RPC error for a call that was undone. */
+const REVERT_CODE = 3;
+
+export type NodeTransaction = Pick<TransactionParams, 'from' | 'to' | 'data' | 'value' | 'type' | 'authorizationList'>;
+
+// Fees are left out: with them a node refuses to estimate what the sender cannot pay.
+function toNodeTransaction(
+  { from, to, data, value, type, authorizationList }: TransactionParams,
+  ignoreSignatures: boolean,
+): NodeTransaction {
+  const transaction: NodeTransaction = { from };
+  if (to) transaction.to = to;
+  if (data) transaction.data = data;
+  if (value) transaction.value = value;
+  if (authorizationList?.length) {
+    transaction.type = TransactionEnvelopeType.setCode;
+    transaction.authorizationList = authorizationList.map((entry) => completeAuthorization(entry, ignoreSignatures));
+  } else if (type) {
+    transaction.type = type;
+  }
+  return transaction;
+}
+
+// A node reads no authorization without a signature. This one fits no account, and costs the same gas.
+function completeAuthorization(authorization: Authorization, ignoreSignature: boolean): Required<Authorization> {
+  const placeholder = { chainId: '0x0', nonce: '0x1', r: '0x1', s: '0x1', yParity: '0x1' } as const;
+  const { address } = authorization;
+  return ignoreSignature ? { ...placeholder, address } : { ...placeholder, ...authorization };
+}
+
+/**
+ * A node cannot estimate calls to code that the account does not have yet: the upgrade and the calls are estimated one
+ * after the other.
+ */
+export async function estimateGasUpgradeWithDataToSelf({
+  transaction,
+  chainId,
+  getSimulationConfig,
+  ...network
+}: NetworkRequest & {
+  transaction: NodeTransaction;
+  chainId: Hex;
+  getSimulationConfig: GetSimulationConfig;
+}): Promise<Hex> {
+  const upgradeGas = await estimateGasNode({
+    ...network,
+    transaction: { ...transaction, to: transaction.from, data: '0x' },
+  });
+  projectLogger('Upgrade only gas', upgradeGas);
+
+  const delegationAddress = transaction.authorizationList?.[0]?.address;
+  const executeGas =
+    (await simulateGas({ chainId, delegationAddress, getSimulationConfig, transaction }).catch((error) => {
+      projectLogger('Error while simulating data portion of upgrade', error);
+    })) ?? (await estimateDataPortion({ ...network, transaction, delegationAddress }));
+  projectLogger('Execute gas', executeGas);
+
+  const totalGas = toHex(BigInt(upgradeGas) + BigInt(executeGas) - BigInt(INTRINSIC_GAS));
+  projectLogger('Total type 4 gas', totalGas);
+  return totalGas;
+}
+
+async function estimateDataPortion({
+  transaction: { authorizationList: _authorizations, type: _type, ...transaction },
+  ...request
+}: NodeEstimateRequest): Promise<Hex> {
+  try {
+    const gas = await estimateGasNode({ ...request, transaction });
+    projectLogger('Success estimating data portion of upgrade', gas);
+    return gas;
+  } catch (error) {
+    projectLogger('Error while estimating data portion of upgrade', error);
+    throw error;
+  }
+}
+
+/** The gas of one call from an account that runs the code at the delegation address. */
+export async function simulateGas({
+  chainId,
+  delegationAddress,
+  getSimulationConfig,
+  transaction: { to, from, data, value },
+}: {
+  chainId: Hex;
+  delegationAddress?: Hex;
+  getSimulationConfig: GetSimulationConfig;
+  transaction: Pick<TransactionParams, 'to' | 'from' | 'data' | 'value'>;
+}): Promise<Hex> {
+  const {
+    transactions: [result],
+  } = await simulateTransactions(chainId, {
+    getSimulationConfig,
+    transactions: [{ to, from, data, value }],
+    overrides: { [from]: delegationAddress ? { code: toDelegationCode(delegationAddress) } : {} },
+  });
+  if (!result?.gasLimit) throw new Error('No simulated gas returned');
+  return result.gasLimit;
+}
+
+type NodeEstimateRequest = NetworkRequest & { transaction: NodeTransaction; delegationAddress?: Hex };
+
+export function estimateGasNode({ transaction, delegationAddress, ...network }: NodeEstimateRequest): Promise<Hex> {
+  const override = delegationAddress && { [transaction.from]: { code: toDelegationCode(delegationAddress) } };
+  const params = override ? [transaction, 'latest', override] : [transaction];
+  return rpcRequest({ ...network, method: 'eth_estimateGas', params, schema: QuantitySchema });
+}
+
+function toDelegationCode(delegationAddress: Hex): Hex {
+  return `${DELEGATION_PREFIX}${delegationAddress.slice(2)}`;
+}
+
+export type SimulatedBatchGas = { totalGasLimit: Hex; gasLimits: Hex[] };
+
+/** The gas of calls that run one after the other, each after what the ones before it have changed. */
+export async function simulateGasBatch({
+  chainId,
+  from,
+  getSimulationConfig,
+  transactions,
+}: {
+  chainId: Hex;
+  from: Hex;
+  getSimulationConfig: GetSimulationConfig;
+  transactions: Pick<BatchCall, 'params'>[];
+}): Promise<SimulatedBatchGas> {
+  try {
+    const { transactions: results } = await simulateTransactions(chainId, {
+      getSimulationConfig,
+      transactions: transactions.map(({ params: { to, data, value } }) => ({ to, data, value, from })),
+    });
+    if (results.length !== transactions.length) {
+      throw new Error('Simulation response does not match transaction count');
+    }
+    const gasLimits = results.map(({ gasLimit }) => {
+      if (!gasLimit) throw new Error('No simulated gas returned for one of the transactions');
+      return gasLimit;
+    });
+    return { gasLimits, totalGasLimit: toHex(gasLimits.reduce((sum, gasLimit) => sum + BigInt(gasLimit), 0n)) };
+  } catch (error) {
+    projectLogger('Error while simulating gas batch', error);
+    throw new Error('Cannot estimate transaction batch total gas as simulation failed');
+  }
+}

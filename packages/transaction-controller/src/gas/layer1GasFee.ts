@@ -1,0 +1,152 @@
+import { type Hex, toHex } from '@nembra/primitives';
+import { decodeFunctionResult, encodeFunctionData, parseAbi, serializeTransaction } from 'viem';
+import { CHAIN_IDS } from '../constants';
+import type { TransactionControllerMessenger } from '../messenger';
+import type { TransactionMeta } from '../types';
+import { projectLogger } from '../utils/log';
+import { HexSchema, rpcRequest } from '../utils/network';
+import { toTypedTransaction } from '../utils/typedTransaction';
+
+export type Layer1GasFeeFlowRequest = {
+  messenger: TransactionControllerMessenger;
+  transactionMeta: TransactionMeta;
+};
+
+/** Knows what a layer-2 network charges for publishing a transaction on its layer 1. */
+export type Layer1GasFeeFlow = {
+  matchesTransaction(request: Layer1GasFeeFlowRequest): Promise<boolean>;
+  getLayer1Fee(request: Layer1GasFeeFlowRequest): Promise<Hex>;
+};
+
+const ORACLE_ABI = parseAbi([
+  'function getL1Fee(bytes data) view returns (uint256)',
+  'function getOperatorFee(uint256 gasUsed) view returns (uint256)',
+  'function tokenRatio() view returns (uint256)',
+]);
+const DEFAULT_ORACLE_ADDRESS = '0x420000000000000000000000000000000000000F';
+const SCROLL_ORACLE_ADDRESS = '0x5300000000000000000000000000000000000002';
+
+// As long as a real signature: the fee is by the byte, and zeros would be cheaper.
+const PLACEHOLDER_SIGNATURE = { r: `0x${'ff'.repeat(32)}`, s: `0x${'7f'.repeat(32)}`, yParity: 1 } as const;
+
+/** Reads the fee from a contract of the layer-2 network. */
+export abstract class OracleLayer1GasFeeFlow implements Layer1GasFeeFlow {
+  abstract matchesTransaction(request: Layer1GasFeeFlowRequest): Promise<boolean>;
+
+  async getLayer1Fee(request: Layer1GasFeeFlowRequest): Promise<Hex> {
+    const { transactionMeta } = request;
+    const { chainId, txParams } = transactionMeta;
+    const serialized = serializeTransaction(
+      toTypedTransaction(txParams, chainId),
+      this.shouldSignTransaction() ? PLACEHOLDER_SIGNATURE : undefined,
+    );
+    const fee = await this.callOracle(
+      request,
+      encodeFunctionData({ abi: ORACLE_ABI, functionName: 'getL1Fee', args: [serialized] }),
+    );
+    const adjustedFee = await this.transformOracleFee(decodeAmount(fee, 'getL1Fee'), request);
+    return toHex(adjustedFee + (await this.#getOperatorFee(request)));
+  }
+
+  protected getOracleAddressForChain(_chainId: Hex): Hex {
+    return DEFAULT_ORACLE_ADDRESS;
+  }
+
+  protected shouldSignTransaction(): boolean {
+    return false;
+  }
+
+  /** The gas for which the network's operator charges extra; nothing where none does. */
+  protected getOperatorFeeGas(_transactionMeta: TransactionMeta): Hex | undefined {
+    return undefined;
+  }
+
+  protected async transformOracleFee(oracleFee: bigint, _request: Layer1GasFeeFlowRequest): Promise<bigint> {
+    return oracleFee;
+  }
+
+  protected callOracle({ messenger, transactionMeta }: Layer1GasFeeFlowRequest, data: Hex): Promise<Hex> {
+    const { chainId, networkClientId } = transactionMeta;
+    return rpcRequest({
+      messenger,
+      networkClientId,
+      method: 'eth_call',
+      params: [{ to: this.getOracleAddressForChain(chainId), data }, 'latest'],
+      schema: HexSchema,
+    });
+  }
+
+  async #getOperatorFee(request: Layer1GasFeeFlowRequest): Promise<bigint> {
+    const gas = this.getOperatorFeeGas(request.transactionMeta);
+    if (!gas) return 0n;
+    try {
+      const data = encodeFunctionData({ abi: ORACLE_ABI, functionName: 'getOperatorFee', args: [BigInt(gas)] });
+      return decodeAmount(await this.callOracle(request, data), 'getOperatorFee');
+    } catch (error) {
+      // An oracle from before such fees does not know the question.
+      projectLogger('No operator fee', error);
+      return 0n;
+    }
+  }
+}
+
+export class MantleLayer1GasFeeFlow extends OracleLayer1GasFeeFlow {
+  async matchesTransaction({ transactionMeta: { chainId } }: Layer1GasFeeFlowRequest): Promise<boolean> {
+    return chainId === CHAIN_IDS.MANTLE || chainId === CHAIN_IDS.MANTLE_SEPOLIA;
+  }
+
+  protected override getOperatorFeeGas({ gasUsed, txParams }: TransactionMeta): Hex | undefined {
+    return gasUsed ?? txParams.gas ?? txParams.gasLimit;
+  }
+
+  /** The oracle counts in the coin of layer 1; the ratio gives the price of that in the network's own. */
+  protected override async transformOracleFee(oracleFee: bigint, request: Layer1GasFeeFlowRequest): Promise<bigint> {
+    const data = encodeFunctionData({ abi: ORACLE_ABI, functionName: 'tokenRatio' });
+    const answer = await this.callOracle(request, data);
+    if (answer === '0x') throw new Error('No value returned from token ratio contract');
+    return oracleFee * BigInt(answer);
+  }
+}
+
+export class ScrollLayer1GasFeeFlow extends OracleLayer1GasFeeFlow {
+  async matchesTransaction({ transactionMeta: { chainId } }: Layer1GasFeeFlowRequest): Promise<boolean> {
+    return chainId === CHAIN_IDS.SCROLL || chainId === CHAIN_IDS.SCROLL_SEPOLIA;
+  }
+
+  protected override getOracleAddressForChain(): Hex {
+    return SCROLL_ORACLE_ADDRESS;
+  }
+
+  protected override shouldSignTransaction(): boolean {
+    return true;
+  }
+}
+
+type LayerFeeRequest = Layer1GasFeeFlowRequest & { layer1GasFeeFlows: Layer1GasFeeFlow[] };
+
+/** The fee for layer 1, or nothing on a network without one. */
+export async function getTransactionLayer1GasFee({
+  layer1GasFeeFlows,
+  ...request
+}: LayerFeeRequest): Promise<Hex | undefined> {
+  for (const flow of layer1GasFeeFlows) {
+    if (await flow.matchesTransaction(request)) return flow.getLayer1Fee(request);
+  }
+  return undefined;
+}
+
+/** Notes the fee on the given record. It informs the user; without it the payment goes on. */
+export async function updateTransactionLayer1GasFee(request: LayerFeeRequest): Promise<void> {
+  const { transactionMeta } = request;
+  delete transactionMeta.layer1GasFee;
+  try {
+    const layer1GasFee = await getTransactionLayer1GasFee(request);
+    if (layer1GasFee) transactionMeta.layer1GasFee = layer1GasFee;
+  } catch (error) {
+    projectLogger('Failed to get the layer-1 gas fee', error);
+  }
+}
+
+function decodeAmount(answer: Hex, functionName: 'getL1Fee' | 'getOperatorFee'): bigint {
+  return decodeFunctionResult({ abi: ORACLE_ABI, functionName, data: answer });
+}

@@ -1,0 +1,117 @@
+import { type Hex, type Json, toHex } from '@nembra/primitives';
+import type { TransactionControllerMessenger } from '../messenger';
+import type { GetSimulationConfig } from '../simulation/simulateTransactions';
+import { TransactionEnvelopeType, type TransactionMeta, TransactionType } from '../types';
+import { getGasEstimateBuffer } from '../utils/flags';
+import { projectLogger } from '../utils/log';
+import { getCode } from '../utils/network';
+import { parseStandardTokenTransactionData } from '../utils/tokenData';
+import { FIXED_GAS, MAX_GAS_BLOCK_PERCENT } from './constants';
+import { estimateGas } from './estimateGas';
+
+export type UpdateGasRequest = {
+  isCustomNetwork: boolean;
+  isSimulationEnabled: boolean;
+  getSimulationConfig: GetSimulationConfig;
+  messenger: TransactionControllerMessenger;
+  /** Changed in place. */
+  txMeta: TransactionMeta;
+};
+
+type ChosenGas = [
+  gas: Hex,
+  simulationFails: TransactionMeta['simulationFails'],
+  gasLimitNoBuffer: Hex,
+  gasRevert: Json | undefined,
+];
+
+/** Decides the gas limit of a transaction and notes how it came about. */
+export async function updateGas(request: UpdateGasRequest): Promise<void> {
+  const { txMeta } = request;
+  const initialGas = txMeta.txParams.gas;
+  const [gas, simulationFails, gasLimitNoBuffer, gasRevert] = await getGas(request);
+
+  txMeta.txParams.gas = gas;
+  txMeta.gasLimitNoBuffer = gasLimitNoBuffer;
+  if (simulationFails) txMeta.simulationFails = simulationFails;
+  else delete txMeta.simulationFails;
+  if (gasRevert) txMeta.revert = { ...txMeta.revert, gas: gasRevert };
+  if (!initialGas) txMeta.originalGasEstimate = gas;
+  txMeta.defaultGasEstimates = { ...txMeta.defaultGasEstimates, gas };
+}
+
+export async function getGas(request: UpdateGasRequest): Promise<ChosenGas> {
+  const { txMeta, messenger, isCustomNetwork, isSimulationEnabled, getSimulationConfig } = request;
+  const { txParams, networkClientId, chainId, disableGasBuffer } = txMeta;
+  if (txParams.gas) {
+    projectLogger('Using value from request', txParams.gas);
+    return [txParams.gas, undefined, txParams.gas, undefined];
+  }
+  if (await requiresFixedGas(request)) {
+    projectLogger('Using fixed value', FIXED_GAS);
+    return [FIXED_GAS, undefined, FIXED_GAS, undefined];
+  }
+
+  const { estimatedGas, blockGasLimit, simulationFails, gasRevert, isUpgradeWithData } = await estimateGas({
+    isSimulationEnabled,
+    getSimulationConfig,
+    messenger,
+    networkClientId,
+    txParams,
+  });
+  projectLogger('Original estimated gas', estimatedGas);
+  if (simulationFails || disableGasBuffer) {
+    projectLogger(
+      simulationFails ? 'Using original fallback estimate as simulation failed' : 'Gas buffer disabled',
+      simulationFails,
+    );
+    return [estimatedGas, simulationFails, estimatedGas, gasRevert];
+  }
+
+  const multiplier = getGasEstimateBuffer({ messenger, chainId, isCustomRPC: isCustomNetwork, isUpgradeWithData });
+  projectLogger('Buffer', multiplier);
+  const bufferedGas = addGasBuffer(estimatedGas, blockGasLimit, multiplier);
+  projectLogger('Buffered gas', bufferedGas);
+  return [bufferedGas, simulationFails, estimatedGas, gasRevert];
+}
+
+/** A plain transfer costs the same everywhere, except on chains that the user added, which may count in their own way. */
+export async function requiresFixedGas({ txMeta, messenger, isCustomNetwork }: UpdateGasRequest): Promise<boolean> {
+  const { networkClientId, txParams } = txMeta;
+  const { to, data, type } = txParams;
+  if (isCustomNetwork || !to || data || type === TransactionEnvelopeType.setCode) return false;
+  return (await getCode({ messenger, networkClientId, address: to })) === '0x';
+}
+
+/** Pads an estimate, but not beyond the share of a block that may be used. An estimate above that stays as it is. */
+export function addGasBuffer(estimatedGas: Hex, blockGasLimit: Hex, multiplier: number): Hex {
+  const estimate = BigInt(estimatedGas);
+  const highest = (BigInt(blockGasLimit) * BigInt(MAX_GAS_BLOCK_PERCENT)) / 100n;
+  // 1.15 * 100 is a little less than 115.
+  const padded = (estimate * BigInt(Math.round(multiplier * 100))) / 100n;
+  if (estimate > highest) {
+    projectLogger('Using estimated value', estimatedGas);
+    return toHex(estimate);
+  }
+  if (padded >= highest) {
+    projectLogger('Using 90% of block gas limit', highest);
+    return toHex(highest);
+  }
+  projectLogger('Using padded estimate', padded, multiplier);
+  return toHex(padded);
+}
+
+const TRANSFER_TYPES: readonly (TransactionType | undefined)[] = [
+  TransactionType.tokenMethodTransfer,
+  TransactionType.tokenMethodTransferFrom,
+  TransactionType.tokenMethodSafeTransferFrom,
+];
+
+/** Who receives: of a token transfer the one named in its data, not the token's contract. */
+export function getEffectiveRecipient(transaction: TransactionMeta | undefined): string | undefined {
+  if (!transaction) return undefined;
+  const { txParams, type } = transaction;
+  if (!txParams.data || !TRANSFER_TYPES.includes(type)) return txParams.to;
+  const args = parseStandardTokenTransactionData(txParams.data)?.args;
+  return (args?._to ?? args?.to ?? txParams.to) as string | undefined;
+}

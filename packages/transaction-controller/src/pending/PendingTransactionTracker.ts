@@ -1,0 +1,186 @@
+import type { BlockTracker } from '@nembra/network-controller';
+import type { Hex } from '@nembra/primitives';
+import type { TransactionControllerMessenger } from '../messenger';
+import { type TransactionMeta, TransactionStatus } from '../types';
+import { EventHub } from '../utils/EventHub';
+import { TransactionRevertedError } from '../utils/errors';
+import { projectLogger } from '../utils/log';
+import type { NetworkRequest } from '../utils/network';
+import { getBaseFee, getConfirmedNonce, getReceipt, hasReverted } from './receipts';
+import { isTransactionKnown, sendRawTransaction } from './sendRawTransaction';
+
+export type PendingTransactionEvents = {
+  'transaction-confirmed': [transactionMeta: TransactionMeta];
+  'transaction-dropped': [transactionMeta: TransactionMeta];
+  'transaction-failed': [transactionMeta: TransactionMeta, error: Error];
+  'transaction-updated': [transactionMeta: TransactionMeta, note: string];
+};
+
+export type PendingTransactionTrackerOptions = {
+  blockTracker: BlockTracker;
+  /** Holds back new nonces while the states of pending transactions change. */
+  getGlobalLock: () => Promise<() => void>;
+  /** Those that this network client serves. */
+  getTransactions: () => TransactionMeta[];
+  hooks: {
+    /** False to leave a transaction alone: something else knows what becomes of it. */
+    beforeCheckPendingTransaction: (transactionMeta: TransactionMeta) => Promise<boolean> | boolean;
+  };
+  /** Whether the wallet itself sent the raw transaction, and so may send it again. */
+  isPublishedRaw: (transactionMeta: TransactionMeta) => boolean;
+  messenger: TransactionControllerMessenger;
+  networkClientId: string;
+};
+
+// A node may know of a block before it knows the receipts in it.
+const POLLS_UNTIL_DROPPED = 3;
+
+// Most payments are in a block within seconds, sooner than the next look for a new block.
+const EAGER_POLL_MS = 2_000;
+const EAGER_POLLS = 15;
+
+/** Follows the submitted transactions of one chain until each has ended. */
+export class PendingTransactionTracker {
+  readonly hub = new EventHub<PendingTransactionEvents>();
+  readonly #options: PendingTransactionTrackerOptions;
+  readonly #network: NetworkRequest;
+  /** For a transaction whose nonce is taken: the blocks at which it had no receipt. */
+  readonly #blocksWithoutReceipt = new Map<string, Set<Hex | null>>();
+  readonly #blocksUntilResend = new Map<string, number>();
+  #isRunning = false;
+  #check: Promise<void> | undefined;
+  #eagerPolls = 0;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(options: PendingTransactionTrackerOptions) {
+    this.#options = options;
+    this.#network = { messenger: options.messenger, networkClientId: options.networkClientId };
+  }
+
+  /** Starts watching if there is something to watch; a new transaction is looked for more often at first. */
+  startIfPendingTransactions(): void {
+    if (this.#pendingTransactions().length === 0) {
+      this.stop();
+      return;
+    }
+    if (!this.#isRunning) this.#options.blockTracker.on('latest', this.#onLatestBlock);
+    this.#isRunning = true;
+    this.#eagerPolls = 0;
+    this.#pollSoon();
+  }
+
+  stop(): void {
+    clearTimeout(this.#timer);
+    if (!this.#isRunning) return;
+    this.#isRunning = false;
+    this.#options.blockTracker.removeListener('latest', this.#onLatestBlock);
+  }
+
+  /** Looks at every pending transaction now. */
+  async checkTransactions(): Promise<void> {
+    this.#check ??= this.#checkAll().finally(() => {
+      this.#check = undefined;
+    });
+    await this.#check;
+  }
+
+  readonly #onLatestBlock = () => {
+    void this.checkTransactions();
+  };
+
+  #pollSoon(): void {
+    clearTimeout(this.#timer);
+    if (this.#eagerPolls >= EAGER_POLLS) return;
+    this.#eagerPolls += 1;
+    this.#timer = setTimeout(async () => {
+      await this.checkTransactions();
+      if (this.#isRunning) this.#pollSoon();
+    }, EAGER_POLL_MS);
+  }
+
+  #pendingTransactions(): TransactionMeta[] {
+    return this.#options
+      .getTransactions()
+      .filter(({ status, hash }) => status === TransactionStatus.submitted && hash !== undefined);
+  }
+
+  /** The record as it is now, if it still waits for its end. */
+  #stillPending(id: string): TransactionMeta | undefined {
+    return this.#pendingTransactions().find((transaction) => transaction.id === id);
+  }
+
+  async #checkAll(): Promise<void> {
+    const release = await this.#options.getGlobalLock();
+    for (const { id } of this.#pendingTransactions()) {
+      await this.#checkOne(id).catch((error) => projectLogger('Failed to check a pending transaction', id, error));
+    }
+    release();
+    if (this.#pendingTransactions().length === 0) this.stop();
+  }
+
+  async #checkOne(id: string): Promise<void> {
+    const transaction = this.#stillPending(id);
+    if (!transaction?.hash || !(await this.#options.hooks.beforeCheckPendingTransaction(transaction))) return;
+
+    const receipt = await getReceipt({ ...this.#network, hash: transaction.hash });
+    if (!receipt) {
+      await this.#checkWithoutReceipt(transaction);
+      return;
+    }
+    const baseFeePerGas =
+      receipt.blockHash &&
+      (await getBaseFee({ ...this.#network, blockHash: receipt.blockHash }).catch((error) => {
+        projectLogger('Failed to read the base fee of a block', error);
+      }));
+
+    const current = this.#stillPending(id);
+    if (!current) return;
+    this.#forget(id);
+    const ended: TransactionMeta = { ...current, txReceipt: receipt, ...(baseFeePerGas && { baseFeePerGas }) };
+    if (hasReverted(receipt)) {
+      this.hub.emit('transaction-updated', ended, 'PendingTransactionTracker - Receipt of a reverted transaction');
+      this.hub.emit('transaction-failed', ended, new TransactionRevertedError('Transaction failed. It was reverted.'));
+    } else {
+      const confirmed: TransactionMeta = { ...ended, status: TransactionStatus.confirmed };
+      this.hub.emit('transaction-updated', confirmed, 'PendingTransactionTracker - Transaction confirmed');
+      this.hub.emit('transaction-confirmed', confirmed);
+    }
+  }
+
+  async #checkWithoutReceipt({ id, hash, txParams: { from, nonce } }: TransactionMeta): Promise<void> {
+    if (!hash || nonce === undefined) return;
+    const confirmedNonce = await getConfirmedNonce({ ...this.#network, address: from });
+    if (confirmedNonce <= Number(nonce)) {
+      this.#blocksWithoutReceipt.delete(id);
+      await this.#resendIfLost(id);
+      return;
+    }
+    const blocks = this.#blocksWithoutReceipt.get(id) ?? new Set();
+    this.#blocksWithoutReceipt.set(id, blocks.add(await this.#options.blockTracker.getLatestBlock()));
+    const current = this.#stillPending(id);
+    if (!current || blocks.size < POLLS_UNTIL_DROPPED) return;
+    this.#forget(id);
+    this.hub.emit('transaction-dropped', current);
+  }
+
+  /** A send whose answer was lost may never have arrived, and nodes forget cheap transactions. */
+  async #resendIfLost(id: string): Promise<void> {
+    const waited = (this.#blocksUntilResend.get(id) ?? 0) + 1;
+    this.#blocksUntilResend.set(id, waited);
+    // After 1, 2, 4, 8 ... polls.
+    if ((waited & (waited - 1)) !== 0) return;
+    const transaction = this.#stillPending(id);
+    if (!transaction?.rawTx || !transaction.hash || !this.#options.isPublishedRaw(transaction)) return;
+    if (await isTransactionKnown({ ...this.#network, hash: transaction.hash })) return;
+    if (!this.#stillPending(id)) return;
+    projectLogger('Sending a lost transaction again', id);
+    await sendRawTransaction({ ...this.#network, rawTx: transaction.rawTx }).catch((error) => {
+      projectLogger('The node refused a lost transaction', id, error);
+    });
+  }
+
+  #forget(id: string): void {
+    this.#blocksWithoutReceipt.delete(id);
+    this.#blocksUntilResend.delete(id);
+  }
+}

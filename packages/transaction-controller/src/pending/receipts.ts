@@ -1,0 +1,68 @@
+import type { Hex } from '@nembra/primitives';
+import * as v from 'valibot';
+import type { TransactionReceipt } from '../types';
+import { HexSchema, type NetworkRequest, QuantitySchema, rpcRequest } from '../utils/network';
+
+const optionalQuantity = v.optional(v.nullable(QuantitySchema));
+
+const ReceiptSchema = v.object({
+  transactionHash: HexSchema,
+  blockHash: v.nullish(HexSchema),
+  blockNumber: v.nullish(QuantitySchema),
+  status: optionalQuantity,
+  gasUsed: optionalQuantity,
+  effectiveGasPrice: optionalQuantity,
+  transactionIndex: optionalQuantity,
+  l1Fee: optionalQuantity,
+  logs: v.optional(
+    v.array(
+      v.object({
+        address: HexSchema,
+        topics: v.array(HexSchema),
+        data: HexSchema,
+        logIndex: v.optional(QuantitySchema),
+      }),
+    ),
+  ),
+});
+
+/** The receipt of a transaction that is in a block; nothing while it is not. */
+export async function getReceipt({
+  hash,
+  ...network
+}: NetworkRequest & { hash: Hex }): Promise<TransactionReceipt | undefined> {
+  const receipt = await rpcRequest({
+    ...network,
+    method: 'eth_getTransactionReceipt',
+    params: [hash],
+    schema: v.nullish(ReceiptSchema),
+  });
+  if (!receipt?.blockNumber) return undefined;
+  const given = Object.entries(receipt).filter(([, value]) => value !== undefined && value !== null);
+  return Object.fromEntries(given) as TransactionReceipt;
+}
+
+export function hasReverted({ status }: TransactionReceipt): boolean {
+  return status !== undefined && Number(status) === 0;
+}
+
+export async function getBaseFee({ blockHash, ...network }: NetworkRequest & { blockHash: Hex }) {
+  const block = await rpcRequest({
+    ...network,
+    method: 'eth_getBlockByHash',
+    params: [blockHash, false],
+    schema: v.nullish(v.object({ baseFeePerGas: optionalQuantity })),
+  });
+  return block?.baseFeePerGas ?? undefined;
+}
+
+/** How many transactions of the account are in blocks: the lowest nonce that is still free. */
+export async function getConfirmedNonce({ address, ...network }: NetworkRequest & { address: Hex }): Promise<number> {
+  const count = await rpcRequest({
+    ...network,
+    method: 'eth_getTransactionCount',
+    params: [address, 'latest'],
+    schema: QuantitySchema,
+  });
+  return Number(count);
+}

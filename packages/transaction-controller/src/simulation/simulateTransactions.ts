@@ -1,0 +1,103 @@
+import { fetchJson } from '@nembra/controller-host';
+import type { Hex } from '@nembra/primitives';
+import * as v from 'valibot';
+import type { Authorization } from '../types';
+import { messageOf } from '../utils/errors';
+import { HexSchema } from '../utils/network';
+import { SimulationError, SimulationInvalidResponseError } from './errors';
+
+/** Where the simulations of a chain are asked for; nothing where there are none. */
+export type GetSimulationConfig = (
+  chainId: Hex,
+) => Promise<SimulationConfig | undefined> | SimulationConfig | undefined;
+export type SimulationConfig = { url: string; headers?: Record<string, string> };
+
+export type SimulatedTransaction = {
+  from: Hex;
+  to?: Hex;
+  data?: Hex;
+  value?: Hex;
+  gas?: Hex;
+  maxFeePerGas?: Hex;
+  maxPriorityFeePerGas?: Hex;
+  authorizationList?: (Pick<Authorization, 'address'> & { from: Hex })[];
+};
+
+export type StateOverrides = Record<Hex, { balance?: Hex; code?: Hex }>;
+
+export type SimulationRequest = {
+  /** Run in this order, in one block. */
+  transactions: SimulatedTransaction[];
+  overrides?: StateOverrides;
+  blockOverrides?: { time?: Hex };
+  withCallTrace?: boolean;
+  withLogs?: boolean;
+  withGas?: boolean;
+  withDefaultBlockOverrides?: boolean;
+  getSimulationConfig: GetSimulationConfig;
+};
+
+const LogSchema = v.object({ address: HexSchema, topics: v.array(HexSchema), data: HexSchema });
+export type SimulatedLog = v.InferOutput<typeof LogSchema>;
+
+export type CallTrace = {
+  from?: Hex;
+  to?: Hex | null;
+  /** "CALL", "DELEGATECALL" and so on. */
+  type?: string;
+  value?: Hex | null;
+  error?: string | null;
+  output?: Hex | null;
+  calls?: CallTrace[] | null;
+  logs?: SimulatedLog[] | null;
+};
+const CallTraceSchema: v.GenericSchema<unknown, CallTrace> = v.object({
+  from: v.optional(HexSchema),
+  to: v.nullish(HexSchema),
+  type: v.optional(v.string()),
+  value: v.nullish(HexSchema),
+  error: v.nullish(v.string()),
+  output: v.nullish(HexSchema),
+  calls: v.nullish(v.array(v.lazy(() => CallTraceSchema))),
+  logs: v.nullish(v.array(LogSchema)),
+});
+
+export const SimulationResponseSchema = v.object({
+  transactions: v.array(
+    v.object({
+      return: v.optional(HexSchema),
+      error: v.optional(v.string()),
+      gasLimit: v.optional(HexSchema),
+      gasUsed: v.optional(HexSchema),
+      callTrace: v.optional(CallTraceSchema),
+    }),
+  ),
+});
+export type SimulationResponse = v.InferOutput<typeof SimulationResponseSchema>;
+export type SimulationResult = SimulationResponse['transactions'][number];
+
+const TIMEOUT_MS = 10_000;
+
+/** Asks the simulation service what would happen. Fails with a `SimulationError`, never with anything else. */
+export async function simulateTransactions(
+  chainId: Hex,
+  { getSimulationConfig, ...request }: SimulationRequest,
+): Promise<SimulationResponse> {
+  const body = await post(chainId, getSimulationConfig, request).catch((error) => {
+    throw error instanceof SimulationError ? error : new SimulationError(messageOf(error));
+  });
+  const { success, output } = v.safeParse(SimulationResponseSchema, body);
+  if (!success) throw new SimulationInvalidResponseError();
+  return output;
+}
+
+async function post(chainId: Hex, getSimulationConfig: GetSimulationConfig, request: object): Promise<unknown> {
+  const config = await getSimulationConfig(chainId);
+  if (!config) throw new SimulationError('Chain is not supported');
+  return fetchJson(config.url, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json', ...config.headers },
+    body: JSON.stringify(request),
+    timeoutMs: TIMEOUT_MS,
+  });
+}

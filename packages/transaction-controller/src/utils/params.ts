@@ -1,0 +1,88 @@
+import { type Hex, isHex, isSameHex, rpcErrors } from '@nembra/primitives';
+import { type Authorization, TransactionEnvelopeType, type TransactionParams } from '../types';
+
+const QUANTITIES = ['value', 'gas', 'gasLimit', 'gasPrice', 'maxFeePerGas', 'maxPriorityFeePerGas', 'nonce'] as const;
+const MAX_UINT256 = 2n ** 256n - 1n;
+
+/** A copy in one spelling: "0x" everywhere, addresses and data in lower case, nothing absent and nothing unknown. */
+export function normalizeTransactionParams(params: TransactionParams): TransactionParams {
+  const normalized: TransactionParams = { from: toHexText(params.from) as Hex };
+  const to = toHexText(params.to);
+  if (to && to !== '0x') normalized.to = to;
+  for (const key of QUANTITIES) {
+    const text = toHexText(params[key]);
+    if (text !== undefined) normalized[key] = text;
+  }
+  normalized.value ??= '0x0';
+  const data = toHexText(params.data);
+  // Half a byte is a leading zero that got lost.
+  if (data !== undefined) normalized.data = data.length % 2 === 0 ? data : `0x0${data.slice(2)}`;
+  if (params.type) normalized.type = toHexText(params.type) as TransactionEnvelopeType;
+  if (params.chainId) normalized.chainId = toHexText(params.chainId);
+  if (params.authorizationList) normalized.authorizationList = params.authorizationList.map(copyAuthorization);
+  return normalized;
+}
+
+function copyAuthorization({ address, chainId, nonce, r, s, yParity }: Authorization): Authorization {
+  const copy = { address, chainId, nonce, r, s, yParity };
+  return Object.fromEntries(Object.entries(copy).filter(([, value]) => value !== undefined)) as Authorization;
+}
+
+/** Decimal digits without a prefix are not guessed at: they could be either. Validation refuses what is no text. */
+function toHexText(value: string | null | undefined): Hex | undefined {
+  if (value === undefined || value === null || value === '') return undefined;
+  if (typeof value !== 'string') return value;
+  const text = value.trim().toLowerCase();
+  return text.startsWith('0x') ? (text as Hex) : `0x${text}`;
+}
+
+/** Fails with an "invalid params" error, which a dapp may read, when the parameters cannot make a transaction. */
+export function validateTransactionParams(params: TransactionParams, chainId?: Hex): void {
+  const { from, to, data, type, gasPrice, maxFeePerGas, maxPriorityFeePerGas, authorizationList } = params;
+  const isFeeMarket = maxFeePerGas !== undefined || maxPriorityFeePerGas !== undefined;
+
+  check(isAddress(from), `"from" is not an address: ${from}`);
+  check(to === undefined || isAddress(to), `"to" is not an address: ${to}`);
+  check(to !== undefined || (data?.length ?? 0) > 2, 'neither "to" nor "data" is given');
+  check(data === undefined || /^0x([0-9a-f]{2})*$/.test(data), '"data" is not a byte string');
+  for (const key of QUANTITIES) {
+    const value = params[key];
+    check(value === undefined || (isHex(value) && BigInt(value) <= MAX_UINT256), `"${key}" is not an amount: ${value}`);
+  }
+  check(
+    type === undefined || Object.values(TransactionEnvelopeType).includes(type),
+    `the transaction type ${type} is not supported`,
+  );
+  check(
+    !isFeeMarket || gasPrice === undefined,
+    '"gasPrice" does not go with "maxFeePerGas" and "maxPriorityFeePerGas"',
+  );
+  const isGasPriceType = type === TransactionEnvelopeType.legacy || type === TransactionEnvelopeType.accessList;
+  check(!isFeeMarket || !isGasPriceType, `the transaction type ${type} takes "gasPrice"`);
+  check(
+    !maxFeePerGas || !maxPriorityFeePerGas || BigInt(maxPriorityFeePerGas) <= BigInt(maxFeePerGas),
+    '"maxPriorityFeePerGas" is above "maxFeePerGas"',
+  );
+  check(
+    !authorizationList?.length || type === undefined || type === TransactionEnvelopeType.setCode,
+    `the transaction type ${type} takes no authorizations`,
+  );
+  check(authorizationList?.every(({ address }) => isAddress(address)) ?? true, 'an authorization names no contract');
+  check(!params.chainId || !chainId || isSameChain(params.chainId, chainId), `"chainId" is not ${chainId}`);
+}
+
+export function isEIP1559Transaction(params: Partial<TransactionParams>): boolean {
+  return params.maxFeePerGas !== undefined && params.maxPriorityFeePerGas !== undefined;
+}
+
+export function isAddress(value: unknown): value is Hex {
+  return isHex(value) && value.length === 42;
+}
+
+function isSameChain(left: Hex, right: Hex): boolean {
+  return isSameHex(left, right) || (isHex(left) && BigInt(left) === BigInt(right));
+}
+
+function check(isRight: boolean, complaint: string): void {
+  if (!isRight) throw rpcErrors.invalidParams(`Invalid transaction params: ${complaint}`);
+}
