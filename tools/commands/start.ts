@@ -1,4 +1,5 @@
 import type { ChildProcess } from 'node:child_process';
+import { createHash } from 'node:crypto';
 import { EXPO_ENV } from '../lib/bundle';
 import { freePort, isFree, start, stopAll, stopOnSignals } from '../lib/processes';
 
@@ -13,8 +14,8 @@ export async function main(args: string[]): Promise<void> {
     process.exitCode = 1;
     return;
   }
-  const appPort = wanted ?? (await freePort(8081));
-  const worldPort = await freePort(8787);
+  const appPort = wanted ?? (await freePort(usualPort()));
+  const worldPort = await freePort();
   const worldUrl = `http://127.0.0.1:${worldPort}`;
 
   const world = start('tsx', ['local/main.ts', '--port', String(worldPort)]);
@@ -33,6 +34,12 @@ export async function main(args: string[]): Promise<void> {
   app.stderr?.on('data', (chunk) => process.stderr.write(chunk));
   world.stdout?.on('data', (chunk) => process.stdout.write(chunk));
   world.stderr?.on('data', (chunk) => process.stderr.write(chunk));
+}
+
+/** The same for each start of this checkout, since a browser keeps a wallet by its address; another one has another. */
+function usualPort(): number {
+  const hash = createHash('sha256').update(process.cwd()).digest();
+  return 8100 + (hash.readUInt16BE(0) % 800);
 }
 
 /** Neither half is of use alone: when one ends by itself, say why and end the other. */
