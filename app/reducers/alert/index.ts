@@ -1,1 +1,2 @@
+export * from './alertReducer';
 export type * from './types';

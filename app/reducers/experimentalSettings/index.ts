@@ -1,1 +1,2 @@
+export * from './experimentalSettingsReducer';
 export type * from './types';

@@ -1,1 +1,2 @@
+export * from './legalNoticesReducer';
 export type * from './types';

@@ -1,1 +1,2 @@
+export * from './modalsReducer';
 export type * from './types';

@@ -1,1 +1,3 @@
+export * from '~/selectors/navigation';
+export * from './navigationReducer';
 export type * from './types';

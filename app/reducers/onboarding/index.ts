@@ -1,1 +1,2 @@
+export * from './onboardingReducer';
 export type * from './types';

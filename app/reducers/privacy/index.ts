@@ -1,1 +1,2 @@
+export * from './privacyReducer';
 export type * from './types';

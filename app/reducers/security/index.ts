@@ -1,1 +1,2 @@
+export * from './securityReducer';
 export type * from './types';

@@ -1,1 +1,2 @@
+export * from './settingsReducer';
 export type * from './types';

@@ -25,7 +25,9 @@ async function getAllPersistedState(): Promise<AllPersistedState> {
   const unresolvedControllerNames = new Set<string>();
   const readInto = async (name: string) => {
     try {
-      backgroundState[name] = await readState(name);
+      const state = await readPersistedState(name);
+      if (!state) throw new Error('The file has gone since it was listed');
+      backgroundState[name] = state;
     } catch (error) {
       AppLogger.error(error, `The state of ${name} could not be read`);
       unresolvedControllerNames.add(name);
@@ -35,9 +37,11 @@ async function getAllPersistedState(): Promise<AllPersistedState> {
   return { backgroundState, unresolvedControllerNames };
 }
 
-async function readState(controllerName: string): Promise<Record<string, unknown>> {
+/** Reads one state; undefined when it has never been written. Fails when it is there but cannot be read. */
+export async function readPersistedState(controllerName: string): Promise<Record<string, unknown> | undefined> {
   const key = persistKeyOf(controllerName);
-  const text = (await insist(() => readText(key))) ?? '';
+  const text = await insist(() => readText(key));
+  if (text === undefined) return undefined;
   const state = parseRecord(text);
   if (state) return state;
 

@@ -1,0 +1,8 @@
+export const toggleNetworkModal = (shouldNetworkSwitchPopToWallet = true) =>
+  ({ type: 'TOGGLE_NETWORK_MODAL', shouldNetworkSwitchPopToWallet }) as const;
+export const toggleCollectibleContractModal = () => ({ type: 'TOGGLE_COLLECTIBLE_CONTRACT_MODAL' }) as const;
+/** Without `show` these three turn the modal's visibility round. */
+export const toggleDappTransactionModal = (show: boolean | null = null) =>
+  ({ type: 'TOGGLE_DAPP_TRANSACTION_MODAL', show }) as const;
+export const toggleInfoNetworkModal = (show?: boolean) => ({ type: 'TOGGLE_INFO_NETWORK_MODAL', show }) as const;
+export const toggleSignModal = (show?: boolean) => ({ type: 'TOGGLE_SIGN_MODAL', show }) as const;

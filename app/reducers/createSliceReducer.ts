@@ -1,0 +1,26 @@
+import type { UnknownAction } from '@reduxjs/toolkit';
+
+/** The actions that a module of action creators makes: `ActionsOf<typeof import('~/actions/user')>`. */
+export type ActionsOf<Creators> = {
+  [Name in keyof Creators]: Creators[Name] extends (...args: never[]) => infer Action ? Action : never;
+}[keyof Creators];
+
+/** For each type of action, what it changes. */
+export type Changes<State, Action extends { type: string }> = {
+  [Type in Action['type']]?: (action: Extract<Action, { type: Type }>, state: State) => Partial<State>;
+};
+
+/** Makes a reducer that lays over the state what an action changes. For any other action the state stays the same object. */
+export function createSliceReducer<State extends object, Action extends { type: string }>(
+  initialState: State,
+  changes: Changes<State, Action>,
+) {
+  const changeByType = new Map(Object.entries(changes)) as Map<
+    string,
+    (action: object, state: State) => Partial<State>
+  >;
+  return (state: State = initialState, action: UnknownAction): State => {
+    const change = changeByType.get(action.type);
+    return change ? { ...state, ...change(action, state) } : state;
+  };
+}

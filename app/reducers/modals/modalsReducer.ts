@@ -1,0 +1,32 @@
+import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import type { ModalsState } from './types';
+
+const initialState: ModalsState = {
+  networkModalVisible: false,
+  shouldNetworkSwitchPopToWallet: false,
+  collectibleContractModalVisible: false,
+  dappTransactionModalVisible: false,
+  signMessageModalVisible: true,
+};
+
+export const modalsReducer = createSliceReducer<ModalsState, ActionsOf<typeof import('~/actions/modals')>>(
+  initialState,
+  {
+    TOGGLE_NETWORK_MODAL: ({ shouldNetworkSwitchPopToWallet }, { networkModalVisible }) => ({
+      networkModalVisible: !networkModalVisible,
+      shouldNetworkSwitchPopToWallet,
+    }),
+    TOGGLE_COLLECTIBLE_CONTRACT_MODAL: (_, { collectibleContractModalVisible }) => ({
+      collectibleContractModalVisible: !collectibleContractModalVisible,
+    }),
+    TOGGLE_DAPP_TRANSACTION_MODAL: ({ show }, { dappTransactionModalVisible }) => ({
+      dappTransactionModalVisible: show ?? !dappTransactionModalVisible,
+    }),
+    TOGGLE_INFO_NETWORK_MODAL: ({ show }, { infoNetworkModalVisible }) => ({
+      infoNetworkModalVisible: show !== false && !infoNetworkModalVisible,
+    }),
+    TOGGLE_SIGN_MODAL: ({ show }, { signMessageModalVisible }) => ({
+      signMessageModalVisible: show !== false && !signMessageModalVisible,
+    }),
+  },
+);

@@ -1,0 +1,19 @@
+import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import type { PrivacyState } from './types';
+
+const initialState: PrivacyState = { approvedHosts: {}, revealSRPTimestamps: [] };
+
+export const privacyReducer = createSliceReducer<
+  PrivacyState,
+  ActionsOf<typeof import('~/actions/privacy')> | { type: 'CLEAR_HOSTS' }
+>(initialState, {
+  APPROVE_HOST: ({ hostname }, { approvedHosts }) => ({ approvedHosts: { ...approvedHosts, [hostname]: true } }),
+  REJECT_HOST: ({ hostname }, { approvedHosts }) => {
+    const { [hostname]: _, ...others } = approvedHosts;
+    return { approvedHosts: others };
+  },
+  CLEAR_HOSTS: () => ({ approvedHosts: {} }),
+  RECORD_SRP_REVEAL_TIMESTAMP: ({ timestamp }, { revealSRPTimestamps }) => ({
+    revealSRPTimestamps: [...revealSRPTimestamps, timestamp],
+  }),
+});

@@ -1,0 +1,18 @@
+import { DEFAULT_LOCK_TIMEOUT } from '~/constants/lockTimes';
+import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import type { SettingsState } from './types';
+
+const initialState: SettingsState = {
+  searchEngine: 'Brave',
+  primaryCurrency: 'ETH',
+  lockTime: DEFAULT_LOCK_TIMEOUT,
+  basicFunctionalityEnabled: true,
+};
+
+export const settingsReducer = createSliceReducer<SettingsState, ActionsOf<typeof import('~/actions/settings')>>(
+  initialState,
+  {
+    SET_SETTINGS: ({ settings }) => settings,
+    TOGGLE_BASIC_FUNCTIONALITY: ({ basicFunctionalityEnabled }) => ({ basicFunctionalityEnabled }),
+  },
+);

@@ -1,0 +1,39 @@
+import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import type { UserState } from './types';
+
+export const userInitialState: UserState = {
+  existingUser: false,
+  passwordSet: false,
+  seedphraseBackedUp: false,
+  userLoggedIn: false,
+  appServicesReady: false,
+  appTheme: 'os',
+  protectWalletModalVisible: false,
+  isConnectionRemoved: false,
+  kusdConversionEducationSeen: false,
+  moneyOnboardingSeen: false,
+  onboardingSteppers: {},
+};
+
+export const userReducer = createSliceReducer<UserState, ActionsOf<typeof import('~/actions/user')>>(userInitialState, {
+  LOGIN: () => ({ userLoggedIn: true }),
+  LOGOUT: () => ({ userLoggedIn: false }),
+  // A wallet made after this one has a recovery phrase of its own, which nobody has written down yet.
+  SET_EXISTING_USER: ({ existingUser }, { seedphraseBackedUp }) => ({
+    existingUser,
+    seedphraseBackedUp: existingUser && seedphraseBackedUp,
+  }),
+  PASSWORD_SET: () => ({ passwordSet: true }),
+  PASSWORD_UNSET: () => ({ passwordSet: false }),
+  SEEDPHRASE_BACKED_UP: () => ({ seedphraseBackedUp: true }),
+  SET_APP_SERVICES_READY: () => ({ appServicesReady: true }),
+  SET_APP_THEME: ({ appTheme }) => ({ appTheme }),
+  PROTECT_WALLET_MODAL_VISIBLE: () => ({ protectWalletModalVisible: true }),
+  PROTECT_WALLET_MODAL_NOT_VISIBLE: () => ({ protectWalletModalVisible: false }),
+  SET_IS_CONNECTION_REMOVED: ({ isConnectionRemoved }) => ({ isConnectionRemoved }),
+  SET_KUSD_CONVERSION_EDUCATION_SEEN: ({ seen }) => ({ kusdConversionEducationSeen: seen }),
+  SET_MONEY_ONBOARDING_SEEN: ({ seen }) => ({ moneyOnboardingSeen: seen }),
+  SET_ONBOARDING_STEPPER_STEP: ({ stepperId, step }, { onboardingSteppers }) => ({
+    onboardingSteppers: { ...onboardingSteppers, [stepperId]: step },
+  }),
+});

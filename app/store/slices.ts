@@ -1,0 +1,42 @@
+import type { Reducer } from '@reduxjs/toolkit';
+import { alertReducer } from '~/reducers/alert';
+import { engineReducer } from '~/reducers/engine';
+import { experimentalSettingsReducer } from '~/reducers/experimentalSettings';
+import { legalNoticesReducer } from '~/reducers/legalNotices';
+import { modalsReducer } from '~/reducers/modals';
+import { navigationReducer } from '~/reducers/navigation';
+import { onboardingReducer } from '~/reducers/onboarding';
+import { privacyReducer } from '~/reducers/privacy';
+import { securityReducer } from '~/reducers/security';
+import { settingsReducer } from '~/reducers/settings';
+import { userReducer } from '~/reducers/user';
+import type { RootState } from './types';
+
+type Slice<State> = {
+  reducer: Reducer<State>;
+  /** Outlasts the app: all of it, or all but the named fields. */
+  persist?: true | { except: (keyof State)[] };
+};
+
+/** One line for each slice of the store. No slice ever holds a secret. */
+export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
+  alert: { reducer: alertReducer },
+  // Each controller keeps its own file.
+  engine: { reducer: engineReducer },
+  experimentalSettings: { reducer: experimentalSettingsReducer, persist: true },
+  legalNotices: { reducer: legalNoticesReducer, persist: true },
+  modals: { reducer: modalsReducer },
+  navigation: { reducer: navigationReducer },
+  onboarding: { reducer: onboardingReducer, persist: true },
+  privacy: { reducer: privacyReducer, persist: true },
+  security: { reducer: securityReducer, persist: true },
+  settings: { reducer: settingsReducer, persist: true },
+  user: {
+    reducer: userReducer,
+    persist: { except: ['userLoggedIn', 'appServicesReady', 'protectWalletModalVisible'] },
+  },
+};
+
+export type SliceName = keyof typeof SLICES;
+export const SLICE_NAMES = Object.keys(SLICES) as SliceName[];
+export const PERSISTED_SLICE_NAMES = SLICE_NAMES.filter((name) => SLICES[name].persist);
