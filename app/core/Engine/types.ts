@@ -49,6 +49,11 @@ import type {
   PreferencesControllerActions,
   PreferencesControllerEvents,
 } from '@nembra/preferences-controller';
+import type {
+  SeedlessOnboardingController,
+  SeedlessOnboardingControllerActions,
+  SeedlessOnboardingControllerEvents,
+} from '@nembra/seedless-onboarding-controller';
 import type { StorageService, StorageServiceActions } from '@nembra/storage-service';
 import type {
   TransactionControllerActions,
@@ -88,6 +93,11 @@ export type EngineClients = {
   NetworkController: Client<NetworkController, NetworkControllerActions, NetworkControllerEvents>;
   PreferencesController: Client<PreferencesController, PreferencesControllerActions, PreferencesControllerEvents>;
   StorageService: Client<StorageService, StorageServiceActions>;
+  SeedlessOnboardingController: Client<
+    SeedlessOnboardingController,
+    SeedlessOnboardingControllerActions,
+    SeedlessOnboardingControllerEvents
+  >;
   TransactionController: Client<
     Controller<TransactionControllerState, TransactionControllerMethods>,
     TransactionControllerActions,

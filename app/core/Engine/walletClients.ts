@@ -8,6 +8,7 @@ import {
 } from './controllers/connectivity-controller';
 import { getKeyringControllerInstanceOptions, keyringController } from './controllers/keyring-controller';
 import { getNetworkControllerInstanceOptions, networkController } from './controllers/network-controller';
+import { seedlessOnboardingController } from './controllers/seedless-onboarding-controller';
 import { getStorageServiceInstanceOptions, storageService } from './controllers/storage-service';
 import type { EngineMessenger, PersistedState } from './types';
 
@@ -16,6 +17,7 @@ export const defaultConfigurations = {
   storageService,
   approvalController,
   keyringController,
+  seedlessOnboardingController,
   accountsController,
   addressBookController,
   connectivityController,

@@ -84,8 +84,8 @@ function setUp({
       keyringState = { isUnlocked: true, keyrings: newKeyrings };
       root.publishAs('KeyringController:stateChange', keyringState, []);
     },
-    lock() {
-      keyringState = { isUnlocked: false, keyrings: [] };
+    lock(vault?: string) {
+      keyringState = { vault, isUnlocked: false, keyrings: [] };
       root.publishAs('KeyringController:stateChange', keyringState, []);
     },
   };
@@ -131,7 +131,7 @@ it('keeps names, times and the selection through a lock, an unlock and a restart
   const before = controller.state;
   heard.length = 0;
 
-  lock();
+  lock('encrypted');
   expect(controller.state).toBe(before);
 
   await clock.advance(1_000);

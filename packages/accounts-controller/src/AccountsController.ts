@@ -172,9 +172,10 @@ export class AccountsController
     if (!this.getAccount(accountId)) throw new Error('Account not found');
   }
 
-  #followKeyrings({ isUnlocked, keyrings }: KeyringControllerState): void {
-    // A locked wallet lists no keyrings. Its accounts are still there, with their names and the selection.
-    if (!isUnlocked) return;
+  #followKeyrings({ isUnlocked, keyrings, vault }: KeyringControllerState): void {
+    // A locked wallet lists no keyrings. Its accounts are still there, with their names and the selection. Those of a
+    // deleted wallet are not.
+    if (!isUnlocked && vault) return;
 
     const { accounts: known } = this.state.internalAccounts;
     const records = keyrings.flatMap((keyring) =>

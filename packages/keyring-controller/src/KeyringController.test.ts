@@ -108,6 +108,18 @@ describe('opening and closing', () => {
     );
   });
 
+  it('forgets a deleted wallet, unlocked or locked', async () => {
+    const { controller, heard } = await setUpWallet();
+    await controller.deleteVault();
+    expect(controller.state).toEqual({ isUnlocked: false, keyrings: [] });
+    expect(heard).toEqual(['unlock: true', 'lock: false']);
+    await expect(controller.submitPassword(PASSWORD)).rejects.toThrow('without a previous vault');
+    await controller.createNewVaultAndKeychain(PASSWORD);
+    await controller.setLocked();
+    await controller.deleteVault();
+    expect(controller.state.vault).toBeUndefined();
+  });
+
   it('changes the password together with the key, and later changes stay behind the new one', async () => {
     const { controller } = await setUpWallet();
     const oldKey = await controller.exportEncryptionKey();

@@ -190,6 +190,17 @@ export class KeyringController
     return this.#createVault(password, mnemonic);
   }
 
+  /** Forgets the wallet for good. Nothing but its recovery phrase brings it back. */
+  deleteVault(): Promise<void> {
+    return this.#lock.run(async () => {
+      const { isUnlocked } = this.state;
+      this.#held = [];
+      this.#vaultKey = undefined;
+      this.update(() => ({ isUnlocked: false, keyrings: [] }));
+      if (isUnlocked) this.messenger.publish('KeyringController:lock');
+    });
+  }
+
   async exportSeedPhrase(credentials: VaultCredentials, keyringId?: string): Promise<MnemonicBytes> {
     await this.#verify(credentials);
     this.#requireUnlocked();

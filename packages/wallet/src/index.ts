@@ -1,1 +1,2 @@
+export * from './importSecretRecoveryPhrase';
 export * from './Wallet';

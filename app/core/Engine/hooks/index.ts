@@ -1,5 +1,6 @@
 import type { Engine } from '../Engine';
+import { backUpVault } from './backUpVault';
 import { followAppState } from './followAppState';
 
 /** What happens on events that no single client owns: one line for each. All end with the Engine. */
-export const ENGINE_HOOKS: ((engine: Engine) => void)[] = [followAppState];
+export const ENGINE_HOOKS: ((engine: Engine) => void)[] = [followAppState, backUpVault];

@@ -1,0 +1,2 @@
+export * from './SeedlessOnboardingController';
+export type * from './types';
