@@ -1,0 +1,31 @@
+import { Messenger, type RootMessenger } from '@nembra/controller-host';
+import {
+  MultichainNetworkController,
+  type MultichainNetworkControllerMessenger,
+} from '@nembra/multichain-network-controller';
+import type { InitRequest } from '../../initMessengerClients';
+
+export function getMultichainNetworkControllerMessenger(parent: RootMessenger): MultichainNetworkControllerMessenger {
+  const messenger: MultichainNetworkControllerMessenger = new Messenger({
+    namespace: 'MultichainNetworkController',
+    parent,
+  });
+  parent.delegate({
+    messenger,
+    actions: [
+      'NetworkController:setActiveNetwork',
+      'NetworkController:getState',
+      'AccountsController:listMultichainAccounts',
+    ],
+    events: ['AccountsController:selectedAccountChange'],
+  });
+  return messenger;
+}
+
+export function multichainNetworkControllerInit({
+  controllerMessenger,
+  persistedState,
+}: InitRequest<MultichainNetworkControllerMessenger>) {
+  const state = persistedState.MultichainNetworkController;
+  return { controller: new MultichainNetworkController({ messenger: controllerMessenger, state }) };
+}

@@ -1,0 +1,3 @@
+export * from './MultichainNetworkController';
+export * from './multichainNetworks';
+export type * from './types';

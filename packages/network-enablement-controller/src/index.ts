@@ -1,0 +1,3 @@
+export * from './NetworkEnablementController';
+export * from './Slip44Service';
+export type * from './types';
