@@ -6,6 +6,14 @@ import {
   getMultichainAccountServiceMessenger,
   multichainAccountServiceInit,
 } from './controllers/multichain-account-service';
+import {
+  getMultichainNetworkControllerMessenger,
+  multichainNetworkControllerInit,
+} from './controllers/multichain-network-controller';
+import {
+  getNetworkEnablementControllerMessenger,
+  networkEnablementControllerInit,
+} from './controllers/network-enablement-controller';
 import { getPreferencesControllerMessenger, preferencesControllerInit } from './controllers/preferences-controller';
 import type { AnyMessengerClient, MessengerClient } from './initMessengerClients';
 
@@ -16,6 +24,7 @@ import type { AnyMessengerClient, MessengerClient } from './initMessengerClients
  * - preferences before signatures and token balances
  * - assets contract before account tracker
  * - NFTs before NFT detection
+ * - multichain networks before network enablement
  * - geolocation API service before geolocation
  * - back-end WebSocket before the services that stream over it
  *
@@ -29,6 +38,14 @@ export const MESSENGER_CLIENTS: Record<string, AnyMessengerClient> = {
   MultichainAccountService: client({
     getMessenger: getMultichainAccountServiceMessenger,
     init: multichainAccountServiceInit,
+  }),
+  MultichainNetworkController: client({
+    getMessenger: getMultichainNetworkControllerMessenger,
+    init: multichainNetworkControllerInit,
+  }),
+  NetworkEnablementController: client({
+    getMessenger: getNetworkEnablementControllerMessenger,
+    init: networkEnablementControllerInit,
   }),
   ClientController: client({ getMessenger: getClientControllerMessenger, init: clientControllerInit }),
 };

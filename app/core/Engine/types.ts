@@ -43,7 +43,17 @@ import type {
   MultichainAccountServiceActions,
   MultichainAccountServiceEvents,
 } from '@nembra/multichain-account-service';
+import type {
+  MultichainNetworkController,
+  MultichainNetworkControllerActions,
+  MultichainNetworkControllerEvents,
+} from '@nembra/multichain-network-controller';
 import type { NetworkController, NetworkControllerActions, NetworkControllerEvents } from '@nembra/network-controller';
+import type {
+  NetworkEnablementController,
+  NetworkEnablementControllerActions,
+  NetworkEnablementControllerEvents,
+} from '@nembra/network-enablement-controller';
 import type {
   PreferencesController,
   PreferencesControllerActions,
@@ -90,7 +100,17 @@ export type EngineClients = {
     MultichainAccountServiceEvents
   >;
   ConnectivityController: Client<ConnectivityController, ConnectivityControllerActions, ConnectivityControllerEvents>;
+  MultichainNetworkController: Client<
+    MultichainNetworkController,
+    MultichainNetworkControllerActions,
+    MultichainNetworkControllerEvents
+  >;
   NetworkController: Client<NetworkController, NetworkControllerActions, NetworkControllerEvents>;
+  NetworkEnablementController: Client<
+    NetworkEnablementController,
+    NetworkEnablementControllerActions,
+    NetworkEnablementControllerEvents
+  >;
   PreferencesController: Client<PreferencesController, PreferencesControllerActions, PreferencesControllerEvents>;
   StorageService: Client<StorageService, StorageServiceActions>;
   SeedlessOnboardingController: Client<
