@@ -14,6 +14,13 @@ export type SlicePersistence = {
   stop(): void;
 };
 
+let running: SlicePersistence | undefined;
+
+/** Resolves when every change of the slices is on disk; fails when one could not be written. */
+export async function flushSlices(): Promise<void> {
+  await running?.flush();
+}
+
 /** Fills the store from what the last run has left, and writes the slices back after each change. */
 export async function persistSlices(store: AppStore): Promise<SlicePersistence> {
   let persisted: PersistedSlices;
@@ -25,7 +32,8 @@ export async function persistSlices(store: AppStore): Promise<SlicePersistence> 
     return { flush: async () => undefined, stop() {} };
   }
   store.dispatch(rehydrate(persisted));
-  return writeChanges(store);
+  running = writeChanges(store);
+  return running;
 }
 
 function writeChanges(store: AppStore): SlicePersistence {

@@ -1,5 +1,10 @@
 /** Keys and values of the key-value storage. They are on people's phones: add, never change. */
 export const StorageKeyNames = {
+  TRUE: 'true',
+  BIOMETRY_CHOICE_DISABLED: 'biometryChoiceDisabled',
+  PASSCODE_DISABLED: 'passcodeDisabled',
+  PREVIOUS_AUTH_TYPE_BEFORE_REMEMBER_ME: 'previousAuthTypeBeforeRememberMe',
+  SEED_PHRASE_HINTS: 'seedPhraseHints',
   ANALYTICS_ID: 'analyticsId',
   LOCALE: 'locale',
 } as const;

@@ -45,8 +45,25 @@ export class SeedlessOnboardingController extends BaseController<
     });
   }
 
+  /** Opens the keys of the backup. Without a social login there are none. */
+  async submitPassword(_password: string): Promise<void> {
+    this.#requireNoVault();
+  }
+
+  async setLocked(): Promise<void> {
+    this.#requireNoVault();
+  }
+
+  async revokePendingRefreshTokens(): Promise<void> {
+    this.#requireNoVault();
+  }
+
   /** Ends the wallet's tie to the social login. */
   clearState(): void {
     this.update(() => getInitialSeedlessOnboardingControllerStateWithDefaults());
+  }
+
+  #requireNoVault(): void {
+    if (this.state.vault) throw new Error('SeedlessOnboardingController - Social logins are not supported');
   }
 }

@@ -1,0 +1,235 @@
+import { TEST_MNEMONIC } from '@nembra/test-kit';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { setAllowLoginWithRememberMe } from '~/actions/security';
+import { setExistingUser } from '~/actions/user';
+import { AuthenticationType } from '~/constants/authentication';
+import { getVaultFromBackup } from '~/core/BackupVault';
+import Engine from '~/core/Engine';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { SecureCredentialStore } from '~/core/SecureCredentialStore';
+import { fileStorage } from '~/platform/file-storage';
+import { simulatedPhone } from '~/platform/simulated-phone';
+import { clearPhone, type StartedWallet, startWallet } from '~/test/startWallet';
+import { watchForSecrets } from '~/test/watchForSecrets';
+import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
+import { Authentication, AuthenticationError } from './index';
+
+vi.mock('~/core/Encryptor', async (importActual) => {
+  const { encryptorFactory } = await importActual<typeof import('~/core/Encryptor')>();
+  return { encryptorFactory: () => encryptorFactory(2) };
+});
+
+const PASSWORD = 'correct horse';
+const PRIVATE_KEY = 'ac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80';
+const { BIOMETRIC, PASSCODE, DEVICE_AUTHENTICATION, REMEMBER_ME } = AuthenticationType;
+
+let wallet: StartedWallet;
+let leaks: ReturnType<typeof watchForSecrets>;
+
+const restart = async () => {
+  await wallet.stop();
+  wallet = await startWallet();
+};
+const getState = () => ReduxService.store.getState();
+const isUnlocked = () => Engine.context.KeyringController.isUnlocked();
+const restore = (currentAuthType: AuthenticationType = AuthenticationType.PASSWORD) =>
+  Authentication.newWalletAndRestore(PASSWORD, { currentAuthType }, TEST_MNEMONIC, true);
+
+beforeEach(async () => {
+  await clearPhone();
+  leaks = watchForSecrets();
+  wallet = await startWallet();
+});
+afterEach(async () => {
+  await wallet.stop();
+  vi.restoreAllMocks();
+});
+
+it('leaves no secret in the clear from the first run to the end of the wallet', async () => {
+  await restore(BIOMETRIC);
+  await Authentication.lockApp({ reset: false });
+  await Authentication.unlockWallet();
+  await expect(Authentication.unlockWallet({ password: 'wrong horse' })).rejects.toThrow('Decrypt failed');
+  expect(await Authentication.revealSRP(PASSWORD)).toBe(TEST_MNEMONIC);
+  const [address] = await Engine.context.KeyringController.getAccounts();
+  expect(await Authentication.revealPrivateKey(PASSWORD, address!)).toBe(PRIVATE_KEY);
+  await Engine.context.KeyringController.changePassword('battery staple');
+  await Authentication.storePassword('battery staple', AuthenticationType.PASSWORD);
+  await restart();
+  await Authentication.unlockWallet({ password: 'battery staple' });
+
+  const secrets = { phrase: TEST_MNEMONIC, privateKey: PRIVATE_KEY, password: PASSWORD, newPassword: 'battery staple' };
+  expect(await leaks.find(secrets)).toEqual([]);
+  // The search does find what is there.
+  expect(await leaks.find({ address: address! })).toContain('address in the store');
+  expect(await leaks.find({ address: address! })).toContain('address in the file persist-AccountsController');
+  await Authentication.deleteWallet();
+  expect(await leaks.find(secrets)).toEqual([]);
+});
+
+describe('opening', () => {
+  it.each([
+    { type: BIOMETRIC, opens: true },
+    { type: PASSCODE, opens: true },
+    { type: DEVICE_AUTHENTICATION, opens: true },
+    { type: REMEMBER_ME, opens: false },
+    { type: AuthenticationType.PASSWORD, opens: false },
+    { type: AuthenticationType.UNKNOWN, opens: false },
+  ])('by itself after a restart with the type $type: $opens', async ({ type, opens }) => {
+    await restore(type);
+    const accounts = await Engine.context.KeyringController.getAccounts();
+    expect(getState().security.osAuthEnabled).toBe(opens);
+    expect((await Authentication.getType()).currentAuthType).toBe(type === REMEMBER_ME ? 'password' : type);
+    await restart();
+    const opening = Authentication.unlockWallet();
+    if (!opens) await expect(opening).rejects.toThrow('User not authenticated');
+    await opening.catch(() => undefined);
+    expect(isUnlocked()).toBe(opens);
+    await Authentication.unlockWallet({ password: PASSWORD });
+    expect(await Engine.context.KeyringController.getAccounts()).toEqual(accounts);
+    expect(getState().user.userLoggedIn).toBe(true);
+  });
+
+  it('remembers only while the setting is on', async () => {
+    await restore(REMEMBER_ME);
+    wallet.store.dispatch(setAllowLoginWithRememberMe(true));
+    await restart();
+    await Authentication.unlockWallet();
+    await Authentication.lockApp({ reset: false, allowRememberMe: false });
+    await expect(Authentication.unlockWallet()).rejects.toThrow('User not authenticated');
+  });
+
+  it.each([
+    { owner: 'cancels', message: 'Error: Cancel' },
+    { owner: 'refuses', message: 'code: 7' },
+  ] as const)('stays closed when the owner $owner', async ({ owner, message }) => {
+    await restore(BIOMETRIC);
+    await Authentication.lockApp({ reset: false });
+    simulatedPhone.set({ owner });
+    await expect(Authentication.unlockWallet()).rejects.toThrow(message);
+    await expect(Authentication.reauthenticate()).rejects.toThrow('BIOMETRIC_ERROR: ');
+    expect(isUnlocked()).toBe(false);
+  });
+
+  it('locks the keys again when the accounts or the social vault fail to open', async () => {
+    await restore();
+    await Authentication.lockApp();
+    const { MultichainAccountService } = Engine.context;
+    vi.spyOn(MultichainAccountService, 'init').mockRejectedValueOnce(new Error('no accounts'));
+    await expect(Authentication.unlockWallet({ password: PASSWORD })).rejects.toThrow('no accounts');
+    expect([isUnlocked(), getState().user.userLoggedIn]).toEqual([false, false]);
+
+    await wallet.stop();
+    await fileStorage.write('persist-SeedlessOnboardingController', JSON.stringify({ vault: 'encrypted' }));
+    wallet = await startWallet();
+    await expect(Authentication.unlockWallet({ password: PASSWORD })).rejects.toThrow('SeedlessOnboardingController');
+    expect(isUnlocked()).toBe(false);
+  });
+});
+
+describe('locking', () => {
+  it('locks the keys even when the phone does not delete the password', async () => {
+    await restore();
+    simulatedPhone.set({ secureStorageError: 'failed' });
+    await expect(Authentication.lockApp()).rejects.toThrow(AuthenticationError);
+    expect([isUnlocked(), getState().user.userLoggedIn]).toEqual([false, false]);
+  });
+
+  it('keeps or deletes the stored password as asked', async () => {
+    await restore(BIOMETRIC);
+    await Authentication.lockApp({ reset: false });
+    expect(await SecureCredentialStore.getStoredType()).toBe(BIOMETRIC);
+    await Authentication.lockApp();
+    expect(await SecureCredentialStore.getStoredType()).toBeUndefined();
+    await expect(Authentication.reauthenticate('')).rejects.toThrow('PASSWORD_NOT_SET_WITH_BIOMETRICS: ');
+  });
+});
+
+describe('creating', () => {
+  it('leaves the wallet that is there alone for an invalid phrase', async () => {
+    await restore();
+    const { vault } = Engine.context.KeyringController.state;
+    const invalid = TEST_MNEMONIC.replace('junk', 'test');
+    const creating = Authentication.newWalletAndRestore('new', { currentAuthType: BIOMETRIC }, invalid, true);
+    await expect(creating).rejects.toMatchObject({ customErrorMessage: 'The wallet could not be created' });
+    expect(Engine.context.KeyringController.state.vault).toBe(vault);
+    await Authentication.unlockWallet({ password: PASSWORD });
+  });
+
+  it('does not say that a wallet is there before its keys are on disk', async () => {
+    simulatedPhone.set({ isFileStorageFailing: true });
+    const creating = Authentication.newWalletAndKeychain(PASSWORD, { currentAuthType: BIOMETRIC });
+    await expect(creating).rejects.toThrow(AuthenticationError);
+    expect(isUnlocked()).toBe(false);
+    expect(getState().user).toMatchObject({ existingUser: false, userLoggedIn: false });
+    simulatedPhone.set({ isFileStorageFailing: false });
+  });
+
+  it('keeps the password for typing when the phone cannot protect it as wished', async () => {
+    simulatedPhone.set({ owner: 'cancels' });
+    await Authentication.newWalletAndKeychain(PASSWORD, { currentAuthType: BIOMETRIC });
+    expect((await Authentication.getType()).currentAuthType).toBe(AuthenticationType.PASSWORD);
+    expect(isUnlocked()).toBe(true);
+  });
+});
+
+describe('erasing', () => {
+  it('leaves a phone without a wallet, which begins like a new one', async () => {
+    await restore(BIOMETRIC);
+    await Authentication.deleteWallet();
+    expect(await getVaultFromBackup()).toMatchObject({ success: false });
+    expect(await SecureCredentialStore.getStoredType()).toBeUndefined();
+    await restart();
+    expect(Engine.context.KeyringController.state.vault).toBeUndefined();
+    expect(Engine.context.AccountsController.listMultichainAccounts()).toEqual([]);
+    expect([getState().user.existingUser, getState().onboarding.completedOnboarding]).toEqual([false, false]);
+    await Authentication.newWalletAndKeychain('another', { currentAuthType: AuthenticationType.PASSWORD });
+    expect(Engine.context.AccountsController.listMultichainAccounts()).toHaveLength(1);
+  });
+
+  it('does not say that it is done when the password is still there', async () => {
+    await restore(BIOMETRIC);
+    simulatedPhone.set({ secureStorageError: 'failed' });
+    await expect(Authentication.deleteWallet()).rejects.toThrow();
+    await expect(Authentication.resetWalletState()).resolves.toBeUndefined();
+    expect(Engine.disableAutomaticVaultBackup).toBe(false);
+  });
+});
+
+describe('the choice of a type', () => {
+  const { BIOMETRY_CHOICE_DISABLED, PASSCODE_DISABLED, TRUE } = StorageKeyNames;
+
+  it.each([
+    { flags: [], stored: BIOMETRIC, switched: BIOMETRIC },
+    { flags: [BIOMETRY_CHOICE_DISABLED], stored: PASSCODE, switched: PASSCODE },
+    { flags: [PASSCODE_DISABLED], stored: BIOMETRIC, switched: BIOMETRIC },
+    { flags: [BIOMETRY_CHOICE_DISABLED, PASSCODE_DISABLED], stored: 'password', switched: BIOMETRIC },
+    { flags: [], hasBiometry: false, stored: 'password', switched: 'password' },
+    { flags: [], remembers: true, stored: REMEMBER_ME, switched: REMEMBER_ME },
+  ])('is $stored, or $switched by the switches, with $flags', async (given) => {
+    const { flags, hasBiometry = true, remembers = false, stored, switched } = given;
+    await SecureCredentialStore.setGenericPassword(PASSWORD, REMEMBER_ME);
+    simulatedPhone.set({ isBiometricsEnrolled: hasBiometry });
+    for (const flag of flags) await KeyValueStorage.setItem(flag, TRUE);
+    wallet.store.dispatch(setExistingUser(true));
+    wallet.store.dispatch(setAllowLoginWithRememberMe(remembers));
+    expect((await Authentication.checkAuthenticationMethod()).currentAuthType).toBe(stored);
+    expect((await Authentication.componentAuthenticationType(true, true)).currentAuthType).toBe(switched);
+    expect((await Authentication.componentAuthenticationType(false, false)).currentAuthType).toBe('password');
+  });
+
+  it('changes only for who proves to be the owner', async () => {
+    const alert = vi.fn();
+    vi.stubGlobal('alert', alert);
+    await restore();
+    const change = (password?: string) => Authentication.updateAuthPreference({ authType: BIOMETRIC, password });
+    await expect(change('wrong')).rejects.toThrow('Decrypt failed');
+    expect(alert).toHaveBeenCalledOnce();
+    await expect(change()).rejects.toThrow('PASSWORD_NOT_SET_WITH_BIOMETRICS');
+    expect((await Authentication.getType()).currentAuthType).toBe(AuthenticationType.PASSWORD);
+    await change(PASSWORD);
+    expect((await Authentication.getType()).currentAuthType).toBe(BIOMETRIC);
+    await Authentication.reauthenticate();
+    vi.unstubAllGlobals();
+  });
+});

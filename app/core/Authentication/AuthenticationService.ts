@@ -1,0 +1,408 @@
+import { setCompletedOnboarding } from '~/actions/onboarding';
+import { setAllowLoginWithRememberMe, setOsAuthEnabled } from '~/actions/security';
+import { logIn, logOut, passwordSet, passwordUnset, setExistingUser } from '~/actions/user';
+import { AuthenticationType, ReauthenticateErrorType, UNLOCK_WALLET_ERROR_MESSAGES } from '~/constants/authentication';
+import {
+  AUTHENTICATION_FAILED_WALLET_CREATION,
+  AUTHENTICATION_RESET_PASSWORD_FAILED,
+  AUTHENTICATION_RESET_PASSWORD_FAILED_MESSAGE,
+  AUTHENTICATION_STORE_PASSWORD_FAILED,
+} from '~/constants/error';
+import AccountTreeInitService from '~/core/AccountTreeInitService';
+import { clearAllVaultBackups } from '~/core/BackupVault';
+import Engine from '~/core/Engine';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { SecureCredentialStore } from '~/core/SecureCredentialStore';
+import { strings } from '~/locales/i18n';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { biometrics } from '~/platform/biometrics';
+import { selectSeedlessOnboardingLoginFlow } from '~/selectors/seedlessOnboardingController';
+import { selectExistingUser } from '~/selectors/user';
+import { flushPersistence } from '~/store/persistence';
+import { flushSlices } from '~/store/persistSlices';
+import { showAlert } from '~/util/alert';
+import { AppLogger } from '~/util/logger';
+import { isValidMnemonic, mnemonicPhraseToBytes, uint8ArrayToMnemonic } from '~/util/mnemonic';
+import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
+import { AuthenticationError } from './AuthenticationError';
+import { revokePendingSeedlessRefreshTokens } from './revokePendingSeedlessRefreshTokens';
+import type { AuthCapabilities, AuthData, LockOptions, LoginSettings, NewWalletAuthData } from './types';
+
+const OS_AUTH_TYPES: readonly AuthenticationType[] = [
+  AuthenticationType.BIOMETRIC,
+  AuthenticationType.PASSCODE,
+  AuthenticationType.DEVICE_AUTHENTICATION,
+];
+
+/** Creates, opens, locks and erases the wallet, and keeps its password on the phone in the way that its user chose. */
+export class AuthenticationService {
+  authData: AuthData = { currentAuthType: AuthenticationType.UNKNOWN };
+
+  /** A new wallet with a new recovery phrase, opened. */
+  async newWalletAndKeychain(password: string, authData: NewWalletAuthData): Promise<void> {
+    await this.#createWallet(password, authData, () => this.createWalletVaultAndKeychain(password));
+  }
+
+  /** The wallet of a recovery phrase, opened. An invalid phrase leaves everything as it is. */
+  async newWalletAndRestore(
+    password: string,
+    authData: NewWalletAuthData,
+    phrase: string,
+    clearEngine: boolean,
+  ): Promise<void> {
+    await this.#createWallet(password, authData, () => this.newWalletVaultAndRestore(password, phrase, clearEngine));
+  }
+
+  async createWalletVaultAndKeychain(password: string): Promise<void> {
+    await Engine.resetState();
+    await Engine.context.MultichainAccountService.createMultichainAccountWallet({ type: 'create', password });
+  }
+
+  /** Gives the id under which the phrase is known throughout the wallet. */
+  async newWalletVaultAndRestore(password: string, phrase: string, clearEngine: boolean): Promise<string> {
+    if (!isValidMnemonic(phrase)) throw new Error('This is not a valid Secret Recovery Phrase');
+    const mnemonic = mnemonicPhraseToBytes(phrase);
+    if (clearEngine) await Engine.resetState();
+    const { entropySource } = await Engine.context.MultichainAccountService.createMultichainAccountWallet({
+      type: 'restore',
+      password,
+      mnemonic,
+    });
+    return entropySource;
+  }
+
+  /** Keeps the password on the phone, to be released as the type says. */
+  async storePassword(password: string, type: AuthenticationType, fallbackToPassword = false): Promise<void> {
+    try {
+      await SecureCredentialStore.setGenericPassword(password, type);
+      await this.clearAuthStorageFlags();
+      await this.updateOsAuthEnabled(OS_AUTH_TYPES.includes(type));
+      ReduxService.store.dispatch(passwordSet());
+    } catch (error) {
+      if (fallbackToPassword) return this.storePassword(password, AuthenticationType.PASSWORD);
+      throw new AuthenticationError(messageOf(error), AUTHENTICATION_STORE_PASSWORD_FAILED, this.authData);
+    }
+    this.authData = { ...this.authData, currentAuthType: type };
+  }
+
+  /** Deletes the stored password. */
+  async resetPassword(): Promise<void> {
+    try {
+      await SecureCredentialStore.resetGenericPassword();
+      await this.clearAuthStorageFlags();
+      await this.updateOsAuthEnabled(false);
+    } catch (error) {
+      const message = `${AUTHENTICATION_RESET_PASSWORD_FAILED_MESSAGE} ${messageOf(error)}`;
+      throw new AuthenticationError(message, AUTHENTICATION_RESET_PASSWORD_FAILED, this.authData);
+    }
+  }
+
+  async clearAuthStorageFlags(): Promise<void> {
+    await KeyValueStorage.removeItem(StorageKeyNames.BIOMETRY_CHOICE_DISABLED);
+    await KeyValueStorage.removeItem(StorageKeyNames.PASSCODE_DISABLED);
+    await KeyValueStorage.removeItem(StorageKeyNames.PREVIOUS_AUTH_TYPE_BEFORE_REMEMBER_ME);
+    const { store } = ReduxService;
+    if (store.getState().security.allowLoginWithRememberMe) store.dispatch(setAllowLoginWithRememberMe(false));
+  }
+
+  async updateOsAuthEnabled(enabled: boolean): Promise<void> {
+    ReduxService.store.dispatch(setOsAuthEnabled(enabled));
+  }
+
+  /** The type that the phone and the user's choices suggest for a password that is to be stored. */
+  async checkAuthenticationMethod(): Promise<AuthData> {
+    const availableBiometryType = await SecureCredentialStore.getSupportedBiometryType();
+    const isBiometryOff = await isFlagSet(StorageKeyNames.BIOMETRY_CHOICE_DISABLED);
+    const isPasscodeOff = await isFlagSet(StorageKeyNames.PASSCODE_DISABLED);
+    const state = ReduxService.store.getState();
+    const mayRemember = selectExistingUser(state) && state.security.allowLoginWithRememberMe;
+    const currentAuthType = await (async () => {
+      if (mayRemember && (await SecureCredentialStore.getStoredType())) return AuthenticationType.REMEMBER_ME;
+      if (availableBiometryType && !isBiometryOff) return AuthenticationType.BIOMETRIC;
+      if (availableBiometryType && !isPasscodeOff) return AuthenticationType.PASSCODE;
+      return AuthenticationType.PASSWORD;
+    })();
+    return { currentAuthType, availableBiometryType };
+  }
+
+  /** The type that the switches of a password screen ask for. */
+  async componentAuthenticationType(biometryChoice: boolean, rememberMe: boolean): Promise<AuthData> {
+    const availableBiometryType = await SecureCredentialStore.getSupportedBiometryType();
+    const isPasscodeOff = await isFlagSet(StorageKeyNames.PASSCODE_DISABLED);
+    const isBiometryOff = await isFlagSet(StorageKeyNames.BIOMETRY_CHOICE_DISABLED);
+    const { allowLoginWithRememberMe } = ReduxService.store.getState().security;
+    const currentAuthType = (() => {
+      if (rememberMe && allowLoginWithRememberMe) return AuthenticationType.REMEMBER_ME;
+      if (!biometryChoice || !availableBiometryType) return AuthenticationType.PASSWORD;
+      return isBiometryOff && !isPasscodeOff ? AuthenticationType.PASSCODE : AuthenticationType.BIOMETRIC;
+    })();
+    return { currentAuthType, availableBiometryType };
+  }
+
+  /** How the wallet opens now. */
+  async getType(): Promise<AuthData> {
+    const availableBiometryType = await SecureCredentialStore.getSupportedBiometryType();
+    const storedType = (await SecureCredentialStore.getStoredType()) ?? AuthenticationType.PASSWORD;
+    const isForgotten = storedType === AuthenticationType.REMEMBER_ME && !this.#mayRemember();
+    return { currentAuthType: isForgotten ? AuthenticationType.PASSWORD : storedType, availableBiometryType };
+  }
+
+  async getAuthCapabilities({ osAuthEnabled, allowLoginWithRememberMe }: LoginSettings): Promise<AuthCapabilities> {
+    const { isPasscodeSet } = await biometrics.getStatus();
+    const availableBiometryType = await SecureCredentialStore.getSupportedBiometryType();
+    const passcodeType = isPasscodeSet ? AuthenticationType.PASSCODE : undefined;
+    const osAuthType = availableBiometryType ? AuthenticationType.BIOMETRIC : passcodeType;
+    const osChoice = osAuthEnabled && osAuthType ? osAuthType : AuthenticationType.PASSWORD;
+    const authType = allowLoginWithRememberMe ? AuthenticationType.REMEMBER_ME : osChoice;
+    return { availableBiometryType, isPasscodeSet, osAuthType, authType };
+  }
+
+  /** Nothing is asked ahead on this system: the phone asks when the password is stored. */
+  async requestBiometricsAccessControlForIOS(): Promise<void> {}
+
+  getPassword(): Promise<{ password: string } | undefined> {
+    return SecureCredentialStore.getGenericPassword();
+  }
+
+  /** Changes how the stored password is released. Without a password the phone has to release the present one. */
+  async updateAuthPreference({
+    authType,
+    password,
+    fallbackToPassword,
+  }: {
+    authType: AuthenticationType;
+    password?: string;
+    fallbackToPassword?: boolean;
+  }): Promise<void> {
+    try {
+      const proven = await this.reauthenticate(password);
+      await this.storePassword(proven.password, authType, fallbackToPassword);
+    } catch (error) {
+      const message = messageOf(error);
+      const isWrongPassword =
+        message === 'Invalid password' || message.includes(UNLOCK_WALLET_ERROR_MESSAGES.ANDROID_WRONG_PASSWORD_2);
+      if (isWrongPassword) {
+        showAlert({
+          title: strings('app_settings.invalid_password'),
+          message: strings('app_settings.invalid_password_message'),
+        });
+      } else {
+        AppLogger.error(error, 'SecuritySettings:biometrics');
+      }
+      throw error;
+    }
+  }
+
+  /** Proves that the owner is there: by the typed password, or by the one that the phone releases to them alone. */
+  async reauthenticate(typedPassword?: string): Promise<{ password: string }> {
+    const password = typedPassword || (await this.#readReleasedPassword());
+    await Engine.context.KeyringController.verifyPassword(password);
+    return { password };
+  }
+
+  /** Opens the wallet with the typed password, or with the stored one if that may open it by itself. */
+  async unlockWallet({ password: typedPassword }: { password?: string } = {}): Promise<void> {
+    const { password, currentAuthType } =
+      typedPassword === undefined
+        ? await this.#readPasswordForUnlock()
+        : { password: typedPassword, currentAuthType: AuthenticationType.PASSWORD };
+    await this.loginVaultCreation(password);
+    try {
+      await this.dispatchLogin();
+    } catch (error) {
+      // Behind a login screen no key may lie open.
+      await this.#lockVaults().catch(reportCleanUp);
+      throw error;
+    }
+    this.authData = { currentAuthType };
+  }
+
+  /** Opens the vaults; both or none. */
+  async loginVaultCreation(password: string): Promise<void> {
+    const { KeyringController, SeedlessOnboardingController } = Engine.context;
+    await KeyringController.submitPassword(password);
+    if (!isSocialLogin()) return;
+    try {
+      await SeedlessOnboardingController.submitPassword(password);
+    } catch (error) {
+      await KeyringController.setLocked().catch(reportCleanUp);
+      throw error;
+    }
+    revokePendingSeedlessRefreshTokens().catch((error) =>
+      AppLogger.error(error, 'Failed to revoke pending seedless OAuth tokens'),
+    );
+  }
+
+  /** Brings the accounts up to date, then tells the app that the wallet is open. */
+  async dispatchLogin({ clearAccountTreeState = false }: { clearAccountTreeState?: boolean } = {}): Promise<void> {
+    if (clearAccountTreeState) await AccountTreeInitService.clearState();
+    await AccountTreeInitService.initializeAccountTree();
+    await Engine.context.MultichainAccountService.init();
+    ReduxService.store.dispatch(logIn());
+    ReduxService.store.dispatch(setCompletedOnboarding(true));
+  }
+
+  /** Locks the vaults first, whatever else fails, and then tells of the failure. */
+  async lockApp({
+    allowRememberMe,
+    reset = true,
+    locked = false,
+    navigateToLogin = true,
+  }: LockOptions = {}): Promise<void> {
+    const { store } = ReduxService;
+    if (allowRememberMe === false) store.dispatch(setAllowLoginWithRememberMe(false));
+    const steps = [() => this.#lockVaults(), ...(reset ? [() => this.resetPassword()] : [])];
+    const failures: unknown[] = [];
+    for (const step of steps) await step().catch((error) => failures.push(error));
+    this.authData = { currentAuthType: AuthenticationType.UNKNOWN };
+    store.dispatch(logOut());
+    if (navigateToLogin) {
+      NavigationHolder.navigation?.reset({ routes: [{ name: RouteNames.ONBOARDING.LOGIN, params: { locked } }] });
+    }
+    if (failures.length > 0) throw failures[0];
+  }
+
+  /** No wallet belongs to a social login yet, so nobody can have changed its password elsewhere. */
+  async checkIsSeedlessPasswordOutdated(_options?: {
+    skipCache?: boolean;
+    captureSentryError?: boolean;
+  }): Promise<boolean> {
+    return false;
+  }
+
+  async revealSRP(password: string, keyringId?: string): Promise<string> {
+    const mnemonic = await Engine.context.KeyringController.exportSeedPhrase({ password }, keyringId);
+    return uint8ArrayToMnemonic(mnemonic);
+  }
+
+  async revealPrivateKey(password: string, address: string): Promise<string> {
+    return Engine.context.KeyringController.exportAccount({ password }, address);
+  }
+
+  /** Cuts the wallet's ties to what opens it without typing. */
+  async resetVault(): Promise<void> {
+    if (isSocialLogin()) Engine.context.SeedlessOnboardingController.clearState();
+    await this.resetPassword();
+  }
+
+  /** Erases the wallet as far as it can; never fails. Use `deleteWallet` where it has to be certain. */
+  async resetWalletState(): Promise<void> {
+    const { KeyringController, SeedlessOnboardingController } = Engine.context;
+    const steps: (() => unknown)[] = [
+      clearAllVaultBackups,
+      () => KeyringController.deleteVault(),
+      () => SeedlessOnboardingController.clearState(),
+      Engine.resetState,
+      () => AccountTreeInitService.clearState(),
+      () => this.lockApp({ navigateToLogin: false }),
+    ];
+    Engine.disableAutomaticVaultBackup = true;
+    for (const step of steps) {
+      try {
+        await step();
+      } catch (error) {
+        AppLogger.error(error, 'Part of the wallet could not be erased');
+      }
+    }
+    Engine.disableAutomaticVaultBackup = false;
+  }
+
+  /** Erases the wallet: its keys, their backups and its password. Fails when one of them is still there. */
+  async deleteWallet(): Promise<void> {
+    const { KeyringController } = Engine.context;
+    // Killed half-way, a phone without keys must not ask for their password. One that has keys sets these flags itself.
+    this.#setHasWallet(false);
+    try {
+      await flushSlices();
+      await this.resetWalletState();
+      // The reset keeps its failures to itself: whatever it has left behind fails here.
+      if (KeyringController.state.vault) throw new Error('The wallet could not be erased');
+      await flushPersistence('KeyringController');
+      await clearAllVaultBackups();
+      await SecureCredentialStore.resetGenericPassword();
+    } catch (error) {
+      this.#setHasWallet(Boolean(KeyringController.state.vault));
+      throw error;
+    }
+    ReduxService.store.dispatch(passwordUnset());
+  }
+
+  #setHasWallet(hasWallet: boolean): void {
+    ReduxService.store.dispatch(setExistingUser(hasWallet));
+    ReduxService.store.dispatch(setCompletedOnboarding(hasWallet));
+  }
+
+  async #createWallet(
+    password: string,
+    { currentAuthType }: NewWalletAuthData,
+    createVault: () => Promise<unknown>,
+  ): Promise<void> {
+    try {
+      await createVault();
+      // Nobody may be shown a phrase, or told that all is well, while the keys are only in memory.
+      await flushPersistence('KeyringController');
+      await this.storePassword(password, currentAuthType, true);
+      ReduxService.store.dispatch(setExistingUser(true));
+      await KeyValueStorage.removeItem(StorageKeyNames.SEED_PHRASE_HINTS);
+      await this.dispatchLogin({ clearAccountTreeState: true });
+    } catch (error) {
+      await this.lockApp({ reset: false, navigateToLogin: false }).catch(reportCleanUp);
+      throw new AuthenticationError(messageOf(error), AUTHENTICATION_FAILED_WALLET_CREATION, this.authData);
+    }
+  }
+
+  async #lockVaults(): Promise<void> {
+    const { KeyringController, SeedlessOnboardingController } = Engine.context;
+    try {
+      if (KeyringController.isUnlocked()) await KeyringController.setLocked();
+    } finally {
+      if (isSocialLogin()) await SeedlessOnboardingController.setLocked();
+    }
+  }
+
+  async #readPasswordForUnlock(): Promise<{ password: string; currentAuthType: AuthenticationType }> {
+    const currentAuthType = await SecureCredentialStore.getStoredType();
+    const opensByItself = currentAuthType === AuthenticationType.REMEMBER_ME && this.#mayRemember();
+    const stored = opensByItself || isOsAuthType(currentAuthType) ? await this.getPassword() : undefined;
+    if (!stored || !currentAuthType) throw new Error(UNLOCK_WALLET_ERROR_MESSAGES.USER_NOT_AUTHENTICATED);
+    return { password: stored.password, currentAuthType };
+  }
+
+  // A password that the phone hands to anybody proves nothing about who is asking.
+  async #readReleasedPassword(): Promise<string> {
+    const stored = await (async () => {
+      const type = await SecureCredentialStore.getStoredType();
+      return isOsAuthType(type) ? this.getPassword() : undefined;
+    })().catch((error) => {
+      throw new Error(`${ReauthenticateErrorType.BIOMETRIC_ERROR}: ${messageOf(error)}`);
+    });
+    if (stored) return stored.password;
+    const { PASSWORD_NOT_SET_WITH_BIOMETRICS } = ReauthenticateErrorType;
+    throw new Error(`${PASSWORD_NOT_SET_WITH_BIOMETRICS}: No password stored with biometrics in keychain.`);
+  }
+
+  #mayRemember(): boolean {
+    return ReduxService.store.getState().security.allowLoginWithRememberMe;
+  }
+}
+
+function isOsAuthType(type: AuthenticationType | undefined): boolean {
+  return type !== undefined && OS_AUTH_TYPES.includes(type);
+}
+
+function isSocialLogin(): boolean {
+  return selectSeedlessOnboardingLoginFlow(ReduxService.store.getState());
+}
+
+async function isFlagSet(key: string): Promise<boolean> {
+  return (await KeyValueStorage.getItem(key)) === StorageKeyNames.TRUE;
+}
+
+function reportCleanUp(error: unknown): void {
+  AppLogger.error(error, 'The clean-up after a failure failed too');
+}
+
+function messageOf(error: unknown): string {
+  return error instanceof Error ? error.message : String(error);
+}

@@ -1,0 +1,8 @@
+import { Authentication } from './instance';
+
+export { AuthenticationType, ReauthenticateErrorType } from '~/constants/authentication';
+export * from './AuthenticationError';
+export type * from './types';
+export * from './useAuthentication';
+export { Authentication };
+export default Authentication;

@@ -1,0 +1,3 @@
+import { AuthenticationService } from './AuthenticationService';
+
+export const Authentication = new AuthenticationService();

@@ -1,0 +1,10 @@
+import { EngineHolder } from '~/core/Engine/holder';
+
+const DELAY_MS = 5000;
+
+/** Revokes the old tokens of the social login, once the unlock has had its time. */
+export async function revokePendingSeedlessRefreshTokens(): Promise<void> {
+  const { SeedlessOnboardingController } = EngineHolder.context;
+  await new Promise((resolve) => setTimeout(resolve, DELAY_MS));
+  await SeedlessOnboardingController.revokePendingRefreshTokens();
+}

@@ -1,0 +1,32 @@
+import type { AuthenticationType } from '~/constants/authentication';
+import type { BiometricKind } from '~/platform/biometrics/types';
+
+export type AuthData = {
+  currentAuthType: AuthenticationType;
+  /** Empty when the phone offers none. */
+  availableBiometryType?: BiometricKind;
+};
+
+export type NewWalletAuthData = Pick<AuthData, 'currentAuthType'>;
+
+export type LoginSettings = { osAuthEnabled: boolean; allowLoginWithRememberMe: boolean };
+
+/** What the phone and the settings allow. */
+export type AuthCapabilities = {
+  availableBiometryType?: BiometricKind;
+  isPasscodeSet: boolean;
+  /** The type by which the phone can release the password; absent when it has neither biometry nor a passcode. */
+  osAuthType?: AuthenticationType;
+  /** The type that the settings ask for. */
+  authType: AuthenticationType;
+};
+
+export type LockOptions = {
+  /** False switches the remember-me setting off. */
+  allowRememberMe?: boolean;
+  /** Delete the stored password. */
+  reset?: boolean;
+  /** Told to the login screen. */
+  locked?: boolean;
+  navigateToLogin?: boolean;
+};

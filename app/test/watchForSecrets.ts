@@ -1,0 +1,78 @@
+import { vi } from 'vitest';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { fastStorage } from '~/platform/fast-storage';
+import { fileStorage } from '~/platform/file-storage';
+import { analytics } from '~/util/analytics';
+
+/**
+ * Listens to the log and to analytics from now on. `find` then tells where one of the secrets lies in the clear: in a
+ * file, in the fast storage, in the store, in the log or in an event.
+ *
+ *     const leaks = watchForSecrets();
+ *     await runTheFlow();
+ *     expect(await leaks.find({ phrase, password, privateKey })).toEqual([]);
+ */
+export function watchForSecrets() {
+  const heard: { place: string; text: string }[] = [];
+  for (const level of ['log', 'info', 'warn', 'error', 'debug'] as const) {
+    vi.spyOn(console, level).mockImplementation((...values: unknown[]) => {
+      heard.push({ place: 'the log', text: toText(values) });
+    });
+  }
+  const { trackEvent, identify } = analytics;
+  vi.spyOn(analytics, 'trackEvent').mockImplementation((event) => {
+    heard.push({ place: 'an analytics event', text: toText(event) });
+    trackEvent(event);
+  });
+  vi.spyOn(analytics, 'identify').mockImplementation((traits) => {
+    heard.push({ place: 'the analytics traits', text: toText(traits) });
+    identify(traits);
+  });
+
+  return {
+    async find(secrets: Record<string, string>): Promise<string[]> {
+      const places = [...heard, { place: 'the store', text: toText(ReduxService.store.getState()) }];
+      for (const name of await fileStorage.list()) {
+        places.push({ place: `the file ${name}`, text: (await fileStorage.read(name)) ?? '' });
+      }
+      for (const key of fastStorage.keys()) {
+        places.push({ place: `the fast storage's ${key}`, text: fastStorage.get(key) ?? '' });
+      }
+      const found = places.flatMap(({ place, text }) =>
+        Object.entries(secrets).flatMap(([secret, value]) => (holds(text, value) ? [`${secret} in ${place}`] : [])),
+      );
+      return [...new Set(found)];
+    },
+  };
+}
+
+function holds(text: string, secret: string): boolean {
+  const written = text.toLowerCase();
+  const bytes = new TextEncoder().encode(secret);
+  const hex = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
+  // A list of words and a text with other signs between them give a phrase away just the same.
+  const words = (value: string) => value.toLowerCase().replace(/[^\p{L}\p{N}]+/gu, ' ');
+  return (
+    written.includes(secret.toLowerCase()) ||
+    words(text).includes(words(secret).trim()) ||
+    written.includes(hex) ||
+    text.includes(btoa(String.fromCharCode(...bytes)).replace(/.{0,2}=*$/, '')) ||
+    written.includes(bytes.join(','))
+  );
+}
+
+function toText(value: unknown): string {
+  const seen = new WeakSet<object>();
+  return (
+    JSON.stringify(value, (_, item: unknown) => {
+      if (typeof item === 'bigint') return item.toString();
+      if (typeof item !== 'object' || item === null) return item;
+      if (seen.has(item)) return undefined;
+      seen.add(item);
+      if (item instanceof Uint8Array) return [...item];
+      // Neither the message nor the stack of an error is among its own listed properties.
+      if (item instanceof Error) return { ...item, message: item.message, stack: item.stack, cause: item.cause };
+      return item;
+    }) ?? ''
+  );
+}

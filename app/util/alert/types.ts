@@ -1,0 +1,1 @@
+export type AlertContent = { title: string; message?: string };
