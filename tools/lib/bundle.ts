@@ -1,7 +1,7 @@
 import { execFileSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { basename, join } from 'node:path';
 import { run } from './processes';
 
 export const EXPO_ENV = {
@@ -15,7 +15,7 @@ export type Platform = 'web' | 'android';
 
 /** Bundles the app unless nothing that goes into the bundle has changed since the last time. */
 export async function bundle({ platform, project = '.' }: { platform: Platform; project?: string }) {
-  const folder = join('.cache', 'bundles', `${project === '.' ? 'app' : 'bare'}-${platform}`);
+  const folder = join('.cache', 'bundles', `${project === '.' ? 'app' : basename(project)}-${platform}`);
   const stamp = join(folder, 'inputs.sha256');
   const inputs = hashInputs(project);
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === inputs) {
@@ -32,7 +32,7 @@ export async function bundle({ platform, project = '.' }: { platform: Platform; 
 }
 
 function hashInputs(project: string): string {
-  const roots = project === '.' ? ['app', 'packages', 'index.ts'] : [project];
+  const roots = project === 'tools/bare-app' ? [project] : ['app', 'packages', 'index.ts', 'tools/gallery'];
   const shared = ['package-lock.json', 'app.config.ts', 'metro.config.cjs', 'babel.config.cjs', 'tools/lib/bundle.ts'];
   const listed = execFileSync('git', ['ls-files', '-co', '--exclude-standard', ...roots, ...shared], {
     encoding: 'utf8',

@@ -1,7 +1,7 @@
 import { hashOf } from './hashOf';
 
 // White letters can be read on each of them.
-const GROUNDS = ['#4f62d9', '#0f7f68', '#7648d6', '#2a5bd7', '#b9502f', '#a23b72', '#2b6f9e', '#8a6100'];
+const GROUNDS = ['#4f62d9', '#0f7f68', '#7648d6', '#2a5bd7', '#b9502f', '#a23b72', '#2b6f9e', '#556174'];
 
 /** The first letter of a name on a colour of its own: the same name always looks the same. */
 export function letterAvatar(name: string): { letter: string; ground: string } {

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { View } from 'react-native';
 import { useTailwind } from '../../classes/useTailwind';
 import { useControlWords } from '../../controlWords';
 import { FontWeight } from '../../fonts/fontFace';
@@ -79,7 +80,7 @@ export function BannerBase({
         {children}
         {isBelow ? action : null}
       </Box>
-      {isBelow ? null : action}
+      {isBelow || !action ? null : <View style={tw('self-center')}>{action}</View>}
       {endAccessory}
       {onClose ? (
         <ButtonIcon

@@ -160,8 +160,9 @@ export function BottomSheetDialog({
               borderTopLeftRadius: layout.radius.sheet,
               borderTopRightRadius: layout.radius.sheet,
               paddingBottom: Math.max(bottom + 16, 32),
-              outlineWidth: 0,
             },
+            // The sheet as a whole takes the focus only so that the next key press lands in it.
+            Platform.OS === 'web' && ({ outlineStyle: 'none' } as object),
           ]}
         >
           <View

@@ -33,7 +33,7 @@ export const TextButton = memo(function TextButton({
       {...props}
       isDisabled={isDisabled}
       drawnSize={24}
-      style={[tw('flex-row items-center gap-1 self-start rounded-sm', twClassName), style]}
+      style={[tw('flex-row items-center gap-1 rounded-sm', twClassName), style]}
     >
       {(isPressed) => (
         <>

@@ -70,8 +70,8 @@ export const Content = memo(function Content({
         style,
       ]}
     >
-      {avatar}
-      {startAccessory}
+      {avatar ? <View>{avatar}</View> : null}
+      {startAccessory ? <View>{startAccessory}</View> : null}
       <View style={tw('flex-1', isTwoLines ? '' : 'flex-row items-center gap-2')}>
         <View style={tw('flex-row items-center gap-1.5 shrink')}>
           <TextOrChildren textProps={{ ...strong, ...titleProps, style: [shrink, titleProps?.style] }}>
@@ -94,7 +94,7 @@ export const Content = memo(function Content({
           <TextOrChildren textProps={{ ...quiet, ...subvalueProps }}>{subvalue}</TextOrChildren>
         </View>
       ) : null}
-      {endAccessory}
+      {endAccessory ? <View>{endAccessory}</View> : null}
     </View>
   );
 });

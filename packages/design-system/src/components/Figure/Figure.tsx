@@ -49,7 +49,7 @@ export const Figure = memo(function Figure({
       accessibilityRole="text"
       accessibilityLabel={spoken}
       onLayout={onLayout}
-      style={{ flexDirection: 'row', alignItems: 'flex-end', alignSelf: 'stretch', minHeight: 64 }}
+      style={{ flexDirection: 'row', alignItems: 'baseline', alignSelf: 'stretch', minHeight: 64 }}
     >
       {/* It is larger than enlarged text already, and must stay on its line. */}
       <Text
@@ -91,7 +91,10 @@ function Caret({ height }: { height: number }) {
   const backgroundColor = useThemeColors()['primary-default'];
   return (
     <Animated.View
-      style={[{ width: 2, height, marginLeft: 6, marginBottom: (64 - height) / 2, backgroundColor }, !isStill && blink]}
+      style={[
+        { width: 2, height: height * 1.12, marginLeft: 6, transform: [{ translateY: height * 0.06 }], backgroundColor },
+        !isStill && blink,
+      ]}
     />
   );
 }

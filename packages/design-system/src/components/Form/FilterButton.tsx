@@ -46,7 +46,7 @@ export const FilterButton = memo(function FilterButton({
       drawnSize={isSmall ? 32 : 36}
       style={[
         tw(
-          'flex-row items-center justify-center gap-1.5 self-start rounded-lg px-3',
+          'flex-row items-center justify-center gap-1.5 rounded-lg px-3',
           isSmall ? 'min-h-8' : 'min-h-9',
           isSelected ? 'bg-icon-default' : variant === FilterButtonVariant.Filled && 'bg-muted',
           isDisabled && 'opacity-50',

@@ -65,7 +65,7 @@ export const SelectButton = memo(function SelectButton({
       drawnSize={HEIGHT[size].points}
       style={[
         tw(
-          'flex-row items-center gap-2 self-start rounded-lg',
+          'flex-row items-center gap-2 rounded-lg',
           HEIGHT[size].classes,
           isFilled ? 'bg-muted' : 'px-0',
           isDanger && 'border-2 border-error-default',

@@ -51,7 +51,7 @@ export function HeaderSearch({
       ]}
     >
       {variant === HeaderSearchVariant.Screen && onBack ? (
-        <ButtonIcon iconName="Arrow2Left" accessibilityLabel={words.back} onPress={onBack} twClassName="-ml-1" />
+        <ButtonIcon iconName="Arrow2Left" accessibilityLabel={words.back} onPress={onBack} twClassName="-ml-2" />
       ) : null}
       <Input
         value={value}

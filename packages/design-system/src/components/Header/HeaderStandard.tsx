@@ -47,7 +47,7 @@ export function HeaderStandard({
     <View
       {...props}
       style={[
-        tw('flex-row items-center gap-4 px-6', twClassName),
+        tw('flex-row items-center gap-3 px-6', twClassName),
         { minHeight: BAR_HEIGHT },
         includesTopInset && { marginTop: barTop(top) },
         style,
@@ -59,7 +59,7 @@ export function HeaderStandard({
           accessibilityLabel={words.back}
           onPress={onBack}
           // The arrow, not the button's empty edge, stands on the gutter.
-          twClassName="-ml-1"
+          twClassName="-ml-2"
           {...backButtonProps}
         />
       ) : null}
@@ -80,7 +80,7 @@ export function HeaderStandard({
           iconName="Close"
           accessibilityLabel={words.close}
           onPress={onClose}
-          twClassName="-mr-1"
+          twClassName="-mr-2"
           {...closeButtonProps}
         />
       ) : null}

@@ -6,11 +6,11 @@ import type { LogoProps } from './Mark';
 // One stroke throughout, of the mark's own kind. The letters stand on y = 28; small ones are 17 high.
 const LETTERS = [
   'M3 6L12 28L21 6',
-  'M25 19.5a8.5 8.5 0 1 0 17 0a8.5 8.5 0 1 0-17 0',
-  'M49 28V11M49 18.5c0-4.6 2.6-7.5 7.5-7.5',
-  'M62 28V11M62 18.5c0-4.4 2.7-7.5 7-7.5s7 3 7 7.5V28',
-  'M83 19.5H100a8.5 8.5 0 1 0-3 6.5',
-  'M107 28V4',
+  'M25.5 19.5a8.5 8.5 0 1 0 17 0a8.5 8.5 0 1 0-17 0',
+  'M50 28V11M50 18.5c0-4.6 2.4-7.5 6.6-7.5',
+  'M64 28V11M64 18.5c0-4.4 2.7-7.5 7-7.5s7 3 7 7.5V28',
+  'M85 19.5H102a8.5 8.5 0 1 0-3 6.5',
+  'M109.5 28V4',
 ].join('');
 
 /** The product's name, drawn. */
@@ -18,9 +18,9 @@ export const WordMark = memo(function WordMark({ size = 32, color, accessibility
   const ink = useThemeColors()['text-default'];
   return (
     <Svg
-      width={(size * 110) / 32}
+      width={(size * 112) / 32}
       height={size}
-      viewBox="0 0 110 32"
+      viewBox="0 0 112 32"
       fill="none"
       testID={testID}
       {...(accessibilityLabel ? { accessible: true, accessibilityLabel } : { 'aria-hidden': true })}

@@ -38,14 +38,16 @@ export const ProgressRuler = memo(function ProgressRuler({
 }: ProgressRulerProps) {
   const colors = useThemeColors();
   const reached = Math.min(1, Math.max(0, Number.isFinite(progress) ? progress : 0));
+  const count = fields * ticksPerField;
+  // A graduation is reached or it is not; half a one would say nothing.
+  const ticksReached = reached > 0 ? Math.max(1, Math.round(reached * count)) / count : 0;
   const [width, setWidth] = useState(0);
-  const part = useSharedValue(reached);
+  const part = useSharedValue(ticksReached);
 
   useEffect(() => {
-    part.value = withTiming(reached, { duration: AnimationDuration.Regularly });
-  }, [part, reached]);
+    part.value = withTiming(ticksReached, { duration: AnimationDuration.Regularly });
+  }, [part, ticksReached]);
 
-  const count = fields * ticksPerField;
   const [idle, on] = useMemo(() => {
     const draw = (color = ''): Tick[] =>
       Array.from({ length: count + 1 }, (_, index) => ({
@@ -58,7 +60,7 @@ export const ProgressRuler = memo(function ProgressRuler({
   // Two layers that slide against each other uncover the reached part without a new layout for every frame.
   const hiddenWidth = (value: number) => {
     'worklet';
-    return value <= 0 ? width : (1 - value) * (width - TICK_WIDTH) - 1;
+    return value <= 0 ? width : Math.max(0, (1 - value) * (width - TICK_WIDTH) - 0.5);
   };
   const window = useAnimatedStyle(() => ({ transform: [{ translateX: -hiddenWidth(part.value) }] }), [width]);
   const content = useAnimatedStyle(() => ({ transform: [{ translateX: hiddenWidth(part.value) }] }), [width]);

@@ -7,6 +7,8 @@ import { TextColor, TextVariant } from '../Text/types';
 import { Graduations, type Tick } from './Graduations';
 
 const TICKS = 49;
+/** Half of what a short label needs. */
+const LEAST_ROOM = 20;
 const LENGTH = { labelled: 18, third: 10, other: 6 };
 
 export type ScaleLabel = {
@@ -46,15 +48,19 @@ export const ScaleRuler = memo(function ScaleRuler({
         {width > 0 &&
           labels.map(({ at, text }) => {
             // Centred on its tick in a strip that reaches to the nearer edge, so that it is never cut.
-            const half = Math.max(24, Math.min(at, 1 - at) * width);
-            const left = Math.min(Math.max(0, at * width - half), width - 2 * half);
+            const center = (Math.round(at * (TICKS - 1)) / (TICKS - 1)) * width;
+            const room = Math.min(center, width - center);
+            const isAtEnd = room < LEAST_ROOM;
+            const half = isAtEnd ? LEAST_ROOM : room;
+            const left = Math.min(Math.max(0, center - half), width - 2 * half);
+            const textAlign = isAtEnd ? (at < 0.5 ? 'left' : 'right') : 'center';
             return (
               <Text
                 key={`${at}${text}`}
                 variant={TextVariant.BodyXs}
                 color={TextColor.TextAlternative}
                 numberOfLines={1}
-                style={{ position: 'absolute', left, width: 2 * half, textAlign: 'center' }}
+                style={{ position: 'absolute', left, width: 2 * half, textAlign }}
               >
                 {text}
               </Text>

@@ -25,7 +25,7 @@ export function SectionHeader({ title, titleProps, endAccessory, twClassName, st
       >
         {title}
       </TextOrChildren>
-      {endAccessory}
+      {endAccessory ? <View>{endAccessory}</View> : null}
     </View>
   );
 }

@@ -1,13 +1,19 @@
-import { memo } from 'react';
-import { Switch as NativeSwitch, type SwitchProps as NativeSwitchProps, Platform, View } from 'react-native';
+import { memo, useEffect } from 'react';
+import { View } from 'react-native';
+import Animated, { interpolateColor, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useTailwind } from '../../classes/useTailwind';
 import { useThemeColors } from '../../theme/useThemeColors';
+import { AnimationDuration } from '../../tokens/AnimationDuration';
 import { Text } from '../Text/Text';
 import { TextColor, TextVariant } from '../Text/types';
+import { Touchable, type TouchableProps } from '../Touchable/Touchable';
 
-export type SwitchProps = Omit<NativeSwitchProps, 'value' | 'disabled'> & {
+const TRACK = { width: 48, height: 28, padding: 3 };
+const THUMB = TRACK.height - 2 * TRACK.padding;
+
+export type SwitchProps = Omit<TouchableProps, 'children' | 'pressedStyle' | 'drawnSize' | 'onPress'> & {
   isOn: boolean;
-  isDisabled?: boolean;
+  onValueChange?: (isOn: boolean) => void;
   label?: string;
 };
 
@@ -23,8 +29,22 @@ export const Switch = memo(function Switch({
 }: SwitchProps) {
   const tw = useTailwind();
   const colors = useThemeColors();
-  const track = { false: colors['tick-default'], true: colors['primary-default'] };
-  const thumb = '#ffffff';
+  const [off = '', on = ''] = [colors['tick-default'], colors['primary-default']];
+  const position = useSharedValue(isOn ? 1 : 0);
+
+  useEffect(() => {
+    position.value = withTiming(isOn ? 1 : 0, { duration: AnimationDuration.Fast });
+  }, [isOn, position]);
+
+  const track = useAnimatedStyle(
+    () => ({ backgroundColor: interpolateColor(position.value, [0, 1], [off, on]) }),
+    [off, on],
+  );
+  const thumb = useAnimatedStyle(
+    () => ({ transform: [{ translateX: position.value * (TRACK.width - TRACK.height) }] }),
+    [],
+  );
+
   return (
     <View testID={testID} style={tw('flex-row items-center', isDisabled && 'opacity-50')}>
       {label ? (
@@ -32,21 +52,24 @@ export const Switch = memo(function Switch({
           {label}
         </Text>
       ) : null}
-      <NativeSwitch
-        trackColor={track}
-        thumbColor={thumb}
-        ios_backgroundColor={track.false}
-        {...(Platform.OS === 'web' && { activeThumbColor: thumb, activeTrackColor: track.true })}
+      <Touchable
+        accessibilityLabel={label || undefined}
         {...props}
-        value={isOn}
-        disabled={isDisabled}
-        onValueChange={onValueChange}
         accessibilityRole="switch"
         aria-checked={isOn}
-        aria-disabled={isDisabled}
-        accessibilityLabel={label || props.accessibilityLabel}
-        style={[Platform.select({ ios: { marginRight: 4 }, web: { width: 48, height: 28 } }), style]}
-      />
+        isDisabled={isDisabled}
+        onPress={() => onValueChange?.(!isOn)}
+        drawnSize={TRACK.height}
+        style={[tw('rounded-full'), style]}
+      >
+        <Animated.View
+          style={[{ width: TRACK.width, height: TRACK.height, padding: TRACK.padding, borderRadius: 14 }, track]}
+        >
+          <Animated.View
+            style={[{ width: THUMB, height: THUMB, borderRadius: THUMB / 2, backgroundColor: '#ffffff' }, thumb]}
+          />
+        </Animated.View>
+      </Touchable>
     </View>
   );
 });

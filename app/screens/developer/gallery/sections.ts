@@ -1,0 +1,44 @@
+import type { ComponentType } from 'react';
+import { AlarmSection } from './AlarmSection';
+import { AvatarSection } from './AvatarSection';
+import { BannerSection } from './BannerSection';
+import { BottomSheetSection } from './BottomSheetSection';
+import { ButtonSection } from './ButtonSection';
+import { ColorSection } from './ColorSection';
+import { FieldSection } from './FieldSection';
+import { FigureSection } from './FigureSection';
+import { HeaderSection } from './HeaderSection';
+import { IconSection } from './IconSection';
+import { LogoSection } from './LogoSection';
+import { RowSection } from './RowSection';
+import { RulerSection } from './RulerSection';
+import { ScreenSection } from './ScreenSection';
+import { SkeletonSection } from './SkeletonSection';
+import { TextSection } from './TextSection';
+import { ToastSection } from './ToastSection';
+
+export type GallerySection =
+  | { name: string; Section: ComponentType }
+  /** A section that is a whole screen, with its own way back. */
+  | { name: string; Whole: ComponentType<{ onBack: () => void }> };
+
+/** One line adds a section. */
+export const gallerySections: readonly GallerySection[] = [
+  { name: 'Colours', Section: ColorSection },
+  { name: 'Text', Section: TextSection },
+  { name: 'Figure', Section: FigureSection },
+  { name: 'Icons', Section: IconSection },
+  { name: 'Buttons', Section: ButtonSection },
+  { name: 'Rows', Section: RowSection },
+  { name: 'Avatars and badges', Section: AvatarSection },
+  { name: 'Fields and controls', Section: FieldSection },
+  { name: 'Banners and tags', Section: BannerSection },
+  { name: 'Headers and titles', Section: HeaderSection },
+  { name: 'Rulers', Section: RulerSection },
+  { name: 'Loading', Section: SkeletonSection },
+  { name: 'Toasts', Section: ToastSection },
+  { name: 'Marks', Section: LogoSection },
+  { name: 'Screen', Whole: ScreenSection },
+  { name: 'Screen in alarm', Whole: AlarmSection },
+  { name: 'Bottom sheet', Whole: BottomSheetSection },
+];

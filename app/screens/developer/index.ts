@@ -1,0 +1,2 @@
+export { ComponentGallery, type ComponentGalleryProps } from './ComponentGallery';
+export { gallerySections } from './gallery/sections';
