@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { chromium, type Page } from 'playwright-core';
 import { bundle } from '../lib/bundle';
 import { CHROMIUM_ARGS, ensureChromium } from '../lib/chromium';
-import { serveFolder } from '../lib/serve';
+import { serveApp } from '../lib/serve';
 
 const PHONE = { width: 412, height: 915 };
 const FOLDER = join('.cache', 'gallery');
@@ -17,7 +17,7 @@ export async function main(args: string[]) {
   const textScale = textAt < 0 ? 1 : Number(args.splice(textAt, 2)[1]);
   const { folder, exitCode, output } = await bundle({ platform: 'web', project: 'tools/gallery' });
   if (exitCode !== 0) throw new Error(output);
-  const server = await serveFolder(folder);
+  const server = await serveApp({ folder });
   const browser = await chromium.launch({ executablePath: ensureChromium(), args: CHROMIUM_ARGS });
   mkdirSync(FOLDER, { recursive: true });
 
