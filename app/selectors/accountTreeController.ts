@@ -1,0 +1,104 @@
+import {
+  type AccountGroupId,
+  type AccountGroupObject,
+  type AccountTreeControllerState,
+  getDefaultAccountTreeControllerState,
+  getWalletIdFromAccountGroup,
+} from '@nembra/account-tree-controller';
+import { anyScopesMatch, EthScope, type InternalAccount, isEvmAccountType } from '@nembra/primitives';
+import { createSelector } from 'reselect';
+import type { RootState } from '~/store/types';
+import { selectInternalAccountsById } from './accountsController';
+
+export type AccountGroupWithInternalAccounts = Omit<AccountGroupObject, 'accounts'> & { accounts: InternalAccount[] };
+
+type Accounts = Record<string, InternalAccount>;
+
+const NO_TREE: AccountTreeControllerState = getDefaultAccountTreeControllerState();
+const NO_ACCOUNTS: InternalAccount[] = [];
+
+export const selectAccountTreeControllerState = (state: RootState) =>
+  state.engine.backgroundState.AccountTreeController ?? NO_TREE;
+
+const selectWalletsById = (state: RootState) => selectAccountTreeControllerState(state).accountTree.wallets;
+
+export const selectAccountWallets = createSelector([selectWalletsById], (wallets) => Object.values(wallets));
+
+export const selectSelectedAccountGroupId = (state: RootState) =>
+  selectAccountTreeControllerState(state).selectedAccountGroup || undefined;
+
+export function selectAccountGroupById(state: RootState, groupId: string | undefined): AccountGroupObject | undefined {
+  return findGroup(selectAccountTreeControllerState(state), groupId);
+}
+
+export const selectSelectedAccountGroup = (state: RootState) =>
+  selectAccountGroupById(state, selectSelectedAccountGroupId(state));
+
+/** The accounts of the selected group, in its order. */
+export const selectSelectedAccountGroupInternalAccounts = createSelector(
+  [selectSelectedAccountGroup, selectInternalAccountsById],
+  (group, accounts) => (group ? getAccountsOf(group, accounts) : NO_ACCOUNTS),
+);
+
+export const selectSelectedAccountGroupEvmInternalAccount = createSelector(
+  [selectSelectedAccountGroupInternalAccounts],
+  (accounts) => accounts.find(({ type }) => isEvmAccountType(type)),
+);
+
+/** Every group of every wallet with its accounts. */
+export const selectAccountGroupWithInternalAccounts = createSelector(
+  [selectAccountWallets, selectInternalAccountsById],
+  (wallets, accounts): AccountGroupWithInternalAccounts[] =>
+    wallets.flatMap(({ groups }) =>
+      Object.values(groups).map((group) => ({ ...group, accounts: getAccountsOf(group, accounts) })),
+    ),
+);
+
+/** Gives a lookup: the account of a group that serves a chain. */
+export const selectInternalAccountByAccountGroupAndScope = createSelector(
+  [selectAccountTreeControllerState, selectInternalAccountsById],
+  (tree, accounts) => (scope: string, groupId: string | undefined) =>
+    findInternalAccountByScope(tree, accounts, groupId, scope),
+);
+
+/** Gives a lookup: the account of the selected group that serves a chain. */
+export const selectSelectedInternalAccountByScope = createSelector(
+  [selectInternalAccountByAccountGroupAndScope, selectSelectedAccountGroupId],
+  (findAccount, groupId) => (scope: string) => findAccount(scope, groupId),
+);
+
+/** The address from which a group's picture is drawn. Its answer is a text, so that nothing redraws for nothing. */
+export const selectIconSeedAddressByAccountGroupId =
+  (groupId: string | undefined) =>
+  (state: RootState): string => {
+    const tree = selectAccountTreeControllerState(state);
+    const accounts = selectInternalAccountsById(state);
+    const account = findInternalAccountByScope(tree, accounts, groupId, EthScope.Mainnet);
+    const group = findGroup(tree, groupId);
+    return account?.address ?? (group && getAccountsOf(group, accounts)[0]?.address) ?? '';
+  };
+
+/** For an EVM chain, the group's first account on any EVM chain; else the first that serves the very scope. */
+export function findInternalAccountByScope(
+  tree: Pick<AccountTreeControllerState, 'accountTree'>,
+  accounts: Accounts,
+  groupId: string | undefined,
+  scope: string,
+): InternalAccount | undefined {
+  const group = findGroup(tree, groupId);
+  const requested = scope.startsWith('eip155:') ? 'eip155:0' : scope;
+  return group && getAccountsOf(group, accounts).find(({ scopes }) => anyScopesMatch(scopes, requested));
+}
+
+function findGroup(
+  { accountTree }: Pick<AccountTreeControllerState, 'accountTree'>,
+  groupId: string | undefined,
+): AccountGroupObject | undefined {
+  if (!groupId) return undefined;
+  const id = groupId as AccountGroupId;
+  return accountTree.wallets[getWalletIdFromAccountGroup(id)]?.groups[id];
+}
+
+function getAccountsOf({ accounts: accountIds }: AccountGroupObject, accounts: Accounts): InternalAccount[] {
+  return accountIds.flatMap((accountId) => accounts[accountId] ?? []);
+}
