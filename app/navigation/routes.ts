@@ -137,6 +137,7 @@ export const RouteNames = {
     ACCOUNT_SELECTOR: 'MultichainAccountsAccountSelector',
     ADDRESS_LIST: 'MultichainAccountsAddressList',
     PRIVATE_KEY_LIST: 'MultichainAccountsPrivateKeyList',
+    SHARE_ADDRESS_QR: 'MultichainAccountsShareAddressQr',
   },
   MULTI_SRP: {
     IMPORT: 'MultiSrpImport',

@@ -45,6 +45,13 @@ export const selectSelectedAccountGroupEvmInternalAccount = createSelector(
   (accounts) => accounts.find(({ type }) => isEvmAccountType(type)),
 );
 
+export const selectIsAccountTreeSyncingInProgress = (state: RootState) =>
+  selectAccountTreeControllerState(state).isAccountTreeSyncingInProgress;
+
+/** The recovery phrase of a wallet, for wallets that have one. */
+export const selectEntropySourceOfWallet = (walletId: string) => (state: RootState) =>
+  selectWalletsById(state)[walletId]?.metadata.entropy?.id;
+
 /** Every group of every wallet with its accounts. */
 export const selectAccountGroupWithInternalAccounts = createSelector(
   [selectAccountWallets, selectInternalAccountsById],
@@ -52,6 +59,15 @@ export const selectAccountGroupWithInternalAccounts = createSelector(
     wallets.flatMap(({ groups }) =>
       Object.values(groups).map((group) => ({ ...group, accounts: getAccountsOf(group, accounts) })),
     ),
+);
+
+/** Gives a lookup: the accounts of a group, in its order. */
+export const selectInternalAccountsOfGroup = createSelector(
+  [selectAccountTreeControllerState, selectInternalAccountsById],
+  (tree, accounts) => (groupId: string | undefined) => {
+    const group = findGroup(tree, groupId);
+    return group ? getAccountsOf(group, accounts) : NO_ACCOUNTS;
+  },
 );
 
 /** Gives a lookup: the account of a group that serves a chain. */

@@ -2,6 +2,7 @@ export const TraceName = {
   AssetDetails: 'Asset Details',
   AuthenticateUser: 'Authenticate User',
   CardHomeDataFetch: 'Card Home Data Fetch',
+  CreateMultichainAccount: 'Create Multichain Account',
   DisconnectAllAccountPermissions: 'Disconnect All Account Permissions',
   DiscoverAccounts: 'Discover Accounts',
   EarnDepositConfirmationScreen: 'Earn Deposit Confirmation Screen',

@@ -59,6 +59,7 @@ export * from './components/Logo/Mark';
 export * from './components/Logo/MarkRuler';
 export * from './components/Logo/SplashMark';
 export * from './components/Logo/WordMark';
+export * from './components/QrCode/QrCode';
 export * from './components/Ruler/Graduations';
 export * from './components/Ruler/ProgressRuler';
 export * from './components/Ruler/ScaleRuler';

@@ -1,0 +1,9 @@
+import { Share as systemShare } from 'react-native';
+import type { Share } from './types';
+
+export * from './types';
+
+export const share: Share = {
+  isAvailable: () => true,
+  text: async (text) => void (await systemShare.share({ message: text })),
+};

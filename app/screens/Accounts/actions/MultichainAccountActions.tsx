@@ -1,0 +1,40 @@
+import { BottomSheet, BottomSheetHeader, type BottomSheetRef } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { useRef } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { selectAccountGroupById } from '~/selectors/accountTreeController';
+import type { RootState } from '~/store/types';
+import { AccountAction } from './AccountAction';
+import { ACCOUNT_GROUP_ACTIONS } from './accountActions';
+
+/** What can be done with one account group. */
+export function MultichainAccountActions({ accountGroupId, onClose }: { accountGroupId: string; onClose: () => void }) {
+  const navigation = useNavigation<NavigationReference>();
+  const sheet = useRef<BottomSheetRef>(null);
+  const accountGroup = useSelector((state: RootState) => selectAccountGroupById(state, accountGroupId));
+  if (!accountGroup) return null;
+
+  return (
+    <BottomSheet ref={sheet} onClose={onClose} accessibilityLabel={accountGroup.metadata.name}>
+      <BottomSheetHeader onClose={() => sheet.current?.onCloseBottomSheet()}>
+        {accountGroup.metadata.name}
+      </BottomSheetHeader>
+      <View style={{ paddingBottom: 32 }}>
+        {ACCOUNT_GROUP_ACTIONS.map(({ testID, label, iconName, run }) => (
+          <AccountAction
+            key={testID}
+            testID={testID}
+            label={strings(label(accountGroup))}
+            iconName={iconName}
+            // The sheet closes first: what the action changes, or opens, is seen whole.
+            onPress={() => sheet.current?.onCloseBottomSheet(() => run(accountGroup, navigation))}
+            style={{ paddingVertical: 16 }}
+          />
+        ))}
+      </View>
+    </BottomSheet>
+  );
+}

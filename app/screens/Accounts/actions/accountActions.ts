@@ -1,0 +1,44 @@
+import type { AccountGroupObject } from '@nembra/account-tree-controller';
+import type { IconName } from '@nembra/design-system';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings, type TextKey } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { createAddressListNavigationDetails } from '../addresses/navigationDetails';
+import { AddressListViewedSource } from '../analytics';
+import { MULTICHAIN_ACCOUNT_ACTIONS_ADDRESSES } from '../testIds';
+
+export type AccountGroupAction = {
+  testID: string;
+  label: (accountGroup: AccountGroupObject) => TextKey;
+  iconName: IconName;
+  run: (accountGroup: AccountGroupObject, navigation: Pick<NavigationReference, 'navigate'>) => void;
+};
+
+/** One line for each thing that can be done with an account; a screen that acts on one joins here. */
+export const ACCOUNT_GROUP_ACTIONS: readonly AccountGroupAction[] = [
+  {
+    testID: MULTICHAIN_ACCOUNT_ACTIONS_ADDRESSES,
+    label: () => 'multichain_accounts.address_list.addresses',
+    iconName: 'QrCode',
+    run: ({ id, metadata }, { navigate }) =>
+      navigate(
+        ...createAddressListNavigationDetails({
+          groupId: id,
+          title: `${strings('multichain_accounts.address_list.addresses')} / ${metadata.name}`,
+          source: AddressListViewedSource.ACCOUNT_ACTIONS,
+        }),
+      ),
+  },
+  {
+    testID: 'multichain-account-actions-pin',
+    label: ({ metadata }) => (metadata.pinned ? 'multichain_accounts.unpin' : 'multichain_accounts.pin'),
+    iconName: 'Pin',
+    run: ({ id, metadata }) => EngineHolder.context.AccountTreeController.setAccountGroupPinned(id, !metadata.pinned),
+  },
+  {
+    testID: 'multichain-account-actions-hide',
+    label: ({ metadata }) => (metadata.hidden ? 'multichain_accounts.show' : 'multichain_accounts.hide'),
+    iconName: 'EyeSlash',
+    run: ({ id, metadata }) => EngineHolder.context.AccountTreeController.setAccountGroupHidden(id, !metadata.hidden),
+  },
+];

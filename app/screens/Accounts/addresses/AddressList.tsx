@@ -1,0 +1,68 @@
+import { Screen, Text, TextVariant, useTailwind } from '@nembra/design-system';
+import { useNavigation, useRoute } from '@react-navigation/native';
+import { useEffect, useMemo, useRef } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { selectEvmNetworks, selectNameOfNetwork } from '~/selectors/accountAddresses';
+import { selectInternalAccountsOfGroup } from '~/selectors/accountTreeController';
+import { useAnalytics } from '~/util/analytics';
+import { getAddressListViewedAccountType, trackAddressListViewed } from '../analytics';
+import { AddressListIds } from '../testIds';
+import { listGroupAddresses } from './listGroupAddresses';
+import { MultichainAddressRowsList } from './MultichainAddressRowsList';
+import { type AddressListParams, createShareAddressQRNavigationDetails } from './navigationDetails';
+
+/** Every address of one account group, by network. */
+export function AddressList() {
+  const tw = useTailwind();
+  const navigation = useNavigation<NavigationReference>();
+  const { groupId, title, source, onLoad } = useRoute().params as AddressListParams;
+  const { trackEvent, createEventBuilder } = useAnalytics();
+  const selectAccountsOfGroup = useSelector(selectInternalAccountsOfGroup);
+  const accounts = useMemo(() => selectAccountsOfGroup(groupId), [selectAccountsOfGroup, groupId]);
+  const networks = useSelector(selectEvmNetworks);
+  const getNetworkName = useSelector(selectNameOfNetwork);
+  const addresses = useMemo(
+    () =>
+      listGroupAddresses({ accounts, networks }).map((item) => ({
+        ...item,
+        networkName: getNetworkName(item.chainId),
+      })),
+    [accounts, networks, getNetworkName],
+  );
+
+  const hasLoaded = useRef(false);
+  useEffect(() => {
+    if (hasLoaded.current) return;
+    hasLoaded.current = true;
+    onLoad?.();
+    trackAddressListViewed(trackEvent, createEventBuilder, {
+      source,
+      account_type: getAddressListViewedAccountType(accounts),
+    });
+  }, [onLoad, trackEvent, createEventBuilder, source, accounts]);
+
+  return (
+    <Screen
+      onBack={navigation.goBack}
+      backButtonProps={{ testID: AddressListIds.GO_BACK }}
+      isScrollable={false}
+      hasGutter={false}
+    >
+      <View style={tw('px-6 pb-6')}>
+        <Text variant={TextVariant.HeadingLg} accessibilityRole="header" numberOfLines={2}>
+          {title}
+        </Text>
+      </View>
+      <MultichainAddressRowsList
+        addresses={addresses}
+        onShowQrCode={({ chainId }) =>
+          navigation.navigate(...createShareAddressQRNavigationDetails({ groupId, chainId }))
+        }
+      />
+    </Screen>
+  );
+}
+
+export default AddressList;

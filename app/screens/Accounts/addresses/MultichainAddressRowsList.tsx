@@ -1,0 +1,81 @@
+import { Icon, IconColor, IconSize, Input, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { FlashList } from '@shopify/flash-list';
+import { useState } from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import {
+  MULTICHAIN_ADDRESS_ROW_QR_BUTTON_TEST_ID,
+  MultichainAddressRow,
+} from '~/component-library/components/MultichainAccounts/MultichainAddressRow';
+import { strings } from '~/locales/i18n';
+import {
+  MULTICHAIN_ADDRESS_ROWS_LIST_EMPTY_MESSAGE_TEST_ID,
+  MULTICHAIN_ADDRESS_ROWS_LIST_SEARCH_TEST_ID,
+  MULTICHAIN_ADDRESS_ROWS_LIST_TEST_ID,
+} from '../testIds';
+
+export type NetworkAddress = { chainId: string; networkName: string; address: string };
+
+export type MultichainAddressRowsListProps = {
+  addresses: readonly NetworkAddress[];
+  onShowQrCode: (address: NetworkAddress) => void;
+  style?: StyleProp<ViewStyle>;
+};
+
+/** Addresses by network, to find, copy and show to another phone. */
+export function MultichainAddressRowsList({ addresses, onShowQrCode, style }: MultichainAddressRowsListProps) {
+  const tw = useTailwind();
+  const [query, setQuery] = useState('');
+  const wanted = query.trim().toLowerCase();
+  const found = addresses.filter(
+    ({ networkName, address }) => networkName.toLowerCase().includes(wanted) || address.toLowerCase().includes(wanted),
+  );
+
+  return (
+    <View style={[style, tw('flex-1 bg-default')]}>
+      <Input
+        value={query}
+        onChangeText={setQuery}
+        placeholder={strings('multichain_accounts.address_list.search')}
+        accessibilityLabel={strings('multichain_accounts.address_list.search')}
+        autoCorrect={false}
+        returnKeyType="search"
+        startAccessory={<Icon name="Search" size={IconSize.Md} color={IconColor.IconAlternative} />}
+        testID={MULTICHAIN_ADDRESS_ROWS_LIST_SEARCH_TEST_ID}
+        twClassName="mx-6 mb-2"
+      />
+      {found.length === 0 ? (
+        <Text
+          color={TextColor.TextAlternative}
+          testID={MULTICHAIN_ADDRESS_ROWS_LIST_EMPTY_MESSAGE_TEST_ID}
+          twClassName="p-6 text-center"
+        >
+          {strings('multichain_accounts.address_list.no_networks')}
+        </Text>
+      ) : (
+        <FlashList
+          data={found}
+          keyExtractor={({ chainId }) => chainId}
+          renderItem={({ item }) => (
+            <MultichainAddressRow
+              {...item}
+              icons={[
+                {
+                  name: 'QrCode',
+                  callback: () => onShowQrCode(item),
+                  testId: MULTICHAIN_ADDRESS_ROW_QR_BUTTON_TEST_ID,
+                  accessibilityLabel: strings('multichain_accounts.address_list.show_qr_code', {
+                    network: item.networkName,
+                  }),
+                },
+              ]}
+            />
+          )}
+          keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
+          contentContainerStyle={{ paddingHorizontal: 24, paddingBottom: 32 }}
+          testID={MULTICHAIN_ADDRESS_ROWS_LIST_TEST_ID}
+        />
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,147 @@
+import {
+  AvatarAccount,
+  BannerAlert,
+  Button,
+  FontFamily,
+  FontWeight,
+  QrCode,
+  Screen,
+  Text,
+  TextButton,
+  TextColor,
+  TextVariant,
+  toast,
+  useTailwind,
+} from '@nembra/design-system';
+import type { CaipChainId } from '@nembra/primitives';
+import { toFormattedAddress } from '@nembra/primitives';
+import { useNavigation, useRoute } from '@react-navigation/native';
+import { useEffect } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { clipboard } from '~/platform/clipboard';
+import { links } from '~/platform/links';
+import { share } from '~/platform/share';
+import { selectAddressExplorerUrl, selectNetworkName } from '~/selectors/accountAddresses';
+import {
+  selectAccountGroupById,
+  selectIconSeedAddressByAccountGroupId,
+  selectInternalAccountByAccountGroupAndScope,
+} from '~/selectors/accountTreeController';
+import { selectAvatarAccountType } from '~/selectors/settings';
+import type { RootState } from '~/store/types';
+import { useAnalytics } from '~/util/analytics';
+import { AppLogger } from '~/util/logger';
+import { getQrCodeViewedAccountType, trackQrCodeViewed } from '../analytics';
+import { getAvatarAccountVariant } from '../list/getAvatarAccountVariant';
+import { ShareAddressQRIds } from '../testIds';
+import type { ShareAddressQRParams } from './navigationDetails';
+
+/** One address, for whoever wants to send something there. */
+export function ShareAddressQR() {
+  const tw = useTailwind();
+  const navigation = useNavigation<NavigationReference>();
+  const { groupId, chainId } = useRoute().params as ShareAddressQRParams;
+  const { trackEvent, createEventBuilder } = useAnalytics();
+  const accountGroup = useSelector((state: RootState) => selectAccountGroupById(state, groupId));
+  const account = useSelector(selectInternalAccountByAccountGroupAndScope)(chainId, groupId);
+  const address = account ? toFormattedAddress(account.address) : '';
+  const network = useSelector(selectNetworkName(chainId));
+  const explorerUrl = useSelector(selectAddressExplorerUrl(chainId, address));
+  const iconSeedAddress = useSelector(selectIconSeedAddressByAccountGroupId(groupId));
+  const avatarAccountType = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
+
+  const accountType = account && getQrCodeViewedAccountType(account);
+  useEffect(() => {
+    if (!accountType) return;
+    const chain_id_caip = chainId as CaipChainId;
+    trackQrCodeViewed(trackEvent, createEventBuilder, {
+      location: 'address_list',
+      account_type: accountType,
+      chain_id_caip,
+    });
+  }, [trackEvent, createEventBuilder, accountType, chainId]);
+
+  if (!account || !accountGroup) return null;
+
+  const copy = async () => {
+    await clipboard.write(address);
+    toast({ title: strings('multichain_accounts.share_address.copied'), severity: 'success' });
+  };
+  const report = (error: unknown) => AppLogger.error(error, 'An address could not be handed on');
+
+  return (
+    <Screen
+      onBack={navigation.goBack}
+      backButtonProps={{ testID: ShareAddressQRIds.GO_BACK }}
+      headerEndAccessory={
+        explorerUrl ? (
+          <TextButton endIconName="Export" onPress={() => links.open(explorerUrl).catch(report)}>
+            {strings('multichain_accounts.share_address.view_on_explorer')}
+          </TextButton>
+        ) : null
+      }
+      footer={
+        <View style={tw('flex-row gap-3')}>
+          {share.isAvailable() ? (
+            <Button variant="secondary" startIconName="Share" onPress={() => share.text(address).catch(report)}>
+              {strings('multichain_accounts.share_address.share')}
+            </Button>
+          ) : null}
+          <View style={tw('flex-1')}>
+            <Button
+              isFullWidth
+              startIconName="Copy"
+              onPress={copy}
+              testID={ShareAddressQRIds.SHARE_ADDRESS_QR_COPY_BUTTON}
+            >
+              {strings('multichain_accounts.share_address.copy')}
+            </Button>
+          </View>
+        </View>
+      }
+    >
+      <Text variant={TextVariant.HeadingLg} accessibilityRole="header">
+        {strings('multichain_accounts.share_address.receive_on', { network })}
+      </Text>
+      <View style={tw('flex-row items-center gap-2 pb-6 pt-1')}>
+        <AvatarAccount address={iconSeedAddress} variant={avatarAccountType} size="sm" />
+        <Text color={TextColor.TextAlternative} numberOfLines={1} twClassName="shrink">
+          {accountGroup.metadata.name}
+        </Text>
+      </View>
+      <QrCode
+        value={address}
+        accessibilityLabel={strings('multichain_accounts.share_address.qr_code_of', { address })}
+      />
+      <WholeAddress address={address} />
+      <BannerAlert
+        severity="warning"
+        title={strings('multichain_accounts.share_address.only_for', { network })}
+        description={strings('multichain_accounts.share_address.only_for_description')}
+      />
+    </Screen>
+  );
+}
+
+export default ShareAddressQR;
+
+/** In two lines, its ends strong: they are what people compare. */
+function WholeAddress({ address }: { address: string }) {
+  const half = Math.ceil(address.length / 2);
+  const strong = { fontWeight: FontWeight.Medium, color: TextColor.TextDefault, fontFamily: FontFamily.Mono };
+  return (
+    <Text
+      color={TextColor.TextAlternative}
+      fontFamily={FontFamily.Mono}
+      accessibilityLabel={address}
+      twClassName="py-6 text-center"
+    >
+      <Text {...strong}>{address.slice(0, 6)}</Text>
+      {`${address.slice(6, half)}\n${address.slice(half, -4)}`}
+      <Text {...strong}>{address.slice(-4)}</Text>
+    </Text>
+  );
+}

@@ -1,0 +1,18 @@
+export { MultichainAccountActions } from './actions/MultichainAccountActions';
+export { AddressCopy } from './addresses/AddressCopy';
+export { AddressList } from './addresses/AddressList';
+export { MultichainAddressRowsList } from './addresses/MultichainAddressRowsList';
+export { createAddressListNavigationDetails } from './addresses/navigationDetails';
+export { ShareAddressQR } from './addresses/ShareAddressQR';
+export * from './analytics';
+export { AccountCell } from './list/AccountCell';
+export { AccountListCell } from './list/AccountListCell';
+export { getAvatarAccountVariant } from './list/getAvatarAccountVariant';
+export { MultichainAccountSelectorList } from './list/MultichainAccountSelectorList';
+export { useAccountsOperationsLoadingStates } from './list/useAccountsOperationsLoadingStates';
+export { resetToWalletHome } from './resetToWalletHome';
+export { SectionRow } from './SectionRow';
+export { AccountSelector, AccountSelectorSkeleton } from './selector/AccountSelector';
+export { AccountSelectorScreen, createAccountSelectorNavDetails } from './selector/AccountSelectorScreen';
+export { MultichainAddWalletActions } from './selector/MultichainAddWalletActions';
+export { PickerAccount } from './selector/PickerAccount';

@@ -1,0 +1,101 @@
+import type { AccountGroupObject } from '@nembra/account-tree-controller';
+import {
+  AvatarAccount,
+  type AvatarAccountVariant,
+  BadgeIcon,
+  BadgeWrapper,
+  ButtonIcon,
+  FontWeight,
+  Icon,
+  IconColor,
+  IconSize,
+  Text,
+  Touchable,
+  useTailwind,
+} from '@nembra/design-system';
+import { memo, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { strings } from '~/locales/i18n';
+import { selectIconSeedAddressByAccountGroupId } from '~/selectors/accountTreeController';
+import { AccountCellIds } from '../testIds';
+import { AccountNetworkAddressRow } from './AccountNetworkAddressRow';
+
+export type AccountCellProps = {
+  accountGroup: AccountGroupObject;
+  avatarAccountType: AvatarAccountVariant;
+  isSelected: boolean;
+  chainId: string;
+  onSelectAccount: (accountGroup: AccountGroupObject) => void;
+  /** Opens what can be done with the account. Without it there is no menu. */
+  onOpenMenu?: (accountGroup: AccountGroupObject) => void;
+  startAccessory?: ReactNode;
+};
+
+/** One account group. All of the row selects it, except the controls that lie on top. */
+export const AccountCell = memo(function AccountCell({
+  accountGroup,
+  avatarAccountType,
+  isSelected,
+  chainId,
+  onSelectAccount,
+  onOpenMenu,
+  startAccessory,
+}: AccountCellProps) {
+  const tw = useTailwind();
+  const { id, metadata } = accountGroup;
+  const iconSeedAddress = useSelector(selectIconSeedAddressByAccountGroupId(id));
+  const avatar = (
+    <AvatarAccount address={iconSeedAddress} variant={avatarAccountType} size="lg" testID={AccountCellIds.AVATAR} />
+  );
+
+  return (
+    <View testID={AccountCellIds.CONTAINER} style={tw('min-h-18 flex-row items-center gap-4 py-2')}>
+      <Touchable
+        testID={AccountCellIds.SELECT}
+        accessibilityRole={startAccessory ? 'checkbox' : 'radio'}
+        aria-checked={isSelected}
+        accessibilityLabel={metadata.name}
+        onPress={() => onSelectAccount(accountGroup)}
+        style={[StyleSheet.absoluteFill, tw('rounded-xl')]}
+        pressedStyle={tw('bg-muted')}
+      />
+      <View pointerEvents="none" style={tw('flex-row items-center gap-4')}>
+        {startAccessory}
+        {isSelected && !startAccessory ? (
+          <BadgeWrapper badge={<BadgeIcon iconName="CheckBold" testID={AccountCellIds.CHECK_ICON} />}>
+            {avatar}
+          </BadgeWrapper>
+        ) : (
+          avatar
+        )}
+      </View>
+      <View pointerEvents="box-none" style={tw('flex-1')}>
+        <View pointerEvents="none" style={tw('flex-row items-center gap-2')}>
+          <Text fontWeight={FontWeight.Medium} numberOfLines={1} twClassName="shrink">
+            {metadata.name}
+          </Text>
+          {metadata.pinned ? (
+            <Icon
+              name="Pin"
+              size={IconSize.Sm}
+              color={IconColor.IconAlternative}
+              accessibilityLabel={strings('multichain_accounts.pinned')}
+            />
+          ) : null}
+        </View>
+        <AccountNetworkAddressRow accountGroupId={id} chainId={chainId} />
+      </View>
+      {onOpenMenu ? (
+        <ButtonIcon
+          iconName="MoreVertical"
+          iconProps={{ color: IconColor.IconAlternative }}
+          accessibilityLabel={strings('multichain_accounts.menu_of', { name: metadata.name })}
+          onPress={() => onOpenMenu(accountGroup)}
+          testID={AccountCellIds.MENU}
+          twClassName="-mr-2"
+        />
+      ) : null}
+    </View>
+  );
+});

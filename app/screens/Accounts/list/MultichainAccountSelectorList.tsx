@@ -1,0 +1,185 @@
+import type { AccountGroupObject } from '@nembra/account-tree-controller';
+import { Icon, IconColor, IconSize, Input, Skeleton, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { areAddressesEqual, EthScope } from '@nembra/primitives';
+import { FlashList, type FlashListRef, type ListRenderItem } from '@shopify/flash-list';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { strings } from '~/locales/i18n';
+import { selectInternalAccountsById } from '~/selectors/accountsController';
+import { selectAccountWallets } from '~/selectors/accountTreeController';
+import { selectAvatarAccountType } from '~/selectors/settings';
+import {
+  MULTICHAIN_ACCOUNT_SELECTOR_EMPTY_STATE_TESTID,
+  MULTICHAIN_ACCOUNT_SELECTOR_LIST_TESTID,
+  MULTICHAIN_ACCOUNT_SELECTOR_LOADING_TESTID,
+  MULTICHAIN_ACCOUNT_SELECTOR_SEARCH_INPUT_TESTID,
+} from '../testIds';
+import { AccountListCell } from './AccountListCell';
+import { AccountListFooter } from './AccountListFooter';
+import { AccountListHeader } from './AccountListHeader';
+import { type AccountSelectorListItem, buildAccountList, keyExtractor } from './buildAccountList';
+import { ExternalAccountCell } from './ExternalAccountCell';
+import { getAvatarAccountVariant } from './getAvatarAccountVariant';
+
+export type MultichainAccountSelectorListProps = {
+  selectedAccountGroups: readonly AccountGroupObject[];
+  onSelectAccount: (accountGroup: AccountGroupObject) => void;
+  /** The chain whose address each row shows. */
+  chainId?: string;
+  showCheckbox?: boolean;
+  showFooter?: boolean;
+  hideMenu?: boolean;
+  onOpenMenu?: (accountGroup: AccountGroupObject) => void;
+  selectedExternalAddress?: string;
+  /** With it, an address that is not the wallet's own can be typed and chosen. */
+  onSelectExternalAccount?: (address: string) => void;
+  onAccountCreated?: (accountGroupId: string) => void;
+};
+
+/** Every account of every wallet, to search and to choose from. It opens at the selected one. */
+export function MultichainAccountSelectorList({
+  selectedAccountGroups,
+  onSelectAccount,
+  chainId = EthScope.Mainnet,
+  showCheckbox = false,
+  showFooter = true,
+  hideMenu = false,
+  onOpenMenu,
+  selectedExternalAddress,
+  onSelectExternalAccount,
+  onAccountCreated,
+}: MultichainAccountSelectorListProps) {
+  const tw = useTailwind();
+  const wallets = useSelector(selectAccountWallets);
+  const accountsById = useSelector(selectInternalAccountsById);
+  const avatarAccountType = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
+  const [query, setQuery] = useState('');
+  const selectedIds = useMemo(() => new Set(selectedAccountGroups.map(({ id }) => id)), [selectedAccountGroups]);
+  const hiddenTitle = strings('multichain_accounts.hidden_accounts');
+  const allowsExternalAddress = onSelectExternalAccount !== undefined;
+  const items = useMemo(
+    () => buildAccountList({ wallets, accountsById, query, hiddenTitle, allowsExternalAddress }),
+    [wallets, accountsById, query, hiddenTitle, allowsExternalAddress],
+  );
+  const list = useScrollToSelected(items, selectedAccountGroups[0]?.id);
+
+  const renderItem: ListRenderItem<AccountSelectorListItem> = useCallback(
+    ({ item }) => {
+      switch (item.type) {
+        case 'header':
+          return <AccountListHeader title={item.data.title} />;
+        case 'cell':
+          return (
+            <AccountListCell
+              accountGroup={item.data}
+              avatarAccountType={avatarAccountType}
+              isSelected={selectedIds.has(item.data.id)}
+              onSelectAccount={onSelectAccount}
+              showCheckbox={showCheckbox}
+              chainId={chainId}
+              onOpenMenu={hideMenu ? undefined : onOpenMenu}
+            />
+          );
+        case 'external':
+          return (
+            <ExternalAccountCell
+              address={item.data.address}
+              chainId={chainId}
+              isSelected={areAddressesEqual(selectedExternalAddress, item.data.address)}
+              isDisabled={!item.data.isValid}
+              onPress={() => onSelectExternalAccount?.(item.data.address)}
+            />
+          );
+        case 'footer':
+          return showFooter ? (
+            <AccountListFooter walletId={item.data.walletId} onAccountCreated={onAccountCreated} />
+          ) : null;
+        default:
+          return null;
+      }
+    },
+    [
+      avatarAccountType,
+      selectedIds,
+      onSelectAccount,
+      showCheckbox,
+      chainId,
+      hideMenu,
+      onOpenMenu,
+      selectedExternalAddress,
+      onSelectExternalAccount,
+      showFooter,
+      onAccountCreated,
+    ],
+  );
+
+  if (wallets.length === 0) return <AccountListSkeleton />;
+  return (
+    <View style={tw('flex-1')}>
+      <Input
+        value={query}
+        onChangeText={setQuery}
+        placeholder={strings('multichain_accounts.search')}
+        accessibilityLabel={strings('multichain_accounts.search')}
+        autoCorrect={false}
+        autoCapitalize="none"
+        returnKeyType="search"
+        startAccessory={<Icon name="Search" size={IconSize.Md} color={IconColor.IconAlternative} />}
+        testID={MULTICHAIN_ACCOUNT_SELECTOR_SEARCH_INPUT_TESTID}
+        twClassName="mx-6"
+      />
+      {items.length === 0 ? (
+        <Text
+          color={TextColor.TextAlternative}
+          testID={MULTICHAIN_ACCOUNT_SELECTOR_EMPTY_STATE_TESTID}
+          twClassName="px-6 pt-8"
+        >
+          {strings('multichain_accounts.no_accounts')}
+        </Text>
+      ) : (
+        <FlashList
+          ref={list}
+          data={items}
+          renderItem={renderItem}
+          keyExtractor={keyExtractor}
+          getItemType={({ type }) => type}
+          keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
+          contentContainerStyle={{ paddingHorizontal: 24, paddingBottom: 24 }}
+          testID={MULTICHAIN_ACCOUNT_SELECTOR_LIST_TESTID}
+        />
+      )}
+    </View>
+  );
+}
+
+/** Brings the selected account into view once, when the list has its items. */
+function useScrollToSelected(items: AccountSelectorListItem[], selectedId: string | undefined) {
+  const list = useRef<FlashListRef<AccountSelectorListItem>>(null);
+  const hasScrolled = useRef(false);
+
+  useEffect(() => {
+    if (hasScrolled.current || !list.current || items.length === 0) return;
+    hasScrolled.current = true;
+    const index = items.findIndex((item) => item.type === 'cell' && item.data.id === selectedId);
+    if (!selectedId || index === -1) return;
+    const frame = requestAnimationFrame(() => {
+      list.current?.scrollToIndex({ index, animated: false, viewPosition: 0.5 });
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [items, selectedId]);
+
+  return list;
+}
+
+function AccountListSkeleton() {
+  const tw = useTailwind();
+  return (
+    <View style={tw('gap-6 px-6 pt-6')} testID={MULTICHAIN_ACCOUNT_SELECTOR_LOADING_TESTID}>
+      {[1, 2, 3].map((row) => (
+        <Skeleton key={row} height={40} width="100%" />
+      ))}
+    </View>
+  );
+}

@@ -1,0 +1,126 @@
+import type { AccountGroupObject } from '@nembra/account-tree-controller';
+import { Button, Screen, Text, TextVariant, useControlWords, useTailwind } from '@nembra/design-system';
+import { useNavigation, useRoute } from '@react-navigation/native';
+import { useCallback, useEffect, useMemo, useState } from 'react';
+import { BackHandler, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectAccountGroupWithInternalAccounts, selectSelectedAccountGroup } from '~/selectors/accountTreeController';
+import { useAnalytics } from '~/util/analytics';
+import { MultichainAccountActions } from '../actions/MultichainAccountActions';
+import { abandonCreateMultichainAccountTrace } from '../list/AccountListFooter';
+import { MultichainAccountSelectorList } from '../list/MultichainAccountSelectorList';
+import { ADD_WALLET_ACTIONS } from './addWalletActions';
+import { MultichainAddWalletActions } from './MultichainAddWalletActions';
+
+export const AccountSelectorScreens = {
+  AccountSelector: 'AccountSelector',
+  MultichainAddWalletActions: 'MultichainAddWalletActions',
+} as const;
+export type AccountSelectorScreens = (typeof AccountSelectorScreens)[keyof typeof AccountSelectorScreens];
+
+export type AccountSelectorParams = { onSelectAccount?: (accountGroup: AccountGroupObject) => void };
+
+export function createAccountSelectorNavDetails(params: AccountSelectorParams = {}) {
+  return [RouteNames.MULTICHAIN_ACCOUNTS.ACCOUNT_SELECTOR, params] as const;
+}
+
+/** All accounts. The one that is chosen becomes the account of the whole app. */
+export function AccountSelectorScreen() {
+  const tw = useTailwind();
+  const words = useControlWords();
+  const navigation = useNavigation<NavigationReference>();
+  const params = useRoute().params as AccountSelectorParams | undefined;
+  const { trackEvent, createEventBuilder } = useAnalytics();
+  const selectedAccountGroup = useSelector(selectSelectedAccountGroup);
+  const numberOfAccounts = useSelector(selectAccountGroupWithInternalAccounts).length;
+  const [innerScreen, setInnerScreen] = useState<AccountSelectorScreens>(AccountSelectorScreens.AccountSelector);
+  const [menuGroupId, setMenuGroupId] = useState<string>();
+  const selectedAccountGroups = useMemo(
+    () => (selectedAccountGroup ? [selectedAccountGroup] : []),
+    [selectedAccountGroup],
+  );
+  const showList = useCallback(() => setInnerScreen(AccountSelectorScreens.AccountSelector), []);
+  const openMenu = useCallback(({ id }: AccountGroupObject) => setMenuGroupId(id), []);
+
+  useEffect(() => abandonCreateMultichainAccountTrace, []);
+  useBackTo(innerScreen === AccountSelectorScreens.AccountSelector ? undefined : showList);
+
+  const selectAccount = (accountGroup: AccountGroupObject) => {
+    EngineHolder.context.AccountTreeController.setSelectedAccountGroup(accountGroup.id);
+    params?.onSelectAccount?.(accountGroup);
+    navigation.goBack();
+    trackEvent(
+      createEventBuilder(KestlyticsEvents.SWITCHED_ACCOUNT)
+        .addProperties({ source: 'Wallet Tab', number_of_accounts: numberOfAccounts })
+        .build(),
+    );
+  };
+
+  if (innerScreen === AccountSelectorScreens.MultichainAddWalletActions) {
+    return (
+      <Screen onBack={showList}>
+        <Heading>{strings('multichain_accounts.add_wallet')}</Heading>
+        <MultichainAddWalletActions onNavigate={navigation.navigate} />
+      </Screen>
+    );
+  }
+  return (
+    <View style={tw('flex-1')}>
+      <Screen
+        onBack={navigation.goBack}
+        backButtonProps={{ iconName: 'Close', accessibilityLabel: words.close }}
+        isScrollable={false}
+        hasGutter={false}
+        footer={
+          ADD_WALLET_ACTIONS.length > 0 ? (
+            <Button
+              variant="secondary"
+              onPress={() => setInnerScreen(AccountSelectorScreens.MultichainAddWalletActions)}
+            >
+              {strings('multichain_accounts.add_wallet')}
+            </Button>
+          ) : undefined
+        }
+      >
+        <View style={tw('px-6')}>
+          <Heading>{strings('multichain_accounts.accounts')}</Heading>
+        </View>
+        <MultichainAccountSelectorList
+          selectedAccountGroups={selectedAccountGroups}
+          onSelectAccount={selectAccount}
+          onOpenMenu={openMenu}
+        />
+      </Screen>
+      {menuGroupId ? (
+        <MultichainAccountActions accountGroupId={menuGroupId} onClose={() => setMenuGroupId(undefined)} />
+      ) : null}
+    </View>
+  );
+}
+
+export default AccountSelectorScreen;
+
+function Heading({ children }: { children: string }) {
+  return (
+    <Text variant={TextVariant.HeadingLg} accessibilityRole="header" twClassName="pb-6">
+      {children}
+    </Text>
+  );
+}
+
+/** Lets the phone's Back return inside a screen, as the arrow does. */
+function useBackTo(goBack: (() => void) | undefined): void {
+  useEffect(() => {
+    if (!goBack) return;
+    const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
+      goBack();
+      return true;
+    });
+    return () => subscription.remove();
+  }, [goBack]);
+}

@@ -1,0 +1,28 @@
+import { ActionListItem } from '@nembra/design-system';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import type { RouteName } from '~/navigation/routes';
+import { ADD_WALLET_ACTIONS, type AddWalletAction } from './addWalletActions';
+
+/** The ways to add a wallet. */
+export function MultichainAddWalletActions({
+  onNavigate,
+  actions = ADD_WALLET_ACTIONS,
+}: {
+  onNavigate: (route: RouteName) => void;
+  actions?: readonly AddWalletAction[];
+}) {
+  return (
+    <View>
+      {actions.map(({ testID, label, iconName, route }) => (
+        <ActionListItem
+          key={testID}
+          testID={testID}
+          label={strings(label)}
+          iconName={iconName}
+          onPress={() => onNavigate(route)}
+        />
+      ))}
+    </View>
+  );
+}
