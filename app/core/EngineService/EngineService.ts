@@ -1,13 +1,29 @@
 import type { BaseController } from '@nembra/controller-host';
+import { parseVault } from '@nembra/vault-encryptor';
+import { setExistingUser } from '~/actions/user';
+import { NO_VAULT_IN_BACKUP_ERROR, VAULT_CREATION_ERROR } from '~/constants/error';
+import { getVaultFromBackup } from '~/core/BackupVault';
 import Engine, { type EngineInstance } from '~/core/Engine';
 import type { EngineState, PersistedState } from '~/core/Engine/types';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { INIT_BG_STATE_KEY, initBgState, updateBgState } from '~/reducers/engine';
-import { type AllPersistedState, ControllerStorage, startPersistence } from '~/store/persistence';
+import {
+  type AllPersistedState,
+  ControllerStorage,
+  flushPersistence,
+  inTime,
+  startPersistence,
+} from '~/store/persistence';
 import { getAnalyticsId } from '~/util/analytics';
 import { AppLogger } from '~/util/logger';
 import { logStartupFailureToNative } from './logStartupFailureToNative';
 import { UpdateBatcher } from './UpdateBatcher';
+
+const LOG_TAG = 'EngineService';
+const SETTLING_TIME_MS = 2000;
+
+export type RestoreResult =
+  { success: true } | { success: false; error: typeof NO_VAULT_IN_BACKUP_ERROR | typeof VAULT_CREATION_ERROR };
 
 type UpdateKey = keyof EngineState | typeof INIT_BG_STATE_KEY;
 
@@ -73,6 +89,42 @@ class EngineServiceClass {
     engine.onDestroy(stop);
   }
 
+  /**
+   * Builds the Engine anew around the last backup of the vault; all else comes from the disk. Without a usable backup the
+   * running Engine is left alone.
+   */
+  async initializeVaultFromBackup(): Promise<RestoreResult> {
+    const backup = await inTime(getVaultFromBackup(), 'getVaultFromBackup()');
+    if (!backup.success || !isVault(backup.vault)) return { success: false, error: NO_VAULT_IN_BACKUP_ERROR };
+    try {
+      await Engine.destroyEngine();
+      await this.#restore(backup.vault);
+    } catch (error) {
+      AppLogger.error(error, VAULT_CREATION_ERROR);
+      await Engine.destroyEngine();
+      // The screens that follow need an Engine, if only to reset the wallet.
+      await this.start();
+      return { success: false, error: VAULT_CREATION_ERROR };
+    }
+    ReduxService.store.dispatch(setExistingUser(true));
+    await new Promise((resolve) => setTimeout(resolve, SETTLING_TIME_MS));
+    return { success: true };
+  }
+
+  async #restore(vault: string): Promise<void> {
+    const { backgroundState, unresolvedControllerNames } = await ControllerStorage.getAllPersistedState();
+    unresolvedControllerNames.delete('KeyringController');
+    AppLogger.log(`${LOG_TAG}: Initializing Engine from backup:`, {
+      hasState: Object.keys(backgroundState).length > 0,
+    });
+    const analyticsId = await getAnalyticsId(backgroundState.AnalyticsController?.analyticsId);
+    const keyringState = { keyrings: [], vault, isUnlocked: false };
+    const engine = Engine.init(analyticsId, backgroundState as PersistedState, keyringState);
+    this.initializeControllers(engine, backgroundState, unresolvedControllerNames);
+    // The backup still has it, should this fail.
+    await flushPersistence('KeyringController').catch(() => undefined);
+  }
+
   async #start(): Promise<boolean> {
     if (this.engineInitialized) return true;
     let stage = 'getAllPersistedState';
@@ -97,3 +149,12 @@ class EngineServiceClass {
 }
 
 export const EngineService = new EngineServiceClass();
+
+function isVault(text: string): boolean {
+  try {
+    parseVault(text);
+    return true;
+  } catch {
+    return false;
+  }
+}

@@ -32,7 +32,7 @@ it('loses nothing and replaces nothing, wherever the process is killed', async (
     disk.texts.clear();
     for (const [name, text] of Object.entries(FIRST_FILES)) disk.texts.set(fileOf(name), text);
     disk.startProcess(lifetime);
-    const saved = await useWallet();
+    const saved = await liveWithWallet();
     const wasKilled = disk.isProcessKilled;
     await Engine.destroyEngine();
 
@@ -52,7 +52,7 @@ it('loses nothing and replaces nothing, wherever the process is killed', async (
 });
 
 /** Gives the names of which the wallet has said that they are saved. */
-async function useWallet(): Promise<string[]> {
+async function liveWithWallet(): Promise<string[]> {
   const saved: string[] = [];
   expect(await EngineService.start()).toBe(true);
   try {

@@ -45,10 +45,11 @@ export async function readPersistedState(controllerName: string): Promise<Record
   const state = parseRecord(text);
   if (state) return state;
 
-  // Read, but damaged: it stays as it is in another file, so that the controller can begin anew. The keys never do.
-  if (controllerName === 'KeyringController') throw new Error('The file holds no state');
+  // Read, but damaged: the text stays in another file, so that the controller can begin anew. The keys never do.
   await fileStorage.write(`damaged-${toFileName(key)}`, text);
-  AppLogger.error(new Error('The file holds no state'), `${controllerName} begins anew`);
+  const error = new Error(`The file of ${controllerName} holds no state`);
+  if (controllerName === 'KeyringController') throw error;
+  AppLogger.error(error, `${controllerName} begins anew`);
   return {};
 }
 

@@ -1,3 +1,4 @@
+import { showAlert } from '~/actions/alert';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import { AppLogger } from '~/util/logger';
@@ -44,13 +45,8 @@ function alertOnce(): void {
   if (alertShown) return;
   alertShown = true;
   try {
-    ReduxService.store.dispatch({
-      type: 'SHOW_ALERT',
-      isVisible: true,
-      autodismiss: null,
-      content: 'storage-full-alert',
-      data: { msg: strings('storage.device_full_alert') },
-    });
+    const data = { msg: strings('storage.device_full_alert') };
+    ReduxService.store.dispatch(showAlert({ isVisible: true, autodismiss: null, content: 'storage-full-alert', data }));
   } catch {
     // Without a store there is nobody to tell yet; the report says it all the same.
   }

@@ -13,7 +13,11 @@ export function backUpVault(engine: Engine): void {
     lastVault = vault;
     backupVault({ vault }).then(
       () => AppLogger.log('Engine', 'Vault back up successful'),
-      (error) => AppLogger.error(error, 'Engine Vault backup failed'),
+      (error) => {
+        // The next change of the keyrings tries again.
+        lastVault = undefined;
+        AppLogger.error(error, 'Engine Vault backup failed');
+      },
     );
   });
 }
