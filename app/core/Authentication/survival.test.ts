@@ -1,0 +1,160 @@
+import { AccountImportStrategy } from '@nembra/keyring-controller';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { AuthenticationType } from '~/constants/authentication';
+import Engine from '~/core/Engine';
+import { fastStorage } from '~/platform/fast-storage';
+import { fileStorage } from '~/platform/file-storage';
+import { secureStorage } from '~/platform/secure-storage';
+import { diskFolder } from '~/platform/simulated-phone';
+import { flushPersistence } from '~/store/persistence';
+import { clearPhone, startWallet } from '~/test/startWallet';
+import { Authentication } from './index';
+
+vi.mock('~/core/Encryptor', async (importActual) => {
+  const { encryptorFactory } = await importActual<typeof import('~/core/Encryptor')>();
+  return { encryptorFactory: () => encryptorFactory(2) };
+});
+
+const OLD = 'old password';
+const NEW = 'new password';
+const { BIOMETRIC } = AuthenticationType;
+
+type Snapshot = { after: string; files: [string, string][]; secrets: [string, string][]; values: [string, string][] };
+
+const folders = { files: diskFolder('files'), secrets: diskFolder('secrets') };
+
+beforeEach(async () => {
+  await clearPhone();
+  for (const level of ['log', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
+});
+afterEach(() => vi.restoreAllMocks());
+
+/** All that lies on the phone, as a process killed right now would leave it. */
+async function takeSnapshot(after: string): Promise<Snapshot> {
+  const readAll = async ({ names, read }: (typeof folders)['files']) =>
+    Promise.all((await names()).map(async (name): Promise<[string, string]> => [name, (await read(name)) ?? '']));
+  return {
+    after,
+    files: await readAll(folders.files),
+    secrets: await readAll(folders.secrets),
+    values: fastStorage.keys().map((key) => [key, fastStorage.get(key) ?? '']),
+  };
+}
+
+async function restore({ files, secrets, values }: Snapshot): Promise<void> {
+  await clearPhone();
+  for (const [name, text] of files) await folders.files.write(name, text);
+  for (const [name, text] of secrets) await folders.secrets.write(name, text);
+  for (const [key, value] of values) fastStorage.set(key, value);
+}
+
+/** Runs a flow and gives what lay on the phone before it and after each of its writes. */
+async function recordWrites(flow: () => Promise<unknown>): Promise<Snapshot[]> {
+  const snapshots = [await takeSnapshot('nothing')];
+  const follow = <Storage extends object>(storage: Storage, methods: (keyof Storage)[]) => {
+    for (const method of methods) {
+      const original = storage[method] as (...args: unknown[]) => Promise<unknown>;
+      const recording = async (...args: unknown[]) => {
+        await original.apply(storage, args);
+        snapshots.push(await takeSnapshot(`${String(method)} ${args[0]}`));
+      };
+      vi.spyOn(storage, method as never).mockImplementation(recording as never);
+    }
+  };
+  follow(fileStorage, ['write', 'remove']);
+  follow(secureStorage, ['write', 'remove']);
+  const app = await startWallet();
+  await flow();
+  await app.stop();
+  vi.mocked(fileStorage.write).mockRestore();
+  vi.mocked(fileStorage.remove).mockRestore();
+  vi.mocked(secureStorage.write).mockRestore();
+  vi.mocked(secureStorage.remove).mockRestore();
+  return snapshots;
+}
+
+/** Starts on what a killed process has left, and tells what opens and what is inside. */
+async function openAgain(snapshot: Snapshot): Promise<{ hasWallet: boolean; isExpected: boolean; accounts: string[] }> {
+  await restore(snapshot);
+  const { store, stop } = await startWallet();
+  const hasWallet = Boolean(Engine.context.KeyringController.state.vault);
+  const isExpected = store.getState().user.existingUser;
+  for (const password of hasWallet ? [OLD, NEW] : []) {
+    await Authentication.unlockWallet({ password }).catch(() => undefined);
+  }
+  const accounts = await Engine.context.KeyringController.getAccounts();
+  await stop();
+  return { hasWallet, isExpected, accounts };
+}
+
+it('a first run killed between any two writes leaves no wallet and no trace of one, or one that opens', async () => {
+  let accounts: string[] = [];
+  const snapshots = await recordWrites(async () => {
+    await Authentication.newWalletAndKeychain(OLD, { currentAuthType: BIOMETRIC });
+    accounts = await Engine.context.KeyringController.getAccounts();
+  });
+  const outcomes = [];
+  for (const snapshot of snapshots) {
+    const { hasWallet, isExpected, accounts: found } = await openAgain(snapshot);
+    // Without a vault, nobody may be asked for its password.
+    expect(hasWallet || !isExpected, snapshot.after).toBe(true);
+    expect(found, snapshot.after).toEqual(hasWallet ? accounts : []);
+    outcomes.push(hasWallet);
+  }
+  expect(new Set(outcomes)).toEqual(new Set([false, true]));
+});
+
+it.each([
+  {
+    what: 'a password change',
+    change: async () => {
+      await Engine.context.KeyringController.changePassword(NEW);
+      await flushPersistence('KeyringController');
+      await Authentication.storePassword(NEW, BIOMETRIC);
+    },
+    added: 0,
+  },
+  {
+    what: 'an import',
+    change: async () => {
+      const { KeyringController } = Engine.context;
+      await KeyringController.importAccountWithStrategy(AccountImportStrategy.privateKey, ['01'.repeat(32)]);
+      await flushPersistence('KeyringController');
+    },
+    added: 1,
+  },
+])('$what killed between any two writes leaves a wallet that opens, with every account', async ({ change, added }) => {
+  const first = await startWallet();
+  await Authentication.newWalletAndKeychain(OLD, { currentAuthType: BIOMETRIC });
+  const before = await Engine.context.KeyringController.getAccounts();
+  await first.stop();
+
+  let after: string[] = [];
+  const snapshots = await recordWrites(async () => {
+    await Authentication.unlockWallet({ password: OLD });
+    await change();
+    after = await Engine.context.KeyringController.getAccounts();
+  });
+  expect(after).toHaveLength(before.length + added);
+  for (const snapshot of snapshots) {
+    const { accounts } = await openAgain(snapshot);
+    expect([before, after], snapshot.after).toContainEqual(accounts);
+  }
+  expect((await openAgain(snapshots.at(-1)!)).accounts).toEqual(after);
+  expect(snapshots.length).toBeGreaterThan(3);
+});
+
+it('a deletion killed between any two writes leaves the whole wallet, or a phone that begins anew', async () => {
+  const first = await startWallet();
+  await Authentication.newWalletAndKeychain(OLD, { currentAuthType: BIOMETRIC });
+  await first.stop();
+  const snapshots = await recordWrites(async () => {
+    await Authentication.unlockWallet({ password: OLD });
+    await Authentication.deleteWallet();
+  });
+  for (const snapshot of snapshots) {
+    const { hasWallet, isExpected, accounts } = await openAgain(snapshot);
+    expect([accounts.length, hasWallet || !isExpected], snapshot.after).toEqual([hasWallet ? 1 : 0, true]);
+  }
+  expect((await openAgain(snapshots.at(-1)!)).hasWallet).toBe(false);
+});
