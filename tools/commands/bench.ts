@@ -1,3 +1,4 @@
+import { measureKeys } from '../bench/keys';
 import type { Measure } from '../bench/measure';
 import { measureStartup } from '../bench/startup';
 import { stopOnSignals } from '../lib/processes';
@@ -5,6 +6,7 @@ import { stopOnSignals } from '../lib/processes';
 /** A measure joins with one line here. Each runs alone, one after the other. */
 const MEASURES: Record<string, () => Promise<Measure[]>> = {
   startup: measureStartup,
+  keys: measureKeys,
 };
 
 /** Prints how the wallet compares with the bare runtime. With names behind it, only those: npm run bench -- startup */

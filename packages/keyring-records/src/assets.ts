@@ -1,0 +1,24 @@
+import * as v from 'valibot';
+import { CaipAssetIdStruct, CaipAssetTypeStruct, JsonRecordStruct } from './values';
+
+const balance = {
+  amount: v.pipe(v.string(), v.regex(/^\d+(\.\d+)?$/)),
+  unit: v.string(),
+  metadata: v.exactOptional(JsonRecordStruct),
+};
+
+export const BalanceStruct = v.strictObject(balance);
+export const FungibleAssetAmountStruct = BalanceStruct;
+
+export const FungibleAssetStruct = v.strictObject({
+  fungible: v.literal(true),
+  type: CaipAssetTypeStruct,
+  ...balance,
+});
+export const NonFungibleAssetStruct = v.strictObject({ fungible: v.literal(false), id: CaipAssetIdStruct });
+
+/** An asset that does not say that it is fungible is not. */
+export const AssetStruct = v.lazy((value) => {
+  const isNonFungible = typeof value === 'object' && value !== null && !(value as { fungible?: unknown }).fungible;
+  return isNonFungible ? NonFungibleAssetStruct : FungibleAssetStruct;
+});

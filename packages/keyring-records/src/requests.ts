@@ -1,0 +1,41 @@
+import * as v from 'valibot';
+import { CaipAccountIdStruct, JsonRecordStruct, JsonStruct, UuidStruct } from './values';
+
+export const OriginMetadataStruct = v.strictObject({ transport: v.string(), selfReportedOrigin: v.string() });
+
+/** A request to the keyring of an account. */
+export const KeyringRequestStruct = v.strictObject({
+  id: UuidStruct,
+  /** The chain, or empty. */
+  scope: v.string(),
+  account: UuidStruct,
+  origin: v.string(),
+  originMetadata: v.exactOptional(v.nullable(OriginMetadataStruct)),
+  request: v.strictObject({
+    method: v.string(),
+    params: v.exactOptional(v.union([v.array(JsonStruct), JsonRecordStruct])),
+  }),
+});
+
+/** The answer, or the promise of one that comes as an event. */
+export const KeyringResponseStruct = v.variant('pending', [
+  v.strictObject({
+    pending: v.literal(true),
+    redirect: v.exactOptional(
+      v.strictObject({ message: v.exactOptional(v.string()), url: v.exactOptional(v.string()) }),
+    ),
+  }),
+  v.strictObject({ pending: v.literal(false), result: JsonStruct }),
+]);
+
+export const ResolvedAccountAddressStruct = v.strictObject({ address: CaipAccountIdStruct });
+
+export const PaginationStruct = v.strictObject({
+  limit: v.number(),
+  next: v.exactOptional(v.nullable(v.string())),
+});
+
+/** Options of the wallet itself, which come back with the account that it has asked for. */
+export const NembraOptionsStruct = v.strictObject({
+  nembra: v.exactOptional(v.strictObject({ correlationId: UuidStruct })),
+});
