@@ -2,12 +2,16 @@ import { createAnalytics } from './analytics';
 import type { Backend, Surroundings } from './backend';
 import { createChainList } from './chain-list';
 import { createFlags } from './flags';
+import { createGas } from './gas';
 import { createGeolocation } from './geolocation';
+import { createSimulation } from './simulation';
 
 /** Every stand-in back end, under the first step of its path. */
 export const backends: Record<string, (surroundings: Surroundings) => Backend> = {
   analytics: createAnalytics,
   'chain-list': createChainList,
   flags: createFlags,
+  gas: createGas,
   geolocation: createGeolocation,
+  simulation: createSimulation,
 };

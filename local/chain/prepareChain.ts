@@ -2,16 +2,17 @@ import { encodeDeployData, encodeFunctionData, parseEther, parseUnits, toHex } f
 import { testWallets } from '../wallets';
 import { readContract } from './contracts';
 import { rpc } from './rpc';
-import { AGGREGATOR, BANK, tokens } from './tokens';
+import { AGGREGATOR, BANK, BATCH_EXECUTOR, tokens } from './tokens';
 
 const MAIN_CHAIN_ID = 1;
 
 /** Puts on a fresh chain what a real one has, and gives the test wallets something to spend. */
 export async function prepareChain({ url, chainId }: { url: string; chainId: number }): Promise<void> {
   const [funded] = testWallets.funded.addresses;
-  const { deployedBytecode } = await readContract('Aggregator');
+  const [aggregator, batchExecutor] = await Promise.all([readContract('Aggregator'), readContract('BatchExecutor')]);
   await Promise.all([
-    rpc(url, 'anvil_setCode', [AGGREGATOR, deployedBytecode]),
+    rpc(url, 'anvil_setCode', [AGGREGATOR, aggregator.deployedBytecode]),
+    rpc(url, 'anvil_setCode', [BATCH_EXECUTOR, batchExecutor.deployedBytecode]),
     rpc(url, 'anvil_setBalance', [funded, toHex(parseEther('100'))]),
     rpc(url, 'anvil_setBalance', [BANK, toHex(parseEther('1000000000'))]),
     rpc(url, 'anvil_impersonateAccount', [BANK]),

@@ -4,6 +4,9 @@ export const BANK = '0x10ca1000000000000000000000000000000ba4c0';
 /** Where each real network has its aggregator of calls. */
 export const AGGREGATOR = '0xcA11bde05977b3631167028862bE2a173976CA11';
 
+/** Runs batches for the accounts that delegate to it. */
+export const BATCH_EXECUTOR = '0x7821782178217821782178217821782178217821';
+
 /** The tokens on the chain with id 1, in the order in which the bank creates them: the addresses follow from it. */
 export const tokens = {
   dollar: {

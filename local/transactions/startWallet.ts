@@ -160,7 +160,12 @@ export function startWallet({ worldUrl, keyring, disk, flags = {}, fetchFunction
     messenger: networkMessenger,
     nodaraProjectId: 'test-key',
     nodeUrlForm: `${worldUrl}/chains/{network}/v3/{key}`,
-    getRpcServiceOptions: () => ({ fetchFunction, timeoutMs: 2_000, retryDelaysMs: [10] }),
+    getRpcServiceOptions: () => ({
+      fetchFunction,
+      timeoutMs: 2_000,
+      retryDelaysMs: [10],
+      policyOptions: { circuitBreakDurationMs: 100 },
+    }),
     getBlockTrackerOptions: () => ({ pollingInterval: 200, retryTimeout: 200 }),
   });
   const gasFees = new GasFeeController({

@@ -1,11 +1,16 @@
 import type { KeyringController } from '@nembra/keyring-controller';
-import { parseEther } from 'viem';
-import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { type Hex, type Json, toHex } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import { encodeFunctionData, erc20Abi, parseEther, parseGwei, zeroAddress } from 'viem';
+import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { buildSettings } from '~/platform/build-settings';
 import { crypto } from '~/platform/crypto';
-import { connectToChain, type LocalWorld, startLocalWorld, testWallets } from '..';
+import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets, tokens } from '..';
+import { remoteFlags } from '../backends/flags/remoteFlags';
+import { readContract } from '../chain/contracts';
 import { openKeyring, payment, startWallet, type TestWalletInUse, type WalletOptions } from './startWallet';
 
-const addresses = testWallets.manyAccounts.addresses.map((address) => address.toLowerCase() as `0x${string}`);
+const addresses = testWallets.manyAccounts.addresses.map((address) => address.toLowerCase() as Hex);
 const recipient = '0x1111111111111111111111111111111111111111';
 
 let world: LocalWorld;
@@ -23,18 +28,307 @@ afterEach(() => {
   for (const wallet of wallets.splice(0)) wallet.stop();
 });
 
+/** Each test spends from an account of its own. */
+const nextAccount = () => addresses.shift()!;
+
 function start(options: Partial<WalletOptions> = {}): TestWalletInUse {
-  const wallet = startWallet({ worldUrl: world.url, keyring, ...options });
+  const wallet = startWallet({
+    worldUrl: world.url,
+    keyring,
+    flags: remoteFlags as unknown as Record<string, Json>,
+    publicKeyEIP7702: buildSettings.eip7702PublicKey as Hex,
+    ...options,
+  });
   wallets.push(wallet);
   return wallet;
 }
 
-it('takes a payment from the request to its block', async () => {
-  const from = addresses[0]!;
-  const wallet = start();
-  const { id, hash } = await wallet.send(payment({ from, to: recipient, valueWei: parseEther('1') }));
-  expect(wallet.read(id)).toMatchObject({ status: 'submitted', hash, txParams: { nonce: '0x0', gas: '0x5208' } });
-  await chain.mine({ blocks: 1 });
-  await vi.waitFor(() => expect(wallet.read(id)?.status).toBe('confirmed'), 5_000);
-  expect(await chain.getBalance({ address: recipient })).toBe(parseEther('1'));
+async function mineUntil(wallet: TestWalletInUse, expected: Record<string, TransactionMeta['status']>): Promise<void> {
+  await vi.waitFor(
+    async () => {
+      await chain.mine({ blocks: 1 });
+      const statuses = Object.keys(expected).map((id) => [id, wallet.read(id)?.status]);
+      expect(Object.fromEntries(statuses)).toEqual(expected);
+    },
+    { timeout: 10_000, interval: 250 },
+  );
+}
+
+const spentWei = async (from: Hex) => parseEther('10000') - (await chain.getBalance({ address: from }));
+
+describe('a transaction on its way', () => {
+  it('is paid, approved, sent and found in its block', async () => {
+    const from = nextAccount();
+    const wallet = start();
+    const events: string[] = [];
+    for (const name of ['Approved', 'Submitted', 'Confirmed', 'Failed'] as const) {
+      wallet.root.subscribe(`TransactionController:transaction${name}`, () => events.push(name));
+    }
+    const { id, hash } = await wallet.send(payment({ from, to: recipient, valueWei: parseEther('1') }));
+    expect(wallet.read(id)).toMatchObject({ status: 'submitted', hash, txParams: { nonce: '0x0', gas: '0x5208' } });
+    await mineUntil(wallet, { [id]: 'confirmed' });
+    expect(await chain.getBalance({ address: recipient })).toBe(parseEther('1'));
+    expect(wallet.read(id)?.txReceipt?.transactionHash).toBe(hash);
+    expect(events).toEqual(['Approved', 'Submitted', 'Confirmed']);
+  });
+
+  it('moves tokens, and tells beforehand which', async () => {
+    const from = nextAccount();
+    await chain.mint({ token: tokens.dollar.address, to: from, amount: 500n });
+    const wallet = start();
+    const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [recipient, 120n] });
+    const { transactionMeta, result } = await wallet.transactions.addTransaction(
+      { from, to: tokens.dollar.address, data },
+      { networkClientId: 'mainnet' },
+    );
+    expect(transactionMeta.type).toBe('tokenMethodTransfer');
+    await vi.waitFor(() =>
+      expect(wallet.read(transactionMeta.id)?.simulationData?.tokenBalanceChanges).toEqual([
+        {
+          address: tokens.dollar.address.toLowerCase(),
+          standard: 'erc20',
+          previousBalance: toHex(500),
+          newBalance: toHex(380),
+          difference: toHex(120),
+          isDecrease: true,
+        },
+      ]),
+    );
+    await wallet.approvals.acceptRequest(transactionMeta.id);
+    await result;
+    await mineUntil(wallet, { [transactionMeta.id]: 'confirmed' });
+    const balance = { address: tokens.dollar.address, abi: erc20Abi, functionName: 'balanceOf' } as const;
+    expect(await chain.readContract({ ...balance, args: [from] })).toBe(380n);
+  });
+
+  it('creates a contract', async () => {
+    const from = nextAccount();
+    const wallet = start();
+    const { bytecode } = await readContract('Aggregator');
+    const { id, hash } = await wallet.send({ from, data: bytecode });
+    expect(wallet.read(id)?.type).toBe('deployContract');
+    await mineUntil(wallet, { [id]: 'confirmed' });
+    const { contractAddress } = await chain.getTransactionReceipt({ hash });
+    expect(await chain.getCode({ address: contractAddress! })).toBe(
+      (await readContract('Aggregator')).deployedBytecode,
+    );
+  });
+
+  it('shares the nonces with another that is approved at the same time', async () => {
+    const from = nextAccount();
+    const wallet = start();
+    const sent = await Promise.all(
+      [1n, 2n, 3n].map((valueWei) => wallet.send(payment({ from, to: recipient, valueWei }))),
+    );
+    const nonces = sent.map(({ id }) => wallet.read(id)?.txParams.nonce).sort();
+    expect(nonces).toEqual(['0x0', '0x1', '0x2']);
+    await mineUntil(wallet, Object.fromEntries(sent.map(({ id }) => [id, 'confirmed'])));
+  });
+
+  it('fails with its reason when the chain undoes it, and when the node refuses it', async () => {
+    const from = nextAccount();
+    const wallet = start();
+    const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [recipient, 1n] });
+    const reverted = await wallet.send({ from, to: tokens.dollar.address, data, gas: toHex(100_000) });
+    await mineUntil(wallet, { [reverted.id]: 'failed' });
+    expect(wallet.read(reverted.id)).toMatchObject({
+      txReceipt: { status: '0x0' },
+      error: { message: expect.stringContaining('reverted') },
+    });
+
+    const tooMuch = payment({ from, to: recipient, valueWei: parseEther('20000') });
+    const { transactionMeta, result } = await wallet.transactions.addTransaction(tooMuch, {
+      networkClientId: 'mainnet',
+      requireApproval: false,
+    });
+    await expect(result).rejects.toThrow(/insufficient funds/i);
+    expect(wallet.read(transactionMeta.id)?.status).toBe('failed');
+    const next = await wallet.send(payment({ from, to: recipient, valueWei: 1n }));
+    expect(wallet.read(next.id)?.txParams.nonce).toBe('0x1');
+  });
+});
+
+describe('a transaction that gives way to another', () => {
+  it.each([
+    { what: 'speedUpTransaction', type: 'retry', movedWei: parseEther('1') },
+    { what: 'stopTransaction', type: 'cancel', movedWei: 0n },
+  ] as const)('$what pays once, whatever happens', async ({ what, type, movedWei }) => {
+    const from = nextAccount();
+    const to = `0x${type === 'retry' ? '22'.repeat(20) : '33'.repeat(20)}` as const;
+    const wallet = start();
+    const { id, hash } = await wallet.send(payment({ from, to, valueWei: parseEther('1') }));
+    // Lower than what nodes take for a replacement.
+    await wallet.transactions[what](id, { maxFeePerGas: toHex(1), maxPriorityFeePerGas: toHex(1) });
+    const replacement = wallet.transactions.state.transactions.find((other) => other.type === type)!;
+    expect(replacement.txParams.nonce).toBe(wallet.read(id)?.txParams.nonce);
+
+    await mineUntil(wallet, { [id]: 'dropped', [replacement.id]: 'confirmed' });
+    expect(wallet.read(id)).toMatchObject({ hash, replacedBy: replacement.hash, replacedById: replacement.id });
+    expect(await chain.getBalance({ address: to })).toBe(movedWei);
+    await expect(wallet.transactions[what](replacement.id)).rejects.toThrow(
+      'Previous transaction is already confirmed',
+    );
+  });
+
+  it('is dropped when a wallet elsewhere used its nonce', async () => {
+    const from = nextAccount();
+    const wallet = start();
+    const { id } = await wallet.send(payment({ from, to: recipient, valueWei: parseEther('1') }));
+    const maxFeePerGas = parseGwei('500');
+    await chain.impersonateAccount({ address: from });
+    await chain.sendTransaction({
+      account: from,
+      nonce: 0,
+      maxFeePerGas,
+      maxPriorityFeePerGas: maxFeePerGas,
+      to: from,
+    });
+    await mineUntil(wallet, { [id]: 'dropped' });
+    expect(await spentWei(from)).toBeLessThan(parseEther('1'));
+  });
+});
+
+describe('several calls', () => {
+  it('run as one transaction of an account that is upgraded on the way, and the upgrade can be undone', async () => {
+    const from = nextAccount();
+    const wallet = start();
+    const [first, second] = ['44', '55'].map((digits) => `0x${digits.repeat(20)}` as Hex);
+    const request = {
+      from,
+      networkClientId: 'mainnet',
+      requireApproval: false,
+      transactions: [{ params: { to: first, value: toHex(7) } }, { params: { to: second, value: toHex(8) } }],
+    };
+    const { batchId } = await wallet.transactions.addTransactionBatch(request);
+    const [batch] = wallet.transactions.getTransactions({ searchCriteria: { batchId } });
+    expect(batch).toMatchObject({ status: 'submitted', type: 'batch', txParams: { type: '0x4', to: from } });
+    await mineUntil(wallet, { [batch!.id]: 'confirmed' });
+    expect(await Promise.all([first, second].map((address) => chain.getBalance({ address: address! })))).toEqual([
+      7n,
+      8n,
+    ]);
+    const support = { address: from, chainIds: ['0x1' as const] };
+    expect(await wallet.transactions.isAtomicBatchSupported(support)).toMatchObject([{ isSupported: true }]);
+
+    // The second batch needs no upgrade any more.
+    await wallet.transactions.addTransactionBatch(request);
+    const upgraded = wallet.transactions.state.transactions.at(-1)!;
+    expect(upgraded.txParams).toMatchObject({ type: '0x2', nonce: '0x2' });
+    await mineUntil(wallet, { [upgraded.id]: 'confirmed' });
+
+    const revocation = { from, to: from, authorizationList: [{ address: zeroAddress }] };
+    const { id } = await wallet.send(revocation, { type: 'revokeDelegation' });
+    await mineUntil(wallet, { [id]: 'confirmed' });
+    expect(await chain.getCode({ address: from })).toBeUndefined();
+  });
+
+  it('go out one after the other where they cannot be one, and stop at the first that fails', async () => {
+    const from = nextAccount();
+    const wallet = start();
+    await controlWorld(world.url).setBlocks({ chainId: 1, blocks: 'instant' });
+    const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [recipient, 1n] });
+    const to = `0x${'66'.repeat(20)}` as Hex;
+    const batch = wallet.transactions.addTransactionBatch({
+      disable7702: true,
+      from,
+      networkClientId: 'mainnet',
+      requireApproval: false,
+      transactions: [
+        { params: { to, value: toHex(1) } },
+        { params: { to: tokens.dollar.address, data, gas: toHex(100_000) } },
+        { params: { to, value: toHex(2) } },
+      ],
+    });
+    await expect(batch).rejects.toThrow(/reverted/);
+    await controlWorld(world.url).setBlocks({ chainId: 1, blocks: 'manual' });
+    expect(wallet.transactions.state.transactions.map(({ status }) => status)).toEqual(['confirmed', 'failed']);
+    expect(await chain.getBalance({ address: to })).toBe(1n);
+  });
+});
+
+describe('money leaves once', () => {
+  const amountWei = parseEther('1');
+  const isSending = (init: RequestInit | undefined) => String(init?.body).includes('eth_sendRawTransaction');
+  const never = () => new Promise<never>(() => {});
+
+  it('when the node dies between the signature and the publication', async () => {
+    const from = nextAccount();
+    const setScenario = (scenario: string) =>
+      controlWorld(world.url).setChainScenario({ network: 'mainnet', scenario });
+    const wallet = start({ flush: async () => void (await setScenario('down')) });
+    const { id } = await wallet.send(payment({ from, to: recipient, valueWei: amountWei }));
+    expect(wallet.read(id)?.status).toBe('submitted');
+    await setScenario('normal');
+    await mineUntil(wallet, { [id]: 'confirmed' });
+    expect(await chain.getTransactionCount({ address: from })).toBe(1);
+  });
+
+  it('when the answer of the node is lost', async () => {
+    const from = nextAccount();
+    const wallet = start({
+      fetchFunction: async (url, init) => {
+        const response = await fetch(url, init);
+        if (isSending(init)) throw new TypeError('fetch failed');
+        return response;
+      },
+    });
+    const { id } = await wallet.send(payment({ from, to: recipient, valueWei: amountWei }));
+    await mineUntil(wallet, { [id]: 'confirmed' });
+    expect(await chain.getTransactionCount({ address: from })).toBe(1);
+  });
+
+  it.each([
+    { killed: 'while the user is asked', leaves: false, end: undefined },
+    { killed: 'before the signature is on disk', leaves: false, end: 'failed' },
+    { killed: 'before the transaction is sent', leaves: false, end: 'failed' },
+    { killed: 'before the node has answered', leaves: true, end: 'confirmed' },
+    { killed: 'before it is in a block', leaves: true, end: 'confirmed' },
+  ] as const)(
+    'when the app is killed $killed',
+    async ({ killed, leaves, end }) => {
+      const from = nextAccount();
+      let disk: WalletOptions['disk'];
+      const save = () => {
+        disk = JSON.parse(JSON.stringify(wallet.transactions.state));
+      };
+      const wallet: TestWalletInUse = start({
+        flush: async () => {
+          if (killed === 'before the signature is on disk') return never();
+          save();
+          if (killed === 'before the transaction is sent') return never();
+        },
+        fetchFunction: async (url, init) => {
+          const response = await fetch(url, init);
+          return killed === 'before the node has answered' && isSending(init) ? never() : response;
+        },
+      });
+      wallet.root.subscribe('TransactionController:transactionApproved', save);
+      wallet.root.subscribe('TransactionController:transactionSubmitted', save);
+      const { transactionMeta } = await wallet.transactions.addTransaction(
+        payment({ from, to: recipient, valueWei: amountWei }),
+        { networkClientId: 'mainnet' },
+      );
+      const { id } = transactionMeta;
+      save();
+      if (killed !== 'while the user is asked') {
+        await wallet.approvals.acceptRequest(id);
+        const wanted = { 'before it is in a block': 'submitted', 'before the signature is on disk': 'signed' };
+        const status = wanted[killed as keyof typeof wanted] ?? 'signed';
+        await vi.waitFor(() => expect(wallet.read(id)?.status).toBe(status));
+      }
+      if (leaves) await vi.waitFor(async () => expect(await countPending(from)).toBe(1));
+      wallet.stop();
+
+      const restarted = start({ disk });
+      // The next payment must neither wait for ever nor take the place of the first.
+      const next = await restarted.send(payment({ from, to: recipient, valueWei: amountWei }));
+      await mineUntil(restarted, { [id]: end, [next.id]: 'confirmed' } as Record<string, TransactionMeta['status']>);
+      const paidCount = leaves ? 2 : 1;
+      expect(await chain.getTransactionCount({ address: from })).toBe(paidCount);
+      expect((await spentWei(from)) / amountWei).toBe(BigInt(paidCount));
+    },
+    20_000,
+  );
+
+  const countPending = (address: Hex) => chain.getTransactionCount({ address, blockTag: 'pending' });
 });

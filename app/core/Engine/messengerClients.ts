@@ -1,6 +1,7 @@
 import { accountTreeControllerInit, getAccountTreeControllerMessenger } from './controllers/account-tree-controller';
 import { appMetadataControllerInit, getAppMetadataControllerMessenger } from './controllers/app-metadata-controller';
 import { clientControllerInit, getClientControllerMessenger } from './controllers/client-controller';
+import { gasFeeControllerInit, getGasFeeControllerMessenger } from './controllers/gas-fee-controller';
 import { getLoggingControllerMessenger, loggingControllerInit } from './controllers/logging-controller';
 import {
   getMultichainAccountServiceMessenger,
@@ -47,6 +48,7 @@ export const MESSENGER_CLIENTS: Record<string, AnyMessengerClient> = {
     getMessenger: getNetworkEnablementControllerMessenger,
     init: networkEnablementControllerInit,
   }),
+  GasFeeController: client({ getMessenger: getGasFeeControllerMessenger, init: gasFeeControllerInit }),
   ClientController: client({ getMessenger: getClientControllerMessenger, init: clientControllerInit }),
 };
 

@@ -36,6 +36,7 @@ import type {
   ConnectivityControllerEvents,
 } from '@nembra/connectivity-controller';
 import type { ActionConstraint, EventConstraint, Messenger } from '@nembra/controller-host';
+import type { GasFeeController, GasFeeControllerActions, GasFeeControllerEvents } from '@nembra/gas-fee-controller';
 import type { KeyringController, KeyringControllerActions, KeyringControllerEvents } from '@nembra/keyring-controller';
 import type { LoggingController, LoggingControllerActions, LoggingControllerEvents } from '@nembra/logging-controller';
 import type {
@@ -66,10 +67,9 @@ import type {
 } from '@nembra/seedless-onboarding-controller';
 import type { StorageService, StorageServiceActions } from '@nembra/storage-service';
 import type {
+  TransactionController,
   TransactionControllerActions,
   TransactionControllerEvents,
-  TransactionControllerMethods,
-  TransactionControllerState,
 } from '@nembra/transaction-controller';
 
 type Client<Instance, Actions extends ActionConstraint = never, Events extends EventConstraint = never> = {
@@ -92,6 +92,7 @@ export type EngineClients = {
     AssetsControllerEvents
   >;
   ClientController: Client<ClientController, ClientControllerActions, ClientControllerEvents>;
+  GasFeeController: Client<GasFeeController, GasFeeControllerActions, GasFeeControllerEvents>;
   KeyringController: Client<KeyringController, KeyringControllerActions, KeyringControllerEvents>;
   LoggingController: Client<LoggingController, LoggingControllerActions, LoggingControllerEvents>;
   MultichainAccountService: Client<
@@ -118,11 +119,7 @@ export type EngineClients = {
     SeedlessOnboardingControllerActions,
     SeedlessOnboardingControllerEvents
   >;
-  TransactionController: Client<
-    Controller<TransactionControllerState, TransactionControllerMethods>,
-    TransactionControllerActions,
-    TransactionControllerEvents
-  >;
+  TransactionController: Client<TransactionController, TransactionControllerActions, TransactionControllerEvents>;
 };
 
 export type EngineClientName = keyof EngineClients;

@@ -10,6 +10,7 @@ import { getKeyringControllerInstanceOptions, keyringController } from './contro
 import { getNetworkControllerInstanceOptions, networkController } from './controllers/network-controller';
 import { seedlessOnboardingController } from './controllers/seedless-onboarding-controller';
 import { getStorageServiceInstanceOptions, storageService } from './controllers/storage-service';
+import { getTransactionControllerInstanceOptions, transactionController } from './controllers/transaction-controller';
 import type { EngineMessenger, PersistedState } from './types';
 
 /** One line for each core client, in the order in which they are built. */
@@ -22,6 +23,7 @@ export const defaultConfigurations = {
   addressBookController,
   connectivityController,
   networkController,
+  transactionController,
 };
 
 export type InstanceOptionsRequest = { messenger: EngineMessenger; persistedState: PersistedState };
@@ -36,5 +38,6 @@ export function getInstanceOptions({
     StorageService: getStorageServiceInstanceOptions(),
     ConnectivityController: getConnectivityControllerInstanceOptions(),
     NetworkController: getNetworkControllerInstanceOptions(),
+    TransactionController: getTransactionControllerInstanceOptions(messenger),
   };
 }

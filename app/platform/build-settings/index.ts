@@ -35,6 +35,13 @@ export const buildSettings = choose({
   securityAlertsUrl: [process.env.EXPO_PUBLIC_SECURITY_ALERTS_URL, `${world}/security-alerts`],
   simulationUrl: [process.env.EXPO_PUBLIC_SIMULATION_URL, `${world}/simulation`],
   tokenIconsUrl: [process.env.EXPO_PUBLIC_TOKEN_ICONS_URL, `${world}/token-icons`],
+  /** What the gas API knows this app by. */
+  swapsClientId: [process.env.EXPO_PUBLIC_SWAPS_CLIENT_ID, 'local'],
+  /** Signs the contracts that accounts may delegate to. Locally its private key is known to everybody. */
+  eip7702PublicKey: [
+    process.env.EXPO_PUBLIC_EIP7702_PUBLIC_KEY,
+    '0x0454f3032a9eccbbdd5e3c6689e9e2f66278c061145f8379fe3d41fb4880329a410eaa96b83524552fa60d6a2502df95b8a2d0c201581bec35d88be158f5992ab8',
+  ],
   chainListUrl: [process.env.EXPO_PUBLIC_CHAIN_LIST_URL, `${world}/chain-list`],
 });
 

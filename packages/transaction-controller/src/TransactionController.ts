@@ -95,7 +95,7 @@ const CUSTODIAL_STATUSES: readonly TransactionStatus[] = [
 const UNSETTLED_STATUSES: readonly TransactionStatus[] = [TransactionStatus.approved, TransactionStatus.signed];
 
 const LOOKS_FOR_A_TRACE = 3;
-const SETTLE_DELAY_MS = 3_000;
+const SETTLE_DELAY_MS = 2_000;
 const SETTLE_WAIT_MS = 10_000;
 
 /**

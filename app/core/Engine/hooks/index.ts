@@ -1,6 +1,7 @@
 import type { Engine } from '../Engine';
 import { backUpVault } from './backUpVault';
 import { followAppState } from './followAppState';
+import { startTransactions } from './startTransactions';
 
 /** What happens on events that no single client owns: one line for each. All end with the Engine. */
-export const ENGINE_HOOKS: ((engine: Engine) => void)[] = [followAppState, backUpVault];
+export const ENGINE_HOOKS: ((engine: Engine) => void)[] = [followAppState, backUpVault, startTransactions];

@@ -9,14 +9,15 @@ export type SignedAuthorization = Required<Authorization>;
 type SigningRequest = { messenger: TransactionControllerMessenger; transactionMeta: TransactionMeta };
 
 /** Signs what is not signed yet, each entry with its place in the list. */
-export function signAuthorizationList({
+export async function signAuthorizationList({
   authorizationList,
   ...request
 }: SigningRequest & { authorizationList: Authorization[] }): Promise<SignedAuthorization[]> {
-  return authorizationList.reduce<Promise<SignedAuthorization[]>>(async (signedBefore, authorization, index) => {
-    const signed = await signedBefore;
-    return [...signed, await signAuthorization({ ...request, authorization, index })];
-  }, Promise.resolve([]));
+  const signed: SignedAuthorization[] = [];
+  for (const [index, authorization] of authorizationList.entries()) {
+    signed.push(await signAuthorization({ ...request, authorization, index }));
+  }
+  return signed;
 }
 
 export async function signAuthorization({

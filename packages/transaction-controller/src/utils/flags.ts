@@ -135,7 +135,9 @@ function readFlag<Schema extends v.GenericSchema<unknown, object>>(
   name: string,
   schema: Schema,
 ): Partial<v.InferOutput<Schema>> {
-  const { remoteFeatureFlags } = messenger.call('RemoteFeatureFlagController:getState');
-  const { success, output } = v.safeParse(schema, remoteFeatureFlags[name]);
+  const flags = messenger.canCall('RemoteFeatureFlagController:getState')
+    ? messenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags
+    : {};
+  const { success, output } = v.safeParse(schema, flags[name]);
   return success ? (output as v.InferOutput<Schema>) : {};
 }

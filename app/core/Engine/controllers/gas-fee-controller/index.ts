@@ -1,0 +1,54 @@
+import { Messenger, type RootMessenger } from '@nembra/controller-host';
+import {
+  GasFeeController,
+  type GasFeeControllerMessenger,
+  type GasFeeControllerOptions,
+} from '@nembra/gas-fee-controller';
+import type { NetworkState } from '@nembra/network-controller';
+import { CHAIN_IDS } from '@nembra/transaction-controller';
+import { buildSettings } from '~/platform/build-settings';
+import type { InitRequest } from '../../initMessengerClients';
+
+export function getGasFeeControllerMessenger(parent: RootMessenger): GasFeeControllerMessenger {
+  const messenger: GasFeeControllerMessenger = new Messenger({ namespace: 'GasFeeController', parent });
+  parent.delegate({
+    messenger,
+    actions: [
+      'NetworkController:getEIP1559Compatibility',
+      'NetworkController:getNetworkClientById',
+      'NetworkController:getNetworkConfigurationByNetworkClientId',
+      'NetworkController:getState',
+    ],
+    events: ['NetworkController:networkDidChange'],
+  });
+  return messenger;
+}
+
+export function gasFeeControllerInit({
+  controllerMessenger: messenger,
+  getMessengerClient,
+}: InitRequest<GasFeeControllerMessenger>) {
+  const getNetworkState = () => getMessengerClient('NetworkController').state;
+  return { controller: new GasFeeController({ messenger, ...getGasFeeControllerInstanceOptions(getNetworkState) }) };
+}
+
+// The networks whose legacy prices the gas API knows.
+const CHAINS_WITH_LEGACY_PRICES: readonly string[] = [CHAIN_IDS.MAINNET, CHAIN_IDS.BSC, CHAIN_IDS.POLYGON];
+
+export function getGasFeeControllerInstanceOptions(
+  getNetworkState: () => NetworkState,
+): Omit<GasFeeControllerOptions, 'messenger' | 'state'> {
+  return {
+    clientId: buildSettings.swapsClientId,
+    EIP1559APIEndpoint: `${buildSettings.gasUrl}/networks/<chain_id>/suggestedGasFees`,
+    legacyAPIEndpoint: `${buildSettings.gasUrl}/networks/<chain_id>/gasPrices`,
+    getCurrentNetworkLegacyGasAPICompatibility: () => {
+      const { networkConfigurationsByChainId, selectedNetworkClientId } = getNetworkState();
+      return CHAINS_WITH_LEGACY_PRICES.some((chainId) =>
+        networkConfigurationsByChainId[chainId as `0x${string}`]?.rpcEndpoints.some(
+          ({ networkClientId }) => networkClientId === selectedNetworkClientId,
+        ),
+      );
+    },
+  };
+}

@@ -1,0 +1,49 @@
+import type { RootMessenger } from '@nembra/controller-host';
+import {
+  TransactionController,
+  type TransactionControllerMessenger,
+  type TransactionControllerOptions,
+  type TransactionControllerState,
+  TransactionStatus,
+} from '@nembra/transaction-controller';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { buildSettings } from '~/platform/build-settings';
+import { flushPersistence } from '~/store/persistence';
+import { trace } from '~/util/trace';
+import { getSavedGasFees } from './getSavedGasFees';
+import { getTransactionControllerInitMessenger, getTransactionControllerMessenger } from './messengers';
+
+type InstanceOptions = Omit<TransactionControllerOptions, 'messenger' | 'state'>;
+type InitRequest = {
+  state: Partial<TransactionControllerState> | undefined;
+  messenger: TransactionControllerMessenger;
+  options: InstanceOptions;
+};
+
+export const transactionController = {
+  name: 'TransactionController',
+  getMessenger: getTransactionControllerMessenger,
+  init: ({ options, ...request }: InitRequest) => new TransactionController({ ...options, ...request }),
+} as const;
+
+export function getTransactionControllerInstanceOptions(parent: RootMessenger): InstanceOptions {
+  const messenger = getTransactionControllerInitMessenger(parent);
+  return {
+    disableSwaps: true,
+    flush: () => flushPersistence('TransactionController'),
+    getSavedGasFees: (transactionOrChainId) => getSavedGasFees(transactionOrChainId, messenger),
+    getSimulationConfig: (chainId) =>
+      isBasicFunctionalityEnabled() ? { url: `${buildSettings.simulationUrl}/${Number(chainId)}` } : undefined,
+    // A fee that the user has approved never changes.
+    isAutomaticGasFeeUpdateEnabled: ({ status }) => status === TransactionStatus.unapproved,
+    // No hook can pay a fee with a token yet.
+    isEIP7702GasFeeTokensEnabled: async () => false,
+    isSimulationEnabled: () => messenger.call('PreferencesController:getState').useTransactionSimulations,
+    publicKeyEIP7702: buildSettings.eip7702PublicKey as `0x${string}`,
+    trace,
+  };
+}
+
+function isBasicFunctionalityEnabled(): boolean {
+  return ReduxService.store.getState().settings.basicFunctionalityEnabled !== false;
+}

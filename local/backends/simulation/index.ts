@@ -1,0 +1,79 @@
+import type {
+  CallTrace,
+  SimulatedTransaction,
+  SimulationRequest,
+  SimulationResponse,
+  SimulationResult,
+} from '@nembra/transaction-controller';
+import { rpc } from '../../chain/rpc';
+import { type Backend, notFound, type Respond, type Surroundings } from '../backend';
+
+type Request = Omit<SimulationRequest, 'getSimulationConfig'>;
+type Overrides = NonNullable<Request['overrides']>;
+
+/** What transactions would do: POST /<chain id> with `{transactions, overrides, blockOverrides, withCallTrace ...}`. */
+export function createSimulation({ worldUrl }: Surroundings): Backend {
+  const answer =
+    (simulate: (chainUrl: string, request: Request) => Promise<SimulationResponse>): Respond =>
+    async ({ method, path, body }) => {
+      const [, chainId] = /^\/(\d+)$/.exec(path) ?? [];
+      if (method !== 'POST' || !chainId) return notFound;
+      const request = body as Request;
+      if (!Array.isArray(request?.transactions)) return { status: 400, body: { error: 'Expected {transactions}' } };
+      return { body: await simulate(`${worldUrl}/control/chains/${chainId}`, request) };
+    };
+  return {
+    normal: answer(simulateOnChain),
+    empty: answer(async () => ({ transactions: [] })),
+    wrong: () => ({ body: { transactions: [{ gasLimit: 21000 }] } }),
+    /** Every transaction would be undone. */
+    reverting: answer(async (_, { transactions }) => ({
+      transactions: transactions.map(() => ({ error: 'execution reverted', return: '0x' })),
+    })),
+  };
+}
+
+async function simulateOnChain(chainUrl: string, request: Request): Promise<SimulationResponse> {
+  const { transactions, blockOverrides, withCallTrace } = request;
+  const stateOverrides = withDelegations(request);
+  const [transaction] = transactions;
+  if (withCallTrace && transaction && transactions.length === 1) {
+    const options = { tracer: 'callTracer', tracerConfig: { withLog: true }, stateOverrides, blockOverrides };
+    const trace = await rpc(chainUrl, 'debug_traceCall', [toCall(transaction), 'latest', options]);
+    return { transactions: [toTracedResult(trace as NodeTrace)] };
+  }
+  const block = { calls: transactions.map(toCall), stateOverrides, blockOverrides };
+  const blocks = await rpc(chainUrl, 'eth_simulateV1', [{ blockStateCalls: [block] }, 'latest']);
+  const [{ calls }] = blocks as [{ calls: NodeCallResult[] }];
+  return { transactions: calls.map(toResult) };
+}
+
+/** An account that is upgraded by the transaction already has its new code when the transaction runs. */
+function withDelegations({ transactions, overrides }: Request): Overrides {
+  const all: Overrides = { ...overrides };
+  for (const { address, from } of transactions.flatMap(({ authorizationList = [] }) => authorizationList)) {
+    all[from] = { ...all[from], code: `0xef0100${address.slice(2)}` };
+  }
+  return all;
+}
+
+// Fees are left out, because their payment would hide what the transaction itself moves.
+const toCall = ({ from, to, data, value }: SimulatedTransaction) => ({ from, to, data, value });
+
+type NodeTrace = CallTrace & { gasUsed: `0x${string}` };
+type NodeCallResult = { returnData: `0x${string}`; gasUsed: `0x${string}`; error?: { message: string } };
+
+function toTracedResult(callTrace: NodeTrace): SimulationResult {
+  const { gasUsed, output, error } = callTrace;
+  return { gasUsed, gasLimit: toGasLimit(gasUsed), return: output ?? '0x', callTrace, ...(error && { error }) };
+}
+
+function toResult({ returnData, gasUsed, error }: NodeCallResult): SimulationResult {
+  return { gasUsed, gasLimit: toGasLimit(gasUsed), return: returnData, ...(error && { error: error.message }) };
+}
+
+/** A call needs more than it uses: refunds come at the end, and inner calls get only part of what is left. */
+function toGasLimit(gasUsed: `0x${string}`): `0x${string}` {
+  const used = BigInt(gasUsed);
+  return `0x${(used === 21_000n ? used : (used * 14n) / 10n).toString(16)}`;
+}

@@ -1,0 +1,59 @@
+// SPDX-License-Identifier: MIT
+pragma solidity ^0.8.28;
+
+/// Runs several calls of an account in one transaction (ERC-7821). An account delegates to it and then calls itself.
+contract BatchExecutor {
+    struct Call {
+        address to;
+        uint256 value;
+        bytes data;
+    }
+
+    error NotTheAccount();
+    error UnknownMode(bytes32 mode);
+
+    receive() external payable {}
+
+    function execute(bytes32 mode, bytes calldata executionData) external payable {
+        // Whoever may call this spends what the account owns.
+        if (msg.sender != address(this)) revert NotTheAccount();
+        if (!supportsExecutionMode(mode)) revert UnknownMode(mode);
+        bool isAtomic = mode[1] == 0x00;
+        Call[] memory calls = abi.decode(executionData, (Call[]));
+        for (uint256 index = 0; index < calls.length; index++) {
+            Call memory call = calls[index];
+            address to = call.to == address(0) ? address(this) : call.to;
+            (bool succeeded, bytes memory result) = to.call{value: call.value}(call.data);
+            if (!succeeded && isAtomic) {
+                assembly {
+                    revert(add(result, 32), mload(result))
+                }
+            }
+        }
+    }
+
+    /// A batch of calls that is undone as a whole, or one that goes on past a failed call.
+    function supportsExecutionMode(bytes32 mode) public pure returns (bool) {
+        return mode[0] == 0x01 && (mode[1] == 0x00 || mode[1] == 0x01) && uint240(uint256(mode)) == 0;
+    }
+
+    function onERC721Received(address, address, uint256, bytes calldata) external pure returns (bytes4) {
+        return this.onERC721Received.selector;
+    }
+
+    function onERC1155Received(address, address, uint256, uint256, bytes calldata) external pure returns (bytes4) {
+        return this.onERC1155Received.selector;
+    }
+
+    function onERC1155BatchReceived(address, address, uint256[] calldata, uint256[] calldata, bytes calldata)
+        external
+        pure
+        returns (bytes4)
+    {
+        return this.onERC1155BatchReceived.selector;
+    }
+
+    function supportsInterface(bytes4 interfaceId) external pure returns (bool) {
+        return interfaceId == 0x01ffc9a7 || interfaceId == 0x150b7a02 || interfaceId == 0x4e2312e0;
+    }
+}
