@@ -1,8 +1,51 @@
-import { type BuiltInNetworkName, ChainId, POPULAR_NETWORK_NAMES } from '@nembra/network-controller';
+import { BuiltInNetworkName, ChainId } from '@nembra/network-controller';
+import { CHAIN_IDS, type Hex } from '@nembra/primitives';
 import { buildSettings } from '~/platform/build-settings';
 
 /** The project's key at the node provider. Never stored: stored addresses have a placeholder in its place. */
 export const NODARA_PROJECT_ID = buildSettings.nodeKey;
+
+// The network types, which are also the ids of their clients. `RPC` stands for every network that a user adds.
+export const MAINNET = BuiltInNetworkName.Mainnet;
+export const SEPOLIA = BuiltInNetworkName.Sepolia;
+export const TIVRA_MAINNET = BuiltInNetworkName.TivraMainnet;
+export const TIVRA_SEPOLIA = BuiltInNetworkName.TivraSepolia;
+export const BASE_MAINNET = BuiltInNetworkName.BaseMainnet;
+export const BSC_MAINNET = BuiltInNetworkName.BscMainnet;
+export const RPC = 'rpc';
+// Stored by older versions; these networks are gone.
+export const GOERLI = 'goerli';
+export const TIVRA_GOERLI = 'tivra-goerli';
+
+/** The app's name for the table of hex chain ids. */
+export const NETWORKS_CHAIN_ID = CHAIN_IDS;
+
+/** Decimal chain ids by network type, as older versions stored them. */
+export const NetworksChainId: Readonly<Record<string, string>> = {
+  ...Object.fromEntries(Object.entries(ChainId).map(([name, chainId]) => [name, BigInt(chainId).toString()])),
+  [GOERLI]: '5',
+  [TIVRA_GOERLI]: '59140',
+};
+
+/** The test networks that the wallet has pictures for. */
+export const TEST_NETWORK_IDS: readonly Hex[] = [
+  CHAIN_IDS.SEPOLIA,
+  CHAIN_IDS.TIVRA_GOERLI,
+  CHAIN_IDS.TIVRA_SEPOLIA,
+  CHAIN_IDS.MEGAETH_TESTNET,
+  CHAIN_IDS.MEGAETH_TESTNET_V2,
+  CHAIN_IDS.MONAD_TESTNET,
+];
+
+/** The node provider's test networks. */
+export const NODARA_TESTNET_CHAIN_IDS = {
+  SEPOLIA: CHAIN_IDS.SEPOLIA,
+  TIVRA_SEPOLIA: CHAIN_IDS.TIVRA_SEPOLIA,
+  HOODI: CHAIN_IDS.HOODI,
+} as const;
+
+/** Test networks that have been switched off by those who ran them. */
+export const DEPRECATED_NETWORKS: readonly Hex[] = [CHAIN_IDS.GOERLI, CHAIN_IDS.TIVRA_GOERLI, CHAIN_IDS.MUMBAI];
 
 /** Where the built-in networks that the node provider does not serve have their nodes. */
 export const BUILT_IN_CUSTOM_NETWORKS_RPC = {
@@ -10,10 +53,4 @@ export const BUILT_IN_CUSTOM_NETWORKS_RPC = {
   MONAD_TESTNET: buildSettings.monadTestnetUrl,
 } as const;
 
-/** The other provider's endpoint for each network of the node provider. */
-export const QUICKNODE_ENDPOINT_URLS_BY_NODARA_NETWORK_NAME = Object.fromEntries(
-  POPULAR_NETWORK_NAMES.map((name) => [
-    name,
-    () => buildSettings.failoverNodeUrlForm.replace('{chainId}', BigInt(ChainId[name]).toString()),
-  ]),
-) as Partial<Record<BuiltInNetworkName, () => string>>;
+export const IPFS_DEFAULT_GATEWAY_URL = 'https://dweb.link/ipfs/';

@@ -5,6 +5,7 @@ import { experimentalSettingsReducer } from '~/reducers/experimentalSettings';
 import { legalNoticesReducer } from '~/reducers/legalNotices';
 import { modalsReducer } from '~/reducers/modals';
 import { navigationReducer } from '~/reducers/navigation';
+import { nodaraAvailabilityReducer } from '~/reducers/nodaraAvailability';
 import { onboardingReducer } from '~/reducers/onboarding';
 import { privacyReducer } from '~/reducers/privacy';
 import { securityReducer } from '~/reducers/security';
@@ -27,6 +28,7 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   legalNotices: { reducer: legalNoticesReducer, persist: true },
   modals: { reducer: modalsReducer },
   navigation: { reducer: navigationReducer },
+  nodaraAvailability: { reducer: nodaraAvailabilityReducer },
   onboarding: { reducer: onboardingReducer, persist: true },
   privacy: { reducer: privacyReducer, persist: true },
   security: { reducer: securityReducer, persist: true },

@@ -5,6 +5,7 @@ import type { ExperimentalSettingsState } from '~/reducers/experimentalSettings'
 import type { LegalNoticesState } from '~/reducers/legalNotices';
 import type { ModalsState } from '~/reducers/modals';
 import type { NavigationState } from '~/reducers/navigation';
+import type { NodaraAvailabilityState } from '~/reducers/nodaraAvailability';
 import type { OnboardingState } from '~/reducers/onboarding';
 import type { PrivacyState } from '~/reducers/privacy';
 import type { SecurityState } from '~/reducers/security';
@@ -19,6 +20,7 @@ export type RootState = {
   legalNotices: LegalNoticesState;
   modals: ModalsState;
   navigation: NavigationState;
+  nodaraAvailability: NodaraAvailabilityState;
   onboarding: OnboardingState;
   privacy: PrivacyState;
   security: SecurityState;

@@ -1,1 +1,4 @@
-export default {} as const;
+export default {
+  /** The network's name follows. */
+  warn_network_change: 'Network changed to ',
+} as const;

@@ -23,6 +23,8 @@ export const buildSettings = choose({
   failoverNodeUrlForm: [process.env.EXPO_PUBLIC_FAILOVER_NODE_URL_FORM, `${world}/chains/{chainId}`],
   megaethTestnetUrl: [process.env.EXPO_PUBLIC_MEGAETH_TESTNET_URL, `${world}/chains/6342`],
   monadTestnetUrl: [process.env.EXPO_PUBLIC_MONAD_TESTNET_URL, `${world}/chains/10143`],
+  /** The test networks' explorers are at its subdomains. */
+  tivraExplorerHost: [process.env.EXPO_PUBLIC_TIVRA_EXPLORER_HOST, 'tivrascan.example'],
   flagsUrl: [process.env.EXPO_PUBLIC_FLAGS_URL, `${world}/flags`],
   geolocationUrl: [process.env.EXPO_PUBLIC_GEOLOCATION_URL, `${world}/geolocation`],
   analyticsUrl: [process.env.EXPO_PUBLIC_ANALYTICS_URL, `${world}/analytics`],

@@ -12,6 +12,7 @@ const metadata = {
   multichainNetworkConfigurationsByChainId: flags,
   selectedMultichainNetworkChainId: flags,
   isEvmSelected: flags,
+  networksWithTransactionActivity: { ...flags, includeInStateLogs: false, includeInDebugSnapshot: false },
 };
 
 /** Networks join when the extensions that serve them are there. */
@@ -19,6 +20,7 @@ export const getDefaultMultichainNetworkControllerState = (): MultichainNetworkC
   multichainNetworkConfigurationsByChainId: {},
   selectedMultichainNetworkChainId: SolScope.Mainnet,
   isEvmSelected: true,
+  networksWithTransactionActivity: {},
 });
 
 /** Selects one network among those of all kinds. */

@@ -25,6 +25,8 @@ export type MultichainNetworkControllerState = {
   /** The one selected last. It counts while `isEvmSelected` is false. */
   selectedMultichainNetworkChainId: CaipChainId;
   isEvmSelected: boolean;
+  /** The EVM chains on which accounts have been active, by lower-case address, as far as that is known. */
+  networksWithTransactionActivity: Record<string, { activeChains: number[] }>;
 };
 
 export type MultichainNetworkControllerMethods = {

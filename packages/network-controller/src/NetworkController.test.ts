@@ -78,15 +78,19 @@ describe('the stored state', () => {
 
   it('gives up only what cannot be used when it is repaired', () => {
     const { '0xa': optimism, '0x89': polygon } = defaults.networkConfigurationsByChainId;
-    const repaired = repairNetworkConfigurations({
+    const stored = {
       '0x1': { ...mainnet, defaultRpcEndpointIndex: 7, defaultBlockExplorerUrlIndex: 7 },
       '0xa': { ...optimism, rpcEndpoints: mainnet.rpcEndpoints },
       '0x5': polygon,
       '0x89': 'nonsense',
-    });
-    expect(repaired).toEqual({ '0x1': mainnet });
+    };
+    const repaired = repairNetworkConfigurations(stored, defaults.networkConfigurationsByChainId);
+    expect(repaired).toEqual({ '0x1': mainnet, '0xa': optimism, '0x89': polygon });
     expect(() => setUp({ state: { networkConfigurationsByChainId: repaired } })).not.toThrow();
-    expect(repairNetworkConfigurations('nonsense')).toBeUndefined();
+    const { networkConfigurationsByChainId } = defaults;
+    expect(repairNetworkConfigurations('nonsense', networkConfigurationsByChainId)).toBe(
+      networkConfigurationsByChainId,
+    );
   });
 });
 

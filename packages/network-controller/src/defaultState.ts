@@ -16,22 +16,29 @@ export type NodeAddresses = {
   nodeUrlForm: NodeUrlForm;
   /** Of the built-in networks that the node provider does not serve. One without an address is left out. */
   customRpcUrls?: Partial<Record<BuiltInNetworkName, string>>;
+  /** In place of those that the networks usually have. */
+  blockExplorerUrls?: Partial<Record<BuiltInNetworkName, string>>;
 };
 
 /** What a new wallet starts with: the default networks, and Ethereum selected. */
-export function getDefaultNetworkControllerState({ nodeUrlForm, customRpcUrls = {} }: NodeAddresses): NetworkState {
+export function getDefaultNetworkControllerState({
+  nodeUrlForm,
+  customRpcUrls = {},
+  blockExplorerUrls = {},
+}: NodeAddresses): NetworkState {
   const customNetworks = DEFAULT_CUSTOM_NETWORKS.flatMap((name) => {
     const rpcUrl = customRpcUrls[name];
     return rpcUrl ? [[ChainId[name], getCustomNetworkConfiguration(name, rpcUrl)] as const] : [];
   });
-  return {
-    selectedNetworkClientId: 'mainnet',
-    networkConfigurationsByChainId: {
-      ...getDefaultNodaraNetworkConfigurationsByChainId(nodeUrlForm),
-      ...Object.fromEntries(customNetworks),
-    },
-    networksMetadata: {},
+  const networkConfigurationsByChainId: NetworkState['networkConfigurationsByChainId'] = {
+    ...getDefaultNodaraNetworkConfigurationsByChainId(nodeUrlForm),
+    ...Object.fromEntries(customNetworks),
   };
+  for (const [name, url] of Object.entries(blockExplorerUrls)) {
+    const configuration = networkConfigurationsByChainId[ChainId[name as BuiltInNetworkName]];
+    if (configuration) configuration.blockExplorerUrls = [url];
+  }
+  return { selectedNetworkClientId: 'mainnet', networkConfigurationsByChainId, networksMetadata: {} };
 }
 
 export function getDefaultNodaraNetworkConfigurationsByChainId(

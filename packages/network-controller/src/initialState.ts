@@ -73,29 +73,41 @@ const ConfigurationSchema = v.looseObject({
 
 /**
  * Saves what can be saved of stored networks that the controller refuses: indexes that point nowhere go to the first
- * entry, and an endpoint or a network that stays unusable is left out. Gives nothing when no network is left.
+ * entry, a network of the defaults takes the place of one that cannot be read, and what stays unusable is left out.
  */
-export function repairNetworkConfigurations(stored: unknown): Configurations | undefined {
+export function repairNetworkConfigurations(stored: unknown, defaults: Configurations): Configurations {
   const usedIds = new Set<NetworkClientId>();
-  const repaired: Configurations = {};
-  for (const [key, value] of Object.entries(stored ?? {})) {
-    if (!v.is(ConfigurationSchema, value) || value.chainId !== key) continue;
-    const rpcEndpoints = value.rpcEndpoints.filter((endpoint) => {
-      if (!v.is(RpcEndpointSchema, endpoint) || usedIds.has(endpoint.networkClientId)) return false;
-      usedIds.add(endpoint.networkClientId);
-      return true;
-    }) as NetworkConfiguration['rpcEndpoints'];
-    const defaultEndpoint = value.rpcEndpoints[value.defaultRpcEndpointIndex as number];
-    const defaultRpcEndpointIndex = Math.max(0, rpcEndpoints.indexOf(defaultEndpoint as never));
-    const { defaultBlockExplorerUrlIndex, ...rest } = value;
-    const configuration = { ...rest, rpcEndpoints, defaultRpcEndpointIndex } as NetworkConfiguration;
-    if (value.blockExplorerUrls.length > 0) {
-      const index = defaultBlockExplorerUrlIndex as number;
-      configuration.defaultBlockExplorerUrlIndex = value.blockExplorerUrls[index] === undefined ? 0 : index;
-    }
-    if (rpcEndpoints.length > 0) repaired[configuration.chainId] = configuration;
-  }
-  return Object.keys(repaired).length > 0 ? repaired : undefined;
+  const entries = Object.entries(typeof stored === 'object' && stored ? stored : {});
+  const readable = entries.map(([key, value]) => [key as Hex, repairConfiguration(key, value, usedIds)] as const);
+  const repaired = readable.flatMap(([key, configuration]) => {
+    const replacement = configuration ?? defaults[key];
+    const isUsable =
+      configuration ?? replacement?.rpcEndpoints.every((endpoint) => !usedIds.has(endpoint.networkClientId));
+    return replacement && isUsable ? [[key, replacement] as const] : [];
+  });
+  return repaired.length > 0 ? Object.fromEntries(repaired) : defaults;
+}
+
+function repairConfiguration(
+  key: string,
+  value: unknown,
+  usedIds: Set<NetworkClientId>,
+): NetworkConfiguration | undefined {
+  if (!v.is(ConfigurationSchema, value) || value.chainId !== key) return undefined;
+  const rpcEndpoints = value.rpcEndpoints.filter((endpoint) => {
+    if (!v.is(RpcEndpointSchema, endpoint) || usedIds.has(endpoint.networkClientId)) return false;
+    usedIds.add(endpoint.networkClientId);
+    return true;
+  }) as NetworkConfiguration['rpcEndpoints'];
+  if (rpcEndpoints.length === 0) return undefined;
+
+  const defaultEndpoint = value.rpcEndpoints[value.defaultRpcEndpointIndex as number];
+  const defaultRpcEndpointIndex = Math.max(0, rpcEndpoints.indexOf(defaultEndpoint as never));
+  const { defaultBlockExplorerUrlIndex, ...rest } = value;
+  const configuration = { ...rest, rpcEndpoints, defaultRpcEndpointIndex } as NetworkConfiguration;
+  if (value.blockExplorerUrls.length === 0) return configuration;
+  const index = defaultBlockExplorerUrlIndex as number;
+  return { ...configuration, defaultBlockExplorerUrlIndex: value.blockExplorerUrls[index] === undefined ? 0 : index };
 }
 
 /** The configurations in the order of their chain ids as texts. */

@@ -7,13 +7,15 @@ import {
   type NetworkState,
   repairNetworkConfigurations,
 } from '@nembra/network-controller';
-import {
-  BUILT_IN_CUSTOM_NETWORKS_RPC,
-  NODARA_PROJECT_ID,
-  QUICKNODE_ENDPOINT_URLS_BY_NODARA_NETWORK_NAME,
-} from '~/constants/network';
+import { TIVRA_MAINNET_BLOCK_EXPLORER, TIVRA_SEPOLIA_BLOCK_EXPLORER } from '~/constants/blockExplorers';
+import { BUILT_IN_CUSTOM_NETWORKS_RPC, NODARA_PROJECT_ID } from '~/constants/network';
 import { buildSettings } from '~/platform/build-settings';
 import { AppLogger } from '~/util/logger';
+import {
+  getRpcServiceEventsSampleRate,
+  isPublicEndpointUrl,
+  QUICKNODE_ENDPOINT_URLS_BY_NODARA_NETWORK_NAME,
+} from '~/util/networks';
 
 type NetworkControllerInstanceOptions = Omit<NetworkControllerOptions, 'messenger' | 'state'>;
 
@@ -46,9 +48,17 @@ export function getNetworkControllerInstanceOptions(): NetworkControllerInstance
       'megaeth-testnet': BUILT_IN_CUSTOM_NETWORKS_RPC.MEGAETH_TESTNET,
       'monad-testnet': BUILT_IN_CUSTOM_NETWORKS_RPC.MONAD_TESTNET,
     },
+    blockExplorerUrls: {
+      'tivra-mainnet': TIVRA_MAINNET_BLOCK_EXPLORER,
+      'tivra-sepolia': TIVRA_SEPOLIA_BLOCK_EXPLORER,
+    },
     failoverUrls: Object.fromEntries(
       Object.entries(QUICKNODE_ENDPOINT_URLS_BY_NODARA_NETWORK_NAME).map(([name, getUrl]) => [name, [getUrl()]]),
     ),
+    analyticsOptions: {
+      sampleRate: getRpcServiceEventsSampleRate(),
+      isPublicEndpointUrl: (url) => isPublicEndpointUrl(url, NODARA_PROJECT_ID),
+    },
     captureException: (error) => AppLogger.error(error, 'The stored networks had to be corrected'),
   };
 }
@@ -73,9 +83,10 @@ function buildController({ state, ...options }: NetworkControllerOptions): Netwo
     return new NetworkController({ ...options, state });
   } catch (error) {
     AppLogger.error(error, 'The stored networks could not be read as they were');
-    const networkConfigurationsByChainId =
-      repairNetworkConfigurations(state?.networkConfigurationsByChainId) ??
-      getDefaultNetworkControllerState(options).networkConfigurationsByChainId;
+    const networkConfigurationsByChainId = repairNetworkConfigurations(
+      state?.networkConfigurationsByChainId,
+      getDefaultNetworkControllerState(options).networkConfigurationsByChainId,
+    );
     return new NetworkController({
       ...options,
       state: { ...state, networkConfigurationsByChainId, networksMetadata: {} },

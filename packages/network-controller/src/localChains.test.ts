@@ -13,8 +13,8 @@ import type {
   RemoteFeatureFlagControllerState,
 } from '@nembra/remote-feature-flag-controller';
 import { TestRootMessenger } from '@nembra/test-kit';
+import { controlWorld, type LocalWorld, startLocalWorld } from 'local-world';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { type LocalWorld, startLocalWorld } from '../server';
 
 let world: LocalWorld;
 const controllers: NetworkController[] = [];
@@ -33,17 +33,10 @@ afterEach(() => {
 const warmUp = (network: string) =>
   fetch(`${world.url}/chains/${network}`, { method: 'POST', body: '{"jsonrpc":"2.0","id":1,"method":"eth_chainId"}' });
 
-async function control(path: string, body: object): Promise<void> {
-  const response = await fetch(`${world.url}/control/${path}`, { method: 'POST', body: JSON.stringify(body) });
-  if (!response.ok) throw new Error(await response.text());
-}
+const setScenario = (scenario: string, network?: string) =>
+  controlWorld(world.url).setChainScenario({ scenario, network });
 
-const setScenario = (scenario: string, network?: string) => control('chains', { scenario, network });
-
-async function countRequests(): Promise<number> {
-  const response = await fetch(`${world.url}/control/chains/requests`);
-  return ((await response.json()) as unknown[]).length;
-}
+const countRequests = async () => (await controlWorld(world.url).readRequests('chains')).length;
 
 const flagsState = (flags: Record<string, boolean>): RemoteFeatureFlagControllerState => ({
   remoteFeatureFlags: flags,

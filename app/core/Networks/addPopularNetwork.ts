@@ -1,0 +1,43 @@
+import {
+  ChainId,
+  getNodaraNetworkConfiguration,
+  POPULAR_NETWORK_NAMES,
+  PROJECT_ID_PLACEHOLDER,
+} from '@nembra/network-controller';
+import { type Hex, RpcEndpointType } from '@nembra/primitives';
+import { EngineHolder } from '~/core/Engine/holder';
+import { buildSettings } from '~/platform/build-settings';
+import { onSetRpcTarget } from './switchNetwork';
+
+export type NetworkToAdd = {
+  chainId: Hex;
+  nickname: string;
+  ticker: string;
+  rpcUrl: string;
+  rpcPrefs: { blockExplorerUrl?: string };
+};
+
+/** Adds a network that the wallet lacks, and selects it unless told otherwise. Fails when it cannot be added. */
+export async function addPopularNetwork(network: NetworkToAdd, isToBeSelected = true): Promise<void> {
+  const { NetworkController } = EngineHolder.context;
+  const configuration =
+    NetworkController.getNetworkConfigurationByChainId(network.chainId) ??
+    NetworkController.addNetwork(toConfiguration(network));
+  if (isToBeSelected) await onSetRpcTarget(configuration);
+}
+
+function toConfiguration({ chainId, nickname, ticker, rpcUrl, rpcPrefs: { blockExplorerUrl } }: NetworkToAdd) {
+  const nodaraName = POPULAR_NETWORK_NAMES.find((name) => ChainId[name] === chainId);
+  if (nodaraName && rpcUrl.includes(PROJECT_ID_PLACEHOLDER)) {
+    return getNodaraNetworkConfiguration(nodaraName, buildSettings.nodeUrlForm);
+  }
+  return {
+    chainId,
+    name: nickname,
+    nativeCurrency: ticker,
+    blockExplorerUrls: blockExplorerUrl ? [blockExplorerUrl] : [],
+    defaultBlockExplorerUrlIndex: blockExplorerUrl ? 0 : undefined,
+    rpcEndpoints: [{ type: RpcEndpointType.Custom, url: rpcUrl, name: nickname }],
+    defaultRpcEndpointIndex: 0,
+  };
+}

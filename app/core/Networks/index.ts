@@ -1,0 +1,3 @@
+export * from './addPopularNetwork';
+export * from './multichainBlockExplorer';
+export * from './switchNetwork';

@@ -1,0 +1,56 @@
+import type { CaipChainId, Hex, NetworkConfiguration } from '@nembra/primitives';
+import { toHex } from '@nembra/primitives';
+import { showAlert } from '~/actions/alert';
+import { EngineHolder } from '~/core/Engine/holder';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { strings } from '~/locales/i18n';
+import { selectEvmChainId, selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
+import { AppLogger, DevLogger } from '~/util/logger';
+
+/** Makes an EVM network the selected one. */
+export async function onSetRpcTarget({
+  rpcEndpoints,
+  defaultRpcEndpointIndex,
+}: Pick<NetworkConfiguration, 'rpcEndpoints' | 'defaultRpcEndpointIndex'>): Promise<void> {
+  const endpoint = rpcEndpoints[defaultRpcEndpointIndex];
+  if (!endpoint) throw new Error('The network has no endpoint');
+  await EngineHolder.context.MultichainNetworkController.setActiveNetwork(endpoint.networkClientId);
+}
+
+/** Makes a network of another kind the selected one. */
+export async function onNonEvmNetworkChange(chainId: CaipChainId): Promise<void> {
+  await EngineHolder.context.MultichainNetworkController.setActiveNetwork(chainId);
+}
+
+/** Starts the switch to a chain given by its hex or decimal id, and gives the name of its network if there is one to switch to. */
+export function handleNetworkSwitch(chainId: string): string | undefined {
+  const hexChainId = toHexChainId(chainId);
+  if (!hexChainId) return undefined;
+  const state = ReduxService.store.getState();
+  const configuration = selectEvmNetworkConfigurationsByChainId(state)[hexChainId];
+  if (selectEvmChainId(state) === hexChainId || !configuration) return undefined;
+  onSetRpcTarget(configuration).catch((error) => AppLogger.error(error, 'The network could not be switched'));
+  return configuration.name;
+}
+
+/** Switches to the chain that a link or a request names, and tells the user. Fails for a chain that is not configured. */
+export function switchNetwork({ switchToChainId }: { switchToChainId: unknown }): void {
+  if (typeof switchToChainId !== 'number' && typeof switchToChainId !== 'string') {
+    DevLogger.log(`Invalid Type: switchToChainId must be a string or number but was ${typeof switchToChainId}`);
+    return;
+  }
+  const chainId = String(switchToChainId);
+  const name = handleNetworkSwitch(chainId);
+  const { store } = ReduxService;
+  if (name) {
+    const msg = `${strings('send.warn_network_change')}${name}`;
+    store.dispatch(showAlert({ isVisible: true, autodismiss: 5000, content: 'clipboard-alert', data: { msg } }));
+  } else if (selectEvmChainId(store.getState()) !== toHexChainId(chainId)) {
+    throw new Error(`Unable to find network with chain id ${chainId}`);
+  }
+}
+
+// It comes from links and pages, so it may be anything.
+function toHexChainId(chainId: string): Hex | undefined {
+  return /^(0x[0-9a-f]+|\d+)$/i.test(chainId) ? toHex(chainId) : undefined;
+}

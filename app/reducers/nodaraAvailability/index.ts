@@ -1,0 +1,2 @@
+export * from './nodaraAvailabilityReducer';
+export type * from './types';

@@ -1,0 +1,13 @@
+import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import type { NodaraAvailabilityState } from './types';
+
+export const nodaraAvailabilityReducer = createSliceReducer<
+  NodaraAvailabilityState,
+  ActionsOf<typeof import('~/actions/nodaraAvailability')>
+>(
+  { isBlocked: false },
+  {
+    NODARA_AVAILABILITY_BLOCKED: () => ({ isBlocked: true }),
+    NODARA_AVAILABILITY_NOT_BLOCKED: () => ({ isBlocked: false }),
+  },
+);

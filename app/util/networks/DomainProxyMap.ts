@@ -1,0 +1,10 @@
+/** Keeps the network proxies of the sites that are open. */
+export class DomainProxyMap<Proxy = unknown> extends Map<string, Proxy> {
+  override readonly [Symbol.toStringTag] = 'DomainProxyMap';
+
+  cleanInactiveDomains(activeDomains: readonly string[]): void {
+    for (const domain of [...this.keys()]) {
+      if (!activeDomains.includes(domain)) this.delete(domain);
+    }
+  }
+}

@@ -1,0 +1,76 @@
+import { PROJECT_ID_PLACEHOLDER } from '@nembra/network-controller';
+import { BUILT_IN_CUSTOM_NETWORKS_RPC } from '~/constants/network';
+import { buildSettings, environmentKind } from '~/platform/build-settings';
+import { hostnameOf } from './blockExplorers';
+import { PopularList, QUICKNODE_ENDPOINT_URLS_BY_NODARA_NETWORK_NAME } from './popularNetworks';
+
+/** Endpoints that everybody knows, so that naming one tells nothing about its user. */
+export const KNOWN_CUSTOM_ENDPOINTS: readonly { name: string; url: string }[] = [
+  ...PopularList.map(({ nickname, rpcUrl }) => ({ name: nickname, url: rpcUrl })),
+  ...Object.entries(BUILT_IN_CUSTOM_NETWORKS_RPC).map(([name, url]) => ({ name, url })),
+];
+const knownCustomUrls = KNOWN_CUSTOM_ENDPOINTS.map(({ url }) => url);
+
+/** Tells whether a URL is the node provider's with the key or the placeholder of the given project. */
+export function getIsNembraNodaraEndpointUrl(url: string, projectId: string): boolean {
+  return createNodaraPattern('[^.]+', projectId).test(url);
+}
+
+/** The same for the connection banner, which takes no path before the provider's name. */
+export function getIsNodaraEndpoint(url: string, projectId: string): boolean {
+  return createNodaraPattern('[^./]+', projectId).test(url);
+}
+
+export function getIsQuicknodeEndpointUrl(url: string): boolean {
+  return Object.values(QUICKNODE_ENDPOINT_URLS_BY_NODARA_NETWORK_NAME).some((getUrl) => getUrl() === url);
+}
+
+export function isPublicEndpointUrl(url: string, projectId: string): boolean {
+  return (
+    getIsNembraNodaraEndpointUrl(url, projectId) ||
+    getIsQuicknodeEndpointUrl(url) ||
+    knownCustomUrls.includes(url) ||
+    isPublicRpcDomain(url)
+  );
+}
+
+const PUBLIC_RPC_DOMAINS = [
+  'ankr.com',
+  'arbitrum.io',
+  'avax.network',
+  'base.org',
+  'binance.org',
+  'blastapi.io',
+  'bnbchain.org',
+  'cloudflare-eth.com',
+  'drpc.org',
+  'llamarpc.com',
+  'megaeth.com',
+  'monad.xyz',
+  'optimism.io',
+  'polygon-rpc.com',
+  'publicnode.com',
+  'sei-apis.com',
+];
+
+/** Tells whether a URL leads to a public RPC service or one of its subdomains. */
+export function isPublicRpcDomain(url: string): boolean {
+  const hostname = hostnameOf(url);
+  return PUBLIC_RPC_DOMAINS.some((domain) => hostname === domain || hostname?.endsWith(`.${domain}`));
+}
+
+/** The share of failing endpoints that is reported. */
+export function getRpcServiceEventsSampleRate(): number {
+  return environmentKind === 'production' ? 0.01 : 1;
+}
+
+function createNodaraPattern(network: string, projectId: string): RegExp {
+  const key = `(?:${escapePattern(PROJECT_ID_PLACEHOLDER)}|${escapePattern(projectId)})`;
+  const [beforeNetwork = '', afterNetwork = ''] = buildSettings.nodeUrlForm.split('{network}').map(escapePattern);
+  const pattern = `${beforeNetwork}${network}${afterNetwork}`.replace(escapePattern('{key}'), () => key);
+  return new RegExp(`^${pattern}$`, 'u');
+}
+
+function escapePattern(text: string): string {
+  return text.replace(/[$()*+.?[\\\]^{|}]/g, '\\$&');
+}
