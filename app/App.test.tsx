@@ -1,8 +1,34 @@
-import { expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it } from 'vitest';
 import { render } from 'vitest-browser-react';
+import Engine from '~/core/Engine';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { simulatedPhone } from '~/platform/simulated-phone';
+import { clearPhone } from '~/test/startWallet';
 import { App } from './App';
 
-it('draws the first screen', async () => {
+const getRouteName = () => NavigationHolder.navigation?.getCurrentRoute()?.name;
+
+beforeEach(clearPhone);
+afterEach(() => Engine.destroyEngine());
+
+it('starts on a new phone and leads to onboarding', async () => {
   const screen = await render(<App />);
   await expect.element(screen.getByTestId('app-name')).toHaveTextContent('Vornel');
+  await expect.poll(() => ReduxService.store.getState().user.appServicesReady).toBe(true);
+  await expect.poll(getRouteName).toBe(RouteNames.ONBOARDING.ROOT_NAV);
+});
+
+it('says so when the disk does not answer, and goes on when it does', async () => {
+  simulatedPhone.set({ isFileStorageFailing: true });
+  const screen = await render(<App />);
+  const retry = screen.getByRole('button', { name: 'Try again' });
+  await expect.element(retry).toBeVisible();
+  expect(ReduxService.store.getState().user.appServicesReady).toBe(false);
+
+  simulatedPhone.set({ isFileStorageFailing: false });
+  await retry.click();
+  await expect.poll(() => ReduxService.store.getState().user.appServicesReady).toBe(true);
+  await expect.element(retry).not.toBeInTheDocument();
 });

@@ -1,13 +1,30 @@
 import { useState } from 'react';
-import { Pressable, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { AppProviders } from '~/AppProviders';
+import { NavigationRoot } from '~/navigation/NavigationRoot';
+import { RootNavigator } from '~/navigation/RootNavigator';
+import { StartupFailedScreen } from '~/screens/Startup';
+import { selectStartupFailed } from '~/selectors/user';
+import { startStore } from '~/store/startStore';
 
 export function App() {
-  const [isOpen, setIsOpen] = useState(false);
+  const [store] = useState(() => startStore());
   return (
-    <View style={{ flex: 1, alignItems: 'center', justifyContent: 'center' }}>
-      <Pressable accessibilityRole="button" testID="app-name" onPress={() => setIsOpen(!isOpen)}>
-        <Text>{isOpen ? 'Your keys stay on your phone.' : 'Vornel'}</Text>
-      </Pressable>
+    <AppProviders store={store}>
+      <NavigationRoot>
+        <RootNavigator />
+      </NavigationRoot>
+      <StartupFailure />
+    </AppProviders>
+  );
+}
+
+function StartupFailure() {
+  if (!useSelector(selectStartupFailed)) return null;
+  return (
+    <View style={StyleSheet.absoluteFill}>
+      <StartupFailedScreen />
     </View>
   );
 }

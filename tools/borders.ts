@@ -24,7 +24,7 @@ const FLOORS: { name: string; folders: string[]; knows: string[] }[] = [
   },
   {
     name: 'frame',
-    folders: ['app/navigation', 'app/App.tsx', 'index.ts'],
+    folders: ['app/navigation', 'app/App.tsx', 'app/AppProviders.tsx', 'index.ts'],
     knows: ['packages', 'ground', 'component library', 'wallet', 'screens'],
   },
   { name: 'local world', folders: ['local'], knows: ['packages'] },

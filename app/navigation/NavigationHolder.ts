@@ -17,6 +17,8 @@ export type NavigationReference = {
   reset(state: ResetState): void;
   dispatch(action: { type: string; payload?: object }): void;
   setParams(params: object): void;
+  /** The whole tree, in the form that `reset` takes. */
+  getRootState(): ResetState | undefined;
   getCurrentRoute(): { name: string; params?: object } | undefined;
   canGoBack(): boolean;
   goBack(): void;

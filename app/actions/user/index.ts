@@ -11,6 +11,8 @@ export const UserActionType = {
   PASSWORD_UNSET: 'PASSWORD_UNSET',
   SEEDPHRASE_BACKED_UP: 'SEEDPHRASE_BACKED_UP',
   SET_APP_SERVICES_READY: 'SET_APP_SERVICES_READY',
+  STARTUP_FAILED: 'STARTUP_FAILED',
+  RETRY_STARTUP: 'RETRY_STARTUP',
   SET_APP_THEME: 'SET_APP_THEME',
   PROTECT_WALLET_MODAL_VISIBLE: 'PROTECT_WALLET_MODAL_VISIBLE',
   PROTECT_WALLET_MODAL_NOT_VISIBLE: 'PROTECT_WALLET_MODAL_NOT_VISIBLE',
@@ -35,6 +37,8 @@ export const passwordUnset = () => ({ type: UserActionType.PASSWORD_UNSET }) as 
 export const seedphraseBackedUp = () => ({ type: UserActionType.SEEDPHRASE_BACKED_UP }) as const;
 /** The running wallet may be used from now on. */
 export const setAppServicesReady = () => ({ type: UserActionType.SET_APP_SERVICES_READY }) as const;
+export const startupFailed = () => ({ type: UserActionType.STARTUP_FAILED }) as const;
+export const retryStartup = () => ({ type: UserActionType.RETRY_STARTUP }) as const;
 export const setAppTheme = (appTheme: UserState['appTheme']) =>
   ({ type: UserActionType.SET_APP_THEME, appTheme }) as const;
 export const protectWalletModalVisible = () => ({ type: UserActionType.PROTECT_WALLET_MODAL_VISIBLE }) as const;

@@ -16,6 +16,11 @@ export const EngineHolder = {
     return runningEngine !== undefined;
   },
 
+  /** Whether the keys are at hand. False while no Engine runs. */
+  get isUnlocked(): boolean {
+    return runningEngine?.context.KeyringController.isUnlocked() ?? false;
+  },
+
   get context(): EngineContext {
     return getRunningEngine().context;
   },

@@ -69,6 +69,7 @@ import socialLeaderboard from './social_leaderboard';
 import spamFilter from './spam_filter';
 import srpSecurityQuiz from './srp_security_quiz';
 import stake from './stake';
+import startup from './startup';
 import storage from './storage';
 import swaps from './swaps';
 import templateConfirmation from './template_confirmation';
@@ -159,6 +160,7 @@ export const en = {
   spam_filter: spamFilter,
   srp_security_quiz: srpSecurityQuiz,
   stake,
+  startup,
   storage,
   swaps,
   template_confirmation: templateConfirmation,

@@ -6,6 +6,8 @@ export type UserState = {
   userLoggedIn: boolean;
   /** The running wallet may be used. Not kept. */
   appServicesReady: boolean;
+  /** The wallet could not be started; the user may ask for another attempt. Not kept. */
+  startupFailed: boolean;
   /** `os` follows the phone. */
   appTheme: 'os' | 'light' | 'dark';
   protectWalletModalVisible: boolean;

@@ -1,0 +1,20 @@
+import { DesignSystemProvider } from '@nembra/design-system';
+import type { ReactNode } from 'react';
+import { Provider, useSelector } from 'react-redux';
+import { useTexts } from '~/locales/useTexts';
+import { selectAppTheme } from '~/selectors/user';
+import type { AppStore } from '~/store/types';
+
+/** All that screens stand on: the store, the theme and the user's language. The same for the app and for tests. */
+export function AppProviders({ store, children }: { store: AppStore; children: ReactNode }) {
+  return (
+    <Provider store={store}>
+      <Appearance>{children}</Appearance>
+    </Provider>
+  );
+}
+
+function Appearance({ children }: { children: ReactNode }) {
+  useTexts();
+  return <DesignSystemProvider themeSetting={useSelector(selectAppTheme)}>{children}</DesignSystemProvider>;
+}

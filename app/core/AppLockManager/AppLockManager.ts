@@ -1,0 +1,71 @@
+import { lockedApp } from '~/actions/user';
+import { DEFAULT_LOCK_TIMEOUT, NEVER_LOCK } from '~/constants/lockTimes';
+import { EngineHolder } from '~/core/Engine/holder';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { type AppPhase, appState } from '~/platform/app-state';
+import { selectLockTime } from '~/selectors/settings';
+import { AppLogger } from '~/util/logger';
+
+/** Locks the wallet when the app has been in the background for the user's lock time. */
+class AppLockManagerClass {
+  #stop: (() => void) | undefined;
+  #leftAt: number | undefined;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  startListening(): void {
+    this.#stop ??= appState.subscribe((phase) => this.#handlePhase(phase));
+  }
+
+  stopListening(): void {
+    this.#stop?.();
+    this.#stop = undefined;
+    this.#forget();
+  }
+
+  #handlePhase(phase: AppPhase): void {
+    if (phase === 'background') this.#leave();
+    if (phase === 'active') this.#comeBack();
+  }
+
+  #leave(): void {
+    // The phone's own question for the passcode may cover the app while it is being unlocked. That is no absence.
+    if (!EngineHolder.isUnlocked) return;
+    this.#leftAt = Date.now();
+    const lockTime = getLockTime();
+    if (lockTime === 0) this.#lock();
+    else if (lockTime !== NEVER_LOCK) this.#timer = setTimeout(() => this.#lock(), lockTime);
+  }
+
+  // Timers sleep in the background, so the clock decides. One that was set back tells nothing of the time away.
+  #comeBack(): void {
+    if (this.#leftAt === undefined) return;
+    const away = Date.now() - this.#leftAt;
+    const lockTime = getLockTime();
+    this.#forget();
+    if (lockTime !== NEVER_LOCK && (away >= lockTime || away < 0)) this.#lock();
+  }
+
+  #forget(): void {
+    this.#leftAt = undefined;
+    clearTimeout(this.#timer);
+  }
+
+  async #lock(): Promise<void> {
+    this.#forget();
+    if (!EngineHolder.isUnlocked) return;
+    try {
+      // The keys go first: whatever asks whether the wallet is open must hear no before the lock screen is up.
+      await EngineHolder.context.KeyringController.setLocked();
+    } catch (error) {
+      AppLogger.error(error, 'The keyring could not be locked');
+    }
+    ReduxService.store.dispatch(lockedApp());
+  }
+}
+
+export const AppLockManager = new AppLockManagerClass();
+
+function getLockTime(): number {
+  const lockTime = Number(selectLockTime(ReduxService.store.getState()));
+  return Number.isFinite(lockTime) ? lockTime : DEFAULT_LOCK_TIMEOUT;
+}

@@ -1,0 +1,44 @@
+import { checkForDeeplink } from '~/actions/user';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { links } from '~/platform/links';
+import { AppLogger } from '~/util/logger';
+
+/** Takes the links that reach the app and keeps the last one until the wallet can handle it. In memory only. */
+class AppStateEventProcessorClass {
+  /** The link that still waits, and where it came from. */
+  pendingDeeplink: string | undefined;
+  pendingDeeplinkSource: string | undefined;
+  /** The last link that arrived, handled or not. */
+  currentDeeplink: string | undefined;
+  #stop: (() => void) | undefined;
+
+  start(): void {
+    if (this.#stop) return;
+    this.#stop = links.subscribe((url) => this.setCurrentDeeplink(url));
+    links.getInitialUrl().then(
+      // A link that has arrived meanwhile is the newer one.
+      (url) => url && !this.currentDeeplink && this.setCurrentDeeplink(url),
+      (error) => AppLogger.error(error, 'The link that started the app could not be read'),
+    );
+  }
+
+  stop(): void {
+    this.#stop?.();
+    this.#stop = undefined;
+  }
+
+  /** Takes a link from wherever it comes; `source` is one of the origins of links. */
+  setCurrentDeeplink(url: string, source?: string): void {
+    this.currentDeeplink = url;
+    this.pendingDeeplink = url;
+    this.pendingDeeplinkSource = source;
+    ReduxService.store.dispatch(checkForDeeplink());
+  }
+
+  clearPendingDeeplink(): void {
+    this.pendingDeeplink = undefined;
+    this.pendingDeeplinkSource = undefined;
+  }
+}
+
+export const AppStateEventProcessor = new AppStateEventProcessorClass();

@@ -1,0 +1,18 @@
+import { Button, Screen, Text, TextColor, TextVariant } from '@nembra/design-system';
+import { useDispatch } from 'react-redux';
+import { retryStartup } from '~/actions/user';
+import { strings } from '~/locales/i18n';
+
+/** Stands above everything while the wallet cannot be started. */
+export function StartupFailedScreen() {
+  const dispatch = useDispatch();
+  return (
+    <Screen
+      testID="startup-failed"
+      footer={<Button onPress={() => dispatch(retryStartup())}>{strings('startup.retry')}</Button>}
+    >
+      <Text variant={TextVariant.PageHeading}>{strings('startup.failed_title')}</Text>
+      <Text color={TextColor.TextAlternative}>{strings('startup.failed_description')}</Text>
+    </Screen>
+  );
+}

@@ -1,0 +1,2 @@
+export * from './FirstScreen';
+export * from './StartupFailedScreen';

@@ -1,0 +1,72 @@
+import { providerErrors } from '@nembra/primitives';
+import { type EventChannel, eventChannel, type Task } from 'redux-saga';
+import { call, cancel, fork, take } from 'redux-saga/effects';
+import { UserActionType } from '~/actions/user';
+import { AppLockManager } from '~/core/AppLockManager';
+import { EngineHolder } from '~/core/Engine/holder';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { type AppPhase, appState } from '~/platform/app-state';
+import { AppLogger } from '~/util/logger';
+import { keepAlive } from './keepAlive';
+import type { WalletServices } from './services';
+import { resetTo, tryBiometricUnlock } from './unlock';
+
+/** Watches over the lock from login to logout. */
+export function* authStateMachine(services: WalletServices) {
+  while (true) {
+    yield take(UserActionType.LOGIN);
+    const lockMachine: Task = yield fork(keepAlive, appLockStateMachine, services);
+    AppLockManager.startListening();
+    yield take(UserActionType.LOGOUT);
+    AppLockManager.stopListening();
+    yield cancel(lockMachine);
+  }
+}
+
+/** Answers each lock with the lock screen and one attempt to unlock. */
+function* appLockStateMachine(services: WalletServices) {
+  while (true) {
+    yield take(UserActionType.LOCKED_APP);
+    rejectPendingApprovals();
+    NavigationHolder.navigation?.navigate(RouteNames.LOCK_SCREEN);
+    yield call(appStateListenerTask, services);
+  }
+}
+
+/** Tries to unlock as soon as the app is in front, which it may already be. */
+function* appStateListenerTask(services: WalletServices) {
+  const phases: EventChannel<AppPhase> = yield call(appStateListenerChannel);
+  try {
+    let phase = appState.current();
+    while (phase !== 'active') phase = yield take(phases);
+    const isUnlocked: boolean = yield call(tryBiometricUnlock, services);
+    if (isUnlocked) closeLockScreen();
+  } catch (error) {
+    resetTo({ name: RouteNames.ONBOARDING.LOGIN });
+    AppLogger.error(error, 'Lockscreen: Authentication failed');
+  } finally {
+    phases.close();
+  }
+}
+
+function appStateListenerChannel(): EventChannel<AppPhase> {
+  return eventChannel((emit) => appState.subscribe(emit));
+}
+
+function rejectPendingApprovals(): void {
+  try {
+    EngineHolder.context.ApprovalController?.clearRequests(providerErrors.userRejectedRequest());
+  } catch (error) {
+    AppLogger.error(error, 'Failed to reject pending approvals on app lock');
+  }
+}
+
+// A link may have opened something above the lock screen by now, so it is taken out from wherever it lies.
+function closeLockScreen(): void {
+  const state = NavigationHolder.navigation?.getRootState();
+  if (!state) return;
+  const routes = state.routes.filter(({ name }) => name !== RouteNames.LOCK_SCREEN);
+  if (routes.length === 0) resetTo({ name: RouteNames.ONBOARDING.HOME_NAV });
+  else NavigationHolder.navigation?.reset({ ...state, routes, index: routes.length - 1 });
+}

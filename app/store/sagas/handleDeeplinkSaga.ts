@@ -1,0 +1,100 @@
+import type { Action } from '@reduxjs/toolkit';
+import { call, delay, fork, race, select, take } from 'redux-saga/effects';
+import { NavigationActionType } from '~/actions/navigation';
+import { SET_COMPLETED_ONBOARDING } from '~/actions/onboarding';
+import { UserActionType } from '~/actions/user';
+import { BuildConstants } from '~/constants/BuildConstants';
+import { AppStateEventProcessor } from '~/core/AppStateEventProcessor';
+import { EngineHolder } from '~/core/Engine/holder';
+import { selectExistingUser } from '~/selectors/user';
+import { AppLogger } from '~/util/logger';
+import { readCompletedOnboarding } from './readCompletedOnboarding';
+import type { WalletServices } from './services';
+
+const MAIN_NAVIGATOR_TIMEOUT_MS = 10_000;
+const ONBOARDING_LINK_DELAY_MS = 200;
+
+type Link = { url: string; origin: string };
+
+let isMainNavigatorReady = false;
+
+export function* mainNavigatorReadyStateMachine() {
+  yield take(NavigationActionType.MAIN_NAVIGATOR_READY);
+  isMainNavigatorReady = true;
+}
+
+/** Hands over the link that waits once the wallet is unlocked and onboarded. A link into onboarding needs neither. */
+export function* handleDeeplinkSaga(services: WalletServices) {
+  while (true) {
+    const action: Action = yield take([UserActionType.CHECK_FOR_DEEPLINK, SET_COMPLETED_ONBOARDING]);
+    const isCompleted: boolean = yield call(readCompletedOnboarding, action);
+    const isExistingUser: boolean = yield select(selectExistingUser);
+    // While one link waits for its services, the next may arrive.
+    for (let link = getPendingLink(); services.deeplinks && link; link = getPendingLink()) {
+      const path = readPath(link.url);
+      const isForOnboarding = !isExistingUser && path === '/onboarding';
+      const canOpen = EngineHolder.isUnlocked && isCompleted;
+      if (path !== undefined && !isForOnboarding && !canOpen) break;
+
+      AppStateEventProcessor.clearPendingDeeplink();
+      if (path === undefined) AppLogger.log('A link that is no URL was dropped');
+      else if (isForOnboarding) yield fork(parseOnboardingLink, services, link);
+      else {
+        yield call(waitForItsServices, services, link);
+        yield fork(parseDeeplinkAfterNavReady, services, link);
+      }
+    }
+  }
+}
+
+function* parseOnboardingLink(services: WalletServices, link: Link) {
+  yield delay(ONBOARDING_LINK_DELAY_MS);
+  yield call(parseDeeplink, services, link);
+}
+
+function* parseDeeplinkAfterNavReady(services: WalletServices, link: Link) {
+  if (!isMainNavigatorReady) {
+    const { isLate } = yield race({
+      isReady: take(NavigationActionType.MAIN_NAVIGATOR_READY),
+      isLate: delay(MAIN_NAVIGATOR_TIMEOUT_MS),
+    });
+    if (isLate) {
+      AppLogger.log('parseDeeplinkAfterNavReady: MainNavigator did not mount within timeout, parsing anyway');
+    }
+  }
+  // Locked meanwhile, the wallet would open the link behind the lock screen.
+  if (!EngineHolder.isUnlocked) return AppStateEventProcessor.setCurrentDeeplink(link.url, link.origin);
+  yield call(parseDeeplink, services, link);
+}
+
+function* waitForItsServices({ sdk }: WalletServices, { url }: Link) {
+  if (!sdk?.isSDKServiceDeeplink(url)) return;
+  try {
+    yield sdk.waitForSDKServicesInitialization();
+  } catch (error) {
+    AppLogger.error(error, 'A link goes on without the services it is for');
+  }
+}
+
+// Links may carry keys of sessions: neither they nor what was thrown over them is reported.
+function* parseDeeplink({ deeplinks }: WalletServices, { url, origin }: Link) {
+  try {
+    yield deeplinks?.parse(url, { origin });
+  } catch {
+    AppLogger.error(new Error('A link could not be handled'));
+  }
+}
+
+function getPendingLink(): Link | undefined {
+  const { pendingDeeplink, pendingDeeplinkSource } = AppStateEventProcessor;
+  if (!pendingDeeplink) return undefined;
+  return { url: pendingDeeplink, origin: pendingDeeplinkSource ?? BuildConstants.DEEPLINKS.ORIGIN_DEEPLINK };
+}
+
+function readPath(url: string): string | undefined {
+  try {
+    return new URL(url).pathname;
+  } catch {
+    return undefined;
+  }
+}

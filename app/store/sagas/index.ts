@@ -1,0 +1,26 @@
+import { fork } from 'redux-saga/effects';
+import { authStateMachine } from './authStateMachine';
+import { basicFunctionalityToggle } from './basicFunctionalityToggle';
+import { handleDeeplinkSaga, mainNavigatorReadyStateMachine } from './handleDeeplinkSaga';
+import { keepAlive } from './keepAlive';
+import { type WalletServices, walletServices } from './services';
+import { handleMoxelsRegistry, initializeSDKServicesSaga } from './startAfterLogin';
+import { startAppServices } from './startAppServices';
+
+export type { WalletServices } from './services';
+
+/** One line for each task, in the order in which they start. All live as long as the app. */
+const TASKS: ((services: WalletServices) => Generator)[] = [
+  startAppServices,
+  authStateMachine,
+  basicFunctionalityToggle,
+  mainNavigatorReadyStateMachine,
+  handleDeeplinkSaga,
+  initializeSDKServicesSaga,
+  handleMoxelsRegistry,
+];
+
+/** The wallet's long-lived background logic. */
+export function* rootSaga(services: WalletServices = walletServices) {
+  for (const task of TASKS) yield fork(keepAlive, task, services);
+}

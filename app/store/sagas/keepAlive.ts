@@ -1,0 +1,15 @@
+import { call } from 'redux-saga/effects';
+import { AppLogger } from '~/util/logger';
+import type { WalletServices } from './services';
+
+/** Runs a task that waits for actions. When it fails it begins anew, and the others never hear of it. */
+export function* keepAlive(task: (services: WalletServices) => Generator, services: WalletServices) {
+  while (true) {
+    try {
+      yield call(task, services);
+      return;
+    } catch (error) {
+      AppLogger.error(error, `${task.name} failed and begins anew`);
+    }
+  }
+}

@@ -1,0 +1,24 @@
+import { Authentication } from '~/core/Authentication';
+
+/** What the sagas start and ask. A service without a line is still to come: what needs it waits, or is left out. */
+export type WalletServices = {
+  authentication?: {
+    /** Without a password it uses the stored one, which the phone hands out to its owner only. Fails when the wallet stays closed. */
+    unlockWallet(options?: { password: string }): Promise<void>;
+    checkIsSeedlessPasswordOutdated(options: { skipCache: boolean; captureSentryError: boolean }): Promise<boolean>;
+  };
+  deeplinks?: {
+    start(): void;
+    parse(url: string, options: { origin: string }): Promise<unknown>;
+  };
+  /** The services through which other apps and pages connect. */
+  sdk?: {
+    isSDKServiceDeeplink(url: string): boolean;
+    startSDKServicesInitialization(): Promise<void>;
+    /** Settles with the start. */
+    waitForSDKServicesInitialization(): Promise<void>;
+  };
+  moxels?: { updateRegistry(): Promise<void> };
+};
+
+export const walletServices: WalletServices = { authentication: Authentication };

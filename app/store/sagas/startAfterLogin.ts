@@ -1,0 +1,29 @@
+import type { Action } from '@reduxjs/toolkit';
+import { call, take } from 'redux-saga/effects';
+import { SET_COMPLETED_ONBOARDING } from '~/actions/onboarding';
+import { UserActionType } from '~/actions/user';
+import { EngineHolder } from '~/core/Engine/holder';
+import { readCompletedOnboarding } from './readCompletedOnboarding';
+import type { WalletServices } from './services';
+
+/** Starts the services through which others connect, once there is an open wallet to connect to. */
+export function* initializeSDKServicesSaga({ sdk }: WalletServices) {
+  while (true) {
+    const action: Action = yield take([UserActionType.LOGIN, SET_COMPLETED_ONBOARDING]);
+    const isCompleted: boolean = yield call(readCompletedOnboarding, action);
+    if (isCompleted && EngineHolder.isUnlocked) yield sdk?.startSDKServicesInitialization();
+  }
+}
+
+export function* handleMoxelsRegistry({ moxels }: WalletServices) {
+  while (true) {
+    const action: Action = yield take([UserActionType.LOGIN, SET_COMPLETED_ONBOARDING]);
+    const isCompleted: boolean = yield call(readCompletedOnboarding, action);
+    if (!isCompleted) continue;
+    try {
+      yield moxels?.updateRegistry();
+    } catch {
+      // The registry that is there goes on serving; the next login tries again.
+    }
+  }
+}

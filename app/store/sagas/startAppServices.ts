@@ -1,0 +1,65 @@
+import { all, call, put, select, take } from 'redux-saga/effects';
+import { NavigationActionType } from '~/actions/navigation';
+import { setCompletedOnboarding } from '~/actions/onboarding';
+import { setAppServicesReady, setExistingUser, startupFailed, UserActionType } from '~/actions/user';
+import { AppStateEventProcessor } from '~/core/AppStateEventProcessor';
+import { EngineHolder } from '~/core/Engine/holder';
+import { EngineService } from '~/core/EngineService';
+import { selectCompletedOnboarding } from '~/selectors/onboarding';
+import { selectExistingUser } from '~/selectors/user';
+import { AppLogger } from '~/util/logger';
+import type { WalletServices } from './services';
+import { requestAuthOnAppStart } from './unlock';
+
+/** Brings the app up, once: the Engine, then all that needs it, then the question who is there. */
+export function* startAppServices(services: WalletServices) {
+  log('startup.waiting');
+  yield all([take(UserActionType.ON_PERSISTED_DATA_LOADED), take(NavigationActionType.ON_NAVIGATION_READY)]);
+  log('startup.inputs.ready');
+  yield call(startEngine);
+
+  attempt('The deep links', () => services.deeplinks?.start());
+  attempt('The links that arrive', () => AppStateEventProcessor.start());
+
+  log('services.ready', { path: 'normal' });
+  yield put(setAppServicesReady());
+  yield new Promise((resolve) => requestAnimationFrame(resolve));
+  yield call(requestAuthOnAppStart, services);
+}
+
+/** Starts the Engine. After a failure it waits until the user wants another attempt: no screen may open without it. */
+function* startEngine() {
+  while (true) {
+    log('engine.start.begin');
+    const engineStarted: boolean = yield EngineService.start();
+    log('engine.start.end', { engineStarted });
+    const hasRestoredVault = engineStarted && Boolean(EngineHolder.state.KeyringController.vault);
+    log('engine.context.checked', { hasRestoredVault });
+    if (hasRestoredVault) yield call(recogniseUser);
+    if (engineStarted) return;
+    log('services.blocked', { reason: 'engine-failed' });
+    yield put(startupFailed());
+    yield take(UserActionType.RETRY_STARTUP);
+  }
+}
+
+// Whoever has a vault has been through onboarding, whatever the settings still know of it.
+function* recogniseUser() {
+  const hasCompletedOnboarding: boolean = yield select(selectCompletedOnboarding);
+  const isExistingUser: boolean = yield select(selectExistingUser);
+  if (!hasCompletedOnboarding) yield put(setCompletedOnboarding(true));
+  if (!isExistingUser) yield put(setExistingUser(true));
+}
+
+// The wallet opens without them, too.
+function attempt(name: string, start: () => void): void {
+  try {
+    start();
+  } catch (error) {
+    AppLogger.error(error, `${name} could not be started`);
+  }
+}
+
+function log(step: string, ...details: object[]): void {
+  AppLogger.log(`[StartupTrace] ${step}`, ...details);
+}

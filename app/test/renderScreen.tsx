@@ -1,0 +1,63 @@
+import { createStackNavigator } from '@react-navigation/stack';
+import type { ComponentType } from 'react';
+import { render } from 'vitest-browser-react';
+import { AppProviders } from '~/AppProviders';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { NavigationRoot } from '~/navigation/NavigationRoot';
+import { LITERAL_ROUTE_NAMES, type RouteName, RouteNames, type RouteParams } from '~/navigation/routes';
+import { createStore } from '~/store/createStore';
+import type { AppStore, RootState } from '~/store/types';
+import { getAllRouteValues } from '~/util/navigation/navUtils';
+
+export type RenderScreenOptions<Name extends RouteName> = {
+  /** The route under which the screen is shown, and its parameters. */
+  name?: Name;
+  params?: RouteParams[Name];
+  /** Slices that differ from those of a new wallet. */
+  state?: Partial<RootState>;
+  /** A store of your own, such as that of `startWallet`. */
+  store?: AppStore;
+};
+
+const Stack = createStackNavigator();
+const ALL_ROUTES = new Set([...getAllRouteValues(RouteNames), ...LITERAL_ROUTE_NAMES]);
+
+/**
+ * Shows a screen as the app does: with the real store, theme, texts and navigation. Every other route is an empty
+ * screen, so the test can follow where this one leads.
+ *
+ *     const screen = await renderScreen(AddressList, { params: { groupId }, store: wallet.store });
+ *     await screen.getByRole('button', { name: 'Send' }).click();
+ *     expect(screen.getRoute()).toMatchObject({ name: RouteNames.SEND.DEFAULT });
+ */
+export async function renderScreen<Name extends RouteName = RouteName>(
+  screen: ComponentType,
+  {
+    name = 'WalletView' as Name,
+    params,
+    state,
+    store = createStore({ preloadedState: state }),
+  }: RenderScreenOptions<Name> = {},
+) {
+  ReduxService.store = store;
+  const rendered = await render(
+    <AppProviders store={store}>
+      <NavigationRoot>
+        <Stack.Navigator initialRouteName={name} screenOptions={{ headerShown: false, animation: 'none' }}>
+          <Stack.Screen name={name} component={screen} initialParams={params} />
+          {[...ALL_ROUTES]
+            .filter((other) => other !== name)
+            .map((other) => (
+              <Stack.Screen key={other} name={other} component={Empty} />
+            ))}
+        </Stack.Navigator>
+      </NavigationRoot>
+    </AppProviders>,
+  );
+  return Object.assign(rendered, { store, getRoute: () => NavigationHolder.navigation?.getCurrentRoute() });
+}
+
+function Empty() {
+  return null;
+}

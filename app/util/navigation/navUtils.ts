@@ -1,0 +1,63 @@
+import { useNavigationState, useRoute } from '@react-navigation/native';
+import { useMemo } from 'react';
+import type { NavigateOptions, ResetState } from '~/navigation/NavigationHolder';
+import { type RouteName, RouteNames, type RouteParams } from '~/navigation/routes';
+
+/** The two arguments that open a screen: `navigation.navigate(...details)`. */
+export type NavigationDetails<Name extends RouteName = RouteName> = readonly [name: Name, params?: RouteParams[Name]];
+
+// Routes inside a stack are told apart by their names only, so these take any navigation object.
+type Navigate = { navigate(name: never, params?: never, options?: NavigateOptions): void };
+
+/**
+ * Makes the builder with which others open a screen, or a screen inside the route's stack:
+ *
+ *     export const createDeepLinkModalNavDetails = createNavigationDetails(MODAL.ROOT_MODAL_FLOW, MODAL.DEEP_LINK_MODAL);
+ */
+export function createNavigationDetails<Name extends RouteName, Screen extends RouteName = Name>(
+  routeName: Name,
+  screen?: Screen,
+) {
+  return (params?: RouteParams[Screen]) =>
+    [routeName, screen ? { screen, params } : params] as unknown as NavigationDetails<Name>;
+}
+
+export function navigateWithDetails(
+  navigation: Navigate,
+  [name, params]: NavigationDetails,
+  options?: NavigateOptions,
+): void {
+  if (options) navigation.navigate(name as never, params as never, options);
+  else navigation.navigate(name as never, params as never);
+}
+
+export function resetWithRoutes(navigation: { reset(state: never): void }, state: ResetState): void {
+  navigation.reset(state as never);
+}
+
+/** The screen's parameters over the defaults. The same record until one of the two changes. */
+export function useParams<Params extends object>(defaults?: Partial<Params>): Params {
+  const { params } = useRoute();
+  return useMemo(() => ({ ...defaults, ...params }) as Params, [defaults, params]);
+}
+
+/** Closes the screen unless another has come on top of it. */
+export function goBackIfFocused(navigation: { isFocused(): boolean; goBack(): void }): void {
+  if (navigation.isFocused()) navigation.goBack();
+}
+
+/** All names of a group of routes, with those of the groups inside it. */
+export function getAllRouteValues(group: object): string[] {
+  return Object.values(group).flatMap((entry) => {
+    if (typeof entry === 'string') return [entry];
+    return typeof entry === 'object' && entry !== null ? getAllRouteValues(entry) : [];
+  });
+}
+
+const BRIDGE_ROUTES = new Set(getAllRouteValues(RouteNames.BRIDGE));
+
+/** Whether a swap or bridge screen is on top. */
+export function useIsOnBridgeRoute(): boolean {
+  const routes = useNavigationState(({ routes }) => routes[0]?.state?.routes);
+  return BRIDGE_ROUTES.has(routes?.at(-1)?.name ?? '');
+}
