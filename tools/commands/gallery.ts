@@ -27,7 +27,10 @@ export async function main(args: string[]) {
       document.documentElement.style.fontSize = '${16 * textScale}px';
     })`);
     page.on('pageerror', (error) => console.error(`the page failed: ${error.message}`));
-    page.on('console', (message) => message.type() === 'error' && console.error(message.text()));
+    page.on('console', (message) => {
+      const isIconOfPage = message.location().url.endsWith('/favicon.ico');
+      if (message.type() === 'error' && !isIconOfPage) console.error(message.text());
+    });
     const sections = args.length > 0 ? args : await sectionNames(page, server.url);
     for (const section of sections) {
       for (const theme of ['light', 'dark']) {

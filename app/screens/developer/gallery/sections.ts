@@ -9,6 +9,7 @@ import { FieldSection } from './FieldSection';
 import { FigureSection } from './FigureSection';
 import { HeaderSection } from './HeaderSection';
 import { IconSection } from './IconSection';
+import { ListSection } from './ListSection';
 import { LogoSection } from './LogoSection';
 import { RowSection } from './RowSection';
 import { RulerSection } from './RulerSection';
@@ -40,5 +41,6 @@ export const gallerySections: readonly GallerySection[] = [
   { name: 'Marks', Section: LogoSection },
   { name: 'Screen', Whole: ScreenSection },
   { name: 'Screen in alarm', Whole: AlarmSection },
+  { name: 'Long list', Whole: ListSection },
   { name: 'Bottom sheet', Whole: BottomSheetSection },
 ];

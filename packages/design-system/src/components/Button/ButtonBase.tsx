@@ -84,7 +84,7 @@ export const ButtonBase = memo(function ButtonBase({
                 variant={isSmall ? TextVariant.ButtonLabelMd : TextVariant.ButtonLabelLg}
                 fontWeight={FontWeight.Bold}
                 {...textProps}
-                style={[{ color, textAlign: 'center', flexShrink: 1 }, hidden, textProps?.style]}
+                style={[{ color, textAlign: 'center', flexShrink: 1, minWidth: 0 }, hidden, textProps?.style]}
               >
                 {children}
               </Text>

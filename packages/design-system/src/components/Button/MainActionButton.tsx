@@ -35,7 +35,14 @@ export const MainActionButton = memo(function MainActionButton({
       pressedStyle={tw('bg-background-muted-pressed')}
     >
       <Icon name={iconName} size={IconSize.Lg} />
-      <Text variant={TextVariant.BodyXs} fontWeight={FontWeight.Medium} twClassName="text-center" numberOfLines={2}>
+      <Text
+        variant={TextVariant.BodyXs}
+        fontWeight={FontWeight.Medium}
+        twClassName="text-center"
+        numberOfLines={2}
+        // Four of them share the width: a word any larger would break.
+        maxFontSizeMultiplier={1.5}
+      >
         {label}
       </Text>
     </Touchable>

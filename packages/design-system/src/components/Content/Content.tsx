@@ -3,6 +3,7 @@ import { View, type ViewProps } from 'react-native';
 import { useTailwind } from '../../classes/useTailwind';
 import { FontWeight } from '../../fonts/fontFace';
 import { layout } from '../../tokens/layout';
+import { useTextScale } from '../../useTextScale';
 import { TextOrChildren } from '../Box/TextOrChildren';
 import type { Steps } from '../Box/types';
 import { TextColor, type TextProps, TextVariant } from '../Text/types';
@@ -55,10 +56,13 @@ export const Content = memo(function Content({
   ...props
 }: ContentProps) {
   const tw = useTailwind();
+  // Enlarged text needs the whole width: the figures then stand below the words, and nothing is cut.
+  const isStacked = useTextScale() >= 1.4;
   const isTwoLines = variant === ContentVariant.TwoLines;
-  const strong = { variant: TextVariant.BodyMd, fontWeight: FontWeight.Medium, numberOfLines: 1 };
-  const quiet = { variant: TextVariant.BodySm, color: TextColor.TextAlternative, numberOfLines: 1 };
-  const shrink = { flexShrink: 1 };
+  const numberOfLines = isStacked ? undefined : 1;
+  const strong = { variant: TextVariant.BodyMd, fontWeight: FontWeight.Medium, numberOfLines };
+  const quiet = { variant: TextVariant.BodySm, color: TextColor.TextAlternative, numberOfLines };
+  const shrink = { flexShrink: 1, minWidth: 0 };
   const hasValues = value !== undefined || subvalue !== undefined;
 
   return (
@@ -72,28 +76,30 @@ export const Content = memo(function Content({
     >
       {avatar ? <View>{avatar}</View> : null}
       {startAccessory ? <View>{startAccessory}</View> : null}
-      <View style={tw('flex-1', isTwoLines ? '' : 'flex-row items-center gap-2')}>
-        <View style={tw('flex-row items-center gap-1.5 shrink')}>
-          <TextOrChildren textProps={{ ...strong, ...titleProps, style: [shrink, titleProps?.style] }}>
-            {title}
-          </TextOrChildren>
-          {titleEndAccessory}
-        </View>
-        {description !== undefined ? (
+      <View style={[tw('flex-1', !isStacked && 'flex-row items-center'), { gap: isStacked ? 4 : 16 }]}>
+        <View style={tw(isStacked ? '' : 'flex-1', !isTwoLines && !isStacked && 'flex-row items-center gap-2')}>
           <View style={tw('flex-row items-center gap-1.5 shrink')}>
-            <TextOrChildren textProps={{ ...quiet, ...descriptionProps, style: [shrink, descriptionProps?.style] }}>
-              {description}
+            <TextOrChildren textProps={{ ...strong, ...titleProps, style: [shrink, titleProps?.style] }}>
+              {title}
             </TextOrChildren>
-            {descriptionEndAccessory}
+            {titleEndAccessory}
+          </View>
+          {description !== undefined ? (
+            <View style={tw('flex-row items-center gap-1.5 shrink')}>
+              <TextOrChildren textProps={{ ...quiet, ...descriptionProps, style: [shrink, descriptionProps?.style] }}>
+                {description}
+              </TextOrChildren>
+              {descriptionEndAccessory}
+            </View>
+          ) : null}
+        </View>
+        {hasValues ? (
+          <View style={tw(isStacked ? 'flex-row flex-wrap gap-x-3' : 'items-end')}>
+            <TextOrChildren textProps={{ ...strong, ...valueProps }}>{value}</TextOrChildren>
+            <TextOrChildren textProps={{ ...quiet, ...subvalueProps }}>{subvalue}</TextOrChildren>
           </View>
         ) : null}
       </View>
-      {hasValues ? (
-        <View style={tw('items-end')}>
-          <TextOrChildren textProps={{ ...strong, ...valueProps }}>{value}</TextOrChildren>
-          <TextOrChildren textProps={{ ...quiet, ...subvalueProps }}>{subvalue}</TextOrChildren>
-        </View>
-      ) : null}
       {endAccessory ? <View>{endAccessory}</View> : null}
     </View>
   );

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { View } from 'react-native';
+import { Platform, View } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 import { FontWeight } from '../../fonts/fontFace';
 import { useThemeColors } from '../../theme/useThemeColors';
@@ -74,12 +74,14 @@ export const Figure = memo(function Figure({
 
 function Quiet({ text, size, isUnit }: { text: string; size: number; isUnit: boolean }) {
   if (!text) return null;
+  // A browser makes the line higher for a small part with a line height of its own; a phone takes that of the whole.
+  const lineHeight = Platform.OS === 'web' ? size : undefined;
   return (
     <Text
       maxFontSizeMultiplier={1}
       fontWeight={FontWeight.Medium}
       color={isUnit ? TextColor.TextAlternative : TextColor.TextMuted}
-      style={{ fontSize: size, lineHeight: 64, letterSpacing: size * -0.031 }}
+      style={{ fontSize: size, lineHeight, letterSpacing: size * -0.031 }}
     >
       {text}
     </Text>

@@ -56,7 +56,7 @@ export const SegmentedControl = memo(function SegmentedControl<Value extends str
             onPress={() => !isChosen && onChange(option.value)}
             drawnSize={height.points}
             style={tw(
-              'flex-1 items-center justify-center rounded-lg px-2',
+              'flex-1 items-center justify-center rounded-lg px-1',
               height.classes,
               isChosen && 'bg-muted',
               option.isDisabled && 'opacity-50',

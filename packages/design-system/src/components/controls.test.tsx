@@ -1,0 +1,201 @@
+import { Profiler, useState } from 'react';
+import { describe, expect, it, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import {
+  AvatarBase,
+  AvatarToken,
+  BadgeCount,
+  Button,
+  ButtonIcon,
+  CopyButton,
+  Figure,
+  HelpText,
+  ListItem,
+  Slider,
+  Switch,
+  TabEmptyState,
+  Text,
+  TextColor,
+  Theme,
+  ThemeProvider,
+  TitleStandard,
+  useTheme,
+} from '../index';
+
+const colorOf = (element: Element) => getComputedStyle(element).color;
+
+describe('a button', () => {
+  it('says what it is doing and takes no press meanwhile', async () => {
+    const onPress = vi.fn();
+    await render(
+      <Button isLoading onPress={onPress}>
+        Pay
+      </Button>,
+    );
+    const button = page.getByRole('button').element();
+    expect(button.getAttribute('aria-busy')).toBe('true');
+    (button as HTMLElement).click();
+    expect(onPress).not.toHaveBeenCalled();
+  });
+
+  it('gives a finger at least 44 points, whatever is drawn', async () => {
+    const onPress = vi.fn();
+    await render(
+      <div style={{ padding: 40 }}>
+        <ButtonIcon iconName="Close" size="sm" accessibilityLabel="Close" onPress={onPress} />
+      </div>,
+    );
+    const { left, top } = page.getByRole('button', { name: 'Close' }).element().getBoundingClientRect();
+    const hit = document.elementFromPoint(left - 9, top - 9);
+    expect(page.getByRole('button').element().contains(hit)).toBe(true);
+  });
+
+  it('answers the keyboard', async () => {
+    const onPress = vi.fn();
+    await render(<Button onPress={onPress}>Pay</Button>);
+    await userEvent.keyboard('{Tab}{Enter}');
+    expect(onPress).toHaveBeenCalledTimes(1);
+    expect(getComputedStyle(page.getByRole('button').element()).outlineStyle).not.toBe('none');
+  });
+});
+
+it('shows what the switch is told, and only asks for changes', async () => {
+  const onValueChange = vi.fn();
+  await render(
+    <>
+      <Switch label="Fingerprint" isOn={false} onValueChange={onValueChange} />
+      <Switch label="Off limits" isOn isDisabled onValueChange={onValueChange} />
+    </>,
+  );
+  const control = page.getByRole('switch', { name: 'Fingerprint' });
+  await control.click();
+  expect(onValueChange).toHaveBeenCalledExactlyOnceWith(true);
+  expect(control.element().getAttribute('aria-checked')).toBe('false');
+  const disabled = page.getByRole('switch', { name: 'Off limits' }).element() as HTMLElement;
+  disabled.click();
+  expect(disabled.getAttribute('aria-disabled')).toBe('true');
+  expect(onValueChange).toHaveBeenCalledTimes(1);
+});
+
+it('moves the slider by keyboard within its range', async () => {
+  const onValueChange = vi.fn();
+  await render(<OwnedSlider onValueChange={onValueChange} />);
+  (page.getByRole('slider').element() as HTMLElement).focus();
+  await userEvent.keyboard('{ArrowRight}{ArrowRight}{ArrowRight}{ArrowLeft}');
+  expect(onValueChange.mock.calls.flat()).toEqual([39, 40, 39]);
+});
+
+it('ticks off only the text that has been copied', async () => {
+  let finish = () => {};
+  const onCopy = vi.fn(() => new Promise<void>((resolve) => (finish = resolve)));
+  const button = (text: string) => <CopyButton copyText={text} onCopy={onCopy} accessibilityLabel="Copy" />;
+  const screen = await render(button('0xaa'));
+  const drawing = () => screen.container.querySelector('path')?.getAttribute('d');
+  const before = drawing();
+  await page.getByRole('button').click();
+  expect(onCopy).toHaveBeenCalledWith('0xaa');
+  expect(drawing()).toBe(before);
+  finish();
+  await expect.poll(drawing).not.toBe(before);
+  await screen.rerender(button('0xbb'));
+  expect(drawing()).toBe(before);
+});
+
+it('gives a reused row its own picture after another one failed', async () => {
+  const avatar = (uri: string) => <AvatarToken name="Ether" src={{ uri }} testID="avatar" />;
+  const screen = await render(avatar('data:image/png;base64,AAAA'));
+  await expect.element(page.getByText('E')).toBeVisible();
+  const pixel = 'data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=';
+  await screen.rerender(avatar(pixel));
+  expect(page.getByText('E').elements()).toHaveLength(0);
+});
+
+it.each([
+  { props: { count: 99 }, text: '99' },
+  { props: { count: 100 }, text: '99+' },
+  { props: { count: 10, max: 9 }, text: '9+' },
+])('counts $props as $text', async ({ props, text }) => {
+  const screen = await render(<BadgeCount {...props} />);
+  expect(screen.container.textContent).toBe(text);
+});
+
+it('draws the letters of an avatar before its children, and nothing for an empty text', async () => {
+  const screen = await render(
+    <>
+      <AvatarBase fallbackText="ab">
+        <Text>child</Text>
+      </AvatarBase>
+      <AvatarBase fallbackText="">
+        <Text>second</Text>
+      </AvatarBase>
+    </>,
+  );
+  expect(screen.container.textContent).toBe('absecond');
+});
+
+it('colours a help text by its severity, and shows an icon only with one', async () => {
+  const screen = await render(
+    <>
+      <HelpText severity="danger" color={TextColor.SuccessDefault} showIcon testID="row">
+        Wrong
+      </HelpText>
+      <HelpText color={TextColor.SuccessDefault} showIcon testID="plain">
+        Fine
+      </HelpText>
+    </>,
+  );
+  expect(colorOf(page.getByText('Wrong').element())).toBe('rgb(207, 47, 63)');
+  expect(page.getByTestId('row').element().querySelector('svg')).not.toBeNull();
+  expect(page.getByTestId('plain').element().textContent).toBe('Fine');
+  expect(screen.container.querySelectorAll('svg')).toHaveLength(1);
+});
+
+it('hides the accessory of a title behind its label', async () => {
+  const screen = await render(<TitleStandard title="Title" bottomLabel="label" bottomAccessory="accessory" />);
+  expect(screen.container.textContent).toBe('Titlelabel');
+});
+
+it('offers the next step of an empty tab only where there is one', async () => {
+  await render(<TabEmptyState description="Nothing yet" actionButtonText="Receive" />);
+  expect(page.getByRole('button').elements()).toHaveLength(0);
+});
+
+it('tells a screen reader which row is chosen', async () => {
+  await render(<ListItem title="Normal" isSelected onPress={() => undefined} />);
+  expect(page.getByRole('radio', { name: 'Normal' }).element().getAttribute('aria-checked')).toBe('true');
+});
+
+it('gives a subtree one theme, and draws nothing again that has not changed', async () => {
+  const onRender = vi.fn();
+  const unchanged = (
+    <Profiler id="figure" onRender={onRender}>
+      <Figure amount="$1.00" />
+    </Profiler>
+  );
+  const screen = await render(<ThemeProvider theme={Theme.Dark}>{unchanged}</ThemeProvider>);
+  await expect.poll(() => onRender.mock.calls.length).toBeGreaterThan(0);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  onRender.mockClear();
+  await screen.rerender(<ThemeProvider theme={Theme.Dark}>{unchanged}</ThemeProvider>);
+  expect(onRender).not.toHaveBeenCalled();
+  await screen.rerender(
+    <ThemeProvider theme={Theme.Dark}>
+      <Appearance />
+    </ThemeProvider>,
+  );
+  expect(screen.container.textContent).toBe('dark');
+});
+
+function OwnedSlider({ onValueChange }: { onValueChange: (value: number) => void }) {
+  const [value, setValue] = useState(38);
+  const change = (next: number) => {
+    onValueChange(next);
+    setValue(next);
+  };
+  return <Slider accessibilityLabel="Leverage" value={value} maximumValue={40} onValueChange={change} />;
+}
+
+function Appearance() {
+  return useTheme().themeAppearance;
+}
