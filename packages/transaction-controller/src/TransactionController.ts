@@ -15,6 +15,7 @@ import { serializeTransaction } from 'viem';
 import { addTransactionBatch } from './batch/addTransactionBatch';
 import { CANCEL_RATE, isFinalStatus, SPEED_UP_RATE } from './constants';
 import { signAuthorizationList } from './eip7702/authorizations';
+import { getEffectiveRecipient } from './gas/updateGas';
 import { generateDappSuggestedGasFees } from './gas/updateGasFees';
 import type { TransactionControllerOptions } from './options';
 import { NonceTracker } from './pending/NonceTracker';
@@ -44,6 +45,7 @@ import { createId } from './utils/createId';
 import { EventHub } from './utils/EventHub';
 import { messageOf, normalizeTransactionError } from './utils/errors';
 import { projectLogger } from './utils/log';
+import { isMethodData, lookUpMethod, type MethodData } from './utils/methodRegistry';
 import { getBalance, getChainId, getNetworkClientId } from './utils/network';
 import { normalizeTransactionParams, validateTransactionParams } from './utils/params';
 import { determineTransactionType } from './utils/transactionType';
@@ -85,6 +87,8 @@ export type CustodialUpdate = {
 } & Partial<
   Pick<TransactionParams, 'gasLimit' | 'gasPrice' | 'maxFeePerGas' | 'maxPriorityFeePerGas' | 'nonce' | 'type'>
 >;
+
+export type AccountAddressRelationshipRequest = { chainId: Hex; from: Hex; to: Hex };
 
 const CUSTODIAL_STATUSES: readonly TransactionStatus[] = [
   TransactionStatus.submitted,
@@ -422,6 +426,30 @@ export class TransactionController extends TransactionGas {
       { ...transaction, securityAlertResponse },
       'TransactionController:updatesecurityAlertResponse - securityAlertResponse updated',
     );
+  }
+
+  /** What the method behind the first four bytes of call data is called; nothing when no registry knows it. */
+  async handleMethodData(fourBytePrefix: Hex, networkClientId: string): Promise<MethodData | undefined> {
+    const known = this.state.methodData[fourBytePrefix];
+    if (isMethodData(known)) return known;
+    const found = await lookUpMethod(fourBytePrefix, { messenger: this.messenger, networkClientId });
+    if (found) {
+      this.update((state) => {
+        state.methodData[fourBytePrefix] = found;
+      });
+    }
+    return found;
+  }
+
+  /** How often the sender has paid the address before, as far as this wallet remembers. */
+  getAccountAddressRelationship({ chainId, from, to }: AccountAddressRelationshipRequest): { count: number } {
+    const isInteraction = ({ chainId: ownChainId, status, txParams, type }: TransactionMeta) =>
+      ownChainId === chainId &&
+      status === TransactionStatus.confirmed &&
+      type !== TransactionType.incoming &&
+      isSameHex(txParams.from, from);
+    const recipients = this.state.transactions.filter(isInteraction).map(getEffectiveRecipient);
+    return { count: recipients.filter((recipient) => isSameHex(recipient, to)).length };
   }
 
   /** Announces a stored swap again. */

@@ -18,6 +18,7 @@ export type { EditableParams, GasFeeValues } from './TransactionGas';
 export { getDefaultTransactionControllerState } from './TransactionRecords';
 export * from './types';
 export { hashDelegationContract } from './utils/flags';
+export type { MethodData } from './utils/methodRegistry';
 export { isEIP1559Transaction, normalizeTransactionParams } from './utils/params';
 export { parseStandardTokenTransactionData, type TokenCall } from './utils/tokenData';
 export { determineTransactionType, hasTransactionType } from './utils/transactionType';

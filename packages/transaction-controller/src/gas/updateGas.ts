@@ -113,5 +113,5 @@ export function getEffectiveRecipient(transaction: TransactionMeta | undefined):
   const { txParams, type } = transaction;
   if (!txParams.data || !TRANSFER_TYPES.includes(type)) return txParams.to;
   const args = parseStandardTokenTransactionData(txParams.data)?.args;
-  return (args?._to ?? args?.to ?? txParams.to) as string | undefined;
+  return (args?._to as string | undefined) ?? txParams.to;
 }

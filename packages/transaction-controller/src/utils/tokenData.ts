@@ -3,15 +3,15 @@ import { decodeFunctionData, parseAbi } from 'viem';
 
 /** The calls of the token standards that the wallet knows by name. */
 export const TOKEN_METHODS_ABI = parseAbi([
-  'function transfer(address to, uint256 value)',
-  'function transferFrom(address from, address to, uint256 value)',
-  'function approve(address spender, uint256 value)',
-  'function increaseAllowance(address spender, uint256 addedValue)',
-  'function setApprovalForAll(address operator, bool approved)',
-  'function safeTransferFrom(address from, address to, uint256 tokenId)',
-  'function safeTransferFrom(address from, address to, uint256 tokenId, bytes data)',
-  'function safeTransferFrom(address from, address to, uint256 id, uint256 amount, bytes data)',
-  'function safeBatchTransferFrom(address from, address to, uint256[] ids, uint256[] amounts, bytes data)',
+  'function transfer(address _to, uint256 _value)',
+  'function transferFrom(address _from, address _to, uint256 _value)',
+  'function approve(address _spender, uint256 _value)',
+  'function increaseAllowance(address _spender, uint256 _value)',
+  'function setApprovalForAll(address _operator, bool _approved)',
+  'function safeTransferFrom(address _from, address _to, uint256 _tokenId)',
+  'function safeTransferFrom(address _from, address _to, uint256 _tokenId, bytes _data)',
+  'function safeTransferFrom(address _from, address _to, uint256 _id, uint256 _value, bytes _data)',
+  'function safeBatchTransferFrom(address _from, address _to, uint256[] _ids, uint256[] _values, bytes _data)',
 ]);
 
 export type TokenCall = { name: string; args: Record<string, unknown> };

@@ -8,6 +8,7 @@ import {
 } from '@nembra/transaction-controller';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { buildSettings } from '~/platform/build-settings';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { flushPersistence } from '~/store/persistence';
 import { trace } from '~/util/trace';
 import { getSavedGasFees } from './getSavedGasFees';
@@ -33,7 +34,9 @@ export function getTransactionControllerInstanceOptions(parent: RootMessenger): 
     flush: () => flushPersistence('TransactionController'),
     getSavedGasFees: (transactionOrChainId) => getSavedGasFees(transactionOrChainId, messenger),
     getSimulationConfig: (chainId) =>
-      isBasicFunctionalityEnabled() ? { url: `${buildSettings.simulationUrl}/${Number(chainId)}` } : undefined,
+      selectBasicFunctionalityEnabled(ReduxService.store.getState())
+        ? { url: `${buildSettings.simulationUrl}/${Number(chainId)}` }
+        : undefined,
     // A fee that the user has approved never changes.
     isAutomaticGasFeeUpdateEnabled: ({ status }) => status === TransactionStatus.unapproved,
     // No hook can pay a fee with a token yet.
@@ -42,8 +45,4 @@ export function getTransactionControllerInstanceOptions(parent: RootMessenger): 
     publicKeyEIP7702: buildSettings.eip7702PublicKey as `0x${string}`,
     trace,
   };
-}
-
-function isBasicFunctionalityEnabled(): boolean {
-  return ReduxService.store.getState().settings.basicFunctionalityEnabled !== false;
 }

@@ -1,0 +1,55 @@
+import type { Hex } from '@nembra/primitives';
+import type {
+  AddTransactionOptions,
+  BatchCall,
+  TransactionBatchRequest,
+  TransactionParams,
+} from '@nembra/transaction-controller';
+
+/** The main network and its test network. They have no coin of their own: fees are paid in a stable token. */
+const TEMPO_CHAIN_IDS: readonly string[] = ['0x1079', '0xa5bf'];
+
+const TEMPO_TRANSACTION_TYPE = '0x76';
+
+/** A request in the network's own form: several calls in one, and the token that pays the fee. */
+export type TempoTransactionParams = Omit<TransactionParams, 'type'> & {
+  type: typeof TEMPO_TRANSACTION_TYPE;
+  calls?: BatchCall['params'][];
+  feeToken?: Hex;
+};
+
+export function isTempoChain(chainId: string): boolean {
+  return TEMPO_CHAIN_IDS.includes(chainId.toLowerCase());
+}
+
+export function isTempoTransactionType(
+  transaction: TransactionParams | TempoTransactionParams,
+): transaction is TempoTransactionParams {
+  return transaction.type === TEMPO_TRANSACTION_TYPE || 'calls' in transaction;
+}
+
+/** An ordinary transaction there cannot count on a balance of coins for its fee. */
+export function getTempoEvmTransactionOptions(options: AddTransactionOptions, _chainId: Hex): AddTransactionOptions {
+  return { ...options, excludeNativeTokenForFee: true };
+}
+
+export function getTempoTransactionBatchArgs(
+  { calls, data, feeToken, from, to, value }: TempoTransactionParams,
+  { deviceConfirmedOn: _device, networkClientId, origin, ...options }: AddTransactionOptions,
+  _chainId: Hex,
+): TransactionBatchRequest {
+  const { isInternal, requireApproval } = options;
+  return {
+    // Only this way is the batch one transaction, published by the time the answer comes.
+    disableHook: true,
+    disableSequential: true,
+    excludeNativeTokenForFee: true,
+    from,
+    gasFeeToken: feeToken,
+    isInternal,
+    networkClientId,
+    origin,
+    requireApproval,
+    transactions: (calls ?? [{ to, data, value }]).map((params) => ({ params })),
+  };
+}

@@ -1,0 +1,160 @@
+import { conversionUtil, type Hex, toChecksumAddress, toHex } from '@nembra/primitives';
+import { isEIP1559Transaction, type TransactionMeta } from '@nembra/transaction-controller';
+import { BigNumber } from 'bignumber.js';
+import { getFormatters } from '~/util/intl';
+
+/** True when the sender cannot afford the transaction at a fee that is so many times as high. */
+export function validateTransactionActionBalance(
+  { txParams }: Pick<TransactionMeta, 'txParams'>,
+  rate: string,
+  accounts: Record<string, { balance: string }>,
+): boolean {
+  try {
+    const { from, gas, gasPrice, maxFeePerGas, value } = txParams;
+    const balanceWei = BigInt(accounts[toChecksumAddress(from)]!.balance);
+    const priceWei = BigInt((isEIP1559Transaction(txParams) ? maxFeePerGas : gasPrice)!);
+    const tenths = BigInt(Math.round(Number(rate) * 10));
+    return balanceWei < ((priceWei * tenths) / 10n) * BigInt(gas!) + BigInt(value ?? '0x0');
+  } catch {
+    return false;
+  }
+}
+
+export function getHexGasTotal({ gasLimit, gasPrice }: { gasLimit?: string; gasPrice?: string }): Hex {
+  return toHex(BigInt(gasLimit || '0x0') * BigInt(gasPrice || '0x0'));
+}
+
+type GasValues = { gasPrice?: Hex } | { maxFeePerGas?: Hex; maxPriorityFeePerGas?: Hex };
+type AnyGasValues = { gasPrice?: Hex; maxFeePerGas?: Hex; maxPriorityFeePerGas?: Hex };
+
+/**
+ * The fees of a replacement: what the user chose, but never below what nodes take for one. Nothing when neither a choice
+ * nor the previous fees are known; the controller then raises the old fees by itself.
+ */
+export function getGasValuesForReplacement(
+  chosen: AnyGasValues | undefined,
+  previous: AnyGasValues | undefined,
+  rate: number | string,
+): GasValues | undefined {
+  const raise = (key: keyof AnyGasValues): Hex | undefined => {
+    const lowestWei = previous?.[key] && (BigInt(previous[key]) * BigInt(Math.round(Number(rate) * 10)) + 9n) / 10n;
+    const chosenWei = chosen?.[key] && BigInt(chosen[key]);
+    if (!lowestWei) return chosen?.[key];
+    return toHex(chosenWei && chosenWei > lowestWei ? chosenWei : lowestWei);
+  };
+  const maxFeePerGas = raise('maxFeePerGas');
+  const maxPriorityFeePerGas = raise('maxPriorityFeePerGas');
+  if (maxFeePerGas && maxPriorityFeePerGas) return { maxFeePerGas, maxPriorityFeePerGas };
+  const gasPrice = raise('gasPrice');
+  return gasPrice ? { gasPrice } : undefined;
+}
+
+/** What an EIP-1559 transaction costs at least and at most. The hex texts come with or without "0x". */
+export function calculateEIP1559GasFeeHexes({
+  gasLimitHex,
+  estimatedGasLimitHex,
+  estimatedBaseFeeHex,
+  suggestedMaxFeePerGasHex,
+  suggestedMaxPriorityFeePerGasHex,
+}: {
+  gasLimitHex: string;
+  estimatedGasLimitHex?: string;
+  estimatedBaseFeeHex: string;
+  suggestedMaxFeePerGasHex: string;
+  suggestedMaxPriorityFeePerGasHex: string;
+}) {
+  const gasLimit = readHex(gasLimitHex);
+  const tip = readHex(suggestedMaxPriorityFeePerGasHex);
+  const price = readHex(estimatedBaseFeeHex) + tip;
+  return {
+    estimatedBaseFee_PLUS_suggestedMaxPriorityFeePerGasHex: toHex(price),
+    maxPriorityFeePerGasTimesGasLimitHex: toHex(tip * gasLimit),
+    gasFeeMinHex: toHex(price * (estimatedGasLimitHex ? readHex(estimatedGasLimitHex) : gasLimit)),
+    gasFeeMaxHex: toHex(readHex(suggestedMaxFeePerGasHex) * gasLimit),
+  };
+}
+
+export type EIP1559Amounts = {
+  value: string;
+  nativeCurrency: string;
+  currentCurrency: string;
+  conversionRate: number;
+  gasFeeMinNative: string;
+  gasFeeMaxNative: string;
+  gasFeeMinConversion: number;
+  gasFeeMaxConversion: number;
+  gasFeeMinHex: string;
+  gasFeeMaxHex: string;
+};
+
+/** The fee and the value together, as native coins, as money and in wei. */
+export function calculateAmountsEIP1559({
+  value = '0x0',
+  nativeCurrency,
+  currentCurrency,
+  conversionRate,
+  ...fees
+}: EIP1559Amounts) {
+  const source = { fromNumericBase: 'hex', fromDenomination: 'WEI', fromCurrency: nativeCurrency } as const;
+  const valueNative = conversionUtil(value, { ...source, numberOfDecimals: 6 });
+  const valueConversion = conversionUtil(value, {
+    ...source,
+    conversionRate,
+    numberOfDecimals: 2,
+    toCurrency: currentCurrency,
+  });
+  return {
+    totalMinNative: new BigNumber(fees.gasFeeMinNative).plus(valueNative).toFixed(),
+    totalMinConversion: new BigNumber(fees.gasFeeMinConversion).plus(valueConversion).toNumber(),
+    totalMinHex: toHex(readHex(fees.gasFeeMinHex) + readHex(value)),
+    totalMaxNative: new BigNumber(fees.gasFeeMaxNative).plus(valueNative).toFixed(),
+    totalMaxConversion: new BigNumber(fees.gasFeeMaxConversion).plus(valueConversion).toNumber(),
+    totalMaxHex: toHex(readHex(fees.gasFeeMaxHex) + readHex(value)),
+  };
+}
+
+type Totals = {
+  nativeCurrency: string;
+  currentCurrency: string;
+  totalMinNative: string | number;
+  totalMinConversion: string | number;
+  totalMaxNative: string | number;
+  totalMaxConversion: string | number;
+};
+type TotalTexts = [minNative: string, minFiat: string, maxNative: string, maxFiat: string];
+
+export function calculateEthEIP1559(totals: Totals): TotalTexts {
+  const { formatCurrency, formatTokenAmount } = getFormatters();
+  const { nativeCurrency, currentCurrency } = totals;
+  return [
+    formatTokenAmount(totals.totalMinNative, nativeCurrency),
+    formatCurrency(totals.totalMinConversion, currentCurrency),
+    formatTokenAmount(totals.totalMaxNative, nativeCurrency),
+    formatCurrency(totals.totalMaxConversion, currentCurrency),
+  ];
+}
+
+export function calculateERC20EIP1559({
+  conversionRate,
+  exchangeRate,
+  tokenAmount,
+  symbol,
+  ...totals
+}: Totals & {
+  conversionRate: number;
+  /** The token's price in the native currency. */
+  exchangeRate: number | undefined;
+  tokenAmount: string;
+  symbol: string;
+}): TotalTexts {
+  const tokenFiat = new BigNumber(tokenAmount || 0).times(exchangeRate ?? 0).times(conversionRate);
+  const [minNative, minFiat, maxNative, maxFiat] = calculateEthEIP1559({
+    ...totals,
+    totalMinConversion: tokenFiat.plus(totals.totalMinConversion).toFixed(2),
+    totalMaxConversion: tokenFiat.plus(totals.totalMaxConversion).toFixed(2),
+  });
+  const token = `${tokenAmount} ${symbol}`;
+  return [`${token} + ${minNative}`, minFiat, `${token} + ${maxNative}`, maxFiat];
+}
+
+const readHex = (text: string) => BigInt(text.startsWith('0x') ? text : `0x${text}`);

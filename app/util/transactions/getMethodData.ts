@@ -1,0 +1,49 @@
+import type { MethodData } from '@nembra/transaction-controller';
+import { handleMethodData } from '~/util/transaction-controller';
+import {
+  APPROVE_FUNCTION_SIGNATURE,
+  getFourByteSignature,
+  NFT_SAFE_TRANSFER_FROM_FUNCTION_SIGNATURE,
+  TRANSFER_FROM_FUNCTION_SIGNATURE,
+  TRANSFER_FUNCTION_SIGNATURE,
+} from './tokenCalls';
+
+export const TOKEN_METHOD_TRANSFER = 'transfer';
+export const TOKEN_METHOD_TRANSFER_FROM = 'transferfrom';
+export const TOKEN_METHOD_APPROVE = 'approve';
+export const TOKEN_METHOD_INCREASE_ALLOWANCE = 'increaseAllowance';
+export const TOKEN_METHOD_SET_APPROVAL_FOR_ALL = 'setapprovalforall';
+export const TOKEN_METHOD_SAFE_TRANSFER_FROM = 'safetransferfrom';
+export const CONTRACT_METHOD_DEPLOY = 'deploy';
+
+const NAMES: Record<string, string> = {
+  [TRANSFER_FUNCTION_SIGNATURE]: TOKEN_METHOD_TRANSFER,
+  [TRANSFER_FROM_FUNCTION_SIGNATURE]: TOKEN_METHOD_TRANSFER_FROM,
+  [APPROVE_FUNCTION_SIGNATURE]: TOKEN_METHOD_APPROVE,
+  '0x39509351': TOKEN_METHOD_INCREASE_ALLOWANCE,
+  '0xa22cb465': TOKEN_METHOD_SET_APPROVAL_FOR_ALL,
+  '0x42842e0e': TOKEN_METHOD_SAFE_TRANSFER_FROM,
+  '0xb88d4fde': TOKEN_METHOD_SAFE_TRANSFER_FROM,
+  [NFT_SAFE_TRANSFER_FROM_FUNCTION_SIGNATURE]: TOKEN_METHOD_SAFE_TRANSFER_FROM,
+  '0x2eb2c2d6': TOKEN_METHOD_SAFE_TRANSFER_FROM,
+};
+
+// How the code that creates a contract begins when the usual compiler has made it.
+const CREATION_CODE_PREFIX = '0x608060405234801561001057600080fd'.slice(0, 32);
+
+/** What the method of some call data is called; an empty record when nobody knows. */
+export async function getMethodData(
+  data: string,
+  networkClientId: string,
+): Promise<{ name?: string } | MethodData['parsedRegistryMethod']> {
+  if (data.length < 10) return {};
+  const fourBytes = getFourByteSignature(data);
+  const name =
+    NAMES[fourBytes] ?? (data.slice(0, 32).toLowerCase() === CREATION_CODE_PREFIX ? CONTRACT_METHOD_DEPLOY : undefined);
+  if (name) return { name };
+  try {
+    return (await handleMethodData(fourBytes, networkClientId))?.parsedRegistryMethod ?? {};
+  } catch {
+    return {};
+  }
+}

@@ -1,0 +1,11 @@
+export {
+  hasTransactionType,
+  isEIP1559Transaction,
+  parseStandardTokenTransactionData,
+} from '@nembra/transaction-controller';
+export * from './accountSupports7702';
+export * from './contracts';
+export * from './fees';
+export * from './getMethodData';
+export * from './records';
+export * from './tokenCalls';
