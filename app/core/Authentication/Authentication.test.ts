@@ -230,6 +230,9 @@ describe('the choice of a type', () => {
     await change(PASSWORD);
     expect((await Authentication.getType()).currentAuthType).toBe(BIOMETRIC);
     await Authentication.reauthenticate();
+    simulatedPhone.set({ owner: 'cancels' });
+    await expect(Authentication.storePassword(PASSWORD, PASSCODE)).rejects.toThrow(AuthenticationError);
+    expect((await Authentication.getType()).currentAuthType).toBe(BIOMETRIC);
     vi.unstubAllGlobals();
   });
 });

@@ -61,9 +61,17 @@ export const SecureCredentialStore = {
   },
 
   async setGenericPassword(password: string, type: AuthenticationType): Promise<void> {
+    const previousType = await SecureCredentialStore.getStoredType();
     // Ended half-way, this must not leave a password that is meant to be typed under a type that opens by itself.
     await attempt(() => secureStorage.remove(TYPE_KEY));
-    await attempt(() => secureStorage.write(PASSWORD_KEY, password, { release: RELEASES[type], prompt: getPrompt() }));
+    const protection = { release: RELEASES[type], prompt: getPrompt() };
+    try {
+      await attempt(() => secureStorage.write(PASSWORD_KEY, password, protection));
+    } catch (error) {
+      // The old password is still there, under its old protection.
+      if (previousType) await attempt(() => secureStorage.write(TYPE_KEY, previousType)).catch(() => undefined);
+      throw error;
+    }
     await attempt(() => secureStorage.write(TYPE_KEY, type));
   },
 
