@@ -296,10 +296,13 @@ describe('changing keyrings', () => {
     await controller.addNewKeyring(KeyringTypes.money, { entropySource: id });
     const [, [other] = []] = listAccounts(controller);
     await controller.removeAccount(other!);
+    expect(listAccounts(controller)).toEqual([[FIRST]]);
+    // One that waits for its first account is not an emptied one.
+    await controller.addNewKeyring(KeyringTypes.hd, { mnemonic: OTHER_PHRASE });
     await controller.removeAccount(FIRST!);
     await controller.setLocked();
     await controller.submitPassword(PASSWORD);
-    expect(listAccounts(controller)).toEqual([[]]);
+    expect(listAccounts(controller)).toEqual([[], []]);
     expect(await controller.exportSeedPhrase({ password: PASSWORD })).toEqual(PHRASE);
   });
 

@@ -1,6 +1,6 @@
 import { BaseController } from '@nembra/controller-host';
 import type { Json } from '@nembra/primitives';
-import { type EncryptedVault, type Encryptor, parseVault } from '@nembra/vault-encryptor';
+import { type EncryptedVault, type Encryptor, EncryptorErrorMessage, parseVault } from '@nembra/vault-encryptor';
 import type { TransactionSerializable } from 'viem';
 import { KeyringControllerError, KeyringControllerErrorMessage } from './errors';
 import { HdKeyring } from './keyrings/HdKeyring';
@@ -38,9 +38,6 @@ type StoredKeyring = { type: string; data: Json; metadata: KeyringMetadata };
 /** A keyring of the open wallet. One that could not be rebuilt is kept as it was stored. */
 type HeldKeyring = { metadata: KeyringMetadata; keyring: Keyring } | { unreadable: StoredKeyring };
 
-/** The key of the open vault. The salt has to stay with it, or the password would not open what it encrypts. */
-type VaultKey = { exported: string; salt: string };
-
 export type KeyringControllerOptions = {
   messenger: KeyringControllerMessenger;
   state?: Partial<KeyringControllerState>;
@@ -74,7 +71,8 @@ export class KeyringController
   readonly #lock = new OperationLock();
   readonly #views = new WeakMap<Keyring, KeyringV2>();
   #held: readonly HeldKeyring[] = [];
-  #vaultKey: VaultKey | undefined;
+  /** The exported key of the vault while the wallet is open. */
+  #vaultKey: string | undefined;
 
   constructor({
     messenger,
@@ -135,16 +133,14 @@ export class KeyringController
 
   submitPassword(password: string): Promise<void> {
     return this.#lock.run(async () => {
-      const { vault, exportedKeyString, salt } = await this.#encryptor.decryptWithDetail(password, this.#getVault());
-      await this.#open(vault, { exported: exportedKeyString, salt });
+      const { vault, exportedKeyString } = await this.#encryptor.decryptWithDetail(password, this.#getVault());
+      await this.#open(vault, exportedKeyString);
     });
   }
 
   submitEncryptionKey(encryptionKey: string): Promise<void> {
     return this.#lock.run(async () => {
-      const vault = parseVault(this.#getVault());
-      const key = await this.#encryptor.importKey(encryptionKey);
-      await this.#open(await this.#encryptor.decryptWithKey(key, vault), { exported: encryptionKey, salt: vault.salt });
+      await this.#open(await this.#decryptWithKey(encryptionKey), encryptionKey);
     });
   }
 
@@ -168,8 +164,9 @@ export class KeyringController
   changePassword(newPassword: string): Promise<void> {
     return this.#lock.run(async () => {
       this.#requireUnlocked();
-      const { vault, vaultKey } = await this.#encryptWithPassword(newPassword, await this.#serialize(this.#held));
-      this.#vaultKey = vaultKey;
+      const content = await this.#serialize(this.#held);
+      const { vault, exportedKeyString } = await this.#encryptWithPassword(newPassword, content);
+      this.#vaultKey = exportedKeyString;
       this.update((state) => {
         state.vault = vault;
       });
@@ -177,7 +174,7 @@ export class KeyringController
   }
 
   async exportEncryptionKey(): Promise<string> {
-    return this.#requireUnlocked().exported;
+    return this.#requireUnlocked();
   }
 
   /** Replaces whatever wallet there is by a new one with a new recovery phrase. */
@@ -350,6 +347,12 @@ export class KeyringController
     return keyring.signTypedData(from, message, { version });
   }
 
+  override destroy(): void {
+    this.#held = [];
+    this.#vaultKey = undefined;
+    super.destroy();
+  }
+
   /** Runs an operation that may change keyrings. The change is stored as a whole, or undone as a whole. */
   #change<Result>(operation: () => Promise<Result>): Promise<Result> {
     return this.#lock.run(async () => {
@@ -358,7 +361,7 @@ export class KeyringController
       const before = await this.#serialize(held);
       try {
         const result = await operation();
-        const kept = await this.#withoutEmptied(before);
+        const kept = await this.#withoutEmptied();
         const after = await this.#serialize(kept);
         if (!isSame(before, after)) await this.#store(kept, after);
         return result;
@@ -392,8 +395,11 @@ export class KeyringController
     return added.metadata;
   }
 
-  async #withoutEmptied(before: readonly StoredKeyring[]): Promise<readonly HeldKeyring[]> {
-    const known = new Set(before.map(({ metadata: { id } }) => id));
+  /** The keyrings without those from which the operation under way has taken the last account. */
+  async #withoutEmptied(): Promise<readonly HeldKeyring[]> {
+    const hadAccounts = new Set(
+      this.state.keyrings.filter(({ accounts }) => accounts.length > 0).map(({ metadata: { id } }) => id),
+    );
     const kept: HeldKeyring[] = [];
     for (const [place, item] of this.#held.entries()) {
       const isKept =
@@ -401,7 +407,7 @@ export class KeyringController
         place === 0 ||
         'unreadable' in item ||
         !SECRET_KEYRING_TYPES.includes(item.keyring.type) ||
-        !known.has(item.metadata.id) ||
+        !hadAccounts.has(item.metadata.id) ||
         (await item.keyring.getAccounts()).length > 0;
       if (isKept) kept.push(item);
     }
@@ -416,16 +422,16 @@ export class KeyringController
     await this.#lock.run(async () => {
       const keyring = await this.#build(KeyringTypes.hd, { mnemonic, numberOfAccounts: 1 });
       const held = [{ keyring, metadata: this.#createMetadata() }];
-      const { vault, vaultKey } = await this.#encryptWithPassword(password, await this.#serialize(held));
-      await this.#become({ held, vault, vaultKey });
+      const { vault, exportedKeyString } = await this.#encryptWithPassword(password, await this.#serialize(held));
+      await this.#become({ held, vault, vaultKey: exportedKeyString });
     });
   }
 
-  async #open(content: unknown, vaultKey: VaultKey): Promise<void> {
+  async #open(content: unknown, vaultKey: string): Promise<void> {
     const stored = Array.isArray(content) ? (content as StoredKeyring[]) : [];
     const held = await Promise.all(stored.map((item) => this.#rebuild(item)));
     if (!held.some((item) => 'keyring' in item)) {
-      throw new KeyringControllerError(KeyringControllerErrorMessage.InvalidVault, 'invalid-vault');
+      throw new KeyringControllerError(EncryptorErrorMessage.InvalidVault, 'invalid-vault');
     }
     await this.#become({ held, vaultKey, vault: this.#getVault() });
   }
@@ -437,7 +443,7 @@ export class KeyringController
   }: {
     held: readonly HeldKeyring[];
     vault: string;
-    vaultKey: VaultKey;
+    vaultKey: string;
   }): Promise<void> {
     const keyrings = await describe(held);
     this.#held = held;
@@ -452,9 +458,11 @@ export class KeyringController
 
   /** Encrypts the keyrings under the kept key and then, in one step, makes them the wallet. */
   async #store(held: readonly HeldKeyring[], content: readonly StoredKeyring[]): Promise<void> {
-    const { exported, salt } = this.#requireUnlocked();
-    const key = await this.#encryptor.importKey(exported);
-    const vault: EncryptedVault = { ...(await this.#encryptor.encryptWithKey(key, content)), salt };
+    const key = await this.#encryptor.importKey(this.#requireUnlocked());
+    // The password opens the new text only with the salt and the options from which the kept key was derived.
+    const { salt, keyMetadata } = parseVault(this.#getVault());
+    const record = await this.#encryptor.encryptWithKey(key, content);
+    const vault: EncryptedVault = { ...record, salt, keyMetadata };
     const keyrings = await describe(held);
     this.#held = held;
     this.update((state) => {
@@ -463,19 +471,19 @@ export class KeyringController
     });
   }
 
-  async #encryptWithPassword(
-    password: string,
-    content: readonly StoredKeyring[],
-  ): Promise<{ vault: string; vaultKey: VaultKey }> {
+  async #encryptWithPassword(password: string, content: readonly StoredKeyring[]) {
     if (password === '') throw new KeyringControllerError('A wallet needs a password', 'empty-password');
-    const { vault, exportedKeyString } = await this.#encryptor.encryptWithDetail(password, content);
-    return { vault, vaultKey: { exported: exportedKeyString, salt: parseVault(vault).salt } };
+    return this.#encryptor.encryptWithDetail(password, content);
+  }
+
+  async #decryptWithKey(encryptionKey: string): Promise<unknown> {
+    const key = await this.#encryptor.importKey(encryptionKey);
+    return this.#encryptor.decryptWithKey(key, parseVault(this.#getVault()));
   }
 
   async #verify(credentials: VaultCredentials): Promise<void> {
-    if ('password' in credentials) return this.verifyPassword(credentials.password);
-    const key = await this.#encryptor.importKey(credentials.encryptionKey);
-    await this.#encryptor.decryptWithKey(key, parseVault(this.#getVault()));
+    if ('password' in credentials) await this.verifyPassword(credentials.password);
+    else await this.#decryptWithKey(credentials.encryptionKey);
   }
 
   async #build(type: string, data: unknown): Promise<Keyring> {
@@ -528,7 +536,7 @@ export class KeyringController
   }
 
   // A write without the keyrings in memory would put an empty wallet in place of the real one.
-  #requireUnlocked(): VaultKey {
+  #requireUnlocked(): string {
     if (this.state.isUnlocked && this.#vaultKey) return this.#vaultKey;
     throw new KeyringControllerError('The wallet is locked', 'locked');
   }

@@ -16,7 +16,6 @@ export type KeyringControllerErrorCode =
 export const KeyringControllerErrorMessage = {
   NoPreviousVault: 'Cannot unlock without a previous vault.',
   DuplicatedAccount: 'KeyringController - The account you are trying to import is a duplicate',
-  InvalidVault: 'The vault cannot be read',
 } as const;
 
 /** A refusal of the keyring controller or of one of its keyrings. It never quotes a phrase, a key or a password. */
