@@ -1,19 +1,8 @@
-import { fileURLToPath } from 'node:url';
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
+import { alias, extensions } from './tools/lib/browserResolution.ts';
 import { CHROMIUM_ARGS, findChromium } from './tools/lib/chromium.ts';
 import { worklets } from './tools/test/worklets.ts';
-
-const root = fileURLToPath(new URL('.', import.meta.url));
-const webFirst = ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.jsx', '.json'];
-const alias = [
-  { find: /^~\//, replacement: `${root}app/` },
-  { find: /^@nembra\/([^/]+)$/, replacement: `${root}packages/$1/src/index.ts` },
-  { find: /^local-world$/, replacement: `${root}local/index.ts` },
-  { find: /^local-world\/control$/, replacement: `${root}local/controlWorld.ts` },
-  { find: /^react-native\/Libraries\/.*$/, replacement: `${root}tools/test/react-native-internals.ts` },
-  { find: /^react-native$/, replacement: 'react-native-web' },
-];
 
 // These ship JSX in .js files or are heavy: bundled once, ahead of the first test.
 const heavyLibraries = [
@@ -48,7 +37,7 @@ export default defineConfig({
     silent: 'passed-only',
     projects: [
       {
-        resolve: { alias, extensions: webFirst },
+        resolve: { alias, extensions },
         define: { __DEV__: 'true' },
         test: {
           name: 'node',
@@ -61,12 +50,12 @@ export default defineConfig({
         },
       },
       {
-        resolve: { alias, extensions: webFirst },
+        resolve: { alias, extensions },
         plugins: [worklets()],
         define: { __DEV__: 'true', global: 'globalThis', 'process.env.EXPO_OS': '"web"' },
         optimizeDeps: {
           include: heavyLibraries,
-          rolldownOptions: { resolve: { extensions: webFirst }, moduleTypes: { '.js': 'jsx' } },
+          rolldownOptions: { resolve: { extensions }, moduleTypes: { '.js': 'jsx' } },
         },
         test: {
           name: 'browser',

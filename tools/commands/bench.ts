@@ -1,3 +1,4 @@
+import { measureEngine } from '../bench/engine';
 import { measureKeys } from '../bench/keys';
 import type { Measure } from '../bench/measure';
 import { measureStartup } from '../bench/startup';
@@ -5,6 +6,7 @@ import { stopOnSignals } from '../lib/processes';
 
 /** A measure joins with one line here. Each runs alone, one after the other. */
 const MEASURES: Record<string, () => Promise<Measure[]>> = {
+  engine: measureEngine,
   startup: measureStartup,
   keys: measureKeys,
 };

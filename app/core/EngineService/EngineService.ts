@@ -6,6 +6,7 @@ import { getVaultFromBackup } from '~/core/BackupVault';
 import Engine, { type EngineInstance } from '~/core/Engine';
 import type { EngineState, PersistedState } from '~/core/Engine/types';
 import { ReduxService } from '~/core/redux/ReduxService';
+import { fileStorage } from '~/platform/file-storage';
 import { INIT_BG_STATE_KEY, initBgState, updateBgState } from '~/reducers/engine';
 import {
   type AllPersistedState,
@@ -62,6 +63,8 @@ class EngineServiceClass {
     }
     for (const name of engine.followedNames) {
       engine.controllerMessenger.subscribe(`${name}:stateChange`, () => {
+        // A client may still change its state while it is being ended.
+        if (!this.engineInitialized) return;
         this.updateBatcher.add(name);
         // A new request must be on the screen at once.
         if (name === 'ApprovalController') this.updateBatcher.flush();
@@ -138,6 +141,7 @@ class EngineServiceClass {
       const engine = Engine.init(analyticsId, backgroundState as PersistedState);
       stage = 'initializeControllers';
       this.initializeControllers(engine, backgroundState, unresolvedControllerNames);
+      fileStorage.removeLeftovers().catch((error) => AppLogger.error(error, 'Unfinished files could not be removed'));
       return true;
     } catch (error) {
       AppLogger.error(error, `The Engine did not start: ${stage}`);

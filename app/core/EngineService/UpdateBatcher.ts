@@ -12,12 +12,15 @@ export class UpdateBatcher<Key> {
 
   add(key: Key): void {
     this.#keys.add(key);
-    this.#timer ??= setTimeout(() => this.flush(), FLUSH_DELAY_MS);
+    this.#timer ??= setTimeout(() => {
+      this.#timer = undefined;
+      this.flush();
+    }, FLUSH_DELAY_MS);
   }
 
   flush(): void {
     const keys = [...this.#keys];
-    this.clear();
+    this.#keys.clear();
     for (const key of keys) this.#deliver(key);
   }
 

@@ -45,6 +45,7 @@ it('loses nothing and replaces nothing, wherever the process is killed', async (
     expect(`{"vault":${JSON.stringify(KeyringController.state.vault)}}`).toBe(VAULT);
     await Engine.destroyEngine();
     expect(disk.texts.get(fileOf('KeyringController'))).toBe(VAULT);
+    expect([...disk.texts.keys()].filter((path) => path.includes('/.'))).toEqual([]);
     if (!wasKilled) break;
   } while (lifetime < 1000);
   // Two steps for each file.

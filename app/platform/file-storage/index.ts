@@ -42,8 +42,9 @@ export const fileStorage: FileStorage = {
         .sort(),
     ),
 
+  // In its turn, so that no file of a write under way is taken for a leftover.
   removeLeftovers: () =>
-    attempt('remove leftovers', '', async () => {
+    inTurn('leftovers', 'remove', async () => {
       for (const file of files().filter(isLeftover)) file.delete();
     }),
 };

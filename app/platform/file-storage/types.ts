@@ -9,7 +9,7 @@ export type FileStorage = {
   remove(name: string): Promise<void>;
   /** The stored names in alphabetical order. */
   list(prefix?: string): Promise<string[]>;
-  /** Deletes what a killed write has left behind. Call it at start, before the first write. */
+  /** Deletes what a killed write has left behind. */
   removeLeftovers(): Promise<void>;
 };
 

@@ -15,18 +15,28 @@ export function createPersistController(wait = 200): PersistController {
   type Pending = { state: object; controllerName: string };
   let pending: Pending | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let dueAt = 0;
   let writing: Promise<void> = Promise.resolve();
   let isRetired = false;
 
   const persist = (state: object, controllerName: string) => {
     if (isRetired) return;
     pending = { state, controllerName };
-    clearTimeout(timer);
-    timer = setTimeout(() => writePending().catch(() => undefined), wait);
+    dueAt = performance.now() + wait;
+    timer ??= setTimeout(writeWhenDue, wait);
+  };
+
+  // One timer for a burst: a new one for each change would cost more than the change itself.
+  const writeWhenDue = () => {
+    timer = undefined;
+    const rest = dueAt - performance.now();
+    if (rest > 0) timer = setTimeout(writeWhenDue, Math.min(rest, wait));
+    else writePending().catch(() => undefined);
   };
 
   const writePending = () => {
     clearTimeout(timer);
+    timer = undefined;
     const next = pending;
     if (!next) return writing;
     pending = undefined;

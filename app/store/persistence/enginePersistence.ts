@@ -32,11 +32,13 @@ export function startPersistence({
   for (const [name, write] of ownWriters) {
     const controller = controllers[name]!;
     let onDisk = (backgroundState[name] ?? {}) as Record<string, unknown>;
+    const properties = getPersistentProperties(controller);
     const writeChanges = () => {
-      const state = getPersistentState(controller);
-      if (isSame(state, onDisk)) return;
-      onDisk = state;
-      write(state, name);
+      const state = controller.state as Record<string, unknown>;
+      // Unchanged parts of a state keep their identity.
+      if (properties.every((property) => Object.is(state[property], onDisk[property]))) return;
+      onDisk = Object.fromEntries(properties.map((property) => [property, state[property]]));
+      write(onDisk, name);
     };
     messenger.subscribe(`${name as ControllerName}:stateChange`, writeChanges);
     // A controller may have changed its state while it was built.
@@ -74,16 +76,7 @@ async function flushAll(flushed: ReadonlyMap<string, PersistController>): Promis
   if (failure) throw failure.reason;
 }
 
-function getPersistentState({ state, metadata }: PersistedController): Record<string, unknown> {
-  const flags = metadata as Record<string, { persist: boolean } | undefined>;
-  return Object.fromEntries(Object.entries(state).filter(([property]) => flags[property]?.persist));
-}
-
-// Unchanged parts of a state keep their identity.
-function isSame(state: Record<string, unknown>, other: Record<string, unknown>): boolean {
-  const properties = Object.keys(state);
-  return (
-    properties.length === Object.keys(other).length &&
-    properties.every((property) => Object.is(state[property], other[property]))
-  );
+function getPersistentProperties({ metadata }: PersistedController): string[] {
+  const flags = Object.entries(metadata as Record<string, { persist: boolean }>);
+  return flags.filter(([, { persist }]) => persist).map(([property]) => property);
 }

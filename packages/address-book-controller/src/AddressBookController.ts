@@ -77,7 +77,8 @@ export class AddressBookController extends BaseController<
   set(address: string, name: string, chainId: string, memo = ''): void {
     const contact = { address, name, chainId, memo, isEns: /.\.eth$/i.test(name), lastUpdatedAt: Date.now() };
     this.update(({ addressBook }) => {
-      addressBook[chainId] = { ...addressBook[chainId], [address]: contact };
+      addressBook[chainId] ??= {};
+      addressBook[chainId][address] = contact;
     });
     this.messenger.publish('AddressBookController:contactUpdated', contact);
   }
