@@ -12,8 +12,9 @@ import type {
   RemoteFeatureFlagControllerEvents,
   RemoteFeatureFlagControllerState,
 } from '@nembra/remote-feature-flag-controller';
-import { TestRootMessenger } from '@nembra/test-kit';
+import { TEST_MNEMONIC, TestRootMessenger } from '@nembra/test-kit';
 import { controlWorld, type LocalWorld, startLocalWorld } from 'local-world';
+import { mnemonicToAccount } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 
 let world: LocalWorld;
@@ -123,6 +124,35 @@ it.each([
     () => expect(controller.state.networksMetadata.mainnet?.status).toBe(NetworkStatus.Available),
     5_000,
   );
+});
+
+it('takes a payment for sent whose first sending got no answer', async () => {
+  let isAnswerLost = true;
+  const fetchFunction = async (url: string, init?: RequestInit) => {
+    const response = await fetch(url, init);
+    if (!isAnswerLost || !String(init?.body).includes('eth_sendRawTransaction')) return response;
+    isAnswerLost = false;
+    throw new TypeError('Network request failed');
+  };
+  const { mainnet } = setUp({ getRpcServiceOptions: () => ({ fetchFunction, retryDelaysMs: [10] }) });
+  const account = mnemonicToAccount(TEST_MNEMONIC, { addressIndex: 1 });
+  const nonce = await mainnet.provider.request<string>({
+    method: 'eth_getTransactionCount',
+    params: [account.address, 'latest'],
+  });
+  const rawTransaction = await account.signTransaction({
+    chainId: 1,
+    nonce: Number(nonce),
+    to: account.address,
+    gas: 21_000n,
+    maxFeePerGas: 100_000_000_000n,
+  });
+  const sent = { method: 'eth_sendRawTransaction', params: [rawTransaction] };
+  const hash = await mainnet.provider.request(sent);
+  expect(await mainnet.provider.request({ method: 'eth_getTransactionReceipt', params: [hash] })).toMatchObject({
+    status: '0x1',
+  });
+  await expect(mainnet.provider.request(sent)).rejects.toMatchObject({ code: expect.any(Number) });
 });
 
 it('goes over to the failover endpoint while the flag is on', async () => {

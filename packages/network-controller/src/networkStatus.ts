@@ -1,6 +1,9 @@
+import { createProjectLogger } from '@nembra/controller-host';
 import { errorCodes } from '@nembra/primitives';
 import { NODARA_BLOCKED_KEY } from './client';
 import { NetworkClientType, NetworkStatus } from './types';
+
+const log = createProjectLogger('network-controller');
 
 /** What a failed look-up tells about a network. */
 export function getStatusOfFailure(
@@ -10,6 +13,7 @@ export function getStatusOfFailure(
 ): NetworkStatus {
   const { code, message } = (error ?? {}) as { code?: unknown; message?: unknown };
   if (code === undefined) {
+    log('NetworkController - could not determine network status', error);
     warn('NetworkController: lookupNetwork: ', error);
     return NetworkStatus.Unknown;
   }
