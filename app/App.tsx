@@ -9,7 +9,7 @@ import { selectStartupFailed } from '~/selectors/user';
 import { startStore } from '~/store/startStore';
 
 export function App() {
-  const [store] = useState(() => startStore());
+  const [{ store }] = useState(() => startStore());
   return (
     <AppProviders store={store}>
       <NavigationRoot>

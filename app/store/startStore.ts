@@ -5,26 +5,37 @@ import { restoreLocale } from '~/locales/i18n';
 import { fileStorage } from '~/platform/file-storage';
 import { AppLogger } from '~/util/logger';
 import { createStore } from './createStore';
-import { persistSlices } from './persistSlices';
+import { persistSlices, type SlicePersistence } from './persistSlices';
 import { rootSaga, type WalletServices } from './sagas';
 import type { AppStore } from './types';
 
-/** Makes the app's one store, brings it to life and fills it from the disk. Once in the life of the app. */
-export function startStore(services?: WalletServices): AppStore {
+export type StartedStore = {
+  store: AppStore;
+  /** Ends what goes on in the background, once everything is on disk. */
+  stop(): Promise<void>;
+};
+
+/** Makes the app's one store, brings it to life and fills it from the disk. */
+export function startStore(services?: WalletServices): StartedStore {
   const sagas = createSagaMiddleware({ onError: (error) => AppLogger.error(error, 'The root saga has ended') });
   const store = createStore({ middleware: [sagas] });
   ReduxService.store = store;
-  sagas.run(rootSaga, services);
-  load(store).finally(() => store.dispatch(onPersistedDataLoaded()));
-  return store;
+  const running = sagas.run(rootSaga, services);
+  const loading = load(store).finally(() => store.dispatch(onPersistedDataLoaded()));
+  return {
+    store,
+    async stop() {
+      running.cancel();
+      const persistence = await loading;
+      await persistence?.flush();
+      persistence?.stop();
+    },
+  };
 }
 
-async function load(store: AppStore): Promise<void> {
-  try {
-    await fileStorage.removeLeftovers();
-  } catch (error) {
-    AppLogger.error(error, 'What a killed write has left behind could not be deleted');
-  }
-  await persistSlices(store).catch((error) => AppLogger.error(error, 'The store could not be filled'));
-  await restoreLocale().catch((error) => AppLogger.error(error, "The user's language could not be restored"));
+async function load(store: AppStore): Promise<SlicePersistence | undefined> {
+  const report = (failure: string) => (error: unknown) => void AppLogger.error(error, failure);
+  await fileStorage.removeLeftovers().catch(report('What a killed write has left behind could not be deleted'));
+  await restoreLocale().catch(report("The user's language could not be restored"));
+  return persistSlices(store).catch(report('The store could not be filled'));
 }

@@ -18,9 +18,12 @@ export function* authStateMachine(services: WalletServices) {
     yield take(UserActionType.LOGIN);
     const lockMachine: Task = yield fork(keepAlive, appLockStateMachine, services);
     AppLockManager.startListening();
-    yield take(UserActionType.LOGOUT);
-    AppLockManager.stopListening();
-    yield cancel(lockMachine);
+    try {
+      yield take(UserActionType.LOGOUT);
+    } finally {
+      AppLockManager.stopListening();
+      yield cancel(lockMachine);
+    }
   }
 }
 

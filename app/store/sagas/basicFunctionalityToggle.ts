@@ -1,8 +1,9 @@
+import type { Action } from '@reduxjs/toolkit';
 import { select, take } from 'redux-saga/effects';
 import { TOGGLE_BASIC_FUNCTIONALITY } from '~/actions/settings';
-import { UserActionType } from '~/actions/user';
 import { EngineHolder } from '~/core/Engine/holder';
 import type { EngineContext } from '~/core/Engine/types';
+import { INIT_BG_STATE_KEY } from '~/reducers/engine';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 
 /** One line for each client that asks outside services by itself, and starts as if it might. */
@@ -10,14 +11,13 @@ const FOLLOWERS: ((context: EngineContext, isEnabled: boolean) => unknown)[] = [
   ({ MultichainAccountService }, isEnabled) => MultichainAccountService.setBasicFunctionality(isEnabled),
 ];
 
-/** Tells them when the user switches basic functionality, and after a start with the switch off. */
+/** Tells them when the user switches basic functionality, and tells each new Engine when it is off. */
 export function* basicFunctionalityToggle() {
-  let wasEnabled = true;
   while (true) {
-    yield take([TOGGLE_BASIC_FUNCTIONALITY, UserActionType.SET_APP_SERVICES_READY]);
+    const { type }: Action = yield take([TOGGLE_BASIC_FUNCTIONALITY, INIT_BG_STATE_KEY]);
     const isEnabled: boolean = yield select(selectBasicFunctionalityEnabled);
-    if (isEnabled === wasEnabled || !EngineHolder.isRunning) continue;
-    wasEnabled = isEnabled;
+    const isAsBuilt = type === INIT_BG_STATE_KEY && isEnabled;
+    if (isAsBuilt || !EngineHolder.isRunning) continue;
     yield Promise.all(FOLLOWERS.map((tell) => tell(EngineHolder.context, isEnabled)));
   }
 }

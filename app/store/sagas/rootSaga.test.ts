@@ -1,0 +1,214 @@
+import { MultichainAccountService } from '@nembra/multichain-account-service';
+import { TEST_MNEMONIC } from '@nembra/test-kit';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { mainNavigatorReady, onNavigationReady } from '~/actions/navigation';
+import { setLockTime, toggleBasicFunctionality } from '~/actions/settings';
+import { lockedApp, logOut } from '~/actions/user';
+import { AuthenticationType } from '~/constants/authentication';
+import { AppStateEventProcessor } from '~/core/AppStateEventProcessor';
+import { Authentication } from '~/core/Authentication';
+import Engine from '~/core/Engine';
+import { NavigationHolder, type NavigationReference, type ResetState } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { fileStorage } from '~/platform/file-storage';
+import { simulatedPhone } from '~/platform/simulated-phone';
+import { type StartedStore, startStore } from '~/store/startStore';
+import { clearPhone, startWallet } from '~/test/startWallet';
+import type { WalletServices } from './services';
+
+vi.mock('~/core/Encryptor', async (importActual) => {
+  const { encryptorFactory } = await importActual<typeof import('~/core/Encryptor')>();
+  return { encryptorFactory: () => encryptorFactory(2) };
+});
+
+const { LOGIN, ROOT_NAV, HOME_NAV } = RouteNames.ONBOARDING;
+const PASSWORD = 'correct horse';
+
+let app: StartedStore;
+/** The routes that lie over each other now. */
+let open: string[];
+let wasUnlockedAtLockScreen: boolean | undefined;
+
+const isUnlocked = () => Engine.context.KeyringController.isUnlocked();
+const navigation = {
+  reset: ({ routes }: ResetState) => {
+    open = routes.map(({ name }) => name);
+  },
+  navigate: (name: string) => {
+    wasUnlockedAtLockScreen = isUnlocked();
+    open = [...open, name];
+  },
+  getRootState: () => ({ routes: open.map((name) => ({ name })) }),
+} as unknown as NavigationReference;
+
+async function startApp(services?: WalletServices): Promise<void> {
+  open = [];
+  app = startStore(services);
+  NavigationHolder.navigation = navigation;
+  app.store.dispatch(onNavigationReady());
+  await vi.waitUntil(() => open.length > 0);
+}
+
+async function endApp(): Promise<void> {
+  await Engine.destroyEngine();
+  await app.stop();
+}
+
+async function createWallet(type: AuthenticationType = AuthenticationType.BIOMETRIC): Promise<void> {
+  const wallet = await startWallet();
+  await Authentication.newWalletAndRestore(PASSWORD, { currentAuthType: type }, TEST_MNEMONIC, true);
+  await wallet.stop();
+}
+
+beforeEach(async () => {
+  vi.spyOn(console, 'log').mockReturnValue();
+  vi.spyOn(console, 'error').mockReturnValue();
+  vi.stubGlobal('requestAnimationFrame', (callback: () => void) => setTimeout(callback));
+  await clearPhone();
+});
+afterEach(async () => {
+  await endApp();
+  AppStateEventProcessor.clearPendingDeeplink();
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+describe('start', () => {
+  it('leads from an empty disk into onboarding', async () => {
+    await startApp();
+    expect(open).toEqual([ROOT_NAV]);
+    expect(app.store.getState().user).toMatchObject({ appServicesReady: true, existingUser: false });
+  });
+
+  it.each([
+    { type: AuthenticationType.BIOMETRIC, owner: 'accepts', first: HOME_NAV },
+    { type: AuthenticationType.BIOMETRIC, owner: 'refuses', first: LOGIN },
+    { type: AuthenticationType.PASSWORD, owner: 'accepts', first: LOGIN },
+  ] as const)('opens $first for a wallet with $type whose owner $owner', async ({ type, owner, first }) => {
+    await createWallet(type);
+    // The settings are gone, but the vault tells that there is a wallet.
+    await fileStorage.remove('persist-root');
+    simulatedPhone.set({ owner });
+    await startApp();
+    expect(open).toEqual([first]);
+    expect(isUnlocked()).toBe(first === HOME_NAV);
+    expect(app.store.getState()).toMatchObject({
+      user: { existingUser: true, userLoggedIn: first === HOME_NAV },
+      onboarding: { completedOnboarding: true },
+    });
+  });
+});
+
+describe('lock', () => {
+  const leaveFor = (milliseconds: number) => {
+    simulatedPhone.set({ appPhase: 'background' });
+    // Only the clock goes on: timers sleep in the background.
+    vi.setSystemTime(Date.now() + milliseconds);
+    simulatedPhone.set({ appPhase: 'active' });
+  };
+
+  beforeEach(async () => {
+    await createWallet();
+    await startApp();
+    vi.useFakeTimers({ toFake: ['Date'] });
+  });
+
+  it.each([
+    { lockTime: 5000, away: 4900, locks: false },
+    { lockTime: 5000, away: 5000, locks: true },
+    { lockTime: 5000, away: -60_000, locks: true },
+    { lockTime: 0, away: 0, locks: true },
+    { lockTime: -1, away: 1e9, locks: false },
+  ])('after $away ms with a lock time of $lockTime: $locks', async ({ lockTime, away, locks }) => {
+    simulatedPhone.set({ owner: 'refuses' });
+    app.store.dispatch(setLockTime(lockTime));
+    leaveFor(away);
+    await (locks ? vi.waitUntil(() => open[0] === LOGIN) : new Promise((resolve) => setTimeout(resolve, 20)));
+    expect(isUnlocked()).toBe(!locks);
+    expect(wasUnlockedAtLockScreen).toBe(locks ? false : undefined);
+    wasUnlockedAtLockScreen = undefined;
+  });
+
+  it('rejects what waits for an answer, and returns to where the user was', async () => {
+    const request = Engine.context.ApprovalController.addRequest({ origin: 'a.io', type: 'any' }, false);
+    const answer = expect(request).rejects.toMatchObject({ code: 4001 });
+    app.store.dispatch(setLockTime(0));
+    simulatedPhone.set({ appPhase: 'background' });
+    await vi.waitUntil(() => open.includes(RouteNames.LOCK_SCREEN));
+    await answer;
+    app.store.dispatch(lockedApp());
+    const unlock = vi.spyOn(Authentication, 'unlockWallet');
+    simulatedPhone.set({ appPhase: 'active' });
+    await vi.waitUntil(() => !open.includes(RouteNames.LOCK_SCREEN));
+    expect(open).toEqual([HOME_NAV]);
+    expect(isUnlocked()).toBe(true);
+    expect(unlock).toHaveBeenCalledOnce();
+  });
+
+  it('tries nothing after a logout', async () => {
+    app.store.dispatch(setLockTime(0));
+    simulatedPhone.set({ appPhase: 'background' });
+    await vi.waitUntil(() => open.includes(RouteNames.LOCK_SCREEN));
+    app.store.dispatch(logOut());
+    const unlock = vi.spyOn(Authentication, 'unlockWallet');
+    simulatedPhone.set({ appPhase: 'active' });
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    expect(unlock).not.toHaveBeenCalled();
+  });
+});
+
+describe('links', () => {
+  const parse = vi.fn(async (_url: string, _options: { origin: string }) => undefined);
+  const playServices = (): WalletServices => ({
+    authentication: Authentication,
+    deeplinks: { start: vi.fn(), parse },
+    sdk: {
+      isSDKServiceDeeplink: (url) => url.includes('connect'),
+      startSDKServicesInitialization: () => Promise.reject(new Error('no line')),
+      waitForSDKServicesInitialization: () => Promise.reject(new Error('no line')),
+    },
+    moxels: { updateRegistry: () => Promise.reject(new Error('no line')) },
+  });
+
+  beforeEach(() => parse.mockClear());
+
+  it('opens a link into onboarding without a wallet', async () => {
+    await startApp(playServices());
+    simulatedPhone.openLink('https://vornel.example/onboarding?type=srp');
+    expect(AppStateEventProcessor.pendingDeeplink).toBeUndefined();
+    expect(parse).not.toHaveBeenCalled();
+    await vi.waitFor(() =>
+      expect(parse).toHaveBeenCalledExactlyOnceWith('https://vornel.example/onboarding?type=srp', {
+        origin: 'deeplink',
+      }),
+    );
+  });
+
+  it('keeps a link until the wallet is open; neither a malformed one nor a service that fails gets in the way', async () => {
+    await createWallet();
+    simulatedPhone.set({ owner: 'refuses' });
+    await startApp(playServices());
+    simulatedPhone.openLink('no link at all');
+    expect(AppStateEventProcessor.pendingDeeplink).toBeUndefined();
+    simulatedPhone.openLink('vornel://connect?channel=1');
+    expect(AppStateEventProcessor.pendingDeeplink).toBe('vornel://connect?channel=1');
+
+    await Authentication.unlockWallet({ password: PASSWORD });
+    app.store.dispatch(mainNavigatorReady());
+    await vi.waitFor(() => expect(parse).toHaveBeenCalledOnce());
+    simulatedPhone.openLink('vornel://send');
+    await vi.waitFor(() => expect(parse).toHaveBeenLastCalledWith('vornel://send', { origin: 'deeplink' }));
+  });
+});
+
+it('tells the clients when basic functionality is switched, and after a start with the switch off', async () => {
+  const tell = vi.spyOn(MultichainAccountService.prototype, 'setBasicFunctionality');
+  await startApp();
+  expect(tell).not.toHaveBeenCalled();
+  app.store.dispatch(toggleBasicFunctionality(false));
+  expect(tell.mock.calls).toEqual([[false]]);
+
+  await endApp();
+  await startApp();
+  expect(tell.mock.calls).toEqual([[false], [false]]);
+});
