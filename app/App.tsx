@@ -2,6 +2,8 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { AppProviders } from '~/AppProviders';
+import { UIMessengerProvider } from '~/contexts/messengers';
+import { uiMessenger } from '~/core/Engine';
 import { NavigationRoot } from '~/navigation/NavigationRoot';
 import { RootNavigator } from '~/navigation/RootNavigator';
 import { StartupFailedScreen } from '~/screens/Startup';
@@ -13,7 +15,9 @@ export function App() {
   return (
     <AppProviders store={store}>
       <NavigationRoot>
-        <RootNavigator />
+        <UIMessengerProvider value={uiMessenger}>
+          <RootNavigator />
+        </UIMessengerProvider>
       </NavigationRoot>
       <StartupFailure />
     </AppProviders>

@@ -3,7 +3,10 @@ import { EngineHolder } from './holder';
 import type { EngineContext } from './types';
 
 /** One line for each client that holds data of one wallet, in the order in which they forget it. */
-const RESETS: ((context: EngineContext) => unknown)[] = [({ LoggingController }) => LoggingController.clear()];
+const RESETS: ((context: EngineContext) => unknown)[] = [
+  ({ TransactionController }) => TransactionController.clearState(),
+  ({ LoggingController }) => LoggingController.clear(),
+];
 
 /** Clears what belongs to the old wallet before another takes its place. One that fails does not keep the others from it. */
 export async function resetState(): Promise<void> {

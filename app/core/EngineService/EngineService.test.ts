@@ -106,7 +106,7 @@ describe('a file that cannot be read', () => {
     expect(Engine.context.KeyringController.state.vault).toBe('all the money');
   });
 
-  it('is kept beside a new one when it is damaged, but a damaged vault lets nothing start', async () => {
+  it('is kept beside a new one when it is damaged, but without a backup no new vault takes the place of a damaged one', async () => {
     await fileStorage.write('persist-AddressBookController', '{"addressBook":{"0x1');
     expect(await EngineService.start()).toBe(true);
     Engine.context.AddressBookController.set('0xB2', 'Grace', '0x1');
@@ -114,9 +114,9 @@ describe('a file that cannot be read', () => {
     expect(await fileStorage.read('damaged-persist-AddressBookController')).toBe('{"addressBook":{"0x1');
     await Engine.destroyEngine();
 
-    await fileStorage.write('persist-KeyringController', '{"vau');
+    await fileStorage.write('persist-KeyringController', '');
     expect(await EngineService.start()).toBe(false);
-    expect(await fileStorage.read('persist-KeyringController')).toBe('{"vau');
+    expect(await fileStorage.read('persist-KeyringController')).toBe('');
   });
 
   it('ends the start when not even the files can be listed', async () => {
@@ -126,14 +126,12 @@ describe('a file that cannot be read', () => {
 });
 
 describe('the restoring of the vault', () => {
-  const damageVault = () => fileStorage.write('persist-KeyringController', '{"vau');
-
   it('builds the Engine around the backup and keeps all else', async () => {
     const vault = await encryptorFactory().encrypt('password', []);
     await backupVault({ vault });
     await writeState('AddressBookController', { addressBook });
-    await damageVault();
-    expect(await EngineService.start()).toBe(false);
+    await writeState('KeyringController', { vault: 'the old one' });
+    await EngineService.start();
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     const restored = EngineService.initializeVaultFromBackup();
     await vi.waitFor(() => expect(ReduxService.store.getState().user.existingUser).toBe(true));
@@ -142,6 +140,16 @@ describe('the restoring of the vault', () => {
     expect(mirror().KeyringController).toMatchObject({ vault, isUnlocked: false });
     expect(Engine.context.AddressBookController.list()).toEqual([contact]);
     expect(await fileStorage.read('persist-KeyringController')).toBe(JSON.stringify({ vault }));
+  });
+
+  it('happens by itself when the file of the vault is damaged', async () => {
+    const vault = await encryptorFactory().encrypt('password', []);
+    await backupVault({ vault });
+    await fileStorage.write('persist-KeyringController', '{"vau');
+    expect(await EngineService.start()).toBe(true);
+    expect(Engine.context.KeyringController.state.vault).toBe(vault);
+    expect(await fileStorage.read('persist-KeyringController')).toBe(JSON.stringify({ vault }));
+    expect(await fileStorage.read('damaged-persist-KeyringController')).toBe('{"vau');
   });
 
   it.each([{ vault: undefined }, { vault: 'half a vau' }])(

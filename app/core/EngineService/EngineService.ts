@@ -36,6 +36,8 @@ class EngineServiceClass {
     ReduxService.store.dispatch(key === INIT_BG_STATE_KEY ? initBgState() : updateBgState({ key }));
   });
   #starting: Promise<boolean> | undefined;
+  /** The step of the start that is under way. */
+  #stage = '';
 
   /** Tells whether the Engine is up. After a failure it may be called again. */
   start(): Promise<boolean> {
@@ -97,11 +99,11 @@ class EngineServiceClass {
    * running Engine is left alone.
    */
   async initializeVaultFromBackup(): Promise<RestoreResult> {
-    const backup = await inTime(getVaultFromBackup(), 'getVaultFromBackup()');
-    if (!backup.success || !isVault(backup.vault)) return { success: false, error: NO_VAULT_IN_BACKUP_ERROR };
+    const vault = await readVaultFromBackup();
+    if (!vault) return { success: false, error: NO_VAULT_IN_BACKUP_ERROR };
     try {
       await Engine.destroyEngine();
-      await this.#restore(backup.vault);
+      await this.#build(vault);
     } catch (error) {
       AppLogger.error(error, VAULT_CREATION_ERROR);
       await Engine.destroyEngine();
@@ -114,51 +116,55 @@ class EngineServiceClass {
     return { success: true };
   }
 
-  async #restore(vault: string): Promise<void> {
-    const { backgroundState, unresolvedControllerNames } = await ControllerStorage.getAllPersistedState();
-    unresolvedControllerNames.delete('KeyringController');
-    AppLogger.log(`${LOG_TAG}: Initializing Engine from backup:`, {
-      hasState: Object.keys(backgroundState).length > 0,
-    });
-    const analyticsId = await getAnalyticsId(backgroundState.AnalyticsController?.analyticsId);
-    const keyringState = { keyrings: [], vault, isUnlocked: false };
-    const engine = Engine.init(analyticsId, backgroundState as PersistedState, keyringState);
-    this.initializeControllers(engine, backgroundState, unresolvedControllerNames);
-    // The backup still has it, should this fail.
-    await flushPersistence('KeyringController').catch(() => undefined);
-  }
-
   async #start(): Promise<boolean> {
     if (this.engineInitialized) return true;
-    let stage = 'getAllPersistedState';
     try {
-      const { backgroundState, unresolvedControllerNames } = await ControllerStorage.getAllPersistedState();
-      // An Engine without the vault that lies on the disk would look like a new install.
-      if (unresolvedControllerNames.has('KeyringController')) throw new Error('The vault could not be read');
-      stage = 'getAnalyticsId';
-      const analyticsId = await getAnalyticsId(backgroundState.AnalyticsController?.analyticsId);
-      stage = 'Engine.init';
-      const engine = Engine.init(analyticsId, backgroundState as PersistedState);
-      stage = 'initializeControllers';
-      this.initializeControllers(engine, backgroundState, unresolvedControllerNames);
+      await this.#build();
       fileStorage.removeLeftovers().catch((error) => AppLogger.error(error, 'Unfinished files could not be removed'));
       return true;
     } catch (error) {
-      AppLogger.error(error, `The Engine did not start: ${stage}`);
-      logStartupFailureToNative(error, stage);
+      AppLogger.error(error, `The Engine did not start: ${this.#stage}`);
+      logStartupFailureToNative(error, this.#stage);
       await Engine.destroyEngine();
       return false;
     }
+  }
+
+  /** Builds the Engine from what is on disk, with the given vault in place of the one there. */
+  async #build(givenVault?: string): Promise<void> {
+    this.#stage = 'getAllPersistedState';
+    const { backgroundState, unresolvedControllerNames, isVaultDamaged } =
+      await ControllerStorage.getAllPersistedState();
+    const vault = givenVault ?? (isVaultDamaged ? await readVaultFromBackup() : undefined);
+    if (vault) {
+      unresolvedControllerNames.delete('KeyringController');
+      const hasState = Object.keys(backgroundState).length > 0;
+      AppLogger.log(`${LOG_TAG}: Initializing Engine from backup:`, { hasState });
+    }
+    // An Engine without the vault that lies on the disk would look like a new install.
+    if (unresolvedControllerNames.has('KeyringController')) throw new Error('The vault could not be read');
+
+    this.#stage = 'getAnalyticsId';
+    const analyticsId = await getAnalyticsId(backgroundState.AnalyticsController?.analyticsId);
+    this.#stage = 'Engine.init';
+    const keyringState = vault ? { keyrings: [], vault, isUnlocked: false } : undefined;
+    const engine = Engine.init(analyticsId, backgroundState as PersistedState, keyringState);
+    this.#stage = 'initializeControllers';
+    this.initializeControllers(engine, backgroundState, unresolvedControllerNames);
+    // Should this fail, the backup still has it.
+    if (vault) await flushPersistence('KeyringController').catch(() => undefined);
   }
 }
 
 export const EngineService = new EngineServiceClass();
 
-function isVault(text: string): boolean {
+/** The backed-up vault, if there is one that is whole. */
+async function readVaultFromBackup(): Promise<string | undefined> {
+  const backup = await inTime(getVaultFromBackup(), 'getVaultFromBackup()');
   try {
-    parseVault(text);
-    return true;
+    if (backup.success) parseVault(backup.vault);
+    return backup.success ? backup.vault : undefined;
   } catch {
-    return false;
+    return undefined;
   }
 }

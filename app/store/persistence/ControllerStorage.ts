@@ -11,7 +11,13 @@ export type AllPersistedState = {
   backgroundState: Record<string, Record<string, unknown>>;
   /** There is a file, but what it holds is not known. It must not be written over. */
   unresolvedControllerNames: Set<string>;
+  /** The file of the keys was read, but holds no state: only the backup can help. */
+  isVaultDamaged: boolean;
 };
+
+class DamagedStateError extends Error {
+  override readonly name = 'DamagedStateError';
+}
 
 export const persistKeyOf = (controllerName: string) => `persist:${controllerName}`;
 
@@ -23,6 +29,7 @@ async function getAllPersistedState(): Promise<AllPersistedState> {
   const fileNames = await insist(() => inTime(fileStorage.list('persist-'), 'The list of persisted files'));
   const backgroundState: AllPersistedState['backgroundState'] = {};
   const unresolvedControllerNames = new Set<string>();
+  let isVaultDamaged = false;
   const readInto = async (name: string) => {
     try {
       const state = await readPersistedState(name);
@@ -31,10 +38,11 @@ async function getAllPersistedState(): Promise<AllPersistedState> {
     } catch (error) {
       AppLogger.error(error, `The state of ${name} could not be read`);
       unresolvedControllerNames.add(name);
+      isVaultDamaged ||= error instanceof DamagedStateError;
     }
   };
   await Promise.all(fileNames.flatMap((fileName) => CONTROLLER_FILE.exec(fileName)?.[1] ?? []).map(readInto));
-  return { backgroundState, unresolvedControllerNames };
+  return { backgroundState, unresolvedControllerNames, isVaultDamaged };
 }
 
 /** Reads one state; undefined when it has never been written. Fails when it is there but cannot be read. */
@@ -47,7 +55,7 @@ export async function readPersistedState(controllerName: string): Promise<Record
 
   // Read, but damaged: the text stays in another file, so that the controller can begin anew. The keys never do.
   await fileStorage.write(`damaged-${toFileName(key)}`, text);
-  const error = new Error(`The file of ${controllerName} holds no state`);
+  const error = new DamagedStateError(`The file of ${controllerName} holds no state`);
   if (controllerName === 'KeyringController') throw error;
   AppLogger.error(error, `${controllerName} begins anew`);
   return {};

@@ -3,3 +3,4 @@ export * from './createPersistController';
 export * from './createStorage';
 export * from './enginePersistence';
 export * from './reportStorageWriteError';
+export * from './restoredWallet';

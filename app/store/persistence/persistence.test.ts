@@ -7,6 +7,7 @@ import { AppLogger } from '~/util/logger';
 import {
   createPersistController,
   createStorage,
+  hasRestoredWallet,
   isDiskSpaceError,
   reportStorageWriteError,
   resetDiskSpaceErrorSessionStateForTesting,
@@ -93,4 +94,18 @@ it('tells of a full disk once, and of every other failure each time', () => {
     [new Error('denied'), context.message],
   ]);
   expect(isDiskSpaceError('NSCocoaErrorDomain Code=640')).toBe(true);
+});
+
+const withAccounts = (accounts: unknown) => ({
+  backgroundState: { KeyringController: { vault: '' }, AccountsController: { internalAccounts: { accounts } } },
+});
+
+it.each([
+  { engineState: { backgroundState: { KeyringController: { vault: 'v' } } }, expected: true },
+  { engineState: withAccounts({ id: {} }), expected: true },
+  { engineState: withAccounts([{}]), expected: false },
+  { engineState: withAccounts({}), expected: false },
+  { engineState: null, expected: false },
+])('finds a wallet in $engineState: $expected', ({ engineState, expected }) => {
+  expect(hasRestoredWallet(engineState)).toBe(expected);
 });

@@ -26,6 +26,7 @@ import { TrackingService } from './pending/TrackingService';
 import { createReplacement, type ReplacementGasValues, toCancelParams } from './replacement';
 import { updatePostTransactionBalance, updateSwapsTransaction } from './swaps';
 import { TransactionGas } from './TransactionGas';
+import { getDefaultTransactionControllerState } from './TransactionRecords';
 import {
   type AddTransactionOptions,
   type AddTransactionResult,
@@ -404,6 +405,11 @@ export class TransactionController extends TransactionGas {
       const kept = state.transactions.filter((transaction) => !isWiped(transaction));
       state.transactions = address || chainId ? this.trim(kept) : [];
     });
+  }
+
+  /** Forgets everything, for another wallet to take the place of this one. */
+  clearState(): void {
+    this.update(getDefaultTransactionControllerState);
   }
 
   setTransactionActive(transactionId: string, isActive: boolean): void {
