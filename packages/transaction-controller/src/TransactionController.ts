@@ -48,7 +48,7 @@ import { messageOf, normalizeTransactionError } from './utils/errors';
 import { projectLogger } from './utils/log';
 import { isMethodData, lookUpMethod, type MethodData } from './utils/methodRegistry';
 import { getBalance, getChainId, getNetworkClientId } from './utils/network';
-import { normalizeTransactionParams, validateTransactionParams } from './utils/params';
+import { normalizeTransactionParams, validateExternalRequest, validateTransactionParams } from './utils/params';
 import { determineTransactionType } from './utils/transactionType';
 import {
   getEnvelopeType,
@@ -101,7 +101,10 @@ const UNSETTLED_STATUSES: readonly TransactionStatus[] = [TransactionStatus.appr
 
 const LOOKS_FOR_A_TRACE = 3;
 const SETTLE_DELAY_MS = 2_000;
+const LONGEST_SETTLE_DELAY_MS = 60_000;
 const SETTLE_WAIT_MS = 10_000;
+/** A payment that could not leave must not go out when its sender has long forgotten it. */
+const LATEST_RESEND_MS = 10 * 60_000;
 
 /**
  * Takes a transaction from a request to its end on the chain: fills in what it costs, asks the user, signs, publishes and
@@ -175,6 +178,11 @@ export class TransactionController extends TransactionGas {
 
   /** Stores a new transaction and starts its way. `result` gives the hash once it is published. */
   async addTransaction(params: TransactionParams, options: AddTransactionOptions): Promise<AddTransactionResult> {
+    if (!options.isInternal) validateExternalRequest(params, options.origin);
+    return this.#addTransaction(params, options);
+  }
+
+  async #addTransaction(params: TransactionParams, options: AddTransactionOptions): Promise<AddTransactionResult> {
     const { messenger } = this;
     const { isStateOnly, networkClientId, requireApproval = true, swaps = {}, traceContext } = options;
     const chainId = getChainId({ messenger, networkClientId });
@@ -208,7 +216,7 @@ export class TransactionController extends TransactionGas {
 
   addTransactionBatch(request: TransactionBatchRequest): Promise<{ batchId: Hex }> {
     return addTransactionBatch({
-      addTransaction: (params, options) => this.addTransaction(params, options),
+      addTransaction: (params, options) => this.#addTransaction(params, options),
       estimateGas: (params, networkClientId) => this.estimateGas(params, networkClientId),
       getGasFeeEstimates: this.getGasFeeEstimates,
       getInternalAccounts: () => {
@@ -315,9 +323,15 @@ export class TransactionController extends TransactionGas {
 
   /** The next nonce of an account, held until its lock is released. */
   async getNonceLock(address: string, networkClientId: string): Promise<NonceLock> {
-    // A payment of an earlier run may yet prove to have gone out, or free its nonce.
-    if (this.#settling.size > 0) await Promise.race([Promise.all(this.#settling.values()), wait(SETTLE_WAIT_MS)]);
     const chainId = getChainId({ messenger: this.messenger, networkClientId });
+    // A payment of an earlier run may yet prove to have gone out, or free its nonce.
+    const unsettled = [...this.#settling].filter(([id]) => {
+      const transaction = this.getTransaction(id);
+      return transaction?.chainId === chainId && isSameHex(transaction.txParams.from, address);
+    });
+    if (unsettled.length > 0) {
+      await Promise.race([Promise.all(unsettled.map(([, settling]) => settling)), wait(SETTLE_WAIT_MS)]);
+    }
     return this.#tracking.getNonceTracker(chainId).getNonceLock(address as Hex, networkClientId);
   }
 
@@ -495,18 +509,19 @@ export class TransactionController extends TransactionGas {
         return this.#rejectTransactionAndThrow(id, actionId, error);
       }
     }
+    let hash: Hex;
     try {
       this.#approveTransaction(id, actionId);
       await this.#signAtNextNonce(id);
-      const hash = await this.#publishSignedTransaction(id, { actionId, publishHook, traceContext });
-      resultCallbacks?.success(hash);
-      return hash;
+      hash = await this.#publishSignedTransaction(id, { actionId, publishHook, traceContext });
     } catch (error) {
       const failure = error instanceof Error ? error : new Error(messageOf(error));
       this.#failTransaction(this.getTransaction(id) ?? transactionMeta, failure, actionId);
       resultCallbacks?.error(failure);
       throw failure;
     }
+    resultCallbacks?.success(hash);
+    return hash;
   }
 
   #requestApproval(
@@ -636,12 +651,46 @@ export class TransactionController extends TransactionGas {
     const { rawTx } = transactionMeta;
     if (!rawTx) throw new Error('Missing raw transaction');
     const networkClientId = this.#tracking.getNetworkClientId(transactionMeta);
-    const hash = await sendRawTransaction({ messenger: this.messenger, networkClientId, rawTx });
-    if (!skipSubmitHistory) this.updateSubmitHistory(transactionMeta, { hash, rawTransaction: rawTx });
+    const { hash, isAcknowledged } = await sendRawTransaction({ messenger: this.messenger, networkClientId, rawTx });
+    // The money is on its way: nothing below may turn it into a failure.
+    try {
+      this.updateTransactionInternal(
+        { transactionId: transactionMeta.id, skipValidation: true, skipResimulateCheck: true },
+        (draft) => {
+          if (isAcknowledged) delete draft.isUnacknowledged;
+          else draft.isUnacknowledged = true;
+          return undefined;
+        },
+      );
+      if (!skipSubmitHistory) this.updateSubmitHistory(transactionMeta, { hash, rawTransaction: rawTx });
+    } catch (error) {
+      projectLogger('Failed to note a published transaction', hash, error);
+    }
     return hash;
   }
 
-  /** The money may be on its way: whatever goes wrong here must not turn the payment into a failed one. */
+  /** Sends a transaction again that no node has, unless it is too late for what the user wanted then. */
+  async #onLostTransaction(transactionMeta: TransactionMeta, looks: number): Promise<void> {
+    const { hash, isUnacknowledged, submittedTime = 0, time, txParams } = transactionMeta;
+    const isReplaced = this.state.transactions.some(
+      (other) =>
+        other.time > time &&
+        other.chainId === transactionMeta.chainId &&
+        other.txParams.nonce === txParams.nonce &&
+        isSameHex(other.txParams.from, txParams.from),
+    );
+    const isSentByUs = this.state.submitHistory.some((entry) => isSameHex(entry.hash, hash));
+    if (isReplaced || !isSentByUs) return;
+    if (isUnacknowledged && Date.now() - submittedTime > LATEST_RESEND_MS) {
+      if (looks >= LOOKS_FOR_A_TRACE)
+        this.#failTransaction(transactionMeta, new Error('The network was never reached'));
+      return;
+    }
+    projectLogger('Sending a lost transaction again', transactionMeta.id);
+    await this.#publishTransaction(transactionMeta, { skipSubmitHistory: true });
+  }
+
+  /** Never fails: the money is on its way. */
   #markSubmitted(transactionId: string, hash: Hex, actionId?: string): void {
     try {
       const transactionMeta = this.updateTransactionInternal(
@@ -795,30 +844,34 @@ export class TransactionController extends TransactionGas {
     }
   }
 
-  async #settleSignedTransaction(transaction: TransactionMeta): Promise<void> {
-    const { id, hash } = transaction;
+  /** Without an answer from the node nothing is known, and the record stays as it is. */
+  async #settleSignedTransaction({ id, hash, ...transaction }: TransactionMeta): Promise<void> {
+    let delayMs = SETTLE_DELAY_MS;
     for (let looks = 0; looks < LOOKS_FOR_A_TRACE; ) {
-      if (this.#isDestroyed || !hash) return;
-      try {
-        const network = {
-          messenger: this.messenger,
-          networkClientId: this.#tracking.getNetworkClientId(transaction),
-        };
-        const isKnown = (await getReceipt({ ...network, hash })) ?? (await isTransactionKnown({ ...network, hash }));
-        if (this.getTransaction(id)?.status !== TransactionStatus.signed) return;
-        if (isKnown) {
-          this.#markSubmitted(id, hash);
-          return;
-        }
-        looks += 1;
-      } catch (error) {
-        // Without an answer nothing is known, and the record stays as it is.
-        projectLogger('Failed to look for a transaction of an earlier run', id, error);
+      const isKnown = hash && (await this.#isOnItsWay({ ...transaction, hash }));
+      if (this.#isDestroyed || this.getTransaction(id)?.status !== TransactionStatus.signed) return;
+      if (hash && isKnown) {
+        this.#markSubmitted(id, hash);
+        return;
       }
-      if (looks < LOOKS_FOR_A_TRACE) await wait(SETTLE_DELAY_MS);
+      if (isKnown === undefined) delayMs = Math.min(delayMs * 2, LONGEST_SETTLE_DELAY_MS);
+      else looks += 1;
+      if (looks < LOOKS_FOR_A_TRACE) await wait(delayMs);
     }
     const current = this.getTransaction(id);
-    if (current?.status === TransactionStatus.signed) this.#failIncompleteTransaction(current);
+    if (current?.status === TransactionStatus.signed && !this.#isDestroyed) this.#failIncompleteTransaction(current);
+  }
+
+  /** Nothing when the node cannot tell. */
+  async #isOnItsWay(transaction: Pick<TransactionMeta, 'chainId' | 'networkClientId'> & { hash: Hex }) {
+    try {
+      const networkClientId = this.#tracking.getNetworkClientId(transaction);
+      const request = { messenger: this.messenger, networkClientId, hash: transaction.hash };
+      return Boolean(await getReceipt(request)) || (await isTransactionKnown(request));
+    } catch (error) {
+      projectLogger('Failed to look for a transaction of an earlier run', transaction.hash, error);
+      return undefined;
+    }
   }
 
   #failIncompleteTransaction(transaction: TransactionMeta): void {
@@ -884,7 +937,10 @@ export class TransactionController extends TransactionGas {
 
   #validateExternalTransaction({ id, chainId, hash, txParams }: TransactionMeta): void {
     const others = this.state.transactions.filter(
-      (transaction) => transaction.chainId === chainId && isSameHex(transaction.txParams.from, txParams.from),
+      (transaction) =>
+        transaction.chainId === chainId &&
+        transaction.type !== TransactionType.incoming &&
+        isSameHex(transaction.txParams.from, txParams.from),
     );
     if (others.some((other) => other.id === id || isSameHex(other.hash, hash))) {
       throw new Error('The external transaction is already known');
@@ -953,11 +1009,15 @@ export class TransactionController extends TransactionGas {
       blockTracker: client.blockTracker,
       getGlobalLock: () => this.#tracking.getNonceTracker(chainId).acquireChainLock(),
       getTransactions: () =>
-        this.state.transactions.filter((transaction) => this.#tracking.isServedBy(transaction, networkClientId)),
+        this.state.transactions.filter(
+          (transaction) =>
+            transaction.status === TransactionStatus.submitted &&
+            this.#tracking.isServedBy(transaction, networkClientId),
+        ),
       hooks: { beforeCheckPendingTransaction: this.hooks.beforeCheckPendingTransaction ?? (() => true) },
-      isPublishedRaw: ({ hash }) => this.state.submitHistory.some((entry) => isSameHex(entry.hash, hash)),
       messenger: this.messenger,
       networkClientId,
+      onLostTransaction: (transactionMeta, looks) => this.#onLostTransaction(transactionMeta, looks),
     });
     this.#addPendingTransactionTrackerListeners(tracker);
     return tracker;

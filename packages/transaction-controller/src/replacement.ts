@@ -12,6 +12,7 @@ type ReplacementRequest = { transactionMeta: TransactionMeta; gasValues?: Replac
 const OWN_FIELDS = [
   'error',
   'hash',
+  'isUnacknowledged',
   'postTxBalance',
   'previousGas',
   'rawTx',

@@ -211,6 +211,8 @@ export type TransactionMeta = {
   error?: TransactionError;
   hash?: Hex;
   isTransfer?: boolean;
+  /** Published without an answer: no node is known to have it. */
+  isUnacknowledged?: boolean;
   postTxBalance?: Hex;
   preTxBalance?: Hex;
   rawTx?: Hex;

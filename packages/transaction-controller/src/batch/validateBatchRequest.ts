@@ -1,4 +1,5 @@
 import { type Hex, isSameHex, ORIGIN_NEMBRA, rpcErrors } from '@nembra/primitives';
+import { isBatchData } from '../eip7702/batchData';
 import type { TransactionBatchRequest } from '../types';
 
 /** Fails with an error that a dapp may read when the calls cannot be a batch. */
@@ -18,8 +19,9 @@ export function validateBatchRequest({
   if (transactions.length > sizeLimit) {
     throw rpcErrors.invalidParams(`Batch size cannot exceed ${sizeLimit}. got: ${transactions.length}`);
   }
-  // A page that calls the user's own account could have the upgraded account act for it.
-  const isOwnAccount = (address: Hex | undefined) => internalAccounts.some((account) => isSameHex(account, address));
-  const callsOwnAccount = transactions.some(({ params: { to, data } }) => (data?.length ?? 0) > 2 && isOwnAccount(to));
+  // An upgraded account runs what it is told by itself: a page could hide a batch in one of the calls.
+  const callsOwnAccount = transactions.some(
+    ({ params: { to, data } }) => isBatchData(data) && internalAccounts.some((account) => isSameHex(account, to)),
+  );
   if (callsOwnAccount) throw rpcErrors.invalidParams('Calls to internal accounts are not supported');
 }

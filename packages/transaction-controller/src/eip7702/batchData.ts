@@ -1,5 +1,12 @@
 import type { Hex } from '@nembra/primitives';
-import { encodeAbiParameters, encodeFunctionData, parseAbi, parseAbiParameters, zeroAddress } from 'viem';
+import {
+  encodeAbiParameters,
+  encodeFunctionData,
+  parseAbi,
+  parseAbiParameters,
+  toFunctionSelector,
+  zeroAddress,
+} from 'viem';
 import type { NestedTransaction } from '../types';
 import { projectLogger } from '../utils/log';
 
@@ -12,6 +19,13 @@ const CALLS = parseAbiParameters('(address to, uint256 value, bytes data)[]');
 const CALL_TYPE_BATCH = '01';
 const EXEC_TYPE_DEFAULT = '00';
 const EXEC_TYPE_TRY = '01';
+
+const EXECUTE_SELECTOR = toFunctionSelector(ERC_7821_ABI[0]);
+
+/** Whether an upgraded account that is called with the data would run a batch. */
+export function isBatchData(data: string | undefined): boolean {
+  return data?.toLowerCase().startsWith(EXECUTE_SELECTOR) ?? false;
+}
 
 export type BatchUpdate = { transactionIndex: number; transactionData: Hex };
 

@@ -42,7 +42,8 @@ export class GasFeePoller {
     const transactions = this.#options.getUnapprovedTransactions();
     this.#isPolling = transactions.length > 0;
     if (!this.#isPolling) return;
-    await Promise.all(transactions.map((transaction) => this.#update(transaction)));
+    const report = (error: unknown) => projectLogger('Failed to refresh what a transaction costs', error);
+    await Promise.all(transactions.map((transaction) => this.#update(transaction).catch(report)));
     if (this.#isPolling) this.#timer = setTimeout(() => void this.#poll(), INTERVAL_MS);
   }
 

@@ -19,7 +19,7 @@ export class NonceTracker {
     this.#options = options;
   }
 
-  /** Holds back new nonces while the states of pending transactions change. */
+  /** Holds back the choice of nonces while the states of pending transactions change. */
   acquireChainLock(): Promise<() => void> {
     return this.#chainLock.acquire();
   }
@@ -33,9 +33,11 @@ export class NonceTracker {
     this.#accountLocks.set(key, accountLock);
     const releaseLock = await accountLock.acquire();
     try {
-      (await this.#chainLock.acquire())();
       const networkNonce = await this.#options.getNetworkNonce(address, networkClientId);
-      return { ...this.#chooseNonce(address, networkNonce), releaseLock };
+      const releaseChain = await this.#chainLock.acquire();
+      const choice = this.#chooseNonce(address, networkNonce);
+      releaseChain();
+      return { ...choice, releaseLock };
     } catch (error) {
       releaseLock();
       throw error;

@@ -1,13 +1,13 @@
 import type { BlockTracker } from '@nembra/network-controller';
 import type { Hex } from '@nembra/primitives';
 import type { TransactionControllerMessenger } from '../messenger';
-import { type TransactionMeta, TransactionStatus } from '../types';
+import { type TransactionMeta, type TransactionReceipt, TransactionStatus } from '../types';
 import { EventHub } from '../utils/EventHub';
 import { TransactionRevertedError } from '../utils/errors';
 import { projectLogger } from '../utils/log';
 import type { NetworkRequest } from '../utils/network';
 import { getBaseFee, getConfirmedNonce, getReceipt, hasReverted } from './receipts';
-import { isTransactionKnown, sendRawTransaction } from './sendRawTransaction';
+import { isTransactionKnown } from './sendRawTransaction';
 
 export type PendingTransactionEvents = {
   'transaction-confirmed': [transactionMeta: TransactionMeta];
@@ -26,10 +26,10 @@ export type PendingTransactionTrackerOptions = {
     /** False to leave a transaction alone: something else knows what becomes of it. */
     beforeCheckPendingTransaction: (transactionMeta: TransactionMeta) => Promise<boolean> | boolean;
   };
-  /** Whether the wallet itself sent the raw transaction, and so may send it again. */
-  isPublishedRaw: (transactionMeta: TransactionMeta) => boolean;
   messenger: TransactionControllerMessenger;
   networkClientId: string;
+  /** The node does not have the transaction, and its nonce is still free. */
+  onLostTransaction: (transactionMeta: TransactionMeta, looks: number) => Promise<void>;
 };
 
 // A node may know of a block before it knows the receipts in it.
@@ -46,7 +46,7 @@ export class PendingTransactionTracker {
   readonly #network: NetworkRequest;
   /** For a transaction whose nonce is taken: the blocks at which it had no receipt. */
   readonly #blocksWithoutReceipt = new Map<string, Set<Hex | null>>();
-  readonly #blocksUntilResend = new Map<string, number>();
+  readonly #looksForLost = new Map<string, number>();
   #isRunning = false;
   #check: Promise<void> | undefined;
   #eagerPolls = 0;
@@ -110,11 +110,9 @@ export class PendingTransactionTracker {
   }
 
   async #checkAll(): Promise<void> {
-    const release = await this.#options.getGlobalLock();
     for (const { id } of this.#pendingTransactions()) {
       await this.#checkOne(id).catch((error) => projectLogger('Failed to check a pending transaction', id, error));
     }
-    release();
     if (this.#pendingTransactions().length === 0) this.stop();
   }
 
@@ -133,9 +131,10 @@ export class PendingTransactionTracker {
         projectLogger('Failed to read the base fee of a block', error);
       }));
 
-    const current = this.#stillPending(id);
-    if (!current) return;
-    this.#forget(id);
+    await this.#settle(id, (current) => this.#end(current, receipt, baseFeePerGas || undefined));
+  }
+
+  #end(current: TransactionMeta, receipt: TransactionReceipt, baseFeePerGas: Hex | undefined): void {
     const ended: TransactionMeta = { ...current, txReceipt: receipt, ...(baseFeePerGas && { baseFeePerGas }) };
     if (hasReverted(receipt)) {
       this.hub.emit('transaction-updated', ended, 'PendingTransactionTracker - Receipt of a reverted transaction');
@@ -152,35 +151,38 @@ export class PendingTransactionTracker {
     const confirmedNonce = await getConfirmedNonce({ ...this.#network, address: from });
     if (confirmedNonce <= Number(nonce)) {
       this.#blocksWithoutReceipt.delete(id);
-      await this.#resendIfLost(id);
+      await this.#lookForLost(id);
       return;
     }
     const blocks = this.#blocksWithoutReceipt.get(id) ?? new Set();
     this.#blocksWithoutReceipt.set(id, blocks.add(await this.#options.blockTracker.getLatestBlock()));
+    if (blocks.size < POLLS_UNTIL_DROPPED) return;
+    await this.#settle(id, (current) => this.hub.emit('transaction-dropped', current));
+  }
+
+  /** Reports an end while no nonce is being chosen, unless something else has ended the transaction meanwhile. */
+  async #settle(id: string, report: (current: TransactionMeta) => void): Promise<void> {
+    const release = await this.#options.getGlobalLock();
+    try {
+      const current = this.#stillPending(id);
+      if (!current) return;
+      this.#blocksWithoutReceipt.delete(id);
+      this.#looksForLost.delete(id);
+      report(current);
+    } finally {
+      release();
+    }
+  }
+
+  /** Nodes forget cheap transactions, and one whose publication got no answer may never have arrived. */
+  async #lookForLost(id: string): Promise<void> {
+    const looks = (this.#looksForLost.get(id) ?? 0) + 1;
+    this.#looksForLost.set(id, looks);
+    // Ever more seldom: at the first, second, fourth, eighth look.
+    if ((looks & (looks - 1)) !== 0) return;
+    const hash = this.#stillPending(id)?.hash;
+    if (!hash || (await isTransactionKnown({ ...this.#network, hash }))) return;
     const current = this.#stillPending(id);
-    if (!current || blocks.size < POLLS_UNTIL_DROPPED) return;
-    this.#forget(id);
-    this.hub.emit('transaction-dropped', current);
-  }
-
-  /** A send whose answer was lost may never have arrived, and nodes forget cheap transactions. */
-  async #resendIfLost(id: string): Promise<void> {
-    const waited = (this.#blocksUntilResend.get(id) ?? 0) + 1;
-    this.#blocksUntilResend.set(id, waited);
-    // After 1, 2, 4, 8 ... polls.
-    if ((waited & (waited - 1)) !== 0) return;
-    const transaction = this.#stillPending(id);
-    if (!transaction?.rawTx || !transaction.hash || !this.#options.isPublishedRaw(transaction)) return;
-    if (await isTransactionKnown({ ...this.#network, hash: transaction.hash })) return;
-    if (!this.#stillPending(id)) return;
-    projectLogger('Sending a lost transaction again', id);
-    await sendRawTransaction({ ...this.#network, rawTx: transaction.rawTx }).catch((error) => {
-      projectLogger('The node refused a lost transaction', id, error);
-    });
-  }
-
-  #forget(id: string): void {
-    this.#blocksWithoutReceipt.delete(id);
-    this.#blocksUntilResend.delete(id);
+    if (current) await this.#options.onLostTransaction(current, looks);
   }
 }

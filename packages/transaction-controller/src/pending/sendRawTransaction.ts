@@ -12,18 +12,21 @@ const HashSchema = v.custom<Hex>((value) => typeof value === 'string' && /^0x[0-
  * Hands a signed transaction to the chain and gives its hash. It fails only when the node has refused it. After a lost
  * or unclear answer the transaction may be on its way, and whoever called it failed would have the user pay again.
  */
-export async function sendRawTransaction({ rawTx, ...network }: NetworkRequest & { rawTx: Hex }): Promise<Hex> {
+export async function sendRawTransaction({
+  rawTx,
+  ...network
+}: NetworkRequest & { rawTx: Hex }): Promise<{ hash: Hex; isAcknowledged: boolean }> {
   try {
-    return await rpcRequest({ ...network, method: 'eth_sendRawTransaction', params: [rawTx], schema: HashSchema });
+    const request = { ...network, method: 'eth_sendRawTransaction', params: [rawTx], schema: HashSchema };
+    return { hash: await rpcRequest(request), isAcknowledged: true };
   } catch (error) {
     const hash = getTransactionHash(rawTx);
-    if (isRefusal(error)) {
-      // A taken nonce may have been taken by this very transaction, at a first try whose answer was lost.
-      const isKnown = await isTransactionKnown({ ...network, hash }).catch(() => isAlreadyConfirmedError(error));
-      if (!isKnown) throw error;
-    }
+    const isKnown = await isTransactionKnown({ ...network, hash }).catch(() => undefined);
+    // A taken nonce may have been taken by this very transaction, at a first try whose answer was lost.
+    const isUnclear = isKnown === undefined && isAlreadyConfirmedError(error);
+    if (isRefusal(error) && !isKnown && !isUnclear) throw error;
     projectLogger('Following a transaction after an unclear answer', hash, error);
-    return hash;
+    return { hash, isAcknowledged: isKnown ?? false };
   }
 }
 

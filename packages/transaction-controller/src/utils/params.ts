@@ -1,4 +1,5 @@
-import { type Hex, isHex, isSameHex, rpcErrors } from '@nembra/primitives';
+import { type Hex, isHex, isSameHex, ORIGIN_NEMBRA, rpcErrors } from '@nembra/primitives';
+import { isBatchData } from '../eip7702/batchData';
 import { type Authorization, TransactionEnvelopeType, type TransactionParams } from '../types';
 
 const QUANTITIES = ['value', 'gas', 'gasLimit', 'gasPrice', 'maxFeePerGas', 'maxPriorityFeePerGas', 'nonce'] as const;
@@ -60,15 +61,25 @@ export function validateTransactionParams(params: TransactionParams, chainId?: H
   const isGasPriceType = type === TransactionEnvelopeType.legacy || type === TransactionEnvelopeType.accessList;
   check(!isFeeMarket || !isGasPriceType, `the transaction type ${type} takes "gasPrice"`);
   check(
-    !maxFeePerGas || !maxPriorityFeePerGas || BigInt(maxPriorityFeePerGas) <= BigInt(maxFeePerGas),
-    '"maxPriorityFeePerGas" is above "maxFeePerGas"',
-  );
-  check(
     !authorizationList?.length || type === undefined || type === TransactionEnvelopeType.setCode,
     `the transaction type ${type} takes no authorizations`,
   );
   check(authorizationList?.every(({ address }) => isAddress(address)) ?? true, 'an authorization names no contract');
   check(!params.chainId || !chainId || isSameChain(params.chainId, chainId), `"chainId" is not ${chainId}`);
+}
+
+/**
+ * Refuses what only the wallet itself may put together for an upgraded account: a page could otherwise have the account
+ * run foreign code, or hide a batch in a transaction that looks like a single one.
+ */
+export function validateExternalRequest(
+  { authorizationList, type, from, to, data }: TransactionParams,
+  origin?: string,
+) {
+  if (!origin || origin === ORIGIN_NEMBRA) return;
+  const isUpgrade = Boolean(authorizationList) || type === TransactionEnvelopeType.setCode;
+  check(!isUpgrade, 'an account is upgraded by the wallet alone');
+  check(!isSameHex(from, to) || !isBatchData(data), 'a batch is asked for with "wallet_sendCalls"');
 }
 
 export function isEIP1559Transaction(params: Partial<TransactionParams>): boolean {

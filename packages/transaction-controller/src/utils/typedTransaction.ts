@@ -73,7 +73,7 @@ function readSignature(signed: unknown): Signature {
   const { r, s, v, yParity } = signed as Partial<Record<'r' | 's' | 'v' | 'yParity', unknown>>;
   if (r === undefined || s === undefined) throw new Error('The keyring gave back no signature');
   const parity = yParity === undefined ? toParity(BigInt(v as bigint)) : Number(yParity);
-  return { r: toSignaturePart(r), s: toSignaturePart(s), yParity: parity };
+  return { r: toSignaturePart(r), s: toSignaturePart(s), v: BigInt(27 + parity), yParity: parity };
 }
 
 function toSignaturePart(value: unknown): Hex {

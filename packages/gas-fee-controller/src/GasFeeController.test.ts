@@ -1,0 +1,81 @@
+import { Messenger } from '@nembra/controller-host';
+import type { NetworkClient, NetworkState } from '@nembra/network-controller';
+import type { Hex, NetworkConfiguration } from '@nembra/primitives';
+import { stopClock, TestRootMessenger } from '@nembra/test-kit';
+import { expect, it, vi } from 'vitest';
+import { GasFeeController, type GasFeeControllerMessenger } from './index';
+
+const clock = stopClock();
+
+type MessengerActions = GasFeeControllerMessenger extends Messenger<string, infer Actions, infer _> ? Actions : never;
+type MessengerEvents = GasFeeControllerMessenger extends Messenger<string, infer _, infer Events> ? Events : never;
+
+const NODE_ANSWERS: Record<string, unknown> = {
+  eth_gasPrice: '0x77359400',
+  eth_feeHistory: { baseFeePerGas: ['0x0', '0x3b9aca00'], reward: [['0x1', '0x2', '0x3b9aca00']] },
+};
+const level = { suggestedMaxFeePerGas: '3', suggestedMaxPriorityFeePerGas: '1' };
+const suggestedGasFees = { low: level, medium: level, high: level, estimatedBaseFee: '2' };
+const gasPrices = { low: '1', medium: '2', high: '3' };
+
+function setUp({ isEIP1559, respond }: { isEIP1559: boolean; respond: (url: string) => Response }) {
+  const root = new TestRootMessenger<MessengerActions, MessengerEvents>();
+  const request = vi.fn(async ({ method }: { method: string }) => NODE_ANSWERS[method]);
+  root.answer({
+    'NetworkController:getEIP1559Compatibility': async () => isEIP1559,
+    'NetworkController:getNetworkClientById': () =>
+      ({ configuration: { chainId: '0x38' as Hex }, provider: { request } }) as unknown as NetworkClient,
+    'NetworkController:getNetworkConfigurationByNetworkClientId': () =>
+      ({ chainId: '0x38' }) as unknown as NetworkConfiguration,
+    'NetworkController:getState': () => ({ selectedNetworkClientId: 'bsc' }) as NetworkState,
+  });
+  const messenger: GasFeeControllerMessenger = new Messenger({ namespace: 'GasFeeController', parent: root });
+  root.delegate({
+    messenger,
+    actions: [
+      'NetworkController:getEIP1559Compatibility',
+      'NetworkController:getNetworkClientById',
+      'NetworkController:getNetworkConfigurationByNetworkClientId',
+      'NetworkController:getState',
+    ],
+    events: ['NetworkController:networkDidChange'],
+  });
+  const fetchFunction = vi.fn(async (url: string) => respond(url));
+  const controller = new GasFeeController({
+    messenger,
+    clientId: 'test',
+    EIP1559APIEndpoint: 'https://gas.test/networks/<chain_id>/suggestedGasFees',
+    legacyAPIEndpoint: 'https://gas.test/networks/<chain_id>/gasPrices',
+    getCurrentNetworkLegacyGasAPICompatibility: () => true,
+    fetchFunction,
+  });
+  return { controller, fetchFunction };
+}
+
+it.each([
+  { name: 'the levels of the gas API', isEIP1559: true, body: suggestedGasFees, type: 'fee-market', medium: level },
+  {
+    name: 'the latest blocks when the API answers nonsense',
+    isEIP1559: true,
+    body: { low: 1 },
+    type: 'fee-market',
+    medium: { suggestedMaxFeePerGas: '1.501', suggestedMaxPriorityFeePerGas: '0.001' },
+  },
+  { name: 'the prices of the gas API', isEIP1559: false, body: gasPrices, type: 'legacy', medium: '2' },
+])('tells $name', async ({ isEIP1559, body, type, medium }) => {
+  const { controller } = setUp({ isEIP1559, respond: () => Response.json(body) });
+  const data = await controller.fetchGasFeeEstimates({ networkClientId: 'bsc' });
+  expect(data).toMatchObject({ gasEstimateType: type, gasFeeEstimates: { medium } });
+  expect(controller.state).toEqual({ ...data, gasFeeEstimatesByChainId: { '0x38': data } });
+});
+
+it('falls back to the one price of the node, and asks again only after a while', async () => {
+  const { controller, fetchFunction } = setUp({ isEIP1559: false, respond: () => new Response('', { status: 500 }) });
+  const ask = () => controller.fetchGasFeeEstimates({ networkClientId: 'bsc' });
+  const [first] = await Promise.all([ask(), ask()]);
+  expect(first).toEqual({ gasEstimateType: 'eth_gasPrice', gasFeeEstimates: { gasPrice: '2' } });
+  expect(fetchFunction.mock.calls.map(([url]) => url)).toEqual(['https://gas.test/networks/56/gasPrices']);
+  await clock.advance(5_000);
+  await ask();
+  expect(fetchFunction).toHaveBeenCalledTimes(2);
+});

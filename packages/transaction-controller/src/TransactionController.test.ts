@@ -1,0 +1,237 @@
+import type { Hex } from '@nembra/primitives';
+import { providerErrors } from '@nembra/primitives';
+import { stopClock } from '@nembra/test-kit';
+import { privateKeyToAccount } from 'viem/accounts';
+import { describe, expect, it, vi } from 'vitest';
+import type { TransactionControllerOptions } from './options';
+import { TransactionController } from './TransactionController';
+import { createRecord, playNeighbours, RECIPIENT, SENDER, toWeiHex } from './testSetUp';
+import type { TransactionMeta } from './types';
+
+stopClock();
+
+// The first account of the test phrase, which is the sender.
+const account = privateKeyToAccount('0xac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80');
+
+const ANSWERS = {
+  eth_getBlockByNumber: { gasLimit: '0x1c9c380', number: '0x1' },
+  eth_getCode: '0x',
+  eth_getTransactionCount: '0x0',
+};
+
+function setUp({
+  transactions = [],
+  answers,
+  ...options
+}: Partial<TransactionControllerOptions> & {
+  transactions?: TransactionMeta[];
+  answers?: Record<string, unknown>;
+} = {}) {
+  const { root, messenger, requests } = playNeighbours({ answers: { ...ANSWERS, ...answers } });
+  const signTransaction = vi.fn(async (transaction: unknown) => {
+    const { parseTransaction } = await import('viem');
+    return parseTransaction((await account.signTransaction(transaction as never)) as Hex);
+  });
+  root.answer({ 'KeyringController:signTransaction': signTransaction as never });
+  const events: string[] = [];
+  const names = ['Approved', 'Submitted', 'Confirmed', 'Dropped', 'Failed', 'Rejected', 'Finished'] as const;
+  for (const name of names) root.subscribe(`TransactionController:transaction${name}`, () => events.push(name));
+  const controller = new TransactionController({ messenger, state: { transactions }, ...options });
+  const read = (id: string) => controller.state.transactions.find((transaction) => transaction.id === id);
+  return { root, controller, requests, events, read, signTransaction };
+}
+
+describe('the end of a transaction', () => {
+  it('is a rejection in words that dapps know when the user says no, and leaves nothing behind', async () => {
+    const { root, controller, events } = setUp();
+    root.answer({ 'ApprovalController:addRequest': () => Promise.reject(providerErrors.userRejectedRequest()) });
+    const { result } = await controller.addTransaction({ from: SENDER, to: RECIPIENT }, { networkClientId: 'mainnet' });
+    await expect(result).rejects.toMatchObject({
+      code: 4001,
+      message: 'Nembra Tx Signature: User denied transaction signature.',
+    });
+    expect(controller.state.transactions).toEqual([]);
+    expect(events).toEqual(['Finished', 'Rejected']);
+  });
+
+  it('is a failure without a publication when the record cannot be written, or the signature is not the sender’s', async () => {
+    const options = { networkClientId: 'mainnet', requireApproval: false };
+    const diskFull = setUp({ flush: () => Promise.reject(new Error('The disk is full')) });
+    const first = await diskFull.controller.addTransaction({ from: SENDER, to: RECIPIENT }, options);
+    await expect(first.result).rejects.toThrow('The disk is full');
+    const foreign = setUp();
+    const second = await foreign.controller.addTransaction({ from: RECIPIENT, to: SENDER }, options);
+    await expect(second.result).rejects.toThrow('The signature does not belong to the sender');
+    for (const { controller, requests } of [diskFull, foreign]) {
+      expect(controller.state.transactions[0]?.status).toBe('failed');
+      expect(requests.map(({ method }) => method)).not.toContain('eth_sendRawTransaction');
+    }
+  });
+
+  it('comes at the start for what an earlier run left unfinished and no node has', () => {
+    const required = (id: string, status: TransactionMeta['status']) => createRecord({ id, status });
+    const { controller, read } = setUp({
+      transactions: [
+        createRecord({ id: 'asked' }),
+        createRecord({ id: 'plain', status: 'approved' }),
+        createRecord({ id: 'parent', status: 'approved', requiredTransactionIds: ['done'] }),
+        createRecord({ id: 'late parent', status: 'approved', requiredTransactionIds: ['done', 'open', 'sent'] }),
+        required('done', 'confirmed'),
+        required('open', 'approved'),
+        { ...required('sent', 'submitted'), hash: '0x1' },
+      ],
+    });
+    controller.init();
+    const message = 'Transaction incomplete at startup';
+    expect(read('asked')).toBeUndefined();
+    expect(read('plain')?.error?.message).toBe(message);
+    expect(read('parent')?.error?.message).toBe(`${message} with all required transactions confirmed`);
+    expect(read('late parent')?.error?.message).toBe(message);
+    expect(read('open')?.error?.message).toBe('Parent transaction incomplete at startup');
+    expect([read('done')?.status, read('sent')?.status]).toEqual(['confirmed', 'submitted']);
+    controller.destroy();
+  });
+
+  it('comes from outside, and drops what it has replaced', () => {
+    const txParams = { nonce: '0x7' } as const;
+    const { controller, events, read } = setUp({
+      transactions: [
+        createRecord({ id: 'slow', status: 'submitted', txParams }),
+        createRecord({ id: 'failed', status: 'failed', txParams: { nonce: '0x07' } }),
+        createRecord({ id: 'received', type: 'incoming', status: 'confirmed', txParams }),
+      ],
+    });
+    // Written as a block explorer writes it.
+    const from = account.address;
+    const external = createRecord({
+      id: 'external',
+      hash: '0xab',
+      status: 'submitted',
+      txParams: { ...txParams, from },
+    });
+    controller.confirmExternalTransaction(external, { status: '0x1' });
+    expect(read('external')).toMatchObject({ status: 'confirmed', txReceipt: { status: '0x1' } });
+    const replaced = { replacedBy: '0xab', replacedById: 'external' };
+    expect(read('slow')).toMatchObject({ status: 'dropped', ...replaced });
+    expect(read('failed')).toMatchObject({ status: 'failed', ...replaced });
+    expect(read('received')).not.toHaveProperty('replacedBy');
+    expect(events).toEqual(['Dropped', 'Confirmed']);
+    expect(() => controller.confirmExternalTransaction({ ...external, id: 'again' }, {})).toThrow('already known');
+  });
+});
+
+describe('what a page may not ask for', () => {
+  const execute = '0xe9ae5c53';
+  it.each([
+    { name: 'an upgrade of the account', params: { to: RECIPIENT, authorizationList: [{ address: RECIPIENT }] } },
+    { name: 'a hidden batch', params: { to: SENDER, data: execute } },
+    { name: 'an amount that is none', params: { to: RECIPIENT, value: '1.5' } },
+    { name: 'another chain', params: { to: RECIPIENT, chainId: '0x2' } },
+    { name: 'nothing', params: {} },
+  ])('$name', async ({ params }) => {
+    const { controller } = setUp();
+    const request = controller.addTransaction({ from: SENDER, ...params } as never, {
+      networkClientId: 'mainnet',
+      origin: 'https://dapp.test',
+    });
+    await expect(request).rejects.toMatchObject({ code: -32602 });
+  });
+});
+
+describe('changes before the approval', () => {
+  const estimate = (gwei: number) => ({ maxFeePerGas: toWeiHex(gwei), maxPriorityFeePerGas: toWeiHex(1) });
+  const gasFeeEstimates = { type: 'fee-market', low: estimate(1), medium: estimate(2), high: estimate(3) } as const;
+
+  it('keep what is not named, and take the fees of a level from its estimate', () => {
+    const txParams = { gas: '0x5208', ...estimate(9) } as const;
+    const { controller, read } = setUp({
+      transactions: [createRecord({ userEditedGasLimit: true, gasFeeEstimates, txParams })],
+      isAutomaticGasFeeUpdateEnabled: () => true,
+    });
+    controller.updateTransactionGasFees('1', { gas: '0x6000', userEditedGasLimit: false });
+    expect(read('1')).toMatchObject({ userEditedGasLimit: true, txParams: { gas: '0x6000', ...estimate(9) } });
+    controller.updateTransactionGasFees('1', { userFeeLevel: 'medium', ...estimate(50) });
+    expect(read('1')?.txParams).toMatchObject(estimate(2));
+    expect(() => controller.updateTransactionGasFees('1', { gasPrice: '0x1' })).toThrow('Invalid transaction params');
+    expect(read('1')?.txParams).toMatchObject(estimate(2));
+  });
+
+  it('do not reach a transaction that is approved while they are under way', async () => {
+    let approve = () => {};
+    const { controller, read } = setUp({
+      transactions: [createRecord()],
+      answers: {
+        eth_getCode: () => {
+          approve();
+          return '0x60';
+        },
+      },
+    });
+    const transaction = read('1') as TransactionMeta;
+    approve = () => controller.updateTransaction({ ...transaction, status: 'approved' }, 'the user says yes');
+    await expect(controller.updateEditableParams('1', { data: '0x12345678' })).rejects.toThrow('approved');
+    expect(read('1')).toEqual({ ...transaction, status: 'approved' });
+  });
+
+  it('select only a fee token that is offered', () => {
+    const token = { tokenAddress: '0xabcd' } as never;
+    const { controller, read } = setUp({ transactions: [createRecord({ gasFeeTokens: [token] })] });
+    controller.updateSelectedGasFeeToken('1', '0xABCD');
+    expect(() => controller.updateSelectedGasFeeToken('1', '0xef')).toThrow(
+      'No matching gas fee token found with address - 0xef',
+    );
+    expect(read('1')?.selectedGasFeeToken).toBe('0xABCD');
+  });
+});
+
+it('signs forms of one transaction with one nonce, and refuses the same set while it runs', async () => {
+  const { controller, signTransaction } = setUp({ answers: { eth_getTransactionCount: '0x5' } });
+  const forms = [1, 2].map(
+    (gwei) => ({ ...createRecord().txParams, gas: '0x5208', gasPrice: toWeiHex(gwei), chainId: '0x1' }) as const,
+  );
+  const [signed, refused] = await Promise.all([
+    controller.approveTransactionsWithSameNonce(forms.map((form) => ({ ...form }))),
+    controller.approveTransactionsWithSameNonce(forms.map((form) => ({ ...form }))),
+  ]);
+  expect(signed).toHaveLength(2);
+  expect(refused).toBe('');
+  expect(signTransaction.mock.calls.map(([transaction]) => (transaction as { nonce: number }).nonce)).toEqual([5, 5]);
+  expect(await controller.approveTransactionsWithSameNonce()).toBe('');
+  // The lock is free again.
+  (await controller.getNonceLock(SENDER, 'mainnet')).releaseLock();
+});
+
+it('forgets what was asked for, and nothing else', () => {
+  const other = '0x9999999999999999999999999999999999999999';
+  const received = { type: 'incoming', txParams: { from: other, to: SENDER } } as const;
+  const transactions = [
+    createRecord({ id: 'sent' }),
+    createRecord({ id: 'received', ...received }),
+    createRecord({ id: 'of another', txParams: { from: other, to: SENDER } }),
+    createRecord({ id: 'elsewhere', chainId: '0x89' }),
+  ];
+  const idsAfter = (filter?: { address?: string; chainId?: string }) => {
+    const { controller } = setUp({ transactions });
+    controller.wipeTransactions(filter);
+    return controller.state.transactions.map(({ id }) => id).sort();
+  };
+  expect(idsAfter({ address: account.address })).toEqual(['of another']);
+  expect(idsAfter({ address: account.address, chainId: '0x1' })).toEqual(['elsewhere', 'of another']);
+  expect(idsAfter({ chainId: '0x1' })).toEqual(['elsewhere']);
+  expect(idsAfter()).toEqual([]);
+});
+
+it('takes over what a custodian reports, and no other end', () => {
+  const { controller, events, read } = setUp({
+    transactions: [createRecord({ status: 'submitted', submittedTime: 1 })],
+  });
+  controller.updateCustodialTransaction({ transactionId: '1', hash: '0xab' });
+  expect(read('1')?.submittedTime).toBe(Date.now());
+  expect(events).toEqual([]);
+  controller.updateCustodialTransaction({ transactionId: '1', status: 'failed', errorMessage: 'Refused' });
+  expect(read('1')?.error?.message).toBe('Refused');
+  expect(events).toEqual(['Finished']);
+  expect(() => controller.updateCustodialTransaction({ transactionId: '1', status: 'confirmed' })).toThrow(
+    'Cannot update custodial transaction with status: confirmed',
+  );
+});

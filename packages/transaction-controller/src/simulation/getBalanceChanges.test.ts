@@ -1,0 +1,128 @@
+import type { Hex } from '@nembra/primitives';
+import { toHex } from '@nembra/primitives';
+import { encodeAbiParameters, encodeEventTopics, erc20Abi, erc721Abi, pad, toHex as toWord } from 'viem';
+import { afterEach, expect, it, vi } from 'vitest';
+import { createRecord, playNeighbours, RECIPIENT, SENDER } from '../testSetUp';
+import { getBalanceChanges } from './getBalanceChanges';
+import type { SimulatedLog, SimulationResponse } from './simulateTransactions';
+
+const TOKEN = '0x3333333333333333333333333333333333333333';
+const ITEMS = '0x4444444444444444444444444444444444444444';
+const word = (value: bigint): Hex => pad(toWord(value));
+
+const tokenSent: SimulatedLog = {
+  address: TOKEN,
+  topics: encodeEventTopics({ abi: erc20Abi, eventName: 'Transfer', args: { from: SENDER, to: RECIPIENT } }) as Hex[],
+  data: encodeAbiParameters([{ type: 'uint256' }], [5n]),
+};
+const itemBurned: SimulatedLog = {
+  address: ITEMS,
+  topics: encodeEventTopics({
+    abi: erc721Abi,
+    eventName: 'Transfer',
+    args: { from: SENDER, to: `0x${'0'.repeat(40)}`, tokenId: 7n },
+  }) as Hex[],
+  data: '0x',
+};
+
+/** Simulates with a service that gives these answers one after the other. */
+async function simulate(responses: (SimulationResponse | Error)[], { balance = 10n ** 18n, from = SENDER } = {}) {
+  const bodies: { transactions: object[]; overrides?: object }[] = [];
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (_url, init) => {
+    bodies.push(JSON.parse(String(init?.body)));
+    const response = responses.shift();
+    if (!response || response instanceof Error) throw response;
+    return Response.json(response);
+  });
+  const { messenger } = playNeighbours({ answers: { eth_getBalance: toHex(balance) } });
+  const { txParams } = createRecord({ txParams: { from, value: '0x64', gas: '0xa', maxFeePerGas: '0x2' } });
+  const getSimulationConfig = () => ({ url: 'https://simulation.test' });
+  const request = { chainId: '0x1', networkClientId: 'mainnet', messenger, getSimulationConfig, txParams } as const;
+  return { ...(await getBalanceChanges(request)), bodies };
+}
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+const trace = (fields: object = {}) =>
+  ({
+    callTrace: { from: SENDER, to: RECIPIENT, value: '0x64', ...fields },
+  }) as SimulationResponse['transactions'][number];
+
+it('tells what leaves although an item was burned, whatever the case of the address', async () => {
+  const from = '0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266';
+  const { simulationData, bodies } = await simulate(
+    [
+      { transactions: [trace({ logs: [tokenSent, itemBurned] })] },
+      {
+        transactions: [
+          { return: word(20n) },
+          { return: word(BigInt(SENDER)) },
+          {},
+          { return: word(15n) },
+          { error: 'execution reverted', return: '0x' },
+        ],
+      },
+    ],
+    { from },
+  );
+  expect(simulationData.nativeBalanceChange).toMatchObject({ difference: '0x64', isDecrease: true });
+  expect(simulationData.tokenBalanceChanges).toEqual([
+    {
+      address: TOKEN,
+      standard: 'erc20',
+      previousBalance: '0x14',
+      newBalance: '0xf',
+      difference: '0x5',
+      isDecrease: true,
+    },
+    {
+      address: ITEMS,
+      standard: 'erc721',
+      id: '0x7',
+      previousBalance: '0x1',
+      newBalance: '0x0',
+      difference: '0x1',
+      isDecrease: true,
+    },
+  ]);
+  expect(bodies[1]?.transactions).toHaveLength(5);
+});
+
+it.each([
+  { balance: 119n, overrides: { [SENDER]: { balance: toHex(120) } } },
+  { balance: 120n, overrides: undefined },
+])('gives a sender with $balance wei what it lacks of the 120 that are needed', async ({ balance, overrides }) => {
+  const { bodies } = await simulate([{ transactions: [trace()] }], { balance });
+  expect(bodies).toHaveLength(1);
+  expect(bodies[0]?.overrides).toEqual(overrides);
+});
+
+it('counts only the calls that were not undone', async () => {
+  const calls = [
+    { from: RECIPIENT, to: SENDER, value: '0xa' },
+    { from: SENDER, to: RECIPIENT, value: '0xff', error: 'out of gas' },
+    { from: SENDER, to: RECIPIENT, value: '0x64', type: 'DELEGATECALL' },
+  ];
+  const { simulationData } = await simulate([{ transactions: [trace({ calls })] }]);
+  expect(simulationData.nativeBalanceChange?.difference).toBe(toHex(100 - 10));
+  expect(simulationData.callTraceErrors).toEqual(['out of gas']);
+});
+
+it.each([
+  {
+    name: 'a reverted transaction',
+    responses: [{ transactions: [{ error: 'execution reverted: no' }] }],
+    code: 'reverted',
+  },
+  { name: 'a service that is down', responses: [new Error('down')], code: 'simulation-failed' },
+  {
+    name: 'an answer that is too short',
+    responses: [{ transactions: [trace({ logs: [tokenSent] })] }, { transactions: [{}, {}] }],
+    code: 'invalid-response',
+  },
+])('reports $name', async ({ responses, code }) => {
+  const { simulationData } = await simulate(responses as (SimulationResponse | Error)[]);
+  expect(simulationData).toMatchObject({ error: { code }, tokenBalanceChanges: [] });
+});
