@@ -8,11 +8,10 @@ const texts = {
 
 it('finds texts that are missing and texts that nothing shows', () => {
   const source = `strings('login.title'); strings(\`login.badges.\${badge}\`); strings('login.gone'); open('send.gone');`;
-  expect(findTextFaults({ texts, sources: [{ file: 'a.ts', source }] })).toEqual([
-    'a.ts: there is no text login.gone',
-    'nothing shows the text login.hint',
-    'nothing shows the text send.amount',
-  ]);
+  expect(findTextFaults({ texts, sources: [{ file: 'a.ts', source }] })).toEqual({
+    missing: ['a.ts: there is no text login.gone'],
+    unused: ['login.hint', 'send.amount'],
+  });
 });
 
 it('finds translations that lose a value', () => {

@@ -7,14 +7,21 @@ import type { Texts } from '~/locales/types';
 
 export type Source = { file: string; source: string };
 
-/** What is wrong between the texts and the code that shows them, one line each. */
-export function findTextFaults({ texts, sources }: { texts: Texts; sources: Source[] }): string[] {
+export type TextFaults = {
+  /** What the code wants to show and nobody has written, with the file that does. */
+  missing: string[];
+  /** What nothing shows any more. */
+  unused: string[];
+};
+
+/** Compares the texts with the code that shows them. */
+export function findTextFaults({ texts, sources }: { texts: Texts; sources: Source[] }): TextFaults {
   const keys = [...entriesOf(texts)].map(([key]) => key);
   const sections = Object.keys(texts).join('|');
   // A quoted text that begins with a section's name may be a key; with an inset it stands for several.
   const quoted = new RegExp(`['"\`]((?:${sections})\\.[\\w.]*(?:\\$\\{[^}]*\\}[\\w.]*)*)['"\`]`, 'g');
   const used = new Set<string>();
-  const faults: string[] = [];
+  const missing: string[] = [];
   for (const { file, source } of sources) {
     for (const match of source.matchAll(quoted)) {
       const name = match[1] as string;
@@ -23,10 +30,10 @@ export function findTextFaults({ texts, sources }: { texts: Texts; sources: Sour
         : keys.filter((key) => key === name);
       for (const key of found) used.add(key);
       const isLookup = /\b(strings|t)\(\s*$/.test(source.slice(0, match.index));
-      if (found.length === 0 && isLookup) faults.push(`${file}: there is no text ${name}`);
+      if (found.length === 0 && isLookup) missing.push(`${file}: there is no text ${name}`);
     }
   }
-  return [...faults, ...keys.filter((key) => !used.has(key)).map((key) => `nothing shows the text ${key}`)];
+  return { missing, unused: keys.filter((key) => !used.has(key)) };
 }
 
 /** Translations whose placeholders differ from the English ones: they would show "{{amount}}", or lose the amount. */
@@ -63,7 +70,10 @@ async function main() {
         existsSync(file) && /\.tsx?$/.test(file) && !/^app\/locales\/(en|translations)\/|\.test\.tsx?$/.test(file),
     );
   const sources = files.map((file) => ({ file, source: readFileSync(file, 'utf8') }));
-  const faults = findTextFaults({ texts: en, sources });
+  const { missing, unused } = findTextFaults({ texts: en, sources });
+  const faults = [...missing];
+  // While a screen is being built its texts may come first.
+  if (process.argv.includes('--unused')) faults.push(...unused.map((key) => `nothing shows the text ${key}`));
   for (const code of LANGUAGE_CODES) {
     const translation = await loadTranslation(code);
     faults.push(...findPlaceholderFaults({ texts: en, translation }).map((fault) => `${code}: ${fault}`));

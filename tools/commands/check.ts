@@ -8,6 +8,7 @@ export async function main(): Promise<void> {
   const steps = [
     run('biome', ['ci', '.']),
     run('tsx', ['tools/borders.ts']),
+    run('tsx', ['tools/texts.ts']),
     run('tsc', []),
     run('vitest', ['run', '--changed', process.env.CHECK_SINCE ?? 'HEAD', '--passWithNoTests'], { env }),
   ];

@@ -23,6 +23,7 @@ export async function main(): Promise<void> {
   await Promise.all([
     step('format and lint', 'biome', ['ci', '.']).then(report),
     step('import borders', 'tsx', ['tools/borders.ts']).then(report),
+    step('texts', 'tsx', ['tools/texts.ts', '--unused']).then(report),
     step('types', 'tsc', []).then(report),
     webBundle.then(report),
     // One after the other: both compile the whole app, and the tests need cores too.

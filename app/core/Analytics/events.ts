@@ -172,3 +172,6 @@ export const EVENT_NAME = {
 export const KestlyticsEvents = Object.fromEntries(
   Object.entries(EVENT_NAME).map(([member, category]) => [member, { category }]),
 ) as { readonly [Member in keyof typeof EVENT_NAME]: AnalyticsEventDefinition };
+
+/** A user has seen their variant of a test. */
+export const EXPERIMENT_VIEWED: AnalyticsEventDefinition = { category: 'Experiment Viewed' };

@@ -1,4 +1,5 @@
 import { accountTreeControllerInit, getAccountTreeControllerMessenger } from './controllers/account-tree-controller';
+import { analyticsControllerInit, getAnalyticsControllerMessenger } from './controllers/analytics-controller';
 import { appMetadataControllerInit, getAppMetadataControllerMessenger } from './controllers/app-metadata-controller';
 import { clientControllerInit, getClientControllerMessenger } from './controllers/client-controller';
 import { gasFeeControllerInit, getGasFeeControllerMessenger } from './controllers/gas-fee-controller';
@@ -32,6 +33,7 @@ import type { AnyMessengerClient, MessengerClient } from './initMessengerClients
  * The core clients of `walletClients.ts` are all there before the first of these.
  */
 export const MESSENGER_CLIENTS: Record<string, AnyMessengerClient> = {
+  AnalyticsController: client({ getMessenger: getAnalyticsControllerMessenger, init: analyticsControllerInit }),
   LoggingController: client({ getMessenger: getLoggingControllerMessenger, init: loggingControllerInit }),
   AppMetadataController: client({ getMessenger: getAppMetadataControllerMessenger, init: appMetadataControllerInit }),
   PreferencesController: client({ getMessenger: getPreferencesControllerMessenger, init: preferencesControllerInit }),

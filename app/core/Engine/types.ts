@@ -14,6 +14,11 @@ import type {
   AddressBookControllerEvents,
 } from '@nembra/address-book-controller';
 import type {
+  AnalyticsController,
+  AnalyticsControllerActions,
+  AnalyticsControllerEvents,
+} from '@nembra/analytics-controller';
+import type {
   AppMetadataController,
   AppMetadataControllerActions,
   AppMetadataControllerEvents,
@@ -61,6 +66,11 @@ import type {
   PreferencesControllerEvents,
 } from '@nembra/preferences-controller';
 import type {
+  RemoteFeatureFlagController,
+  RemoteFeatureFlagControllerActions,
+  RemoteFeatureFlagControllerEvents,
+} from '@nembra/remote-feature-flag-controller';
+import type {
   SeedlessOnboardingController,
   SeedlessOnboardingControllerActions,
   SeedlessOnboardingControllerEvents,
@@ -84,6 +94,7 @@ export type EngineClients = {
   AccountsController: Client<AccountsController, AccountsControllerActions, AccountsControllerEvents>;
   AccountTreeController: Client<AccountTreeController, AccountTreeControllerActions, AccountTreeControllerEvents>;
   AddressBookController: Client<AddressBookController, AddressBookControllerActions, AddressBookControllerEvents>;
+  AnalyticsController: Client<AnalyticsController, AnalyticsControllerActions, AnalyticsControllerEvents>;
   AppMetadataController: Client<AppMetadataController, AppMetadataControllerActions, AppMetadataControllerEvents>;
   ApprovalController: Client<ApprovalController, ApprovalControllerActions, ApprovalControllerEvents>;
   AssetsController: Client<
@@ -113,6 +124,11 @@ export type EngineClients = {
     NetworkEnablementControllerEvents
   >;
   PreferencesController: Client<PreferencesController, PreferencesControllerActions, PreferencesControllerEvents>;
+  RemoteFeatureFlagController: Client<
+    RemoteFeatureFlagController,
+    RemoteFeatureFlagControllerActions,
+    RemoteFeatureFlagControllerEvents
+  >;
   StorageService: Client<StorageService, StorageServiceActions>;
   SeedlessOnboardingController: Client<
     SeedlessOnboardingController,

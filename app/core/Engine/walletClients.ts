@@ -8,6 +8,10 @@ import {
 } from './controllers/connectivity-controller';
 import { getKeyringControllerInstanceOptions, keyringController } from './controllers/keyring-controller';
 import { getNetworkControllerInstanceOptions, networkController } from './controllers/network-controller';
+import {
+  getRemoteFeatureFlagControllerInstanceOptions,
+  remoteFeatureFlagController,
+} from './controllers/remote-feature-flag-controller';
 import { seedlessOnboardingController } from './controllers/seedless-onboarding-controller';
 import { getStorageServiceInstanceOptions, storageService } from './controllers/storage-service';
 import { getTransactionControllerInstanceOptions, transactionController } from './controllers/transaction-controller';
@@ -22,6 +26,7 @@ export const defaultConfigurations = {
   accountsController,
   addressBookController,
   connectivityController,
+  remoteFeatureFlagController,
   networkController,
   transactionController,
 };
@@ -31,12 +36,14 @@ export type InstanceOptionsRequest = { messenger: EngineMessenger; persistedStat
 /** What the app supplies to the core clients that take options: one line for each, by the client's name. */
 export function getInstanceOptions({
   messenger,
+  persistedState,
 }: InstanceOptionsRequest): InstanceOptions<typeof defaultConfigurations> {
   return {
     ApprovalController: getApprovalControllerInstanceOptions(),
     KeyringController: getKeyringControllerInstanceOptions(messenger),
     StorageService: getStorageServiceInstanceOptions(),
     ConnectivityController: getConnectivityControllerInstanceOptions(),
+    RemoteFeatureFlagController: getRemoteFeatureFlagControllerInstanceOptions({ messenger, persistedState }),
     NetworkController: getNetworkControllerInstanceOptions(),
     TransactionController: getTransactionControllerInstanceOptions(messenger),
   };

@@ -4,6 +4,10 @@ let heldStore: AppStore | undefined;
 
 /** Leads to the one store from anywhere. Reading it fails until the store has been made. */
 export const ReduxService = {
+  get hasStore(): boolean {
+    return heldStore !== undefined;
+  },
+
   get store(): AppStore {
     if (!heldStore) throw new Error('Redux store does not exist!');
     return heldStore;

@@ -1,5 +1,5 @@
 import { nativeApplicationVersion, nativeBuildVersion } from 'expo-application';
-import { modelName, osName, osVersion } from 'expo-device';
+import { brand, modelName, osName, osVersion } from 'expo-device';
 import type { AppInfo } from './types';
 
 export * from './types';
@@ -7,6 +7,7 @@ export * from './types';
 export const appInfo: AppInfo = {
   version: nativeApplicationVersion ?? '',
   buildNumber: nativeBuildVersion ?? '',
+  deviceBrand: brand ?? '',
   deviceModel: modelName ?? '',
   osName: osName ?? '',
   osVersion: osVersion ?? '',

@@ -8,6 +8,7 @@ const { version = '1.0.0' } = JSON.parse(process.env.APP_MANIFEST || '{}');
 export const appInfo: AppInfo = {
   version,
   buildNumber: '1',
+  deviceBrand: 'Browser',
   deviceModel: 'Browser',
   osName: 'Web',
   osVersion: '',

@@ -27,8 +27,6 @@ export const buildSettings = choose({
   tivraExplorerHost: [process.env.EXPO_PUBLIC_TIVRA_EXPLORER_HOST, 'tivrascan.example'],
   flagsUrl: [process.env.EXPO_PUBLIC_FLAGS_URL, `${world}/flags`],
   geolocationUrl: [process.env.EXPO_PUBLIC_GEOLOCATION_URL, `${world}/geolocation`],
-  analyticsUrl: [process.env.EXPO_PUBLIC_ANALYTICS_URL, `${world}/analytics`],
-  errorReportsUrl: [process.env.EXPO_PUBLIC_ERROR_REPORTS_URL, `${world}/error-reports`],
   vornUrl: [process.env.EXPO_PUBLIC_VORN_URL, `${world}/vorn`],
   pricesUrl: [process.env.EXPO_PUBLIC_PRICES_URL, `${world}/prices`],
   tokensUrl: [process.env.EXPO_PUBLIC_TOKENS_URL, `${world}/tokens`],
@@ -46,6 +44,14 @@ export const buildSettings = choose({
   ],
   chainListUrl: [process.env.EXPO_PUBLIC_CHAIN_LIST_URL, `${world}/chain-list`],
 });
+
+/** Where reports about the app go, if anywhere: a service without an address or a key is sent nothing. */
+export const reportSettings = {
+  analyticsUrl: process.env.EXPO_PUBLIC_ANALYTICS_URL || (environmentKind === 'local' ? `${world}/analytics` : ''),
+  analyticsKey: process.env.EXPO_PUBLIC_ANALYTICS_KEY || '',
+  errorReportsUrl: process.env.EXPO_PUBLIC_ERROR_REPORTS_URL || '',
+  errorReportsKey: process.env.EXPO_PUBLIC_ERROR_REPORTS_KEY || '',
+} as const;
 
 /** The address of a network's node, by the network's name such as `mainnet`. */
 export function nodeUrl(network: string): string {

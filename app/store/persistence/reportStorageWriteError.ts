@@ -1,14 +1,8 @@
 import { showAlert } from '~/actions/alert';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
+import { isDiskSpaceMessage } from '~/util/errorReports/diskSpaceSentry';
 import { AppLogger } from '~/util/logger';
-
-const DISK_SPACE_ERRORS = [
-  /out of space/i,
-  /no space left on device/i,
-  /NSCocoaErrorDomain Code=640/i,
-  /NSPOSIXErrorDomain Code=28/i,
-];
 
 let alertShown = false;
 let diskFullReported = false;
@@ -17,7 +11,7 @@ export type StorageWriteErrorContext = { message: string; key: string; source?: 
 
 export function isDiskSpaceError(error: unknown): boolean {
   const message = error instanceof Error ? error.message : String(error);
-  return DISK_SPACE_ERRORS.some((pattern) => pattern.test(message));
+  return isDiskSpaceMessage(message);
 }
 
 /** Reports a failed write. A full disk fails them all, so it is told once: to the user and to us. */

@@ -1,5 +1,11 @@
 import { AnalyticsEventBuilder } from './AnalyticsEventBuilder';
 import { analytics } from './analytics';
+import {
+  checkDataDeleteStatus,
+  createDataDeletionTask,
+  getDeleteRegulationCreationDate,
+  getDeleteRegulationId,
+} from './dataDeletion';
 import type { AnalyticsTrackingEvent, UserTraits } from './types';
 
 const screenAnalytics = {
@@ -10,6 +16,10 @@ const screenAnalytics = {
   createEventBuilder: AnalyticsEventBuilder.createEventBuilder,
   /** Only an explicit false withdraws the user's consent. */
   enable: (isEnabled?: boolean | null) => (isEnabled === false ? analytics.optOut() : analytics.optIn()),
+  createDataDeletionTask,
+  checkDataDeleteStatus,
+  getDeleteRegulationCreationDate,
+  getDeleteRegulationId,
 };
 
 /** What a screen needs to track its events: always the same record. */

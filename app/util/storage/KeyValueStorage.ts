@@ -4,6 +4,7 @@ import { fastStorage } from '~/platform/fast-storage';
 export const KeyValueStorage = {
   getItem: async (key: string): Promise<string | undefined> => fastStorage.get(key),
   getItemSync: (key: string): string | undefined => fastStorage.get(key),
+  setItemSync: (key: string, value: string): void => fastStorage.set(key, value),
   setItem: async (key: string, value: string): Promise<void> => fastStorage.set(key, value),
   removeItem: async (key: string): Promise<void> => fastStorage.remove(key),
 };

@@ -7,4 +7,10 @@ export const StorageKeyNames = {
   SEED_PHRASE_HINTS: 'seedPhraseHints',
   ANALYTICS_ID: 'analyticsId',
   LOCALE: 'locale',
+  METRICS_OPT_IN: 'metricsOptIn',
+  KESTLYTICS_DELETION_REGULATION_ID: 'dataDeletionRequestId',
+  ANALYTICS_DATA_DELETION_DATE: 'dataDeletionRequestDate',
+  LAST_CRASH: 'lastCrash',
+  AGREED: 'agreed',
+  DENIED: 'denied',
 } as const;

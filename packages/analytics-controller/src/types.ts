@@ -1,4 +1,9 @@
-import type { ActionsOf, ControllerGetStateAction, ControllerStateChangeEvent } from '@nembra/controller-host';
+import type {
+  ActionsOf,
+  ControllerGetStateAction,
+  ControllerStateChangeEvent,
+  Messenger,
+} from '@nembra/controller-host';
 import type { Json } from '@nembra/primitives';
 
 export type AnalyticsProperties = Record<string, Json | undefined>;
@@ -20,6 +25,7 @@ export type AnalyticsControllerState = {
 };
 
 export type AnalyticsControllerMethods = {
+  /** Sends an event, if the user agrees to it. */
   trackEvent(event: AnalyticsTrackingEvent): void;
 };
 
@@ -28,3 +34,21 @@ export type AnalyticsControllerActions =
   | ActionsOf<'AnalyticsController', AnalyticsControllerMethods>;
 
 export type AnalyticsControllerEvents = ControllerStateChangeEvent<'AnalyticsController', AnalyticsControllerState>;
+
+export type AnalyticsControllerMessenger = Messenger<
+  'AnalyticsController',
+  AnalyticsControllerActions,
+  AnalyticsControllerEvents
+>;
+
+/** The way to whoever collects the events. Nothing here waits or fails. */
+export type AnalyticsPlatformAdapter = {
+  /** A property `anonymous` that is true keeps the user's id out of the event. */
+  track(eventName: string, properties?: AnalyticsProperties): void;
+  identify(userId: string, traits?: AnalyticsProperties): void;
+  view(screenName: string, properties?: AnalyticsProperties): void;
+  /** The controller has been set up. */
+  onSetupCompleted(): void;
+  /** The user has withdrawn consent: what has not been sent yet must not be sent. */
+  onOptOut?(): void;
+};

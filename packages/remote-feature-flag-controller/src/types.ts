@@ -1,4 +1,4 @@
-import type { ControllerGetStateAction, ControllerStateChangeEvent } from '@nembra/controller-host';
+import type { ControllerGetStateAction, ControllerStateChangeEvent, Messenger } from '@nembra/controller-host';
 import type { Json } from '@nembra/primitives';
 
 export type FeatureFlags = Record<string, Json>;
@@ -22,4 +22,10 @@ export type RemoteFeatureFlagControllerActions = ControllerGetStateAction<
 export type RemoteFeatureFlagControllerEvents = ControllerStateChangeEvent<
   'RemoteFeatureFlagController',
   RemoteFeatureFlagControllerState
+>;
+
+export type RemoteFeatureFlagControllerMessenger = Messenger<
+  'RemoteFeatureFlagController',
+  RemoteFeatureFlagControllerActions,
+  RemoteFeatureFlagControllerEvents
 >;

@@ -1,0 +1,48 @@
+import type { FeatureFlags } from '@nembra/remote-feature-flag-controller';
+
+/** One test in which the user takes part, as events carry it. */
+export type ActiveABTestAssignment = { key: string; value: string; key_value_pair: string };
+
+export type ResolvedABTestAssignment = { variantName: string; isActive: boolean };
+
+const CONTROL = 'control';
+
+export function createActiveABTestAssignment(key: string, value: string): ActiveABTestAssignment {
+  return { key, value, key_value_pair: `${key}=${value}` };
+}
+
+/** The well-formed assignments of any value, each built anew. */
+export function normalizeActiveABTestAssignments(value: unknown): ActiveABTestAssignment[] {
+  if (!Array.isArray(value)) return [];
+  return value
+    .filter((entry) => typeof entry?.key === 'string' && typeof entry?.value === 'string')
+    .map((entry) => createActiveABTestAssignment(entry.key, entry.value));
+}
+
+/** Joins lists so that the first assignment of each test stands. Nothing when none is left. */
+export function mergeActiveAbTestAssignmentLists(
+  ...lists: (readonly ActiveABTestAssignment[] | undefined)[]
+): ActiveABTestAssignment[] | undefined {
+  const byKey = new Map<string, ActiveABTestAssignment>();
+  for (const assignment of lists.flatMap((list) => list ?? [])) {
+    if (!byKey.has(assignment.key)) byKey.set(assignment.key, assignment);
+  }
+  return byKey.size > 0 ? [...byKey.values()] : undefined;
+}
+
+/** The variant that a flag, or else the user's group of a split flag, names. Any other than a valid one means control. */
+export function resolveABTestAssignment(
+  flags: FeatureFlags | undefined,
+  flagKey: string,
+  validVariants: readonly string[],
+  fallbackAssignments?: Readonly<Record<string, string>>,
+): ResolvedABTestAssignment {
+  const name = readVariantName(flags?.[flagKey]) ?? fallbackAssignments?.[flagKey];
+  const isActive = Boolean(name) && validVariants.includes(name as string);
+  return { variantName: isActive ? (name as string) : CONTROL, isActive };
+}
+
+function readVariantName(value: unknown): string | undefined {
+  const name = typeof value === 'object' && value !== null && 'name' in value ? value.name : value;
+  return typeof name === 'string' ? name : undefined;
+}

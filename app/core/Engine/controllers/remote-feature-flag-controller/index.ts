@@ -1,0 +1,72 @@
+import { Messenger, type RootMessenger } from '@nembra/controller-host';
+import {
+  ClientConfigApiService,
+  ClientType,
+  RemoteFeatureFlagController,
+  type RemoteFeatureFlagControllerMessenger,
+  type RemoteFeatureFlagControllerOptions,
+  type RemoteFeatureFlagControllerState,
+  toBaseVersion,
+} from '@nembra/remote-feature-flag-controller';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { appInfo } from '~/platform/app-info';
+import { buildSettings } from '~/platform/build-settings';
+import {
+  FEATURE_FLAGS_API,
+  getFeatureFlagAppDistribution,
+  getFeatureFlagAppEnvironment,
+} from '~/util/remoteFeatureFlag';
+import type { EngineMessenger, PersistedState } from '../../types';
+
+type InstanceOptions = Omit<RemoteFeatureFlagControllerOptions, 'messenger' | 'state'>;
+
+export const remoteFeatureFlagController = {
+  name: 'RemoteFeatureFlagController',
+  getMessenger: (parent: RootMessenger): RemoteFeatureFlagControllerMessenger =>
+    new Messenger({ namespace: 'RemoteFeatureFlagController', parent }),
+  init: ({
+    options,
+    ...request
+  }: {
+    state?: Partial<RemoteFeatureFlagControllerState>;
+    messenger: RemoteFeatureFlagControllerMessenger;
+    options: InstanceOptions;
+  }) => {
+    const controller = new RemoteFeatureFlagController({ ...options, ...request });
+    controller.start();
+    return controller;
+  },
+} as const;
+
+export function getRemoteFeatureFlagControllerInstanceOptions({
+  messenger,
+  persistedState,
+}: {
+  messenger: EngineMessenger;
+  persistedState: PersistedState;
+}): InstanceOptions {
+  const previousVersion = persistedState.AppMetadataController?.currentAppVersion;
+  return {
+    clientConfigApiService: new ClientConfigApiService({
+      url: buildSettings.flagsUrl,
+      fetch: (...args) => fetch(...args),
+      config: {
+        client: ClientType.Mobile,
+        environment: getFeatureFlagAppEnvironment(),
+        distribution: getFeatureFlagAppDistribution(),
+      },
+    }),
+    getKestlyticsId: () => messenger.call('AnalyticsController:getState').analyticsId,
+    clientVersion: toBaseVersion(appInfo.version),
+    prevClientVersion: typeof previousVersion === 'string' ? toBaseVersion(previousVersion) : undefined,
+    fetchInterval: FEATURE_FLAGS_API.DEFAULT_FETCH_INTERVAL,
+    disabled: isDisabled(),
+    watchDisabled: (listener) =>
+      ReduxService.hasStore ? ReduxService.store.subscribe(() => listener(isDisabled())) : () => undefined,
+  };
+}
+
+/** With basic functionality off the wallet talks to nobody but the nodes. */
+function isDisabled(): boolean {
+  return ReduxService.hasStore && ReduxService.store.getState().settings?.basicFunctionalityEnabled === false;
+}

@@ -1,0 +1,59 @@
+import type { FeatureFlags, RemoteFeatureFlagControllerState } from '@nembra/remote-feature-flag-controller';
+import { createSelector } from 'reselect';
+import type { RootState } from '~/store/types';
+import { FeatureFlagNames, getFeatureFlagValue, isStellarAccountsFeatureEnabled } from '~/util/remoteFeatureFlag';
+import { selectMinimumVersionsFrom } from './minimumVersions';
+
+export { defaultValues, FEATURE_FLAG_NAME } from './minimumVersions';
+
+const NO_FLAGS: FeatureFlags = Object.freeze({});
+const NO_GROUPS: Record<string, string> = Object.freeze({});
+export const DEFAULT_LEGACY_IOS_GOOGLE_CONFIG_ENABLED = true;
+
+export const selectRemoteFeatureFlagControllerState = (
+  state: RootState,
+): RemoteFeatureFlagControllerState | undefined => state.engine?.backgroundState?.RemoteFeatureFlagController;
+
+/** The flags that features read. None holds while basic functionality is off. */
+export const selectRemoteFeatureFlags = (state: RootState): FeatureFlags =>
+  isBasicFunctionalityOn(state) ? selectRemoteFeatureFlagsUnfiltered(state) : NO_FLAGS;
+
+/** The same whatever the user's choice about basic functionality. */
+export const selectRemoteFeatureFlagsUnfiltered = (state: RootState): FeatureFlags =>
+  selectRemoteFeatureFlagControllerState(state)?.remoteFeatureFlags ?? NO_FLAGS;
+export const selectRawFeatureFlags = selectRemoteFeatureFlagsUnfiltered;
+
+export const selectRawRemoteFeatureFlags = (state: RootState): FeatureFlags =>
+  selectRemoteFeatureFlagControllerState(state)?.rawRemoteFeatureFlags ?? NO_FLAGS;
+
+export const selectLocalOverrides = (state: RootState): FeatureFlags =>
+  selectRemoteFeatureFlagControllerState(state)?.localOverrides ?? NO_FLAGS;
+
+export const selectFeatureFlagThresholdGroups = (state: RootState): Record<string, string> =>
+  (isBasicFunctionalityOn(state) && selectRemoteFeatureFlagControllerState(state)?.featureFlagThresholdGroups) ||
+  NO_GROUPS;
+
+export const selectIsSolanaTestnetEnabled = (state: RootState) => selectRemoteFeatureFlags(state).solanaTestnetsEnabled;
+export const selectIsBitcoinTestnetEnabled = (state: RootState) =>
+  selectRemoteFeatureFlags(state).bitcoinTestnetsEnabled;
+export const selectIsStellarAccountsEnabled = (state: RootState) =>
+  isStellarAccountsFeatureEnabled(selectRemoteFeatureFlags(state).stellarAccounts);
+
+/** The oldest builds and systems that the app still serves. */
+export const selectMobileMinimumVersions = createSelector([selectRemoteFeatureFlags], selectMinimumVersionsFrom);
+export const selectAppMinimumBuild = (state: RootState) => selectMobileMinimumVersions(state).appMinimumBuild;
+export const selectAppleMinimumOS = (state: RootState) => selectMobileMinimumVersions(state).appleMinimumOS;
+export const selectAndroidMinimumAPI = (state: RootState) =>
+  selectMobileMinimumVersions(state).androidMinimumAPIVersion;
+
+export const selectLegacyIosGoogleConfigEnabled = (state: RootState): boolean => {
+  const flags = selectRemoteFeatureFlags(state);
+  const key = FeatureFlagNames.legacyIosGoogleConfigEnabled;
+  const isEnabled = Object.hasOwn(flags, key) ? Boolean(flags[key]) : DEFAULT_LEGACY_IOS_GOOGLE_CONFIG_ENABLED;
+  return getFeatureFlagValue(undefined, isEnabled);
+};
+
+// Before the settings have been restored they count as the default, which is on.
+function isBasicFunctionalityOn({ settings }: RootState): boolean {
+  return settings ? Boolean(settings.basicFunctionalityEnabled) : true;
+}

@@ -1,0 +1,119 @@
+import { redactSecrets } from '@nembra/redaction';
+import { appInfo } from '~/platform/app-info';
+import { environmentKind, reportSettings } from '~/platform/build-settings';
+import { crypto } from '~/platform/crypto';
+import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
+import { getCachedConsent, onConsentChange } from '~/util/trace/consent';
+import { deriveSentryEnvironment } from './deriveSentryEnvironment';
+import { excludeEvents } from './excludeEvents';
+import { rewriteReport } from './rewriteReport';
+import type { Breadcrumb, ErrorReport, ExceptionValue, PerformanceEvent, ReportTags } from './types';
+
+export type CaptureContext = Pick<ErrorReport, 'tags' | 'extra' | 'fingerprint' | 'contexts'>;
+
+const MAX_BREADCRUMBS = 50;
+const MAX_WAITING = 20;
+/** Each step is a request of its own, which costs the phone more than it tells us. */
+const SHARE_OF_MEASURED_RUNS = environmentKind === 'production' ? 0.05 : 1;
+const isRunMeasured = Math.random() < SHARE_OF_MEASURED_RUNS;
+
+const globalTags: ReportTags = {};
+let breadcrumbs: NonNullable<ErrorReport['breadcrumbs']> = [];
+let waiting: string[] = [];
+
+onConsentChange((consent) => {
+  const envelopes = waiting;
+  waiting = [];
+  if (consent === 'given') for (const envelope of envelopes) send(envelope);
+});
+
+/** Reports an error. Without the user's consent, or a service in this build, nothing leaves the phone. */
+export function captureException(error: unknown, context: CaptureContext = {}): void {
+  const envelope = toErrorEnvelope(error, context);
+  if (envelope) sendOrKeep(envelope);
+}
+
+/** The same for an error that ends the app: what cannot be sent any more is sent at the next start. */
+export function captureCrash(error: unknown): void {
+  const envelope = toErrorEnvelope(error, { tags: { fatal: true } });
+  if (envelope && getCachedConsent() !== 'refused') KeyValueStorage.setItemSync(StorageKeyNames.LAST_CRASH, envelope);
+}
+
+export function sendLastCrash(): void {
+  const envelope = KeyValueStorage.getItemSync(StorageKeyNames.LAST_CRASH);
+  if (!envelope) return;
+  KeyValueStorage.removeItem(StorageKeyNames.LAST_CRASH);
+  sendOrKeep(envelope);
+}
+
+/** Leaves a line that goes along with the reports after it. */
+export function addBreadcrumb(breadcrumb: Breadcrumb): void {
+  const clean = redactSecrets(breadcrumb) as Breadcrumb;
+  breadcrumbs = [...breadcrumbs, { ...clean, timestamp: Date.now() / 1000 }].slice(-MAX_BREADCRUMBS);
+}
+
+/** Sets a tag on everything that is reported from now on. */
+export function setTag(key: string, value: string | number | boolean): void {
+  globalTags[key] = value;
+}
+
+/** Reports a measured step. */
+export function reportPerformance(event: PerformanceEvent): void {
+  if (!isRunMeasured || !isServiceKnown()) return;
+  const included = excludeEvents(event);
+  if (included) sendOrKeep(toEnvelope('transaction', included));
+}
+
+function toErrorEnvelope(error: unknown, context: CaptureContext): string | undefined {
+  if (!isServiceKnown()) return undefined;
+  const report: ErrorReport = { ...context, exception: { values: [toExceptionValue(error)] }, breadcrumbs };
+  return toEnvelope('event', rewriteReport(report));
+}
+
+function toEnvelope(type: 'event' | 'transaction', content: ErrorReport | PerformanceEvent): string {
+  const event_id = crypto.randomUuid().replaceAll('-', '');
+  const body = redactSecrets({
+    ...content,
+    platform: 'javascript',
+    environment: deriveSentryEnvironment(__DEV__, environmentKind),
+    release: `${appInfo.version}+${appInfo.buildNumber}`,
+    tags: { ...globalTags, ...content.tags },
+    contexts: { ...content.contexts, os: { name: appInfo.osName, version: appInfo.osVersion } },
+  }) as object;
+  const lines = [{ event_id }, { type }, { event_id, timestamp: Date.now() / 1000, ...body }];
+  return lines.map((line) => JSON.stringify(line)).join('\n');
+}
+
+function toExceptionValue(error: unknown): ExceptionValue {
+  if (!(error instanceof Error)) return { type: 'Error', value: typeof error === 'string' ? error : typeof error };
+  const frames = [...(error.stack ?? '').matchAll(/^\s*at (?:(.+?) \()?(?:address at )?([^()\n]*?):(\d+):(\d+)\)?$/gm)];
+  return {
+    type: error.name,
+    value: error.message,
+    stacktrace: {
+      // The service wants the outermost call first.
+      frames: frames.reverse().map(([, name, filename = '', line, column]) => ({
+        function: name,
+        filename: filename.slice(filename.lastIndexOf('/') + 1),
+        lineno: Number(line),
+        colno: Number(column),
+      })),
+    },
+  };
+}
+
+function sendOrKeep(envelope: string): void {
+  const consent = getCachedConsent();
+  if (consent === 'given') send(envelope);
+  else if (consent === 'unknown' && waiting.length < MAX_WAITING) waiting.push(envelope);
+}
+
+function send(envelope: string): void {
+  const { errorReportsUrl, errorReportsKey } = reportSettings;
+  const headers = { 'X-Sentry-Auth': `Sentry sentry_version=7, sentry_key=${errorReportsKey}` };
+  fetch(errorReportsUrl, { method: 'POST', headers, body: envelope }).catch(() => undefined);
+}
+
+function isServiceKnown(): boolean {
+  return Boolean(reportSettings.errorReportsUrl && reportSettings.errorReportsKey);
+}

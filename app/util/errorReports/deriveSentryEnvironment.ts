@@ -1,0 +1,15 @@
+const MAIN_ENVIRONMENTS: Record<string, string> = {
+  production: 'production',
+  dev: 'development',
+  beta: 'main-beta',
+  rc: 'main-rc',
+  exp: 'main-exp',
+  e2e: 'main-e2e',
+  test: 'main-test',
+};
+
+/** The name under which a build's reports are filed. */
+export function deriveSentryEnvironment(isDevelopment: boolean, environment = 'dev', buildType = 'main'): string {
+  if (isDevelopment || !environment) return 'development';
+  return buildType === 'main' ? (MAIN_ENVIRONMENTS[environment] ?? environment) : `${buildType}-${environment}`;
+}

@@ -1,0 +1,17 @@
+import { ReduxService } from '~/core/redux/ReduxService';
+import { getTraceTags } from '~/util/trace/getTraceTags';
+import { TraceName } from '~/util/trace/names';
+import { Performance } from './appLaunch';
+import type { PerformanceEvent } from './types';
+
+/** Lets a performance event through, or gives null to drop it. */
+export function excludeEvents(event: PerformanceEvent | null | undefined): PerformanceEvent | null {
+  if (!event) return null;
+  if (event.transaction === TraceName.UIStartup) {
+    event.tags = getTraceTags(ReduxService.hasStore ? ReduxService.store.getState() : {});
+    // The script starts only once the system has loaded the app.
+    if (process.env.EXPO_OS === 'android') event.start_timestamp = Performance.appLaunchTime / 1000;
+  }
+  if (event.contexts?.trace?.data?.['trace.timed_out'] === true) return null;
+  return event.transaction === 'Route Change' ? null : event;
+}

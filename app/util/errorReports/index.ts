@@ -1,0 +1,11 @@
+export * from './appLaunch';
+export { addBreadcrumb, type CaptureContext, captureException, setTag } from './client';
+export * from './deriveSentryEnvironment';
+export * from './diskSpaceSentry';
+export * from './excludeEvents';
+export * from './extractEthjsErrorMessage';
+export * from './maskObject';
+export * from './rewriteReport';
+export * from './setOtaUpdateContext';
+export * from './setUpErrorReports';
+export type * from './types';

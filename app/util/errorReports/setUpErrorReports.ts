@@ -1,0 +1,28 @@
+import { flushBufferedTraces, hasMetricsConsent } from '~/util/trace';
+import { captureCrash, sendLastCrash } from './client';
+import { setOtaUpdateContext } from './setOtaUpdateContext';
+
+type ErrorUtils = {
+  getGlobalHandler(): (error: unknown, isFatal?: boolean) => void;
+  setGlobalHandler(handler: (error: unknown, isFatal?: boolean) => void): void;
+};
+
+/** Starts to report what ends the app, and goes by the user's stored choice. Called once, before anything is drawn. */
+export async function setUpErrorReports(): Promise<void> {
+  setOtaUpdateContext();
+  reportCrashes((globalThis as { ErrorUtils?: ErrorUtils }).ErrorUtils);
+  const isConsentGiven = await hasMetricsConsent();
+  sendLastCrash();
+  if (isConsentGiven) await flushBufferedTraces();
+}
+
+function reportCrashes(errorUtils: ErrorUtils | undefined): void {
+  const handleError = errorUtils?.getGlobalHandler();
+  errorUtils?.setGlobalHandler((error, isFatal) => {
+    try {
+      captureCrash(error);
+    } finally {
+      handleError?.(error, isFatal);
+    }
+  });
+}

@@ -1,0 +1,14 @@
+import { DistributionType, EnvironmentType } from '@nembra/remote-feature-flag-controller';
+
+export const FEATURE_FLAGS_API = { DEFAULT_FETCH_INTERVAL: 15 * 60 * 1000 } as const;
+
+/** While on, version gates answer nothing, so that local values decide. */
+export const isRemoteFeatureFlagOverrideActivated: boolean = false;
+
+export function getFeatureFlagAppEnvironment(): EnvironmentType {
+  return EnvironmentType.Production;
+}
+
+export function getFeatureFlagAppDistribution(): DistributionType {
+  return DistributionType.Main;
+}

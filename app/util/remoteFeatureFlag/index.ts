@@ -1,0 +1,5 @@
+export { isVersionGatedFeatureFlag } from '@nembra/remote-feature-flag-controller';
+export * from './client';
+export * from './featureFlagNames';
+export * from './parsers';
+export * from './versionGates';

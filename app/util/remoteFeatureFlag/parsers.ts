@@ -1,0 +1,29 @@
+/** A build's own value for a flag, "true" or "false", wins over the remote one. */
+export function getFeatureFlagValue<Value>(buildValue: string | undefined, remoteValue: Value): boolean | Value {
+  if (buildValue === 'true') return true;
+  return buildValue === 'false' ? false : remoteValue;
+}
+
+/** The upper-case country codes of a comma-separated text. */
+export function parseBlockedCountriesEnv(text: string | undefined): string[] {
+  return splitList(text ?? '').map((code) => code.toUpperCase());
+}
+
+/** The assets, in lower case and without quotes, of a comma-separated text or a list of texts; none for anything else. */
+export function parseAllowlistAssets(value: unknown): string[] {
+  const entries = typeof value === 'string' ? splitList(value) : value;
+  if (!Array.isArray(entries) || !entries.every((entry) => typeof entry === 'string')) return [];
+  return entries.map((entry) => unquote(entry).trim().toLowerCase()).filter(Boolean);
+}
+
+function splitList(text: string): string[] {
+  return text
+    .split(',')
+    .map((part) => part.trim())
+    .filter(Boolean);
+}
+
+function unquote(entry: string): string {
+  const inner = /^(["'])([\s\S]*)\1$/.exec(entry)?.[2];
+  return inner === undefined ? entry : unquote(inner);
+}

@@ -1,0 +1,16 @@
+import type { TraceAttributes } from '@nembra/controller-host';
+import type { ReduxService } from '~/core/redux/ReduxService';
+
+type RootState = ReturnType<typeof ReduxService.store.getState>;
+
+/** What may explain why the same step takes longer for one user than for another. */
+export function getTraceTags({ engine, user }: Partial<RootState>): TraceAttributes {
+  const { AccountsController, ApprovalController, TransactionController } = engine?.backgroundState ?? {};
+  const [pendingApproval] = Object.values(ApprovalController?.pendingApprovals ?? {});
+  return {
+    'wallet.account_count': Object.keys(AccountsController?.internalAccounts.accounts ?? {}).length,
+    'wallet.transaction_count': TransactionController?.transactions.length ?? 0,
+    'wallet.unlocked': user?.userLoggedIn ?? false,
+    ...(pendingApproval && { 'wallet.pending_approval': pendingApproval.type }),
+  };
+}

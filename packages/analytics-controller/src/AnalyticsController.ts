@@ -1,0 +1,102 @@
+import { BaseController, createProjectLogger, type StateMetadata } from '@nembra/controller-host';
+import { redactSecrets } from '@nembra/redaction';
+import { analyticsControllerSelectors } from './selectors';
+import type {
+  AnalyticsControllerMessenger,
+  AnalyticsControllerState,
+  AnalyticsPlatformAdapter,
+  AnalyticsProperties,
+  AnalyticsTrackingEvent,
+} from './types';
+
+const log = createProjectLogger('analytics-controller');
+
+const kept = { persist: true, includeInStateLogs: true, includeInDebugSnapshot: false, usedInUi: true };
+const metadata: StateMetadata<AnalyticsControllerState> = { analyticsId: kept, optedIn: kept };
+
+export type AnalyticsControllerOptions = {
+  messenger: AnalyticsControllerMessenger;
+  state?: Partial<AnalyticsControllerState>;
+  platformAdapter: AnalyticsPlatformAdapter;
+  /** Adds to an event what all events of its name carry. When it fails, the event goes as it is. */
+  enrichEvent?: (event: AnalyticsTrackingEvent) => AnalyticsTrackingEvent;
+};
+
+export function getDefaultAnalyticsControllerState(): AnalyticsControllerState {
+  return { analyticsId: '', optedIn: false };
+}
+
+/** Keeps the user's consent and analytics id, and lets out what the user agrees to, without secrets. */
+export class AnalyticsController extends BaseController<
+  'AnalyticsController',
+  AnalyticsControllerState,
+  AnalyticsControllerMessenger
+> {
+  readonly #adapter: AnalyticsPlatformAdapter;
+  readonly #enrichEvent: (event: AnalyticsTrackingEvent) => AnalyticsTrackingEvent;
+
+  constructor({ messenger, state, platformAdapter, enrichEvent = (event) => event }: AnalyticsControllerOptions) {
+    super({
+      name: 'AnalyticsController',
+      metadata,
+      messenger,
+      state: { ...getDefaultAnalyticsControllerState(), ...state },
+    });
+    this.#adapter = platformAdapter;
+    this.#enrichEvent = enrichEvent;
+    messenger.registerMethodActionHandlers(this, ['trackEvent']);
+    platformAdapter.onSetupCompleted();
+  }
+
+  trackEvent(event: AnalyticsTrackingEvent): void {
+    if (!this.#isEnabled()) return;
+    const { name, properties, sensitiveProperties } = this.#enrich(event);
+    this.#adapter.track(name, clean(properties));
+    // An event of its own, with nothing that would tell whose it is.
+    if (Object.keys(sensitiveProperties ?? {}).length > 0) {
+      this.#adapter.track(name, { ...clean(sensitiveProperties), anonymous: true });
+    }
+  }
+
+  trackView(screenName: string, properties?: AnalyticsProperties): void {
+    if (this.#isEnabled()) this.#adapter.view(screenName, clean(properties));
+  }
+
+  /** Describes the user. */
+  identify(traits: AnalyticsProperties): void {
+    if (this.#isEnabled()) this.#adapter.identify(this.state.analyticsId, clean(traits));
+  }
+
+  optIn(): void {
+    this.#setOptedIn(true);
+  }
+
+  optOut(): void {
+    this.#setOptedIn(false);
+    this.#adapter.onOptOut?.();
+  }
+
+  #setOptedIn(optedIn: boolean): void {
+    this.update((state) => {
+      state.optedIn = optedIn;
+    });
+  }
+
+  #isEnabled(): boolean {
+    return analyticsControllerSelectors.selectEnabled(this.state);
+  }
+
+  #enrich(event: AnalyticsTrackingEvent): AnalyticsTrackingEvent {
+    try {
+      return this.#enrichEvent(event);
+    } catch (error) {
+      log('An event could not be enriched', event.name, error);
+      return event;
+    }
+  }
+}
+
+function clean(properties: AnalyticsProperties | undefined): AnalyticsProperties {
+  const cleaned = redactSecrets(properties ?? {});
+  return typeof cleaned === 'object' && cleaned !== null && !Array.isArray(cleaned) ? cleaned : {};
+}

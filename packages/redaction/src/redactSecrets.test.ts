@@ -1,0 +1,70 @@
+import { TEST_MNEMONIC } from '@nembra/test-kit';
+import { expect, it } from 'vitest';
+import { redactSecrets, redactText } from './index';
+
+const PRIVATE_KEY = 'ac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80';
+const words = 'legal winner thank year wave sausage worth useful legal winner thank yellow'.split(' ');
+
+it.each([
+  `Invalid phrase: ${TEST_MNEMONIC}`,
+  `Invalid word "xyz" in ${words.with(5, 'xyz').join(' ')}`,
+  words.map((word, index) => `${index + 1}. ${word}`).join('\n'),
+  `could not import 0x${PRIVATE_KEY}`,
+  `password: ${PRIVATE_KEY.slice(0, 9)}`,
+  `Authorization: Bearer ${PRIVATE_KEY.slice(0, 20)}`,
+  `eyJhbGciOiJIUzI1NiJ9.${PRIVATE_KEY.slice(0, 20)}.abc`,
+  '5JueWZPkcRmgsAUQhxBUHwPkNZ3J7cyXYEvBbZzRkpVFyXq9LGdHWRJTwkwYtwfL',
+  `Invalid request {"method":"personal_sign","params":["${PRIVATE_KEY.slice(0, 12)}", {"a": 1}]}`,
+])('takes the secret out of a text: %s', (text) => {
+  const clean = redactText(text);
+  expect(clean).toContain('[redacted]');
+  expect(clean).not.toMatch(new RegExp(`${words.slice(6, 9).join('|')}|junk|${PRIVATE_KEY.slice(0, 9)}|eyJ|5Jue`));
+});
+
+it('takes secrets out of records by their names, and phrases and keys out of pieces', () => {
+  const txHash = `0x${PRIVATE_KEY}`;
+  const record = {
+    password: 'hunter2',
+    has_password: true,
+    private_key: ['a'],
+    refreshToken: 'abc',
+    token_symbol: 'USDC',
+    transaction_hash: txHash,
+    words,
+    byName: Object.fromEntries(words.map((word, index) => [`word${index}`, word])),
+    bytes: Uint8Array.of(1, 2, 3),
+    parsedBytes: { ...Uint8Array.from({ length: 32 }, (_, index) => index) },
+    error: new Error(`Refused: ${TEST_MNEMONIC}`),
+    inner: [{ location: 'home', side: 'buy', amount: 1.5, note: undefined, big: 7n }],
+  };
+  expect(redactSecrets(record)).toEqual({
+    password: '[redacted]',
+    has_password: true,
+    private_key: '[redacted]',
+    refreshToken: '[redacted]',
+    token_symbol: 'USDC',
+    transaction_hash: txHash,
+    words: '[redacted]',
+    byName: '[redacted]',
+    bytes: '[redacted]',
+    parsedBytes: '[redacted]',
+    error: { name: 'Error', message: 'Refused: [redacted]' },
+    inner: [{ location: 'home', side: 'buy', amount: 1.5, big: '7' }],
+  });
+});
+
+it.each([
+  'Failed to persist AccountsController state',
+  'Engine did not become ready after 5 retries',
+  'The address: 0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266 is not imported',
+  'Messenger client requested before it was initialized: KeyringController',
+  'solana:5eykt4UsFv8P8NJdTREpY1vzqKqZKvdp/slip44:501',
+])('leaves an ordinary text alone: %s', (text) => {
+  expect(redactText(text)).toBe(text);
+});
+
+it('ends where a record leads back to itself', () => {
+  const record: { self?: object } = {};
+  record.self = record;
+  expect(JSON.stringify(redactSecrets(record))).toContain('[…]');
+});

@@ -1,0 +1,22 @@
+// The flag service knows its clients by these words: never change one.
+export const ClientType = { Extension: 'extension', Mobile: 'mobile' } as const;
+export type ClientType = (typeof ClientType)[keyof typeof ClientType];
+
+export const DistributionType = { Main: 'main', Alembo: 'alembo', Beta: 'beta' } as const;
+export type DistributionType = (typeof DistributionType)[keyof typeof DistributionType];
+
+export const EnvironmentType = {
+  Production: 'prod',
+  ReleaseCandidate: 'rc',
+  Development: 'dev',
+  Beta: 'beta',
+  Test: 'test',
+  Exp: 'exp',
+} as const;
+export type EnvironmentType = (typeof EnvironmentType)[keyof typeof EnvironmentType];
+
+/** How a flag that is split among users gives its value. */
+export enum ThresholdVersion {
+  /** The group's value itself, instead of a record of the group's name and value. */
+  DirectValue = 2,
+}
