@@ -26,6 +26,13 @@ it('tells the clients when the app comes to the front and leaves it, until the E
   expect(isUiOpen()).toBe(false);
 });
 
+it('never logs the vault from which it is built', () => {
+  const log = vi.spyOn(AppLogger, 'log').mockReturnValue();
+  Engine.init('id', {}, { vault: 'all the money', keyrings: [], isUnlocked: false });
+  expect(log).toHaveBeenLastCalledWith('Engine initialized with empty state', { keyringStateFromBackup: true });
+  expect(JSON.stringify(log.mock.calls)).not.toContain('all the money');
+});
+
 describe('pending approvals', () => {
   it.each([
     { options: undefined, outcome: undefined },

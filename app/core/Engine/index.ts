@@ -9,6 +9,7 @@ export type { Engine as EngineInstance } from './Engine';
 export * from './uiMessenger';
 
 let running: EngineInstance | undefined;
+let lastEnding = Promise.resolve();
 
 /** The one running wallet. Reading it fails with "Engine does not exist" while there is none. */
 const Engine = {
@@ -46,12 +47,13 @@ const Engine = {
     return running;
   },
 
-  /** Ends the running Engine, so that `init` builds a new one. */
+  /** Ends the running Engine, so that `init` builds a new one. Resolves when its last changes are on disk. */
   async destroyEngine(): Promise<void> {
     const engine = running;
     running = undefined;
     EngineHolder.hold(undefined);
-    await engine?.destroy();
+    if (engine) lastEnding = engine.destroy();
+    await lastEnding;
   },
 
   acceptPendingApproval,

@@ -49,6 +49,24 @@ it('starts from what the last run has left', async () => {
   expect(Engine.context.AddressBookController.list()).toMatchObject([{ name: 'Ada' }, { name: 'Grace' }]);
 });
 
+it('writes what waits when the app leaves the front', async () => {
+  await EngineService.start();
+  await flushPersistence();
+  const write = vi.spyOn(fileStorage, 'write');
+  Engine.context.AddressBookController.set('0xB2', 'Grace', '0x1');
+  simulatedPhone.set({ appPhase: 'background' });
+  await new Promise(setImmediate);
+  expect(write.mock.calls.map(([name]) => name)).toContain('persist-AddressBookController');
+});
+
+it('starts again only when the last Engine has written all it knew', async () => {
+  await EngineService.start();
+  Engine.context.AddressBookController.set('0xB2', 'Grace', '0x1');
+  void Engine.destroyEngine();
+  expect(await EngineService.start()).toBe(true);
+  expect(Engine.context.AddressBookController.list()).toHaveLength(1);
+});
+
 describe('the mirror', () => {
   it('takes a burst as one change, and shows a new approval at once with all that waits', async () => {
     await EngineService.start();

@@ -4,6 +4,7 @@ import { setExistingUser } from '~/actions/user';
 import { NO_VAULT_IN_BACKUP_ERROR, VAULT_CREATION_ERROR } from '~/constants/error';
 import { getVaultFromBackup } from '~/core/BackupVault';
 import Engine, { type EngineInstance } from '~/core/Engine';
+import { EngineHolder } from '~/core/Engine/holder';
 import type { EngineState, PersistedState } from '~/core/Engine/types';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { fileStorage } from '~/platform/file-storage';
@@ -117,8 +118,10 @@ class EngineServiceClass {
   }
 
   async #start(): Promise<boolean> {
-    if (this.engineInitialized) return true;
+    if (this.engineInitialized && EngineHolder.isRunning) return true;
     try {
+      // An Engine that is still ending has yet to write its last changes.
+      await Engine.destroyEngine();
       await this.#build();
       fileStorage.removeLeftovers().catch((error) => AppLogger.error(error, 'Unfinished files could not be removed'));
       return true;
