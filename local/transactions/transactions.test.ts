@@ -222,6 +222,33 @@ describe('several calls', () => {
     expect(await chain.getCode({ address: from })).toBeUndefined();
   });
 
+  it('can be changed until they are approved', async () => {
+    const from = nextAccount();
+    await chain.mint({ token: tokens.dollar.address, to: from, amount: 50n });
+    const wallet = start();
+    const transfer = (amount: bigint) =>
+      encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [recipient, amount] });
+    const to = tokens.dollar.address;
+    const batch = wallet.transactions.addTransactionBatch({
+      from,
+      networkClientId: 'mainnet',
+      transactions: [{ params: { to, data: transfer(1n) } }, { params: { to, data: transfer(2n) } }],
+    });
+    const id = await vi.waitFor(() => {
+      const [requestId] = Object.keys(wallet.approvals.state.pendingApprovals);
+      if (!requestId) throw new Error('Nobody has been asked yet');
+      return requestId;
+    });
+    const change = { transactionId: id, transactionIndex: 1, transactionData: transfer(20n) };
+    await wallet.transactions.updateAtomicBatchData(change);
+    await wallet.approvals.acceptRequest(id);
+    await batch;
+    await expect(wallet.transactions.updateAtomicBatchData(change)).rejects.toThrow('submitted');
+    await mineUntil(wallet, { [id]: 'confirmed' });
+    const balance = { address: to, abi: erc20Abi, functionName: 'balanceOf', args: [from] } as const;
+    expect(await chain.readContract(balance)).toBe(50n - 21n);
+  });
+
   it('go out one after the other where they cannot be one, and stop at the first that fails', async () => {
     const from = nextAccount();
     const wallet = start();
@@ -262,6 +289,19 @@ describe('money leaves once', () => {
     await mineUntil(wallet, { [id]: 'confirmed' });
     expect(await chain.getTransactionCount({ address: from })).toBe(1);
   });
+
+  it('or not at all when it could not leave for long', async () => {
+    const from = nextAccount();
+    const setScenario = (scenario: string) =>
+      controlWorld(world.url).setChainScenario({ network: 'mainnet', scenario });
+    const wallet = start({ flush: async () => void (await setScenario('down')) });
+    const { id } = await wallet.send(payment({ from, to: recipient, valueWei: amountWei }));
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3_600_000 });
+    await setScenario('normal');
+    await mineUntil(wallet, { [id]: 'failed' });
+    vi.useRealTimers();
+    expect(await chain.getTransactionCount({ address: from })).toBe(0);
+  }, 15_000);
 
   it('when the answer of the node is lost', async () => {
     const from = nextAccount();
