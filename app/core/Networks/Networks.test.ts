@@ -14,6 +14,7 @@ import { selectEvmEnabledCaipNetworks } from '~/selectors/networkEnablementContr
 import { makeSelectNetworkName, makeSelectRpcUrl } from '~/selectors/selectedNetworkController';
 import { createStore } from '~/store/createStore';
 import type { RootState } from '~/store/types';
+import { AppLogger } from '~/util/logger';
 import { getGlobalChainId, getGlobalEthQuery, PopularList } from '~/util/networks';
 import { addPopularNetwork, getMultichainBlockExplorer, switchNetwork } from './index';
 
@@ -32,9 +33,11 @@ const mirror = (): RootState => {
 it('switches to the chain that a link names and says so', async () => {
   const query = getGlobalEthQuery();
   mirror();
+  const { store } = ReduxService;
   switchNetwork({ switchToChainId: 137 });
-  expect(ReduxService.store.getState().alert.data?.msg).toBe('Network changed to Polygon');
   expect(getGlobalChainId()).toBe('0x89');
+  expect(store.getState().alert.isVisible).toBe(false);
+  await vi.waitFor(() => expect(store.getState().alert.data?.msg).toBe('Network changed to Polygon'), 5_000);
   expect(await query.request({ method: 'eth_chainId' })).toBe('0x89');
 
   const state = mirror();
@@ -49,6 +52,16 @@ it('switches to the chain that a link names and says so', async () => {
   expect(ReduxService.store.getState().alert.isVisible).toBe(false);
   expect(() => switchNetwork({ switchToChainId: 424242 })).toThrow('Unable to find network with chain id 424242');
   expect(() => switchNetwork({ switchToChainId: '1; drop' })).toThrow('Unable to find network');
+});
+
+it('does not call a switch done that has failed', async () => {
+  mirror();
+  const reported = vi.spyOn(AppLogger, 'error').mockReturnValue();
+  vi.spyOn(Engine.context.MultichainNetworkController, 'setActiveNetwork').mockRejectedValue(new Error('refused'));
+  switchNetwork({ switchToChainId: '0x89' });
+  await vi.waitFor(() => expect(reported).toHaveBeenCalledOnce());
+  expect(ReduxService.store.getState().alert.isVisible).toBe(false);
+  vi.restoreAllMocks();
 });
 
 it('adds a popular network, which then counts as one everywhere', async () => {

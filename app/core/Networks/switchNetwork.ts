@@ -22,32 +22,45 @@ export async function onNonEvmNetworkChange(chainId: CaipChainId): Promise<void>
   await EngineHolder.context.MultichainNetworkController.setActiveNetwork(chainId);
 }
 
-/** Starts the switch to a chain given by its hex or decimal id, and gives the name of its network if there is one to switch to. */
+/**
+ * Starts the switch to a chain given by its hex or decimal id, and gives the name of its network if there is one to
+ * switch to.
+ */
 export function handleNetworkSwitch(chainId: string): string | undefined {
-  const hexChainId = toHexChainId(chainId);
-  if (!hexChainId) return undefined;
-  const state = ReduxService.store.getState();
-  const configuration = selectEvmNetworkConfigurationsByChainId(state)[hexChainId];
-  if (selectEvmChainId(state) === hexChainId || !configuration) return undefined;
-  onSetRpcTarget(configuration).catch((error) => AppLogger.error(error, 'The network could not be switched'));
-  return configuration.name;
+  const started = startSwitch(chainId);
+  started?.switched.catch(reportFailure);
+  return started?.name;
 }
 
-/** Switches to the chain that a link or a request names, and tells the user. Fails for a chain that is not configured. */
+/** Switches to the chain that a link or a request names, and tells the user once that is done. Fails for a chain that is not configured. */
 export function switchNetwork({ switchToChainId }: { switchToChainId: unknown }): void {
   if (typeof switchToChainId !== 'number' && typeof switchToChainId !== 'string') {
     DevLogger.log(`Invalid Type: switchToChainId must be a string or number but was ${typeof switchToChainId}`);
     return;
   }
   const chainId = String(switchToChainId);
-  const name = handleNetworkSwitch(chainId);
   const { store } = ReduxService;
-  if (name) {
-    const msg = `${strings('send.warn_network_change')}${name}`;
-    store.dispatch(showAlert({ isVisible: true, autodismiss: 5000, content: 'clipboard-alert', data: { msg } }));
+  const started = startSwitch(chainId);
+  if (started) {
+    const msg = `${strings('send.warn_network_change')}${started.name}`;
+    const alert = showAlert({ isVisible: true, autodismiss: 5000, content: 'clipboard-alert', data: { msg } });
+    started.switched.then(() => store.dispatch(alert)).catch(reportFailure);
   } else if (selectEvmChainId(store.getState()) !== toHexChainId(chainId)) {
     throw new Error(`Unable to find network with chain id ${chainId}`);
   }
+}
+
+function startSwitch(chainId: string): { name: string; switched: Promise<void> } | undefined {
+  const hexChainId = toHexChainId(chainId);
+  if (!hexChainId) return undefined;
+  const state = ReduxService.store.getState();
+  const configuration = selectEvmNetworkConfigurationsByChainId(state)[hexChainId];
+  if (selectEvmChainId(state) === hexChainId || !configuration) return undefined;
+  return { name: configuration.name, switched: onSetRpcTarget(configuration) };
+}
+
+function reportFailure(error: unknown): void {
+  AppLogger.error(error, 'The network could not be switched');
 }
 
 // It comes from links and pages, so it may be anything.
