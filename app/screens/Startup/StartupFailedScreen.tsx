@@ -1,4 +1,4 @@
-import { Button, Screen, Text, TextColor, TextVariant } from '@nembra/design-system';
+import { Button, ButtonSize, Screen, Text, TextColor, TextVariant } from '@nembra/design-system';
 import { useDispatch } from 'react-redux';
 import { retryStartup } from '~/actions/user';
 import { strings } from '~/locales/i18n';
@@ -9,10 +9,16 @@ export function StartupFailedScreen() {
   return (
     <Screen
       testID="startup-failed"
-      footer={<Button onPress={() => dispatch(retryStartup())}>{strings('startup.retry')}</Button>}
+      footer={
+        <Button size={ButtonSize.Lg} isFullWidth onPress={() => dispatch(retryStartup())}>
+          {strings('startup.retry')}
+        </Button>
+      }
     >
       <Text variant={TextVariant.PageHeading}>{strings('startup.failed_title')}</Text>
-      <Text color={TextColor.TextAlternative}>{strings('startup.failed_description')}</Text>
+      <Text color={TextColor.TextAlternative} twClassName="mt-3">
+        {strings('startup.failed_description')}
+      </Text>
     </Screen>
   );
 }
