@@ -2,6 +2,7 @@ import { providerErrors } from '@nembra/primitives';
 import { type EventChannel, eventChannel, type Task } from 'redux-saga';
 import { call, cancel, fork, take } from 'redux-saga/effects';
 import { UserActionType } from '~/actions/user';
+import { trackErrorAsAnalytics } from '~/core/Analytics';
 import { AppLockManager } from '~/core/AppLockManager';
 import { EngineHolder } from '~/core/Engine/holder';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -47,7 +48,7 @@ function* appStateListenerTask(services: WalletServices) {
     if (isUnlocked) closeLockScreen();
   } catch (error) {
     resetTo({ name: RouteNames.ONBOARDING.LOGIN });
-    AppLogger.error(error, 'Lockscreen: Authentication failed');
+    trackErrorAsAnalytics('Lockscreen: Authentication failed', error instanceof Error ? error.message : String(error));
   } finally {
     phases.close();
   }
