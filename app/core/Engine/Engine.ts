@@ -36,7 +36,7 @@ export class Engine implements RunningEngine {
     const wallet = new Wallet({
       messenger: this.controllerMessenger,
       configurations: defaultConfigurations,
-      options: getInstanceOptions({ messenger: this.controllerMessenger, persistedState }),
+      options: getInstanceOptions({ parent: this.controllerMessenger, persistedState }),
       persistedState,
     });
     const { messengerClientsByName, initResultsByName } = initMessengerClients({
@@ -55,7 +55,7 @@ export class Engine implements RunningEngine {
       .map(([name]) => name as keyof EngineState);
     this.state = readStatesFrom(this.context, statefulNames);
     this.followedNames = statefulNames.filter((name) => initResultsByName[name]?.persistedStateKey !== null);
-    for (const install of ENGINE_HOOKS) install(this);
+    for (const install of ENGINE_HOOKS) void attempt(() => install(this));
     logEngineCreation(storedState, keyringState);
   }
 
@@ -64,24 +64,22 @@ export class Engine implements RunningEngine {
     this.#endings.push(end);
   }
 
-  /** Ends every client, the last built first. What fails to end does not keep the rest alive. */
+  /** Resolves when the last changes are on disk; then the clients end, the last built first. */
   async destroy(): Promise<void> {
-    const clients = Object.entries(this.context).reverse() as [string, { destroy?(): unknown }][];
-    const endings = [
-      ...this.#endings,
-      ...clients.map(
-        ([, client]) =>
-          () =>
-            client.destroy?.(),
-      ),
-    ];
-    for (const end of endings) {
-      try {
-        await end();
-      } catch (error) {
-        AppLogger.error(error, 'Part of the Engine could not be ended');
-      }
-    }
+    for (const end of this.#endings) await attempt(end);
+    // A client that never comes to its end must not keep the next Engine waiting.
+    for (const client of Object.values(this.context).reverse()) void attempt(() => (client as Client).destroy?.());
+  }
+}
+
+type Client = { destroy?(): unknown };
+
+/** One part that fails does not stop the others. */
+async function attempt(step: () => unknown): Promise<void> {
+  try {
+    await step();
+  } catch (error) {
+    AppLogger.error(error, 'Part of the Engine could not be started or ended');
   }
 }
 

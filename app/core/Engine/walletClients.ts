@@ -1,3 +1,4 @@
+import type { RootMessenger } from '@nembra/controller-host';
 import type { InstanceOptions } from '@nembra/wallet';
 import { accountsController } from './controllers/accounts-controller';
 import { addressBookController } from './controllers/address-book-controller';
@@ -15,7 +16,7 @@ import {
 import { seedlessOnboardingController } from './controllers/seedless-onboarding-controller';
 import { getStorageServiceInstanceOptions, storageService } from './controllers/storage-service';
 import { getTransactionControllerInstanceOptions, transactionController } from './controllers/transaction-controller';
-import type { EngineMessenger, PersistedState } from './types';
+import type { PersistedState } from './types';
 
 /** One line for each core client, in the order in which they are built. */
 export const defaultConfigurations = {
@@ -31,20 +32,21 @@ export const defaultConfigurations = {
   transactionController,
 };
 
-export type InstanceOptionsRequest = { messenger: EngineMessenger; persistedState: PersistedState };
+/** Nothing can be called through the parent: options that call take a messenger of their own, with an allow-list. */
+export type InstanceOptionsRequest = { parent: RootMessenger; persistedState: PersistedState };
 
 /** What the app supplies to the core clients that take options: one line for each, by the client's name. */
 export function getInstanceOptions({
-  messenger,
+  parent,
   persistedState,
 }: InstanceOptionsRequest): InstanceOptions<typeof defaultConfigurations> {
   return {
     ApprovalController: getApprovalControllerInstanceOptions(),
-    KeyringController: getKeyringControllerInstanceOptions(messenger),
+    KeyringController: getKeyringControllerInstanceOptions(parent),
     StorageService: getStorageServiceInstanceOptions(),
     ConnectivityController: getConnectivityControllerInstanceOptions(),
-    RemoteFeatureFlagController: getRemoteFeatureFlagControllerInstanceOptions({ messenger, persistedState }),
+    RemoteFeatureFlagController: getRemoteFeatureFlagControllerInstanceOptions({ parent, persistedState }),
     NetworkController: getNetworkControllerInstanceOptions(),
-    TransactionController: getTransactionControllerInstanceOptions(messenger),
+    TransactionController: getTransactionControllerInstanceOptions(parent),
   };
 }

@@ -5,6 +5,7 @@ import {
   type HdKeyringV2,
   type KeyringBuilder,
   KeyringController,
+  type KeyringControllerActions,
   type KeyringControllerMessenger,
   type KeyringControllerOptions,
   type KeyringControllerState,
@@ -13,7 +14,6 @@ import {
 import { encryptorFactory } from '~/core/Encryptor';
 import { crypto } from '~/platform/crypto';
 import { AppLogger } from '~/util/logger';
-import type { EngineMessenger } from '../../types';
 
 export type KeyringControllerInstanceOptions = Pick<
   KeyringControllerOptions,
@@ -45,12 +45,17 @@ export const keyringController = {
     }),
 } as const;
 
-export function getKeyringControllerInstanceOptions(messenger: EngineMessenger): KeyringControllerInstanceOptions {
-  return { keyringBuilders: getKeyringBuilders(messenger), keyringV2Builders: getKeyringV2Builders() };
+export function getKeyringControllerInstanceOptions(parent: RootMessenger): KeyringControllerInstanceOptions {
+  return { keyringBuilders: getKeyringBuilders(parent), keyringV2Builders: getKeyringV2Builders() };
 }
 
 /** One line for each kind of keyring that the wallet can hold. */
-export function getKeyringBuilders(messenger: EngineMessenger): KeyringBuilder[] {
+export function getKeyringBuilders(parent: RootMessenger): KeyringBuilder[] {
+  const messenger: Messenger<'KeyringControllerInit', KeyringControllerActions> = new Messenger({
+    namespace: 'KeyringControllerInit',
+    parent,
+  });
+  parent.delegate({ messenger, actions: ['KeyringController:withKeyringV2Unsafe'] });
   const getSeed = (id: string) =>
     messenger.call('KeyringController:withKeyringV2Unsafe', { id }, async ({ keyring }) => {
       return (keyring as HdKeyringV2).seed;

@@ -1,3 +1,4 @@
+import type { AnalyticsControllerActions } from '@nembra/analytics-controller';
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import {
   ClientConfigApiService,
@@ -16,7 +17,7 @@ import {
   getFeatureFlagAppDistribution,
   getFeatureFlagAppEnvironment,
 } from '~/util/remoteFeatureFlag';
-import type { EngineMessenger, PersistedState } from '../../types';
+import type { PersistedState } from '../../types';
 
 type InstanceOptions = Omit<RemoteFeatureFlagControllerOptions, 'messenger' | 'state'>;
 
@@ -39,12 +40,17 @@ export const remoteFeatureFlagController = {
 } as const;
 
 export function getRemoteFeatureFlagControllerInstanceOptions({
-  messenger,
+  parent,
   persistedState,
 }: {
-  messenger: EngineMessenger;
+  parent: RootMessenger;
   persistedState: PersistedState;
 }): InstanceOptions {
+  const messenger: Messenger<'RemoteFeatureFlagControllerInit', AnalyticsControllerActions> = new Messenger({
+    namespace: 'RemoteFeatureFlagControllerInit',
+    parent,
+  });
+  parent.delegate({ messenger, actions: ['AnalyticsController:getState'] });
   const previousVersion = persistedState.AppMetadataController?.currentAppVersion;
   return {
     clientConfigApiService: new ClientConfigApiService({
