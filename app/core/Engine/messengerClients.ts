@@ -3,6 +3,8 @@ import { analyticsControllerInit, getAnalyticsControllerMessenger } from './cont
 import { appMetadataControllerInit, getAppMetadataControllerMessenger } from './controllers/app-metadata-controller';
 import { clientControllerInit, getClientControllerMessenger } from './controllers/client-controller';
 import { gasFeeControllerInit, getGasFeeControllerMessenger } from './controllers/gas-fee-controller';
+import { geolocationApiServiceInit, getGeolocationApiServiceMessenger } from './controllers/geolocation-api-service';
+import { geolocationControllerInit, getGeolocationControllerMessenger } from './controllers/geolocation-controller';
 import { getLoggingControllerMessenger, loggingControllerInit } from './controllers/logging-controller';
 import {
   getMultichainAccountServiceMessenger,
@@ -36,6 +38,8 @@ export const MESSENGER_CLIENTS: Record<string, AnyMessengerClient> = {
   AnalyticsController: client({ getMessenger: getAnalyticsControllerMessenger, init: analyticsControllerInit }),
   LoggingController: client({ getMessenger: getLoggingControllerMessenger, init: loggingControllerInit }),
   AppMetadataController: client({ getMessenger: getAppMetadataControllerMessenger, init: appMetadataControllerInit }),
+  GeolocationApiService: client({ getMessenger: getGeolocationApiServiceMessenger, init: geolocationApiServiceInit }),
+  GeolocationController: client({ getMessenger: getGeolocationControllerMessenger, init: geolocationControllerInit }),
   PreferencesController: client({ getMessenger: getPreferencesControllerMessenger, init: preferencesControllerInit }),
   AccountTreeController: client({ getMessenger: getAccountTreeControllerMessenger, init: accountTreeControllerInit }),
   MultichainAccountService: client({

@@ -42,6 +42,13 @@ import type {
 } from '@nembra/connectivity-controller';
 import type { ActionConstraint, EventConstraint, Messenger } from '@nembra/controller-host';
 import type { GasFeeController, GasFeeControllerActions, GasFeeControllerEvents } from '@nembra/gas-fee-controller';
+import type {
+  GeolocationApiService,
+  GeolocationApiServiceActions,
+  GeolocationController,
+  GeolocationControllerActions,
+  GeolocationControllerEvents,
+} from '@nembra/geolocation-controller';
 import type { KeyringController, KeyringControllerActions, KeyringControllerEvents } from '@nembra/keyring-controller';
 import type { LoggingController, LoggingControllerActions, LoggingControllerEvents } from '@nembra/logging-controller';
 import type {
@@ -104,6 +111,8 @@ export type EngineClients = {
   >;
   ClientController: Client<ClientController, ClientControllerActions, ClientControllerEvents>;
   GasFeeController: Client<GasFeeController, GasFeeControllerActions, GasFeeControllerEvents>;
+  GeolocationApiService: Client<GeolocationApiService, GeolocationApiServiceActions>;
+  GeolocationController: Client<GeolocationController, GeolocationControllerActions, GeolocationControllerEvents>;
   KeyringController: Client<KeyringController, KeyringControllerActions, KeyringControllerEvents>;
   LoggingController: Client<LoggingController, LoggingControllerActions, LoggingControllerEvents>;
   MultichainAccountService: Client<

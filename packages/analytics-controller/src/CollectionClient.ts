@@ -96,6 +96,7 @@ export class CollectionClient {
   /** Forgets what has not been sent. */
   async clear(): Promise<void> {
     clearTimeout(this.#timer);
+    this.#timer = undefined;
     await this.#processing;
     await this.#keep([]);
   }
@@ -109,11 +110,11 @@ export class CollectionClient {
         let collected: CollectedEvent = { messageId: createId(), timestamp, ...this.#userInfo, ...event };
         for (const plugin of plugins) collected = await plugin.execute(collected);
         await this.#keep([...this.#queue, collected].slice(-MAX_QUEUED));
+        if (this.#queue.length >= BATCH_SIZE) this.flush();
       })
       // One event that cannot be processed must not hold up the others.
       .catch(() => undefined);
-    if (this.#queue.length + 1 >= BATCH_SIZE) this.flush();
-    else this.#timer ??= setTimeout(() => this.flush(), FLUSH_INTERVAL_MS);
+    this.#timer ??= setTimeout(() => this.flush(), FLUSH_INTERVAL_MS);
   }
 
   async #restore(): Promise<void> {

@@ -18,9 +18,10 @@ const isHarmless = (value: unknown) => value === null || ['boolean', 'number', '
 const SECRET_TEXTS: readonly RegExp[] = [
   // What a site asked to be signed or sent, quoted in a message.
   /["']?\bparams["']?\s*[:=]\s*[[{][\s\S]*/gi,
-  // "password: hunter2", "token=abc"
-  /\b(password|passcode|passphrase|secret|token|authorization|private.?key)["']?\s*(?:[:=]|\bis\b)\s*["']?[^\s"',}]+(?:\s+[\w.~+/=-]{16,})?/gi,
+  /\bauthorization["']?\s*[:=].*/gi,
   /\bBearer\s+[\w.~+/=-]+/gi,
+  // "password: hunter2", "token=abc"
+  /\b(password|passcode|passphrase|secret|token|private.?key)["']?\s*(?:[:=]|\bis\b)\s*["']?[^\s"',}]+/gi,
   // JSON web tokens.
   /\beyJ[\w-]+(?:\.[\w-]+){1,2}/g,
   // Private keys, and longer data such as that of a transaction.
@@ -69,13 +70,8 @@ function redactObject(value: object, depth: number): Json {
   const entries: [string, unknown][] =
     value instanceof Map ? [...value].map(([key, entry]) => [String(key), entry]) : Object.entries(value);
   // A phrase may come word by word, and a key byte by byte.
-  const texts = entries.map(([, entry]) => entry).filter((entry) => typeof entry === 'string');
-  if (
-    ArrayBuffer.isView(value) ||
-    value instanceof ArrayBuffer ||
-    areBytes(entries) ||
-    findPhrase(texts.join(' '), WORDS_IN_RECORD)
-  ) {
+  const singleWords = entries.map(([, entry]) => entry).filter((entry) => /^\w+$/.test(String(entry)));
+  if (ArrayBuffer.isView(value) || value instanceof ArrayBuffer || areBytes(entries) || isPhrase(singleWords)) {
     return REDACTED;
   }
   if (Array.isArray(value)) return value.map((entry) => redact(entry, depth + 1) ?? null);
@@ -87,6 +83,11 @@ function redactNamed(name: string, value: unknown, depth: number): Json | undefi
   // The hash of a transaction looks like a private key, but everybody can read it on the chain.
   if (/hash$/i.test(name) && typeof value === 'string' && /^0x[0-9a-f]{64}$/i.test(value)) return value;
   return SECRET_NAME.test(name) && !isHarmless(value) ? REDACTED : redact(value, depth + 1);
+}
+
+function isPhrase(words: unknown[]): boolean {
+  // "object" is among the listed words too, and stands in for a great deal in a report.
+  return new Set(words).size >= 4 && findPhrase(words.join(' '), WORDS_IN_RECORD) !== undefined;
 }
 
 function areBytes(entries: [string, unknown][]): boolean {

@@ -1,0 +1,24 @@
+import { Messenger, type RootMessenger } from '@nembra/controller-host';
+import {
+  GeolocationController,
+  type GeolocationControllerMessenger,
+  getDefaultGeolocationControllerState,
+  UNKNOWN_LOCATION,
+} from '@nembra/geolocation-controller';
+import type { InitRequest } from '../../initMessengerClients';
+
+export function getGeolocationControllerMessenger(parent: RootMessenger): GeolocationControllerMessenger {
+  const messenger: GeolocationControllerMessenger = new Messenger({ namespace: 'GeolocationController', parent });
+  parent.delegate({ messenger, actions: ['GeolocationApiService:fetchGeolocationData'] });
+  return messenger;
+}
+
+export function geolocationControllerInit({
+  controllerMessenger,
+  persistedState,
+}: InitRequest<GeolocationControllerMessenger>) {
+  const state = persistedState.GeolocationController ?? getDefaultGeolocationControllerState();
+  const controller = new GeolocationController({ messenger: controllerMessenger, state });
+  if (!state.location || state.location === UNKNOWN_LOCATION) controller.getGeolocation().catch(() => undefined);
+  return { controller };
+}

@@ -1,0 +1,4 @@
+export * from './GeolocationApiService';
+export * from './GeolocationController';
+export * from './location';
+export type * from './types';
