@@ -55,6 +55,7 @@ export * from './components/List/ActionListItem';
 export * from './components/List/KeyValueRow';
 export * from './components/List/KeyValueSelect';
 export * from './components/List/ListItem';
+export * from './components/List/SelectableRow';
 export * from './components/Logo/Mark';
 export * from './components/Logo/MarkRuler';
 export * from './components/Logo/SplashMark';

@@ -21,14 +21,14 @@ export type AvatarAccountType = (typeof AvatarAccountType)[keyof typeof AvatarAc
 type CommonProps = { size?: AvatarSize; includesBorder?: boolean; style?: StyleProp<ViewStyle>; testID?: string };
 
 export type AccountAvatarProps = CommonProps & { accountAddress: string; type?: AvatarAccountType };
-export type FaviconAvatarProps = CommonProps & { imageSource: ImageSourcePropType };
+export type FaviconAvatarProps = CommonProps & { imageSource: ImageSourcePropType; name?: string };
 export type IconAvatarProps = CommonProps & { name: IconName; iconColor?: string; backgroundColor?: string };
 export type NetworkAvatarProps = CommonProps & { name?: string; imageSource?: ImageSourcePropType };
 export type AssetTokenAvatarProps = CommonProps & {
   name?: string;
   imageSource?: ImageSourcePropType;
+  /** Shows the picture small, in a circle of its own colours. */
   isHaloEnabled?: boolean;
-  isIpfsGatewayCheckBypassed?: boolean;
 };
 
 export type AvatarProps =

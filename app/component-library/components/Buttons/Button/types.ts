@@ -5,17 +5,15 @@ import type { IconName } from '../../Icons/Icon/types';
 export const ButtonVariants = { Primary: 'Primary', Secondary: 'Secondary', Link: 'Link' } as const;
 export type ButtonVariants = (typeof ButtonVariants)[keyof typeof ButtonVariants];
 
-/** The height in points, as text; `Auto` is as high as the content. */
-export const ButtonSize = { Auto: 'auto', Sm: '32', Md: '40', Lg: '48' } as const;
+/** The least height in points, as text; `Auto` is as high as the content. */
+export const ButtonSize = { Auto: 'auto', Sm: '36', Md: '48', Lg: '56' } as const;
 export type ButtonSize = (typeof ButtonSize)[keyof typeof ButtonSize];
 
 /** As wide as the content, or as the parent. */
 export const ButtonWidthTypes = { Auto: 'auto', Full: 'full' } as const;
 export type ButtonWidthTypes = (typeof ButtonWidthTypes)[keyof typeof ButtonWidthTypes];
 
-/** Also the form in which banners, sheet footers and dialogs take their buttons. */
-export type ButtonProps = {
-  variant: ButtonVariants;
+export type ButtonBaseProps = {
   label: ReactNode;
   onPress: () => void;
   size?: ButtonSize;
@@ -25,9 +23,15 @@ export type ButtonProps = {
   endIconName?: IconName;
   isDanger?: boolean;
   isDisabled?: boolean;
+  /** For a button on a coloured ground. */
   isInverse?: boolean;
   /** While the pressed action runs. */
   loading?: boolean;
+  /** What the button does, where its label does not say it. */
+  accessibilityLabel?: string;
   style?: StyleProp<ViewStyle>;
   testID?: string;
 };
+
+/** Also the form in which banners, sheet footers and dialogs take their buttons. */
+export type ButtonProps = ButtonBaseProps & { variant: ButtonVariants };

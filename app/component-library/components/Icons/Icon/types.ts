@@ -1,3 +1,4 @@
+import { IconName as DrawnIconName } from '@nembra/design-system';
 import type { StyleProp, ViewStyle } from 'react-native';
 
 /** The side in points, as text. */
@@ -17,50 +18,8 @@ export const IconColor = {
 } as const;
 export type IconColor = (typeof IconColor)[keyof typeof IconColor];
 
-export const IconName = {
-  Activity: 'Activity',
-  Add: 'Add',
-  AddSquare: 'AddSquare',
-  Arrow2Right: 'Arrow2Right',
-  ArrowDown: 'ArrowDown',
-  ArrowLeft: 'ArrowLeft',
-  ArrowRight: 'ArrowRight',
-  ArrowUp: 'ArrowUp',
-  Chart: 'Chart',
-  Check: 'Check',
-  CheckBold: 'CheckBold',
-  CircleX: 'CircleX',
-  Clock: 'Clock',
-  Close: 'Close',
-  Confirmation: 'Confirmation',
-  Copy: 'Copy',
-  CopySuccess: 'CopySuccess',
-  Danger: 'Danger',
-  Edit: 'Edit',
-  Error: 'Error',
-  Explore: 'Explore',
-  Global: 'Global',
-  Hardware: 'Hardware',
-  Home: 'Home',
-  Info: 'Info',
-  Kusd: 'Kusd',
-  MinusBold: 'MinusBold',
-  MoneyBag: 'MoneyBag',
-  MoreVertical: 'MoreVertical',
-  NembraTuzoOutline: 'NembraTuzoOutline',
-  Search: 'Search',
-  Send: 'Send',
-  Setting: 'Setting',
-  SwapVertical: 'SwapVertical',
-  Trash: 'Trash',
-  TrendUp: 'TrendUp',
-  Trophy: 'Trophy',
-  UserCheck: 'UserCheck',
-  VerifiedFilled: 'VerifiedFilled',
-  Wallet: 'Wallet',
-  Warning: 'Warning',
-} as const;
-export type IconName = (typeof IconName)[keyof typeof IconName];
+export const IconName = DrawnIconName;
+export type IconName = DrawnIconName;
 
 export type IconProps = {
   name: IconName;
@@ -69,4 +28,6 @@ export type IconProps = {
   color?: IconColor | (string & {});
   style?: StyleProp<ViewStyle>;
   testID?: string;
+  /** What a screen reader says. Without it the icon is decoration and is passed over. */
+  accessibilityLabel?: string;
 };

@@ -18,6 +18,8 @@ export type AvatarPictureProps = {
   twClassName?: string;
   style?: StyleProp<ViewStyle>;
   testID?: string;
+  /** Of the picture alone: it is there only while the picture is shown. */
+  pictureTestID?: string;
 };
 
 const LETTER_SIZE: Record<AvatarBaseSize, number> = { xs: 9, sm: 11, md: 13, lg: 15, xl: 18 };
@@ -28,6 +30,7 @@ export const AvatarPicture = memo(function AvatarPicture({
   src,
   size = AvatarBaseSize.Md,
   fallback,
+  pictureTestID,
   style,
   ...props
 }: AvatarPictureProps) {
@@ -41,7 +44,7 @@ export const AvatarPicture = memo(function AvatarPicture({
   if (src !== undefined && !hasFailed) {
     return (
       <AvatarBase {...props} {...hidden} size={size} style={style}>
-        <ImageOrSvg src={src} width={side} height={side} onError={() => setFailed(src)} />
+        <ImageOrSvg src={src} width={side} height={side} onError={() => setFailed(src)} testID={pictureTestID} />
       </AvatarBase>
     );
   }

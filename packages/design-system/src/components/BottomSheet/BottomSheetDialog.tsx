@@ -80,9 +80,10 @@ export function BottomSheetDialog({
   };
 
   const closed = () => {
+    // `onClose` may add a callback of its own, which runs with the others.
     const callbacks = closeCallbacks.current;
-    closeCallbacks.current = [];
     onClose?.(callbacks);
+    if (closeCallbacks.current === callbacks) closeCallbacks.current = [];
   };
 
   const onCloseDialog = (callback?: Callback) => {

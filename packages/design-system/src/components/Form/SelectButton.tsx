@@ -35,6 +35,8 @@ export type SelectButtonProps = Omit<TouchableProps, 'children' | 'pressedStyle'
   variant?: SelectButtonVariant;
   endArrow?: SelectButtonEndArrow;
   startAccessory?: ReactNode;
+  /** Stands in place of the arrow. */
+  endAccessory?: ReactNode;
   isDanger?: boolean;
   textProps?: Partial<TextProps>;
   twClassName?: string;
@@ -48,6 +50,7 @@ export const SelectButton = memo(function SelectButton({
   variant = SelectButtonVariant.Filled,
   endArrow = SelectButtonEndArrow.Down,
   startAccessory,
+  endAccessory,
   isDanger,
   isDisabled,
   textProps,
@@ -89,7 +92,7 @@ export const SelectButton = memo(function SelectButton({
       >
         {children ?? placeholder}
       </TextOrChildren>
-      {arrow ? <Icon name={arrow} size={IconSize.Sm} color={IconColor.IconAlternative} /> : null}
+      {endAccessory ?? (arrow ? <Icon name={arrow} size={IconSize.Sm} color={IconColor.IconAlternative} /> : null)}
     </Touchable>
   );
 });

@@ -1,0 +1,2 @@
+export { Avatar as default } from './Avatar';
+export * from './types';

@@ -1,0 +1,42 @@
+import { useThemeColors } from '@nembra/design-system';
+import { memo } from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import Text, { TextColor, TextVariant } from '../../Texts/Text';
+import Avatar, { type AvatarProps, AvatarSize } from '../Avatar';
+
+export type AvatarStackProps = {
+  avatarPropsList: AvatarProps[];
+  size?: AvatarSize;
+  maxStackedAvatars?: number;
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+};
+
+/** Several pictures laid over each other, and how many more there are. */
+export default memo(function AvatarStack({
+  avatarPropsList,
+  size = AvatarSize.Sm,
+  maxStackedAvatars = 4,
+  style,
+  testID,
+}: AvatarStackProps) {
+  const colors = useThemeColors();
+  const overlap = -Number(size) / 4;
+  const moreCount = avatarPropsList.length - maxStackedAvatars;
+  const ring = { borderWidth: 2, borderColor: colors['background-default'], borderRadius: Number(size) };
+  return (
+    <View style={[{ flexDirection: 'row', alignItems: 'center' }, style]} testID={testID}>
+      {avatarPropsList.slice(0, maxStackedAvatars).map((props, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the pictures keep no state that belongs to one of them.
+        <View key={index} style={[ring, index > 0 && { marginLeft: overlap }]}>
+          <Avatar {...props} size={size} style={[{ borderRadius: Number(size) / 2 }, props.style]} />
+        </View>
+      ))}
+      {moreCount > 0 ? (
+        <Text variant={TextVariant.BodySMMedium} color={TextColor.Alternative} style={{ marginLeft: 6 }}>
+          {`+${moreCount}`}
+        </Text>
+      ) : null}
+    </View>
+  );
+});

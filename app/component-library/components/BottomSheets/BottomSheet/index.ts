@@ -1,0 +1,2 @@
+export { BottomSheet as default } from './BottomSheet';
+export type * from './types';

@@ -1,0 +1,32 @@
+import { ButtonRow } from '@nembra/design-system';
+import { View } from 'react-native';
+import Button, { ButtonSize, ButtonWidthTypes } from '../../Buttons/Button';
+import { type BottomSheetFooterProps, ButtonsAlignment } from './types';
+
+export const TESTID_BOTTOMSHEETFOOTER = 'bottomsheetfooter';
+export const TESTID_BOTTOMSHEETFOOTER_BUTTON = 'bottomsheetfooter-button';
+export const TESTID_BOTTOMSHEETFOOTER_BUTTON_SUBSEQUENT = 'bottomsheetfooter-button-subsequent';
+export const DEFAULT_BOTTOMSHEETFOOTER_BUTTONSALIGNMENT = ButtonsAlignment.Horizontal;
+
+/** The buttons at the foot of a sheet, of equal width side by side or below each other. */
+export function BottomSheetFooter({
+  buttonPropsArray,
+  buttonsAlignment = DEFAULT_BOTTOMSHEETFOOTER_BUTTONSALIGNMENT,
+  style,
+}: BottomSheetFooterProps) {
+  const buttons = buttonPropsArray.map((buttonProps, index) => (
+    <Button
+      // biome-ignore lint/suspicious/noArrayIndexKey: a button's place is what tells it from the others.
+      key={index}
+      size={ButtonSize.Lg}
+      width={ButtonWidthTypes.Full}
+      testID={index === 0 ? TESTID_BOTTOMSHEETFOOTER_BUTTON : TESTID_BOTTOMSHEETFOOTER_BUTTON_SUBSEQUENT}
+      {...buttonProps}
+    />
+  ));
+  return (
+    <View testID={TESTID_BOTTOMSHEETFOOTER} style={[{ gap: 12, paddingHorizontal: 24, paddingTop: 16 }, style]}>
+      {buttonsAlignment === ButtonsAlignment.Horizontal ? <ButtonRow>{buttons}</ButtonRow> : buttons}
+    </View>
+  );
+}

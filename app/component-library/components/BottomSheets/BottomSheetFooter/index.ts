@@ -1,0 +1,3 @@
+export * from './BottomSheetFooter';
+export { BottomSheetFooter as default } from './BottomSheetFooter';
+export * from './types';

@@ -1,0 +1,2 @@
+export { ButtonIcon as default } from './ButtonIcon';
+export * from './types';

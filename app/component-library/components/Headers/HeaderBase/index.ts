@@ -1,0 +1,3 @@
+export * from './HeaderBase';
+export { HeaderBase as default } from './HeaderBase';
+export * from './types';

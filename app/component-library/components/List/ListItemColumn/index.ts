@@ -1,0 +1,3 @@
+export * from './ListItemColumn';
+export { ListItemColumn as default } from './ListItemColumn';
+export * from './types';

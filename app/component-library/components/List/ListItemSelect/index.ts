@@ -1,0 +1,2 @@
+export { DEFAULT_LISTITEM_GAP, ListItemSelect as default } from './ListItemSelect';
+export * from './types';

@@ -1,0 +1,16 @@
+import { KeyValueRow as DrawnRow } from '@nembra/design-system';
+import { memo } from 'react';
+import { TextColor, TextVariant } from '../../Texts/Text';
+import { KeyValueField } from './KeyValueField';
+import type { KeyValueRowProps } from './types';
+
+/** A fact: what at the start, the answer at the end. */
+export const KeyValueRow = memo(function KeyValueRow({ field, value, style }: KeyValueRowProps) {
+  return (
+    <DrawnRow
+      style={style}
+      keyLabel={<KeyValueField {...field} color={TextColor.Alternative} />}
+      value={<KeyValueField {...value} variant={TextVariant.BodyMDMedium} />}
+    />
+  );
+});
