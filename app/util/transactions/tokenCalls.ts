@@ -14,7 +14,7 @@ export const TRANSFER_FROM_FUNCTION_SIGNATURE = '0x23b872dd';
 /** ERC-1155, with an amount and data. */
 export const NFT_SAFE_TRANSFER_FROM_FUNCTION_SIGNATURE = '0xf242432a';
 
-export const UINT256_MAX_VALUE = 2n ** 256n - 1n;
+export const UINT256_BN_MAX_VALUE = 2n ** 256n - 1n;
 
 type TransferOptions = { toAddress?: string; amount?: string; fromAddress?: string; tokenId?: string };
 
@@ -85,7 +85,7 @@ export function generateTxWithNewTokenAllowance<Params extends Pick<TransactionP
   transaction: Params,
 ): Params {
   const wanted = toTokenMinimalUnit(amount, decimals);
-  const value = (wanted > UINT256_MAX_VALUE ? UINT256_MAX_VALUE : wanted).toString(16);
+  const value = (wanted > UINT256_BN_MAX_VALUE ? UINT256_BN_MAX_VALUE : wanted).toString(16);
   return { ...transaction, data: generateApprovalData({ spender, value, data: transaction.data }) };
 }
 

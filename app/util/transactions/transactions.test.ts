@@ -12,7 +12,7 @@ import {
   getGasValuesForReplacement,
   getMethodData,
   getTransactionToName,
-  UINT256_MAX_VALUE,
+  UINT256_BN_MAX_VALUE,
   updateApprovalAmount,
   validateTransactionActionBalance,
 } from './index';
@@ -47,7 +47,7 @@ describe('token calls', () => {
       return decodeFunctionData({ abi: erc20Abi, data: data! }).args?.[1];
     };
     expect(approve('1.5')).toBe(1_500_000_000_000_000_000n);
-    expect(approve(`1${'0'.repeat(70)}`)).toBe(UINT256_MAX_VALUE);
+    expect(approve(`1${'0'.repeat(70)}`)).toBe(UINT256_BN_MAX_VALUE);
   });
 
   it.each([

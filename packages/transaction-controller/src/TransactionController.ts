@@ -15,7 +15,6 @@ import { serializeTransaction } from 'viem';
 import { addTransactionBatch } from './batch/addTransactionBatch';
 import { CANCEL_RATE, isFinalStatus, SPEED_UP_RATE } from './constants';
 import { signAuthorizationList } from './eip7702/authorizations';
-import { getEffectiveRecipient } from './gas/updateGas';
 import { generateDappSuggestedGasFees } from './gas/updateGasFees';
 import type { TransactionControllerOptions } from './options';
 import { NonceTracker } from './pending/NonceTracker';
@@ -26,16 +25,13 @@ import { TrackingService } from './pending/TrackingService';
 import { createReplacement, type ReplacementGasValues, toCancelParams } from './replacement';
 import { updatePostTransactionBalance, updateSwapsTransaction } from './swaps';
 import { TransactionGas } from './TransactionGas';
-import { getDefaultTransactionControllerState } from './TransactionRecords';
 import {
   type AddTransactionOptions,
   type AddTransactionResult,
   type NonceLock,
   type PublishHook,
-  type SecurityAlertResponse,
   type TransactionBatchMeta,
   type TransactionBatchRequest,
-  TransactionEnvelopeType,
   type TransactionMeta,
   type TransactionParams,
   type TransactionReceipt,
@@ -43,10 +39,8 @@ import {
   TransactionType,
 } from './types';
 import { createId } from './utils/createId';
-import { EventHub } from './utils/EventHub';
 import { messageOf, normalizeTransactionError } from './utils/errors';
 import { projectLogger } from './utils/log';
-import { isMethodData, lookUpMethod, type MethodData } from './utils/methodRegistry';
 import { getBalance, getChainId, getNetworkClientId } from './utils/network';
 import { normalizeTransactionParams, validateExternalRequest, validateTransactionParams } from './utils/params';
 import { determineTransactionType } from './utils/transactionType';
@@ -56,8 +50,6 @@ import {
   signTransactionParams,
   toTypedTransaction,
 } from './utils/typedTransaction';
-
-type FinishedEvents = Record<`${string}:finished`, [transactionMeta: TransactionMeta]>;
 
 type ProcessOptions = {
   actionId?: string;
@@ -80,23 +72,6 @@ type ReplacementRequest = {
 
 type ReplacementOptions = { estimatedBaseFee?: string; actionId?: string };
 
-export type CustodialUpdate = {
-  transactionId: string;
-  errorMessage?: string;
-  hash?: Hex;
-  status?: TransactionStatus;
-} & Partial<
-  Pick<TransactionParams, 'gasLimit' | 'gasPrice' | 'maxFeePerGas' | 'maxPriorityFeePerGas' | 'nonce' | 'type'>
->;
-
-export type AccountAddressRelationshipRequest = { chainId: Hex; from: Hex; to: Hex };
-
-const CUSTODIAL_STATUSES: readonly TransactionStatus[] = [
-  TransactionStatus.submitted,
-  TransactionStatus.signed,
-  TransactionStatus.failed,
-];
-
 const UNSETTLED_STATUSES: readonly TransactionStatus[] = [TransactionStatus.approved, TransactionStatus.signed];
 
 const LOOKS_FOR_A_TRACE = 3;
@@ -113,7 +88,6 @@ const LATEST_RESEND_MS = 10 * 60_000;
 export class TransactionController extends TransactionGas {
   readonly #disableSwaps: boolean;
   readonly #flush: () => Promise<void>;
-  readonly #finished = new EventHub<FinishedEvents>();
   readonly #tracking: TrackingService;
   /** The unsigned first transactions of the same-nonce approvals that are running. */
   readonly #approvingSameNonce = new Set<Hex>();
@@ -172,7 +146,6 @@ export class TransactionController extends TransactionGas {
     this.#isDestroyed = true;
     this.#tracking.stop();
     this.gasFeePoller.stop();
-    this.#finished.removeAllListeners();
     super.destroy();
   }
 
@@ -201,7 +174,7 @@ export class TransactionController extends TransactionGas {
       messenger,
     });
     this.addTransactionRecord(transactionMeta);
-    if (isStateOnly) return { transactionMeta, result: this.#waitForEnd(transactionMeta.id) };
+    if (isStateOnly) return { transactionMeta, result: this.waitForEnd(transactionMeta.id) };
 
     this.updateSimulationData(transactionMeta).catch((error) => projectLogger('Error during simulation', error));
     if (requireApproval) {
@@ -265,7 +238,7 @@ export class TransactionController extends TransactionGas {
       rate: CANCEL_RATE,
       transactionType: TransactionType.cancel,
       prepareTransactionParams: toCancelParams,
-      afterSubmit: (transactionMeta) => this.#publishFinished(transactionMeta),
+      afterSubmit: (transactionMeta) => this.publishFinished(transactionMeta),
     });
   }
 
@@ -356,49 +329,12 @@ export class TransactionController extends TransactionGas {
     try {
       this.addTransactionRecord(confirmed);
       this.#markNonceDuplicatesDropped(confirmed.id);
-      this.#publishStatus(confirmed);
+      this.publishStatus(confirmed);
       void this.#updatePostBalance(confirmed);
       this.messenger.publish('TransactionController:transactionConfirmed', confirmed);
     } catch (error) {
       projectLogger('Failed to confirm an external transaction', error);
     }
-  }
-
-  /** Takes over what a custodian reports of a transaction that it signs and sends. */
-  updateCustodialTransaction({
-    transactionId,
-    errorMessage,
-    hash,
-    status,
-    ...params
-  }: CustodialUpdate): TransactionMeta {
-    const transaction = this.getTransactionOrThrow(
-      transactionId,
-      'Cannot update custodial transaction as no transaction metadata found',
-    );
-    if (status && !CUSTODIAL_STATUSES.includes(status)) {
-      throw new Error(`Cannot update custodial transaction with status: ${status}`);
-    }
-    const { gasLimit, gasPrice, maxFeePerGas, maxPriorityFeePerGas, nonce, type } = params;
-    const given = Object.entries({ gasLimit, gasPrice, maxFeePerGas, maxPriorityFeePerGas, nonce, type });
-    const txParams = { ...transaction.txParams, ...Object.fromEntries(given.filter(([, value]) => value)) };
-    if (type === TransactionEnvelopeType.legacy) {
-      delete txParams.maxFeePerGas;
-      delete txParams.maxPriorityFeePerGas;
-    }
-    const updated: TransactionMeta = {
-      ...transaction,
-      txParams,
-      ...(hash && { hash }),
-      ...(status && { status }),
-    };
-    if (updated.status === TransactionStatus.submitted) updated.submittedTime = Date.now();
-    if (updated.status === TransactionStatus.failed) {
-      updated.error = normalizeTransactionError(new Error(errorMessage ?? 'The custodian reports a failure'));
-    }
-    this.updateTransaction(updated, 'TransactionController:updateCustodialTransaction - Custodial transaction updated');
-    if (status === TransactionStatus.submitted || status === TransactionStatus.failed) this.#publishFinished(updated);
-    return updated;
   }
 
   /** Ends the wait for a signature, as when the user puts the signing device away. */
@@ -408,91 +344,6 @@ export class TransactionController extends TransactionGas {
     if (!abort) throw new Error('Cannot abort signing as transaction is not waiting for signing');
     abort();
     this.#signingAborts.delete(transactionId);
-  }
-
-  /** Forgets transactions, of an account or a chain or all. Nothing is undone on the chain. */
-  wipeTransactions({ address, chainId }: { address?: string; chainId?: string } = {}): void {
-    const isWiped = ({ chainId: ownChainId, txParams: { from, to }, type }: TransactionMeta) =>
-      (!chainId || isSameHex(ownChainId, chainId)) &&
-      (!address || isSameHex(from, address) || (type === TransactionType.incoming && isSameHex(to, address)));
-    this.update((state) => {
-      const kept = state.transactions.filter((transaction) => !isWiped(transaction));
-      state.transactions = address || chainId ? this.trim(kept) : [];
-    });
-  }
-
-  /** Forgets everything, for another wallet to take the place of this one. */
-  clearState(): void {
-    this.update(getDefaultTransactionControllerState);
-  }
-
-  setTransactionActive(transactionId: string, isActive: boolean): void {
-    this.getTransactionOrThrow(transactionId, `Transaction with id ${transactionId} not found`);
-    this.updateTransactionInternal({ transactionId, skipValidation: true, skipResimulateCheck: true }, (draft) => {
-      draft.isActive = isActive;
-      return undefined;
-    });
-  }
-
-  updateSecurityAlertResponse(transactionId: string, securityAlertResponse: SecurityAlertResponse): void {
-    if (!securityAlertResponse) {
-      throw new Error('updateSecurityAlertResponse: securityAlertResponse should not be null');
-    }
-    const transaction = this.getTransactionOrThrow(
-      transactionId,
-      'Cannot update security alert response as no transaction metadata found',
-    );
-    this.updateTransaction(
-      { ...transaction, securityAlertResponse },
-      'TransactionController:updatesecurityAlertResponse - securityAlertResponse updated',
-    );
-  }
-
-  /** What the method behind the first four bytes of call data is called; nothing when no registry knows it. */
-  async handleMethodData(fourBytePrefix: Hex, networkClientId: string): Promise<MethodData | undefined> {
-    const known = this.state.methodData[fourBytePrefix];
-    if (isMethodData(known)) return known;
-    const found = await lookUpMethod(fourBytePrefix, { messenger: this.messenger, networkClientId });
-    if (found) {
-      this.update((state) => {
-        state.methodData[fourBytePrefix] = found;
-      });
-    }
-    return found;
-  }
-
-  /** How often the sender has paid the address before, as far as this wallet remembers. */
-  getAccountAddressRelationship({ chainId, from, to }: AccountAddressRelationshipRequest): { count: number } {
-    const isInteraction = ({ chainId: ownChainId, status, txParams, type }: TransactionMeta) =>
-      ownChainId === chainId &&
-      status === TransactionStatus.confirmed &&
-      type !== TransactionType.incoming &&
-      isSameHex(txParams.from, from);
-    const recipients = this.state.transactions.filter(isInteraction).map(getEffectiveRecipient);
-    return { count: recipients.filter((recipient) => isSameHex(recipient, to)).length };
-  }
-
-  /** Announces a stored swap again. */
-  emulateNewTransaction(transactionId: string): void {
-    const transactionMeta = this.getTransaction(transactionId);
-    if (transactionMeta?.type === TransactionType.swap) {
-      this.messenger.publish('TransactionController:transactionNewSwap', { transactionMeta });
-    } else if (transactionMeta?.type === TransactionType.swapApproval) {
-      this.messenger.publish('TransactionController:transactionNewSwapApproval', { transactionMeta });
-    }
-  }
-
-  /** Takes in what became of a user operation, as a transaction of the selected account. */
-  emulateTransactionUpdate(transaction: TransactionMeta): void {
-    const { address } = this.messenger.call('AccountsController:getSelectedAccount');
-    const transactionMeta = { ...transaction, txParams: { ...transaction.txParams, from: address as Hex } };
-    if (!this.getTransaction(transactionMeta.id)) {
-      this.update((state) => {
-        state.transactions = [...state.transactions, transactionMeta];
-      });
-    }
-    this.updateTransaction(transactionMeta, 'Generated from user operation');
-    this.#publishStatus(transactionMeta);
   }
 
   async #processTransaction(
@@ -544,7 +395,7 @@ export class TransactionController extends TransactionGas {
     if (status !== TransactionStatus.unapproved) throw new Error(`The transaction is already ${status}`);
     const transactionMeta = this.#setStatus(transactionId, TransactionStatus.approved);
     this.messenger.publish('TransactionController:transactionApproved', { transactionMeta, actionId });
-    this.#publishStatus(transactionMeta);
+    this.publishStatus(transactionMeta);
   }
 
   /** Signs with the next free nonce. The lock is held until the record is on disk, and no longer. */
@@ -554,7 +405,7 @@ export class TransactionController extends TransactionGas {
     const nonceLock = await this.getNonceLock(txParams.from, networkClientId);
     try {
       const transactionMeta = await this.#signTransaction(transactionId, txParams.nonce ?? toHex(nonceLock.nextNonce));
-      this.#publishStatus(transactionMeta);
+      this.publishStatus(transactionMeta);
       await this.#flush();
     } finally {
       nonceLock.releaseLock();
@@ -703,7 +554,7 @@ export class TransactionController extends TransactionGas {
         },
       );
       this.messenger.publish('TransactionController:transactionSubmitted', { transactionMeta, actionId });
-      this.#publishStatus(transactionMeta);
+      this.publishStatus(transactionMeta);
       this.#tracking.trackPendingTransactions();
     } catch (error) {
       projectLogger('Failed to note a published transaction', hash, error);
@@ -794,9 +645,9 @@ export class TransactionController extends TransactionGas {
       status: TransactionStatus.rejected,
       error: normalizeTransactionError(error ?? providerErrors.userRejectedRequest()),
     };
-    this.#publishFinished(transactionMeta);
+    this.publishFinished(transactionMeta);
     this.messenger.publish('TransactionController:transactionRejected', { transactionMeta, actionId });
-    this.#publishStatus(transactionMeta);
+    this.publishStatus(transactionMeta);
   }
 
   #rejectTransactionAndThrow(transactionId: string, actionId: string | undefined, error: unknown): never {
@@ -826,8 +677,8 @@ export class TransactionController extends TransactionGas {
     }
     const { message } = error;
     this.messenger.publish('TransactionController:transactionFailed', { actionId, error: message, transactionMeta });
-    this.#publishStatus(transactionMeta);
-    this.#publishFinished(transactionMeta);
+    this.publishStatus(transactionMeta);
+    this.publishFinished(transactionMeta);
   }
 
   /** Ends what an earlier run left between approval and publication, unless it has gone out after all. */
@@ -895,7 +746,7 @@ export class TransactionController extends TransactionGas {
     projectLogger('Processing confirmed transaction', transactionMeta.id);
     this.#markNonceDuplicatesDropped(transactionMeta.id);
     this.messenger.publish('TransactionController:transactionConfirmed', transactionMeta);
-    this.#publishStatus(transactionMeta);
+    this.publishStatus(transactionMeta);
     void this.#updatePostBalance(transactionMeta);
   }
 
@@ -932,7 +783,7 @@ export class TransactionController extends TransactionGas {
     const transactionMeta: TransactionMeta = { ...transaction, status: TransactionStatus.dropped };
     this.messenger.publish('TransactionController:transactionDropped', { transactionMeta });
     this.updateTransaction(transactionMeta, 'TransactionController#setTransactionStatusDropped - Transaction dropped');
-    this.#publishStatus(transactionMeta);
+    this.publishStatus(transactionMeta);
   }
 
   #validateExternalTransaction({ id, chainId, hash, txParams }: TransactionMeta): void {
@@ -1044,24 +895,6 @@ export class TransactionController extends TransactionGas {
         return undefined;
       },
     );
-  }
-
-  #publishStatus(transactionMeta: TransactionMeta): void {
-    this.messenger.publish('TransactionController:transactionStatusUpdated', { transactionMeta });
-  }
-
-  #publishFinished(transactionMeta: TransactionMeta): void {
-    this.messenger.publish('TransactionController:transactionFinished', transactionMeta);
-    this.#finished.emit(`${transactionMeta.id}:finished`, transactionMeta);
-  }
-
-  #waitForEnd(transactionId: string): Promise<string> {
-    return new Promise((resolve) => {
-      const stopListening = this.#finished.on(`${transactionId}:finished`, ({ hash }) => {
-        stopListening();
-        resolve(hash ?? '');
-      });
-    });
   }
 }
 

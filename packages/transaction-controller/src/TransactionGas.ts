@@ -335,17 +335,20 @@ export abstract class TransactionGas extends TransactionRecords {
       txParams.type !== TransactionEnvelopeType.legacy &&
       Boolean(await messenger.call('NetworkController:getEIP1559Compatibility', networkClientId));
 
-    await this.trace({ name: 'Update Gas', parentContext }, () => this.updateGasEstimate(transactionMeta));
-    await this.trace({ name: 'Update Gas Fees', parentContext }, () =>
-      updateGasFees({
-        eip1559,
-        gasFeeFlows: this.#gasFeeFlows,
-        getGasFeeEstimates: this.getGasFeeEstimates,
-        getSavedGasFees: this.#getSavedGasFees,
-        messenger,
-        txMeta: transactionMeta,
-      }),
-    );
+    // Neither needs the other, and somebody waits.
+    await Promise.all([
+      this.trace({ name: 'Update Gas', parentContext }, () => this.updateGasEstimate(transactionMeta)),
+      this.trace({ name: 'Update Gas Fees', parentContext }, () =>
+        updateGasFees({
+          eip1559,
+          gasFeeFlows: this.#gasFeeFlows,
+          getGasFeeEstimates: this.getGasFeeEstimates,
+          getSavedGasFees: this.#getSavedGasFees,
+          messenger,
+          txMeta: transactionMeta,
+        }),
+      ),
+    ]);
     await this.trace({ name: 'Update Layer 1 Gas Fees', parentContext }, () =>
       updateTransactionLayer1GasFee({ layer1GasFeeFlows: this.#layer1GasFeeFlows, messenger, transactionMeta }),
     );

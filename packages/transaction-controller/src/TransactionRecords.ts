@@ -1,19 +1,29 @@
 import { BaseController, type TraceFunction, traceFallback } from '@nembra/controller-host';
 import { type Hex, isSameHex } from '@nembra/primitives';
 import { produce } from 'immer';
+import { CHAIN_IDS } from './constants';
+import { getEffectiveRecipient } from './gas/updateGas';
 import type { TransactionControllerMessenger } from './messenger';
 import type { TransactionControllerOptions, TransactionHooks } from './options';
 import { getBalanceChanges } from './simulation/getBalanceChanges';
 import type { GetSimulationConfig } from './simulation/simulateTransactions';
 import {
+  type SecurityAlertResponse,
   type TransactionControllerState,
+  TransactionEnvelopeType,
   type TransactionMeta,
+  type TransactionParams,
   type TransactionSearch,
   TransactionStatus,
+  TransactionType,
 } from './types';
+import { EventHub } from './utils/EventHub';
+import { normalizeTransactionError } from './utils/errors';
 import { getSubmitHistoryLimit, getTransactionHistoryLimit } from './utils/flags';
 import { addToSubmitHistory, searchTransactions, trimTransactionsForState } from './utils/history';
 import { projectLogger } from './utils/log';
+import { isMethodData, lookUpMethod, type MethodData } from './utils/methodRegistry';
+import { getNetworkClientId } from './utils/network';
 import { normalizeTransactionParams, validateTransactionParams } from './utils/params';
 
 const shown = { persist: true, includeInStateLogs: true, includeInDebugSnapshot: true, usedInUi: true };
@@ -36,6 +46,25 @@ export const getDefaultTransactionControllerState = (): TransactionControllerSta
   swapsTransactions: {},
 });
 
+type FinishedEvents = Record<`${string}:finished`, [transactionMeta: TransactionMeta]>;
+
+export type CustodialUpdate = {
+  transactionId: string;
+  errorMessage?: string;
+  hash?: Hex;
+  status?: TransactionStatus;
+} & Partial<
+  Pick<TransactionParams, 'gasLimit' | 'gasPrice' | 'maxFeePerGas' | 'maxPriorityFeePerGas' | 'nonce' | 'type'>
+>;
+
+export type AccountAddressRelationshipRequest = { chainId: Hex; from: Hex; to: Hex };
+
+const CUSTODIAL_STATUSES: readonly TransactionStatus[] = [
+  TransactionStatus.submitted,
+  TransactionStatus.signed,
+  TransactionStatus.failed,
+];
+
 export type UpdateTransactionRequest = {
   transactionId: string;
   skipValidation?: boolean;
@@ -48,6 +77,7 @@ export abstract class TransactionRecords extends BaseController<
   TransactionControllerState,
   TransactionControllerMessenger
 > {
+  readonly #finished = new EventHub<FinishedEvents>();
   protected readonly hooks: TransactionHooks;
   protected readonly getSimulationConfig: GetSimulationConfig;
   protected readonly isSimulationEnabled: () => boolean;
@@ -81,6 +111,131 @@ export abstract class TransactionRecords extends BaseController<
   updateTransaction(transactionMeta: TransactionMeta, note: string): void {
     projectLogger(note, transactionMeta.id);
     this.updateTransactionInternal({ transactionId: transactionMeta.id, skipValidation: true }, () => transactionMeta);
+  }
+
+  /** Takes over what a custodian reports of a transaction that it signs and sends. */
+  updateCustodialTransaction({
+    transactionId,
+    errorMessage,
+    hash,
+    status,
+    ...params
+  }: CustodialUpdate): TransactionMeta {
+    const transaction = this.getTransactionOrThrow(
+      transactionId,
+      'Cannot update custodial transaction as no transaction metadata found',
+    );
+    if (status && !CUSTODIAL_STATUSES.includes(status)) {
+      throw new Error(`Cannot update custodial transaction with status: ${status}`);
+    }
+    const { gasLimit, gasPrice, maxFeePerGas, maxPriorityFeePerGas, nonce, type } = params;
+    const given = Object.entries({ gasLimit, gasPrice, maxFeePerGas, maxPriorityFeePerGas, nonce, type });
+    const txParams = { ...transaction.txParams, ...Object.fromEntries(given.filter(([, value]) => value)) };
+    if (type === TransactionEnvelopeType.legacy) {
+      delete txParams.maxFeePerGas;
+      delete txParams.maxPriorityFeePerGas;
+    }
+    const updated: TransactionMeta = {
+      ...transaction,
+      txParams,
+      ...(hash && { hash }),
+      ...(status && { status }),
+    };
+    if (updated.status === TransactionStatus.submitted) updated.submittedTime = Date.now();
+    if (updated.status === TransactionStatus.failed) {
+      updated.error = normalizeTransactionError(new Error(errorMessage ?? 'The custodian reports a failure'));
+    }
+    this.updateTransaction(updated, 'TransactionController:updateCustodialTransaction - Custodial transaction updated');
+    if (status === TransactionStatus.submitted || status === TransactionStatus.failed) this.publishFinished(updated);
+    return updated;
+  }
+
+  /** Forgets transactions, of an account or a chain or all. Nothing is undone on the chain. */
+  wipeTransactions({ address, chainId }: { address?: string; chainId?: string } = {}): void {
+    const isWiped = ({ chainId: ownChainId, txParams: { from, to }, type }: TransactionMeta) =>
+      (!chainId || isSameHex(ownChainId, chainId)) &&
+      (!address || isSameHex(from, address) || (type === TransactionType.incoming && isSameHex(to, address)));
+    const kept = this.state.transactions.filter((transaction) => !isWiped(transaction));
+    this.#setTransactions(this.trim(kept));
+  }
+
+  /** Forgets everything, for another wallet to take the place of this one. */
+  clearState(): void {
+    this.update(getDefaultTransactionControllerState);
+  }
+
+  setTransactionActive(transactionId: string, isActive: boolean): void {
+    this.getTransactionOrThrow(transactionId, `Transaction with id ${transactionId} not found`);
+    this.updateTransactionInternal({ transactionId, skipValidation: true, skipResimulateCheck: true }, (draft) => {
+      draft.isActive = isActive;
+      return undefined;
+    });
+  }
+
+  updateSecurityAlertResponse(transactionId: string, securityAlertResponse: SecurityAlertResponse): void {
+    if (!securityAlertResponse) {
+      throw new Error('updateSecurityAlertResponse: securityAlertResponse should not be null');
+    }
+    const transaction = this.getTransactionOrThrow(
+      transactionId,
+      'Cannot update security alert response as no transaction metadata found',
+    );
+    this.updateTransaction(
+      { ...transaction, securityAlertResponse },
+      'TransactionController:updatesecurityAlertResponse - securityAlertResponse updated',
+    );
+  }
+
+  /** What the method behind the first four bytes of call data is called; nothing when no registry knows it. */
+  async handleMethodData(fourBytePrefix: Hex, networkClientId: string): Promise<MethodData | undefined> {
+    const known = this.state.methodData[fourBytePrefix];
+    if (isMethodData(known)) return known;
+    // On another chain anybody could have put a contract with kind names at the registry's address.
+    const ethereum = getNetworkClientId({ messenger: this.messenger, chainId: CHAIN_IDS.MAINNET, networkClientId });
+    const found = await lookUpMethod(fourBytePrefix, { messenger: this.messenger, networkClientId: ethereum });
+    if (found) {
+      this.update((state) => {
+        state.methodData[fourBytePrefix] = found;
+      });
+    }
+    return found;
+  }
+
+  /** How often the sender has paid the address before, as far as this wallet remembers. */
+  getAccountAddressRelationship({ chainId, from, to }: AccountAddressRelationshipRequest): { count: number } {
+    const isInteraction = ({ chainId: ownChainId, status, txParams, type }: TransactionMeta) =>
+      ownChainId === chainId &&
+      status === TransactionStatus.confirmed &&
+      type !== TransactionType.incoming &&
+      isSameHex(txParams.from, from);
+    const recipients = this.state.transactions.filter(isInteraction).map(getEffectiveRecipient);
+    return { count: recipients.filter((recipient) => isSameHex(recipient, to)).length };
+  }
+
+  /** Announces a stored swap again. */
+  emulateNewTransaction(transactionId: string): void {
+    const transactionMeta = this.getTransaction(transactionId);
+    if (transactionMeta?.type === TransactionType.swap) {
+      this.messenger.publish('TransactionController:transactionNewSwap', { transactionMeta });
+    } else if (transactionMeta?.type === TransactionType.swapApproval) {
+      this.messenger.publish('TransactionController:transactionNewSwapApproval', { transactionMeta });
+    }
+  }
+
+  /** Takes in what became of a user operation, as a transaction of the selected account. */
+  emulateTransactionUpdate(transaction: TransactionMeta): void {
+    const { address } = this.messenger.call('AccountsController:getSelectedAccount');
+    const transactionMeta = { ...transaction, txParams: { ...transaction.txParams, from: address as Hex } };
+    if (!this.getTransaction(transactionMeta.id)) {
+      this.#setTransactions([...this.state.transactions, transactionMeta]);
+    }
+    this.updateTransaction(transactionMeta, 'Generated from user operation');
+    this.publishStatus(transactionMeta);
+  }
+
+  override destroy(): void {
+    this.#finished.removeAllListeners();
+    super.destroy();
   }
 
   protected getTransaction = (transactionId: string): TransactionMeta | undefined =>
@@ -121,14 +276,16 @@ export abstract class TransactionRecords extends BaseController<
   }
 
   protected addTransactionRecord(transactionMeta: TransactionMeta): void {
-    this.update((state) => {
-      state.transactions = this.trim([...state.transactions, transactionMeta]);
-    });
+    this.#setTransactions(this.trim([...this.state.transactions, transactionMeta]));
   }
 
   protected deleteTransactionRecord(transactionId: string): void {
+    this.#setTransactions(this.trim(this.state.transactions.filter(({ id }) => id !== transactionId)));
+  }
+
+  #setTransactions(transactions: TransactionMeta[]): void {
     this.update((state) => {
-      state.transactions = this.trim(state.transactions.filter(({ id }) => id !== transactionId));
+      state.transactions = transactions;
     });
   }
 
@@ -183,6 +340,24 @@ export abstract class TransactionRecords extends BaseController<
       if (gasUsed) draft.gasUsed = gasUsed;
       if (simulationRevert !== undefined) draft.revert = { ...draft.revert, simulation: simulationRevert };
       return undefined;
+    });
+  }
+
+  protected publishStatus(transactionMeta: TransactionMeta): void {
+    this.messenger.publish('TransactionController:transactionStatusUpdated', { transactionMeta });
+  }
+
+  protected publishFinished(transactionMeta: TransactionMeta): void {
+    this.messenger.publish('TransactionController:transactionFinished', transactionMeta);
+    this.#finished.emit(`${transactionMeta.id}:finished`, transactionMeta);
+  }
+
+  protected waitForEnd(transactionId: string): Promise<string> {
+    return new Promise((resolve) => {
+      const stopListening = this.#finished.on(`${transactionId}:finished`, ({ hash }) => {
+        stopListening();
+        resolve(hash ?? '');
+      });
     });
   }
 }

@@ -15,7 +15,11 @@ export { isNativeBalanceSufficientForGas } from './simulation/nativeBalance';
 export * from './simulation/simulateTransactions';
 export * from './TransactionController';
 export type { EditableParams, GasFeeValues } from './TransactionGas';
-export { getDefaultTransactionControllerState } from './TransactionRecords';
+export {
+  type AccountAddressRelationshipRequest,
+  type CustodialUpdate,
+  getDefaultTransactionControllerState,
+} from './TransactionRecords';
 export * from './types';
 export { hashDelegationContract } from './utils/flags';
 export type { MethodData } from './utils/methodRegistry';

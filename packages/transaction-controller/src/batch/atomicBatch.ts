@@ -171,6 +171,6 @@ export async function updateTransactionSignature({
   projectLogger('Re-signing existing transaction', transactionId, transaction.txParams);
   const newSignature = await context.signTransaction(transaction);
   if (!newSignature) throw new Error('Failed to re-sign transaction');
-  projectLogger('New signature', newSignature);
+  projectLogger('New signature', transactionId);
   return { newSignature, transactionMeta: context.getTransaction(transactionId) ?? transaction };
 }

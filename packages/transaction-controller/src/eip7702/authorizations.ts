@@ -27,7 +27,7 @@ export async function signAuthorization({
   index,
 }: SigningRequest & { authorization: Authorization; index: number }): Promise<SignedAuthorization> {
   if (isAuthorizationSigned(authorization)) {
-    projectLogger('Retaining pre-signed authorization', authorization);
+    projectLogger('Retaining pre-signed authorization', authorization.address);
     return authorization;
   }
   const { address, chainId, nonce } = prepareAuthorization({ authorization, transactionMeta, index });
@@ -38,7 +38,7 @@ export async function signAuthorization({
     nonce: Number(nonce),
   });
   const signed = { address, chainId, nonce, ...decodeAuthorizationSignature(signature as Hex) };
-  projectLogger('Signed authorization', signed);
+  projectLogger('Signed authorization', address, nonce);
   return signed;
 }
 
@@ -93,7 +93,7 @@ export async function recoverAuthorizationAuthority(authorization: SignedAuthori
     });
     return authority.toLowerCase() as Hex;
   } catch (error) {
-    projectLogger('Failed to recover authorization authority', authorization, error);
+    projectLogger('Failed to recover authorization authority', authorization.address, error);
     return undefined;
   }
 }

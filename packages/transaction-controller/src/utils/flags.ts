@@ -105,17 +105,19 @@ export function hashDelegationContract({ address, chainId }: { address: Hex; cha
   return keccak256(encodePacked(['address', 'uint256'], [address, BigInt(chainId)]));
 }
 
-async function isSigned({
-  address,
-  chainId,
-  signature,
-  publicKey,
-}: {
-  address: Hex;
-  chainId: Hex;
-  signature: Hex;
-  publicKey: string | undefined;
-}): Promise<boolean> {
+// To recover a signer takes a phone a moment, and the same few contracts are asked about again and again.
+const checkedSignatures = new Map<string, Promise<boolean>>();
+
+type SignedContract = { address: Hex; chainId: Hex; signature: Hex; publicKey: string | undefined };
+
+function isSigned(contract: SignedContract): Promise<boolean> {
+  const key = JSON.stringify(contract);
+  const isValid = checkedSignatures.get(key) ?? checkSignature(contract);
+  checkedSignatures.set(key, isValid);
+  return isValid;
+}
+
+async function checkSignature({ address, chainId, signature, publicKey }: SignedContract): Promise<boolean> {
   try {
     const signer = await recoverPublicKey({ hash: hashDelegationContract({ address, chainId }), signature });
     return isSameHex(signer, publicKey);

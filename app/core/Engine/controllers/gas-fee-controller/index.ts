@@ -6,7 +6,9 @@ import {
 } from '@nembra/gas-fee-controller';
 import type { NetworkState } from '@nembra/network-controller';
 import { CHAIN_IDS } from '@nembra/transaction-controller';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { buildSettings } from '~/platform/build-settings';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { InitRequest } from '../../initMessengerClients';
 
 export function getGasFeeControllerMessenger(parent: RootMessenger): GasFeeControllerMessenger {
@@ -42,6 +44,13 @@ export function getGasFeeControllerInstanceOptions(
     clientId: buildSettings.swapsClientId,
     EIP1559APIEndpoint: `${buildSettings.gasUrl}/networks/<chain_id>/suggestedGasFees`,
     legacyAPIEndpoint: `${buildSettings.gasUrl}/networks/<chain_id>/gasPrices`,
+    fetchFunction: async (url, init) => {
+      // Without it the fees come from the network's own node.
+      if (!selectBasicFunctionalityEnabled(ReduxService.store.getState())) {
+        throw new Error('The gas API is switched off');
+      }
+      return fetch(url, init);
+    },
     getCurrentNetworkLegacyGasAPICompatibility: () => {
       const { networkConfigurationsByChainId, selectedNetworkClientId } = getNetworkState();
       return CHAINS_WITH_LEGACY_PRICES.some((chainId) =>

@@ -33,15 +33,14 @@ export function getTransactionControllerInstanceOptions(parent: RootMessenger): 
     disableSwaps: true,
     flush: () => flushPersistence('TransactionController'),
     getSavedGasFees: (transactionOrChainId) => getSavedGasFees(transactionOrChainId, messenger),
-    getSimulationConfig: (chainId) =>
-      selectBasicFunctionalityEnabled(ReduxService.store.getState())
-        ? { url: `${buildSettings.simulationUrl}/${Number(chainId)}` }
-        : undefined,
+    getSimulationConfig: (chainId) => ({ url: `${buildSettings.simulationUrl}/${Number(chainId)}` }),
     // A fee that the user has approved never changes.
     isAutomaticGasFeeUpdateEnabled: ({ status }) => status === TransactionStatus.unapproved,
     // No hook can pay a fee with a token yet.
     isEIP7702GasFeeTokensEnabled: async () => false,
-    isSimulationEnabled: () => messenger.call('PreferencesController:getState').useTransactionSimulations,
+    isSimulationEnabled: () =>
+      messenger.call('PreferencesController:getState').useTransactionSimulations &&
+      selectBasicFunctionalityEnabled(ReduxService.store.getState()),
     publicKeyEIP7702: buildSettings.eip7702PublicKey as `0x${string}`,
     trace,
   };
