@@ -23,6 +23,8 @@ const heavyLibraries = [
   '@shopify/flash-list',
   '@reduxjs/toolkit',
   '@tanstack/react-query',
+  'qr',
+  'qr/decode.js',
   'react-redux',
   'redux-saga',
   'redux-saga/effects',

@@ -31,7 +31,7 @@ export function MultichainAccountActions({ accountGroupId, onClose }: { accountG
             iconName={iconName}
             // The sheet closes first: what the action changes, or opens, is seen whole.
             onPress={() => sheet.current?.onCloseBottomSheet(() => run(accountGroup, navigation))}
-            style={{ paddingVertical: 16 }}
+            style={{ paddingVertical: 16, paddingHorizontal: 8 }}
           />
         ))}
       </View>

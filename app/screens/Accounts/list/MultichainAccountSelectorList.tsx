@@ -1,8 +1,8 @@
 import type { AccountGroupObject } from '@nembra/account-tree-controller';
 import { Icon, IconColor, IconSize, Input, Skeleton, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { areAddressesEqual, EthScope } from '@nembra/primitives';
-import { FlashList, type FlashListRef, type ListRenderItem } from '@shopify/flash-list';
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { FlashList, type ListRenderItem } from '@shopify/flash-list';
+import { useCallback, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
@@ -21,6 +21,8 @@ import { AccountListHeader } from './AccountListHeader';
 import { type AccountSelectorListItem, buildAccountList, keyExtractor } from './buildAccountList';
 import { ExternalAccountCell } from './ExternalAccountCell';
 import { getAvatarAccountVariant } from './getAvatarAccountVariant';
+
+const ROWS_ABOVE_SELECTED = 4;
 
 export type MultichainAccountSelectorListProps = {
   selectedAccountGroups: readonly AccountGroupObject[];
@@ -62,7 +64,9 @@ export function MultichainAccountSelectorList({
     () => buildAccountList({ wallets, accountsById, query, hiddenTitle, allowsExternalAddress }),
     [wallets, accountsById, query, hiddenTitle, allowsExternalAddress],
   );
-  const list = useScrollToSelected(items, selectedAccountGroups[0]?.id);
+  const selectedIndex = items.findIndex(
+    (item) => item.type === 'cell' && item.data.id === selectedAccountGroups[0]?.id,
+  );
 
   const renderItem: ListRenderItem<AccountSelectorListItem> = useCallback(
     ({ item }) => {
@@ -139,10 +143,11 @@ export function MultichainAccountSelectorList({
         </Text>
       ) : (
         <FlashList
-          ref={list}
           data={items}
           renderItem={renderItem}
           keyExtractor={keyExtractor}
+          // Read when the list first draws: it opens with the selected account in the middle, and stays where it is put.
+          initialScrollIndex={Math.max(0, selectedIndex - ROWS_ABOVE_SELECTED)}
           getItemType={({ type }) => type}
           keyboardShouldPersistTaps="handled"
           showsVerticalScrollIndicator={false}
@@ -152,25 +157,6 @@ export function MultichainAccountSelectorList({
       )}
     </View>
   );
-}
-
-/** Brings the selected account into view once, when the list has its items. */
-function useScrollToSelected(items: AccountSelectorListItem[], selectedId: string | undefined) {
-  const list = useRef<FlashListRef<AccountSelectorListItem>>(null);
-  const hasScrolled = useRef(false);
-
-  useEffect(() => {
-    if (hasScrolled.current || !list.current || items.length === 0) return;
-    hasScrolled.current = true;
-    const index = items.findIndex((item) => item.type === 'cell' && item.data.id === selectedId);
-    if (!selectedId || index === -1) return;
-    const frame = requestAnimationFrame(() => {
-      list.current?.scrollToIndex({ index, animated: false, viewPosition: 0.5 });
-    });
-    return () => cancelAnimationFrame(frame);
-  }, [items, selectedId]);
-
-  return list;
 }
 
 function AccountListSkeleton() {

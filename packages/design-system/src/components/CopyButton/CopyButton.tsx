@@ -33,7 +33,10 @@ export const CopyButton = memo(function CopyButton({
   return (
     <ButtonIcon
       iconName={isCopied ? 'CopySuccess' : 'Copy'}
-      iconProps={{ size: 'md', color: isCopied ? IconColor.SuccessDefault : iconColor }}
+      iconProps={{
+        size: size === ButtonIconSize.Sm ? 'sm' : 'md',
+        color: isCopied ? IconColor.SuccessDefault : iconColor,
+      }}
       accessibilityLabel={accessibilityLabel}
       aria-selected={isCopied || undefined}
       size={size}

@@ -5,6 +5,9 @@ import Svg, { Path } from 'react-native-svg';
 import { useTailwind } from '../../classes/useTailwind';
 import { lightTheme } from '../../tokens/themes';
 
+/** The white that a camera needs around the code, in squares. */
+const QUIET_ZONE = 4;
+
 export type QrCodeProps = ViewProps & {
   value: string;
   /** What it holds, for those who cannot see it. */
@@ -23,7 +26,7 @@ export const QrCode = memo(function QrCode({ value, accessibilityLabel, style, .
       accessibilityLabel={accessibilityLabel}
       style={[
         tw('w-full rounded-3xl border border-muted'),
-        { aspectRatio: 1, padding: '10%', backgroundColor: lightTheme.colors.background.default },
+        { aspectRatio: 1, backgroundColor: lightTheme.colors.background.default },
         style,
       ]}
     >
@@ -36,7 +39,7 @@ export const QrCode = memo(function QrCode({ value, accessibilityLabel, style, .
 
 /** One shape for each run of dark squares in a row: drawn square by square, hairlines show between them. */
 export function drawQrCode(value: string): { side: number; path: string } {
-  const rows = encodeQR(value, 'raw', { ecc: 'medium', border: 0 });
+  const rows = encodeQR(value, 'raw', { ecc: 'medium', border: QUIET_ZONE });
   const runs = rows.flatMap((row, y) =>
     row.flatMap((isDark, x) => {
       if (!isDark || row[x - 1]) return [];

@@ -1,0 +1,166 @@
+import { DesignSystemProvider } from '@nembra/design-system';
+import { mnemonicPhraseToBytes } from '@nembra/keyring-controller';
+import { sampleAccount, TEST_MNEMONIC } from '@nembra/test-kit';
+import { NavigationContainer } from '@react-navigation/native';
+import { createStackNavigator } from '@react-navigation/stack';
+import { entropyToMnemonic } from '@scure/bip39';
+import { wordlist } from '@scure/bip39/wordlists/english';
+import decodeQR from 'qr/decode.js';
+import { Text } from 'react-native';
+import { Provider } from 'react-redux';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { render } from 'vitest-browser-react';
+import { AuthenticationType } from '~/constants/authentication';
+import { Authentication } from '~/core/Authentication';
+import Engine from '~/core/Engine';
+import { EngineService } from '~/core/EngineService';
+import { RouteNames } from '~/navigation/routes';
+import { clipboard } from '~/platform/clipboard';
+import { clearPhone, type StartedWallet, startWallet } from '~/test/startWallet';
+import { analytics } from '~/util/analytics';
+import { AccountSelectorScreen, AddressList, ShareAddressQR } from './index';
+
+vi.mock('~/core/Encryptor', async (importActual) => {
+  const { encryptorFactory } = await importActual<typeof import('~/core/Encryptor')>();
+  return { encryptorFactory: () => encryptorFactory(2) };
+});
+
+const { ACCOUNT_SELECTOR, ADDRESS_LIST, SHARE_ADDRESS_QR } = RouteNames.MULTICHAIN_ACCOUNTS;
+const Stack = createStackNavigator();
+let wallet: StartedWallet;
+
+beforeEach(async () => {
+  await clearPhone();
+  wallet = await startWallet();
+  await Authentication.newWalletAndRestore(
+    'correct horse',
+    { currentAuthType: AuthenticationType.PASSWORD },
+    TEST_MNEMONIC,
+    true,
+  );
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await wallet.stop();
+});
+
+async function openAccounts() {
+  return render(
+    <div style={{ position: 'fixed', inset: 0, display: 'flex' }}>
+      <Provider store={wallet.store}>
+        <DesignSystemProvider themeSetting="light">
+          <NavigationContainer initialState={{ index: 1, routes: [{ name: 'Home' }, { name: ACCOUNT_SELECTOR }] }}>
+            <Stack.Navigator screenOptions={{ headerShown: false, animation: 'none', cardStyle: { flex: 1 } }}>
+              <Stack.Screen name="Home">{() => <Text>Home</Text>}</Stack.Screen>
+              <Stack.Screen name={ACCOUNT_SELECTOR} component={AccountSelectorScreen} />
+              <Stack.Screen name={ADDRESS_LIST} component={AddressList} />
+              <Stack.Screen name={SHARE_ADDRESS_QR} component={ShareAddressQR} />
+            </Stack.Navigator>
+          </NavigationContainer>
+        </DesignSystemProvider>
+      </Provider>
+    </div>,
+  );
+}
+
+const tree = () => Engine.context.AccountTreeController;
+const names = () =>
+  tree()
+    .getAccountWalletObjects()
+    .flatMap(({ groups }) => Object.values(groups).map(({ metadata }) => metadata.name));
+
+it('opens 200 accounts at the selected one, and finds any by name or address', async () => {
+  const { MultichainAccountService: service, AccountsController: accounts } = Engine.context;
+  const entropySources = [Engine.context.KeyringController.state.keyrings[0]!.metadata.id];
+  for (let wallet = 1; wallet < 10; wallet += 1) {
+    const mnemonic = mnemonicPhraseToBytes(entropyToMnemonic(new Uint8Array(16).fill(wallet), wordlist));
+    entropySources.push((await service.createMultichainAccountWallet({ type: 'import', mnemonic })).entropySource);
+  }
+  for (const entropySource of entropySources) {
+    await service.createMultichainAccountGroups({ entropySource, toGroupIndex: 19 });
+  }
+  expect(names()).toHaveLength(200);
+  const wallets = tree().getAccountWalletObjects();
+  const selected = Object.values(wallets[6]!.groups)[10]!;
+  const searched = Object.values(wallets[8]!.groups)[4]!;
+  tree().setAccountGroupName(selected.id, 'Holidays');
+  tree().setAccountGroupName(searched.id, 'Rainy days');
+  tree().setSelectedAccountGroup(selected.id);
+  EngineService.flushState();
+
+  const screen = await openAccounts();
+  await expect.element(screen.getByText('Holidays')).toBeInViewport();
+
+  const search = screen.getByTestId('multichain-account-selector-search-input');
+  await search.fill('rainy');
+  await expect.element(screen.getByText('Rainy days')).toBeVisible();
+  await search.fill(accounts.getAccount(selected.accounts[0]!)!.address.slice(0, 12));
+  await expect.element(screen.getByText('Holidays')).toBeVisible();
+  await expect.element(screen.getByText('Rainy days')).not.toBeInTheDocument();
+  await search.fill('nothing of the kind');
+  await expect.element(screen.getByText('No account matches your search.')).toBeVisible();
+});
+
+it('adds, pins, hides and selects accounts', async () => {
+  const trackEvent = vi.spyOn(analytics, 'trackEvent');
+  const screen = await openAccounts();
+  await screen.getByText('Add account').click();
+  await expect.element(screen.getByText('Account 2')).toBeVisible();
+
+  const act = async (name: string, action: string) => {
+    await screen.getByRole('button', { name: `Actions for ${name}` }).click();
+    await screen.getByText(action).click();
+  };
+  const shownNames = () =>
+    screen
+      .getByRole('radio')
+      .elements()
+      .sort((above, below) => above.getBoundingClientRect().top - below.getBoundingClientRect().top)
+      .map((row) => row.getAttribute('aria-label'));
+  await act('Account 2', 'Pin to top');
+  await vi.waitFor(() => expect(shownNames()).toEqual(['Account 2', 'Account 1']));
+  await act('Account 2', 'Hide');
+  await expect.element(screen.getByText('Hidden accounts')).toBeVisible();
+
+  await screen.getByRole('radio', { name: 'Account 2' }).click({ position: { x: 60, y: 20 } });
+  await expect.element(screen.getByText('Home')).toBeVisible();
+  expect(tree().getAccountGroupObject(tree().getSelectedAccountGroup())?.metadata).toMatchObject({
+    name: 'Account 2',
+    pinned: true,
+    hidden: true,
+  });
+  expect(trackEvent.mock.calls.map(([event]) => event)).toMatchObject([
+    { name: 'Switched Account', properties: { source: 'Wallet Tab', number_of_accounts: 2 } },
+  ]);
+});
+
+it('shows an address on each network, and as a code that another phone reads', async () => {
+  const trackEvent = vi.spyOn(analytics, 'trackEvent');
+  const screen = await openAccounts();
+  await screen.getByTestId('multichain-account-cell-menu').click();
+  await screen.getByText('Addresses').click();
+  await screen.getByTestId('multichain-address-rows-list-search').fill('polyg');
+  await screen.getByTestId('multichain-address-row-copy-button').click();
+  await vi.waitFor(async () => expect(await clipboard.read()).toBe(sampleAccount.address));
+  await screen.getByTestId('multichain-address-row-qr-button').click();
+  await expect.element(screen.getByText('Receive on Polygon')).toBeVisible();
+  expect(await readQrCode(screen.getByRole('img', { name: /QR code/ }).element())).toBe(sampleAccount.address);
+  expect(trackEvent.mock.calls.map(([event]) => event)).toMatchObject([
+    { name: 'Address List Viewed', properties: { source: 'account_actions', account_type: 'Nembra' } },
+    { name: 'QR Code Viewed', properties: { account_type: 'Nembra', chain_id_caip: 'eip155:137' } },
+  ]);
+});
+
+async function readQrCode(code: Element): Promise<string> {
+  const side = 400;
+  const picture = new Image(side, side);
+  const drawing = code.querySelector('svg')!.cloneNode(true) as SVGElement;
+  drawing.setAttribute('xmlns', 'http://www.w3.org/2000/svg');
+  picture.src = `data:image/svg+xml,${encodeURIComponent(drawing.outerHTML)}`;
+  await picture.decode();
+  const canvas = new OffscreenCanvas(side, side).getContext('2d')!;
+  canvas.fillStyle = 'white';
+  canvas.fillRect(0, 0, side, side);
+  canvas.drawImage(picture, 0, 0, side, side);
+  return decodeQR(canvas.getImageData(0, 0, side, side));
+}
