@@ -1,6 +1,4 @@
-import { Messenger } from '@nembra/controller-host';
 import { NetworkStatus } from '@nembra/network-controller';
-import type { RemoteFeatureFlagControllerEvents } from '@nembra/remote-feature-flag-controller';
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { controlWorld } from 'local-world/control';
 import { Text } from 'react-native';
@@ -52,23 +50,17 @@ it('shows which networks count, and changes it', async () => {
 });
 
 it('goes on over another node when the provider goes down while the wallet is in use', async () => {
-  const { NetworkController } = Engine.context;
-  const provider = NetworkController.getSelectedNetworkClient()?.provider;
-  const askForBlock = () => provider?.request({ method: 'eth_blockNumber' });
-  const readStatus = () => NetworkController.state.networksMetadata.mainnet?.status;
+  const { NetworkController, RemoteFeatureFlagController } = Engine.context;
+  const readFlags = () => RemoteFeatureFlagController.state.remoteFeatureFlags;
+  await expect.poll(readFlags, { timeout: 5_000 }).toMatchObject({ walletFrameworkRpcFailoverEnabled: true });
   await NetworkController.lookupNetwork();
-  expect(readStatus()).toBe(NetworkStatus.Available);
+  await world.forgetRequests('chains');
 
   await world.setChainScenario({ scenario: 'down' });
-  await expect(askForBlock()).rejects.toMatchObject({ reason: 'connection_failed' });
-  await expect.poll(readStatus, { timeout: 5_000 }).toBe(NetworkStatus.Unknown);
-
-  const flags = new Messenger<'RemoteFeatureFlagController', never, RemoteFeatureFlagControllerEvents>({
-    namespace: 'RemoteFeatureFlagController',
-    parent: Engine.controllerMessenger,
-  });
-  const remoteFeatureFlags = { walletFrameworkRpcFailoverEnabled: true };
-  flags.publish('RemoteFeatureFlagController:stateChange', { remoteFeatureFlags, cacheTimestamp: 0 }, []);
-  expect(await askForBlock()).toMatch(/^0x/);
-  await expect.poll(readStatus, { timeout: 5_000 }).toBe(NetworkStatus.Available);
+  const provider = NetworkController.getSelectedNetworkClient()?.provider;
+  expect(await provider?.request({ method: 'eth_blockNumber' })).toMatch(/^0x/);
+  const asked = (await world.readRequests('chains')).map(({ network }) => network);
+  expect(asked).toEqual(expect.arrayContaining(['mainnet', '1']));
+  await NetworkController.lookupNetwork();
+  expect(NetworkController.state.networksMetadata.mainnet?.status).toBe(NetworkStatus.Available);
 });

@@ -1,5 +1,6 @@
 import {
   getDefaultNetworkControllerState,
+  type NetworkClient,
   NetworkController,
   type NetworkControllerActions,
   type NetworkControllerEvents,
@@ -75,6 +76,14 @@ function setUp({
 
 const getBalance = { method: 'eth_getBalance', params: ['0xf39Fd6e51aad88F6F4ce6aB8827279cffFb92266', 'latest'] };
 
+/** The hash comes before the block, by a moment that a busy machine makes longer. */
+const waitForReceipt = ({ provider }: NetworkClient, hash: unknown) =>
+  vi.waitFor(async () => {
+    const receipt = await provider.request({ method: 'eth_getTransactionReceipt', params: [hash] });
+    if (!receipt) throw new Error('It is not in a block yet');
+    return receipt;
+  }, 5_000);
+
 it('finds out what a network can do, and follows a switch with what was handed out before', async () => {
   const { root, controller } = setUp();
   const unblocked = vi.fn();
@@ -102,7 +111,7 @@ it('asks once for what many screens want to know in one block, and anew after a 
     method: 'eth_sendTransaction',
     params: [{ from: getBalance.params[0], to: `0x${'1'.repeat(40)}`, value: '0xde0b6b3a7640000' }],
   });
-  await mainnet.provider.request({ method: 'eth_getTransactionReceipt', params: [hash] });
+  await waitForReceipt(mainnet, hash);
   expect(BigInt(await mainnet.provider.request<string>(getBalance))).toBeLessThan(BigInt(balance as string));
 });
 
@@ -149,9 +158,7 @@ it('takes a payment for sent whose first sending got no answer', async () => {
   });
   const sent = { method: 'eth_sendRawTransaction', params: [rawTransaction] };
   const hash = await mainnet.provider.request(sent);
-  expect(await mainnet.provider.request({ method: 'eth_getTransactionReceipt', params: [hash] })).toMatchObject({
-    status: '0x1',
-  });
+  expect(await waitForReceipt(mainnet, hash)).toMatchObject({ status: '0x1' });
   await expect(mainnet.provider.request(sent)).rejects.toMatchObject({ code: expect.any(Number) });
 });
 
