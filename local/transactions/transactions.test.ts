@@ -150,13 +150,16 @@ describe('a transaction on its way', () => {
 
 describe('a transaction that gives way to another', () => {
   it.each([
-    { what: 'speedUpTransaction', type: 'retry', movedWei: parseEther('1') },
-    { what: 'stopTransaction', type: 'cancel', movedWei: 0n },
-  ] as const)('$what pays once, whatever happens', async ({ what, type, movedWei }) => {
+    { what: 'speedUpTransaction', type: 'retry', envelope: '0x2', movedWei: parseEther('1') },
+    { what: 'speedUpTransaction', type: 'retry', envelope: '0x0', movedWei: parseEther('1') },
+    { what: 'stopTransaction', type: 'cancel', envelope: '0x2', movedWei: 0n },
+  ] as const)('$what pays once, whatever happens, in the envelope $envelope', async (replacing) => {
+    const { what, type, envelope, movedWei } = replacing;
     const from = nextAccount();
-    const to = `0x${type === 'retry' ? '22'.repeat(20) : '33'.repeat(20)}` as const;
+    const to = from.replace(/^0x.{8}/, '0x22222222') as Hex;
     const wallet = start();
-    const { id, hash } = await wallet.send(payment({ from, to, valueWei: parseEther('1') }));
+    const { id, hash } = await wallet.send({ ...payment({ from, to, valueWei: parseEther('1') }), type: envelope });
+    expect(wallet.read(id)?.txParams.type).toBe(envelope);
     // Lower than what nodes take for a replacement.
     await wallet.transactions[what](id, { maxFeePerGas: toHex(1), maxPriorityFeePerGas: toHex(1) });
     const replacement = wallet.transactions.state.transactions.find((other) => other.type === type)!;

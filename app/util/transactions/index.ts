@@ -8,4 +8,5 @@ export * from './contracts';
 export * from './fees';
 export * from './getMethodData';
 export * from './records';
+export * from './relay';
 export * from './tokenCalls';
