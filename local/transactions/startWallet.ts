@@ -65,9 +65,9 @@ type Events =
 
 type Crypto = KeyringControllerOptions['crypto'] & EncryptorCrypto;
 
-/** An open keyring with the twenty accounts of the test wallet. */
-export async function openKeyring(crypto: Crypto): Promise<KeyringController> {
-  const { recoveryPhrase, password, addresses } = testWallets.manyAccounts;
+/** An open keyring with accounts of the test wallet. */
+export async function openKeyring(crypto: Crypto, accountCount = 20): Promise<KeyringController> {
+  const { recoveryPhrase, password } = testWallets.manyAccounts;
   const root = new TestRootMessenger<KeyringControllerActions, KeyringControllerEvents>();
   const keyring = new KeyringController({
     messenger: root.createChild('KeyringController'),
@@ -78,7 +78,7 @@ export async function openKeyring(crypto: Crypto): Promise<KeyringController> {
   });
   await keyring.createNewVaultAndRestore(password, mnemonicPhraseToBytes(recoveryPhrase));
   await keyring.withKeyring({ type: KeyringTypes.hd }, async (selected) => {
-    await selected.keyring.addAccounts?.(addresses.length - 1);
+    await selected.keyring.addAccounts?.(accountCount - 1);
   });
   return keyring;
 }

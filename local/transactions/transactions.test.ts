@@ -5,23 +5,25 @@ import { encodeFunctionData, erc20Abi, parseEther, parseGwei, zeroAddress } from
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { buildSettings } from '~/platform/build-settings';
 import { crypto } from '~/platform/crypto';
-import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets, tokens } from '..';
+import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, tokens } from '..';
 import { remoteFlags } from '../backends/flags/remoteFlags';
 import { readContract } from '../chain/contracts';
 import { openKeyring, payment, startWallet, type TestWalletInUse, type WalletOptions } from './startWallet';
 
-const addresses = testWallets.manyAccounts.addresses.map((address) => address.toLowerCase() as Hex);
 const recipient = '0x1111111111111111111111111111111111111111';
 
 let world: LocalWorld;
 let keyring: KeyringController;
+let addresses: Hex[];
 let chain: ReturnType<typeof connectToChain>;
 const wallets: TestWalletInUse[] = [];
 
 beforeAll(async () => {
   world = await startLocalWorld({ blocks: 'manual' });
   chain = connectToChain({ worldUrl: world.url, chainId: 1 });
-  [keyring] = await Promise.all([openKeyring(crypto), chain.getBlockNumber()]);
+  [keyring] = await Promise.all([openKeyring(crypto, 30), chain.getBlockNumber()]);
+  addresses = (await keyring.getAccounts()).map((address) => address.toLowerCase() as Hex);
+  await Promise.all(addresses.map((address) => chain.setBalance({ address, value: parseEther('10000') })));
 }, 30_000);
 afterAll(() => world.stop());
 afterEach(() => {
@@ -372,6 +374,33 @@ describe('money leaves once', () => {
     },
     20_000,
   );
+
+  it('and is shown as arrived when a node that did not know it made it look failed', async () => {
+    const from = nextAccount();
+    let disk: WalletOptions['disk'];
+    const save = (wallet: TestWalletInUse) => {
+      disk = JSON.parse(JSON.stringify(wallet.transactions.state));
+    };
+    const killed: TestWalletInUse = start({ flush: async () => save(killed) });
+    const { id, hash } = await killed.send(payment({ from, to: recipient, valueWei: amountWei }));
+    expect(disk?.transactions?.[0]?.status).toBe('signed');
+    killed.stop();
+
+    const misled = start({
+      disk,
+      fetchFunction: (url, init) =>
+        String(init?.body).includes(hash)
+          ? Promise.resolve(Response.json({ jsonrpc: '2.0', id: 1, result: null }))
+          : fetch(url, init),
+    });
+    await vi.waitFor(() => expect(misled.read(id)?.status).toBe('failed'), 10_000);
+    save(misled);
+    misled.stop();
+    await chain.mine({ blocks: 1 });
+    const restarted = start({ disk });
+    await vi.waitFor(() => expect(restarted.read(id)).toMatchObject({ status: 'confirmed', hash }));
+    expect(restarted.read(id)).not.toHaveProperty('error');
+  }, 20_000);
 
   const countPending = (address: Hex) => chain.getTransactionCount({ address, blockTag: 'pending' });
 });

@@ -19,7 +19,7 @@ import { generateDappSuggestedGasFees } from './gas/updateGasFees';
 import type { TransactionControllerOptions } from './options';
 import { NonceTracker } from './pending/NonceTracker';
 import { PendingTransactionTracker } from './pending/PendingTransactionTracker';
-import { getConfirmedNonce, getReceipt } from './pending/receipts';
+import { getConfirmedNonce, getReceipt, hasReverted } from './pending/receipts';
 import { isAlreadyConfirmedError, isTransactionKnown, sendRawTransaction } from './pending/sendRawTransaction';
 import { TrackingService } from './pending/TrackingService';
 import { createReplacement, type ReplacementGasValues, toCancelParams } from './replacement';
@@ -74,10 +74,14 @@ type ReplacementOptions = { estimatedBaseFee?: string; actionId?: string };
 
 const UNSETTLED_STATUSES: readonly TransactionStatus[] = [TransactionStatus.approved, TransactionStatus.signed];
 
+const ENDED_WITHOUT_EFFECT: readonly TransactionStatus[] = [TransactionStatus.failed, TransactionStatus.dropped];
+
 const LOOKS_FOR_A_TRACE = 3;
 const SETTLE_DELAY_MS = 2_000;
 const LONGEST_SETTLE_DELAY_MS = 60_000;
 const SETTLE_WAIT_MS = 10_000;
+const REVISION_DELAY_MS = 60_000;
+const REVISED_FOR_MS = 24 * 3_600_000;
 /** A payment that could not leave must not go out when its sender has long forgotten it. */
 const LATEST_RESEND_MS = 10 * 60_000;
 
@@ -96,6 +100,7 @@ export class TransactionController extends TransactionGas {
   readonly #leftovers: readonly string[];
   readonly #settling = new Map<string, Promise<void>>();
   #isDestroyed = false;
+  #revisionTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(options: TransactionControllerOptions) {
     super(options);
@@ -140,10 +145,12 @@ export class TransactionController extends TransactionGas {
     }
     if (this.state.transactionBatches.length > 0) this.#updateBatches(() => []);
     this.#tracking.trackPendingTransactions();
+    void this.#reviseFailures();
   }
 
   override destroy(): void {
     this.#isDestroyed = true;
+    clearTimeout(this.#revisionTimer);
     this.#tracking.stop();
     this.gasFeePoller.stop();
     super.destroy();
@@ -662,6 +669,8 @@ export class TransactionController extends TransactionGas {
   #failTransaction(transaction: TransactionMeta, error: Error, actionId?: string): void {
     const { revert } = error as { revert?: Json };
     const fail = (draft: TransactionMeta) => {
+      // Whoever found it could still send what the user believes has failed.
+      if (draft.status === TransactionStatus.signed) delete draft.rawTx;
       draft.status = TransactionStatus.failed;
       draft.error = normalizeTransactionError(error);
       if (revert !== undefined) draft.revert = { ...draft.revert, receipt: revert };
@@ -710,7 +719,35 @@ export class TransactionController extends TransactionGas {
       if (looks < LOOKS_FOR_A_TRACE) await wait(delayMs);
     }
     const current = this.getTransaction(id);
-    if (current?.status === TransactionStatus.signed && !this.#isDestroyed) this.#failIncompleteTransaction(current);
+    if (current?.status !== TransactionStatus.signed || this.#isDestroyed) return;
+    this.#failIncompleteTransaction(current);
+    clearTimeout(this.#revisionTimer);
+    this.#revisionTimer = setTimeout(() => void this.#reviseFailures(), REVISION_DELAY_MS);
+  }
+
+  /**
+   * Looks whether what was taken for failed has arrived after all. A node does not always know what another one of the
+   * same provider was sent, until it is in a block.
+   */
+  async #reviseFailures(): Promise<void> {
+    const doubtful = this.state.transactions.filter(
+      ({ status, hash, txReceipt, time }) =>
+        status === TransactionStatus.failed && hash && !txReceipt && Date.now() - time < REVISED_FOR_MS,
+    );
+    for (const { id, hash, ...transaction } of doubtful) {
+      try {
+        const networkClientId = this.#tracking.getNetworkClientId(transaction);
+        const txReceipt = hash && (await getReceipt({ messenger: this.messenger, networkClientId, hash }));
+        const current = this.getTransaction(id);
+        if (!txReceipt || hasReverted(txReceipt) || current?.status !== TransactionStatus.failed) continue;
+        const { error: _error, ...arrived } = current;
+        const confirmed: TransactionMeta = { ...arrived, status: TransactionStatus.confirmed, txReceipt };
+        this.updateTransaction(confirmed, 'TransactionController#reviseFailures - Transaction has arrived');
+        this.#onConfirmedTransaction(confirmed);
+      } catch (error) {
+        projectLogger('Failed to look again for a failed transaction', id, error);
+      }
+    }
   }
 
   /** Nothing when the node cannot tell. */
@@ -775,7 +812,7 @@ export class TransactionController extends TransactionGas {
     });
     for (const id of duplicateIds) {
       const duplicate = this.getTransaction(id);
-      if (duplicate && duplicate.status !== TransactionStatus.failed) this.#setTransactionStatusDropped(duplicate);
+      if (duplicate && !ENDED_WITHOUT_EFFECT.includes(duplicate.status)) this.#setTransactionStatusDropped(duplicate);
     }
   }
 
@@ -877,7 +914,11 @@ export class TransactionController extends TransactionGas {
   #addPendingTransactionTrackerListeners({ hub }: PendingTransactionTracker): void {
     hub.on('transaction-updated', (transactionMeta, note) => this.updateTransaction(transactionMeta, note));
     hub.on('transaction-confirmed', (transactionMeta) => this.#onConfirmedTransaction(transactionMeta));
-    hub.on('transaction-dropped', (transactionMeta) => this.#setTransactionStatusDropped(transactionMeta));
+    hub.on('transaction-dropped', (transactionMeta) => {
+      this.#setTransactionStatusDropped(transactionMeta);
+      // Its nonce may have gone to one that was taken for failed.
+      void this.#reviseFailures();
+    });
     hub.on('transaction-failed', (transactionMeta, error) => this.#failTransaction(transactionMeta, error));
   }
 
