@@ -1,6 +1,7 @@
-import { CommonActions, useNavigation } from '@react-navigation/native';
+import { useNavigation } from '@react-navigation/native';
 import { type ReactNode, useMemo } from 'react';
 import { RouteNames } from '~/navigation/routes';
+import { createNavigationDetails, navigateWithDetails } from '~/util/navigation/navUtils';
 
 export type TooltipModalParams = {
   title: string;
@@ -11,6 +12,11 @@ export type TooltipModalParams = {
   /** Whether the button also closes the sheet. */
   dismissOnButtonPress?: boolean;
 };
+
+const createTooltipModalNavDetails = createNavigationDetails(
+  RouteNames.MODAL.ROOT_MODAL_FLOW,
+  RouteNames.SHEET.TOOLTIP_MODAL,
+);
 
 /** Opens the sheet that explains something, from any screen. */
 export function useTooltipModal() {
@@ -33,9 +39,7 @@ export function useTooltipModal() {
           onButtonPress,
           dismissOnButtonPress,
         };
-        navigation.dispatch(
-          CommonActions.navigate(RouteNames.MODAL.ROOT_MODAL_FLOW, { screen: RouteNames.SHEET.TOOLTIP_MODAL, params }),
-        );
+        navigateWithDetails(navigation, createTooltipModalNavDetails(params));
       },
     }),
     [navigation],

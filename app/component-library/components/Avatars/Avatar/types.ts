@@ -21,7 +21,7 @@ export type AvatarAccountType = (typeof AvatarAccountType)[keyof typeof AvatarAc
 type CommonProps = { size?: AvatarSize; includesBorder?: boolean; style?: StyleProp<ViewStyle>; testID?: string };
 
 export type AccountAvatarProps = CommonProps & { accountAddress: string; type?: AvatarAccountType };
-export type FaviconAvatarProps = CommonProps & { imageSource: ImageSourcePropType; name?: string };
+export type FaviconAvatarProps = CommonProps & { imageSource?: ImageSourcePropType; name?: string };
 export type IconAvatarProps = CommonProps & { name: IconName; iconColor?: string; backgroundColor?: string };
 export type NetworkAvatarProps = CommonProps & { name?: string; imageSource?: ImageSourcePropType };
 export type AssetTokenAvatarProps = CommonProps & {

@@ -4,9 +4,9 @@ import { useTailwind } from '../../classes/useTailwind';
 import { FontWeight } from '../../fonts/fontFace';
 import { useThemeColors } from '../../theme/useThemeColors';
 import { layout } from '../../tokens/layout';
+import { TextOrChildren } from '../Box/TextOrChildren';
 import { GlyphDrawing } from '../Icon/GlyphDrawing';
 import type { IconName } from '../Icon/types';
-import { Text } from '../Text/Text';
 import { TextColor, TextVariant } from '../Text/types';
 
 export const ToastSeverity = {
@@ -18,13 +18,18 @@ export const ToastSeverity = {
 export type ToastSeverity = (typeof ToastSeverity)[keyof typeof ToastSeverity];
 
 export type ToastOptions = {
-  title?: string;
-  description?: string;
+  title?: ReactNode;
+  description?: ReactNode;
   startAccessory?: ReactNode;
   /** Draws the severity's icon where there is no `startAccessory`. */
   severity?: ToastSeverity;
-  /** The toast stays until it is swiped away or replaced. */
+  /** What can be done about it, below the words. */
+  action?: ReactNode;
+  /** After the words, such as a close button. */
+  endAccessory?: ReactNode;
+  /** The toast stays until it is swiped away, dismissed or replaced. */
   hasNoTimeout?: boolean;
+  testID?: string;
 };
 
 const ICON: Record<ToastSeverity, IconName | undefined> = {
@@ -47,15 +52,15 @@ export const Toast = memo(function Toast({
   description,
   startAccessory,
   severity = ToastSeverity.Default,
+  action,
+  endAccessory,
+  testID,
 }: ToastOptions) {
   const tw = useTailwind();
   const colors = useThemeColors();
   const icon = ICON[severity];
   return (
     <View
-      accessible
-      role="status"
-      aria-live="polite"
       style={[
         tw('flex-row items-center gap-3 rounded-2xl px-4 py-3.5'),
         { backgroundColor: colors['icon-default'], minHeight: layout.button },
@@ -69,18 +74,27 @@ export const Toast = memo(function Toast({
             <GlyphDrawing name={icon} size={20} color="#ffffff" />
           </View>
         ) : null)}
-      <View style={tw('flex-1')}>
-        {title ? (
-          <Text variant={TextVariant.BodyMd} fontWeight={FontWeight.Medium} color={TextColor.PrimaryInverse}>
+      <View style={tw('flex-1 items-start')}>
+        {/* Read out as one; the controls beside it stay within reach. */}
+        <View accessible role="status" aria-live="polite" testID={testID}>
+          <TextOrChildren
+            textProps={{
+              variant: TextVariant.BodyMd,
+              fontWeight: FontWeight.Medium,
+              color: TextColor.PrimaryInverse,
+            }}
+          >
             {title}
-          </Text>
-        ) : null}
-        {description ? (
-          <Text variant={TextVariant.BodySm} color={TextColor.PrimaryInverse} style={{ opacity: 0.8 }}>
+          </TextOrChildren>
+          <TextOrChildren
+            textProps={{ variant: TextVariant.BodySm, color: TextColor.PrimaryInverse, style: { opacity: 0.8 } }}
+          >
             {description}
-          </Text>
-        ) : null}
+          </TextOrChildren>
+        </View>
+        {action}
       </View>
+      {endAccessory}
     </View>
   );
 });

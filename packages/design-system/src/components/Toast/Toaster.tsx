@@ -186,10 +186,17 @@ export function Toaster({ topOffset = 0 }: { topOffset?: number }) {
       if (!isDismissing.value) springBackAfterSwipe();
     });
 
-  const latestShowToast = useRef(showToast);
-  latestShowToast.current = showToast;
+  const dismissToast = () => {
+    if (shown.current && !isDismissing.value) startDismissAnimation();
+  };
+
+  const latest = useRef({ show: showToast, dismiss: dismissToast });
+  latest.current = { show: showToast, dismiss: dismissToast };
   useEffect(() => {
-    const unregister = registerToaster((options) => latestShowToast.current(options));
+    const unregister = registerToaster({
+      show: (options) => latest.current.show(options),
+      dismiss: () => latest.current.dismiss(),
+    });
     return () => {
       unregister();
       clearTimeout(showTimer.current);

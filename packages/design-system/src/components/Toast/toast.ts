@@ -1,18 +1,23 @@
 import type { ToastOptions } from './Toast';
 
-type ShowToast = (options: ToastOptions) => void;
+export type ToastHost = { show(options: ToastOptions): void; dismiss(): void };
 
-const mounted: ShowToast[] = [];
+const mounted: ToastHost[] = [];
 
 /** Shows a toast from anywhere. Without a mounted `Toaster` there is nobody to show it, and nothing happens. */
 export function toast(options: ToastOptions): void {
-  mounted.at(-1)?.(options);
+  mounted.at(-1)?.show(options);
+}
+
+/** Lets the toast that is shown go; nothing happens where there is none. */
+export function dismissToast(): void {
+  mounted.at(-1)?.dismiss();
 }
 
 /** Makes a `Toaster` the one that `toast` reaches, until the returned function is called. */
-export function registerToaster(showToast: ShowToast): () => void {
-  mounted.push(showToast);
+export function registerToaster(host: ToastHost): () => void {
+  mounted.push(host);
   return () => {
-    mounted.splice(mounted.indexOf(showToast), 1);
+    mounted.splice(mounted.indexOf(host), 1);
   };
 }

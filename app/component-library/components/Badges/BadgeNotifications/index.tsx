@@ -1,0 +1,15 @@
+import { BadgeIcon } from '@nembra/design-system';
+import type { StyleProp, ViewStyle } from 'react-native';
+import type { IconName } from '../../Icons/Icon';
+
+export const BADGE_NOTIFICATIONS_TEST_ID = 'badge-notifications';
+
+export type BadgeNotificationsProps = { iconName: IconName; style?: StyleProp<ViewStyle>; testID?: string };
+
+/** What a notification is about, for the corner of its picture. */
+export default function BadgeNotifications({
+  testID = BADGE_NOTIFICATIONS_TEST_ID,
+  ...props
+}: BadgeNotificationsProps) {
+  return <BadgeIcon {...props} testID={testID} />;
+}

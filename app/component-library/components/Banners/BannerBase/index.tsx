@@ -1,0 +1,25 @@
+import { BannerBase as DrawnBanner } from '@nembra/design-system';
+import Button, { ButtonSize, ButtonVariants } from '../../Buttons/Button';
+import type { BannerBaseProps } from '../types';
+
+/** A note on a quiet ground. */
+export default function BannerBase({ actionButtonProps, children, ...props }: BannerBaseProps) {
+  return (
+    <DrawnBanner {...props}>
+      {children}
+      <BannerAction {...actionButtonProps} />
+    </DrawnBanner>
+  );
+}
+
+/** The one thing to do about what a banner says. */
+export function BannerAction(props: Partial<NonNullable<BannerBaseProps['actionButtonProps']>>) {
+  const { variant, label, onPress } = props;
+  if (!variant || !onPress) return null;
+  const size = variant === ButtonVariants.Link ? ButtonSize.Auto : ButtonSize.Sm;
+  return (
+    <Button size={size} {...props} variant={variant} label={label} onPress={onPress} style={[MARGIN, props.style]} />
+  );
+}
+
+const MARGIN = { marginTop: 8 };

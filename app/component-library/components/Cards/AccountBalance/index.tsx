@@ -1,0 +1,30 @@
+import type { StyleProp, ViewStyle } from 'react-native';
+import AccountBase, { type AccountBaseProps } from '../AccountBase';
+import Card from '../Card';
+
+export const ACCOUNT_BALANCE_TEST_ID = 'account-balance';
+
+export type AccountBalanceProps = Omit<AccountBaseProps, 'value' | 'valueLabel'> & {
+  balanceLabel: string;
+  /** As it is shown, without its unit. */
+  balance: string;
+  nativeCurrency: string;
+  onPress?: () => void;
+  style?: StyleProp<ViewStyle>;
+};
+
+/** An account and what it holds. */
+export default function AccountBalance({
+  balanceLabel,
+  balance,
+  nativeCurrency,
+  onPress,
+  style,
+  ...account
+}: AccountBalanceProps) {
+  return (
+    <Card testID={ACCOUNT_BALANCE_TEST_ID} onPress={onPress} style={style}>
+      <AccountBase {...account} value={`${balance} ${nativeCurrency}`} valueLabel={balanceLabel} />
+    </Card>
+  );
+}

@@ -1,0 +1,91 @@
+import { SelectableRow } from '@nembra/design-system';
+import { memo } from 'react';
+import { View } from 'react-native';
+import { CheckboxMark } from '../../Form/Checkbox';
+import { RowButton, type RowButtonProps } from '../../List/MultiSelectButtonListItem';
+import CellBase, { type CellBaseProps } from '../CellBase';
+
+export const CellVariant = {
+  Display: 'Display',
+  Select: 'Select',
+  MultiSelect: 'MultiSelect',
+  SelectWithMenu: 'SelectWithMenu',
+} as const;
+export type CellVariant = (typeof CellVariant)[keyof typeof CellVariant];
+
+export type CellSelectProps = CellBaseProps & {
+  isSelected?: boolean;
+  isDisabled?: boolean;
+  onPress?: () => void;
+  onLongPress?: () => void;
+};
+export type CellSelectWithMenuProps = CellSelectProps & RowButtonProps;
+export type CellProps = { variant: CellVariant } & CellSelectWithMenuProps;
+
+/** A row about an account, a site or a network, of which one is chosen. */
+export const CellSelect = memo(function CellSelect({
+  isSelected = false,
+  isDisabled,
+  onPress,
+  onLongPress,
+  testID,
+  ...content
+}: CellSelectProps) {
+  const row = { isSelected, isDisabled, onPress, onLongPress, testID };
+  return (
+    <SelectableRow {...row}>
+      <CellBase {...content} />
+    </SelectableRow>
+  );
+});
+
+/** The same, of which any number may be chosen. */
+export const CellMultiSelect = memo(function CellMultiSelect({
+  isSelected = false,
+  isDisabled,
+  onPress,
+  onLongPress,
+  testID,
+  ...content
+}: CellSelectProps) {
+  const row = { isDisabled, onPress, onLongPress, testID };
+  return (
+    <SelectableRow accessibilityRole="checkbox" aria-checked={isSelected} {...row}>
+      <View style={{ flexDirection: 'row', alignItems: 'center', gap: 16 }}>
+        <CheckboxMark isChecked={isSelected} />
+        <View style={{ flex: 1 }}>
+          <CellBase {...content} />
+        </View>
+      </View>
+    </SelectableRow>
+  );
+});
+
+/** The same as `CellSelect`, with a button for what else can be done. */
+export const CellSelectWithMenu = memo(function CellSelectWithMenu({
+  buttonIcon,
+  showButtonIcon,
+  buttonProps,
+  ...cell
+}: CellSelectWithMenuProps) {
+  return (
+    <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
+      <View style={{ flex: 1 }}>
+        <CellSelect {...cell} />
+      </View>
+      <RowButton buttonIcon={buttonIcon} showButtonIcon={showButtonIcon} buttonProps={buttonProps} />
+    </View>
+  );
+});
+
+const CELL_BY_VARIANT = {
+  Display: CellBase,
+  Select: CellSelect,
+  MultiSelect: CellMultiSelect,
+  SelectWithMenu: CellSelectWithMenu,
+};
+
+export default memo(function Cell({ variant, ...props }: CellProps) {
+  const Variant = CELL_BY_VARIANT[variant];
+  return <Variant {...props} />;
+});

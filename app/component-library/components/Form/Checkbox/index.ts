@@ -1,0 +1,2 @@
+export { Checkbox as default, type CheckboxProps } from './Checkbox';
+export * from './CheckboxMark';

@@ -1,0 +1,43 @@
+import {
+  ButtonIcon,
+  ButtonIconSize,
+  Icon,
+  IconColor,
+  Input,
+  type InputProps,
+  useControlWords,
+} from '@nembra/design-system';
+
+export type SearchTextFieldProps = InputProps & {
+  value: string;
+  onChangeText: (text: string) => void;
+  placeholder: string;
+};
+
+/** A field to search with; a press empties it. */
+export default function SearchTextField({ value, onChangeText, placeholder, ...props }: SearchTextFieldProps) {
+  const words = useControlWords();
+  return (
+    <Input
+      value={value}
+      onChangeText={onChangeText}
+      placeholder={placeholder}
+      accessibilityLabel={placeholder}
+      autoCorrect={false}
+      autoCapitalize="none"
+      returnKeyType="search"
+      startAccessory={<Icon name="Search" color={IconColor.IconAlternative} />}
+      endAccessory={
+        value ? (
+          <ButtonIcon
+            iconName="Close"
+            size={ButtonIconSize.Sm}
+            accessibilityLabel={words.clear}
+            onPress={() => onChangeText('')}
+          />
+        ) : null
+      }
+      {...props}
+    />
+  );
+}

@@ -1,0 +1,49 @@
+import { memo } from 'react';
+import { View } from 'react-native';
+import ButtonIcon, { ButtonIconSizes } from '../../Buttons/ButtonIcon';
+import { IconColor, IconName } from '../../Icons/Icon';
+import ListItemSelect, { type ListItemSelectProps } from '../ListItemSelect';
+
+export const ROW_TEST_ID = 'list-item-multi-select-button-row';
+export const BUTTON_TEST_ID = 'button-menu-select-test-id';
+
+export type RowButtonProps = {
+  buttonIcon?: IconName;
+  showButtonIcon?: boolean;
+  buttonProps?: { onButtonClick?: () => void; accessibilityLabel?: string; buttonTestId?: string };
+};
+
+export type MultiSelectButtonListItemProps = ListItemSelectProps & RowButtonProps;
+
+/** A row that can be chosen, and beside it a button of its own. */
+export default memo(function MultiSelectButtonListItem({
+  buttonIcon,
+  showButtonIcon,
+  buttonProps,
+  testID = ROW_TEST_ID,
+  ...props
+}: MultiSelectButtonListItemProps) {
+  return (
+    <View testID={testID} style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
+      <View style={{ flex: 1 }}>
+        <ListItemSelect {...props} />
+      </View>
+      <RowButton buttonIcon={buttonIcon} showButtonIcon={showButtonIcon} buttonProps={buttonProps} />
+    </View>
+  );
+});
+
+/** Stands beside the row, not in it: a button within a button cannot be reached by a screen reader. */
+export function RowButton({ buttonIcon = IconName.MoreVertical, showButtonIcon = true, buttonProps }: RowButtonProps) {
+  if (!showButtonIcon || !buttonProps?.onButtonClick) return null;
+  return (
+    <ButtonIcon
+      iconName={buttonIcon}
+      iconColor={IconColor.Alternative}
+      size={ButtonIconSizes.Md}
+      onPress={buttonProps.onButtonClick}
+      accessibilityLabel={buttonProps.accessibilityLabel}
+      testID={buttonProps.buttonTestId ?? BUTTON_TEST_ID}
+    />
+  );
+}

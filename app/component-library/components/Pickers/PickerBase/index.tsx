@@ -1,0 +1,32 @@
+import { SelectButton, SelectButtonSize } from '@nembra/design-system';
+import type { ReactNode } from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import Icon, { IconColor, IconSize } from '../../Icons/Icon';
+
+export type PickerBaseProps = {
+  /** The current choice. */
+  children: ReactNode;
+  onPress?: () => void;
+  isDisabled?: boolean;
+  accessibilityLabel?: string;
+  style?: StyleProp<ViewStyle>;
+  dropdownIconStyle?: StyleProp<ViewStyle>;
+  testID?: string;
+};
+
+/** Shows the current choice over the whole width; a press opens the others. */
+export default function PickerBase({ children, dropdownIconStyle, ...props }: PickerBaseProps) {
+  return (
+    <SelectButton
+      {...props}
+      size={SelectButtonSize.Lg}
+      endAccessory={
+        <View style={[{ marginLeft: 'auto' }, dropdownIconStyle]}>
+          <Icon name="ArrowDown" size={IconSize.Sm} color={IconColor.Alternative} />
+        </View>
+      }
+    >
+      {children}
+    </SelectButton>
+  );
+}

@@ -1,0 +1,22 @@
+import { View } from 'react-native';
+import Avatar, { type AvatarProps } from '../../Avatars/Avatar';
+import Text, { TextColor, TextVariant } from '../../Texts/Text';
+
+export type SelectValueProps = { iconProps?: AvatarProps; label: string; description?: string };
+
+/** A chosen value: its picture, its name and what explains it. */
+export default function SelectValue({ iconProps, label, description }: SelectValueProps) {
+  return (
+    <View style={{ flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12 }}>
+      {iconProps ? <Avatar {...iconProps} /> : null}
+      <View style={{ flexShrink: 1 }}>
+        <Text numberOfLines={1}>{label}</Text>
+        {description ? (
+          <Text variant={TextVariant.BodySM} color={TextColor.Alternative} numberOfLines={1}>
+            {description}
+          </Text>
+        ) : null}
+      </View>
+    </View>
+  );
+}

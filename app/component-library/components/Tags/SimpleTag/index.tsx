@@ -1,0 +1,8 @@
+import { Tag } from '@nembra/design-system';
+import type { ReactNode } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+
+/** A label on a quiet ground. */
+export default function SimpleTag(props: { children: ReactNode; style?: StyleProp<ViewStyle> }) {
+  return <Tag {...props} />;
+}

@@ -1,0 +1,79 @@
+import { BoxRow, TagSeverity as DrawnSeverity, isText, MAP_TAG_SEVERITY_BACKGROUND } from '@nembra/design-system';
+import type { ReactNode } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+import Text, { type TextProps, TextVariant } from '../../Texts/Text';
+
+export const TAGBASE_TESTID = 'tagbase';
+export const TAGBASE_TEXT_TESTID = 'tagbase-text';
+export const DEFAULT_TAGBASE_GAP = 4;
+
+export const TagShape = { Pill: 'Pill', Rectangle: 'Rectangle' } as const;
+export type TagShape = (typeof TagShape)[keyof typeof TagShape];
+
+export const TagSeverity = {
+  Default: 'Default',
+  Neutral: 'Neutral',
+  Success: 'Success',
+  Info: 'Info',
+  Danger: 'Danger',
+  Warning: 'Warning',
+} as const;
+export type TagSeverity = (typeof TagSeverity)[keyof typeof TagSeverity];
+
+const LOOK: Record<TagSeverity, { severity: DrawnSeverity; color: TextProps['color'] }> = {
+  Default: { severity: DrawnSeverity.Neutral, color: 'Default' },
+  Neutral: { severity: DrawnSeverity.Neutral, color: 'Alternative' },
+  Success: { severity: DrawnSeverity.Success, color: 'Success' },
+  Info: { severity: DrawnSeverity.Info, color: 'Info' },
+  Danger: { severity: DrawnSeverity.Danger, color: 'Error' },
+  Warning: { severity: DrawnSeverity.Warning, color: 'Warning' },
+};
+
+export type TagBaseProps = {
+  children: ReactNode;
+  startAccessory?: ReactNode;
+  endAccessory?: ReactNode;
+  shape?: TagShape;
+  severity?: TagSeverity;
+  /** Points between the text and what stands beside it. */
+  gap?: number;
+  textProps?: Partial<TextProps>;
+  style?: StyleProp<ViewStyle>;
+};
+
+/** A label with room for a picture or an icon beside its text. */
+export default function TagBase({
+  children,
+  shape = TagShape.Pill,
+  severity = TagSeverity.Default,
+  gap = DEFAULT_TAGBASE_GAP,
+  textProps,
+  style,
+  ...accessories
+}: TagBaseProps) {
+  const look = LOOK[severity];
+  return (
+    <BoxRow
+      {...accessories}
+      backgroundColor={MAP_TAG_SEVERITY_BACKGROUND[look.severity]}
+      twClassName={`self-start px-2 py-0.5 ${shape === TagShape.Pill ? 'rounded-full' : 'rounded-md'}`}
+      style={[{ gap }, style]}
+      testID={TAGBASE_TESTID}
+    >
+      {isText(children) ? (
+        <Text
+          variant={TextVariant.BodySMMedium}
+          color={look.color}
+          numberOfLines={1}
+          testID={TAGBASE_TEXT_TESTID}
+          {...textProps}
+          style={[{ flexShrink: 1 }, textProps?.style]}
+        >
+          {children}
+        </Text>
+      ) : (
+        children
+      )}
+    </BoxRow>
+  );
+}

@@ -1,0 +1,63 @@
+import { useThemeColors } from '@nembra/design-system';
+import { type ImageSourcePropType, type StyleProp, View, type ViewStyle } from 'react-native';
+import FaviconAvatar from '../../Avatars/FaviconAvatar';
+import Button, { ButtonVariants } from '../../Buttons/Button';
+import Icon, { IconColor, type IconName, IconSize } from '../../Icons/Icon';
+import Text, { TextColor, TextVariant } from '../../Texts/Text';
+
+export const APPROVAL_TAG_URL_ORIGIN_PILL = 'approval-tag-url-origin-pill';
+
+export type TagUrlProps = {
+  /** The site's picture. */
+  imageSource?: ImageSourcePropType;
+  iconName?: IconName;
+  /** The address or origin. */
+  label: string;
+  cta?: { label: string; onPress: () => void };
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+};
+
+/** Says from which site something comes. */
+export default function TagUrl({ imageSource, iconName, label, cta, style, testID }: TagUrlProps) {
+  const colors = useThemeColors();
+  return (
+    <View
+      testID={testID}
+      style={[
+        {
+          maxWidth: '100%',
+          flexDirection: 'row',
+          alignItems: 'center',
+          alignSelf: 'center',
+          gap: 8,
+          paddingVertical: 8,
+          paddingLeft: 8,
+          paddingRight: 16,
+          borderRadius: 99,
+          backgroundColor: colors['background-section'],
+        },
+        style,
+      ]}
+    >
+      <FaviconAvatar imageSource={imageSource} name={label.replace(/^https?:\/\//, '')} size="24" />
+      {iconName ? <Icon name={iconName} size={IconSize.Sm} color={IconColor.Alternative} /> : null}
+      {/* The end of an address is the part that cannot be chosen freely: it is the start that gives way. */}
+      <Text
+        variant={TextVariant.BodySM}
+        color={TextColor.Alternative}
+        numberOfLines={1}
+        ellipsizeMode="head"
+        style={{ flexShrink: 1 }}
+      >
+        {label}
+      </Text>
+      {cta ? <Button variant={ButtonVariants.Link} {...cta} style={{ marginLeft: 8 }} /> : null}
+    </View>
+  );
+}
+
+/** The site that asks for an approval, above what it asks. */
+export function ApprovalTagUrl({ testID = APPROVAL_TAG_URL_ORIGIN_PILL, style, ...props }: TagUrlProps) {
+  return <TagUrl {...props} testID={testID} style={[{ marginBottom: 16 }, style]} />;
+}

@@ -1,0 +1,2 @@
+export * from './BaseText';
+export { BaseText as default } from './BaseText';

@@ -1,0 +1,94 @@
+import { dismissToast, FontWeight, Text, TextButton, TextColor, TextVariant, toast } from '@nembra/design-system';
+import { createContext, type RefObject } from 'react';
+import { View } from 'react-native';
+import { haptics } from '~/platform/haptics';
+import ButtonIcon from '../Buttons/ButtonIcon';
+import { IconColor } from '../Icons/Icon';
+import { splitLabels } from './splitLabels';
+import { ToastStart } from './ToastStart';
+import type { ToastLabel, ToastOptions, ToastRef } from './types';
+
+export const ToastSelectorsIDs = { CONTAINER: 'toast', NOTIFICATION_TITLE: 'notification-title' } as const;
+
+/** Shows one toast at a time; a new one takes the place of the last. Works from anywhere, also outside the screens. */
+export const toastRef: RefObject<ToastRef | null> = { current: { showToast, closeToast: dismissToast } };
+
+export const ToastContext = createContext<{ toastRef?: RefObject<ToastRef | null> }>({ toastRef });
+
+function showToast(options: ToastOptions): void {
+  const { title, description } = splitLabels(options.labelOptions);
+  if (options.hapticsType) haptics.play(options.hapticsType);
+  toast({
+    testID: ToastSelectorsIDs.CONTAINER,
+    hasNoTimeout: options.hasNoTimeout,
+    startAccessory: <ToastStart {...options} />,
+    title: title.length > 0 ? <ToastTitle labels={title} /> : undefined,
+    description:
+      description.length > 0 || options.descriptionOptions ? (
+        <ToastDescription>
+          {description.map(({ label }) => label)}
+          {options.descriptionOptions?.description}
+        </ToastDescription>
+      ) : undefined,
+    action: options.linkButtonOptions ? <ToastButton {...options.linkButtonOptions} /> : undefined,
+    endAccessory: options.closeButtonOptions ? <ToastCloseButton {...options.closeButtonOptions} /> : undefined,
+  });
+}
+
+function ToastTitle({ labels }: { labels: ToastLabel[] }) {
+  const look = { variant: TextVariant.BodyMd, color: TextColor.PrimaryInverse } as const;
+  // Where nothing stands out, the whole title does.
+  const isMixed = labels.some(({ isBold }) => isBold) && labels.some(({ isBold }) => !isBold);
+  return (
+    <Text {...look} fontWeight={FontWeight.Medium} testID={ToastSelectorsIDs.NOTIFICATION_TITLE}>
+      {labels.map(({ label, isBold }, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the parts of a sentence have only their place.
+        <Text key={index} {...look} fontWeight={isMixed && !isBold ? FontWeight.Regular : FontWeight.Medium}>
+          {label}
+        </Text>
+      ))}
+    </Text>
+  );
+}
+
+function ToastDescription({ children }: { children: React.ReactNode }) {
+  return (
+    <Text variant={TextVariant.BodySm} color={TextColor.PrimaryInverse} style={{ opacity: 0.8 }}>
+      {children}
+    </Text>
+  );
+}
+
+function ToastButton({ label, onPress }: { label: string; onPress: () => void }) {
+  return (
+    <TextButton
+      onPress={onPress}
+      textProps={{
+        variant: TextVariant.BodySm,
+        color: TextColor.PrimaryInverse,
+        style: { textDecorationLine: 'underline' },
+      }}
+    >
+      {label}
+    </TextButton>
+  );
+}
+
+function ToastCloseButton(options: NonNullable<ToastOptions['closeButtonOptions']>) {
+  if ('label' in options) {
+    return (
+      <View style={options.style}>
+        <ToastButton label={options.label} onPress={options.onPress} />
+      </View>
+    );
+  }
+  const { iconName, onPress, accessibilityLabel } = options;
+  return (
+    <ButtonIcon
+      iconName={iconName}
+      iconColor={IconColor.Inverse}
+      accessibilityLabel={accessibilityLabel}
+      onPress={onPress}
+    />
+  );
+}

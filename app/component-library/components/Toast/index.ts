@@ -1,0 +1,2 @@
+export { ToastContext, ToastSelectorsIDs, toastRef } from './Toast';
+export * from './types';
