@@ -16,7 +16,7 @@ const ROOT_SCREENS: Record<string, ComponentType> = {
 
 export function RootNavigator() {
   return (
-    <Stack.Navigator screenOptions={{ headerShown: false }}>
+    <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
       {Object.entries(ROOT_SCREENS).map(([name, component]) => (
         <Stack.Screen key={name} name={name} component={component} />
       ))}

@@ -1,4 +1,5 @@
 import type { Reducer } from '@reduxjs/toolkit';
+import { accountReducer } from '~/reducers/accounts';
 import { alertReducer } from '~/reducers/alert';
 import { engineReducer } from '~/reducers/engine';
 import { experimentalSettingsReducer } from '~/reducers/experimentalSettings';
@@ -21,6 +22,7 @@ type Slice<State> = {
 
 /** One line for each slice of the store. No slice ever holds a secret. */
 export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
+  accounts: { reducer: accountReducer },
   alert: { reducer: alertReducer },
   // Each controller keeps its own file.
   engine: { reducer: engineReducer },

@@ -1,4 +1,5 @@
 import type { Action, Store, UnknownAction } from '@reduxjs/toolkit';
+import type { AccountsState } from '~/reducers/accounts';
 import type { AlertState } from '~/reducers/alert';
 import type { EngineSliceState } from '~/reducers/engine';
 import type { ExperimentalSettingsState } from '~/reducers/experimentalSettings';
@@ -14,6 +15,7 @@ import type { UserState } from '~/reducers/user';
 
 /** One line for each slice. */
 export type RootState = {
+  accounts: AccountsState;
   alert: AlertState;
   engine: EngineSliceState;
   experimentalSettings: ExperimentalSettingsState;

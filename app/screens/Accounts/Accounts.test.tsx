@@ -1,31 +1,35 @@
-import { DesignSystemProvider } from '@nembra/design-system';
 import { mnemonicPhraseToBytes } from '@nembra/keyring-controller';
 import { sampleAccount, TEST_MNEMONIC } from '@nembra/test-kit';
-import { NavigationContainer } from '@react-navigation/native';
+import { useNavigation } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
 import { entropyToMnemonic } from '@scure/bip39';
 import { wordlist } from '@scure/bip39/wordlists/english';
 import decodeQR from 'qr/decode.js';
+import { useState } from 'react';
 import { Text } from 'react-native';
-import { Provider } from 'react-redux';
+import { useSelector } from 'react-redux';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { render } from 'vitest-browser-react';
+import { AppProviders } from '~/AppProviders';
 import { AuthenticationType } from '~/constants/authentication';
 import { Authentication } from '~/core/Authentication';
 import Engine from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
-import { RouteNames } from '~/navigation/routes';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { NavigationRoot } from '~/navigation/NavigationRoot';
 import { clipboard } from '~/platform/clipboard';
+import { selectSelectedAccountGroup } from '~/selectors/accountTreeController';
+import { renderScreen } from '~/test/renderScreen';
 import { clearPhone, type StartedWallet, startWallet } from '~/test/startWallet';
 import { analytics } from '~/util/analytics';
-import { AccountSelectorScreen, AddressList, ShareAddressQR } from './index';
+import { AccountSelector, createAccountSelectorNavDetails } from './index';
+import { ACCOUNT_SCREENS } from './routes';
 
 vi.mock('~/core/Encryptor', async (importActual) => {
   const { encryptorFactory } = await importActual<typeof import('~/core/Encryptor')>();
   return { encryptorFactory: () => encryptorFactory(2) };
 });
 
-const { ACCOUNT_SELECTOR, ADDRESS_LIST, SHARE_ADDRESS_QR } = RouteNames.MULTICHAIN_ACCOUNTS;
 const Stack = createStackNavigator();
 let wallet: StartedWallet;
 
@@ -44,23 +48,27 @@ afterEach(async () => {
   await wallet.stop();
 });
 
+/** Opens the accounts over the home, with the screens to which they lead. */
 async function openAccounts() {
-  return render(
-    <div style={{ position: 'fixed', inset: 0, display: 'flex' }}>
-      <Provider store={wallet.store}>
-        <DesignSystemProvider themeSetting="light">
-          <NavigationContainer initialState={{ index: 1, routes: [{ name: 'Home' }, { name: ACCOUNT_SELECTOR }] }}>
-            <Stack.Navigator screenOptions={{ headerShown: false, animation: 'none', cardStyle: { flex: 1 } }}>
-              <Stack.Screen name="Home">{() => <Text>Home</Text>}</Stack.Screen>
-              <Stack.Screen name={ACCOUNT_SELECTOR} component={AccountSelectorScreen} />
-              <Stack.Screen name={ADDRESS_LIST} component={AddressList} />
-              <Stack.Screen name={SHARE_ADDRESS_QR} component={ShareAddressQR} />
-            </Stack.Navigator>
-          </NavigationContainer>
-        </DesignSystemProvider>
-      </Provider>
-    </div>,
+  const screen = await render(
+    <AppProviders store={wallet.store}>
+      <NavigationRoot>
+        <Stack.Navigator screenOptions={{ headerShown: false, animation: 'none', cardStyle: { flex: 1 } }}>
+          <Stack.Screen name="Home" component={Home} />
+          {Object.entries(ACCOUNT_SCREENS).map(([name, component]) => (
+            <Stack.Screen key={name} name={name} component={component} />
+          ))}
+        </Stack.Navigator>
+      </NavigationRoot>
+    </AppProviders>,
   );
+  await screen.getByText('Home').click();
+  return screen;
+}
+
+function Home() {
+  const { navigate } = useNavigation<NavigationReference>();
+  return <Text onPress={() => navigate(...createAccountSelectorNavDetails())}>Home</Text>;
 }
 
 const tree = () => Engine.context.AccountTreeController;
@@ -150,6 +158,25 @@ it('shows an address on each network, and as a code that another phone reads', a
     { name: 'QR Code Viewed', properties: { account_type: 'Nembra', chain_id_caip: 'eip155:137' } },
   ]);
 });
+
+it('chooses an account from within another screen', async () => {
+  const { MultichainAccountService: service, KeyringController: keyrings } = Engine.context;
+  await service.createNextMultichainAccountGroup({ entropySource: keyrings.state.keyrings[0]!.metadata.id });
+  EngineService.flushState();
+  const screen = await renderScreen(PayWith, { store: wallet.store });
+  await screen.getByRole('button', { name: 'Pay with: Account 1' }).click();
+  await screen.getByRole('radio', { name: 'Account 2' }).click({ position: { x: 60, y: 20 } });
+  await expect.element(screen.getByRole('button', { name: 'Pay with: Account 2' })).toBeVisible();
+  expect(names()).toEqual(['Account 1', 'Account 2']);
+  expect(Engine.context.AccountTreeController.getAccountFromSelectedAccountGroup()?.address).toBe(
+    sampleAccount.address,
+  );
+});
+
+function PayWith() {
+  const [accountGroup, setAccountGroup] = useState(useSelector(selectSelectedAccountGroup));
+  return <AccountSelector label="Pay with" selectedAccountGroup={accountGroup} onSelectAccount={setAccountGroup} />;
+}
 
 async function readQrCode(code: Element): Promise<string> {
   const side = 400;

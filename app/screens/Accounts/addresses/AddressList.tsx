@@ -4,8 +4,8 @@ import { useEffect, useMemo, useRef } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
-import { selectEvmNetworks, selectNameOfNetwork } from '~/selectors/accountAddresses';
 import { selectInternalAccountsOfGroup } from '~/selectors/accountTreeController';
+import { selectNetworkConfigurationsByCaipChainId } from '~/selectors/networkController';
 import { useAnalytics } from '~/util/analytics';
 import { getAddressListViewedAccountType, trackAddressListViewed } from '../analytics';
 import { AddressListIds } from '../testIds';
@@ -21,16 +21,8 @@ export function AddressList() {
   const { trackEvent, createEventBuilder } = useAnalytics();
   const selectAccountsOfGroup = useSelector(selectInternalAccountsOfGroup);
   const accounts = useMemo(() => selectAccountsOfGroup(groupId), [selectAccountsOfGroup, groupId]);
-  const networks = useSelector(selectEvmNetworks);
-  const getNetworkName = useSelector(selectNameOfNetwork);
-  const addresses = useMemo(
-    () =>
-      listGroupAddresses({ accounts, networks }).map((item) => ({
-        ...item,
-        networkName: getNetworkName(item.chainId),
-      })),
-    [accounts, networks, getNetworkName],
-  );
+  const networks = useSelector(selectNetworkConfigurationsByCaipChainId);
+  const addresses = useMemo(() => listGroupAddresses({ accounts, networks }), [accounts, networks]);
 
   const hasLoaded = useRef(false);
   useEffect(() => {

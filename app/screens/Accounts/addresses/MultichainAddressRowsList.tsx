@@ -12,8 +12,7 @@ import {
   MULTICHAIN_ADDRESS_ROWS_LIST_SEARCH_TEST_ID,
   MULTICHAIN_ADDRESS_ROWS_LIST_TEST_ID,
 } from '../testIds';
-
-export type NetworkAddress = { chainId: string; networkName: string; address: string };
+import type { NetworkAddress } from './listGroupAddresses';
 
 export type MultichainAddressRowsListProps = {
   addresses: readonly NetworkAddress[];

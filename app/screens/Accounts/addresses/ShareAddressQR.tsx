@@ -13,8 +13,8 @@ import {
   toast,
   useTailwind,
 } from '@nembra/design-system';
-import type { CaipChainId } from '@nembra/primitives';
-import { toFormattedAddress } from '@nembra/primitives';
+import type { NetworkState } from '@nembra/network-controller';
+import { type CaipChainId, isNonEvmChainId, toFormattedAddress } from '@nembra/primitives';
 import { useNavigation, useRoute } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { View } from 'react-native';
@@ -24,16 +24,20 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { clipboard } from '~/platform/clipboard';
 import { links } from '~/platform/links';
 import { share } from '~/platform/share';
-import { selectAddressExplorerUrl, selectNetworkName } from '~/selectors/accountAddresses';
 import {
   selectAccountGroupById,
   selectIconSeedAddressByAccountGroupId,
   selectInternalAccountByAccountGroupAndScope,
 } from '~/selectors/accountTreeController';
+import {
+  selectEvmNetworkConfigurationsByChainId,
+  selectNetworkConfigurationByChainId,
+} from '~/selectors/networkController';
 import { selectAvatarAccountType } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 import { useAnalytics } from '~/util/analytics';
 import { AppLogger } from '~/util/logger';
+import { findBlockExplorerUrlForChain, getAddressUrl } from '~/util/networks';
 import { getQrCodeViewedAccountType, trackQrCodeViewed } from '../analytics';
 import { getAvatarAccountVariant } from '../list/getAvatarAccountVariant';
 import { ShareAddressQRIds } from '../testIds';
@@ -48,8 +52,11 @@ export function ShareAddressQR() {
   const accountGroup = useSelector((state: RootState) => selectAccountGroupById(state, groupId));
   const account = useSelector(selectInternalAccountByAccountGroupAndScope)(chainId, groupId);
   const address = account ? toFormattedAddress(account.address) : '';
-  const network = useSelector(selectNetworkName(chainId));
-  const explorerUrl = useSelector(selectAddressExplorerUrl(chainId, address));
+  const network = useSelector(
+    (state: RootState) => selectNetworkConfigurationByChainId(state, chainId)?.name ?? chainId,
+  );
+  const networks = useSelector(selectEvmNetworkConfigurationsByChainId);
+  const explorerUrl = getExplorerUrl({ address, chainId, networks });
   const iconSeedAddress = useSelector(selectIconSeedAddressByAccountGroupId(groupId));
   const avatarAccountType = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
 
@@ -127,6 +134,20 @@ export function ShareAddressQR() {
 }
 
 export default ShareAddressQR;
+
+function getExplorerUrl({
+  address,
+  chainId,
+  networks,
+}: {
+  address: string;
+  chainId: string;
+  networks: NetworkState['networkConfigurationsByChainId'];
+}): string | undefined {
+  if (isNonEvmChainId(chainId)) return getAddressUrl(address, chainId as CaipChainId);
+  const explorerUrl = findBlockExplorerUrlForChain(chainId, networks);
+  return explorerUrl && `${explorerUrl}/address/${address}`;
+}
 
 /** In two lines, its ends strong: they are what people compare. */
 function WholeAddress({ address }: { address: string }) {

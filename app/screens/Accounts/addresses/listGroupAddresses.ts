@@ -1,36 +1,32 @@
-import { BUILT_IN_NETWORKS, ChainId, type NetworkState, POPULAR_NETWORK_NAMES } from '@nembra/network-controller';
 import {
   type CaipChainId,
-  type Hex,
+  getHexEvmChainId,
   type InternalAccount,
-  isEvmAccountType,
-  toEvmCaipChainId,
+  isNonEvmChainId,
+  scopeMatches,
   toFormattedAddress,
 } from '@nembra/primitives';
+import { isTestNet, POPULAR_NETWORK_CHAIN_IDS_CAIP } from '~/util/networks';
 
-export type GroupAddress = { chainId: CaipChainId; address: string };
+export type NetworkAddress = { chainId: CaipChainId; networkName: string; address: string };
 
-const POPULAR: readonly Hex[] = POPULAR_NETWORK_NAMES.map((name) => ChainId[name]);
-const BUILT_IN: readonly Hex[] = Object.values(BUILT_IN_NETWORKS).map(({ chainId }) => chainId);
-
-/** A group's address on every network: popular networks first, the user's own next, other chains after them. */
+/** A group's address on every network that it serves: popular networks first, then those that the user has added. */
 export function listGroupAddresses({
   accounts,
   networks,
 }: {
   accounts: readonly InternalAccount[];
-  networks: NetworkState['networkConfigurationsByChainId'];
-}): GroupAddress[] {
-  const chainIds = Object.keys(networks) as Hex[];
-  const evmChainIds = [
-    ...POPULAR.filter((chainId) => chainIds.includes(chainId)),
-    // What is built in and not popular is for tests: nobody receives there.
-    ...chainIds.filter((chainId) => !BUILT_IN.includes(chainId)),
-  ].map(toEvmCaipChainId);
-  return accounts.flatMap(({ type, scopes, address }) =>
-    (isEvmAccountType(type) ? evmChainIds : scopes).map((chainId) => ({
-      chainId,
-      address: toFormattedAddress(address),
-    })),
+  networks: Readonly<Record<CaipChainId, { name: string; isTestnet?: boolean }>>;
+}): NetworkAddress[] {
+  const configured = (Object.keys(networks) as CaipChainId[]).filter(
+    // Nobody receives on a network for tests.
+    (chainId) => !networks[chainId]!.isTestnet && !isTestNet(getHexEvmChainId(chainId) ?? ''),
   );
+  const isPopular = (chainId: CaipChainId) => POPULAR_NETWORK_CHAIN_IDS_CAIP.has(chainId) || isNonEvmChainId(chainId);
+  const ordered = [...configured.filter(isPopular), ...configured.filter((chainId) => !isPopular(chainId))];
+  return ordered.flatMap((chainId) => {
+    const account = accounts.find(({ scopes }) => scopes.some((scope) => scopeMatches(scope, chainId)));
+    if (!account) return [];
+    return { chainId, networkName: networks[chainId]!.name, address: toFormattedAddress(account.address) };
+  });
 }

@@ -2,7 +2,9 @@ import { AvatarNetwork, ListItem } from '@nembra/design-system';
 import { renderShortAddress } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
-import { selectNetworkName } from '~/selectors/accountAddresses';
+import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
+import type { RootState } from '~/store/types';
+import { getNetworkImageSource } from '~/util/networks';
 import { EXTERNAL_ACCOUNT_CELL_TEST_IDS } from '../testIds';
 
 export type ExternalAccountCellProps = {
@@ -15,7 +17,9 @@ export type ExternalAccountCellProps = {
 
 /** An address that is not one of the wallet's own. */
 export function ExternalAccountCell({ address, chainId, isSelected, isDisabled, onPress }: ExternalAccountCellProps) {
-  const networkName = useSelector(selectNetworkName(chainId));
+  const networkName = useSelector(
+    (state: RootState) => selectNetworkConfigurationByChainId(state, chainId)?.name ?? '',
+  );
   return (
     <ListItem
       testID={EXTERNAL_ACCOUNT_CELL_TEST_IDS.CONTAINER}
@@ -23,7 +27,14 @@ export function ExternalAccountCell({ address, chainId, isSelected, isDisabled, 
       isSelected={isSelected}
       isDisabled={isDisabled}
       onPress={onPress}
-      avatar={<AvatarNetwork name={networkName} size="lg" testID={EXTERNAL_ACCOUNT_CELL_TEST_IDS.NETWORK_AVATAR} />}
+      avatar={
+        <AvatarNetwork
+          name={networkName}
+          src={getNetworkImageSource({ chainId })}
+          size="lg"
+          testID={EXTERNAL_ACCOUNT_CELL_TEST_IDS.NETWORK_AVATAR}
+        />
+      }
       title={renderShortAddress(address)}
       description={isDisabled ? strings('multichain_accounts.invalid_address') : networkName}
       accessibilityLabel={address}

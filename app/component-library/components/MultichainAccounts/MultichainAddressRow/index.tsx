@@ -12,6 +12,7 @@ import { renderShortAddress } from '@nembra/primitives';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { clipboard } from '~/platform/clipboard';
+import { getNetworkImageSource } from '~/util/networks';
 
 export const MULTICHAIN_ADDRESS_ROW_TEST_ID = 'multichain-address-row';
 export const MULTICHAIN_ADDRESS_ROW_NETWORK_ICON_TEST_ID = 'multichain-address-row-network-icon';
@@ -47,7 +48,7 @@ export function MultichainAddressRow({
       testID={testID}
       avatar={
         <AvatarNetwork
-          key={chainId}
+          src={getNetworkImageSource({ chainId })}
           name={networkName}
           size="lg"
           testID={MULTICHAIN_ADDRESS_ROW_NETWORK_ICON_TEST_ID}

@@ -1,0 +1,2 @@
+export * from './accountReducer';
+export type * from './types';
