@@ -18,7 +18,7 @@ const heavyLibraries = [
   'react-native-screens',
   'react-native-svg',
   '@react-navigation/native',
-  '@react-navigation/stack',
+  '@react-navigation/native-stack',
   '@react-navigation/bottom-tabs',
   '@shopify/flash-list',
   '@reduxjs/toolkit',

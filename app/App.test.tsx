@@ -17,7 +17,7 @@ it('starts on a new phone and leads to onboarding', async () => {
   const screen = await render(<App />);
   await expect.element(screen.getByTestId('app-name')).toHaveTextContent('Vornel');
   await expect.poll(() => ReduxService.store.getState().user.appServicesReady).toBe(true);
-  await expect.poll(getRouteName).toBe(RouteNames.ONBOARDING.ROOT_NAV);
+  await expect.poll(getRouteName).toBe(RouteNames.ONBOARDING.NAV);
 });
 
 it('says so when the disk does not answer, and goes on when it does', async () => {

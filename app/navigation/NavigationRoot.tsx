@@ -1,12 +1,15 @@
+import { useTheme } from '@nembra/design-system';
 import {
   createNavigationContainerRef,
+  DefaultTheme,
   NavigationContainer,
   type NavigationState,
   type ParamListBase,
 } from '@react-navigation/native';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useMemo } from 'react';
 import { useDispatch } from 'react-redux';
 import { onNavigationReady, setCurrentRoute } from '~/actions/navigation';
+import { backButton } from '~/platform/back-button';
 import { NavigationHolder, type NavigationReference } from './NavigationHolder';
 
 const container = createNavigationContainerRef<ParamListBase>();
@@ -25,9 +28,11 @@ const reference = {
 /** Holds the whole tree of screens, and opens it to code outside of them. */
 export function NavigationRoot({ children }: { children: ReactNode }) {
   const dispatchAction = useDispatch();
+  useEffect(() => backButton.subscribe(leaveScreen), []);
   return (
     <NavigationContainer
       ref={container}
+      theme={useNavigationTheme()}
       // The names of routes are not for the browser's history.
       documentTitle={{ enabled: false }}
       onReady={() => {
@@ -41,5 +46,31 @@ export function NavigationRoot({ children }: { children: ReactNode }) {
     >
       {children}
     </NavigationContainer>
+  );
+}
+
+function leaveScreen(): boolean {
+  if (!container.isReady() || !canGoBack()) return false;
+  goBack();
+  return true;
+}
+
+/** What lies under the screens and between them while they move. */
+function useNavigationTheme() {
+  const { colors, themeAppearance } = useTheme();
+  return useMemo(
+    () => ({
+      ...DefaultTheme,
+      dark: themeAppearance === 'dark',
+      colors: {
+        primary: colors.primary.default,
+        background: colors.background.default,
+        card: colors.background.default,
+        text: colors.text.default,
+        border: colors.border.muted,
+        notification: colors.error.default,
+      },
+    }),
+    [colors, themeAppearance],
   );
 }

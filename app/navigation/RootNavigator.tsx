@@ -1,25 +1,20 @@
-import { createStackNavigator } from '@react-navigation/stack';
-import type { ComponentType } from 'react';
+import { LockScreen } from '~/screens/LockScreen';
 import { FirstScreen } from '~/screens/Startup';
+import { createStack } from '~/util/navigation/createStack';
+import { addDeviceVerificationCodeScreenOptions } from '~/util/navigation/nativeStackOptions';
+import { MainFlow } from './MainFlow';
+import { OnboardingRootNav } from './OnboardingRootNav';
+import { RootModalFlow } from './RootModalFlow';
 import { RouteNames } from './routes';
 
-const Stack = createStackNavigator();
-
-/** One line for each route at the root, the first one shown first. Start and lock lead to these. */
-const ROOT_SCREENS: Record<string, ComponentType> = {
-  [RouteNames.ONBOARDING.ROOT_NAV]: FirstScreen,
+/**
+ * What must be reachable whatever the user is doing, a line for each. All of it stays mounted: only resets lead from
+ * onboarding, login and lock into the wallet. The first line is what stands there until the start knows who is there.
+ */
+export const RootNavigator = createStack({
+  [RouteNames.LOCK_SCREEN]: { component: LockScreen, options: { gestureEnabled: false, animation: 'fade' } },
+  [RouteNames.ONBOARDING.ROOT_NAV]: OnboardingRootNav,
   [RouteNames.ONBOARDING.LOGIN]: FirstScreen,
-  [RouteNames.ONBOARDING.REHYDRATE]: FirstScreen,
-  [RouteNames.ONBOARDING.HOME_NAV]: FirstScreen,
-  [RouteNames.LOCK_SCREEN]: FirstScreen,
-};
-
-export function RootNavigator() {
-  return (
-    <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
-      {Object.entries(ROOT_SCREENS).map(([name, component]) => (
-        <Stack.Screen key={name} name={name} component={component} />
-      ))}
-    </Stack.Navigator>
-  );
-}
+  [RouteNames.ONBOARDING.HOME_NAV]: MainFlow,
+  [RouteNames.MODAL.ROOT_MODAL_FLOW]: { component: RootModalFlow, options: addDeviceVerificationCodeScreenOptions },
+});

@@ -1,4 +1,4 @@
-import { createStackNavigator } from '@react-navigation/stack';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import type { ComponentType } from 'react';
 import { render } from 'vitest-browser-react';
 import { AppProviders } from '~/AppProviders';
@@ -20,7 +20,7 @@ export type RenderScreenOptions<Name extends RouteName> = {
   store?: AppStore;
 };
 
-const Stack = createStackNavigator();
+const Stack = createNativeStackNavigator();
 const ALL_ROUTES = new Set([...getAllRouteValues(RouteNames), ...LITERAL_ROUTE_NAMES]);
 
 /**
@@ -46,7 +46,7 @@ export async function renderScreen<Name extends RouteName = RouteName>(
       <NavigationRoot>
         <Stack.Navigator
           initialRouteName={name}
-          screenOptions={{ headerShown: false, animation: 'none', cardStyle: { flex: 1 } }}
+          screenOptions={{ headerShown: false, animation: 'none' }}
         >
           <Stack.Screen name={name} component={screen} initialParams={params} />
           {[...ALL_ROUTES]

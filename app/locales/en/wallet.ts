@@ -1,1 +1,4 @@
-export default {} as const;
+export default {
+  all_addresses: 'Addresses by network',
+  your_address: 'Your address',
+} as const;

@@ -1,0 +1,39 @@
+import { useTailwind } from '@nembra/design-system';
+import type { BottomTabBarProps } from '@react-navigation/bottom-tabs';
+import { View } from 'react-native';
+import { useDispatch } from 'react-redux';
+import { setCurrentBottomNavRoute } from '~/actions/navigation';
+import { TAB_BAR_HEIGHT, type TabBarIconKey } from './constants';
+import { TabBarItem } from './TabBarItem';
+
+export type TabBarProps = Pick<BottomTabBarProps, 'state' | 'navigation' | 'insets'> & {
+  /** The item of each tab, by its route. A tab without one is opened from elsewhere. */
+  items: Readonly<Record<string, TabBarIconKey | undefined>>;
+};
+
+export function TabBar({ state, navigation, insets, items }: TabBarProps) {
+  const tw = useTailwind();
+  const dispatch = useDispatch();
+  const select = (route: { key: string; name: string }) => {
+    const { defaultPrevented } = navigation.emit({ type: 'tabPress', target: route.key, canPreventDefault: true });
+    if (defaultPrevented) return;
+    dispatch(setCurrentBottomNavRoute(route.name));
+    navigation.navigate(route.name);
+  };
+  return (
+    <View
+      role="tablist"
+      style={[
+        tw('flex-row border-t border-muted bg-default'),
+        { minHeight: TAB_BAR_HEIGHT, paddingBottom: Math.max(insets.bottom, 8) },
+      ]}
+    >
+      {state.routes.map((route, index) => {
+        const item = items[route.name];
+        return item ? (
+          <TabBarItem key={route.key} item={item} isSelected={index === state.index} onPress={() => select(route)} />
+        ) : null;
+      })}
+    </View>
+  );
+}

@@ -1,0 +1,3 @@
+export * from './constants';
+export { isTabBarVisible } from './isTabBarVisible';
+export { TabBar, TabBar as default } from './TabBar';

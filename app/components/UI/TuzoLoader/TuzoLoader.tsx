@@ -1,0 +1,45 @@
+import { SplashMark, useTailwind } from '@nembra/design-system';
+import { useCallback, useEffect, useRef } from 'react';
+import { useWindowDimensions, View } from 'react-native';
+import { splashScreen } from '~/platform/splash-screen';
+import { AppLogger } from '~/util/logger';
+import { TuzoLoaderSelectorsIDs } from './testIds';
+
+/** The side of the square in which the mark is drawn. */
+export const TUZO_SIZE = 143;
+
+export type TuzoLoaderProps = { onAnimationComplete?: () => void };
+
+/** Takes over from the phone's own splash screen, in the same place. */
+export function TuzoLoader({ onAnimationComplete }: TuzoLoaderProps) {
+  const tw = useTailwind();
+  const { width, height } = useWindowDimensions();
+  const latest = useRef(onAnimationComplete);
+  latest.current = onAnimationComplete;
+  const complete = useCallback(() => latest.current?.(), []);
+
+  useEffect(() => {
+    splashScreen.hide().catch((error) => AppLogger.error(error, 'Failed to hide splash screen'));
+  }, []);
+
+  return (
+    <View testID={TuzoLoaderSelectorsIDs.CONTAINER} style={tw('flex-1 bg-default')}>
+      <View
+        testID={TuzoLoaderSelectorsIDs.ANIMATION_WRAPPER}
+        style={[tw('absolute items-center justify-center'), placeInMiddle({ width, height })]}
+      >
+        <SplashMark onEnd={complete} accessibilityLabel="Vornel" />
+      </View>
+    </View>
+  );
+}
+
+/** Whole points, so that the mark stands exactly where the phone has drawn it. */
+export function placeInMiddle({ width, height }: { width: number; height: number }) {
+  return {
+    width: TUZO_SIZE,
+    height: TUZO_SIZE,
+    top: Math.round((height - TUZO_SIZE) / 2),
+    left: Math.round((width - TUZO_SIZE) / 2),
+  };
+}

@@ -1,0 +1,2 @@
+export { TuzoLoader, TuzoLoader as default } from './TuzoLoader';
+export { TuzoLoaderSelectorsIDs } from './testIds';

@@ -1,0 +1,48 @@
+import { type BottomTabBarProps, createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import type { ComponentType } from 'react';
+import { isTabBarVisible, TabBar, TabBarIconKey } from '~/components/UI/TabBar';
+import { WalletView } from '~/screens/Wallet';
+import { createStack } from '~/util/navigation/createStack';
+import { type RouteName, RouteNames } from './routes';
+
+type Tab = {
+  component: ComponentType;
+  /** Its item in the bar. A tab without one is opened from elsewhere. */
+  item?: TabBarIconKey;
+};
+
+const WalletTabStackFlow = createStack({
+  [RouteNames.WALLET_VIEW]: { component: WalletView, options: { animation: 'none' } },
+});
+
+/** The app's areas, a line for each, in the order of the bar. */
+const TABS: { [Name in RouteName]?: Tab } = {
+  [RouteNames.WALLET.HOME]: {
+    component: createStack({ [RouteNames.WALLET.TAB_STACK_FLOW]: WalletTabStackFlow }),
+    item: TabBarIconKey.Wallet,
+  },
+};
+
+const { Navigator, Screen } = createBottomTabNavigator();
+
+const items = Object.fromEntries(Object.entries(TABS).map(([name, { item }]) => [name, item]));
+// One item alone leads nowhere.
+const hasChoice = Object.values(items).filter(Boolean).length > 1;
+
+function Tabs() {
+  return (
+    <Navigator screenOptions={{ headerShown: false }} tabBar={drawTabBar}>
+      {Object.entries(TABS).map(([name, { component }]) => (
+        <Screen key={name} name={name} component={component} />
+      ))}
+    </Navigator>
+  );
+}
+
+export const HomeTabs = Object.assign(Tabs, { screens: TABS });
+
+function drawTabBar({ state, navigation, insets }: BottomTabBarProps) {
+  return hasChoice && isTabBarVisible(state) ? (
+    <TabBar state={state} navigation={navigation} insets={insets} items={items} />
+  ) : null;
+}

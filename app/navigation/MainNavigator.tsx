@@ -1,0 +1,27 @@
+import { useEffect } from 'react';
+import { useDispatch } from 'react-redux';
+import { mainNavigatorReady } from '~/actions/navigation';
+import { AccountSelectorScreen, AddressList, ShareAddressQR } from '~/screens/Accounts';
+import { createStack } from '~/util/navigation/createStack';
+import { HomeTabs } from './HomeTabs';
+import { RouteNames } from './routes';
+
+/** The tabs and, a line for each, the screens and stacks that open over them. */
+export const MainScreens = createStack({
+  [RouteNames.HOME_TABS]: HomeTabs,
+  [RouteNames.MULTICHAIN_ACCOUNTS.ACCOUNT_SELECTOR]: AccountSelectorScreen,
+  [RouteNames.MULTICHAIN_ACCOUNTS.ADDRESS_LIST]: AddressList,
+  [RouteNames.MULTICHAIN_ACCOUNTS.SHARE_ADDRESS_QR]: ShareAddressQR,
+});
+
+export const MainNavigator = Object.assign(
+  function MainNavigator() {
+    const dispatch = useDispatch();
+    useEffect(() => {
+      // Links that arrived early wait for this.
+      dispatch(mainNavigatorReady());
+    }, [dispatch]);
+    return <MainScreens />;
+  },
+  { screens: MainScreens.screens },
+);

@@ -1,0 +1,10 @@
+import { TuzoLoader } from '~/components/UI/TuzoLoader';
+import { useBackButton } from '~/hooks/useBackButton';
+
+const stay = () => true;
+
+/** Covers the wallet until it is open again, or until the login screen takes over. */
+export function LockScreen() {
+  useBackButton(stay);
+  return <TuzoLoader />;
+}

@@ -1,0 +1,63 @@
+import { NavigationRouteContext } from '@react-navigation/native';
+import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack';
+import { type ComponentType, useContext } from 'react';
+import type { RouteName } from '~/navigation/routes';
+
+export type ScreenEntry = {
+  component: ComponentType;
+  options?: NativeStackNavigationOptions;
+  /** A record, or what to make of the parameters of the route that holds the whole stack. */
+  initialParams?: object | ((stackParams: object) => object);
+};
+
+/** A line for each screen: its component, or that and its options. The first one opens the stack. */
+export type ScreenTable = { [Name in RouteName]?: ComponentType | ScreenEntry };
+
+/** A component that can be a screen of another stack, and tells what is inside. */
+export type Stack = ComponentType & { screens: ScreenTable };
+
+/**
+ * Makes a stack of screens that draw their own headers:
+ *
+ *     export const AddNetworkFlow = createStack({
+ *       AddNetwork: { component: AddNetworkView, initialParams: passParams },
+ *     });
+ */
+export function createStack(screens: ScreenTable, screenOptions?: NativeStackNavigationOptions): Stack {
+  const navigator = createNativeStackNavigator();
+  const options: NativeStackNavigationOptions = { headerShown: false, ...screenOptions };
+  return Object.assign(() => <StackOfScreens {...navigator} screens={screens} screenOptions={options} />, { screens });
+}
+
+type StackOfScreensProps = Pick<ReturnType<typeof createNativeStackNavigator>, 'Navigator' | 'Screen'> & {
+  screens: ScreenTable;
+  screenOptions: NativeStackNavigationOptions;
+};
+
+function StackOfScreens({ Navigator, Screen, screens, screenOptions }: StackOfScreensProps) {
+  const stackParams = useOwnParams();
+  return (
+    <Navigator screenOptions={screenOptions}>
+      {Object.entries(screens).map(([name, screen]) => {
+        const { component, options, initialParams } = toEntry(screen);
+        const params = typeof initialParams === 'function' ? initialParams(stackParams) : initialParams;
+        return <Screen key={name} name={name} component={component} options={options} initialParams={params} />;
+      })}
+    </Navigator>
+  );
+}
+
+/** Hands a stack's own parameters to one of its screens. */
+export const passParams = (stackParams: object) => stackParams;
+
+const NONE = {};
+
+// A target inside the stack is for its navigator alone.
+function useOwnParams(): object {
+  const params = useContext(NavigationRouteContext)?.params ?? NONE;
+  return 'screen' in params || 'state' in params ? NONE : params;
+}
+
+function toEntry(screen: ComponentType | ScreenEntry): ScreenEntry {
+  return 'component' in screen ? screen : { component: screen };
+}
