@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useDispatch } from 'react-redux';
 import { mainNavigatorReady } from '~/actions/navigation';
-import { AccountSelectorScreen, AddressList, ShareAddressQR } from '~/screens/Accounts';
+import { ACCOUNT_SCREENS } from '~/screens/Accounts/routes';
 import { createStack } from '~/util/navigation/createStack';
 import { HomeTabs } from './HomeTabs';
 import { RouteNames } from './routes';
@@ -9,9 +9,7 @@ import { RouteNames } from './routes';
 /** The tabs and, a line for each, the screens and stacks that open over them. */
 export const MainScreens = createStack({
   [RouteNames.HOME_TABS]: HomeTabs,
-  [RouteNames.MULTICHAIN_ACCOUNTS.ACCOUNT_SELECTOR]: AccountSelectorScreen,
-  [RouteNames.MULTICHAIN_ACCOUNTS.ADDRESS_LIST]: AddressList,
-  [RouteNames.MULTICHAIN_ACCOUNTS.SHARE_ADDRESS_QR]: ShareAddressQR,
+  ...ACCOUNT_SCREENS,
 });
 
 export const MainNavigator = Object.assign(

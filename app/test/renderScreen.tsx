@@ -44,10 +44,7 @@ export async function renderScreen<Name extends RouteName = RouteName>(
   const rendered = await render(
     <AppProviders store={store}>
       <NavigationRoot>
-        <Stack.Navigator
-          initialRouteName={name}
-          screenOptions={{ headerShown: false, animation: 'none' }}
-        >
+        <Stack.Navigator initialRouteName={name} screenOptions={{ headerShown: false, animation: 'none' }}>
           <Stack.Screen name={name} component={screen} initialParams={params} />
           {[...ALL_ROUTES]
             .filter((other) => other !== name)

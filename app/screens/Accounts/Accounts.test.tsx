@@ -1,7 +1,6 @@
 import { mnemonicPhraseToBytes } from '@nembra/keyring-controller';
 import { sampleAccount, TEST_MNEMONIC } from '@nembra/test-kit';
 import { useNavigation } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { entropyToMnemonic } from '@scure/bip39';
 import { wordlist } from '@scure/bip39/wordlists/english';
 import decodeQR from 'qr/decode.js';
@@ -22,6 +21,7 @@ import { selectSelectedAccountGroup } from '~/selectors/accountTreeController';
 import { renderScreen } from '~/test/renderScreen';
 import { clearPhone, type StartedWallet, startWallet } from '~/test/startWallet';
 import { analytics } from '~/util/analytics';
+import { createStack } from '~/util/navigation/createStack';
 import { AccountSelector, createAccountSelectorNavDetails } from './index';
 import { ACCOUNT_SCREENS } from './routes';
 
@@ -30,7 +30,6 @@ vi.mock('~/core/Encryptor', async (importActual) => {
   return { encryptorFactory: () => encryptorFactory(2) };
 });
 
-const Stack = createStackNavigator();
 let wallet: StartedWallet;
 
 beforeEach(async () => {
@@ -48,17 +47,14 @@ afterEach(async () => {
   await wallet.stop();
 });
 
+const Screens = createStack({ Home, ...ACCOUNT_SCREENS });
+
 /** Opens the accounts over the home, with the screens to which they lead. */
 async function openAccounts() {
   const screen = await render(
     <AppProviders store={wallet.store}>
       <NavigationRoot>
-        <Stack.Navigator screenOptions={{ headerShown: false, animation: 'none', cardStyle: { flex: 1 } }}>
-          <Stack.Screen name="Home" component={Home} />
-          {Object.entries(ACCOUNT_SCREENS).map(([name, component]) => (
-            <Stack.Screen key={name} name={name} component={component} />
-          ))}
-        </Stack.Navigator>
+        <Screens />
       </NavigationRoot>
     </AppProviders>,
   );
