@@ -9,7 +9,8 @@ export function findBrowserForms(folder: string): string[] {
     const sources: string[] = JSON.parse(readFileSync(join(folder, name), 'utf8')).sources;
     return sources.filter(
       (source) =>
-        /\.web\.[jt]sx?$/.test(source) ||
+        // A library may name files so that it imports on every platform.
+        (/\.web\.[jt]sx?$/.test(source) && !source.includes('node_modules/')) ||
         /node_modules\/(react-dom|react-native-web)\//.test(source) ||
         source.includes('/simulated-phone/'),
     );

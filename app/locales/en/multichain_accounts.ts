@@ -1,5 +1,4 @@
 export default {
-  account_hidden: 'Hidden. Find it at the end of the list.',
   accounts: 'Accounts',
   add_account: 'Add account',
   add_account_failed: "The account couldn't be added. Try again.",

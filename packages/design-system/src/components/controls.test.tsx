@@ -170,12 +170,14 @@ it('gives a subtree one theme, and draws nothing again that has not changed', as
   const onRender = vi.fn();
   const unchanged = (
     <Profiler id="figure" onRender={onRender}>
-      <Figure amount="$1.00" />
+      <div style={{ width: 364 }}>
+        <Figure amount="$1.00" />
+      </div>
     </Profiler>
   );
   const screen = await render(<ThemeProvider theme={Theme.Dark}>{unchanged}</ThemeProvider>);
-  await expect.poll(() => onRender.mock.calls.length).toBeGreaterThan(0);
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  // Drawn once, and again when it knows its width.
+  await expect.poll(() => onRender.mock.calls.length).toBe(2);
   onRender.mockClear();
   await screen.rerender(<ThemeProvider theme={Theme.Dark}>{unchanged}</ThemeProvider>);
   expect(onRender).not.toHaveBeenCalled();
