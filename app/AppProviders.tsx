@@ -1,17 +1,17 @@
 import { DesignSystemProvider } from '@nembra/design-system';
-import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
-import { type ReactNode, useState } from 'react';
+import { QueryClientProvider } from '@tanstack/react-query';
+import type { ReactNode } from 'react';
 import { Provider, useSelector } from 'react-redux';
+import { reactQueryService } from '~/core/ReactQueryService';
 import { useTexts } from '~/locales/useTexts';
 import { selectAppTheme } from '~/selectors/user';
 import type { AppStore } from '~/store/types';
 
 /** All that screens stand on: the store, the server data, the theme and the user's language. The same for the app and for tests. */
 export function AppProviders({ store, children }: { store: AppStore; children: ReactNode }) {
-  const [queryClient] = useState(() => new QueryClient());
   return (
     <Provider store={store}>
-      <QueryClientProvider client={queryClient}>
+      <QueryClientProvider client={reactQueryService.queryClient}>
         <Appearance>{children}</Appearance>
       </QueryClientProvider>
     </Provider>

@@ -2,6 +2,7 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import type { ComponentType } from 'react';
 import { render } from 'vitest-browser-react';
 import { AppProviders } from '~/AppProviders';
+import { reactQueryService } from '~/core/ReactQueryService';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { NavigationRoot } from '~/navigation/NavigationRoot';
@@ -41,6 +42,7 @@ export async function renderScreen<Name extends RouteName = RouteName>(
   }: RenderScreenOptions<Name> = {},
 ) {
   ReduxService.store = store;
+  reactQueryService.queryClient.clear();
   const rendered = await render(
     <AppProviders store={store}>
       <NavigationRoot>

@@ -16,6 +16,7 @@ const DEFAULTS: PhoneSettings = {
   secureStorageError: undefined,
   isFileStorageFailing: false,
   screenCaptureForbiddenBy: [],
+  mayRotate: false,
 };
 
 let settings = load();
@@ -53,7 +54,7 @@ Object.assign(globalThis, { __phone: simulatedPhone });
 function load(): PhoneSettings {
   const saved = JSON.parse(globalThis.sessionStorage?.getItem(SAVED_AS) ?? '{}');
   // A started app is in front and has not yet forbidden anything.
-  return { ...DEFAULTS, ...saved, appPhase: 'active', screenCaptureForbiddenBy: [] };
+  return { ...DEFAULTS, ...saved, appPhase: 'active', screenCaptureForbiddenBy: [], mayRotate: false };
 }
 
 function add<T>(listeners: Set<T>, listener: T): () => void {

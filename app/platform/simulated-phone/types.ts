@@ -17,6 +17,8 @@ export type PhoneSettings = {
   isFileStorageFailing: boolean;
   /** Who forbids screenshots now; to be looked at rather than set. */
   screenCaptureForbiddenBy: string[];
+  /** Whether the app lets the screen follow the device; to be looked at, too. */
+  mayRotate: boolean;
 };
 
 export type SimulatedPhone = {

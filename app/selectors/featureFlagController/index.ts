@@ -1,12 +1,20 @@
 import type { FeatureFlags, RemoteFeatureFlagControllerState } from '@nembra/remote-feature-flag-controller';
 import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
-import { FeatureFlagNames, getFeatureFlagValue, isStellarAccountsFeatureEnabled } from '~/util/remoteFeatureFlag';
+import {
+  FeatureFlagNames,
+  getFeatureFlagValue,
+  isBasicFunctionalityOn,
+  isStellarAccountsFeatureEnabled,
+  NO_FLAGS,
+  selectRemoteFeatureFlags,
+  selectRemoteFeatureFlagsUnfiltered,
+} from '~/util/remoteFeatureFlag';
 import { selectMinimumVersionsFrom } from './minimumVersions';
 
 export { defaultValues, FEATURE_FLAG_NAME } from './minimumVersions';
+export { selectRemoteFeatureFlags, selectRemoteFeatureFlagsUnfiltered };
 
-const NO_FLAGS: FeatureFlags = Object.freeze({});
 const NO_GROUPS: Record<string, string> = Object.freeze({});
 export const DEFAULT_LEGACY_IOS_GOOGLE_CONFIG_ENABLED = true;
 
@@ -14,13 +22,6 @@ export const selectRemoteFeatureFlagControllerState = (
   state: RootState,
 ): RemoteFeatureFlagControllerState | undefined => state.engine?.backgroundState?.RemoteFeatureFlagController;
 
-/** The flags that features read. None holds while basic functionality is off. */
-export const selectRemoteFeatureFlags = (state: RootState): FeatureFlags =>
-  isBasicFunctionalityOn(state) ? selectRemoteFeatureFlagsUnfiltered(state) : NO_FLAGS;
-
-/** The same whatever the user's choice about basic functionality. */
-export const selectRemoteFeatureFlagsUnfiltered = (state: RootState): FeatureFlags =>
-  selectRemoteFeatureFlagControllerState(state)?.remoteFeatureFlags ?? NO_FLAGS;
 export const selectRawFeatureFlags = selectRemoteFeatureFlagsUnfiltered;
 
 export const selectRawRemoteFeatureFlags = (state: RootState): FeatureFlags =>
@@ -52,8 +53,3 @@ export const selectLegacyIosGoogleConfigEnabled = (state: RootState): boolean =>
   const isEnabled = Object.hasOwn(flags, key) ? Boolean(flags[key]) : DEFAULT_LEGACY_IOS_GOOGLE_CONFIG_ENABLED;
   return getFeatureFlagValue(undefined, isEnabled);
 };
-
-// Before the settings have been restored they count as the default, which is on.
-function isBasicFunctionalityOn({ settings }: RootState): boolean {
-  return settings ? Boolean(settings.basicFunctionalityEnabled) : true;
-}

@@ -2,4 +2,5 @@ export { isVersionGatedFeatureFlag } from '@nembra/remote-feature-flag-controlle
 export * from './client';
 export * from './featureFlagNames';
 export * from './parsers';
+export * from './readFlags';
 export * from './versionGates';

@@ -1,7 +1,7 @@
 import { dismissToast, FontWeight, Text, TextButton, TextColor, TextVariant, toast } from '@nembra/design-system';
 import { createContext, type RefObject } from 'react';
 import { View } from 'react-native';
-import { haptics } from '~/platform/haptics';
+import { playNotification } from '~/util/haptics';
 import ButtonIcon from '../Buttons/ButtonIcon';
 import { IconColor } from '../Icons/Icon';
 import { splitLabels } from './splitLabels';
@@ -17,7 +17,7 @@ export const ToastContext = createContext<{ toastRef?: RefObject<ToastRef | null
 
 function showToast(options: ToastOptions): void {
   const { title, description } = splitLabels(options.labelOptions);
-  if (options.hapticsType) haptics.play(options.hapticsType);
+  if (options.hapticsType) void playNotification(options.hapticsType);
   toast({
     testID: ToastSelectorsIDs.CONTAINER,
     hasNoTimeout: options.hasNoTimeout,

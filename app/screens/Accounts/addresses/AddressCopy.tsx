@@ -2,7 +2,7 @@ import { CopyButton, FontFamily, Text, TextColor, TextVariant, useTailwind } fro
 import { renderShortAddress, toFormattedAddress } from '@nembra/primitives';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
-import { clipboard } from '~/platform/clipboard';
+import { ClipboardHelper } from '~/util/clipboard';
 
 /** An address and the way to copy it. */
 export function AddressCopy({ address }: { address: string }) {
@@ -15,7 +15,7 @@ export function AddressCopy({ address }: { address: string }) {
       <View style={tw('p-1')}>
         <CopyButton
           copyText={toFormattedAddress(address)}
-          onCopy={clipboard.write}
+          onCopy={ClipboardHelper.setString}
           accessibilityLabel={strings('multichain_accounts.copy_address')}
           size="sm"
         />

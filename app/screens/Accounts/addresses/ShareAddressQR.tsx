@@ -21,7 +21,6 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
-import { clipboard } from '~/platform/clipboard';
 import { links } from '~/platform/links';
 import { share } from '~/platform/share';
 import {
@@ -36,6 +35,7 @@ import {
 import { selectAvatarAccountType } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 import { useAnalytics } from '~/util/analytics';
+import { ClipboardHelper } from '~/util/clipboard';
 import { AppLogger } from '~/util/logger';
 import { findBlockExplorerUrlForChain, getAddressUrl } from '~/util/networks';
 import { getQrCodeViewedAccountType, trackQrCodeViewed } from '../analytics';
@@ -74,7 +74,7 @@ export function ShareAddressQR() {
   if (!account || !accountGroup) return null;
 
   const copy = async () => {
-    await clipboard.write(address);
+    await ClipboardHelper.setString(address);
     toast({ title: strings('multichain_accounts.share_address.copied'), severity: 'success' });
   };
   const report = (error: unknown) => AppLogger.error(error, 'An address could not be handed on');

@@ -3,8 +3,8 @@ import { getHexEvmChainId, renderShortAddress, toEvmCaipChainId, toFormattedAddr
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
-import { clipboard } from '~/platform/clipboard';
 import { selectInternalAccountByAccountGroupAndScope } from '~/selectors/accountTreeController';
+import { ClipboardHelper } from '~/util/clipboard';
 import { AccountCellIds } from '../testIds';
 
 /** The short address of a group on one chain, with a way to copy it whole; nothing where the group has no account. */
@@ -30,7 +30,7 @@ export function AccountNetworkAddressRow({ accountGroupId, chainId }: { accountG
       </View>
       <CopyButton
         copyText={toFormattedAddress(address)}
-        onCopy={clipboard.write}
+        onCopy={ClipboardHelper.setString}
         size="sm"
         accessibilityLabel={strings('multichain_accounts.copy_address')}
         testID={AccountCellIds.COPY_ADDRESS}

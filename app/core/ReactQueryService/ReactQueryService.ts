@@ -1,0 +1,15 @@
+import { EngineHolder } from '~/core/Engine/holder';
+import { type ActionCaller, createUIQueryClient } from './createUIQueryClient';
+
+/** A line for each service of the Engine that screens may ask by a query key alone. */
+export const DATA_SERVICES: readonly string[] = [];
+
+/** Holds the one cache of server data that all screens share. It lives in memory only. */
+export class ReactQueryService {
+  // The Engine is looked up at each call: it starts after the screens, and a restored wallet has a new one.
+  readonly queryClient = createUIQueryClient(DATA_SERVICES, {
+    call: (action, ...args) => (EngineHolder.controllerMessenger as unknown as ActionCaller).call(action, ...args),
+  });
+}
+
+export const reactQueryService = new ReactQueryService();

@@ -1,0 +1,2 @@
+export { createUIQueryClient } from './createUIQueryClient';
+export { DATA_SERVICES, ReactQueryService, reactQueryService } from './ReactQueryService';

@@ -1,0 +1,2 @@
+export * from './ScreenOrientationService';
+export * from './useScreenOrientation';

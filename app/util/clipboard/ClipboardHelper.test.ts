@@ -1,0 +1,35 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { simulatedPhone } from '~/platform/simulated-phone';
+import { ClipboardHelper } from './ClipboardHelper';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  simulatedPhone.restoreDefaults();
+});
+afterEach(() => vi.useRealTimers());
+
+it('empties the clipboard a minute after the last secret, and then leaves it alone', async () => {
+  await ClipboardHelper.setStringExpire('first secret');
+  await vi.advanceTimersByTimeAsync(30_000);
+  await ClipboardHelper.setStringExpire('second secret');
+  await vi.advanceTimersByTimeAsync(59_000);
+  expect(await ClipboardHelper.getString()).toBe('second secret');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(await ClipboardHelper.getString()).toBe('');
+
+  await ClipboardHelper.setString('an address');
+  simulatedPhone.set({ appPhase: 'background' });
+  simulatedPhone.set({ appPhase: 'active' });
+  expect(await ClipboardHelper.getString()).toBe('an address');
+});
+
+it.each([
+  { away: 59_000, left: 'secret' },
+  { away: 61_000, left: '' },
+])('leaves "$left" on return when its timer has slept for $away ms', async ({ away, left }) => {
+  await ClipboardHelper.setStringExpire('secret');
+  simulatedPhone.set({ appPhase: 'background' });
+  vi.setSystemTime(Date.now() + away);
+  simulatedPhone.set({ appPhase: 'active' });
+  expect(await ClipboardHelper.getString()).toBe(left);
+});

@@ -1,0 +1,1 @@
+export { ClipboardHelper, SECRET_COPY_LIFETIME_MS } from './ClipboardHelper';

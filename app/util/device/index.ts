@@ -1,0 +1,2 @@
+export * from './DeviceTraits';
+export * from './scale';

@@ -1,0 +1,35 @@
+import { Dimensions, PixelRatio } from 'react-native';
+
+export const IPHONE_6_WIDTH = 375;
+export const IPHONE_6_HEIGHT = 667;
+
+const DEFAULT_MODEL = { width: IPHONE_6_WIDTH, height: IPHONE_6_HEIGHT };
+const MODELS: Record<number, typeof DEFAULT_MODEL> = { 1: { width: 375, height: 812 }, 2: { width: 414, height: 896 } };
+
+export type ScaleOptions = {
+  /** How much of the difference counts. */
+  factor?: number;
+  scaleVertical?: boolean;
+  /** Lets a size grow on a larger screen; else it only ever shrinks. */
+  scaleUp?: boolean;
+  /** Stands for the screen's own measure. */
+  baseSize?: number;
+  /** The screen that the size was drawn for. */
+  baseModel?: number;
+};
+
+/** A size of the layout, fitted to this screen. */
+export function scale(
+  size: number,
+  { factor = 1, scaleVertical = false, scaleUp = false, baseSize, baseModel = 0 }: ScaleOptions = {},
+): number {
+  const { width, height } = Dimensions.get('window');
+  const model = MODELS[baseModel] ?? DEFAULT_MODEL;
+  const measure = baseSize ?? (scaleVertical ? Math.max(width, height) : Math.min(width, height));
+  const scaled = (measure / (scaleVertical ? model.height : model.width)) * size;
+  return scaled <= size || scaleUp ? PixelRatio.roundToNearestPixel(size + (scaled - size) * factor) : size;
+}
+
+export function scaleVertical(size: number, options?: ScaleOptions): number {
+  return scale(size, { scaleVertical: true, ...options });
+}
