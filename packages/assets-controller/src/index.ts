@@ -1,1 +1,2 @@
+export type * from './shellTypes';
 export * from './types';

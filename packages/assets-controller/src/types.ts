@@ -1,6 +1,7 @@
 import type { AccountId } from '@nembra/accounts-controller';
 import type { ActionsOf, ControllerGetStateAction, ControllerStateChangeEvent } from '@nembra/controller-host';
 import type { CaipAssetType, CaipChainId, Hex, InternalAccount } from '@nembra/primitives';
+import type { MarketFigures } from './shellTypes';
 
 export type AssetBalance = {
   /** In whole units of the asset, as plain decimal text. */
@@ -17,16 +18,20 @@ export type AssetInfo = {
   occurrences?: number;
 };
 
-export type AssetPrice = {
+export type AssetPrice = MarketFigures & {
   /** Of one whole unit, in the selected currency. */
   price: number;
   lastUpdated: number;
+  /** The currency that the price was asked in. The state holds no price in another than the selected one. */
+  currency?: string;
   usdPrice?: number;
   assetPriceType?: 'fungible';
-  [marketData: string]: unknown;
 };
 
 export type AssetPreference = { hidden?: boolean };
+
+/** stale: the last read failed, and the amounts are those of an earlier one. */
+export type BalanceStatus = 'fresh' | 'stale';
 
 export type AssetsControllerState = {
   assetsBalance: Record<AccountId, Record<CaipAssetType, AssetBalance>>;
@@ -35,6 +40,8 @@ export type AssetsControllerState = {
   customAssets: Record<AccountId, CaipAssetType[]>;
   assetPreferences: Record<CaipAssetType, AssetPreference>;
   selectedCurrency: string;
+  /** How the last read of each account on each chain went. No entry: not read since the app started. */
+  balanceStatus: Record<AccountId, Record<CaipChainId, BalanceStatus>>;
 };
 
 export type AccountAsset = {

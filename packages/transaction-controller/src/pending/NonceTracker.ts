@@ -1,6 +1,6 @@
+import { Mutex } from '@nembra/controller-host';
 import type { Hex } from '@nembra/primitives';
 import type { NonceLock, TransactionMeta } from '../types';
-import { Mutex } from '../utils/Mutex';
 
 export type NonceTrackerOptions = {
   /** The number of transactions of the account that the chain has confirmed. */
