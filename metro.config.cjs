@@ -10,6 +10,10 @@ function forProject(folder) {
   config.cacheVersion = createHash('sha256').update(JSON.stringify(settings.sort())).digest('hex');
   config.cacheStores = [new FileStore({ root: join(__dirname, '.cache', 'metro') })];
   config.watchFolders = [...new Set([...config.watchFolders, __dirname])];
+  // A module runs when it is first used, so the first screen does not wait for the code of all the others.
+  config.transformer.getTransformOptions = async () => ({
+    transform: { experimentalImportSupport: true, inlineRequires: true },
+  });
   return config;
 }
 

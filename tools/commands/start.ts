@@ -1,7 +1,7 @@
 import type { ChildProcess } from 'node:child_process';
-import { createHash } from 'node:crypto';
 import { EXPO_ENV } from '../lib/bundle';
 import { freePort, isFree, start, stopAll, stopOnSignals } from '../lib/processes';
+import { startWorld, usualPort } from '../lib/world';
 
 /** Runs the wallet in a browser with everything it talks to. `--port N` fixes the app's port. */
 export async function main(args: string[]): Promise<void> {
@@ -15,10 +15,7 @@ export async function main(args: string[]): Promise<void> {
     return;
   }
   const appPort = wanted ?? (await freePort(usualPort()));
-  const worldPort = await freePort();
-  const worldUrl = `http://127.0.0.1:${worldPort}`;
-
-  const world = start('tsx', ['local/main.ts', '--port', String(worldPort)]);
+  const { child: world, url: worldUrl } = await startWorld();
   const app = start('expo', ['start', '--port', String(appPort), '--localhost'], {
     env: { ...EXPO_ENV, EXPO_PUBLIC_LOCAL_WORLD: worldUrl },
   });
@@ -34,12 +31,6 @@ export async function main(args: string[]): Promise<void> {
   app.stderr?.on('data', (chunk) => process.stderr.write(chunk));
   world.stdout?.on('data', (chunk) => process.stdout.write(chunk));
   world.stderr?.on('data', (chunk) => process.stderr.write(chunk));
-}
-
-/** The same for each start of this checkout, since a browser keeps a wallet by its address; another one has another. */
-function usualPort(): number {
-  const hash = createHash('sha256').update(process.cwd()).digest();
-  return 8100 + (hash.readUInt16BE(0) % 800);
 }
 
 /** Neither half is of use alone: when one ends by itself, say why and end the other. */
