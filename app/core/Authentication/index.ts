@@ -2,6 +2,7 @@ import { Authentication } from './instance';
 
 export { AuthenticationType, ReauthenticateErrorType } from '~/constants/authentication';
 export * from './AuthenticationError';
+export * from './doesPasswordMatch';
 export type * from './types';
 export * from './useAuthentication';
 export { Authentication };

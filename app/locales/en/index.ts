@@ -1,3 +1,4 @@
+import recoveryPhrase from './recovery_phrase';
 import accountActions from './account_actions';
 import accountBackupStep5 from './account_backup_step_5';
 import accountDetails from './account_details';
@@ -149,6 +150,7 @@ export const en = {
   private_points: privatePoints,
   protect_your_wallet: protectYourWallet,
   ramps_order_details: rampsOrderDetails,
+  recovery_phrase: recoveryPhrase,
   reset_password: resetPassword,
   reveal_credential: revealCredential,
   rewards,

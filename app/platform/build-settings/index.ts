@@ -28,6 +28,8 @@ export const buildSettings = choose({
   flagsUrl: [process.env.EXPO_PUBLIC_FLAGS_URL, `${world}/flags`],
   geolocationUrl: [process.env.EXPO_PUBLIC_GEOLOCATION_URL, `${world}/geolocation`],
   vornUrl: [process.env.EXPO_PUBLIC_VORN_URL, `${world}/vorn`],
+  /** The help pages for people. */
+  supportUrl: [process.env.EXPO_PUBLIC_SUPPORT_URL, 'https://support.vornel.example'],
   pricesUrl: [process.env.EXPO_PUBLIC_PRICES_URL, `${world}/prices`],
   tokensUrl: [process.env.EXPO_PUBLIC_TOKENS_URL, `${world}/tokens`],
   accountsUrl: [process.env.EXPO_PUBLIC_ACCOUNTS_URL, `${world}/accounts`],

@@ -1,0 +1,21 @@
+import { FontWeight, Icon, IconSize, Text, TextColor, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import { strings } from '~/locales/i18n';
+
+/** Stands where a recovery phrase will, until its owner says that nobody is watching. */
+export function SeedPhraseConcealer({ onReveal, testID }: { onReveal: () => void; testID?: string }) {
+  const tw = useTailwind();
+  return (
+    <Touchable
+      testID={testID}
+      onPress={onReveal}
+      style={tw('min-h-84 items-center justify-center gap-1 rounded-2xl bg-section p-6')}
+      pressedStyle={tw('bg-muted-pressed')}
+    >
+      <Icon name="Eye" size={IconSize.Xl} twClassName="mb-2" />
+      <Text fontWeight={FontWeight.Medium}>{strings('recovery_phrase.tap_to_reveal')}</Text>
+      <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="text-center">
+        {strings('recovery_phrase.nobody_watching')}
+      </Text>
+    </Touchable>
+  );
+}

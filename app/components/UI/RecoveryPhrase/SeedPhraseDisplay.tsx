@@ -1,0 +1,43 @@
+import { Box, FontWeight, Text, TextColor, TextVariant } from '@nembra/design-system';
+import { ScreenshotDeterrent } from './ScreenshotDeterrent';
+
+export type SeedPhraseDisplayProps = {
+  words: readonly string[];
+  /** Each word's test id is this, a hyphen and its position. */
+  wordTestID?: string;
+};
+
+/** A recovery phrase to copy onto paper: numbered, down the first column and then the second. */
+export function SeedPhraseDisplay({ words, wordTestID = 'seed-phrase-word' }: SeedPhraseDisplayProps) {
+  const numbered = words.map((word, position) => ({ word, position }));
+  const half = Math.ceil(words.length / 2);
+  return (
+    <Box twClassName="flex-row gap-6">
+      <ScreenshotDeterrent />
+      {[numbered.slice(0, half), numbered.slice(half)].map((column) => (
+        <Box key={column[0]?.position} twClassName="flex-1">
+          {column.map(({ word, position }, row) => (
+            <Box
+              key={position}
+              accessible
+              twClassName={`min-h-14 flex-row items-center ${row > 0 ? 'border-t border-muted' : ''}`}
+            >
+              <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="min-w-8">
+                {position + 1}
+              </Text>
+              <Text
+                variant={TextVariant.HeadingMd}
+                fontWeight={FontWeight.Medium}
+                twClassName="shrink"
+                selectable={false}
+                testID={`${wordTestID}-${position}`}
+              >
+                {word}
+              </Text>
+            </Box>
+          ))}
+        </Box>
+      ))}
+    </Box>
+  );
+}

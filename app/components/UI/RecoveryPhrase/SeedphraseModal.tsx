@@ -1,0 +1,52 @@
+import {
+  BottomSheet,
+  BottomSheetHeader,
+  type BottomSheetRef,
+  Box,
+  Button,
+  Icon,
+  IconSize,
+  Text,
+  TextColor,
+} from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { useRef } from 'react';
+import { strings } from '~/locales/i18n';
+import { RouteNames } from '~/navigation/routes';
+import { createNavigationDetails, goBackIfFocused } from '~/util/navigation/navUtils';
+
+export const createSeedphraseModalNavDetails = createNavigationDetails(
+  RouteNames.MODAL.ROOT_MODAL_FLOW,
+  RouteNames.SHEET.SEEDPHRASE_MODAL,
+);
+
+const FACTS = [
+  { icon: 'Key', text: 'recovery_phrase.fact_opens' },
+  { icon: 'Edit', text: 'recovery_phrase.fact_paper' },
+  { icon: 'SecurityCross', text: 'recovery_phrase.fact_never_share' },
+] as const;
+
+/** Explains what a recovery phrase is. */
+export function SeedphraseModal() {
+  const navigation = useNavigation();
+  const sheet = useRef<BottomSheetRef>(null);
+  const close = () => sheet.current?.onCloseBottomSheet();
+  const title = strings('recovery_phrase.what_is');
+  return (
+    <BottomSheet ref={sheet} goBack={() => goBackIfFocused(navigation)} accessibilityLabel={title}>
+      <BottomSheetHeader onClose={close}>{title}</BottomSheetHeader>
+      <Box twClassName="gap-5 px-6 pt-2">
+        <Text color={TextColor.TextAlternative}>{strings('recovery_phrase.explanation')}</Text>
+        {FACTS.map(({ icon, text }) => (
+          <Box key={icon} twClassName="flex-row gap-4">
+            <Icon name={icon} size={IconSize.Lg} />
+            <Text twClassName="flex-1">{strings(text)}</Text>
+          </Box>
+        ))}
+        <Button isFullWidth twClassName="mt-3" onPress={close}>
+          {strings('recovery_phrase.got_it')}
+        </Button>
+      </Box>
+    </BottomSheet>
+  );
+}

@@ -1,0 +1,7 @@
+export { toPhraseText } from '~/util/srp';
+export * from './input/SrpInputGrid';
+export * from './input/validateSeedPhrase';
+export * from './ScreenshotDeterrent';
+export * from './SeedPhraseConcealer';
+export * from './SeedPhraseDisplay';
+export * from './SeedphraseModal';

@@ -1,0 +1,15 @@
+import { ToastSeverity, toast } from '@nembra/design-system';
+import { strings } from '~/locales/i18n';
+import { isValidMnemonic } from '~/util/mnemonic';
+import { isSRPLengthValid, toPhraseText } from '~/util/srp';
+
+/** Tells whether the words are a recovery phrase, and the user why not. */
+export function validateSeedPhrase(words: readonly string[], onError: (message: string) => void): boolean {
+  if (!isSRPLengthValid(words)) {
+    toast({ title: strings('import_from_seed.seed_phrase_length_error'), severity: ToastSeverity.Danger });
+    return false;
+  }
+  if (isValidMnemonic(toPhraseText(words))) return true;
+  onError(strings('import_from_seed.invalid_seed_phrase'));
+  return false;
+}

@@ -1,0 +1,26 @@
+/** The guessing work, in bits, from which on each score is given. */
+const SCORE_BITS = [16, 34, 50, 70];
+export const MAX_PASSWORD_STRENGTH = SCORE_BITS.length;
+
+const ALPHABETS: [pattern: RegExp, size: number][] = [
+  [/[a-z]/, 26],
+  [/[A-Z]/, 26],
+  [/\d/, 10],
+  [/[^a-z\d]/i, 20],
+];
+const FIRST_GUESSES = /p[a@]ssw[o0]rd|qwerty(uiop)?|asdf(ghjkl)?|letmein|iloveyou|welcome|vornel|wallet|bitcoin|crypto/gi;
+
+/** From 0 to `MAX_PASSWORD_STRENGTH`: an estimate to guide the choice. What a guesser tries first counts for little. */
+export function getPasswordStrength(password: string): number {
+  const alphabetSize = ALPHABETS.reduce((sum, [pattern, size]) => sum + (pattern.test(password) ? size : 0), 0);
+  const unrepeated = password.replace(/(.+?)\1+/g, '$1').replace(FIRST_GUESSES, '*');
+  const surprises = [...unrepeated].filter((_, index, signs) => !continuesRun(signs, index));
+  const bits = surprises.length * Math.log2(Math.max(alphabetSize, 1));
+  return SCORE_BITS.filter((least) => bits >= least).length;
+}
+
+/** As the "c" of "abc" or the "2" of "321". */
+function continuesRun(signs: string[], index: number): boolean {
+  const codeAt = (position: number) => signs[position]?.codePointAt(0) ?? Number.NaN;
+  return Math.abs(codeAt(index) - codeAt(index - 1)) === 1;
+}

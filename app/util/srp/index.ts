@@ -1,0 +1,58 @@
+import { wordlist } from '@scure/bip39/wordlists/english';
+
+export const SRP_LENGTHS = [12, 15, 18, 21, 24];
+export const MAX_SRP_LENGTH = Math.max(...SRP_LENGTHS);
+export const SPACE_CHAR = ' ';
+
+const KNOWN_WORDS = new Set(wordlist);
+const MAX_SUGGESTIONS = 6;
+
+export function checkValidSeedWord(word: string): boolean {
+  return KNOWN_WORDS.has(word);
+}
+
+export function getTrimmedSeedPhraseWords(words: readonly string[]): string[] {
+  return words.map((word) => word.trim()).filter(Boolean);
+}
+
+export function getTrimmedSeedPhraseLength(words: readonly string[]): number {
+  return getTrimmedSeedPhraseWords(words).length;
+}
+
+export function isSRPLengthValid(words: readonly string[]): boolean {
+  return SRP_LENGTHS.includes(getTrimmedSeedPhraseLength(words));
+}
+
+/** Until its first word is finished, a phrase is typed or pasted into one large field. */
+export function isFirstInput(words: readonly string[]): boolean {
+  return words.length <= 1;
+}
+
+/** The phrase as the keyring takes it. */
+export function toPhraseText(words: readonly string[]): string {
+  return getTrimmedSeedPhraseWords(words).join(SPACE_CHAR);
+}
+
+/** Line ends and runs of white space become one space. One at the end stays: it finishes a word. */
+export function formatSeedPhraseToSingleLine(text: string): string {
+  return text.replace(/\s+/g, SPACE_CHAR);
+}
+
+/** The words of a text, however it was spaced and capitalised. */
+export function toPhraseWords(text: string): string[] {
+  return getTrimmedSeedPhraseWords(formatSeedPhraseToSingleLine(text).toLowerCase().split(SPACE_CHAR));
+}
+
+/** The recovery words that begin with a text. */
+export function getWordsStartingWith(start: string): string[] {
+  return wordlist.filter((word) => word.startsWith(start));
+}
+
+/** What a typed text may be meant to be: the words that share the longest beginning with it. */
+export function suggestSeedWords(typed: string): string[] {
+  for (let length = typed.length; length > 0; length--) {
+    const words = getWordsStartingWith(typed.slice(0, length));
+    if (words.length > 0) return words.slice(0, MAX_SUGGESTIONS);
+  }
+  return [];
+}
