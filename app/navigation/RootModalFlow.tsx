@@ -1,5 +1,12 @@
+import { SeedphraseModal } from '~/components/UI/RecoveryPhrase';
 import { createStack } from '~/util/navigation/createStack';
 import { clearNativeStackNavigatorOptions } from '~/util/navigation/nativeStackOptions';
+import { RouteNames } from './routes';
 
 /** Sheets and small modals that any screen may open, a line for each: they lie over it and leave it in sight. */
-export const RootModalFlow = createStack({}, clearNativeStackNavigatorOptions);
+export const RootModalFlow = createStack(
+  {
+    [RouteNames.SHEET.SEEDPHRASE_MODAL]: SeedphraseModal,
+  },
+  clearNativeStackNavigatorOptions,
+);

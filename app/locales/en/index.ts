@@ -1,4 +1,3 @@
-import recoveryPhrase from './recovery_phrase';
 import accountActions from './account_actions';
 import accountBackupStep5 from './account_backup_step_5';
 import accountDetails from './account_details';
@@ -59,6 +58,7 @@ import privacyPolicy from './privacy_policy';
 import privatePoints from './private_points';
 import protectYourWallet from './protect_your_wallet';
 import rampsOrderDetails from './ramps_order_details';
+import recoveryPhrase from './recovery_phrase';
 import resetPassword from './reset_password';
 import revealCredential from './reveal_credential';
 import rewards from './rewards';

@@ -8,7 +8,8 @@ const ALPHABETS: [pattern: RegExp, size: number][] = [
   [/\d/, 10],
   [/[^a-z\d]/i, 20],
 ];
-const FIRST_GUESSES = /p[a@]ssw[o0]rd|qwerty(uiop)?|asdf(ghjkl)?|letmein|iloveyou|welcome|vornel|wallet|bitcoin|crypto/gi;
+const FIRST_GUESSES =
+  /p[a@]ssw[o0]rd|qwerty(uiop)?|asdf(ghjkl)?|letmein|iloveyou|welcome|vornel|wallet|bitcoin|crypto/gi;
 
 /** From 0 to `MAX_PASSWORD_STRENGTH`: an estimate to guide the choice. What a guesser tries first counts for little. */
 export function getPasswordStrength(password: string): number {

@@ -1,4 +1,13 @@
-import { FontWeight, Icon, IconSize, Text, TextColor, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import {
+  FontWeight,
+  Icon,
+  IconSize,
+  Text,
+  TextColor,
+  TextVariant,
+  Touchable,
+  useTailwind,
+} from '@nembra/design-system';
 import { strings } from '~/locales/i18n';
 
 /** Stands where a recovery phrase will, until its owner says that nobody is watching. */

@@ -7,7 +7,13 @@ it.each([
   { what: 'a letter', words: ['ab'], index: 0, text: 'Abl', after: { words: ['abl'], focus: 0 } },
   { what: 'a space', words: ['able'], index: 0, text: 'able ', after: { words: ['able', ''], focus: 1 } },
   { what: 'a space alone', words: ['able', ''], index: 1, text: ' ', after: { words: ['able', ''], focus: 1 } },
-  { what: 'a mended word', words: ['abl', 'zoo'], index: 0, text: 'able ', after: { words: ['able', 'zoo'], focus: 1 } },
+  {
+    what: 'a mended word',
+    words: ['abl', 'zoo'],
+    index: 0,
+    text: 'able ',
+    after: { words: ['able', 'zoo'], focus: 1 },
+  },
   { what: 'a space before', words: ['a', 'zoo'], index: 1, text: ' zoo', after: { words: ['a', '', 'zoo'], focus: 1 } },
   { what: 'a whole phrase', words: ['a', 'b'], index: 0, text: many(12).join('\r\n'), after: { words: many(12) } },
   {
