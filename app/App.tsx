@@ -6,6 +6,7 @@ import { UIMessengerProvider } from '~/contexts/messengers';
 import { uiMessenger } from '~/core/Engine';
 import { NavigationRoot } from '~/navigation/NavigationRoot';
 import { RootNavigator } from '~/navigation/RootNavigator';
+import { GlobalAlert } from '~/screens/Dialogs';
 import { StartupFailedScreen } from '~/screens/Startup';
 import { selectStartupFailed } from '~/selectors/user';
 import { startStore } from '~/store/startStore';
@@ -19,6 +20,7 @@ export function App() {
           <RootNavigator />
         </UIMessengerProvider>
       </NavigationRoot>
+      <GlobalAlert />
       <StartupFailure />
     </AppProviders>
   );

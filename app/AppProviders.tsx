@@ -2,8 +2,10 @@ import { DesignSystemProvider } from '@nembra/design-system';
 import { QueryClientProvider } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { Provider, useSelector } from 'react-redux';
+import { getControlWords } from '~/component-library/getControlWords';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { useTexts } from '~/locales/useTexts';
+import { backButton } from '~/platform/back-button';
 import { selectAppTheme } from '~/selectors/user';
 import type { AppStore } from '~/store/types';
 
@@ -20,5 +22,9 @@ export function AppProviders({ store, children }: { store: AppStore; children: R
 
 function Appearance({ children }: { children: ReactNode }) {
   useTexts();
-  return <DesignSystemProvider themeSetting={useSelector(selectAppTheme)}>{children}</DesignSystemProvider>;
+  return (
+    <DesignSystemProvider themeSetting={useSelector(selectAppTheme)} words={getControlWords()} backPresses={backButton}>
+      {children}
+    </DesignSystemProvider>
+  );
 }

@@ -1,12 +1,14 @@
 import { SeedphraseModal } from '~/components/UI/RecoveryPhrase';
+import { DIALOG_SCREENS } from '~/screens/Dialogs/routes';
 import { createStack } from '~/util/navigation/createStack';
-import { clearNativeStackNavigatorOptions } from '~/util/navigation/nativeStackOptions';
+import { addDeviceVerificationCodeScreenOptions } from '~/util/navigation/nativeStackOptions';
 import { RouteNames } from './routes';
 
 /** Sheets and small modals that any screen may open, a line for each: they lie over it and leave it in sight. */
 export const RootModalFlow = createStack(
   {
+    ...DIALOG_SCREENS,
     [RouteNames.SHEET.SEEDPHRASE_MODAL]: SeedphraseModal,
   },
-  clearNativeStackNavigatorOptions,
+  addDeviceVerificationCodeScreenOptions,
 );

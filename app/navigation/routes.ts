@@ -107,6 +107,7 @@ export const RouteNames = {
     DEEP_LINK_MODAL: 'ModalDeepLinkModal',
     FUND_ACTION_MENU: 'ModalFundActionMenu',
     MAX_BROWSER_TABS_MODAL: 'ModalMaxBrowserTabsModal',
+    MODAL_CONFIRMATION: 'ModalConfirmation',
     PNA25_NOTICE_BOTTOM_SHEET: 'ModalPna25NoticeBottomSheet',
     REWARDS_BOTTOM_SHEET_MODAL: 'ModalRewardsBottomSheetModal',
     REWARDS_CLAIM_BOTTOM_SHEET_MODAL: 'ModalRewardsClaimBottomSheetModal',

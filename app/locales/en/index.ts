@@ -21,6 +21,7 @@ import card from './card';
 import choosePassword from './choose_password';
 import collectible from './collectible';
 import confirm from './confirm';
+import controls from './controls';
 import deepLinkModal from './deep_link_modal';
 import deeplink from './deeplink';
 import deposit from './deposit';
@@ -113,6 +114,7 @@ export const en = {
   choose_password: choosePassword,
   collectible,
   confirm,
+  controls,
   deep_link_modal: deepLinkModal,
   deeplink,
   deposit,

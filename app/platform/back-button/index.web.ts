@@ -1,4 +1,3 @@
-import { BackHandler } from 'react-native';
 import type { BackButton } from './types';
 
 export * from './types';
@@ -21,9 +20,6 @@ export const backButton: BackButton = {
     };
   },
 };
-
-// The runtime's own form of this does nothing in a browser, and sheets listen to it.
-BackHandler.addEventListener = (_event, listener) => ({ remove: backButton.subscribe(listener as () => boolean) });
 
 const FRONT = 'front';
 

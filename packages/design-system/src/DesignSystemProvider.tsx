@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { type BackPresses, BackPressesContext } from './backPresses';
 import { PhoneFrame } from './components/Screen/PhoneFrame';
 import { Toaster } from './components/Toast/Toaster';
 import { type ControlWords, ControlWordsProvider } from './controlWords';
@@ -12,15 +13,17 @@ export type DesignSystemProviderProps = {
   /** The user's choice of theme, from wherever it is kept. */
   themeSetting: AppThemeKey | undefined;
   words?: ControlWords;
+  /** The phone's way back, which closes sheets and dialogs. */
+  backPresses?: BackPresses;
   children: ReactNode;
 };
 
 /** All that the components stand on, once around the app. Nothing is drawn until the words have their face. */
-export function DesignSystemProvider({ themeSetting, words, children }: DesignSystemProviderProps) {
+export function DesignSystemProvider({ themeSetting, words, backPresses, children }: DesignSystemProviderProps) {
   const hasFaces = useFontFaces();
   const frame = (
     <PhoneFrame>
-      {hasFaces ? children : null}
+      <BackPressesContext value={backPresses}>{hasFaces ? children : null}</BackPressesContext>
       <Toaster />
     </PhoneFrame>
   );

@@ -35,6 +35,7 @@ export * from './components/Button/TextButton';
 export * from './components/Button/types';
 export * from './components/Content/Content';
 export * from './components/CopyButton/CopyButton';
+export * from './components/Dialog/Dialog';
 export * from './components/Figure/Figure';
 export * from './components/Form/FilterButton';
 export * from './components/Form/HelpText';

@@ -1,8 +1,9 @@
 import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
-import { BackHandler, KeyboardAvoidingView, Platform, Pressable, StyleSheet, View } from 'react-native';
+import { KeyboardAvoidingView, Platform, Pressable, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useTailwind } from '../../classes/useTailwind';
 import { useThemeColors } from '../../theme/useThemeColors';
+import { useWayOut } from '../useWayOut';
 import { BottomSheetDialog, type BottomSheetDialogRef } from './BottomSheetDialog';
 import { DEFAULT_OVERLAY_ANIMATION_DURATION } from './constants';
 
@@ -55,20 +56,7 @@ export function BottomSheet({
   // biome-ignore lint/correctness/useExhaustiveDependencies: opens once; later openings come through the handle.
   useEffect(() => open(), []);
 
-  useEffect(() => {
-    if (!isOpen) return;
-    const leave = () => {
-      if (isInteractable) dialog.current?.onCloseDialog();
-      return true;
-    };
-    if (Platform.OS === 'web') {
-      const onKeyDown = ({ key }: KeyboardEvent) => key === 'Escape' && leave();
-      document.addEventListener('keydown', onKeyDown);
-      return () => document.removeEventListener('keydown', onKeyDown);
-    }
-    const subscription = BackHandler.addEventListener('hardwareBackPress', leave);
-    return () => subscription.remove();
-  }, [isOpen, isInteractable]);
+  useWayOut({ isOpen, onLeave: isInteractable ? close : undefined });
 
   const shaded = useAnimatedStyle(() => ({ opacity: shade.value }), []);
 
@@ -96,11 +84,10 @@ export function BottomSheet({
           onWillClose={() => {
             shade.value = withTiming(0, { duration: DEFAULT_OVERLAY_ANIMATION_DURATION });
           }}
-          onClose={(callbacks) => {
+          onClose={(hasCallback) => {
             setIsOpen(false);
             goBack?.();
-            onClose?.(callbacks.length > 0);
-            for (const callback of callbacks) callback();
+            onClose?.(hasCallback);
           }}
         >
           {children}

@@ -1,5 +1,5 @@
-import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef } from 'react';
-import { type LayoutChangeEvent, Platform, useWindowDimensions, View } from 'react-native';
+import { type ReactNode, type Ref, useImperativeHandle, useRef } from 'react';
+import { type LayoutChangeEvent, useWindowDimensions, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
@@ -7,6 +7,7 @@ import { useTailwind } from '../../classes/useTailwind';
 import { useThemeColors } from '../../theme/useThemeColors';
 import { layout } from '../../tokens/layout';
 import { useInsets } from '../useInsets';
+import { FOCUSED_PANEL_STYLE, useModalPanel } from '../useModalPanel';
 import { DEFAULT_BOTTOMSHEETDIALOG_DISPLAY_DURATION } from './constants';
 import { releaseTarget } from './releaseTarget';
 
@@ -25,8 +26,8 @@ export type BottomSheetDialogProps = {
   onOpen?: Callback;
   /** The sheet has begun to close. */
   onWillClose?: Callback;
-  /** The sheet lies wholly below the edge; `callbacks` are those of its close calls. */
-  onClose?: (callbacks: Callback[]) => void;
+  /** The sheet lies wholly below the edge; the callback of its close call, if there is one, runs next. */
+  onClose?: (hasCallback: boolean) => void;
   accessibilityLabel?: string;
   testID?: string;
 };
@@ -48,10 +49,10 @@ export function BottomSheetDialog({
   const colors = useThemeColors();
   const { top, bottom } = useInsets();
   const { height: windowHeight } = useWindowDimensions();
-  const panel = useRef<View>(null);
+  const panel = useModalPanel();
   /** Set while an opening waits for the first layout. */
   const pendingOpen = useRef<{ callback?: Callback }>(undefined);
-  const closeCallbacks = useRef<Callback[]>([]);
+  const afterClose = useRef<Callback>(undefined);
   const isClosing = useSharedValue(false);
   const isMeasured = useRef(false);
 
@@ -71,7 +72,7 @@ export function BottomSheetDialog({
       return;
     }
     isClosing.value = false;
-    closeCallbacks.current = [];
+    afterClose.current = undefined;
     currentYOffset.value = bottomOfDialogYValue.value;
     currentYOffset.value = withTiming(topOfDialogYValue.value, TIMING, () => {
       'worklet';
@@ -80,15 +81,16 @@ export function BottomSheetDialog({
   };
 
   const closed = () => {
-    // `onClose` may add a callback of its own, which runs with the others.
-    const callbacks = closeCallbacks.current;
-    onClose?.(callbacks);
-    if (closeCallbacks.current === callbacks) closeCallbacks.current = [];
+    onClose?.(afterClose.current !== undefined);
+    // Read only now: `onClose` may have given one.
+    const callback = afterClose.current;
+    afterClose.current = undefined;
+    callback?.();
   };
 
   const onCloseDialog = (callback?: Callback) => {
-    if (callback) closeCallbacks.current.push(callback);
-    // A second press on a button that closes must not close what lies below as well.
+    // A second press while the sheet leaves must neither do the work twice nor close what lies below as well.
+    afterClose.current ??= callback;
     if (isClosing.value) return;
     isClosing.value = true;
     onWillClose?.();
@@ -133,27 +135,16 @@ export function BottomSheetDialog({
       else currentYOffset.value = withTiming(topOfDialogYValue.value, TIMING);
     });
 
-  // In a browser the keyboard goes on where the sheet is, and back to where it was.
-  useEffect(() => {
-    if (Platform.OS !== 'web') return;
-    const before = document.activeElement as HTMLElement | null;
-    (panel.current as unknown as HTMLElement | null)?.focus({ preventScroll: true });
-    return () => before?.focus?.({ preventScroll: true });
-  }, []);
-
   const moved = useAnimatedStyle(() => ({ transform: [{ translateY: currentYOffset.value }] }), []);
 
   return (
     <GestureDetector gesture={drag}>
       <Animated.View onLayout={onLayout} style={[{ maxHeight: windowHeight - Math.max(top, 36) - 24 }, moved]}>
         <View
-          ref={panel}
+          {...panel}
           testID={testID}
           role="dialog"
-          aria-modal
-          accessibilityViewIsModal
           accessibilityLabel={accessibilityLabel}
-          {...(Platform.OS === 'web' && { tabIndex: -1 })}
           style={[
             tw('shrink overflow-hidden pt-3'),
             {
@@ -162,8 +153,7 @@ export function BottomSheetDialog({
               borderTopRightRadius: layout.radius.sheet,
               paddingBottom: Math.max(bottom + 16, 32),
             },
-            // The sheet as a whole takes the focus only so that the next key press lands in it.
-            Platform.OS === 'web' && ({ outlineStyle: 'none' } as object),
+            FOCUSED_PANEL_STYLE,
           ]}
         >
           <View

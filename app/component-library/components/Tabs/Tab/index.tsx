@@ -1,0 +1,29 @@
+import { FontWeight, layout, Text, TextColor, Touchable } from '@nembra/design-system';
+import type { LayoutChangeEvent } from 'react-native';
+
+export type TabProps = {
+  label: string;
+  isActive: boolean;
+  isDisabled?: boolean;
+  onPress: () => void;
+  onLayout?: (event: LayoutChangeEvent) => void;
+  testID?: string;
+};
+
+/** The label of one tab. */
+export default function Tab({ label, isActive, isDisabled, ...props }: TabProps) {
+  const color = isDisabled ? TextColor.TextMuted : isActive ? TextColor.TextDefault : TextColor.TextAlternative;
+  return (
+    <Touchable
+      {...props}
+      accessibilityRole="tab"
+      aria-selected={isActive}
+      isDisabled={isDisabled}
+      style={{ minHeight: layout.touch, justifyContent: 'center', borderRadius: 4, outlineOffset: -2 }}
+    >
+      <Text fontWeight={FontWeight.Medium} color={color} numberOfLines={1}>
+        {label}
+      </Text>
+    </Touchable>
+  );
+}

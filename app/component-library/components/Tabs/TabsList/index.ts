@@ -1,0 +1,1 @@
+export { TabsList as default, type TabsListProps, type TabsListRef, TabView } from './TabsList';

@@ -1,0 +1,11 @@
+import type { ControlWords } from '@nembra/design-system';
+import { strings } from '~/locales/i18n';
+
+/** The words of the controls that components bring along, in the user's language. */
+export const getControlWords = (): ControlWords => ({
+  back: strings('controls.back'),
+  close: strings('controls.close'),
+  clear: strings('controls.clear'),
+  cancel: strings('controls.cancel'),
+  menu: strings('controls.menu'),
+});

@@ -1,0 +1,105 @@
+import { Text } from '@nembra/design-system';
+import { expect, it, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { AppProviders } from '~/AppProviders';
+import { showAlert } from '~/actions/alert';
+import { createModalConfirmationNavDetails } from '~/component-library/components/Modals/ModalConfirmation';
+import { useTooltipModal } from '~/component-library/hooks';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { NavigationRoot } from '~/navigation/NavigationRoot';
+import { RootModalFlow } from '~/navigation/RootModalFlow';
+import { RouteNames } from '~/navigation/routes';
+import { createStore } from '~/store/createStore';
+import { createStack } from '~/util/navigation/createStack';
+import { transparentModalScreenOptions } from '~/util/navigation/nativeStackOptions';
+import { navigateToSuccessErrorSheetPromise } from '~/util/navigation/successErrorSheet';
+import { GlobalAlert } from '.';
+
+function Page() {
+  const { openTooltipModal } = useTooltipModal();
+  return <Text onPress={() => openTooltipModal('Network fee', 'Goes to the network.')}>Explain</Text>;
+}
+
+const Screens = createStack({
+  [RouteNames.WALLET_VIEW]: Page,
+  [RouteNames.MODAL.ROOT_MODAL_FLOW]: { component: RootModalFlow, options: transparentModalScreenOptions },
+});
+
+async function start() {
+  const store = createStore({});
+  await render(
+    <AppProviders store={store}>
+      <NavigationRoot>
+        <Screens />
+      </NavigationRoot>
+      <GlobalAlert />
+    </AppProviders>,
+  );
+  await expect.element(page.getByText('Explain')).toBeVisible();
+  return { store, navigation: NavigationHolder.navigation! };
+}
+
+const routeName = () => NavigationHolder.navigation?.getCurrentRoute()?.name;
+async function pressTwice(name: string) {
+  const button = page.getByRole('button', { name });
+  await expect.element(button).toBeInViewport();
+  const element = button.element() as HTMLElement;
+  element.click();
+  element.click();
+}
+
+it('keeps a sheet that must be answered, and runs its action once before the wait ends', async () => {
+  const { navigation } = await start();
+  const steps: string[] = [];
+  const wait = navigateToSuccessErrorSheetPromise(navigation, {
+    type: 'error',
+    title: 'Your password has changed',
+    primaryButtonLabel: 'Lock',
+    isInteractable: false,
+    closeOnPrimaryButtonPress: true,
+    onPrimaryButtonPress: () => steps.push(`pressed on ${routeName()}`),
+    onClose: () => steps.push('left'),
+  });
+  await expect.element(page.getByRole('dialog')).toBeInViewport();
+  await userEvent.keyboard('{Escape}');
+  await pressTwice('Lock');
+  await wait;
+  expect(steps).toEqual([`pressed on ${RouteNames.WALLET_VIEW}`]);
+});
+
+it('closes only the topmost layer with Escape, which counts as no', async () => {
+  const { navigation } = await start();
+  const [onConfirm, onCancel] = [vi.fn(), vi.fn()];
+  await page.getByText('Explain').click();
+  await expect.element(page.getByText('Goes to the network.')).toBeInViewport();
+  navigation.navigate(...createModalConfirmationNavDetails({ title: 'Remove it?', onConfirm, onCancel }));
+  await expect.element(page.getByRole('alertdialog')).toBeVisible();
+
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(routeName).toBe(RouteNames.SHEET.TOOLTIP_MODAL);
+  await page.getByRole('button', { name: 'Got it' }).click();
+  await expect.poll(routeName).toBe(RouteNames.WALLET_VIEW);
+  expect([onConfirm.mock.calls.length, onCancel.mock.calls.length]).toEqual([0, 1]);
+});
+
+it('takes a double press as one yes', async () => {
+  const { navigation } = await start();
+  const onConfirm = vi.fn();
+  navigation.navigate(...createModalConfirmationNavDetails({ title: 'Remove it?', isDanger: true, onConfirm }));
+  await expect.element(page.getByTestId('modal-confirmation-danger-button')).toBeVisible();
+  await pressTwice('Confirm');
+  expect(onConfirm).toHaveBeenCalledOnce();
+});
+
+it('hides an alert after its time, and one without a time only when it is closed', async () => {
+  const { store } = await start();
+  const show = (msg: string, autodismiss: number | null) =>
+    store.dispatch(showAlert({ isVisible: true, autodismiss, content: 'storage-full-alert', data: { msg } }));
+  show('Soon gone', 30);
+  await expect.poll(() => store.getState().alert.isVisible).toBe(false);
+
+  show('Your phone is full', null);
+  await page.getByRole('alert').getByRole('button', { name: 'Close' }).click();
+  await expect.element(page.getByText('Your phone is full')).not.toBeInTheDocument();
+});

@@ -1,0 +1,66 @@
+import { type ReactNode, useEffect } from 'react';
+import { Platform, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { useTailwind } from '../../classes/useTailwind';
+import { useThemeColors } from '../../theme/useThemeColors';
+import { AnimationDuration } from '../../tokens/AnimationDuration';
+import { layout } from '../../tokens/layout';
+import { TextOrChildren } from '../Box/TextOrChildren';
+import { Text } from '../Text/Text';
+import { TextColor, TextVariant } from '../Text/types';
+import { FOCUSED_PANEL_STYLE, useModalPanel } from '../useModalPanel';
+import { useWayOut } from '../useWayOut';
+
+export type DialogProps = {
+  title: string;
+  description?: ReactNode;
+  /** The buttons. */
+  children: ReactNode;
+  /** Back, Escape or a press beside the dialog. Without it only the buttons lead out. */
+  onDismiss?: () => void;
+  testID?: string;
+};
+
+/** A question in the middle of the screen, over a shade. It fills its parent. */
+export function Dialog({ title, description, children, onDismiss, testID }: DialogProps) {
+  const tw = useTailwind();
+  const colors = useThemeColors();
+  const panel = useModalPanel();
+  useWayOut({ isOpen: true, onLeave: onDismiss });
+
+  const opacity = useSharedValue(0);
+  useEffect(() => {
+    opacity.value = withTiming(1, { duration: AnimationDuration.Fast });
+  }, [opacity]);
+  const faded = useAnimatedStyle(() => ({ opacity: opacity.value }), []);
+
+  return (
+    <Animated.View style={[StyleSheet.absoluteFill, tw('z-10 justify-center px-4 py-12'), faded]}>
+      <Pressable
+        style={[StyleSheet.absoluteFill, { backgroundColor: colors['overlay-default'] }]}
+        onPress={onDismiss}
+        accessible={false}
+        {...(Platform.OS === 'web' && { tabIndex: -1 })}
+      />
+      <View
+        {...panel}
+        role="alertdialog"
+        accessibilityLabel={title}
+        testID={testID}
+        style={[
+          tw('shrink gap-6 p-6'),
+          { backgroundColor: colors['background-elevated1'], borderRadius: layout.radius.sheet },
+          FOCUSED_PANEL_STYLE,
+        ]}
+      >
+        <ScrollView style={{ flexGrow: 0 }} contentContainerStyle={tw('gap-2')}>
+          <Text variant={TextVariant.HeadingSm} accessibilityRole="header">
+            {title}
+          </Text>
+          <TextOrChildren textProps={{ color: TextColor.TextAlternative }}>{description}</TextOrChildren>
+        </ScrollView>
+        {children}
+      </View>
+    </Animated.View>
+  );
+}

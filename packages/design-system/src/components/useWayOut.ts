@@ -1,0 +1,40 @@
+import { NavigationContext } from '@react-navigation/native';
+import { useContext, useEffect, useRef } from 'react';
+import { Platform } from 'react-native';
+import { BackPressesContext } from '../backPresses';
+
+const openLayers: (() => boolean)[] = [];
+
+/** While a sheet or dialog lies on top, Back and Escape are its own: they never reach what is below it. */
+export function useWayOut({ isOpen, onLeave }: { isOpen: boolean; onLeave: (() => void) | undefined }): void {
+  const backPresses = useContext(BackPressesContext);
+  const navigation = useContext(NavigationContext);
+  const latest = useRef(onLeave);
+  latest.current = onLeave;
+
+  useEffect(() => {
+    if (!isOpen) return;
+    const leave = () => {
+      if (navigation && !navigation.isFocused()) return false;
+      latest.current?.();
+      return true;
+    };
+    const stops = [backPresses?.subscribe(leave), Platform.OS === 'web' ? subscribeToEscape(leave) : undefined];
+    return () => {
+      for (const stop of stops) stop?.();
+    };
+  }, [isOpen, backPresses, navigation]);
+}
+
+function subscribeToEscape(leave: () => boolean): () => void {
+  openLayers.push(leave);
+  document.addEventListener('keydown', onKeyDown);
+  return () => {
+    openLayers.splice(openLayers.indexOf(leave), 1);
+    if (openLayers.length === 0) document.removeEventListener('keydown', onKeyDown);
+  };
+}
+
+function onKeyDown({ key }: KeyboardEvent): void {
+  if (key === 'Escape') [...openLayers].reverse().some((leave) => leave());
+}
