@@ -3,6 +3,7 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { Provider, useSelector } from 'react-redux';
 import { getControlWords } from '~/component-library/getControlWords';
+import { AlertHost } from '~/components/UI/AlertHost';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { useTexts } from '~/locales/useTexts';
 import { backButton } from '~/platform/back-button';
@@ -25,6 +26,7 @@ function Appearance({ children }: { children: ReactNode }) {
   return (
     <DesignSystemProvider themeSetting={useSelector(selectAppTheme)} words={getControlWords()} backPresses={backButton}>
       {children}
+      <AlertHost />
     </DesignSystemProvider>
   );
 }

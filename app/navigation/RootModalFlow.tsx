@@ -1,5 +1,6 @@
 import { SeedphraseModal } from '~/components/UI/RecoveryPhrase';
 import { DIALOG_SCREENS } from '~/screens/Dialogs/routes';
+import { LOGIN_SHEETS } from '~/screens/Login/routes';
 import { createStack } from '~/util/navigation/createStack';
 import { addDeviceVerificationCodeScreenOptions } from '~/util/navigation/nativeStackOptions';
 import { RouteNames } from './routes';
@@ -8,6 +9,7 @@ import { RouteNames } from './routes';
 export const RootModalFlow = createStack(
   {
     ...DIALOG_SCREENS,
+    ...LOGIN_SHEETS,
     [RouteNames.SHEET.SEEDPHRASE_MODAL]: SeedphraseModal,
   },
   addDeviceVerificationCodeScreenOptions,

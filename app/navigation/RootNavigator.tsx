@@ -1,5 +1,5 @@
 import { LockScreen } from '~/screens/LockScreen';
-import { FirstScreen } from '~/screens/Startup';
+import { LOGIN_SCREENS } from '~/screens/Login/routes';
 import { createStack } from '~/util/navigation/createStack';
 import { addDeviceVerificationCodeScreenOptions } from '~/util/navigation/nativeStackOptions';
 import { MainFlow } from './MainFlow';
@@ -14,7 +14,7 @@ import { RouteNames } from './routes';
 export const RootNavigator = createStack({
   [RouteNames.LOCK_SCREEN]: { component: LockScreen, options: { gestureEnabled: false, animation: 'fade' } },
   [RouteNames.ONBOARDING.ROOT_NAV]: OnboardingRootNav,
-  [RouteNames.ONBOARDING.LOGIN]: FirstScreen,
+  ...LOGIN_SCREENS,
   [RouteNames.ONBOARDING.HOME_NAV]: MainFlow,
   [RouteNames.MODAL.ROOT_MODAL_FLOW]: { component: RootModalFlow, options: addDeviceVerificationCodeScreenOptions },
 });

@@ -105,6 +105,7 @@ export const RouteNames = {
   MODAL: {
     ROOT_MODAL_FLOW: 'RootModalFlow',
     DEEP_LINK_MODAL: 'ModalDeepLinkModal',
+    DELETE_WALLET: 'ModalDeleteWallet',
     FUND_ACTION_MENU: 'ModalFundActionMenu',
     MAX_BROWSER_TABS_MODAL: 'ModalMaxBrowserTabsModal',
     MODAL_CONFIRMATION: 'ModalConfirmation',
@@ -267,6 +268,7 @@ export const RouteNames = {
     },
   },
   VAULT_RECOVERY: {
+    ROOT: 'VaultRecoveryRoot',
     RESTORE_WALLET: 'VaultRecoveryRestoreWallet',
     WALLET_RESTORED: 'VaultRecoveryWalletRestored',
     WALLET_RESET_NEEDED: 'VaultRecoveryWalletResetNeeded',
@@ -350,6 +352,7 @@ type KnownRouteParams = {
     onScanSuccess?: (data: Record<string, unknown>, content?: string) => void;
   };
   [RouteNames.MODAL.ROOT_MODAL_FLOW]: NestedTarget;
+  [RouteNames.MODAL.DELETE_WALLET]: { isResetWallet?: boolean } | undefined;
   [RouteNames.ONBOARDING.ROOT_NAV]: NestedTarget | { showErrorReportSentToast?: boolean } | undefined;
   [RouteNames.ONBOARDING.ONBOARDING]: { onboardingType?: string; existing?: string; delete?: boolean } | undefined;
   [RouteNames.ONBOARDING.LOGIN]: { locked?: boolean } | undefined;

@@ -1,3 +1,5 @@
+import { type TestWallet, testWallets } from 'local-world/wallets';
+import { Authentication } from '~/core/Authentication';
 import Engine from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
 import { ReduxService } from '~/core/redux/ReduxService';
@@ -8,6 +10,7 @@ import { simulatedPhone } from '~/platform/simulated-phone';
 import { createStore } from '~/store/createStore';
 import { persistSlices } from '~/store/persistSlices';
 import type { AppStore } from '~/store/types';
+import { filesOfWallet } from './filesOfWallet';
 
 export type StartedWallet = {
   store: AppStore;
@@ -29,6 +32,21 @@ export async function startWallet(): Promise<StartedWallet> {
       persistence.stop();
     },
   };
+}
+
+/** Starts a ready wallet on a phone that holds nothing else, and opens it. */
+export async function startSignedInWallet(wallet: TestWallet = testWallets.funded): Promise<StartedWallet> {
+  await installWallet(wallet);
+  const started = await startWallet();
+  await Authentication.unlockWallet({ password: wallet.password });
+  EngineService.flushState();
+  return started;
+}
+
+/** Leaves a ready wallet on the phone, and nothing else. */
+export async function installWallet(wallet: TestWallet): Promise<void> {
+  await clearPhone();
+  for (const [name, text] of Object.entries(await filesOfWallet(wallet))) await fileStorage.write(name, text);
 }
 
 /** Makes the phone as new. */

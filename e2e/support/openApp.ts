@@ -1,8 +1,11 @@
-import { type LocalWorld, startLocalWorld } from 'local-world';
+import { type LocalWorld, startLocalWorld, type TestWallet } from 'local-world';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { inject, onTestFinished } from 'vitest';
+import { filesOfWallet } from '~/test/filesOfWallet';
 import { CHROMIUM_ARGS, ensureChromium } from '../../tools/lib/chromium';
 import { serveApp } from '../../tools/lib/serve';
+import { loginScreen } from '../drivers/login';
+import { writePhoneFiles } from './phone';
 
 let browser: Promise<Browser> | undefined;
 
@@ -12,7 +15,16 @@ export type Stage = {
   openPhone(options?: PhoneOptions): Promise<Page>;
 };
 
-export type PhoneOptions = { colorScheme?: 'light' | 'dark'; locale?: string };
+export type PhoneOptions = {
+  colorScheme?: 'light' | 'dark';
+  locale?: string;
+  /** Lies ready on the phone, and is opened through the login screen. */
+  wallet?: TestWallet;
+  /** Stops at the login screen. */
+  isLocked?: boolean;
+  /** More files on the phone's disk, or others in the place of the wallet's. */
+  files?: Record<string, string>;
+};
 
 /** A local world of this flow's own with the built app in front of it; all of it ends with the test. */
 export async function setStage(): Promise<Stage> {
@@ -26,7 +38,7 @@ export async function setStage(): Promise<Stage> {
   });
   return {
     world,
-    openPhone: async ({ colorScheme = 'light', locale = 'en-US' } = {}) => {
+    openPhone: async ({ colorScheme = 'light', locale = 'en-US', wallet, isLocked, files } = {}) => {
       const phone = await running.newContext({
         viewport: { width: 412, height: 915 },
         deviceScaleFactor: 2,
@@ -36,7 +48,10 @@ export async function setStage(): Promise<Stage> {
       phone.setDefaultTimeout(15_000);
       onTestFinished(() => phone.close());
       const page = await phone.newPage();
+      if (wallet || files)
+        await writePhoneFiles(page, app.url, { ...(wallet && (await filesOfWallet(wallet))), ...files });
       await page.goto(app.url);
+      if (wallet && !isLocked) await loginScreen(page).unlock(wallet.password);
       return page;
     },
   };

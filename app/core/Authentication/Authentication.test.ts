@@ -7,10 +7,12 @@ import { getVaultFromBackup } from '~/core/BackupVault';
 import Engine from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { SecureCredentialStore } from '~/core/SecureCredentialStore';
+import { strings } from '~/locales/i18n';
 import { fileStorage } from '~/platform/file-storage';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { clearPhone, type StartedWallet, startWallet } from '~/test/startWallet';
 import { watchForSecrets } from '~/test/watchForSecrets';
+import { alerts } from '~/util/alert';
 import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
 import { Authentication, AuthenticationError } from './index';
 
@@ -219,12 +221,10 @@ describe('the choice of a type', () => {
   });
 
   it('changes only for who proves to be the owner', async () => {
-    const alert = vi.fn();
-    vi.stubGlobal('alert', alert);
     await restore();
     const change = (password?: string) => Authentication.updateAuthPreference({ authType: BIOMETRIC, password });
     await expect(change('wrong')).rejects.toThrow('Decrypt failed');
-    expect(alert).toHaveBeenCalledOnce();
+    expect(alerts.getShown()?.title).toBe(strings('app_settings.invalid_password'));
     await expect(change()).rejects.toThrow('PASSWORD_NOT_SET_WITH_BIOMETRICS');
     expect((await Authentication.getType()).currentAuthType).toBe(AuthenticationType.PASSWORD);
     await change(PASSWORD);
@@ -233,6 +233,5 @@ describe('the choice of a type', () => {
     simulatedPhone.set({ owner: 'cancels' });
     await expect(Authentication.storePassword(PASSWORD, PASSCODE)).rejects.toThrow(AuthenticationError);
     expect((await Authentication.getType()).currentAuthType).toBe(BIOMETRIC);
-    vi.unstubAllGlobals();
   });
 });

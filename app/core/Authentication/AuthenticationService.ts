@@ -27,7 +27,8 @@ import { isValidMnemonic, mnemonicPhraseToBytes, uint8ArrayToMnemonic } from '~/
 import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
 import { AuthenticationError } from './AuthenticationError';
 import { revokePendingSeedlessRefreshTokens } from './revokePendingSeedlessRefreshTokens';
-import type { AuthCapabilities, AuthData, LockOptions, LoginSettings, NewWalletAuthData } from './types';
+import type { AuthCapabilities, AuthData, LockOptions, LoginSettings, NewWalletAuthData, UnlockOptions } from './types';
+import { messageOf } from './unlockErrors';
 
 const OS_AUTH_TYPES: readonly AuthenticationType[] = [
   AuthenticationType.BIOMETRIC,
@@ -202,11 +203,12 @@ export class AuthenticationService {
   }
 
   /** Opens the wallet with the typed password, or with the stored one if that may open it by itself. */
-  async unlockWallet({ password: typedPassword }: { password?: string } = {}): Promise<void> {
+  async unlockWallet({ password: typedPassword, onPasswordReleased }: UnlockOptions = {}): Promise<void> {
     const { password, currentAuthType } =
       typedPassword === undefined
         ? await this.#readPasswordForUnlock()
         : { password: typedPassword, currentAuthType: AuthenticationType.PASSWORD };
+    if (typedPassword === undefined) onPasswordReleased?.(password);
     await this.loginVaultCreation(password);
     try {
       await this.dispatchLogin();
@@ -387,7 +389,8 @@ export class AuthenticationService {
   }
 }
 
-function isOsAuthType(type: AuthenticationType | undefined): boolean {
+/** Whether the phone asks for its owner before it releases a password of this type. */
+export function isOsAuthType(type: AuthenticationType | undefined): boolean {
   return type !== undefined && OS_AUTH_TYPES.includes(type);
 }
 
@@ -401,8 +404,4 @@ async function isFlagSet(key: string): Promise<boolean> {
 
 function reportCleanUp(error: unknown): void {
   AppLogger.error(error, 'The clean-up after a failure failed too');
-}
-
-function messageOf(error: unknown): string {
-  return error instanceof Error ? error.message : String(error);
 }

@@ -21,6 +21,13 @@ export type AuthCapabilities = {
   authType: AuthenticationType;
 };
 
+export type UnlockOptions = {
+  /** The typed password; without one the stored password is used. */
+  password?: string;
+  /** Hears the stored password, so that a backup can be tried without asking the owner twice. */
+  onPasswordReleased?: (password: string) => void;
+};
+
 export type LockOptions = {
   /** False switches the remember-me setting off. */
   allowRememberMe?: boolean;

@@ -1,4 +1,5 @@
 export default {
+  ok: 'OK',
   back: 'Back',
   close: 'Close',
   clear: 'Clear',

@@ -61,6 +61,7 @@ import protectYourWallet from './protect_your_wallet';
 import rampsOrderDetails from './ramps_order_details';
 import recoveryPhrase from './recovery_phrase';
 import resetPassword from './reset_password';
+import restoreWallet from './restore_wallet';
 import revealCredential from './reveal_credential';
 import rewards from './rewards';
 import sdkConnectV2 from './sdk_connect_v2';
@@ -154,6 +155,7 @@ export const en = {
   ramps_order_details: rampsOrderDetails,
   recovery_phrase: recoveryPhrase,
   reset_password: resetPassword,
+  restore_wallet: restoreWallet,
   reveal_credential: revealCredential,
   rewards,
   sdk_connect_v2: sdkConnectV2,

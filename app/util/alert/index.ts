@@ -1,7 +1,40 @@
-import { Alert } from 'react-native';
-import type { AlertContent } from './types';
+export type AlertButton = { text: string; style?: 'default' | 'cancel' | 'destructive'; onPress?: () => void };
 
-/** Tells the user something that they have to confirm. */
-export function showAlert({ title, message }: AlertContent): void {
-  Alert.alert(title, message);
+export type AlertContent = {
+  title: string;
+  message?: string;
+  /** One that only closes the alert when absent. */
+  buttons?: AlertButton[];
+  /** False where only its buttons may close the alert. */
+  cancelable?: boolean;
+};
+
+let waiting: readonly AlertContent[] = [];
+const listeners = new Set<() => void>();
+
+/** Tells or asks the user something, above all screens. Alerts wait for each other. */
+export function showAlert(alert: AlertContent): void {
+  setWaiting([...waiting, alert]);
+}
+
+/** For the host that draws the alerts. */
+export const alerts = {
+  getShown: (): AlertContent | undefined => waiting[0],
+  subscribe(listener: () => void): () => void {
+    listeners.add(listener);
+    return () => listeners.delete(listener);
+  },
+  /** Closes the alert and acts on the answer, once however often it is given. */
+  answer(alert: AlertContent, button?: AlertButton): void {
+    if (!waiting.includes(alert)) return;
+    setWaiting(waiting.filter((other) => other !== alert));
+    button?.onPress?.();
+  },
+  /** Drops every question unanswered. */
+  clear: () => setWaiting([]),
+};
+
+function setWaiting(next: readonly AlertContent[]): void {
+  waiting = next;
+  for (const listener of listeners) listener();
 }

@@ -9,6 +9,7 @@ export const TraceName = {
   EarnDepositScreen: 'Earn Deposit Screen',
   EarnWithdrawConfirmationScreen: 'Earn Withdraw Confirmation Screen',
   EarnWithdrawReviewScreen: 'Earn Withdraw Review Screen',
+  HomepageReady: 'Homepage Ready',
   ImportEvmAccount: 'Import Evm Account',
   ImportTokens: 'Import Tokens',
   LoadDepositExperience: 'Load Deposit Experience',

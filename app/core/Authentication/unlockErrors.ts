@@ -1,0 +1,52 @@
+import { UNLOCK_WALLET_ERROR_MESSAGES } from '~/constants/authentication';
+import {
+  JSON_PARSE_ERROR_UNEXPECTED_TOKEN,
+  PASSCODE_NOT_SET_ERROR,
+  VAULT_ERROR,
+  WRONG_PASSWORD_ERROR,
+  WRONG_PASSWORD_ERROR_ANDROID,
+  WRONG_PASSWORD_ERROR_ANDROID_2,
+} from '~/constants/error';
+
+export const UnlockWalletErrorType = {
+  INVALID_PASSWORD: 'INVALID_PASSWORD',
+  PASSWORD_NOT_SET: 'PASSWORD_NOT_SET',
+  ANDROID_PIN_DENIED: 'ANDROID_PIN_DENIED',
+  VAULT_CORRUPTION: 'VAULT_CORRUPTION',
+  UNRECOGNIZED_ERROR: 'UNRECOGNIZED_ERROR',
+  IOS_USER_CANCELLED_BIOMETRICS: 'IOS_USER_CANCELLED_BIOMETRICS',
+} as const;
+export type UnlockWalletErrorType = (typeof UnlockWalletErrorType)[keyof typeof UnlockWalletErrorType];
+
+const { ANDROID_PIN_DENIED, IOS_USER_CANCELLED_BIOMETRICS, PREVIOUS_VAULT_NOT_FOUND } = UNLOCK_WALLET_ERROR_MESSAGES;
+
+const TEXTS_BY_TYPE: [UnlockWalletErrorType, string[]][] = [
+  ['INVALID_PASSWORD', [WRONG_PASSWORD_ERROR, WRONG_PASSWORD_ERROR_ANDROID, WRONG_PASSWORD_ERROR_ANDROID_2]],
+  ['ANDROID_PIN_DENIED', [ANDROID_PIN_DENIED]],
+  ['IOS_USER_CANCELLED_BIOMETRICS', [IOS_USER_CANCELLED_BIOMETRICS]],
+  ['PASSWORD_NOT_SET', [PASSCODE_NOT_SET_ERROR]],
+  // A vault that has gone may be in its backup as well as one that is damaged.
+  ['VAULT_CORRUPTION', [VAULT_ERROR, JSON_PARSE_ERROR_UNEXPECTED_TOKEN, PREVIOUS_VAULT_NOT_FOUND]],
+];
+
+/** Why the wallet did not open, or did not take its password. */
+export function getUnlockWalletErrorType(error: unknown): UnlockWalletErrorType {
+  const found = TEXTS_BY_TYPE.find(([, texts]) => texts.some((text) => containsErrorMessage(error, text)));
+  return found?.[0] ?? UnlockWalletErrorType.UNRECOGNIZED_ERROR;
+}
+
+export function isBiometricUnlockCancelledByUser(error: unknown): boolean {
+  return [ANDROID_PIN_DENIED, IOS_USER_CANCELLED_BIOMETRICS].some((text) => containsErrorMessage(error, text));
+}
+
+export function isAndroidKeychainBiometricLockout(error: unknown): boolean {
+  return containsErrorMessage(error, UNLOCK_WALLET_ERROR_MESSAGES.ANDROID_BIOMETRIC_LOCKOUT);
+}
+
+export function containsErrorMessage(error: unknown, text: string): boolean {
+  return messageOf(error).includes(text);
+}
+
+export function messageOf(error: unknown): string {
+  return (error instanceof Error && error.message) || String(error);
+}

@@ -1,0 +1,133 @@
+import {
+  Button,
+  ButtonSize,
+  HelpText,
+  Label,
+  MarkRuler,
+  Screen,
+  Switch,
+  Text,
+  TextButton,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { useRef, useState } from 'react';
+import { type TextInput, useWindowDimensions, View } from 'react-native';
+import { PasswordInput } from '~/components/UI/PasswordInput';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { useParams } from '~/util/navigation/navUtils';
+import { DeviceAuthenticationButton } from './DeviceAuthenticationButton';
+import { createForgotPasswordNavDetails } from './reset/navigationDetails';
+import { LoginViewSelectors } from './testIds';
+import { useDeviceAuthentication } from './useDeviceAuthentication';
+import { useUnlock } from './useUnlock';
+
+/** Where a locked wallet is opened: with its password, or by the phone that keeps it for its owner. */
+export function Login() {
+  const tw = useTailwind();
+  const { navigate } = useNavigation<NavigationReference>();
+  const { locked = false } = useParams<{ locked?: boolean }>();
+  const { height } = useWindowDimensions();
+  const field = useRef<TextInput>(null);
+  const [password, setPassword] = useState('');
+  const { way, isWanted, setWish, applyWish, refresh } = useDeviceAuthentication();
+  const { disabled, error, clearError, unlockWithPassword, unlockWithStoredPassword } = useUnlock({
+    locked,
+    onTypedPasswordProven: applyWish,
+  });
+
+  const submit = () => {
+    if (disabled || !password) return;
+    setPassword('');
+    unlockWithPassword(password);
+  };
+
+  const askPhone = () => {
+    field.current?.blur();
+    setPassword('');
+    // The attempt may find that the phone has destroyed the stored password.
+    unlockWithStoredPassword().then(refresh);
+  };
+
+  return (
+    <Screen
+      testID={LoginViewSelectors.CONTAINER}
+      footer={
+        <View style={tw('gap-7')}>
+          {way ? (
+            <Switch
+              label={way.label}
+              isOn={isWanted}
+              onValueChange={setWish}
+              isDisabled={disabled}
+              testID={LoginViewSelectors.BIOMETRIC_SWITCH}
+            />
+          ) : null}
+          <View style={tw('flex-row gap-3')}>
+            <Button
+              size={ButtonSize.Lg}
+              twClassName="flex-1"
+              isDisabled={!password && !disabled}
+              isLoading={disabled}
+              onPress={submit}
+              testID={LoginViewSelectors.LOGIN_BUTTON_ID}
+            >
+              {strings('login.unlock_button')}
+            </Button>
+            <DeviceAuthenticationButton
+              hidden={!way?.isSetUp || !isWanted}
+              iconName={way?.iconName ?? 'Fingerprint'}
+              accessibilityLabel={way?.label ?? ''}
+              isDisabled={disabled}
+              onPress={askPhone}
+              style={tw('h-14 w-14 rounded-xl bg-muted')}
+            />
+          </View>
+        </View>
+      }
+    >
+      <MarkRuler height={height < 760 ? 80 : 160} />
+      <Text
+        variant={TextVariant.PageHeading}
+        accessibilityRole="header"
+        twClassName="mb-8 mt-12"
+        testID={LoginViewSelectors.TITLE_ID}
+      >
+        {strings('login.title')}
+      </Text>
+      <Label variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="mb-2">
+        {strings('login.password')}
+      </Label>
+      <PasswordInput
+        ref={field}
+        accessibilityLabel={strings('login.password')}
+        value={password}
+        onChangeText={(text) => {
+          setPassword(text);
+          clearError();
+        }}
+        onSubmitEditing={submit}
+        submitBehavior="submit"
+        returnKeyType="done"
+        isError={error !== undefined}
+        testID={LoginViewSelectors.PASSWORD_INPUT}
+      />
+      {error ? (
+        <HelpText severity="danger" twClassName="mt-2" testID={LoginViewSelectors.PASSWORD_ERROR}>
+          {error}
+        </HelpText>
+      ) : null}
+      <TextButton
+        twClassName="mt-3 self-start"
+        isDisabled={disabled}
+        onPress={() => navigate(...createForgotPasswordNavDetails())}
+        testID={LoginViewSelectors.RESET_WALLET}
+      >
+        {strings('login.forgot_password')}
+      </TextButton>
+    </Screen>
+  );
+}

@@ -1,0 +1,1 @@
+export { createForgotPasswordNavDetails } from './reset/navigationDetails';

@@ -1,0 +1,8 @@
+import { RouteNames } from '~/navigation/routes';
+import { createNavigationDetails } from '~/util/navigation/navUtils';
+
+const { ROOT, RESTORE_WALLET } = RouteNames.VAULT_RECOVERY;
+
+export const createRestoreWalletNavDetails = createNavigationDetails(RESTORE_WALLET);
+/** From outside the recovery's own stack. */
+export const createRestoreWalletNavDetailsNested = createNavigationDetails(ROOT, RESTORE_WALLET);

@@ -1,0 +1,97 @@
+import { BottomSheetHeader, Button, ButtonSize, HelpText, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { useRef, useState } from 'react';
+import { View } from 'react-native';
+import BottomSheet, { type BottomSheetRef } from '~/component-library/components/BottomSheets/BottomSheet';
+import { strings } from '~/locales/i18n';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { AppLogger } from '~/util/logger';
+import { useParams } from '~/util/navigation/navUtils';
+import { ForgotPasswordModalSelectorsIDs as IDs } from '../testIds';
+import { resetWallet } from './resetWallet';
+
+/** Explains the one way on without the password, and asks once more before the wallet is erased. */
+export function ForgotPasswordModal() {
+  const tw = useTailwind();
+  const { isResetWallet = false } = useParams<{ isResetWallet?: boolean }>();
+  const sheet = useRef<BottomSheetRef>(null);
+  const [isConfirming, setIsConfirming] = useState(isResetWallet);
+  const [status, setStatus] = useState<'idle' | 'erasing' | 'failed'>('idle');
+  const disabled = status === 'erasing';
+  const close = () => sheet.current?.onCloseBottomSheet();
+
+  async function erase(): Promise<void> {
+    setStatus('erasing');
+    try {
+      await resetWallet();
+      NavigationHolder.navigation?.reset({ routes: [{ name: RouteNames.ONBOARDING.ROOT_NAV }] });
+    } catch (error) {
+      AppLogger.error(error, 'The wallet could not be reset');
+      setStatus('failed');
+    }
+  }
+
+  return (
+    <BottomSheet ref={sheet} isInteractable={!disabled} testID={IDs.CONTAINER}>
+      {isConfirming ? (
+        <>
+          <BottomSheetHeader
+            onBack={isResetWallet || disabled ? undefined : () => setIsConfirming(false)}
+            backButtonProps={{ testID: IDs.BACK_BUTTON }}
+            titleProps={{ testID: IDs.WARNING_TEXT }}
+          >
+            {strings('login.are_you_sure')}
+          </BottomSheetHeader>
+          <View style={tw('gap-3 px-6')}>
+            <Text color={TextColor.TextAlternative} twClassName="mb-3">
+              {strings('login.reset_wallet_warning')}
+            </Text>
+            {status === 'failed' ? <HelpText severity="danger">{strings('login.reset_failed')}</HelpText> : null}
+            <Button
+              size={ButtonSize.Lg}
+              isDanger
+              isFullWidth
+              isLoading={disabled}
+              onPress={erase}
+              testID={IDs.YES_RESET_WALLET_BUTTON}
+            >
+              {strings('login.erase_my')}
+            </Button>
+            {/* It stands where the first button stood, so that a double tap erases nothing. */}
+            <Button
+              size={ButtonSize.Lg}
+              variant="secondary"
+              isFullWidth
+              isDisabled={disabled}
+              onPress={close}
+              testID={IDs.CANCEL_BUTTON}
+            >
+              {strings('login.cancel')}
+            </Button>
+          </View>
+        </>
+      ) : (
+        <>
+          <BottomSheetHeader onClose={close} titleProps={{ testID: IDs.TITLE }}>
+            {strings('login.forgot_password_desc')}
+          </BottomSheetHeader>
+          <View style={tw('gap-6 px-6')}>
+            <Text color={TextColor.TextAlternative} testID={IDs.DESCRIPTION}>
+              {strings('login.forgot_password_desc_2')}
+            </Text>
+            <Button
+              size={ButtonSize.Lg}
+              variant="secondary"
+              isDanger
+              isFullWidth
+              onPress={() => setIsConfirming(true)}
+              testID={IDs.RESET_WALLET_BUTTON}
+            >
+              {strings('login.reset_wallet')}
+            </Button>
+          </View>
+        </>
+      )}
+    </BottomSheet>
+  );
+}

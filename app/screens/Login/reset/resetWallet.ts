@@ -1,0 +1,14 @@
+import { KestlyticsEvents } from '~/core/Analytics';
+import { Authentication } from '~/core/Authentication';
+import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
+import { AppLogger } from '~/util/logger';
+
+/** Erases the wallet from this phone. Fails only when its keys are still there. */
+export async function resetWallet(): Promise<void> {
+  await Authentication.deleteWallet();
+  try {
+    analytics.trackEvent(AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.RESET_WALLET_CONFIRMED).build());
+  } catch (error) {
+    AppLogger.error(error, 'The reset of the wallet could not be tracked');
+  }
+}

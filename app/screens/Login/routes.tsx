@@ -1,0 +1,23 @@
+import { RouteNames } from '~/navigation/routes';
+import { createStack, type ScreenTable } from '~/util/navigation/createStack';
+import { Login } from './Login';
+import { RestoreWallet } from './recovery/RestoreWallet';
+import { WalletResetNeeded } from './recovery/WalletResetNeeded';
+import { WalletRestored } from './recovery/WalletRestored';
+import { ForgotPasswordModal } from './reset/ForgotPasswordModal';
+
+const VaultRecoveryFlow = createStack(
+  {
+    [RouteNames.VAULT_RECOVERY.RESTORE_WALLET]: RestoreWallet,
+    [RouteNames.VAULT_RECOVERY.WALLET_RESTORED]: WalletRestored,
+    [RouteNames.VAULT_RECOVERY.WALLET_RESET_NEEDED]: WalletResetNeeded,
+  },
+  { presentation: 'card' },
+);
+
+export const LOGIN_SCREENS: ScreenTable = {
+  [RouteNames.ONBOARDING.LOGIN]: { component: Login, options: { animation: 'fade' } },
+  [RouteNames.VAULT_RECOVERY.ROOT]: VaultRecoveryFlow,
+};
+
+export const LOGIN_SHEETS: ScreenTable = { [RouteNames.MODAL.DELETE_WALLET]: ForgotPasswordModal };

@@ -1,0 +1,46 @@
+import type { IconName } from '@nembra/design-system';
+import { useCallback, useEffect, useState } from 'react';
+import { Authentication, AuthenticationType, isOsAuthType } from '~/core/Authentication';
+import { strings } from '~/locales/i18n';
+import { AppLogger } from '~/util/logger';
+
+/** How the phone can tell its owner. */
+type DeviceWay = { type: AuthenticationType; iconName: IconName; label: string; isSetUp: boolean };
+
+/** Whether the phone opens the wallet for its owner, and the user's wish to change that with this login. */
+export function useDeviceAuthentication() {
+  const [way, setWay] = useState<DeviceWay>();
+  const [wish, setWish] = useState<boolean>();
+
+  const refresh = useCallback(() => {
+    readDeviceWay().then(setWay, (error) => AppLogger.error(error, 'The phone did not tell how it unlocks'));
+  }, []);
+  useEffect(refresh, [refresh]);
+
+  /** The wallet is open whatever comes of this; after a failure the old way stays. */
+  async function applyWish(password: string): Promise<void> {
+    if (!way || wish === undefined || wish === way.isSetUp) return;
+    await Authentication.storePassword(password, wish ? way.type : AuthenticationType.PASSWORD).catch((error) =>
+      AppLogger.error(error, 'The way to unlock could not be changed'),
+    );
+  }
+
+  return { way, isWanted: wish ?? way?.isSetUp ?? false, setWish, applyWish, refresh };
+}
+
+async function readDeviceWay(): Promise<DeviceWay | undefined> {
+  const { currentAuthType } = await Authentication.getType();
+  const { osAuthType, availableBiometryType } = await Authentication.getAuthCapabilities({
+    osAuthEnabled: true,
+    allowLoginWithRememberMe: false,
+  });
+  if (!osAuthType) return undefined;
+  const isSetUp = isOsAuthType(currentAuthType);
+  const type = isSetUp ? currentAuthType : osAuthType;
+  if (type === AuthenticationType.PASSCODE || !availableBiometryType) {
+    return { type, isSetUp, iconName: 'Mobile', label: strings('login.unlock_with_passcode') };
+  }
+  return availableBiometryType === 'fingerprint'
+    ? { type, isSetUp, iconName: 'Fingerprint', label: strings('login.unlock_with_fingerprint') }
+    : { type, isSetUp, iconName: 'FaceId', label: strings('login.unlock_with_face') };
+}

@@ -1,0 +1,133 @@
+import { StackActions, useNavigation } from '@react-navigation/native';
+import { useEffect, useRef, useState } from 'react';
+import { VAULT_ERROR } from '~/constants/error';
+import {
+  AuthenticationType,
+  containsErrorMessage,
+  getUnlockWalletErrorType,
+  isAndroidKeychainBiometricLockout,
+  isBiometricUnlockCancelledByUser,
+  messageOf,
+  UnlockWalletErrorType,
+  useAuthentication,
+} from '~/core/Authentication';
+import { trackVaultCorruption } from '~/core/BackupVault';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { showAlert } from '~/util/alert';
+import { AppLogger } from '~/util/logger';
+import {
+  cancelHomepageReadyTrace,
+  endTrace,
+  startHomepageReadyTrace,
+  TraceName,
+  TraceOperation,
+  trace,
+} from '~/util/trace';
+import { checkVaultBackup } from './checkVaultBackup';
+import { getLoginInteractionEndData, getLoginPerformanceTags, markLoginInteractionCompleted } from './loginPerformance';
+import { createRestoreWalletNavDetailsNested } from './recovery/navigationDetails';
+
+type UnlockOptions = {
+  locked: boolean;
+  /** Runs once a typed password has opened the wallet, before the screen is left. Must not fail. */
+  onTypedPasswordProven(password: string): Promise<void>;
+};
+
+/** The attempts to open the wallet, one at a time, and what the user is told when one fails. */
+export function useUnlock({ locked, onTypedPasswordProven }: UnlockOptions) {
+  const navigation = useNavigation<NavigationReference>();
+  const { unlockWallet, getAuthType, checkIsSeedlessPasswordOutdated } = useAuthentication();
+  const [disabled, setDisabled] = useState(false);
+  const [error, setError] = useState<string>();
+  // Two presses may arrive before the screen has been drawn again.
+  const isRunning = useRef(false);
+
+  useEffect(() => {
+    trace({ name: TraceName.LoginUserInteraction, op: TraceOperation.Login, tags: getLoginPerformanceTags(locked) });
+  }, [locked]);
+
+  function unlockWithPassword(password: string): Promise<void> {
+    return attempt(TraceName.AuthenticateUser, async (remember) => {
+      remember(password);
+      const wasOutdated = await checkIsSeedlessPasswordOutdated({ skipCache: false, captureSentryError: true });
+      await unlockWallet({ password });
+      await onTypedPasswordProven(password);
+      if (wasOutdated) await tellOfLostBiometrics();
+    });
+  }
+
+  function unlockWithStoredPassword(): Promise<void> {
+    return attempt(TraceName.LoginBiometricAuthentication, (onPasswordReleased) =>
+      unlockWallet({ onPasswordReleased }),
+    );
+  }
+
+  async function attempt(name: TraceName, unlock: (remember: (password: string) => void) => Promise<void>) {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    setDisabled(true);
+    setError(undefined);
+    const tags = getLoginPerformanceTags(locked);
+    const traceToken = startHomepageReadyTrace({ source: 'unlock', appStartType: tags.app_start_type });
+    endTrace({ name: TraceName.LoginUserInteraction, data: getLoginInteractionEndData() });
+    markLoginInteractionCompleted();
+
+    let triedPassword = '';
+    const remember = (password: string) => {
+      triedPassword = password;
+    };
+    try {
+      await trace({ name, op: TraceOperation.Login, tags }, () => unlock(remember));
+      // The user may have left the app meanwhile, and the wallet have locked again.
+      if (EngineHolder.isUnlocked) navigation.reset({ routes: [{ name: RouteNames.ONBOARDING.HOME_NAV }] });
+    } catch (failure) {
+      cancelHomepageReadyTrace({ reason: 'unlock_failed', traceToken });
+      await handleUnlockError(failure, triedPassword);
+    } finally {
+      isRunning.current = false;
+      setDisabled(false);
+    }
+  }
+
+  async function handleUnlockError(failure: unknown, password: string): Promise<void> {
+    const type = getUnlockWalletErrorType(failure);
+    if (type === UnlockWalletErrorType.INVALID_PASSWORD) return setError(strings('login.invalid_password'));
+    if (isBiometricUnlockCancelledByUser(failure)) return;
+    if (isAndroidKeychainBiometricLockout(failure)) return setError(strings('login.biometric_too_many_attempts'));
+
+    if (type === UnlockWalletErrorType.PASSWORD_NOT_SET) {
+      showAlert({ title: strings('login.security_alert_title'), message: strings('login.security_alert_desc') });
+    } else if (type === UnlockWalletErrorType.VAULT_CORRUPTION) {
+      await handleVaultCorruption(failure, password);
+    } else {
+      setError(messageOf(failure));
+    }
+    AppLogger.error(failure, 'Failed to unlock');
+  }
+
+  async function handleVaultCorruption(failure: unknown, password: string): Promise<void> {
+    trackVaultCorruption(messageOf(failure), {
+      error_type: containsErrorMessage(failure, VAULT_ERROR) ? 'vault_error' : 'json_parse_error',
+      context: 'login_authentication',
+      oauth_login: false,
+    });
+    if (!(await checkVaultBackup(password))) return setError(strings('login.invalid_password'));
+    const restore = createRestoreWalletNavDetailsNested({ previousScreen: RouteNames.ONBOARDING.LOGIN });
+    navigation.dispatch(StackActions.replace(...restore));
+  }
+
+  async function tellOfLostBiometrics(): Promise<void> {
+    const { currentAuthType, availableBiometryType } = await getAuthType();
+    if (currentAuthType !== AuthenticationType.PASSWORD || !availableBiometryType) return;
+    showAlert({
+      title: strings('login.biometric_authentication_cancelled_title'),
+      message: strings('login.biometric_authentication_cancelled_description'),
+      buttons: [{ text: strings('login.biometric_authentication_cancelled_button') }],
+    });
+  }
+
+  return { disabled, error, clearError: () => setError(undefined), unlockWithPassword, unlockWithStoredPassword };
+}

@@ -1,0 +1,25 @@
+import { KeyringTypes } from '@nembra/keyring-controller';
+import { createEncryptor } from '@nembra/vault-encryptor';
+import type { TestWallet } from 'local-world/wallets';
+import { createCrypto } from '~/platform/crypto/createCrypto';
+
+/** What lies on the disk of a phone whose owner has made this wallet and written down its phrase, by file name. */
+export async function filesOfWallet(wallet: TestWallet): Promise<Record<string, string>> {
+  const vault = await createVault(wallet);
+  const user = { existingUser: true, passwordSet: true, seedphraseBackedUp: true };
+  return {
+    'persist-KeyringController': JSON.stringify({ vault }),
+    'persist-root': JSON.stringify({ user, onboarding: { completedOnboarding: true } }),
+    VAULT_BACKUP: vault,
+  };
+}
+
+// A vault tells the rounds that it was made with, so one with few opens at once.
+function createVault({ recoveryPhrase, password, addresses }: TestWallet): Promise<string> {
+  const crypto = createCrypto(globalThis.crypto);
+  const encryptor = createEncryptor({ crypto, derivationOptions: { algorithm: 'PBKDF2', params: { iterations: 2 } } });
+  const data = { mnemonic: recoveryPhrase, numberOfAccounts: addresses.length };
+  return encryptor.encrypt(password, [
+    { type: KeyringTypes.hd, data, metadata: { id: crypto.randomUuid(), name: '' } },
+  ]);
+}

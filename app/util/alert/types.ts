@@ -1,1 +1,0 @@
-export type AlertContent = { title: string; message?: string };

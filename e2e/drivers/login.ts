@@ -1,0 +1,24 @@
+import type { Page } from 'playwright-core';
+import { LoginViewSelectors } from '~/screens/Login/testIds';
+
+export function loginScreen(page: Page) {
+  const screen = page.getByTestId(LoginViewSelectors.CONTAINER);
+
+  async function submit(password: string): Promise<void> {
+    await page.getByTestId(LoginViewSelectors.PASSWORD_INPUT).fill(password);
+    await page.getByTestId(LoginViewSelectors.LOGIN_BUTTON_ID).click();
+  }
+
+  return {
+    waitFor: () => screen.waitFor(),
+    submit,
+    /** Ends when the login screen has gone. */
+    async unlock(password: string): Promise<void> {
+      await submit(password);
+      await screen.waitFor({ state: 'detached' });
+    },
+    readError: () => page.getByTestId(LoginViewSelectors.PASSWORD_ERROR).innerText(),
+    toggleBiometrics: () => page.getByTestId(LoginViewSelectors.BIOMETRIC_SWITCH).getByRole('switch').click(),
+    askPhone: () => page.getByTestId(LoginViewSelectors.DEVICE_AUTHENTICATION_ICON).click(),
+  };
+}

@@ -1,0 +1,32 @@
+import type { Page } from 'playwright-core';
+import type { PhoneSettings, SimulatedPhone } from '~/platform/simulated-phone/types';
+
+/** Changes the phone under the running app: what its owner answers, whether it is online, whether the app is in front. */
+export function setPhone(page: Page, settings: Partial<PhoneSettings>): Promise<void> {
+  return page.evaluate(
+    (changes) => (globalThis as unknown as { __phone: SimulatedPhone }).__phone.set(changes),
+    settings,
+  );
+}
+
+/** Puts files on the phone's disk while the app is not running. */
+export async function writePhoneFiles(page: Page, appUrl: string, files: Record<string, string>): Promise<void> {
+  const emptyPage = `${appUrl}/switched-off`;
+  await page.route(emptyPage, (route) => route.fulfill({ contentType: 'text/html', body: '' }), { times: 1 });
+  await page.goto(emptyPage);
+  await page.evaluate(
+    (entries) =>
+      new Promise((resolve, reject) => {
+        const opening = indexedDB.open('phone-disk', 1);
+        opening.onupgradeneeded = () => opening.result.createObjectStore('texts');
+        opening.onerror = () => reject(opening.error);
+        opening.onsuccess = () => {
+          const transaction = opening.result.transaction('texts', 'readwrite');
+          for (const [name, text] of entries) transaction.objectStore('texts').put(text, ['files', name]);
+          transaction.oncomplete = () => resolve(undefined);
+          transaction.onabort = () => reject(transaction.error);
+        };
+      }),
+    Object.entries(files),
+  );
+}
