@@ -1,4 +1,5 @@
 /** What tests use of the local world. */
+export { screenedAddresses } from './backends/security-alerts/addresses';
 export { connectToChain } from './chain/connectToChain';
 export { type NetworkName, networks } from './chain/networks';
 export { AGGREGATOR, tokens } from './chain/tokens';

@@ -1,6 +1,7 @@
 import type { Reducer } from '@reduxjs/toolkit';
 import { accountReducer } from '~/reducers/accounts';
 import { alertReducer } from '~/reducers/alert';
+import { confirmationMetricsReducer } from '~/reducers/confirmationMetrics';
 import { engineReducer } from '~/reducers/engine';
 import { experimentalSettingsReducer } from '~/reducers/experimentalSettings';
 import { legalNoticesReducer } from '~/reducers/legalNotices';
@@ -10,6 +11,7 @@ import { nodaraAvailabilityReducer } from '~/reducers/nodaraAvailability';
 import { onboardingReducer } from '~/reducers/onboarding';
 import { privacyReducer } from '~/reducers/privacy';
 import { securityReducer } from '~/reducers/security';
+import { securityAlertsReducer } from '~/reducers/securityAlerts';
 import { settingsReducer } from '~/reducers/settings';
 import { userReducer } from '~/reducers/user';
 import type { RootState } from './types';
@@ -24,6 +26,7 @@ type Slice<State> = {
 export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   accounts: { reducer: accountReducer },
   alert: { reducer: alertReducer },
+  confirmationMetrics: { reducer: confirmationMetricsReducer },
   // Each controller keeps its own file.
   engine: { reducer: engineReducer },
   experimentalSettings: { reducer: experimentalSettingsReducer, persist: true },
@@ -34,6 +37,7 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   onboarding: { reducer: onboardingReducer, persist: true },
   privacy: { reducer: privacyReducer, persist: true },
   security: { reducer: securityReducer, persist: true },
+  securityAlerts: { reducer: securityAlertsReducer },
   settings: { reducer: settingsReducer, persist: true },
   user: {
     reducer: userReducer,

@@ -1,6 +1,7 @@
 import type { Action, Store, UnknownAction } from '@reduxjs/toolkit';
 import type { AccountsState } from '~/reducers/accounts';
 import type { AlertState } from '~/reducers/alert';
+import type { ConfirmationMetricsState } from '~/reducers/confirmationMetrics';
 import type { EngineSliceState } from '~/reducers/engine';
 import type { ExperimentalSettingsState } from '~/reducers/experimentalSettings';
 import type { LegalNoticesState } from '~/reducers/legalNotices';
@@ -10,6 +11,7 @@ import type { NodaraAvailabilityState } from '~/reducers/nodaraAvailability';
 import type { OnboardingState } from '~/reducers/onboarding';
 import type { PrivacyState } from '~/reducers/privacy';
 import type { SecurityState } from '~/reducers/security';
+import type { SecurityAlertsState } from '~/reducers/securityAlerts';
 import type { SettingsState } from '~/reducers/settings';
 import type { UserState } from '~/reducers/user';
 
@@ -17,6 +19,7 @@ import type { UserState } from '~/reducers/user';
 export type RootState = {
   accounts: AccountsState;
   alert: AlertState;
+  confirmationMetrics: ConfirmationMetricsState;
   engine: EngineSliceState;
   experimentalSettings: ExperimentalSettingsState;
   legalNotices: LegalNoticesState;
@@ -26,6 +29,7 @@ export type RootState = {
   onboarding: OnboardingState;
   privacy: PrivacyState;
   security: SecurityState;
+  securityAlerts: SecurityAlertsState;
   settings: SettingsState;
   user: UserState;
 };

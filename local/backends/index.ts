@@ -4,6 +4,7 @@ import { createChainList } from './chain-list';
 import { createFlags } from './flags';
 import { createGas } from './gas';
 import { createGeolocation } from './geolocation';
+import { createSecurityAlerts } from './security-alerts';
 import { createSimulation } from './simulation';
 
 /** Every stand-in back end, under the first step of its path. */
@@ -13,5 +14,6 @@ export const backends: Record<string, (surroundings: Surroundings) => Backend> =
   flags: createFlags,
   gas: createGas,
   geolocation: createGeolocation,
+  'security-alerts': createSecurityAlerts,
   simulation: createSimulation,
 };

@@ -19,6 +19,7 @@ import {
   networkEnablementControllerInit,
 } from './controllers/network-enablement-controller';
 import { getPreferencesControllerMessenger, preferencesControllerInit } from './controllers/preferences-controller';
+import { getSignatureControllerMessenger, SignatureControllerInit } from './controllers/signature-controller';
 import type { AnyMessengerClient, MessengerClient } from './initMessengerClients';
 
 /**
@@ -41,6 +42,7 @@ export const MESSENGER_CLIENTS: Record<string, AnyMessengerClient> = {
   GeolocationApiService: client({ getMessenger: getGeolocationApiServiceMessenger, init: geolocationApiServiceInit }),
   GeolocationController: client({ getMessenger: getGeolocationControllerMessenger, init: geolocationControllerInit }),
   PreferencesController: client({ getMessenger: getPreferencesControllerMessenger, init: preferencesControllerInit }),
+  SignatureController: client({ getMessenger: getSignatureControllerMessenger, init: SignatureControllerInit }),
   AccountTreeController: client({ getMessenger: getAccountTreeControllerMessenger, init: accountTreeControllerInit }),
   MultichainAccountService: client({
     getMessenger: getMultichainAccountServiceMessenger,

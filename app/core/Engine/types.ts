@@ -82,6 +82,11 @@ import type {
   SeedlessOnboardingControllerActions,
   SeedlessOnboardingControllerEvents,
 } from '@nembra/seedless-onboarding-controller';
+import type {
+  SignatureController,
+  SignatureControllerActions,
+  SignatureControllerEvents,
+} from '@nembra/signature-controller';
 import type { StorageService, StorageServiceActions } from '@nembra/storage-service';
 import type {
   TransactionController,
@@ -138,6 +143,7 @@ export type EngineClients = {
     RemoteFeatureFlagControllerActions,
     RemoteFeatureFlagControllerEvents
   >;
+  SignatureController: Client<SignatureController, SignatureControllerActions, SignatureControllerEvents>;
   StorageService: Client<StorageService, StorageServiceActions>;
   SeedlessOnboardingController: Client<
     SeedlessOnboardingController,

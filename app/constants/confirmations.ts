@@ -1,0 +1,46 @@
+import { ApprovalType } from '@nembra/primitives';
+import { TransactionType } from '@nembra/transaction-controller';
+import { type RouteName, RouteNames } from '~/navigation/routes';
+
+export const SIGNATURE_APPROVAL_TYPES: readonly string[] = [ApprovalType.PersonalSign, ApprovalType.EthSignTypedData];
+
+/** The transactions that are confirmed elsewhere than on the confirmation screen, and where. */
+export const OWN_SCREEN_BY_TRANSACTION_TYPE: { readonly [Type in TransactionType]?: RouteName } = {
+  [TransactionType.swap]: RouteNames.BRIDGE.BRIDGE_VIEW,
+  [TransactionType.swapAndSend]: RouteNames.BRIDGE.BRIDGE_VIEW,
+  [TransactionType.swapApproval]: RouteNames.BRIDGE.BRIDGE_VIEW,
+};
+
+/** The transactions that the confirmation screen shows: all others, so that no new type can wait unseen. */
+export const REDESIGNED_TRANSACTION_TYPES: readonly TransactionType[] = Object.values(TransactionType).filter(
+  (type) => !OWN_SCREEN_BY_TRANSACTION_TYPE[type],
+);
+
+export const TRANSFER_TRANSACTION_TYPES: readonly TransactionType[] = [
+  TransactionType.simpleSend,
+  TransactionType.tokenMethodTransfer,
+  TransactionType.tokenMethodTransferFrom,
+  TransactionType.tokenMethodSafeTransferFrom,
+];
+
+export const STAKING_TRANSACTION_TYPES: readonly TransactionType[] = [
+  TransactionType.stakingDeposit,
+  TransactionType.stakingUnstake,
+  TransactionType.stakingClaim,
+];
+
+/** The transactions that may be paid for with another token. */
+export const PAY_TRANSACTION_TYPES: readonly TransactionType[] = [
+  TransactionType.kusdConversion,
+  TransactionType.moneyAccountDeposit,
+  TransactionType.moneyAccountWithdraw,
+  TransactionType.perpsDeposit,
+  TransactionType.perpsDepositAndOrder,
+  TransactionType.perpsWithdraw,
+  TransactionType.predictDeposit,
+  TransactionType.predictDepositAndOrder,
+  TransactionType.predictWithdraw,
+];
+
+/** From so many whole tokens on, an allowance is called unlimited. */
+export const TOKEN_VALUE_UNLIMITED_THRESHOLD = 10 ** 15;

@@ -1,0 +1,8 @@
+import { ORIGIN_NEMBRA } from '@nembra/primitives';
+
+/** The origin of the payments that the wallet's own screens ask for. */
+export const QXM_ORIGIN = ORIGIN_NEMBRA;
+/** The origin of what the wallet asks for on behalf of one of its features. */
+export const QX_MOBILE_ORIGIN = 'Nembra Mobile';
+/** Stands before the origin that a WalletConnect peer claims. */
+export const WALLET_CONNECT_ORIGIN = 'wc::';

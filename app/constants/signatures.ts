@@ -1,0 +1,17 @@
+/** The kinds of typed data that offer something for sale. */
+export const PrimaryTypeOrder = { Order: 'Order', OrderComponents: 'OrderComponents' } as const;
+
+/** The kinds of typed data that let somebody spend tokens. */
+export const PrimaryTypePermit = {
+  Permit: 'Permit',
+  PermitBatch: 'PermitBatch',
+  PermitBatchTransferFrom: 'PermitBatchTransferFrom',
+  PermitSingle: 'PermitSingle',
+  PermitTransferFrom: 'PermitTransferFrom',
+} as const;
+
+export const PrimaryType = { ...PrimaryTypeOrder, ...PrimaryTypePermit } as const;
+
+export const PRIMARY_TYPES_ORDER: readonly string[] = Object.values(PrimaryTypeOrder);
+export const PRIMARY_TYPES_PERMIT: readonly string[] = Object.values(PrimaryTypePermit);
+export const PRIMARY_TYPES: readonly string[] = Object.values(PrimaryType);

@@ -1,0 +1,15 @@
+import { ZERO_ADDRESS } from '@nembra/primitives';
+
+export const AssetType = { Native: 'NATIVE', ERC20: 'ERC20', ERC721: 'ERC721', ERC1155: 'ERC1155' } as const;
+export type AssetType = (typeof AssetType)[keyof typeof AssetType];
+
+export const TokenStandard = { ERC20: 'ERC20', ERC721: 'ERC721', ERC1155: 'ERC1155', none: 'NONE' } as const;
+export type TokenStandard = (typeof TokenStandard)[keyof typeof TokenStandard];
+
+/** What most tokens have. No amount that somebody is about to sign is shown with it as a guess. */
+export const ERC20_DEFAULT_DECIMALS = 18;
+
+export const NATIVE_DECIMALS = 18;
+
+/** Stands for the network's coin among the tokens that can pay a fee. */
+export const NATIVE_TOKEN_ADDRESS = ZERO_ADDRESS;

@@ -1,0 +1,33 @@
+import { Messenger, type RootMessenger } from '@nembra/controller-host';
+import { SignatureController, type SignatureControllerMessenger } from '@nembra/signature-controller';
+import { AppLogger } from '~/util/logger';
+import { trace } from '~/util/trace';
+import type { InitRequest } from '../../initMessengerClients';
+
+export function getSignatureControllerMessenger(parent: RootMessenger): SignatureControllerMessenger {
+  const messenger: SignatureControllerMessenger = new Messenger({ namespace: 'SignatureController', parent });
+  parent.delegate({
+    messenger,
+    actions: [
+      'AccountsController:getState',
+      'ApprovalController:addRequest',
+      'KeyringController:signPersonalMessage',
+      'KeyringController:signTypedMessage',
+      'LoggingController:add',
+      'NetworkController:getNetworkClientById',
+    ],
+  });
+  return messenger;
+}
+
+export function SignatureControllerInit({
+  controllerMessenger: messenger,
+  persistedState,
+}: InitRequest<SignatureControllerMessenger>) {
+  try {
+    return { controller: new SignatureController({ messenger, state: persistedState.SignatureController, trace }) };
+  } catch (error) {
+    AppLogger.error(error, 'Failed to initialize SignatureController');
+    throw error;
+  }
+}

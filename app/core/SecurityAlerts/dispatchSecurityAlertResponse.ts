@@ -1,0 +1,54 @@
+import type { SecurityAlertResponse, TransactionMeta } from '@nembra/transaction-controller';
+import { setSecurityAlertResponse } from '~/actions/securityAlerts';
+import { EngineHolder } from '~/core/Engine/holder';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { isTransactionRequest } from './normalizeRequest';
+import type { SecurityAlertRequest } from './types';
+
+type Delivery = { updateControllerState?: boolean; securityAlertId?: string };
+
+/** The key under which the store keeps the results of a request. */
+export function getResultKey(
+  request: SecurityAlertRequest,
+  { transactionId, securityAlertId }: { transactionId?: string; securityAlertId?: string },
+): string | undefined {
+  return isTransactionRequest(request) ? (transactionId ?? securityAlertId) : request.id?.toString();
+}
+
+/** Puts a result where the confirmation reads it: into the store and, when it is final, onto the transaction. */
+export function dispatchSecurityAlertResponse(
+  request: SecurityAlertRequest,
+  response: SecurityAlertResponse,
+  transactionId?: string,
+  { updateControllerState, securityAlertId }: Delivery = {},
+): void {
+  const key = getResultKey(request, { transactionId, securityAlertId });
+  if (!key) return;
+  ReduxService.store.dispatch(setSecurityAlertResponse(key, response));
+  if (!updateControllerState || !isTransactionRequest(request) || !EngineHolder.isRunning) return;
+  if (transactionId) updateSecurityResultForTransaction(transactionId, response);
+  else updateSecurityResultByAlertId(key, response);
+}
+
+function updateSecurityResultForTransaction(transactionId: string, response: SecurityAlertResponse): void {
+  const { TransactionController } = EngineHolder.context;
+  // The user may have said no before the service answered.
+  if (!TransactionController.state.transactions.some(({ id }) => id === transactionId)) return;
+  TransactionController.updateSecurityAlertResponse(transactionId, response);
+}
+
+/** The verdict can be faster than the adding of its transaction, and then waits for it. */
+function updateSecurityResultByAlertId(securityAlertId: string, response: SecurityAlertResponse): void {
+  const isScreened = ({ securityAlertResponse }: TransactionMeta) =>
+    securityAlertResponse?.securityAlertId === securityAlertId;
+  const attach = ({ id }: TransactionMeta) => updateSecurityResultForTransaction(id, { ...response, securityAlertId });
+  const transaction = EngineHolder.context.TransactionController.state.transactions.find(isScreened);
+  if (transaction) attach(transaction);
+  else {
+    EngineHolder.controllerMessenger.subscribeOnceIf(
+      'TransactionController:unapprovedTransactionAdded',
+      attach,
+      isScreened,
+    );
+  }
+}

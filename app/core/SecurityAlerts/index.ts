@@ -1,0 +1,3 @@
+export { getBlockaidMetricsParams, getBlockaidTransactionMetricsParams } from './metrics';
+export type * from './types';
+export { isBlockaidFeatureEnabled, isBlockaidPreferenceEnabled, validateRequest } from './validateRequest';

@@ -1,0 +1,27 @@
+import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import type { ConfirmationMetrics, ConfirmationMetricsState } from './types';
+
+type Action = ActionsOf<typeof import('~/actions/confirmationMetrics')>;
+
+const NO_METRICS: ConfirmationMetrics = { properties: {}, sensitiveProperties: {} };
+
+export const confirmationMetricsReducer = createSliceReducer<ConfirmationMetricsState, Action>(
+  { metricsById: {} },
+  {
+    'confirmationMetrics/updateConfirmationMetric': ({ payload: { id, params } }, { metricsById }) => ({
+      metricsById: { ...metricsById, [id]: merge(metricsById[id] ?? NO_METRICS, params) as ConfirmationMetrics },
+    }),
+  },
+);
+
+/** Records key by key, lists place by place. What is given without a value keeps the old one. */
+function merge(stored: unknown, given: unknown): unknown {
+  if (given === undefined) return stored;
+  if (!isObject(stored) || !isObject(given) || Array.isArray(stored) !== Array.isArray(given)) return given;
+  const merged = Object.entries(given).map(([key, value]) => [key, merge(stored[key], value)]);
+  return Object.assign(Array.isArray(stored) ? [] : {}, stored, Object.fromEntries(merged));
+}
+
+function isObject(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null;
+}

@@ -1,0 +1,2 @@
+export * from './confirmationMetricsReducer';
+export type * from './types';

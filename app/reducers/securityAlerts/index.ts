@@ -1,0 +1,2 @@
+export * from './securityAlertsReducer';
+export type * from './types';

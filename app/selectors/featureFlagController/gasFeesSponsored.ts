@@ -1,0 +1,11 @@
+import { createSelector } from '@reduxjs/toolkit';
+import { selectRemoteFeatureFlags } from './index';
+
+export const FEATURE_FLAG_NAME = 'gasFeesSponsoredNetwork';
+
+/** Gives the test whether somebody else pays the network fees of a chain. */
+export const getGasFeesSponsoredNetworkEnabled = createSelector([selectRemoteFeatureFlags], (flags) => {
+  const flag = flags[FEATURE_FLAG_NAME];
+  const byChainId = (typeof flag === 'object' && flag !== null ? flag : {}) as Record<string, unknown>;
+  return (chainId: string) => Boolean(byChainId[chainId]);
+});

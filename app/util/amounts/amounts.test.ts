@@ -1,0 +1,55 @@
+import { BigNumber } from 'bignumber.js';
+import { afterEach, expect, it } from 'vitest';
+import { setLocale } from '~/locales/i18n';
+import { formatAmount, formatAmountMaxPrecision, formatAmountWithLocaleSeparators, formatFiat } from './index';
+
+afterEach(() => setLocale('en'));
+
+it.each([
+  ['0', '0'],
+  ['1.23456', '1.235'],
+  ['123.456', '123.5'],
+  ['1234.5', '1,235'],
+  ['-1234.5', '-1,235'],
+  ['0.0123456', '0.0123'],
+  ['0.999999', '1'],
+  ['0.00000123', '0.000001'],
+  ['-0.0000001', '< 0.000001'],
+])('shortens %s to %s', (amount, text) => {
+  expect(formatAmount('en-US', new BigNumber(amount))).toBe(text);
+});
+
+it.each([
+  ['en-US', '1234.56789', '1,234.56789'],
+  ['de-DE', '1234.5', '1.234,5'],
+  ['en-US', '-0.5', '-0.5'],
+  ['en-US', '1e-18', '0.000000000000000001'],
+  ['de-DE', '123456789012345678901.000000000000000001', '123.456.789.012.345.678.901,000000000000000001'],
+])('in %s every digit of %s stands: %s', (locale, amount, text) => {
+  expect(formatAmountMaxPrecision(locale, amount)).toBe(text);
+});
+
+it.each([
+  ['1234.5', 'usd', undefined, '$1,234.50'],
+  ['12', 'usd', undefined, '$12'],
+  ['0', 'usd', undefined, '$0'],
+  ['0.009', 'usd', undefined, '<$0.01'],
+  ['0.004', 'usd', 4, '<$0.0100'],
+  ['3', 'xyz', undefined, '3 xyz'],
+])('%s %s with %s digits is %s', (value, currency, digits, text) => {
+  expect(formatFiat(new BigNumber(value), currency, digits)).toBe(text);
+});
+
+it.each([
+  ['en', '1234567.891', '1,234,567.891'],
+  ['en', '1234.', '1,234.'],
+  ['en', '.5', '0.5'],
+  ['en', '+42', '42'],
+  ['en', '-0.50', '-0.50'],
+  ['en', '1,234.5', '1,234.5'],
+  ['en', '', ''],
+  ['de', '1234.5', '1.234,5'],
+])('in %s the typed "%s" shows as "%s"', async (locale, typed, text) => {
+  await setLocale(locale);
+  expect(formatAmountWithLocaleSeparators(typed)).toBe(text);
+});

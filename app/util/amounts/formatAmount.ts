@@ -1,0 +1,26 @@
+import { BigNumber } from 'bignumber.js';
+import { getDecimalMark, groupDigits } from './separators';
+
+export const DEFAULT_PRECISION = 6;
+const SMALLEST_SHOWN = new BigNumber(1).shiftedBy(-DEFAULT_PRECISION);
+const SIGNIFICANT_DIGITS = 3;
+
+/** A short, rounded form for lists. What is about to be signed stands exact: see `formatAmountMaxPrecision`. */
+export function formatAmount(locale: string, amount: BigNumber): string {
+  if (amount.isZero()) return '0';
+  const size = amount.abs();
+  if (size.isLessThan(SMALLEST_SHOWN)) return `< ${formatAmountMaxPrecision(locale, SMALLEST_SHOWN)}`;
+  const wholeDigits = size.toFixed(0, BigNumber.ROUND_HALF_UP).length;
+  const rounded = size.isLessThan(1)
+    ? amount.decimalPlaces(DEFAULT_PRECISION).precision(SIGNIFICANT_DIGITS)
+    : amount.decimalPlaces(Math.max(0, SIGNIFICANT_DIGITS - wholeDigits + 1));
+  return formatAmountMaxPrecision(locale, rounded);
+}
+
+/** The amount with every one of its digits. */
+export function formatAmountMaxPrecision(locale: string, amount: BigNumber | string): string {
+  const value = new BigNumber(amount);
+  const [whole = '0', fraction] = value.abs().toFixed().split('.');
+  const sign = value.isLessThan(0) ? '-' : '';
+  return `${sign}${groupDigits(locale, whole)}${fraction ? getDecimalMark(locale) + fraction : ''}`;
+}

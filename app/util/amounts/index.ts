@@ -1,0 +1,3 @@
+export * from './formatAmount';
+export * from './formatAmountWithLocaleSeparators';
+export * from './formatFiat';

@@ -1,0 +1,39 @@
+import { BuildConstants } from '~/constants/BuildConstants';
+import { QX_MOBILE_ORIGIN, QXM_ORIGIN, WALLET_CONNECT_ORIGIN } from '~/constants/origins';
+import { isUUID } from './isUUID';
+
+const { DEEPLINKS, QX_SDK, REQUEST_SOURCES } = BuildConstants;
+
+const REMOTE_PREFIXES = [WALLET_CONNECT_ORIGIN, QX_SDK.SDK_REMOTE_ORIGIN, QX_SDK.SDK_CONNECT_V2_ORIGIN];
+
+const EXTERNAL_SOURCES: readonly unknown[] = [
+  REQUEST_SOURCES.SDK_REMOTE_CONN,
+  REQUEST_SOURCES.QX_CONNECT,
+  REQUEST_SOURCES.WC,
+  REQUEST_SOURCES.WC2,
+];
+
+/** Whether somebody else than the wallet asks. */
+export function isDappOrigin(origin: string | undefined): boolean {
+  return Boolean(origin) && origin !== QXM_ORIGIN && origin !== QX_MOBILE_ORIGIN;
+}
+
+/** Whether the origin names a way into the wallet, and no site. */
+export function isExternalAppOrigin(origin: string | undefined): boolean {
+  if (!origin) return false;
+  return origin === DEEPLINKS.ORIGIN_DEEPLINK || origin === DEEPLINKS.ORIGIN_QR_CODE || isUUID(origin);
+}
+
+export function isExternalAppRequestSource(requestSource: unknown): boolean {
+  return EXTERNAL_SOURCES.includes(requestSource);
+}
+
+/** Whether the request comes from an app whose page the wallet has not loaded itself, and which may claim any name. */
+export function isUnverifiableOrigin(origin: string): boolean {
+  return REMOTE_PREFIXES.some((prefix) => origin.startsWith(prefix)) || isExternalAppOrigin(origin);
+}
+
+/** The origin as its app claims it, without the mark of the channel. */
+export function withoutChannelPrefix(origin: string): string {
+  return REMOTE_PREFIXES.reduce((rest, prefix) => (rest.startsWith(prefix) ? rest.slice(prefix.length) : rest), origin);
+}

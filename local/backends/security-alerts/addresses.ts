@@ -1,0 +1,8 @@
+/** Whatever names one of these is always answered in the same way. */
+export const screenedAddresses = {
+  malicious: '0xbad0000000000000000000000000000000000bad',
+  suspicious: '0xd0b7000000000000000000000000000000000d0b',
+  /** Harmless, after three seconds. */
+  slow: '0x5100000000000000000000000000000000000510',
+  failing: '0xfa11000000000000000000000000000000000fa1',
+} as const;

@@ -1,0 +1,145 @@
+import type { AddResult } from '@nembra/approval-controller';
+import { BaseController, type TraceFunction, traceFallback } from '@nembra/controller-host';
+import type { TypedMessageVersion } from '@nembra/keyring-controller';
+import {
+  ApprovalType,
+  areAddressesEqual,
+  isValidHexAddress,
+  type Json,
+  ORIGIN_NEMBRA,
+  rpcErrors,
+} from '@nembra/primitives';
+import { decodeMessage, toMessageBytes } from './personalMessage';
+import { parseSignInMessage } from './signIn';
+import { parseTypedData, parseTypedDataFields } from './typedData';
+import type {
+  MessageParams,
+  OriginalRequest,
+  SignatureControllerMessenger,
+  SignatureControllerState,
+  SignatureRequest,
+  SigningOptions,
+} from './types';
+
+export type SignatureControllerOptions = {
+  messenger: SignatureControllerMessenger;
+  state?: Partial<SignatureControllerState>;
+  trace?: TraceFunction;
+};
+
+export const getDefaultSignatureControllerState = (): SignatureControllerState => ({ signatureRequests: {} });
+
+// Nobody waits any more for what an earlier run was asked, and a message may be private.
+const metadata = {
+  signatureRequests: { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true },
+};
+
+/** Asks the user before a message is signed. The signature goes to whoever asked, and is kept nowhere. */
+export class SignatureController extends BaseController<
+  'SignatureController',
+  SignatureControllerState,
+  SignatureControllerMessenger
+> {
+  readonly #trace: TraceFunction;
+
+  constructor({ messenger, state, trace = traceFallback }: SignatureControllerOptions) {
+    super({
+      name: 'SignatureController',
+      metadata,
+      messenger,
+      state: { ...getDefaultSignatureControllerState(), ...state },
+    });
+    this.#trace = trace;
+  }
+
+  /** Resolves to the signature of a plain message, or fails with the user's refusal. */
+  async newUnsignedPersonalMessage(
+    params: MessageParams,
+    request: OriginalRequest,
+    options: SigningOptions = {},
+  ): Promise<string> {
+    const { messageParams, ...record } = this.#createRecord(params, request);
+    const data = toMessageBytes(params.data);
+    const siwe = parseSignInMessage(decodeMessage(data) ?? '');
+    return this.#askAndSign(
+      { ...record, type: ApprovalType.PersonalSign, messageParams: { ...messageParams, data, siwe } },
+      () => this.messenger.call('KeyringController:signPersonalMessage', { from: params.from, data }),
+      options,
+    );
+  }
+
+  /** The same for typed data, given as a record or as its JSON text. */
+  async newUnsignedTypedMessage(
+    params: MessageParams,
+    request: OriginalRequest,
+    version: TypedMessageVersion,
+    options: SigningOptions = {},
+  ): Promise<string> {
+    const { messageParams, ...record } = this.#createRecord(params, request);
+    const typed =
+      version === 'V1'
+        ? { version, messageParams: { ...messageParams, data: parseTypedDataFields(params.data) } }
+        : { version, messageParams: { ...messageParams, data: parseTypedData(params.data, record.chainId) } };
+    const { from, data } = typed.messageParams;
+    return this.#askAndSign(
+      { ...record, ...typed, type: ApprovalType.EthSignTypedData },
+      () => this.messenger.call('KeyringController:signTypedMessage', { from, data }, version),
+      options,
+    );
+  }
+
+  #createRecord({ from, meta, origin, requestId }: MessageParams, request: OriginalRequest) {
+    const { accounts } = this.messenger.call('AccountsController:getState').internalAccounts;
+    if (!isValidHexAddress(from) || !Object.values(accounts).some(({ address }) => areAddressesEqual(address, from))) {
+      throw rpcErrors.invalidParams('The signer is no account of this wallet.');
+    }
+    const { networkClientId } = request;
+    if (!networkClientId) throw rpcErrors.internal('The request names no network.');
+    const { chainId } = this.messenger.call('NetworkController:getNetworkClientById', networkClientId).configuration;
+    return {
+      id: crypto.randomUUID(),
+      chainId,
+      networkClientId,
+      time: Date.now(),
+      messageParams: { from, meta, origin: origin ?? request.origin, requestId: requestId ?? request.id },
+    };
+  }
+
+  async #askAndSign(
+    request: SignatureRequest,
+    sign: () => Promise<string>,
+    { traceContext: parentContext }: SigningOptions,
+  ): Promise<string> {
+    const { id } = request;
+    this.update(({ signatureRequests }) => ({ signatureRequests: { ...signatureRequests, [id]: request } }));
+    this.#log(request, 'proposed');
+    let answer: AddResult | undefined;
+    try {
+      answer = await this.#requestApproval(request);
+      const signature = await this.#trace({ name: 'Sign', parentContext }, sign);
+      this.#log(request, 'signed');
+      answer.resultCallbacks?.success();
+      return signature;
+    } catch (error) {
+      this.#log(request, answer ? 'failed' : 'rejected');
+      answer?.resultCallbacks?.error(error as Error);
+      throw error;
+    } finally {
+      this.update((state) => {
+        delete state.signatureRequests[id];
+      });
+    }
+  }
+
+  #requestApproval({ id, type, messageParams }: SignatureRequest): Promise<AddResult> {
+    const { from, meta = {}, origin = ORIGIN_NEMBRA } = messageParams;
+    const requestData = { from, origin, meta: meta as Json };
+    const approval = { id, origin, type, requestData, expectsResult: true };
+    return this.messenger.call('ApprovalController:addRequest', approval, true) as Promise<AddResult>;
+  }
+
+  // These logs are handed to support: they hold neither message nor signature.
+  #log({ type, messageParams: { origin = ORIGIN_NEMBRA } }: SignatureRequest, stage: string): void {
+    this.messenger.call('LoggingController:add', { type: 'EthSignLog', data: { signingMethod: type, stage, origin } });
+  }
+}

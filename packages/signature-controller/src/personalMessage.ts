@@ -1,0 +1,16 @@
+import { type Hex, rpcErrors } from '@nembra/primitives';
+import { hexToString, stringToHex } from 'viem';
+
+/** The bytes that a page means: hexadecimal digits after "0x" are bytes, anything else is text. */
+export function toMessageBytes(data: unknown): Hex {
+  if (typeof data !== 'string' || data === '') throw rpcErrors.invalidParams('The message must be a text.');
+  const digits = /^0x([0-9a-f]*)$/i.exec(data)?.[1];
+  if (digits === undefined) return stringToHex(data);
+  return `0x${digits.length % 2 === 0 ? '' : '0'}${digits.toLowerCase()}`;
+}
+
+/** The text in the bytes of a message; nothing when they are none. */
+export function decodeMessage(data: Hex): string | undefined {
+  const text = hexToString(data);
+  return stringToHex(text) === data ? text : undefined;
+}

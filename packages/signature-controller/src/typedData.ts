@@ -1,0 +1,39 @@
+import { type Hex, type Json, rpcErrors } from '@nembra/primitives';
+import * as v from 'valibot';
+import type { TypedData, TypedDataField } from './types';
+
+const JsonSchema = v.custom<Json>((value) => value !== undefined);
+const MemberSchema = v.object({ name: v.string(), type: v.string() });
+const FieldsSchema = v.pipe(v.array(v.object({ ...MemberSchema.entries, value: JsonSchema })), v.nonEmpty());
+const TypedDataSchema = v.object({
+  types: v.record(v.string(), v.array(MemberSchema)),
+  primaryType: v.string(),
+  domain: v.record(v.string(), JsonSchema),
+  message: v.record(v.string(), JsonSchema),
+});
+
+export function parseTypedDataFields(data: unknown): TypedDataField[] {
+  return parse(FieldsSchema, data);
+}
+
+/** Refuses data for another chain than the one that the user will be shown. */
+export function parseTypedData(data: unknown, chainId: Hex): TypedData {
+  const typedData = parse(TypedDataSchema, data);
+  if (!Object.hasOwn(typedData.types, typedData.primaryType)) {
+    throw rpcErrors.invalidParams('The typed data do not define their primary type.');
+  }
+  const named = typedData.domain.chainId;
+  if (named !== undefined && named !== null && Number(named) !== Number(chainId)) {
+    throw rpcErrors.invalidParams(`Provided chainId "${named}" must match the active chainId "${Number(chainId)}"`);
+  }
+  return typedData;
+}
+
+// Always a copy: what is signed is what was shown, whatever becomes of the caller's record.
+function parse<Schema extends v.GenericSchema>(schema: Schema, data: unknown): v.InferOutput<Schema> {
+  try {
+    return v.parse(schema, JSON.parse(typeof data === 'string' ? data : JSON.stringify(data)));
+  } catch {
+    throw rpcErrors.invalidParams('The typed data are not well formed.');
+  }
+}

@@ -1,0 +1,97 @@
+import type { AccountsControllerActions } from '@nembra/accounts-controller';
+import type { ApprovalControllerActions } from '@nembra/approval-controller';
+import type {
+  ControllerGetStateAction,
+  ControllerStateChangeEvent,
+  Messenger,
+  TraceSpan,
+} from '@nembra/controller-host';
+import type { KeyringControllerActions, TypedMessageVersion } from '@nembra/keyring-controller';
+import type { LoggingControllerActions } from '@nembra/logging-controller';
+import type { NetworkControllerActions } from '@nembra/network-controller';
+import type { ApprovalType, Hex, Json } from '@nembra/primitives';
+
+/** The page that asks. */
+export type PageMeta = {
+  url?: string;
+  title?: string;
+  icon?: string;
+  channelId?: string;
+  analytics?: Record<string, Json>;
+};
+
+/** The fields of a sign-in message (EIP-4361). Times stand as they were written. */
+export type SignInMessage = {
+  scheme?: string;
+  domain: string;
+  address: string;
+  statement?: string;
+  uri: string;
+  version: string;
+  chainId: number;
+  nonce: string;
+  issuedAt: string;
+  expirationTime?: string;
+  notBefore?: string;
+  requestId?: string;
+  resources: string[];
+};
+
+export type MessageParams<Data = unknown> = {
+  from: string;
+  data: Data;
+  origin?: string;
+  /** The id of the page's request, under which its security verdict is kept. */
+  requestId?: string | number;
+  meta?: PageMeta;
+};
+
+/** Typed data of version 1. */
+export type TypedDataField = { name: string; type: string; value: Json };
+
+/** Typed data of versions 3 and 4 (EIP-712). */
+export type TypedData = {
+  types: Record<string, { name: string; type: string }[]>;
+  primaryType: string;
+  domain: Record<string, Json>;
+  message: Record<string, Json>;
+};
+
+type Request = { id: string; chainId: Hex; networkClientId: string; time: number };
+
+export type PersonalSignatureRequest = Request & {
+  type: typeof ApprovalType.PersonalSign;
+  /** Its data are the bytes that are signed. */
+  messageParams: MessageParams<Hex> & { siwe?: SignInMessage };
+};
+
+export type TypedSignatureRequest = Request & { type: typeof ApprovalType.EthSignTypedData } & (
+    | { version: 'V1'; messageParams: MessageParams<TypedDataField[]> }
+    | { version: Exclude<TypedMessageVersion, 'V1'>; messageParams: MessageParams<TypedData> }
+  );
+
+export type SignatureRequest = PersonalSignatureRequest | TypedSignatureRequest;
+
+/** The JSON-RPC request behind a signature. */
+export type OriginalRequest = { id?: string | number; origin?: string; networkClientId?: string };
+
+export type SigningOptions = { traceContext?: TraceSpan };
+
+export type SignatureControllerState = {
+  /** What waits for its answer, by the id that its approval has too. */
+  signatureRequests: Record<string, SignatureRequest>;
+};
+
+export type SignatureControllerActions = ControllerGetStateAction<'SignatureController', SignatureControllerState>;
+export type SignatureControllerEvents = ControllerStateChangeEvent<'SignatureController', SignatureControllerState>;
+
+export type SignatureControllerMessenger = Messenger<
+  'SignatureController',
+  | SignatureControllerActions
+  | AccountsControllerActions
+  | ApprovalControllerActions
+  | KeyringControllerActions
+  | LoggingControllerActions
+  | NetworkControllerActions,
+  SignatureControllerEvents
+>;
