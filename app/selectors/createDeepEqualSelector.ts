@@ -6,3 +6,15 @@ export const createDeepEqualSelector = createSelectorCreator({
   memoize: lruMemoize,
   memoizeOptions: { equalityCheck: isDeepEqual },
 });
+
+/** The same selector, whose answer stays the same object for as long as it is equal in content. */
+export function keepEqualResult<State, Result>(select: (state: State) => Result): (state: State) => Result {
+  let last: Result;
+  let kept: Result;
+  return (state) => {
+    const result = select(state);
+    if (result !== last && !isDeepEqual(result, kept)) kept = result;
+    last = result;
+    return kept;
+  };
+}

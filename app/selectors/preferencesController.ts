@@ -1,0 +1,11 @@
+import { getDefaultPreferencesControllerState } from '@nembra/preferences-controller';
+import type { RootState } from '~/store/types';
+
+const initialState = getDefaultPreferencesControllerState();
+
+export const selectPreferences = (state: RootState) =>
+  state.engine.backgroundState.PreferencesController ?? initialState;
+
+/** Whether amounts are drawn as dots. */
+export const selectPrivacyMode = (state: RootState) => selectPreferences(state).privacyMode;
+export const selectTokenSortConfig = (state: RootState) => selectPreferences(state).tokenSortConfig;

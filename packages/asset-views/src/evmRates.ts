@@ -1,0 +1,63 @@
+import type { AssetPrice, MarketDataDetails } from '@nembra/assets-controller';
+import { type EvmAsset, locateEvmAsset } from './locateAsset';
+import { keysOf, slotOf } from './records';
+import type { AssetFields, CurrencyRates, MarketData, NativeCurrencies } from './types';
+
+export type RateFields = AssetFields<'assetsPrice' | 'assetsInfo'> & {
+  networkConfigurationsByChainId: NativeCurrencies;
+};
+
+const MONEY_FIELDS = [
+  'price',
+  'marketCap',
+  'allTimeHigh',
+  'allTimeLow',
+  'totalVolume',
+  'high1d',
+  'low1d',
+  'dilutedMarketCap',
+] as const;
+
+/** The price of each native coin by its symbol. Where chains share a symbol, the lowest chain id speaks for it. */
+export function toCurrencyRates(source: RateFields): CurrencyRates {
+  const coins = listPricedAssets(source)
+    .filter(({ asset }) => asset.kind === 'native')
+    .sort((one, other) => Number(one.asset.chainId) - Number(other.asset.chainId));
+  const rates: CurrencyRates = {};
+  for (const { asset, price } of coins) {
+    rates[source.networkConfigurationsByChainId[asset.chainId]?.nativeCurrency ?? asset.info.symbol] ??= {
+      conversionRate: price.price,
+      usdConversionRate: price.usdPrice ?? null,
+      conversionDate: price.lastUpdated / 1000,
+    };
+  }
+  return rates;
+}
+
+/** Prices in units of each chain's native coin. A chain whose coin has no rate has no records. */
+export function toMarketData(source: RateFields, currencyRates: CurrencyRates = toCurrencyRates(source)): MarketData {
+  const marketData: MarketData = {};
+  for (const { asset, price } of listPricedAssets(source)) {
+    const { assetId, chainId, address: tokenAddress } = asset;
+    const currency = source.networkConfigurationsByChainId[chainId]?.nativeCurrency ?? 'NATIVE';
+    const rate = currencyRates[currency]?.conversionRate;
+    if (!rate) continue;
+
+    const { lastUpdated, usdPrice, assetPriceType, ...figures } = price;
+    const record: MarketDataDetails = { ...figures, chainId, tokenAddress, assetId, currency };
+    for (const field of MONEY_FIELDS) {
+      const value = price[field];
+      if (typeof value === 'number') record[field] = value / rate;
+    }
+    slotOf(marketData, chainId, {})[tokenAddress] = record;
+  }
+  return marketData;
+}
+
+function listPricedAssets(source: RateFields): { asset: EvmAsset; price: AssetPrice }[] {
+  return keysOf(source.assetsPrice).flatMap((assetId) => {
+    const asset = locateEvmAsset(assetId, source);
+    const price = source.assetsPrice[assetId];
+    return asset && price ? [{ asset, price }] : [];
+  });
+}

@@ -1,0 +1,20 @@
+import type { Hex } from '@nembra/primitives';
+import { toWholeUnits } from './amounts';
+import type { CurrencyRates, MarketData } from './types';
+
+/** The value of a balance with the rate of the chain's coin. With its symbol, a native coin needs no market record. */
+export function getFiatBalanceForEvmToken(
+  rawBalance: Hex,
+  decimals: number,
+  marketData: MarketData,
+  currencyRates: CurrencyRates,
+  chainId: Hex,
+  tokenAddress: Hex,
+  nativeCurrencySymbol?: string,
+): { balance: number; conversionRate: number } | undefined {
+  const record = marketData[chainId]?.[tokenAddress];
+  const symbol = record?.price === undefined ? nativeCurrencySymbol : record.currency;
+  const conversionRate = symbol === undefined ? undefined : currencyRates[symbol]?.conversionRate;
+  if (!conversionRate) return undefined;
+  return { balance: toWholeUnits(rawBalance, decimals) * (record?.price ?? 1) * conversionRate, conversionRate };
+}

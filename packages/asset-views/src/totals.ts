@@ -1,0 +1,68 @@
+import { type CaipAssetType, getChainIdOfAsset, SPOT_PRICES_SUPPORT_INFO } from '@nembra/primitives';
+import { isChainEnabled, locateEvmAsset } from './locateAsset';
+import { entriesOf } from './records';
+import { shouldIncludeNativeToken } from './shouldIncludeNativeToken';
+import { getAccountIdsOfGroup, getZeroGroupBalance } from './tree';
+import { isTronSpecialAsset } from './tronResources';
+import type { AccountTreeView, AllWalletsBalance, AssetFields, EnabledNetworkMap, GroupBalanceRecord } from './types';
+
+export type BalanceFields = AssetFields<
+  'assetsPrice' | 'selectedCurrency' | 'assetsBalance' | 'assetsInfo' | 'assetPreferences'
+>;
+
+export function calculateBalanceForAllWallets(
+  state: BalanceFields,
+  tree: AccountTreeView,
+  networkMap: EnabledNetworkMap,
+): AllWalletsBalance {
+  const userCurrency = state.selectedCurrency ?? 'usd';
+  const wallets = entriesOf(tree.accountTree.wallets).map(([walletId, wallet]) => {
+    const groups = Object.keys(wallet.groups).map((id) =>
+      getUnifiedBalanceForAccountGroup(state, tree, id, networkMap),
+    );
+    return {
+      walletId,
+      userCurrency,
+      totalBalanceInUserCurrency: groups.reduce((sum, group) => sum + group.totalBalanceInUserCurrency, 0),
+      groups: Object.fromEntries(groups.map((group) => [group.groupId, group])),
+    };
+  });
+  return { wallets: Object.fromEntries(wallets.map((wallet) => [wallet.walletId, wallet])), userCurrency };
+}
+
+export function getUnifiedBalanceForAccountGroup(
+  state: BalanceFields,
+  tree: AccountTreeView,
+  groupId: string,
+  networkMap: EnabledNetworkMap,
+): GroupBalanceRecord {
+  const { totalBalanceInFiat } = getAggregatedBalanceForAccount(state, getAccountIdsOfGroup(tree, groupId), networkMap);
+  return {
+    ...getZeroGroupBalance(groupId, state.selectedCurrency ?? 'usd'),
+    totalBalanceInUserCurrency: totalBalanceInFiat,
+  };
+}
+
+/** The value of what the token list shows for these accounts: nothing hidden, and nothing without its metadata. */
+export function getAggregatedBalanceForAccount(
+  state: BalanceFields,
+  accountIds: readonly string[],
+  networkMap: EnabledNetworkMap,
+): { totalBalanceInFiat: number } {
+  let totalBalanceInFiat = 0;
+  for (const accountId of accountIds) {
+    for (const [assetId, { amount }] of entriesOf(state.assetsBalance[accountId])) {
+      if (amount === '0' || !isChainEnabled(networkMap, getChainIdOfAsset(assetId))) continue;
+      totalBalanceInFiat += Number(amount) * getCountedPrice(assetId, state) || 0;
+    }
+  }
+  return { totalBalanceInFiat };
+}
+
+function getCountedPrice(assetId: CaipAssetType, state: BalanceFields): number {
+  if (!state.assetsInfo[assetId] || state.assetPreferences[assetId]?.hidden || isTronSpecialAsset(assetId)) return 0;
+  const asset = locateEvmAsset(assetId, state);
+  if (asset?.kind === 'native' && !shouldIncludeNativeToken(asset.chainId)) return 0;
+  const pricedAs = asset?.kind === 'staked' ? SPOT_PRICES_SUPPORT_INFO[asset.chainId] : assetId;
+  return (pricedAs && state.assetsPrice[pricedAs]?.price) || 0;
+}
