@@ -50,7 +50,7 @@ export function SuccessErrorSheet() {
         <IconAvatar
           name={icon}
           size={AvatarSize.Xl}
-          iconColor={colors[iconColor] ?? iconColor}
+          iconColor={iconColor}
           backgroundColor={colors[`${type}-muted`]}
           style={tw('mb-2')}
         />

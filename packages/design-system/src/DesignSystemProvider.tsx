@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { StatusBar } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { type BackPresses, BackPressesContext } from './backPresses';
@@ -41,5 +42,11 @@ export function DesignSystemProvider({ themeSetting, words, backPresses, childre
 }
 
 function FollowedTheme({ children }: { children: ReactNode }) {
-  return <ThemeProvider theme={useAppTheme().themeAppearance}>{children}</ThemeProvider>;
+  const { themeAppearance } = useAppTheme();
+  return (
+    <ThemeProvider theme={themeAppearance}>
+      <StatusBar barStyle={themeAppearance === 'dark' ? 'light-content' : 'dark-content'} />
+      {children}
+    </ThemeProvider>
+  );
 }

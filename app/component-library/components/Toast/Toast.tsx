@@ -1,9 +1,19 @@
-import { dismissToast, FontWeight, Text, TextButton, TextColor, TextVariant, toast } from '@nembra/design-system';
-import { createContext, type RefObject } from 'react';
+import {
+  dismissToast,
+  FontWeight,
+  Text,
+  TextButton,
+  TextColor,
+  TextVariant,
+  toast,
+  useControlWords,
+} from '@nembra/design-system';
+import { Children, createContext, type RefObject } from 'react';
 import { View } from 'react-native';
 import { playNotification } from '~/util/haptics';
+import { withPlaces } from '../../withPlaces';
 import ButtonIcon from '../Buttons/ButtonIcon';
-import { IconColor } from '../Icons/Icon';
+import Icon, { IconColor, IconSize } from '../Icons/Icon';
 import { splitLabels } from './splitLabels';
 import { ToastStart } from './ToastStart';
 import type { ToastLabel, ToastOptions, ToastRef } from './types';
@@ -26,11 +36,12 @@ function showToast(options: ToastOptions): void {
     description:
       description.length > 0 || options.descriptionOptions ? (
         <ToastDescription>
-          {description.map(({ label }) => label)}
+          {Children.toArray(description.map(({ label }) => label))}
           {options.descriptionOptions?.description}
         </ToastDescription>
       ) : undefined,
     action: options.linkButtonOptions ? <ToastButton {...options.linkButtonOptions} /> : undefined,
+    hasTrailingTextButton: options.closeButtonOptions && 'label' in options.closeButtonOptions,
     endAccessory: options.closeButtonOptions ? <ToastCloseButton {...options.closeButtonOptions} /> : undefined,
   });
 }
@@ -41,9 +52,8 @@ function ToastTitle({ labels }: { labels: ToastLabel[] }) {
   const isMixed = labels.some(({ isBold }) => isBold) && labels.some(({ isBold }) => !isBold);
   return (
     <Text {...look} fontWeight={FontWeight.Medium} testID={ToastSelectorsIDs.NOTIFICATION_TITLE}>
-      {labels.map(({ label, isBold }, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: the parts of a sentence have only their place.
-        <Text key={index} {...look} fontWeight={isMixed && !isBold ? FontWeight.Regular : FontWeight.Medium}>
+      {withPlaces(labels).map(({ item: { label, isBold }, key }) => (
+        <Text key={key} {...look} fontWeight={isMixed && !isBold ? FontWeight.Regular : FontWeight.Medium}>
           {label}
         </Text>
       ))}
@@ -75,14 +85,16 @@ function ToastButton({ label, onPress }: { label: string; onPress: () => void })
 }
 
 function ToastCloseButton(options: NonNullable<ToastOptions['closeButtonOptions']>) {
+  const words = useControlWords();
   if ('label' in options) {
     return (
-      <View style={options.style}>
+      <View style={[{ flexDirection: 'row', alignItems: 'center', gap: 4 }, options.style]}>
         <ToastButton label={options.label} onPress={options.onPress} />
+        {options.endIconName ? <Icon name={options.endIconName} size={IconSize.Sm} color={IconColor.Inverse} /> : null}
       </View>
     );
   }
-  const { iconName, onPress, accessibilityLabel } = options;
+  const { iconName, onPress, accessibilityLabel = words.close } = options;
   return (
     <ButtonIcon
       iconName={iconName}

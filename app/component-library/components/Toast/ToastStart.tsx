@@ -32,15 +32,15 @@ export function ToastStart(options: ToastOptions) {
 function ToastIcon({ iconName, iconColor = IconColor.Default, backgroundColor }: ToastOptions) {
   const colors = useThemeColors();
   if (!iconName) return null;
-  const color = colors[COLOR_BY_ICONCOLOR[iconColor as IconColor]] ?? iconColor;
+  const color = colors[COLOR_BY_ICONCOLOR[iconColor as IconColor] ?? iconColor] ?? iconColor;
   // The card is as dark as the page's text: what is drawn on it takes the colour of the page.
   const isPlain = color === colors['icon-default'];
-  if (backgroundColor === 'transparent' || isPlain) {
+  if (backgroundColor === 'transparent' || (isPlain && !backgroundColor)) {
     return <Icon name={iconName} size={IconSize.Lg} color={isPlain ? IconColor.Inverse : color} />;
   }
   return (
-    <View style={[DISC, { backgroundColor: color }]}>
-      <Icon name={iconName} size={IconSize.Md} color={IconColor.Inverse} />
+    <View style={[DISC, { backgroundColor: backgroundColor ?? color }]}>
+      <Icon name={iconName} size={IconSize.Md} color={backgroundColor ? color : IconColor.Inverse} />
     </View>
   );
 }

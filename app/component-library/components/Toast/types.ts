@@ -27,7 +27,13 @@ export type ToastOptions = {
   hasNoTimeout?: boolean;
   closeButtonOptions?:
     | { variant: ButtonIconVariant; iconName: IconName; onPress: () => void; accessibilityLabel?: string }
-    | { variant: ButtonProps['variant']; label: string; onPress: () => void; style?: StyleProp<ViewStyle> };
+    | {
+        variant: ButtonProps['variant'];
+        label: string;
+        onPress: () => void;
+        endIconName?: IconName;
+        style?: StyleProp<ViewStyle>;
+      };
   linkButtonOptions?: { label: string; onPress: () => void };
   descriptionOptions?: { description: ReactNode };
   /** Stands in place of what the variant draws. */

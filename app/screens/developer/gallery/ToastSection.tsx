@@ -12,6 +12,13 @@ export function ToastSection() {
       <Sample name="One line">
         <Toast title="Address copied" />
       </Sample>
+      <Sample name="Many lines">
+        <Toast
+          severity={ToastSeverity.Danger}
+          title="The payment did not leave"
+          description="This network isn't answering. Your money is safe. Try again, or choose another node."
+        />
+      </Sample>
       <Sample name="Live">
         <Button
           testID="gallery-toast"

@@ -5,16 +5,20 @@ import { BannerSection } from './BannerSection';
 import { BottomSheetSection } from './BottomSheetSection';
 import { ButtonSection } from './ButtonSection';
 import { ColorSection } from './ColorSection';
+import { DialogSection } from './DialogSection';
 import { FieldSection } from './FieldSection';
 import { FigureSection } from './FigureSection';
 import { HeaderSection } from './HeaderSection';
 import { IconSection } from './IconSection';
+import { LibraryControlSection } from './LibraryControlSection';
+import { LibraryDisplaySection } from './LibraryDisplaySection';
 import { ListSection } from './ListSection';
 import { LogoSection } from './LogoSection';
 import { RowSection } from './RowSection';
 import { RulerSection } from './RulerSection';
 import { ScreenSection } from './ScreenSection';
 import { SkeletonSection } from './SkeletonSection';
+import { TabSection } from './TabSection';
 import { TextSection } from './TextSection';
 import { ToastSection } from './ToastSection';
 
@@ -38,9 +42,13 @@ export const gallerySections: readonly GallerySection[] = [
   { name: 'Rulers', Section: RulerSection },
   { name: 'Loading', Section: SkeletonSection },
   { name: 'Toasts', Section: ToastSection },
+  { name: 'Tabs', Section: TabSection },
+  { name: 'Library controls', Section: LibraryControlSection },
+  { name: 'Library displays', Section: LibraryDisplaySection },
   { name: 'Marks', Section: LogoSection },
   { name: 'Screen', Whole: ScreenSection },
   { name: 'Screen in alarm', Whole: AlarmSection },
   { name: 'Long list', Whole: ListSection },
   { name: 'Bottom sheet', Whole: BottomSheetSection },
+  { name: 'Dialog', Whole: DialogSection },
 ];

@@ -1,6 +1,7 @@
 import { useThemeColors } from '@nembra/design-system';
 import { memo } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { withPlaces } from '../../../withPlaces';
 import Text, { TextColor, TextVariant } from '../../Texts/Text';
 import Avatar, { type AvatarProps, AvatarSize } from '../Avatar';
 
@@ -26,9 +27,8 @@ export default memo(function AvatarStack({
   const ring = { borderWidth: 2, borderColor: colors['background-default'], borderRadius: Number(size) };
   return (
     <View style={[{ flexDirection: 'row', alignItems: 'center' }, style]} testID={testID}>
-      {avatarPropsList.slice(0, maxStackedAvatars).map((props, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: the pictures keep no state that belongs to one of them.
-        <View key={index} style={[ring, index > 0 && { marginLeft: overlap }]}>
+      {withPlaces(avatarPropsList.slice(0, maxStackedAvatars)).map(({ item: props, key, isFirst }) => (
+        <View key={key} style={[ring, !isFirst && { marginLeft: overlap }]}>
           <Avatar {...props} size={size} style={[{ borderRadius: Number(size) / 2 }, props.style]} />
         </View>
       ))}

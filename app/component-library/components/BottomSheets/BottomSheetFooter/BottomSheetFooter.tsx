@@ -1,5 +1,6 @@
 import { ButtonRow } from '@nembra/design-system';
 import { View } from 'react-native';
+import { withPlaces } from '../../../withPlaces';
 import Button, { ButtonSize, ButtonWidthTypes } from '../../Buttons/Button';
 import { type BottomSheetFooterProps, ButtonsAlignment } from './types';
 
@@ -14,13 +15,12 @@ export function BottomSheetFooter({
   buttonsAlignment = DEFAULT_BOTTOMSHEETFOOTER_BUTTONSALIGNMENT,
   style,
 }: BottomSheetFooterProps) {
-  const buttons = buttonPropsArray.map((buttonProps, index) => (
+  const buttons = withPlaces(buttonPropsArray).map(({ item: buttonProps, key, isFirst }) => (
     <Button
-      // biome-ignore lint/suspicious/noArrayIndexKey: a button's place is what tells it from the others.
-      key={index}
+      key={key}
       size={ButtonSize.Lg}
       width={ButtonWidthTypes.Full}
-      testID={index === 0 ? TESTID_BOTTOMSHEETFOOTER_BUTTON : TESTID_BOTTOMSHEETFOOTER_BUTTON_SUBSEQUENT}
+      testID={isFirst ? TESTID_BOTTOMSHEETFOOTER_BUTTON : TESTID_BOTTOMSHEETFOOTER_BUTTON_SUBSEQUENT}
       {...buttonProps}
     />
   ));

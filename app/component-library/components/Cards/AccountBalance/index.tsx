@@ -23,7 +23,7 @@ export default function AccountBalance({
   ...account
 }: AccountBalanceProps) {
   return (
-    <Card testID={ACCOUNT_BALANCE_TEST_ID} onPress={onPress} style={style}>
+    <Card testID={ACCOUNT_BALANCE_TEST_ID} onPress={onPress} style={[{ paddingVertical: 0 }, style]}>
       <AccountBase {...account} value={`${balance} ${nativeCurrency}`} valueLabel={balanceLabel} />
     </Card>
   );

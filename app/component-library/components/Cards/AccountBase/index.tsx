@@ -1,7 +1,7 @@
 import { Content, Tag } from '@nembra/design-system';
 import AccountAvatar from '../../Avatars/AccountAvatar';
 import { type AccountAvatarProps, AvatarSize } from '../../Avatars/Avatar/types';
-import BadgeContainer from '../../Badges/BadgeContainer';
+import BadgeContainer, { BadgePosition } from '../../Badges/BadgeContainer';
 import NetworkBadge, { type NetworkBadgeProps } from '../../Badges/NetworkBadge';
 
 export const ACCOUNT_BASE_TEST_ID = 'account-base';
@@ -34,7 +34,13 @@ export default function AccountBase({
     <Content
       testID={ACCOUNT_BASE_TEST_ID}
       avatar={
-        badgeProps ? <BadgeContainer badgeElement={<NetworkBadge {...badgeProps} />}>{avatar}</BadgeContainer> : avatar
+        badgeProps ? (
+          <BadgeContainer badgePosition={BadgePosition.BottomRight} badgeElement={<NetworkBadge {...badgeProps} />}>
+            {avatar}
+          </BadgeContainer>
+        ) : (
+          avatar
+        )
       }
       title={accountName}
       titleEndAccessory={accountTypeLabel ? <Tag>{accountTypeLabel}</Tag> : undefined}

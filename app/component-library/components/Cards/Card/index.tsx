@@ -11,7 +11,7 @@ export default function Card({
   return (
     <Touchable
       {...props}
-      style={[{ paddingHorizontal: 16, borderRadius: 12, backgroundColor: colors['background-section'] }, style]}
+      style={[{ padding: 16, borderRadius: 12, backgroundColor: colors['background-section'] }, style]}
       pressedStyle={{ opacity: 0.7 }}
     >
       {children}

@@ -1,3 +1,4 @@
+import { TextButton } from '@nembra/design-system';
 import { memo } from 'react';
 import { View } from 'react-native';
 import ButtonIcon, { ButtonIconSizes } from '../../Buttons/ButtonIcon';
@@ -6,11 +7,18 @@ import ListItemSelect, { type ListItemSelectProps } from '../ListItemSelect';
 
 export const ROW_TEST_ID = 'list-item-multi-select-button-row';
 export const BUTTON_TEST_ID = 'button-menu-select-test-id';
+export const BUTTON_TEXT_TEST_ID = 'button-text-select-test-id';
 
 export type RowButtonProps = {
   buttonIcon?: IconName;
   showButtonIcon?: boolean;
-  buttonProps?: { onButtonClick?: () => void; accessibilityLabel?: string; buttonTestId?: string };
+  buttonProps?: {
+    onButtonClick?: () => void;
+    accessibilityLabel?: string;
+    buttonTestId?: string;
+    /** A word in place of the icon. */
+    textButton?: string;
+  };
 };
 
 export type MultiSelectButtonListItemProps = ListItemSelectProps & RowButtonProps;
@@ -35,7 +43,15 @@ export default memo(function MultiSelectButtonListItem({
 
 /** Stands beside the row, not in it: a button within a button cannot be reached by a screen reader. */
 export function RowButton({ buttonIcon = IconName.MoreVertical, showButtonIcon = true, buttonProps }: RowButtonProps) {
-  if (!showButtonIcon || !buttonProps?.onButtonClick) return null;
+  if (!buttonProps?.onButtonClick) return null;
+  if (buttonProps.textButton) {
+    return (
+      <TextButton onPress={buttonProps.onButtonClick} testID={buttonProps.buttonTestId ?? BUTTON_TEXT_TEST_ID}>
+        {buttonProps.textButton}
+      </TextButton>
+    );
+  }
+  if (!showButtonIcon) return null;
   return (
     <ButtonIcon
       iconName={buttonIcon}

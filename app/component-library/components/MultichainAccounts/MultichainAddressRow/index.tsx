@@ -11,7 +11,7 @@ import {
 import { renderShortAddress } from '@nembra/primitives';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
-import { clipboard } from '~/platform/clipboard';
+import { ClipboardHelper } from '~/util/clipboard';
 import { getNetworkImageSource } from '~/util/networks';
 
 export const MULTICHAIN_ADDRESS_ROW_TEST_ID = 'multichain-address-row';
@@ -62,7 +62,7 @@ export function MultichainAddressRow({
         <View style={tw('flex-row items-center gap-3')}>
           <CopyButton
             copyText={address}
-            onCopy={copyParams?.callback ?? clipboard.write}
+            onCopy={copyParams?.callback ?? ClipboardHelper.setString}
             accessibilityLabel={strings('multichain_accounts.copy_address')}
             testID={MULTICHAIN_ADDRESS_ROW_COPY_BUTTON_TEST_ID}
           />

@@ -10,7 +10,7 @@ export const Text = memo(function Text({
   ...props
 }: TextProps) {
   const role = COLOR_BY_TEXTCOLOR[color as TextColor];
-  const drawn = useThemeColors()[role] ?? color;
+  const drawn = useThemeColors()[role ?? color] ?? color;
   const look = useMemo(() => [{ color: drawn }, style], [drawn, style]);
   return <DrawnText {...LOOK_BY_TEXTVARIANT[variant]} {...props} style={look} />;
 });

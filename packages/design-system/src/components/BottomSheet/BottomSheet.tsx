@@ -1,4 +1,4 @@
-import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type ReactNode, type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { KeyboardAvoidingView, Platform, Pressable, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useTailwind } from '../../classes/useTailwind';
@@ -53,8 +53,8 @@ export function BottomSheet({
 
   useImperativeHandle(ref, () => ({ onOpenBottomSheet: open, onCloseBottomSheet: close }));
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: opens once; later openings come through the handle.
-  useEffect(() => open(), []);
+  const openAtFirst = useEffectEvent(open);
+  useEffect(() => openAtFirst(), []);
 
   useWayOut({ isOpen, onLeave: isInteractable ? close : undefined });
 

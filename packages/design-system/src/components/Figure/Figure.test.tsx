@@ -1,4 +1,6 @@
+import { View } from 'react-native';
 import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { FIRST_FACES } from '../../fonts/faces';
 import { loadFaces } from '../../fonts/loadFaces.web';
@@ -26,7 +28,7 @@ it('shrinks rather than wraps or runs out of the screen', async () => {
     screen
       .getByTestId('figure')
       .elements()
-      .map((element) => element.firstElementChild as HTMLElement)
+      .map((element) => element.lastElementChild?.firstElementChild as HTMLElement)
       .filter((text) => text.scrollWidth > 300 || text.clientHeight !== 64)
       .map((text) => `${text.textContent} ${text.scrollWidth} x ${text.clientHeight}`);
   await expect.poll(tooLarge).toEqual([]);
@@ -35,4 +37,14 @@ it('shrinks rather than wraps or runs out of the screen', async () => {
 it('does not tell a screen reader what it hides', async () => {
   const screen = await render(<Figure amount="$12,739.98" isHidden />);
   expect(screen.container.innerHTML).not.toContain('739');
+});
+
+it('keeps its full size in a parent that is only as wide as its content', async () => {
+  await render(
+    <View style={{ alignSelf: 'flex-start' }}>
+      <Figure amount="$739.98" testID="wrapped" />
+    </View>,
+  );
+  for (let frame = 0; frame < 12; frame++) await new Promise(requestAnimationFrame);
+  expect(getComputedStyle(page.getByText('$739').element()).fontSize).toBe('56px');
 });

@@ -7,7 +7,7 @@ import { maskOf, SensitiveTextLength } from '../SensitiveText/maskOf';
 import { Text } from '../Text/Text';
 import { TextColor } from '../Text/types';
 import { useSpan } from '../useSpan';
-import { fitFigure, quietRatio, splitDecimals } from './fitFigure';
+import { fitFigure, fullWidthOf, quietRatio, splitDecimals } from './fitFigure';
 
 export type FigureProps = {
   /** The written amount, such as "$12,739.98" or "0.25". */
@@ -38,7 +38,8 @@ export const Figure = memo(function Figure({
   const [width, onLayout] = useSpan();
   const shown = isHidden ? maskOf(SensitiveTextLength.Medium) : amount;
   const parts = unit ? { main: shown, quiet: ` ${unit}` } : splitDecimals(shown, decimalMark);
-  const size = fitFigure({ ...parts, width: hasCaret ? width - 8 : width });
+  const caretRoom = hasCaret ? 8 : 0;
+  const size = fitFigure({ ...parts, width: width - caretRoom });
   const quietSize = Math.round(size * quietRatio);
   const spoken = accessibilityLabel ?? (isHidden ? undefined : unit ? `${amount} ${unit}` : amount);
 
@@ -49,25 +50,31 @@ export const Figure = memo(function Figure({
       accessibilityRole="text"
       accessibilityLabel={spoken}
       onLayout={onLayout}
-      style={{ flexDirection: 'row', alignItems: 'baseline', alignSelf: 'stretch', minHeight: 64 }}
+      style={{ alignSelf: 'stretch', maxWidth: '100%', minHeight: 64 }}
     >
-      {/* It is larger than enlarged text already, and must stay on its line. */}
-      <Text
-        maxFontSizeMultiplier={1}
-        numberOfLines={1}
-        fontWeight={FontWeight.Medium}
-        color={color}
-        style={{ fontSize: size, lineHeight: 64, letterSpacing: size * -0.039 }}
-      >
-        {parts.main}
-        {hasCaret ? null : <Quiet size={quietSize} text={parts.quiet} isUnit={unit !== undefined} />}
-      </Text>
-      {hasCaret ? (
-        <>
-          <Caret height={size * 0.72} />
-          <Quiet size={quietSize} text={parts.quiet} isUnit={unit !== undefined} />
-        </>
-      ) : null}
+      {/* A parent that is as wide as its content would else follow the figure down, size by size. */}
+      <View style={{ flexDirection: 'row' }}>
+        <View style={{ width: fullWidthOf(parts) + caretRoom, flexShrink: 1 }} />
+      </View>
+      <View style={{ flexDirection: 'row', alignItems: 'baseline' }}>
+        {/* It is larger than enlarged text already, and must stay on its line. */}
+        <Text
+          maxFontSizeMultiplier={1}
+          numberOfLines={1}
+          fontWeight={FontWeight.Medium}
+          color={color}
+          style={{ fontSize: size, lineHeight: 64, letterSpacing: size * -0.039 }}
+        >
+          {parts.main}
+          {hasCaret ? null : <Quiet size={quietSize} text={parts.quiet} isUnit={unit !== undefined} />}
+        </Text>
+        {hasCaret ? (
+          <>
+            <Caret height={size * 0.72} />
+            <Quiet size={quietSize} text={parts.quiet} isUnit={unit !== undefined} />
+          </>
+        ) : null}
+      </View>
     </View>
   );
 });

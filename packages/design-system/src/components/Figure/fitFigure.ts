@@ -11,11 +11,14 @@ export type FigureParts = { main: string; quiet: string };
 
 /** The font size in which the figure stands on one line: large, smaller when it is long, then as small as it must be. */
 export function fitFigure({ main, quiet, width }: FigureParts & { width: number }): number {
-  const widthPerPoint = emWidth(main) + emWidth(quiet) * quietRatio;
+  const widthPerPoint = emWidthOf({ main, quiet });
   if (!widthPerPoint || width <= 0) return SIZES[0];
   const fitting = width / widthPerPoint;
   return SIZES.find((size) => size <= fitting) ?? Math.max(SMALLEST, Math.floor(fitting));
 }
+
+/** The width in which the figure stands at its largest. */
+export const fullWidthOf = (parts: FigureParts) => Math.ceil(emWidthOf(parts) * SIZES[0]) + 1;
 
 /** The size of the quieter part beside the main one: 32 beside 56, 24 beside 40. */
 export const quietRatio = 0.58;
@@ -26,6 +29,10 @@ export function splitDecimals(amount: string, decimalMark: string): FigureParts 
   return at > 0 && /\d/.test(amount[at + 1] ?? '')
     ? { main: amount.slice(0, at), quiet: amount.slice(at) }
     : { main: amount, quiet: '' };
+}
+
+function emWidthOf({ main, quiet }: FigureParts): number {
+  return emWidth(main) + emWidth(quiet) * quietRatio;
 }
 
 function emWidth(text: string): number {

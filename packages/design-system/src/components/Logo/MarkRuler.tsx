@@ -13,7 +13,7 @@ import { useThemeColors } from '../../theme/useThemeColors';
 import { Graduations, type Tick } from '../Ruler/Graduations';
 
 /** Lengths of the five graduations as parts of the longest. */
-const LENGTHS = [0.28, 0.625, 1, 0.625, 0.28];
+const BARS = [0.28, 0.625, 1, 0.625, 0.28].map((part, index) => ({ part, fromMiddle: index - 2 }));
 const IDLE_BETWEEN = 7;
 const BAR_WIDTH = 10;
 const FALL_MS = 420;
@@ -47,7 +47,7 @@ export const MarkRuler = memo(function MarkRuler({ height = 320, isAnimated = fa
 
   const idle = useMemo<Tick[]>(
     () =>
-      Array.from({ length: (LENGTHS.length - 1) * (IDLE_BETWEEN + 1) + 1 }, () => ({
+      Array.from({ length: (BARS.length - 1) * (IDLE_BETWEEN + 1) + 1 }, () => ({
         length: 14,
         color: colors['tick-default'] ?? '',
       })),
@@ -60,14 +60,13 @@ export const MarkRuler = memo(function MarkRuler({ height = 320, isAnimated = fa
         <Graduations ticks={idle} height={14} />
       </View>
       <View style={{ flexDirection: 'row', justifyContent: 'space-between' }}>
-        {LENGTHS.map((part, index) => (
+        {BARS.map(({ part, fromMiddle }) => (
           <Bar
-            // biome-ignore lint/suspicious/noArrayIndexKey: the five bars never change their order.
-            key={index}
+            key={fromMiddle}
             length={part * height}
             color={colors['icon-default'] ?? ''}
             fall={fall}
-            delay={(Math.abs(index - 2) * BETWEEN_MS) / (FALL_MS + 2 * BETWEEN_MS)}
+            delay={(Math.abs(fromMiddle) * BETWEEN_MS) / (FALL_MS + 2 * BETWEEN_MS)}
           />
         ))}
       </View>

@@ -4,10 +4,13 @@ import { useTailwind } from '../../classes/useTailwind';
 import { FontWeight } from '../../fonts/fontFace';
 import { useThemeColors } from '../../theme/useThemeColors';
 import { layout } from '../../tokens/layout';
+import { typography } from '../../tokens/typography';
 import { TextOrChildren } from '../Box/TextOrChildren';
 import { GlyphDrawing } from '../Icon/GlyphDrawing';
 import type { IconName } from '../Icon/types';
 import { TextColor, TextVariant } from '../Text/types';
+import { shouldTopAlignToastContent } from './shouldTopAlignToastContent';
+import { useLineCount } from './useLineCount';
 
 export const ToastSeverity = {
   Default: 'default',
@@ -27,6 +30,8 @@ export type ToastOptions = {
   action?: ReactNode;
   /** After the words, such as a close button. */
   endAccessory?: ReactNode;
+  /** The end accessory is a word to press, which stands in the middle however tall the toast is. */
+  hasTrailingTextButton?: boolean;
   /** The toast stays until it is swiped away, dismissed or replaced. */
   hasNoTimeout?: boolean;
   testID?: string;
@@ -54,15 +59,25 @@ export const Toast = memo(function Toast({
   severity = ToastSeverity.Default,
   action,
   endAccessory,
+  hasTrailingTextButton = false,
   testID,
 }: ToastOptions) {
   const tw = useTailwind();
   const colors = useThemeColors();
   const icon = ICON[severity];
+  const [titleLineCount, onTitleLayout] = useLineCount(typography.sBodyMD.lineHeight);
+  const [descriptionLineCount, onDescriptionLayout] = useLineCount(typography.sBodySM.lineHeight);
+  const isTopAligned = shouldTopAlignToastContent({
+    titleLineCount,
+    descriptionLineCount,
+    hasDescription: Boolean(description),
+    hasActionButton: Boolean(action),
+    hasTrailingTextButton,
+  });
   return (
     <View
       style={[
-        tw('flex-row items-center gap-3 rounded-2xl px-4 py-3.5'),
+        tw('flex-row gap-3 rounded-2xl px-4 py-3.5', isTopAligned ? 'items-start' : 'items-center'),
         { backgroundColor: colors['icon-default'], minHeight: layout.button },
       ]}
     >
@@ -77,22 +92,26 @@ export const Toast = memo(function Toast({
       <View style={tw('flex-1 items-start')}>
         {/* Read out as one; the controls beside it stay within reach. */}
         <View accessible role="status" aria-live="polite" testID={testID}>
-          <TextOrChildren
-            textProps={{
-              variant: TextVariant.BodyMd,
-              fontWeight: FontWeight.Medium,
-              color: TextColor.PrimaryInverse,
-            }}
-          >
-            {title}
-          </TextOrChildren>
-          <TextOrChildren
-            textProps={{ variant: TextVariant.BodySm, color: TextColor.PrimaryInverse, style: { opacity: 0.8 } }}
-          >
-            {description}
-          </TextOrChildren>
+          <View onLayout={onTitleLayout}>
+            <TextOrChildren
+              textProps={{
+                variant: TextVariant.BodyMd,
+                fontWeight: FontWeight.Medium,
+                color: TextColor.PrimaryInverse,
+              }}
+            >
+              {title}
+            </TextOrChildren>
+          </View>
+          <View onLayout={onDescriptionLayout}>
+            <TextOrChildren
+              textProps={{ variant: TextVariant.BodySm, color: TextColor.PrimaryInverse, style: { opacity: 0.8 } }}
+            >
+              {description}
+            </TextOrChildren>
+          </View>
         </View>
-        {action}
+        {action ? <View style={tw('mt-2')}>{action}</View> : null}
       </View>
       {endAccessory}
     </View>

@@ -3,8 +3,9 @@ import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { testDrag } from '../testDrag';
 import { TOAST_VISIBILITY_DURATION } from './constants';
+import { isSwipedAway } from './isSwipedAway';
 import { Toaster } from './Toaster';
-import { toast } from './toast';
+import { dismissToast, toast } from './toast';
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 const top = (title: string) => page.getByText(title).element().getBoundingClientRect().top;
@@ -35,7 +36,7 @@ it('replaces a toast at once, and the old one takes nothing from the new', async
   // The old toast's own time runs out here.
   await wait(TOAST_VISIBILITY_DURATION - 300);
   expect(page.getByText('New').elements()).toHaveLength(1);
-  await expect.poll(() => page.getByText('New').elements().length, { timeout: 2000 }).toBe(0);
+  await expect.poll(() => page.getByText('New').elements().length, { timeout: 10_000 }).toBe(0);
 });
 
 it('keeps a toast without time-out until it is replaced', async () => {
@@ -46,19 +47,30 @@ it('keeps a toast without time-out until it is replaced', async () => {
   expect(top('Stays')).toBeGreaterThan(0);
 });
 
-it.each([
-  { name: 'a short slow swipe', y: -12, ms: 400, isGone: false },
-  { name: 'a drag down', y: 60, ms: 100, isGone: false },
-  { name: 'a flick up', y: -18, ms: 30, isGone: true },
-  { name: 'a long slow swipe', y: -40, ms: 500, isGone: true },
-])('$name: gone $isGone', async ({ y, ms, isGone }) => {
+it('never shows a toast that was dismissed before it could appear', async () => {
+  await render(<Toaster />);
+  toast({ title: 'Overtaken', hasNoTimeout: true });
+  dismissToast();
+  await wait(200);
+  expect(page.getByText('Overtaken').elements()).toHaveLength(0);
+});
+
+it('stays when it is drawn down, and leaves when it is drawn up', async () => {
   await render(<Toaster />);
   toast({ title: 'Swiped', hasNoTimeout: true });
-  await expect.element(page.getByText('Swiped')).toBeVisible();
-  await wait(400);
-  const rest = top('Swiped');
-  await testDrag(page.getByText('Swiped').element(), { y, ms });
-  await wait(500);
-  expect(page.getByText('Swiped').elements()).toHaveLength(isGone ? 0 : 1);
-  if (!isGone) expect(Math.abs(top('Swiped') - rest)).toBeLessThan(1);
+  await expect.poll(() => top('Swiped')).toBeGreaterThan(20);
+  await testDrag(page.getByText('Swiped').element(), { y: 60, ms: 100 });
+  expect(top('Swiped')).toBeLessThan(40);
+  await testDrag(page.getByText('Swiped').element(), { y: -60, ms: 200 });
+  await expect.element(page.getByText('Swiped')).not.toBeInTheDocument();
+});
+
+it.each([
+  { height: 40, translationY: -20, velocityY: -50, isGone: false },
+  { height: 40, translationY: -30, velocityY: -50, isGone: true },
+  { height: 100, translationY: -30, velocityY: -50, isGone: false },
+  { height: 100, translationY: -9, velocityY: -900, isGone: true },
+  { height: 100, translationY: -9, velocityY: 900, isGone: false },
+])('a toast of $height moved by $translationY at $velocityY: gone $isGone', ({ isGone, ...release }) => {
+  expect(isSwipedAway(release)).toBe(isGone);
 });

@@ -5,9 +5,6 @@ import Animated, { cancelAnimation, useAnimatedStyle, useSharedValue, withSpring
 import { scheduleOnRN } from 'react-native-worklets';
 import { useInsets } from '../useInsets';
 import {
-  TOAST_DISMISS_DISTANCE_THRESHOLD,
-  TOAST_DISMISS_MIN_DISTANCE,
-  TOAST_DISMISS_VELOCITY_THRESHOLD,
   TOAST_REPLACE_DELAY,
   TOAST_SPRING_CONFIG,
   TOAST_SWIPE_ACTIVE_OFFSET_Y,
@@ -15,6 +12,7 @@ import {
   TOAST_TOP_PADDING,
   TOAST_VISIBILITY_DURATION,
 } from './constants';
+import { isSwipedAway } from './isSwipedAway';
 import { Toast, type ToastOptions } from './Toast';
 import { registerToaster } from './toast';
 
@@ -173,8 +171,7 @@ export function Toaster({ topOffset = 0 }: { topOffset?: number }) {
       if (!isSwipeActive.value) return;
       isSwipeActive.value = false;
       if (isDismissing.value) return;
-      const distance = Math.max(toastHeight.value * TOAST_DISMISS_DISTANCE_THRESHOLD, TOAST_DISMISS_MIN_DISTANCE);
-      if (translationY <= -distance || velocityY < -TOAST_DISMISS_VELOCITY_THRESHOLD) {
+      if (isSwipedAway({ translationY, velocityY, height: toastHeight.value })) {
         scheduleOnRN(dismissToastFromSwipe, toastGeneration.value);
       } else {
         springBackAfterSwipe();
@@ -187,6 +184,8 @@ export function Toaster({ topOffset = 0 }: { topOffset?: number }) {
     });
 
   const dismissToast = () => {
+    // A toast that was asked for a moment ago must not appear after its reason has gone.
+    clearTimeout(showTimer.current);
     if (shown.current && !isDismissing.value) startDismissAnimation();
   };
 

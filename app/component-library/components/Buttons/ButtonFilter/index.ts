@@ -1,0 +1,1 @@
+export { FilterButton as default } from '@nembra/design-system';

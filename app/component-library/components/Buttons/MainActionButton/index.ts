@@ -1,0 +1,1 @@
+export { MainActionButton as default } from '@nembra/design-system';

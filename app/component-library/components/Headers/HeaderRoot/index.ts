@@ -1,0 +1,1 @@
+export { HeaderRoot as default } from '@nembra/design-system';

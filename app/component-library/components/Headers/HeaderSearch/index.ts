@@ -1,0 +1,1 @@
+export { HeaderSearch as default, HeaderSearchVariant } from '@nembra/design-system';

@@ -1,0 +1,1 @@
+export { TitleSubpage as default } from '@nembra/design-system';

@@ -1,0 +1,1 @@
+export { SelectButton as default, SelectButtonSize } from '@nembra/design-system';

@@ -1,0 +1,1 @@
+export { TabEmptyState } from '@nembra/design-system';
