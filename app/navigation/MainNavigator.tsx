@@ -2,6 +2,8 @@ import { useEffect } from 'react';
 import { useDispatch } from 'react-redux';
 import { mainNavigatorReady } from '~/actions/navigation';
 import { ACCOUNT_SCREENS } from '~/screens/Accounts/routes';
+import { MENU_SCREENS } from '~/screens/Menu/routes';
+import { SettingsFlow } from '~/screens/Settings/routes';
 import { createStack } from '~/util/navigation/createStack';
 import { HomeTabs } from './HomeTabs';
 import { RouteNames } from './routes';
@@ -9,6 +11,8 @@ import { RouteNames } from './routes';
 /** The tabs and, a line for each, the screens and stacks that open over them. */
 export const MainScreens = createStack({
   [RouteNames.HOME_TABS]: HomeTabs,
+  ...MENU_SCREENS,
+  [RouteNames.SETTINGS_VIEW]: SettingsFlow,
   ...ACCOUNT_SCREENS,
 });
 

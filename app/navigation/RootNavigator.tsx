@@ -1,5 +1,7 @@
 import { LockScreen } from '~/screens/LockScreen';
 import { LOGIN_SCREENS } from '~/screens/Login/routes';
+import { SCANNER_SCREENS } from '~/screens/QRScanner/routes';
+import { WEB_PAGE_SCREENS } from '~/screens/WebPage/routes';
 import { createStack } from '~/util/navigation/createStack';
 import { addDeviceVerificationCodeScreenOptions } from '~/util/navigation/nativeStackOptions';
 import { MainFlow } from './MainFlow';
@@ -16,5 +18,7 @@ export const RootNavigator = createStack({
   [RouteNames.ONBOARDING.ROOT_NAV]: OnboardingRootNav,
   ...LOGIN_SCREENS,
   [RouteNames.ONBOARDING.HOME_NAV]: MainFlow,
+  ...SCANNER_SCREENS,
+  ...WEB_PAGE_SCREENS,
   [RouteNames.MODAL.ROOT_MODAL_FLOW]: { component: RootModalFlow, options: addDeviceVerificationCodeScreenOptions },
 });

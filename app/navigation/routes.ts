@@ -4,6 +4,7 @@
  * one tree, and what is on top is told by its name.
  */
 export const RouteNames = {
+  ACCOUNTS_MENU: 'AccountsMenu',
   ACTIVITY_DETAILS: 'ActivityDetails',
   CONFIRMATION_PAY_WITH_BOTTOM_SHEET: 'ConfirmationPayWithBottomSheet',
   CONFIRMATION_REQUEST_MODAL: 'ConfirmationRequestModal',
@@ -225,6 +226,7 @@ export const RouteNames = {
     SEND_TO: 'SendFlowSendTo',
   },
   SETTINGS: {
+    ROOT: 'SettingsRoot',
     SECURITY_SETTINGS: 'SettingsSecuritySettings',
     REVEAL_PRIVATE_CREDENTIAL: 'SettingsRevealPrivateCredential',
     NOTIFICATIONS: 'SettingsNotifications',
@@ -329,6 +331,9 @@ export type NestedTarget<Screen extends RouteName = RouteName> = {
   [Name in Screen]: { screen: Name; params?: RouteParams[Name]; initial?: boolean };
 }[Screen];
 
+/** What the scanner has recognised in a code. Empty for a text that means nothing to it. */
+export type ScannedData = { seed?: string; private_key?: string; target_address?: string; action?: 'send-eth' };
+
 /**
  * The parameters of each route. A feature replaces its line here when it knows better; a route without a line takes any
  * record or nothing. No secret ever travels here: parameters are kept with the navigation state.
@@ -349,7 +354,10 @@ type KnownRouteParams = {
     initialScreen?: number;
     disableTabber?: boolean;
     origin?: string;
-    onScanSuccess?: (data: Record<string, unknown>, content?: string) => void;
+    /** Called once, after the scanner has closed. */
+    onScanSuccess?: (data: ScannedData, content: string) => void;
+    /** The camera did not start. The scanner says so itself, and stays open for a pasted text. */
+    onScanError?: (message: string) => void;
   };
   [RouteNames.MODAL.ROOT_MODAL_FLOW]: NestedTarget;
   [RouteNames.MODAL.DELETE_WALLET]: { isResetWallet?: boolean } | undefined;
@@ -374,6 +382,7 @@ type KnownRouteParams = {
   [RouteNames.SHEET.SDK_CONNECT_V2_OTP]: { otp: string; dappName: string; deadline: number };
   AdvancedSettings: { scrollToBottom?: boolean } | undefined;
   AddBookmark: { title: string; url: string; onAddBookmark: (bookmark: { name: string; url: string }) => void };
+  OfflineModeView: { autoDismissOnReconnect?: boolean } | undefined;
   OfflineMode: { autoDismissOnReconnect?: boolean } | undefined;
   AssetHideConfirmation: { onConfirm: () => void };
 };

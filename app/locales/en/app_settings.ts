@@ -1,4 +1,5 @@
 export default {
+  title: 'Settings',
   invalid_password: 'Incorrect password',
   invalid_password_message: 'The password is not correct. Try again.',
 } as const;

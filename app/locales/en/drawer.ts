@@ -1,1 +1,6 @@
-export default { lock_ok: 'Yes' } as const;
+export default {
+  lock: 'Lock',
+  lock_title: 'Lock your wallet?',
+  lock_cancel: 'Not now',
+  lock_ok: 'Yes',
+} as const;

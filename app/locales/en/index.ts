@@ -58,6 +58,7 @@ import priceAlerts from './price_alerts';
 import privacyPolicy from './privacy_policy';
 import privatePoints from './private_points';
 import protectYourWallet from './protect_your_wallet';
+import qrScanner from './qr_scanner';
 import rampsOrderDetails from './ramps_order_details';
 import recoveryPhrase from './recovery_phrase';
 import resetPassword from './reset_password';
@@ -86,6 +87,7 @@ import vornAnnouncements from './vorn_announcements';
 import vornRegistration from './vorn_registration';
 import wallet from './wallet';
 import walletCreationError from './wallet_creation_error';
+import webPage from './web_page';
 import webviewError from './webview_error';
 import whatsHappening from './whats_happening';
 import yieldTexts from './yield';
@@ -152,6 +154,7 @@ export const en = {
   privacy_policy: privacyPolicy,
   private_points: privatePoints,
   protect_your_wallet: protectYourWallet,
+  qr_scanner: qrScanner,
   ramps_order_details: rampsOrderDetails,
   recovery_phrase: recoveryPhrase,
   reset_password: resetPassword,
@@ -180,6 +183,7 @@ export const en = {
   vorn_registration: vornRegistration,
   wallet,
   wallet_creation_error: walletCreationError,
+  web_page: webPage,
   webview_error: webviewError,
   whats_happening: whatsHappening,
   yield: yieldTexts,

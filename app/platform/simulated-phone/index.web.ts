@@ -10,6 +10,8 @@ const DEFAULTS: PhoneSettings = {
   isBiometricsEnrolled: true,
   isPasscodeSet: true,
   owner: 'accepts',
+  cameraAccess: 'absent',
+  codeInSight: '',
   isOnline: true,
   appPhase: 'active',
   clipboard: '',

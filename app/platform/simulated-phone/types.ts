@@ -1,5 +1,6 @@
 import type { AppPhase } from '~/platform/app-state/types';
 import type { BiometricKind } from '~/platform/biometrics/types';
+import type { CameraAccess } from '~/platform/camera/types';
 import type { SecureStorageErrorCode } from '~/platform/secure-storage/types';
 
 /** What a test or a driver may change about the phone that the browser stands in for. */
@@ -9,6 +10,10 @@ export type PhoneSettings = {
   isPasscodeSet: boolean;
   /** What the owner does whenever the phone asks for a fingerprint or the passcode. */
   owner: 'accepts' | 'refuses' | 'cancels';
+  /** What comes of asking for the camera. */
+  cameraAccess: CameraAccess;
+  /** The text of the QR code that is held before the camera. */
+  codeInSight: string;
   isOnline: boolean;
   appPhase: AppPhase;
   clipboard: string;

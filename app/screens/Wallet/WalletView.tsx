@@ -23,6 +23,7 @@ import {
   getAvatarAccountVariant,
   PickerAccount,
 } from '~/screens/Accounts';
+import { MenuButton } from '~/screens/Menu';
 import {
   selectSelectedAccountGroup,
   selectSelectedAccountGroupInternalAccounts,
@@ -52,6 +53,8 @@ export function WalletView() {
             testID="account-picker"
             style={tw('shrink')}
           />
+          <View style={tw('flex-1')} />
+          <MenuButton />
         </View>
       }
       footer={

@@ -1,11 +1,11 @@
 import { Button, ButtonSize } from '@nembra/design-system';
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
+import { NoticeScreen } from '~/components/UI/NoticeScreen';
 import { EngineService } from '~/core/EngineService';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { AppLogger } from '~/util/logger';
-import { RecoveryPage } from './RecoveryPage';
 
 const { WALLET_RESTORED, WALLET_RESET_NEEDED } = RouteNames.VAULT_RECOVERY;
 
@@ -24,7 +24,7 @@ export function RestoreWallet() {
   }
 
   return (
-    <RecoveryPage
+    <NoticeScreen
       severity="warning"
       title={strings('restore_wallet.needed_title')}
       description={strings('restore_wallet.needed_description')}
@@ -32,6 +32,6 @@ export function RestoreWallet() {
       <Button size={ButtonSize.Lg} isFullWidth isLoading={isRestoring} onPress={restore}>
         {strings('restore_wallet.needed_action')}
       </Button>
-    </RecoveryPage>
+    </NoticeScreen>
   );
 }

@@ -1,5 +1,6 @@
 import { Button, ButtonSize } from '@nembra/design-system';
 import { StackActions, useNavigation } from '@react-navigation/native';
+import { NoticeScreen } from '~/components/UI/NoticeScreen';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -8,7 +9,6 @@ import { useAnalytics } from '~/util/analytics';
 import { generateDeviceAnalyticsMetaData } from '~/util/metrics';
 import { createForgotPasswordNavDetails } from '../reset/navigationDetails';
 import { createRestoreWalletNavDetails } from './navigationDetails';
-import { RecoveryPage } from './RecoveryPage';
 
 /** The backup did not help: only the recovery phrase can. */
 export function WalletResetNeeded() {
@@ -23,7 +23,7 @@ export function WalletResetNeeded() {
   }
 
   return (
-    <RecoveryPage
+    <NoticeScreen
       severity="danger"
       title={strings('restore_wallet.reset_title')}
       description={strings('restore_wallet.reset_description')}
@@ -40,6 +40,6 @@ export function WalletResetNeeded() {
       >
         {strings('login.reset_wallet')}
       </Button>
-    </RecoveryPage>
+    </NoticeScreen>
   );
 }

@@ -1,0 +1,1 @@
+export { ComponentErrorBoundary } from './ComponentErrorBoundary';

@@ -1,0 +1,52 @@
+import {
+  FontWeight,
+  Icon,
+  IconColor,
+  type IconName,
+  IconSize,
+  ListItem,
+  ListItemVariant,
+  TextColor,
+  TextVariant,
+} from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { useSelector } from 'react-redux';
+import { strings, type TextKey } from '~/locales/i18n';
+import type { RootState } from '~/store/types';
+import { type NavigationDetails, navigateWithDetails } from '~/util/navigation/navUtils';
+
+/** A line of the menu or of the settings index. */
+export type Destination = {
+  label: TextKey;
+  description?: TextKey;
+  iconName: IconName;
+  target: NavigationDetails;
+  testID: string;
+  /** Always there when absent. */
+  selectIsVisible?: (state: RootState) => boolean;
+  /** Stands quietly at the end, such as the number of contacts. */
+  selectValue?: (state: RootState) => string | number | undefined;
+};
+
+export const selectIsOffered = (state: RootState, { selectIsVisible }: Destination) => selectIsVisible?.(state) ?? true;
+
+export function DestinationRow(destination: Destination) {
+  const { label, description, iconName, target, testID, selectValue } = destination;
+  const navigation = useNavigation();
+  const isOffered = useSelector((state: RootState) => selectIsOffered(state, destination));
+  const value = useSelector((state: RootState) => selectValue?.(state));
+  if (!isOffered) return null;
+  return (
+    <ListItem
+      variant={description ? ListItemVariant.TwoLines : ListItemVariant.OneLine}
+      startAccessory={<Icon name={iconName} size={IconSize.Lg} color={IconColor.IconAlternative} />}
+      title={strings(label)}
+      description={description && strings(description)}
+      descriptionProps={{ numberOfLines: 2 }}
+      value={value ? String(value) : undefined}
+      valueProps={{ variant: TextVariant.BodySm, fontWeight: FontWeight.Regular, color: TextColor.TextAlternative }}
+      onPress={() => navigateWithDetails(navigation, target)}
+      testID={testID}
+    />
+  );
+}

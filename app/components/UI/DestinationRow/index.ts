@@ -1,0 +1,1 @@
+export { type Destination, DestinationRow, selectIsOffered } from './DestinationRow';

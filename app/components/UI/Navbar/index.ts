@@ -1,0 +1,1 @@
+export { getEmptyNavHeader, getModalNavigationOptions, getNavbar, type NavbarOverrides } from './getNavbar';

@@ -1,0 +1,1 @@
+export { NoticeAction, NoticeScreen } from './NoticeScreen';

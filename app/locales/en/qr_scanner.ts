@@ -1,0 +1,17 @@
+export default {
+  title: 'Scan a QR code',
+  hint: 'Hold the code inside the frame',
+  absent_title: 'Paste the code',
+  absent_description: 'There is no camera to scan with here. Paste the text of the QR code instead.',
+  denied_title: 'Allow the camera',
+  denied_description: 'Vornel uses the camera only to read QR codes. You can also paste the text of the code.',
+  allow: 'Allow camera',
+  open_settings: 'Open phone settings',
+  failed_title: "The camera didn't start",
+  failed_description: 'Another app may be using it. Try again, or paste the text of the code.',
+  try_again: 'Try again',
+  field: 'Text of the code',
+  paste: 'Paste',
+  use: 'Continue',
+  unusable: 'Vornel has nothing to open it with.',
+} as const;

@@ -1,0 +1,25 @@
+import { CameraView, Camera as ExpoCamera, type PermissionResponse } from 'expo-camera';
+import { createElement } from 'react';
+import { Linking, StyleSheet } from 'react-native';
+import type { Camera, CameraAccess } from './types';
+
+export * from './types';
+
+export const camera: Camera = {
+  requestAccess: async () => toAccess(await ExpoCamera.requestCameraPermissionsAsync()),
+  getAccess: async () => toAccess(await ExpoCamera.getCameraPermissionsAsync()),
+  openSettings: () => Linking.openSettings(),
+  CodeViewfinder: ({ onCode, onError }) =>
+    createElement(CameraView, {
+      style: StyleSheet.absoluteFill,
+      barcodeScannerSettings: { barcodeTypes: ['qr'] },
+      // `data` is what the phone makes of the code for display, which may leave parts of it out.
+      onBarcodeScanned: ({ raw, data }) => onCode(raw ?? data),
+      onMountError: ({ message }) => onError(message),
+    }),
+};
+
+function toAccess({ granted, canAskAgain }: PermissionResponse): CameraAccess {
+  if (granted) return 'granted';
+  return canAskAgain ? 'denied' : 'blocked';
+}

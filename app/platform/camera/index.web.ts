@@ -1,0 +1,27 @@
+import { useEffect } from 'react';
+import { simulatedPhone } from '~/platform/simulated-phone';
+import type { Camera, CodeViewfinderProps } from './types';
+
+export * from './types';
+
+const getAccess = async () => simulatedPhone.settings.cameraAccess;
+
+/** A browser has none, unless a test gives its phone one and holds a code before it. */
+export const camera: Camera = {
+  requestAccess: getAccess,
+  getAccess,
+  openSettings: async () => simulatedPhone.set({ appPhase: 'background' }),
+  CodeViewfinder,
+};
+
+function CodeViewfinder({ onCode }: CodeViewfinderProps) {
+  useEffect(() => {
+    const look = () => {
+      const { codeInSight } = simulatedPhone.settings;
+      if (codeInSight) onCode(codeInSight);
+    };
+    look();
+    return simulatedPhone.onChange(look);
+  }, [onCode]);
+  return null;
+}

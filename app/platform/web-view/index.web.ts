@@ -1,0 +1,5 @@
+import type { WebViews } from './types';
+
+export * from './types';
+
+export const webViews: WebViews = {};

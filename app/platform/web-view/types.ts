@@ -1,0 +1,8 @@
+import type { ComponentType } from 'react';
+
+export type PageViewProps = { url: string; onError(): void; onUrlChange(url: string): void };
+
+export type WebViews = {
+  /** Shows a page that knows nothing of the wallet. Absent in a browser, where many sites refuse to be framed. */
+  PageView?: ComponentType<PageViewProps>;
+};

@@ -1,0 +1,39 @@
+import { checkForDeeplink } from '~/actions/user';
+import { BuildConstants } from '~/constants/BuildConstants';
+import { AppStateEventProcessor } from '~/core/AppStateEventProcessor';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import type { ScannedData } from '~/navigation/routes';
+import { walletServices } from '~/store/sagas/services';
+import { showAlert } from '~/util/alert';
+
+/** The scanner has closed by then. */
+const LINK_DELAY_MS = 500;
+
+type Scan = { data: ScannedData; content?: string; navigation: NavigationReference };
+
+/** What is done with a code that no screen has asked for, a line for each kind. The first that takes it holds. */
+const SCAN_ACTIONS: { takes(scan: Scan): boolean; act(scan: Scan): void }[] = [
+  { takes: ({ data }) => Boolean(data.private_key), act: () => refuse(strings('qr_scanner.unusable')) },
+  { takes: ({ data }) => Boolean(data.seed), act: () => refuse(strings('wallet.logout_to_import_seed')) },
+  { takes: () => Boolean(walletServices.deeplinks), act: openAsLink },
+];
+
+export function actOnScan(scan: Scan): void {
+  const action = SCAN_ACTIONS.find(({ takes }) => takes(scan));
+  if (action) action.act(scan);
+  else refuse(strings('qr_scanner.unusable'));
+}
+
+// Like any other link it waits, should the wallet have locked meanwhile.
+function openAsLink({ content = '' }: Scan): void {
+  setTimeout(() => {
+    AppStateEventProcessor.setCurrentDeeplink(content, BuildConstants.DEEPLINKS.ORIGIN_QR_CODE);
+    ReduxService.store.dispatch(checkForDeeplink());
+  }, LINK_DELAY_MS);
+}
+
+function refuse(message: string): void {
+  showAlert({ title: strings('wallet.error'), message });
+}

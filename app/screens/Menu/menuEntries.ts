@@ -1,0 +1,21 @@
+import { type Destination, selectIsOffered } from '~/components/UI/DestinationRow';
+import { RouteNames } from '~/navigation/routes';
+import { SETTINGS_ROWS } from '~/screens/Settings';
+import { AccountsMenuSelectorsIDs as IDs } from './testIds';
+
+/** The menu from top to bottom: a room joins with one entry. A hairline parts the groups that have any. */
+export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destination[]> = {
+  wallet: [
+    {
+      label: 'app_settings.title',
+      iconName: 'Setting',
+      target: [RouteNames.SETTINGS_VIEW],
+      testID: IDs.SETTINGS,
+      selectIsVisible: (state) => SETTINGS_ROWS.some((row) => selectIsOffered(state, row)),
+    },
+  ],
+
+  vorn: [],
+
+  help: [],
+};

@@ -1,0 +1,84 @@
+import { Input, Screen, Text, TextButton, TextColor, TitleStandard, useTailwind } from '@nembra/design-system';
+import { useState } from 'react';
+import { View } from 'react-native';
+import { NoticeAction } from '~/components/UI/NoticeScreen';
+import { strings, type TextKey } from '~/locales/i18n';
+import { camera } from '~/platform/camera';
+import { clipboard } from '~/platform/clipboard';
+import { AppLogger } from '~/util/logger';
+import { QRScannerSelectorsIDs } from './testIds';
+import type { CameraStatus } from './useCameraAccess';
+
+type Reason = Exclude<CameraStatus, 'granted' | 'asking'>;
+type Words = { title: TextKey; description: TextKey; action?: TextKey };
+
+const NOT_ALLOWED: Words = { title: 'qr_scanner.denied_title', description: 'qr_scanner.denied_description' };
+const WORDS: Record<Reason, Words> = {
+  absent: { title: 'qr_scanner.absent_title', description: 'qr_scanner.absent_description' },
+  denied: { ...NOT_ALLOWED, action: 'qr_scanner.allow' },
+  blocked: { ...NOT_ALLOWED, action: 'qr_scanner.open_settings' },
+  failed: {
+    title: 'qr_scanner.failed_title',
+    description: 'qr_scanner.failed_description',
+    action: 'qr_scanner.try_again',
+  },
+};
+
+type PasteCodeProps = { reason: Reason; onAskAgain(): void; onCode(text: string): void; onClose(): void };
+
+/** Says why the camera is not scanning, and takes the text of the code instead. */
+export function PasteCode({ reason, onAskAgain, onCode, onClose }: PasteCodeProps) {
+  const tw = useTailwind();
+  const [text, setText] = useState('');
+  const { title, description, action } = WORDS[reason];
+  const isEmpty = text.trim() === '';
+  const submit = () => isEmpty || onCode(text);
+  const paste = () => clipboard.read().then(setText, (error) => AppLogger.error(error, 'Nothing could be pasted'));
+  const openSettings = () =>
+    camera.openSettings().catch((error) => AppLogger.error(error, "The phone's settings could not be opened"));
+
+  return (
+    <Screen
+      testID={QRScannerSelectorsIDs.CONTAINER}
+      onClose={onClose}
+      footer={
+        <>
+          {action ? (
+            <NoticeAction
+              label={strings(action)}
+              variant="secondary"
+              onPress={reason === 'blocked' ? openSettings : onAskAgain}
+            />
+          ) : null}
+          <NoticeAction
+            label={strings('qr_scanner.use')}
+            isDisabled={isEmpty}
+            onPress={submit}
+            testID={QRScannerSelectorsIDs.CONTINUE_BUTTON}
+          />
+        </>
+      }
+    >
+      <TitleStandard title={strings(title)} />
+      <View style={tw('gap-8 pt-3')}>
+        <Text color={TextColor.TextAlternative}>{strings(description)}</Text>
+        <Input
+          value={text}
+          onChangeText={setText}
+          onSubmitEditing={submit}
+          placeholder={strings('qr_scanner.field')}
+          accessibilityLabel={strings('qr_scanner.field')}
+          // Neither a keyboard nor a browser may learn what could be a recovery phrase.
+          autoCapitalize="none"
+          autoComplete="off"
+          autoCorrect={false}
+          spellCheck={false}
+          importantForAutofill="no"
+          keyboardType="visible-password"
+          endAccessory={<TextButton onPress={paste}>{strings('qr_scanner.paste')}</TextButton>}
+          testID={QRScannerSelectorsIDs.PASTE_FIELD}
+        />
+      </View>
+    </Screen>
+  );
+}

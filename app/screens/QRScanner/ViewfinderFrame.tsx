@@ -1,0 +1,42 @@
+import { HeaderStandard, Text, Theme, ThemeProvider, useTailwind, useTheme } from '@nembra/design-system';
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { QRScannerSelectorsIDs } from './testIds';
+
+const FRAME_SIZE = 250;
+
+type ViewfinderFrameProps = { onClose(): void; children: ReactNode };
+
+/** Shades the camera's picture but for the square in which the code is held. Dark in every theme. */
+export function ViewfinderFrame(props: ViewfinderFrameProps) {
+  return (
+    <ThemeProvider theme={Theme.Dark}>
+      <ShadedPicture {...props} />
+    </ThemeProvider>
+  );
+}
+
+function ShadedPicture({ onClose, children }: ViewfinderFrameProps) {
+  const tw = useTailwind();
+  const { colors } = useTheme();
+  const shade = { flex: 1, backgroundColor: colors.overlay.default };
+  return (
+    <View testID={QRScannerSelectorsIDs.CONTAINER} style={tw('flex-1 bg-default')}>
+      {children}
+      <View style={StyleSheet.absoluteFill}>
+        <View style={shade}>
+          <HeaderStandard includesTopInset title={strings('qr_scanner.title')} onClose={onClose} />
+        </View>
+        <View style={tw('flex-row')}>
+          <View style={shade} />
+          <View style={{ width: FRAME_SIZE, height: FRAME_SIZE, borderWidth: 2, borderColor: colors.text.default }} />
+          <View style={shade} />
+        </View>
+        <View style={shade}>
+          <Text twClassName="px-6 pt-6 text-center">{strings('qr_scanner.hint')}</Text>
+        </View>
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,3 @@
+export { createQRScannerNavDetails, QRTabSwitcherScreens } from './navigationDetails';
+export { QRTabSwitcher, QRTabSwitcher as default } from './QRTabSwitcher';
+export { readScannedText } from './readScannedText';

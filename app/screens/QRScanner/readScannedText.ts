@@ -1,0 +1,40 @@
+import { isEthAddress } from '@nembra/primitives';
+import type { ScannedData } from '~/navigation/routes';
+import { isValidAddressInputViaQRCode } from '~/util/address';
+import { isValidMnemonic } from '~/util/mnemonic';
+
+/** What a scanned text may mean, a line for each. The first that recognises it holds. */
+const READERS: ((text: string) => ScannedData | undefined)[] = [
+  readRecoveryPhrase,
+  readPrivateKey,
+  readPaymentLink,
+  readAddress,
+];
+
+export function readScannedText(text: string): ScannedData {
+  for (const read of READERS) {
+    const data = read(text.trim());
+    if (data) return data;
+  }
+  return {};
+}
+
+function readRecoveryPhrase(text: string): ScannedData | undefined {
+  const seed = text.toLowerCase().split(/\s+/).join(' ');
+  return isValidMnemonic(seed) ? { seed } : undefined;
+}
+
+function readPrivateKey(text: string): ScannedData | undefined {
+  const [, key] = /^(?:0x)?([0-9a-f]{64})$/i.exec(text) ?? [];
+  return key ? { private_key: key } : undefined;
+}
+
+// In "ethereum:<token>/transfer?address=…" the first address is a contract: what is sent there is lost.
+function readPaymentLink(text: string): ScannedData | undefined {
+  const [, address] = /^ethereum:(?:pay-)?(\w+)(?:@\d+)?(?:\?.*)?$/i.exec(text) ?? [];
+  return isEthAddress(address) ? { target_address: address, action: 'send-eth' } : undefined;
+}
+
+function readAddress(text: string): ScannedData | undefined {
+  return !text.includes(':') && isValidAddressInputViaQRCode(text) ? { target_address: text } : undefined;
+}

@@ -1,0 +1,4 @@
+import type { Destination } from '~/components/UI/DestinationRow';
+
+/** The rows of the settings index, in their order. A page adds its row here and its screen to `routes.tsx`. */
+export const SETTINGS_ROWS: readonly Destination[] = [];

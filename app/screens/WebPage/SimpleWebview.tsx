@@ -1,0 +1,98 @@
+import { ButtonIcon, HeaderStandard, useTailwind } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { type ComponentType, useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { NoticeAction, NoticeScreen } from '~/components/UI/NoticeScreen';
+import { strings } from '~/locales/i18n';
+import { links } from '~/platform/links';
+import { type PageViewProps, webViews } from '~/platform/web-view';
+import { AppLogger } from '~/util/logger';
+import { useParams } from '~/util/navigation/navUtils';
+
+type PageProps = { url: string; title?: string; onBack(): void };
+
+/** A page to read, such as the terms or an explorer's. It cannot talk to the wallet. */
+export function SimpleWebview() {
+  const { url, title } = useParams<{ url: string; title?: string }>();
+  const { goBack } = useNavigation();
+  const { PageView } = webViews;
+  if (!getHost(url)) {
+    return (
+      <NoticeScreen
+        severity="warning"
+        title={strings('webview_error.refused_title')}
+        description={strings('webview_error.refused_description')}
+        onBack={goBack}
+      />
+    );
+  }
+  const page = { url, title, onBack: goBack };
+  return PageView ? <FramedPage key={url} {...page} PageView={PageView} /> : <PageInNewTab {...page} />;
+}
+
+function FramedPage({ url, title, onBack, PageView }: PageProps & { PageView: ComponentType<PageViewProps> }) {
+  const tw = useTailwind();
+  const [hasFailed, setHasFailed] = useState(false);
+  const [shownUrl, setShownUrl] = useState(url);
+  // The title stays when a link leads elsewhere, so the host has to tell where the user is.
+  const host = getHost(shownUrl);
+  if (hasFailed) {
+    return (
+      <NoticeScreen
+        severity="warning"
+        title={strings('webview_error.title')}
+        description={strings('webview_error.description')}
+        onBack={onBack}
+      >
+        <NoticeAction label={strings('webview_error.try_again')} onPress={() => setHasFailed(false)} />
+      </NoticeScreen>
+    );
+  }
+  return (
+    <View style={tw('flex-1 bg-default')}>
+      <HeaderStandard
+        includesTopInset
+        title={title ?? host}
+        subtitle={title ? host : undefined}
+        onBack={onBack}
+        endAccessory={
+          <ButtonIcon
+            iconName="Export"
+            accessibilityLabel={strings('web_page.open_outside')}
+            onPress={() => openOutside(host ? shownUrl : url)}
+            twClassName="-mr-2"
+          />
+        }
+      />
+      <PageView url={url} onError={() => setHasFailed(true)} onUrlChange={setShownUrl} />
+    </View>
+  );
+}
+
+function PageInNewTab({ url, title, onBack }: PageProps) {
+  useEffect(() => openOutside(url), [url]);
+  return (
+    <NoticeScreen
+      barTitle={title ?? getHost(url)}
+      title={strings('web_page.opened_title')}
+      description={strings('web_page.opened_description')}
+      onBack={onBack}
+    >
+      <NoticeAction label={strings('web_page.open_again')} variant="secondary" onPress={() => openOutside(url)} />
+    </NoticeScreen>
+  );
+}
+
+function openOutside(url: string): void {
+  links.open(url).catch((error) => AppLogger.error(error, 'A page could not be opened'));
+}
+
+/** Nothing for what is no web page: a file of this phone, a script, another app. */
+function getHost(url: string): string | undefined {
+  try {
+    const { protocol, host } = new URL(url);
+    return protocol === 'https:' || protocol === 'http:' ? host : undefined;
+  } catch {
+    return undefined;
+  }
+}

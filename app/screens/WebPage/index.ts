@@ -1,0 +1,1 @@
+export { createWebviewNavDetails } from './navigationDetails';
