@@ -3,6 +3,7 @@ import { useDispatch } from 'react-redux';
 import { mainNavigatorReady } from '~/actions/navigation';
 import { ACCOUNT_SCREENS } from '~/screens/Accounts/routes';
 import { MENU_SCREENS } from '~/screens/Menu/routes';
+import { REVEAL_CREDENTIAL_SCREENS } from '~/screens/RevealCredential/routes';
 import { SettingsFlow } from '~/screens/Settings/routes';
 import { createStack } from '~/util/navigation/createStack';
 import { HomeTabs } from './HomeTabs';
@@ -14,6 +15,7 @@ export const MainScreens = createStack({
   ...MENU_SCREENS,
   [RouteNames.SETTINGS_VIEW]: SettingsFlow,
   ...ACCOUNT_SCREENS,
+  ...REVEAL_CREDENTIAL_SCREENS,
 });
 
 export const MainNavigator = Object.assign(

@@ -379,6 +379,7 @@ type KnownRouteParams = {
     | undefined;
   [RouteNames.WEBVIEW.SIMPLE]: { url: string; title?: string };
   [RouteNames.SETTINGS.SECURITY_SETTINGS]: { scrollToSection?: 'kestlytics' | 'data-collection' } | undefined;
+  [RouteNames.SETTINGS.REVEAL_PRIVATE_CREDENTIAL]: { keyringId?: string; shouldUpdateNav?: boolean } | undefined;
   [RouteNames.SHEET.SDK_CONNECT_V2_OTP]: { otp: string; dappName: string; deadline: number };
   AdvancedSettings: { scrollToBottom?: boolean } | undefined;
   AddBookmark: { title: string; url: string; onAddBookmark: (bookmark: { name: string; url: string }) => void };

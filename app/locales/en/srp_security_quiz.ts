@@ -1,1 +1,27 @@
-export default {} as const;
+export default {
+  title: 'Security quiz',
+  introduction: 'Answer two questions before you see your recovery phrase',
+  get_started: 'Get started',
+  learn_more: 'Learn more',
+  try_again: 'Try again',
+  continue: 'Continue',
+  of: 'of',
+  question_one: {
+    question: 'If you lose your recovery phrase, Vornel…',
+    right_answer: "Can't help you",
+    wrong_answer: 'Can get it back for you',
+    right_answer_title: 'Right. Nobody can get it back',
+    right_answer_description: 'Only you have it. Write it on paper and keep it where it cannot get lost.',
+    wrong_answer_title: 'No. Nobody can get it back',
+    wrong_answer_description: 'Vornel has no copy. Anyone who offers to recover it for you is trying to rob you.',
+  },
+  question_two: {
+    question: 'If anyone asks for your recovery phrase, even support…',
+    right_answer: "It's a scam",
+    wrong_answer: 'You should give it to them',
+    right_answer_title: 'Right. Never share it',
+    right_answer_description: 'Whoever asks for it wants your money, whatever reason they give.',
+    wrong_answer_title: 'No. Never share it',
+    wrong_answer_description: 'With these words they can take everything in your wallet, and nobody can undo it.',
+  },
+} as const;

@@ -1,11 +1,11 @@
-import { ButtonIcon, IconColor, Input, type InputProps } from '@nembra/design-system';
+import { Input, type InputProps } from '@nembra/design-system';
 import { useState } from 'react';
-import { strings } from '~/locales/i18n';
+import { PasswordVisibilityToggle } from './PasswordVisibilityToggle';
 
-export type PasswordInputProps = Omit<InputProps, 'secureTextEntry' | 'endAccessory'>;
+export type PasswordInputProps = Omit<InputProps, 'secureTextEntry'> & { toggleTestID?: string };
 
 /** A field for a password, with an eye that shows it. Shown or not, the keyboard learns nothing from it. */
-export function PasswordInput(props: PasswordInputProps) {
+export function PasswordInput({ endAccessory, toggleTestID, ...props }: PasswordInputProps) {
   const [isShown, setIsShown] = useState(false);
   return (
     <Input
@@ -18,12 +18,10 @@ export function PasswordInput(props: PasswordInputProps) {
       secureTextEntry={!isShown}
       keyboardType={isShown ? 'visible-password' : 'default'}
       endAccessory={
-        <ButtonIcon
-          iconName={isShown ? 'Eye' : 'EyeSlash'}
-          iconProps={{ color: IconColor.IconAlternative }}
-          accessibilityLabel={strings(isShown ? 'login.hide_password' : 'login.show_password')}
-          onPress={() => setIsShown(!isShown)}
-        />
+        <>
+          {endAccessory}
+          <PasswordVisibilityToggle isVisible={isShown} onToggle={() => setIsShown(!isShown)} testID={toggleTestID} />
+        </>
       }
     />
   );
