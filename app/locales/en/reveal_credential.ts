@@ -1,4 +1,5 @@
 export default {
+  menu_entry: 'Recovery phrase',
   title: 'Your recovery phrase',
   introduction: 'These words open your wallet on any phone. Enter your password to see them.',
   seed_phrase_warning_explanation:

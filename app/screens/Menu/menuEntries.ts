@@ -7,6 +7,12 @@ import { AccountsMenuSelectorsIDs as IDs } from './testIds';
 export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destination[]> = {
   wallet: [
     {
+      label: 'reveal_credential.menu_entry',
+      iconName: 'Key',
+      target: [RouteNames.SETTINGS.REVEAL_PRIVATE_CREDENTIAL],
+      testID: IDs.REVEAL_PHRASE,
+    },
+    {
       label: 'app_settings.title',
       iconName: 'Setting',
       target: [RouteNames.SETTINGS_VIEW],

@@ -7,6 +7,7 @@ export const AccountsMenuSelectorsIDs = {
   EARN_BUTTON: 'earn-button',
   NOTIFICATIONS_BUTTON: 'notifications-button',
   MANAGE_CARD: 'manage-card',
+  REVEAL_PHRASE: 'reveal-phrase-menu-item',
   SETTINGS: 'settings-link',
   PROMOTION_LEVELS: 'promotion-levels-menu-item',
   CONTACTS: 'contacts-menu-item',
