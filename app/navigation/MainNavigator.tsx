@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { useDispatch } from 'react-redux';
 import { mainNavigatorReady } from '~/actions/navigation';
+import { TOKEN_LIST_SCREENS } from '~/components/UI/Tokens/routes';
 import { ACCOUNT_SCREENS } from '~/screens/Accounts/routes';
 import { MENU_SCREENS } from '~/screens/Menu/routes';
 import { REVEAL_CREDENTIAL_SCREENS } from '~/screens/RevealCredential/routes';
@@ -16,6 +17,7 @@ export const MainScreens = createStack({
   [RouteNames.SETTINGS_VIEW]: SettingsFlow,
   ...ACCOUNT_SCREENS,
   ...REVEAL_CREDENTIAL_SCREENS,
+  ...TOKEN_LIST_SCREENS,
 });
 
 export const MainNavigator = Object.assign(

@@ -5,6 +5,7 @@ export {
 export * from './assignments';
 export * from './enrichWithABTests';
 export * from './mappings';
+export * from './tests/homepage';
 export * from './tests/onboardingInterestQuestionnaire';
 export * from './tests/perpsButtonColor';
 export * from './tests/topTradersBuyAction';

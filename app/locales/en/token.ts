@@ -1,4 +1,5 @@
 export default {
+  stock: 'Stock',
   thousand_abbreviation: 'K',
   million_abbreviation: 'M',
   billion_abbreviation: 'B',

@@ -16,6 +16,7 @@ export const AccountCellIds = {
   AVATAR: 'multichain-account-cell-avatar',
   ADDRESS: 'multichain-account-cell-address',
   COPY_ADDRESS: 'multichain-account-cell-copy-address',
+  BALANCE: 'multichain-account-cell-balance',
   MENU: 'multichain-account-cell-menu',
   CHECK_ICON: 'multichain-account-cell-check-icon',
 } as const;

@@ -1,98 +1,82 @@
-import {
-  AvatarAccount,
-  Button,
-  CopyButton,
-  FontFamily,
-  ListItem,
-  Screen,
-  Text,
-  TextVariant,
-  useTailwind,
-} from '@nembra/design-system';
-import { renderShortAddress, toFormattedAddress } from '@nembra/primitives';
+import { Screen } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import { View } from 'react-native';
-import { useSelector } from 'react-redux';
-import { strings } from '~/locales/i18n';
+import { useCallback, useEffect, useState } from 'react';
+import { useSelector, useStore } from 'react-redux';
+import {
+  BalanceBreakdownSection,
+  BalanceEmptyState,
+  HomepageActionButtonsGrid,
+  HomepageScrollView,
+  type SectionRefreshHandle,
+  useHomeDeepLinkEffects,
+} from '~/components/UI/Homepage';
+import { TOKEN_LIST_LINKS, WalletViewSelectorsIDs } from '~/components/UI/Tokens';
+import { useHoldings } from '~/hooks/useHoldings';
+import { useRefresh } from '~/hooks/useRefresh';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
-import { clipboard } from '~/platform/clipboard';
-import {
-  AddressListViewedSource,
-  createAccountSelectorNavDetails,
-  createAddressListNavigationDetails,
-  getAvatarAccountVariant,
-  PickerAccount,
-} from '~/screens/Accounts';
-import { MenuButton } from '~/screens/Menu';
-import {
-  selectSelectedAccountGroup,
-  selectSelectedAccountGroupInternalAccounts,
-} from '~/selectors/accountTreeController';
-import { selectAvatarAccountType } from '~/selectors/settings';
+import { selectChainId } from '~/selectors/networkController';
+import type { RootState } from '~/store/types';
+import { isWalletAssetTestNetwork } from '~/util/assets';
+import { endHomepageReadyTrace } from '~/util/trace';
+import { openReceive } from './openReceive';
+import { HOME_ACTIONS, HOME_NOTICES, HOME_SECTIONS } from './tables';
+import { WalletHeader } from './WalletHeader';
 
-/** The selected account and its addresses. */
+/** The home: what the selected account owns, what it is worth, and what can be done with it. */
 export function WalletView() {
-  const tw = useTailwind();
-  const { navigate } = useNavigation<NavigationReference>();
-  const accountGroup = useSelector(selectSelectedAccountGroup);
-  const accounts = useSelector(selectSelectedAccountGroupInternalAccounts);
-  const variant = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
-  const addresses = [...new Set(accounts.map(({ address }) => toFormattedAddress(address)))];
-  if (!accountGroup) return <Screen testID="wallet-screen" />;
-  const { name } = accountGroup.metadata;
+  const navigation = useNavigation<NavigationReference>();
+  const store = useStore<RootState>();
+  const holdings = useHoldings();
+  const isOnTestNetwork = isWalletAssetTestNetwork(useSelector(selectChainId));
+  const asksForFunds = holdings.isEmpty && !isOnTestNetwork;
+  const isReady = holdings.amounts !== 'loading';
+
+  const [sections] = useState(() => new Map<string, SectionRefreshHandle | null>());
+  const { isRefreshing, refresh } = useRefresh(
+    useCallback(() => Promise.all([...sections.values()].map((section) => section?.refresh())), [sections]),
+  );
+
+  useHomeDeepLinkEffects({
+    navigation,
+    onNetworkSelectorSelected: useCallback(() => TOKEN_LIST_LINKS.networks?.(navigation.navigate), [navigation]),
+  });
+
+  useEffect(() => {
+    if (isReady) endHomepageReadyTrace();
+  }, [isReady]);
 
   return (
     <Screen
-      testID="wallet-screen"
-      header={
-        <View style={tw('h-14 flex-row items-center gap-3 px-6')}>
-          <AvatarAccount address={addresses[0] ?? ''} variant={variant} size="md" />
-          <PickerAccount
-            accountName={name}
-            onPress={() => navigate(...createAccountSelectorNavDetails())}
-            testID="account-picker"
-            style={tw('shrink')}
-          />
-          <View style={tw('flex-1')} />
-          <MenuButton />
-        </View>
-      }
-      footer={
-        <Button
-          variant="secondary"
-          isFullWidth
-          onPress={() =>
-            navigate(
-              ...createAddressListNavigationDetails({
-                groupId: accountGroup.id,
-                title: name,
-                source: AddressListViewedSource.RECEIVE_BUTTON,
-              }),
-            )
-          }
-        >
-          {strings('wallet.all_addresses')}
-        </Button>
-      }
+      header={<WalletHeader />}
+      isScrollable={false}
+      hasGutter={false}
+      testID={WalletViewSelectorsIDs.WALLET_CONTAINER}
     >
-      <Text variant={TextVariant.HeadingLg} accessibilityRole="header" twClassName="pb-4">
-        {strings('wallet.your_address')}
-      </Text>
-      {addresses.map((address) => (
-        <ListItem
-          key={address}
-          title={renderShortAddress(address)}
-          titleProps={{ fontFamily: FontFamily.Mono }}
-          accessibilityLabel={address}
-          endAccessory={
-            <CopyButton
-              copyText={address}
-              onCopy={clipboard.write}
-              accessibilityLabel={strings('multichain_accounts.copy_address')}
-            />
-          }
-        />
-      ))}
+      <HomepageScrollView
+        isRefreshing={isRefreshing}
+        onRefresh={refresh}
+        testID={WalletViewSelectorsIDs.WALLET_SCROLL_VIEW}
+      >
+        <BalanceBreakdownSection holdings={holdings} onRetry={refresh} />
+        {asksForFunds ? (
+          <BalanceEmptyState onAddFunds={() => openReceive(navigation.navigate, store.getState())} />
+        ) : (
+          <HomepageActionButtonsGrid actions={HOME_ACTIONS} />
+        )}
+        {Object.entries(HOME_NOTICES).map(([name, Notice]) => (
+          <Notice key={name} />
+        ))}
+        {Object.entries(HOME_SECTIONS).map(([name, Section], index, all) => (
+          <Section
+            key={name}
+            ref={(handle) => {
+              sections.set(name, handle);
+            }}
+            sectionIndex={index}
+            totalSectionsLoaded={all.length}
+          />
+        ))}
+      </HomepageScrollView>
     </Screen>
   );
 }

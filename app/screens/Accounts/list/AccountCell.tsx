@@ -19,6 +19,7 @@ import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { selectIconSeedAddressByAccountGroupId } from '~/selectors/accountTreeController';
 import { AccountCellIds } from '../testIds';
+import { AccountGroupBalance } from './AccountGroupBalance';
 import { AccountNetworkAddressRow } from './AccountNetworkAddressRow';
 
 export type AccountCellProps = {
@@ -86,6 +87,7 @@ export const AccountCell = memo(function AccountCell({
         </View>
         <AccountNetworkAddressRow accountGroupId={id} chainId={chainId} />
       </View>
+      <AccountGroupBalance groupId={id} />
       {onOpenMenu ? (
         <ButtonIcon
           iconName="MoreVertical"

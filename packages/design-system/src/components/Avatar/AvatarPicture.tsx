@@ -15,6 +15,8 @@ export type AvatarPictureProps = {
   hasBorder?: boolean;
   /** Stands in for the picture instead of a letter. */
   fallback?: ReactNode;
+  /** The picture could not be loaded; the caller may know another. */
+  onError?: () => void;
   twClassName?: string;
   style?: StyleProp<ViewStyle>;
   testID?: string;
@@ -30,6 +32,7 @@ export const AvatarPicture = memo(function AvatarPicture({
   src,
   size = AvatarBaseSize.Md,
   fallback,
+  onError,
   pictureTestID,
   style,
   ...props
@@ -44,7 +47,16 @@ export const AvatarPicture = memo(function AvatarPicture({
   if (src !== undefined && !hasFailed) {
     return (
       <AvatarBase {...props} {...hidden} size={size} style={style}>
-        <ImageOrSvg src={src} width={side} height={side} onError={() => setFailed(src)} testID={pictureTestID} />
+        <ImageOrSvg
+          src={src}
+          width={side}
+          height={side}
+          onError={() => {
+            setFailed(src);
+            onError?.();
+          }}
+          testID={pictureTestID}
+        />
       </AvatarBase>
     );
   }

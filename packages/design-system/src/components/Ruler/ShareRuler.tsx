@@ -18,17 +18,21 @@ export type Share = {
   /** How the size is written, such as "24%". */
   value: string;
   color: 'money' | 'tokens' | 'perps' | 'predict' | 'defi';
+  /** Of its entry in the legend. */
+  testID?: string;
 };
 
 export type ShareRulerProps = {
   shares: readonly Share[];
   /** For amounts that are old: the ruler loses its colours. */
   isStale?: boolean;
+  /** Off where rows below the ruler name the shares. */
+  hasLegend?: boolean;
   testID?: string;
 };
 
 /** What somebody owns, as parts of one whole: each graduation is a fiftieth of it. */
-export const ShareRuler = memo(function ShareRuler({ shares, isStale, testID }: ShareRulerProps) {
+export const ShareRuler = memo(function ShareRuler({ shares, isStale, hasLegend = true, testID }: ShareRulerProps) {
   const tw = useTailwind();
   const colors = useThemeColors();
   const shown = useMemo(
@@ -43,19 +47,21 @@ export const ShareRuler = memo(function ShareRuler({ shares, isStale, testID }: 
   return (
     <View testID={testID} style={tw('gap-3')}>
       <Graduations ticks={ticks} height={LENGTH.first} />
-      <View style={tw('flex-row flex-wrap gap-x-5 gap-y-1')}>
-        {shown.map((share) => (
-          <View key={share.label} accessible style={tw('flex-row items-center gap-2')}>
-            <View style={{ width: TICK_WIDTH, height: 12, borderRadius: 1, backgroundColor: share.drawn }} />
-            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-              {share.label}
-            </Text>
-            <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium}>
-              {share.value}
-            </Text>
-          </View>
-        ))}
-      </View>
+      {hasLegend ? (
+        <View style={tw('flex-row flex-wrap gap-x-5 gap-y-1')}>
+          {shown.map((share) => (
+            <View key={share.label} testID={share.testID} accessible style={tw('flex-row items-center gap-2')}>
+              <View style={{ width: TICK_WIDTH, height: 12, borderRadius: 1, backgroundColor: share.drawn }} />
+              <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+                {share.label}
+              </Text>
+              <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium}>
+                {share.value}
+              </Text>
+            </View>
+          ))}
+        </View>
+      ) : null}
     </View>
   );
 });

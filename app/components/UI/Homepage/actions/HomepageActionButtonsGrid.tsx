@@ -1,0 +1,45 @@
+import { useTailwind } from '@nembra/design-system';
+import { memo } from 'react';
+import { View } from 'react-native';
+import {
+  HOMEPAGE_ACTION_BUTTONS_GRID_AB_KEY,
+  HOMEPAGE_ACTION_BUTTONS_GRID_EXPOSURE_OPTIONS,
+  HOMEPAGE_ACTION_BUTTONS_GRID_VARIANTS,
+} from '~/core/ABTests';
+import { useABTest } from '~/hooks/useABTest';
+import { HomepageActionButtonsGridTestIds } from '../testIds';
+import { getOrderedButtonRows, type HomepageActionButtonId } from './buttons';
+import { type HomepageAction, HomepageActionButton } from './HomepageActionButton';
+
+export type HomepageActions = Partial<Record<HomepageActionButtonId, HomepageAction>>;
+
+/** The shortest ways into what is done most. A button without an action is left out. */
+export const HomepageActionButtonsGrid = memo(function HomepageActionButtonsGrid({
+  actions,
+}: {
+  actions: HomepageActions;
+}) {
+  const tw = useTailwind();
+  const { variant } = useABTest(
+    HOMEPAGE_ACTION_BUTTONS_GRID_AB_KEY,
+    HOMEPAGE_ACTION_BUTTONS_GRID_VARIANTS,
+    HOMEPAGE_ACTION_BUTTONS_GRID_EXPOSURE_OPTIONS,
+  );
+  const rows = getOrderedButtonRows(variant.rowOrder)
+    .map((row) => row.filter((id) => actions[id]))
+    .filter((row) => row.length > 0);
+  const shown = rows.flat();
+
+  return (
+    <View testID={HomepageActionButtonsGridTestIds.CONTAINER} style={tw('rounded-2xl bg-alternative p-1.5')}>
+      {rows.map((row) => (
+        <View key={row[0]} style={tw('flex-row')}>
+          {row.map((id) => {
+            const action = actions[id];
+            return action && <HomepageActionButton key={id} id={id} action={action} index={shown.indexOf(id)} />;
+          })}
+        </View>
+      ))}
+    </View>
+  );
+});

@@ -1,0 +1,77 @@
+import { Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import {
+  HOMEPAGE_BALANCE_BREAKDOWN_AB_KEY,
+  HOMEPAGE_BALANCE_BREAKDOWN_EXPOSURE_OPTIONS,
+  HOMEPAGE_BALANCE_BREAKDOWN_VARIANTS,
+} from '~/core/ABTests';
+import { useABTest } from '~/hooks/useABTest';
+import type { Holdings } from '~/hooks/useHoldings';
+import { strings } from '~/locales/i18n';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
+import { BALANCE_BREAKDOWN_SECTION_TEST_ID, HomepageBalanceBreakdownTestIds as ids } from '../testIds';
+import { Allocation } from './Allocation';
+import { BalanceHero } from './BalanceHero';
+import { computeAggregateHero24hDelta } from './computeAggregateHero24hDelta';
+import { SliceRow } from './SliceRow';
+import { summarizeSlices } from './summarizeSlices';
+import { useCaveat } from './useCaveat';
+import { useHomepageBalanceBreakdownNavigation } from './useHomepageBalanceBreakdownNavigation';
+import { useTokensSlice } from './useTokensSlice';
+
+export type BalanceBreakdownProps = { holdings: Holdings; onRetry: () => void };
+
+export function BalanceBreakdownSection(props: BalanceBreakdownProps) {
+  return (
+    <View testID={BALANCE_BREAKDOWN_SECTION_TEST_ID}>
+      <BalanceBreakdownPanel {...props} />
+    </View>
+  );
+}
+
+/** What the selected account is worth, and where that money is. */
+export function BalanceBreakdownPanel({ holdings, onRetry }: BalanceBreakdownProps) {
+  const tw = useTailwind();
+  const isHidden = useSelector(selectPrivacyMode);
+  const getOpener = useHomepageBalanceBreakdownNavigation();
+  const { showRows } = useABTest(
+    HOMEPAGE_BALANCE_BREAKDOWN_AB_KEY,
+    HOMEPAGE_BALANCE_BREAKDOWN_VARIANTS,
+    HOMEPAGE_BALANCE_BREAKDOWN_EXPOSURE_OPTIONS,
+  ).variant;
+
+  const tokens = useTokensSlice(holdings);
+  // Staked coins and lending receipts are among the tokens: a slice that joins them must not count those again.
+  const summary = summarizeSlices([tokens]);
+  const { shares, status, totalFiat } = summary;
+  const { isOld, isEmpty } = holdings;
+  const caveat = useCaveat(holdings, status);
+  const delta = computeAggregateHero24hDelta({
+    tokensDelta: tokens.delta,
+    includePerpsContribution: false,
+    perpsFiatContribution: 0,
+    totalFiat,
+  });
+
+  return (
+    <View testID={ids.CONTAINER} style={tw('gap-6')}>
+      <BalanceHero {...{ status, totalFiat, delta, caveat, isOld, isEmpty, onRetry }} />
+      {isEmpty ? null : showRows ? (
+        <View style={tw('gap-2')}>
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} testID={ids.ALLOCATION_TITLE}>
+            {strings('homepage.allocation')}
+          </Text>
+          <Allocation {...summary} isOld={isOld} isHidden={isHidden} hasLegend={false} />
+          <View testID={ids.ROWS}>
+            {shares.map((slice) => (
+              <SliceRow key={slice.key} slice={slice} isHidden={isHidden} onPress={getOpener(slice.key)} />
+            ))}
+          </View>
+        </View>
+      ) : (
+        <Allocation {...summary} isOld={isOld} isHidden={isHidden} hasLegend />
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,38 @@
+import { type BalanceBreakdownSlice, SLICE_ORDER } from './slices';
+
+export type SliceShare = BalanceBreakdownSlice & {
+  /** Whole percent; those of all slices make 100. Absent while the total is partial or nothing. */
+  percent?: number;
+};
+
+export type BalanceSummary = {
+  /** The visible slices, in their order. */
+  shares: SliceShare[];
+  totalFiat: number;
+  /** partial: a slice is missing from the total, which is then less than what the user owns. */
+  status: 'loading' | 'error' | 'partial' | 'ready';
+};
+
+export function summarizeSlices(slices: readonly BalanceBreakdownSlice[]): BalanceSummary {
+  const shown = SLICE_ORDER.flatMap((key) =>
+    slices.filter((slice) => slice.key === key && slice.isVisible && slice.status !== 'ineligible'),
+  );
+  const ready = shown.filter(({ status }) => status === 'ready');
+  const totalFiat = ready.reduce((sum, { valueFiat }) => sum + valueFiat, 0);
+  if (ready.length === 0) {
+    return { shares: shown, totalFiat, status: shown.some(({ status }) => status === 'loading') ? 'loading' : 'error' };
+  }
+  if (ready.length < shown.length) return { shares: shown, totalFiat, status: 'partial' };
+  return { shares: totalFiat > 0 ? withPercents(shown, totalFiat) : shown, totalFiat, status: 'ready' };
+}
+
+// Rounded one by one, three thirds would make 99: the largest remainders take what is left.
+function withPercents(slices: BalanceBreakdownSlice[], totalFiat: number): SliceShare[] {
+  const parts = slices.map((slice) => {
+    const exact = (slice.valueFiat / totalFiat) * 100;
+    return { slice, floor: Math.floor(exact), remainder: exact % 1 };
+  });
+  const left = 100 - parts.reduce((sum, { floor }) => sum + floor, 0);
+  const raised = [...parts].sort((one, other) => other.remainder - one.remainder).slice(0, left);
+  return parts.map((part) => ({ ...part.slice, percent: part.floor + Number(raised.includes(part)) }));
+}

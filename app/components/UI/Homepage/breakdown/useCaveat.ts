@@ -1,0 +1,43 @@
+import type { IconName } from '@nembra/design-system';
+import { getIntlDateTimeFormatter } from '@nembra/primitives';
+import { useSelector } from 'react-redux';
+import type { Holdings } from '~/hooks/useHoldings';
+import { locale, strings } from '~/locales/i18n';
+import { selectPricesUpdatedAt } from '~/selectors/assets/holdingsStatus';
+import { selectIsOffline } from '~/selectors/connectivityController';
+import { selectNetworkConfigurationsByCaipChainId } from '~/selectors/networkController';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import type { RootState } from '~/store/types';
+import type { BalanceSummary } from './summarizeSlices';
+
+export type Caveat = { iconName: IconName; text: string; canRetry?: boolean };
+
+/** The gravest reason not to take the total at its word, if there is one. */
+export function useCaveat(holdings: Holdings, status: BalanceSummary['status']): Caveat | undefined {
+  const { amounts, prices, silentChainIds } = holdings;
+  const isOffline = useSelector(selectIsOffline);
+  const updatedAt = useSelector((state: RootState) => (isOffline ? selectPricesUpdatedAt(state) : undefined));
+  const asksForPrices = useSelector(selectBasicFunctionalityEnabled);
+  const networks = useSelector(selectNetworkConfigurationsByCaipChainId);
+  const warn = (text: string): Caveat => ({ iconName: 'Danger', text, canRetry: true });
+
+  if (isOffline) {
+    return { iconName: 'Offline', text: amounts === 'known' ? describeAge(updatedAt) : strings('homepage.offline') };
+  }
+  if (status === 'loading') return undefined;
+  if (amounts === 'unknown') return warn(strings('homepage.no_amounts'));
+  if (prices === 'unknown' && asksForPrices) return warn(strings('homepage.no_prices'));
+  const [first] = silentChainIds;
+  if (silentChainIds.length > 1) return warn(strings('homepage.networks_silent', { count: silentChainIds.length }));
+  if (first) return warn(strings('homepage.network_silent', { network: networks[first]?.name ?? first }));
+  if (prices === 'unknown') return { iconName: 'Info', text: strings('homepage.prices_off') };
+  return status === 'partial' ? warn(strings('homepage.partial_total')) : undefined;
+}
+
+function describeAge(updatedAt: number | undefined): string {
+  if (!updatedAt) return strings('homepage.offline_old');
+  const format = (options: Intl.DateTimeFormatOptions) => getIntlDateTimeFormatter(locale, options).format(updatedAt);
+  return new Date(updatedAt).toDateString() === new Date().toDateString()
+    ? strings('homepage.offline_since_today', { time: format({ hour: 'numeric', minute: '2-digit' }) })
+    : strings('homepage.offline_since', { date: format({ day: 'numeric', month: 'short' }) });
+}

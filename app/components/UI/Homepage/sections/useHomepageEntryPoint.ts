@@ -1,0 +1,30 @@
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback, useRef, useState } from 'react';
+import { type HomepageEntryPoint, HomepageEntryPoints } from './HomepageScrollContext';
+
+type Navigator = { getParent(): Navigator | undefined; getState(): { type: string; index: number } | undefined };
+
+/** Counts the visits of the home and tells how the last one began. */
+export function useHomepageEntryPoint(navigation: Navigator): { entryPoint: HomepageEntryPoint; visitId: number } {
+  const next = useRef<HomepageEntryPoint>(HomepageEntryPoints.APP_OPENED);
+  const [visit, setVisit] = useState({ entryPoint: next.current, visitId: 0 });
+
+  useFocusEffect(
+    useCallback(() => {
+      const entryPoint = next.current;
+      setVisit(({ visitId }) => ({ entryPoint, visitId: visitId + 1 }));
+      return () => {
+        // The home is the first tab: any other in front means that the user left by the bar.
+        const hasLeftTab = getTabIndex(navigation.getParent()) !== 0;
+        next.current = hasLeftTab ? HomepageEntryPoints.HOME_TAB : HomepageEntryPoints.NAVIGATED_BACK;
+      };
+    }, [navigation]),
+  );
+  return visit;
+}
+
+function getTabIndex(navigator: Navigator | undefined): number {
+  if (!navigator) return 0;
+  const state = navigator.getState();
+  return state?.type === 'tab' ? state.index : getTabIndex(navigator.getParent());
+}

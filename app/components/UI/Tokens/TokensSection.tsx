@@ -1,0 +1,82 @@
+import { Button, Icon, IconColor, IconSize, Text, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import {
+  type HomepageSectionProps,
+  HomepageSectionWrapper,
+  homepageSectionTitleTestId,
+} from '~/components/UI/Homepage';
+import { useHoldings } from '~/hooks/useHoldings';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectSortedAssetsBySelectedAccountGroup } from '~/selectors/assets/assetList';
+import { getAssetKeyText } from '~/util/assets';
+import { NetworkFilter } from './controls/NetworkFilter';
+import { TokenListItem } from './list/TokenListItem';
+import { TokenListSkeleton } from './list/TokenListSkeleton';
+import { TokensEmptyState } from './list/TokensEmptyState';
+import { WalletViewSelectorsIDs } from './testIds';
+import { useRefreshTokens } from './useRefreshTokens';
+
+/** The home draws all its rows at once, so it costs the same however many tokens there are. */
+export const HOME_TOKEN_ROWS = 10;
+
+/** The first tokens of the list, on the home. */
+export function TokensSection(section: HomepageSectionProps) {
+  const tw = useTailwind();
+  const { navigate } = useNavigation<NavigationReference>();
+  const { amounts } = useHoldings();
+  const refresh = useRefreshTokens();
+  const keys = useSelector(selectSortedAssetsBySelectedAccountGroup);
+  const shown = amounts === 'known' ? keys.slice(0, HOME_TOKEN_ROWS) : [];
+  const openAll = () => navigate(RouteNames.WALLET.TOKENS_FULL_VIEW);
+
+  return (
+    <HomepageSectionWrapper
+      {...section}
+      enabled
+      viewed
+      refresh={refresh}
+      isLoading={amounts === 'loading'}
+      isEmpty={shown.length === 0}
+      itemCount={shown.length}
+      analyticsName="tokens"
+    >
+      <View style={tw('-mt-3 min-h-11 flex-row items-center justify-between gap-6')}>
+        <Touchable
+          onPress={openAll}
+          testID={homepageSectionTitleTestId('tokens')}
+          style={tw('min-h-11 flex-row items-center gap-1 rounded-lg')}
+          pressedStyle={tw('opacity-50')}
+        >
+          <Text variant={TextVariant.HeadingSm} accessibilityRole="header">
+            {strings('homepage.sections.tokens')}
+          </Text>
+          <Icon name="ArrowRight" size={IconSize.Sm} color={IconColor.IconAlternative} />
+        </Touchable>
+        <NetworkFilter testID={WalletViewSelectorsIDs.TOKEN_NETWORK_FILTER} />
+      </View>
+      {amounts === 'loading' ? (
+        <TokenListSkeleton />
+      ) : shown.length === 0 ? (
+        <TokensEmptyState isUnknown={amounts === 'unknown'} />
+      ) : (
+        shown.map((key) => <TokenListItem key={getAssetKeyText(key)} {...key} />)
+      )}
+      {shown.length > 0 && keys.length > shown.length ? (
+        <Button
+          variant="secondary"
+          size="lg"
+          isFullWidth
+          onPress={openAll}
+          testID={WalletViewSelectorsIDs.VIEW_ALL_TOKENS}
+          twClassName="mt-3"
+        >
+          {strings('wallet.view_all_tokens', { count: keys.length })}
+        </Button>
+      ) : null}
+    </HomepageSectionWrapper>
+  );
+}

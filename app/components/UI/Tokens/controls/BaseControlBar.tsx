@@ -1,0 +1,39 @@
+import { useTailwind } from '@nembra/design-system';
+import type { ReactNode } from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { NetworkFilter } from './NetworkFilter';
+import { SortButton } from './SortButton';
+
+export type BaseControlBarProps = {
+  networkFilterTestId: string;
+  additionalButtons?: ReactNode;
+  /** outer: as wide as its place, with the groups at both ends. none: as wide as its controls. */
+  customWrapper?: 'outer' | 'none';
+  style?: StyleProp<ViewStyle>;
+  hideSort?: boolean;
+  isDisabled?: boolean;
+};
+
+/** Stands above a list of assets: which networks it takes in, and in which order. */
+export function BaseControlBar({
+  networkFilterTestId,
+  additionalButtons,
+  customWrapper = 'outer',
+  style,
+  hideSort,
+  isDisabled,
+}: BaseControlBarProps) {
+  const tw = useTailwind();
+  const row = 'flex-row items-center gap-3';
+  return (
+    <View style={[tw(row, 'min-h-11 justify-between', customWrapper === 'outer' && 'w-full'), style]}>
+      <View style={tw(row, 'shrink')}>
+        <NetworkFilter testID={networkFilterTestId} isDisabled={isDisabled} />
+      </View>
+      <View style={tw(row)}>
+        {hideSort ? null : <SortButton isDisabled={isDisabled} />}
+        {additionalButtons}
+      </View>
+    </View>
+  );
+}

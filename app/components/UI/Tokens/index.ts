@@ -1,0 +1,11 @@
+export * from './controls/BaseControlBar';
+export * from './controls/TokenListControlBar';
+export * from './links';
+export * from './list/TokensEmptyState';
+export * from './pictures/getFallbackAssetImageUrls';
+export * from './pictures/TokenAvatar';
+export * from './pictures/useSmartImageFallback';
+export * from './stocks/StockBadge';
+export * from './stocks/useRWAToken';
+export { TokensSection } from './TokensSection';
+export * from './testIds';

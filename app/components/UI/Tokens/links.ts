@@ -1,0 +1,15 @@
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import type { TokenI } from '~/util/assets';
+
+type Navigate = NavigationReference['navigate'];
+
+export type TokenListLinks = {
+  /** Where the networks are chosen that lists and totals take in. */
+  networks?(navigate: Navigate): void;
+  /** A token's own page. */
+  token?(navigate: Navigate, token: TokenI): void;
+  addToken?(navigate: Navigate): void;
+};
+
+/** Where token lists lead, a line for each. A control without its line is left out. */
+export const TOKEN_LIST_LINKS: TokenListLinks = {};

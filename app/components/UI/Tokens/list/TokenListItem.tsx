@@ -1,0 +1,67 @@
+import {
+  Icon,
+  IconColor,
+  IconSize,
+  ListItem,
+  maskOf,
+  SensitiveTextLength,
+  Tag,
+  TextColor,
+} from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { memo } from 'react';
+import { useSelector } from 'react-redux';
+import { locale, strings } from '~/locales/i18n';
+import { useTexts } from '~/locales/useTexts';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
+import type { RootState } from '~/store/types';
+import { type AssetKey, assetToToken, formatSignedPercent, getPercentageTextColor } from '~/util/assets';
+import { isDeepEqual } from '~/util/isDeepEqual';
+import { TOKEN_LIST_LINKS } from '../links';
+import { TokenAvatar } from '../pictures/TokenAvatar';
+import { BALANCE_TEST_ID, getAssetTestId, SECONDARY_BALANCE_TEST_ID, TOKEN_AMOUNT_BALANCE_TEST_ID } from '../testIds';
+import { selectTokenRow } from './selectTokenRow';
+
+const MASK = maskOf(SensitiveTextLength.Short);
+
+/** One asset of the selected account: how much of it, what that is worth, and how its price did today. */
+export const TokenListItem = memo(function TokenListItem(key: AssetKey) {
+  useTexts();
+  const { navigate } = useNavigation<NavigationReference>();
+  const row = useSelector((state: RootState) => selectTokenRow(state, key), isDeepEqual);
+  const isHidden = useSelector(selectPrivacyMode);
+  if (!row) return null;
+
+  const { asset, networkName, hasValue, percentChange, isOld } = row;
+  const token = assetToToken(asset);
+  const { name, symbol, image, isNative } = asset;
+  const amount = `${isHidden ? MASK : token.balance} ${symbol}`;
+  const value = !hasValue ? undefined : isHidden ? MASK : (token.balanceFiat ?? '—');
+  const change = hasValue && percentChange !== undefined ? formatSignedPercent(percentChange, locale) : undefined;
+  const staked = key.isStaked ? strings('wallet.staked') : undefined;
+  const old = isOld ? strings('wallet.old_amount') : undefined;
+  const spoken = [name, staked, networkName, ...(isHidden ? [] : [amount, hasValue && token.balanceFiat]), change, old];
+  const openToken = TOKEN_LIST_LINKS.token;
+
+  return (
+    <ListItem
+      testID={getAssetTestId(symbol)}
+      accessibilityLabel={spoken.filter(Boolean).join(', ')}
+      onPress={openToken && (() => openToken(navigate, token))}
+      avatar={<TokenAvatar address={key.address} chainId={key.chainId} name={name} image={image} isNative={isNative} />}
+      title={name}
+      titleEndAccessory={staked && <Tag>{staked}</Tag>}
+      description={amount}
+      descriptionProps={{ testID: TOKEN_AMOUNT_BALANCE_TEST_ID }}
+      descriptionEndAccessory={isOld && <Icon name="Clock" size={IconSize.Xs} color={IconColor.IconAlternative} />}
+      value={value}
+      valueProps={{
+        testID: BALANCE_TEST_ID,
+        color: isOld || isHidden || !asset.fiat?.balance ? TextColor.TextAlternative : TextColor.TextDefault,
+      }}
+      subvalue={change}
+      subvalueProps={{ testID: SECONDARY_BALANCE_TEST_ID, color: getPercentageTextColor(isOld, percentChange ?? 0) }}
+    />
+  );
+});

@@ -1,0 +1,34 @@
+import type { AggregatedAsset } from '@nembra/asset-views';
+import { formatAddressToAssetId } from '@nembra/primitives';
+import { selectAssetByKey } from '~/selectors/assets/assetList';
+import { selectAssetsPrice } from '~/selectors/assets/assetsState';
+import { selectIsBalanceOld } from '~/selectors/assets/holdingsStatus';
+import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
+import { selectShowFiatInTestnets } from '~/selectors/settings';
+import type { RootState } from '~/store/types';
+import { type AssetKey, isWalletAssetTestNetwork } from '~/util/assets';
+
+export type TokenRow = {
+  asset: AggregatedAsset;
+  networkName: string;
+  /** The coins of test networks are worth nothing, whatever their price. */
+  hasValue: boolean;
+  /** Of the price over the last day, in percent units. */
+  percentChange?: number;
+  isOld: boolean;
+};
+
+/** All that a row shows. Compared by content, it lets a row rest while other balances change. */
+export function selectTokenRow(state: RootState, key: AssetKey): TokenRow | undefined {
+  const asset = selectAssetByKey(state, key);
+  if (!asset) return undefined;
+  const { chainId, accountId } = asset;
+  const assetId = formatAddressToAssetId(asset.assetId, chainId);
+  return {
+    asset,
+    networkName: selectNetworkConfigurationByChainId(state, chainId)?.name ?? '',
+    hasValue: selectShowFiatInTestnets(state) || !isWalletAssetTestNetwork(chainId),
+    percentChange: (assetId && selectAssetsPrice(state)[assetId]?.pricePercentChange1d) ?? undefined,
+    isOld: selectIsBalanceOld(state, accountId, chainId),
+  };
+}

@@ -1,0 +1,43 @@
+import { type AvatarBaseSize, AvatarToken, BadgeNetwork, BadgeWrapper } from '@nembra/design-system';
+import { CHAIN_IDS, formatChainIdToCaip, NATIVE_ASSETS } from '@nembra/primitives';
+import { memo } from 'react';
+import { useSelector } from 'react-redux';
+import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import type { RootState } from '~/store/types';
+import { getNetworkBadgeSource } from '~/util/assets';
+import { getFallbackAssetImageUrls } from './getFallbackAssetImageUrls';
+import { useSmartImageFallback } from './useSmartImageFallback';
+
+export type TokenAvatarProps = {
+  address: string;
+  /** Hex for EVM chains, else CAIP-2. */
+  chainId: string;
+  name: string;
+  image?: string;
+  isNative?: boolean;
+  size?: AvatarBaseSize;
+};
+
+/** A token's picture with that of its network in the corner, unless the two are the same. */
+export const TokenAvatar = memo(function TokenAvatar({
+  address,
+  chainId,
+  name,
+  image,
+  isNative,
+  size = 'lg',
+}: TokenAvatarProps) {
+  const networkName = useSelector((state: RootState) => selectNetworkConfigurationByChainId(state, chainId)?.name);
+  // Whoever serves the pictures learns which tokens the user holds.
+  const mayFetch = useSelector(selectBasicFunctionalityEnabled);
+  const uris = mayFetch && !isNative ? [image, ...(getFallbackAssetImageUrls(chainId, address) ?? [])] : [];
+  const { source, onError } = useSmartImageFallback([...new Set(uris)].flatMap((uri) => (uri ? [{ uri }] : [])));
+
+  const network = getNetworkBadgeSource(chainId);
+  const isEther = NATIVE_ASSETS[formatChainIdToCaip(chainId)]?.name === 'Ethereum';
+  const coin = isEther ? getNetworkBadgeSource(CHAIN_IDS.MAINNET) : network;
+  const avatar = <AvatarToken name={name} src={isNative ? coin : source} size={size} onError={onError} />;
+  if (isNative && coin && coin === network) return avatar;
+  return <BadgeWrapper badge={<BadgeNetwork name={networkName ?? ''} src={network} />}>{avatar}</BadgeWrapper>;
+});

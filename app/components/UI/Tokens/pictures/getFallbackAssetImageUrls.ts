@@ -1,0 +1,19 @@
+import {
+  formatAddressToAssetId,
+  isCaipChainId,
+  isValidHexAddress,
+  parseCaipAssetType,
+  toChecksumAddress,
+} from '@nembra/primitives';
+import { buildSettings } from '~/platform/build-settings';
+
+/** Where the icon service may have a token's picture: under its reference in lower case, or as it is written. */
+export function getFallbackAssetImageUrls(chainId: string | undefined, address: string): [string, string] | undefined {
+  const isChainId = chainId !== undefined && (isCaipChainId(chainId) || /^0x[\da-f]+$/i.test(chainId));
+  const assetId = isChainId ? formatAddressToAssetId(address, chainId) : undefined;
+  if (!assetId) return undefined;
+  const { chain, assetNamespace, assetReference } = parseCaipAssetType(assetId);
+  const folder = `${buildSettings.tokenIconsUrl}/api/v2/tokenIcons/assets/${chain.namespace}/${chain.reference}/${assetNamespace}`;
+  const written = isValidHexAddress(assetReference) ? toChecksumAddress(assetReference) : assetReference;
+  return [`${folder}/${assetReference.toLowerCase()}.png`, `${folder}/${written}.png`];
+}

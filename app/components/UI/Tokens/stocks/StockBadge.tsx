@@ -1,0 +1,15 @@
+import { IconName, Tag } from '@nembra/design-system';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { strings } from '~/locales/i18n';
+import type { RwaData } from '~/util/assets';
+import { useRWAToken } from './useRWAToken';
+
+/** Marks a token that stands for a stock, and whether its market is closed. */
+export function StockBadge({ token, style }: { token?: { rwaData?: RwaData }; style?: StyleProp<ViewStyle> }) {
+  const { isTokenTradingOpen } = useRWAToken();
+  return (
+    <View style={style}>
+      <Tag startIconName={isTokenTradingOpen(token) ? undefined : IconName.AfterHours}>{strings('token.stock')}</Tag>
+    </View>
+  );
+}

@@ -1,0 +1,64 @@
+import type { CaipChainId } from '@nembra/primitives';
+import { useEffect, useMemo, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { selectSelectedAccountGroupId } from '~/selectors/accountTreeController';
+import { selectHoldingsStatus } from '~/selectors/assets/holdingsStatus';
+import { selectIsOffline } from '~/selectors/connectivityController';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+
+/** After this, a placeholder gives way to what is known: one silent network must not hide all the others. */
+export const HOLDINGS_PATIENCE_MS = 8000;
+
+export type Holdings = {
+  /**
+   * loading: nothing is known yet. unknown: no network answered and nothing is remembered; to show zeros would tell
+   * that the money is gone.
+   */
+  amounts: 'loading' | 'unknown' | 'known';
+  prices: 'loading' | 'unknown' | 'known';
+  /** The networks that failed to answer. */
+  silentChainIds: CaipChainId[];
+  /** Something that the account holds could not be read again. */
+  isOld: boolean;
+  /** The networks have answered, and the account holds nothing on any of them. */
+  isEmpty: boolean;
+};
+
+/** What a screen may say of the selected account's amounts. */
+export function useHoldings(): Holdings {
+  const status = useSelector(selectHoldingsStatus);
+  const isOffline = useSelector(selectIsOffline);
+  const asksForPrices = useSelector(selectBasicFunctionalityEnabled);
+  const groupId = useSelector(selectSelectedAccountGroupId);
+  const awaitsAmounts = status.heldChainIds.length === 0 && status.unreadChainIds.length > 0;
+  const awaited = awaitsAmounts ? `${groupId} amounts` : status.lacksPrices && asksForPrices && 'prices';
+  const isWaiting = usePatience(!isOffline && awaited);
+
+  return useMemo(() => {
+    const { unreadChainIds, staleChainIds, heldChainIds, hasFreshChain, lacksPrices, holdsAnything } = status;
+    const silentChainIds = awaitsAmounts && !isWaiting ? [...staleChainIds, ...unreadChainIds] : staleChainIds;
+    const isUnknown = heldChainIds.length === 0 && !hasFreshChain && silentChainIds.length > 0;
+    const amounts = awaitsAmounts && isWaiting ? 'loading' : isUnknown ? 'unknown' : 'known';
+    return {
+      amounts,
+      prices: lacksPrices ? (isWaiting ? 'loading' : 'unknown') : 'known',
+      silentChainIds,
+      isOld: isOffline || staleChainIds.some((chainId) => heldChainIds.includes(chainId)),
+      isEmpty: amounts === 'known' && hasFreshChain && !holdsAnything,
+    };
+  }, [status, isOffline, awaitsAmounts, isWaiting]);
+}
+
+/** True for a while from the moment at which something new is awaited. */
+function usePatience(awaited: string | false): boolean {
+  const [givenUp, setGivenUp] = useState<string>();
+  useEffect(() => {
+    if (!awaited) return;
+    const timer = setTimeout(() => setGivenUp(awaited), HOLDINGS_PATIENCE_MS);
+    return () => {
+      clearTimeout(timer);
+      setGivenUp(undefined);
+    };
+  }, [awaited]);
+  return awaited !== false && awaited !== givenUp;
+}

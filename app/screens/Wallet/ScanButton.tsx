@@ -1,0 +1,8 @@
+import { ButtonIcon } from '@nembra/design-system';
+import { strings } from '~/locales/i18n';
+import { useOpenScanner } from '~/screens/Menu';
+
+export function ScanButton() {
+  const openScanner = useOpenScanner();
+  return <ButtonIcon iconName="Scan" accessibilityLabel={strings('wallet.scan')} onPress={openScanner} />;
+}

@@ -1,0 +1,12 @@
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { AddressListViewedSource, createAddressListNavigationDetails } from '~/screens/Accounts';
+import { selectSelectedAccountGroup } from '~/selectors/accountTreeController';
+import type { RootState } from '~/store/types';
+
+/** Shows the selected account's addresses. */
+export function openReceive(navigate: NavigationReference['navigate'], state: RootState): void {
+  const group = selectSelectedAccountGroup(state);
+  if (!group) return;
+  const source = AddressListViewedSource.RECEIVE_BUTTON;
+  navigate(...createAddressListNavigationDetails({ groupId: group.id, title: group.metadata.name, source }));
+}

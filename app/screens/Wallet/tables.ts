@@ -1,0 +1,27 @@
+import type { ComponentType } from 'react';
+import type { HomepageActions, HomepageSectionProps } from '~/components/UI/Homepage';
+import { TokensSection } from '~/components/UI/Tokens';
+import { MenuButton } from '~/screens/Menu';
+import { openReceive } from './openReceive';
+import { ScanButton } from './ScanButton';
+
+// What stands on the home. A feature joins it with one line.
+
+/** At the end of the header, from left to right: each a `ButtonIcon`. */
+export const HEADER_BUTTONS: Record<string, ComponentType> = {
+  scanner: ScanButton,
+  menu: MenuButton,
+};
+
+/** What the buttons of the grid start. Their order, words and icons are the grid's. */
+export const HOME_ACTIONS: HomepageActions = {
+  receive: { open: openReceive, worksOffline: true },
+};
+
+/** Below the buttons, the most urgent first. Each draws one banner without margins, or nothing. */
+export const HOME_NOTICES: Record<string, ComponentType> = {};
+
+/** From top to bottom, each in a `HomepageSectionWrapper`. */
+export const HOME_SECTIONS: Record<string, ComponentType<HomepageSectionProps>> = {
+  tokens: TokensSection,
+};

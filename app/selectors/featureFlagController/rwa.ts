@@ -1,0 +1,7 @@
+import type { RootState } from '~/store/types';
+import { selectRemoteFeatureFlags } from '.';
+
+export const FEATURE_FLAG_NAME = 'rwaTokensEnabled';
+
+/** Whether tokens that stand for real-world assets are told apart. */
+export const selectRWAEnabledFlag = (state: RootState) => selectRemoteFeatureFlags(state)[FEATURE_FLAG_NAME] ?? false;

@@ -1,0 +1,32 @@
+import type { TextColor } from '@nembra/design-system';
+import { formatWithThreshold } from '@nembra/primitives';
+import { getFormatters } from '../intl';
+
+/** With a blank at its end, so that a percentage can follow. */
+export function getFormattedAmountChange(amount: number, currency: string): string {
+  return `${signOf(amount)}${getFormatters().formatCurrency(Math.abs(amount), currency)} `;
+}
+
+/** Takes percent units: 1.5 is "(+1.50%)". */
+export function getFormattedPercentageChange(percent: number, locale: string): string {
+  return `(${formatSignedPercent(percent, locale)})`;
+}
+
+/** The same without the brackets. */
+export function formatSignedPercent(percent: number, locale: string): string {
+  const options = { style: 'percent', minimumFractionDigits: 2, maximumFractionDigits: 2 } as const;
+  return signOf(percent) + formatWithThreshold(Math.abs(percent) / 100, 0.0001, locale, options);
+}
+
+export function getFormattedValuePrice(value: number, currency: string): string {
+  return signOf(value) + getFormatters().formatCurrencyWithMinThreshold(Math.abs(value), currency);
+}
+
+export function getPercentageTextColor(neutral: boolean, value: number): TextColor {
+  if (neutral || value === 0) return 'text-alternative';
+  return value > 0 ? 'success-default' : 'error-default';
+}
+
+function signOf(value: number): string {
+  return value >= 0 ? '+' : '-';
+}
