@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { AppProviders } from '~/AppProviders';
 import { UIMessengerProvider } from '~/contexts/messengers';
+import { AppLockManager } from '~/core/AppLockManager';
 import { uiMessenger } from '~/core/Engine';
 import { NavigationRoot } from '~/navigation/NavigationRoot';
 import { RootNavigator } from '~/navigation/RootNavigator';
@@ -11,19 +12,29 @@ import { StartupFailedScreen } from '~/screens/Startup';
 import { selectStartupFailed } from '~/selectors/user';
 import { startStore } from '~/store/startStore';
 
+/** Sees every touch on its way down, and takes none. Keys and the wheel are a browser's. */
+const SIGNS_OF_USE = { onStartShouldSetResponderCapture: noteUse, onKeyDownCapture: noteUse, onWheel: noteUse };
+
 export function App() {
   const [{ store }] = useState(() => startStore());
   return (
     <AppProviders store={store}>
-      <NavigationRoot>
-        <UIMessengerProvider value={uiMessenger}>
-          <RootNavigator />
-        </UIMessengerProvider>
-      </NavigationRoot>
+      <View style={{ flex: 1 }} {...SIGNS_OF_USE}>
+        <NavigationRoot>
+          <UIMessengerProvider value={uiMessenger}>
+            <RootNavigator />
+          </UIMessengerProvider>
+        </NavigationRoot>
+      </View>
       <GlobalAlert />
       <StartupFailure />
     </AppProviders>
   );
+}
+
+function noteUse(): false {
+  AppLockManager.noteUse();
+  return false;
 }
 
 function StartupFailure() {

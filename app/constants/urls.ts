@@ -5,4 +5,7 @@ export const HelpLinks = {
   SUPPORT: buildSettings.supportUrl,
   PASSWORD: `${buildSettings.supportUrl}/password`,
   RECOVERY_PHRASE: `${buildSettings.supportUrl}/recovery-phrase`,
+  DEPRECATED_NETWORKS: `${buildSettings.supportUrl}/deprecated-networks`,
 } as const;
+
+export const STORE_PAGE_URL = 'https://play.google.com/store/apps/details?id=com.vornel.wallet';

@@ -1,8 +1,19 @@
+import { Main, ReviewModal } from '~/screens/Main';
 import { createStack } from '~/util/navigation/createStack';
+import { addDeviceVerificationCodeScreenOptions } from '~/util/navigation/nativeStackOptions';
 import { MainNavigator } from './MainNavigator';
 import { RouteNames } from './routes';
 
+function MainScreen() {
+  return (
+    <Main>
+      <MainNavigator />
+    </Main>
+  );
+}
+
 /** The signed-in part of the app. */
 export const MainFlow = createStack({
-  [RouteNames.MAIN_FLOW]: MainNavigator,
+  [RouteNames.MAIN_FLOW]: Object.assign(MainScreen, { screens: MainNavigator.screens }),
+  ReviewModal: { component: ReviewModal, options: addDeviceVerificationCodeScreenOptions },
 });

@@ -1,5 +1,6 @@
 import { LockScreen } from '~/screens/LockScreen';
 import { LOGIN_SCREENS } from '~/screens/Login/routes';
+import { OfflineModeView } from '~/screens/Main/routes';
 import { SCANNER_SCREENS } from '~/screens/QRScanner/routes';
 import { WEB_PAGE_SCREENS } from '~/screens/WebPage/routes';
 import { createStack } from '~/util/navigation/createStack';
@@ -18,6 +19,8 @@ export const RootNavigator = createStack({
   [RouteNames.ONBOARDING.ROOT_NAV]: OnboardingRootNav,
   ...LOGIN_SCREENS,
   [RouteNames.ONBOARDING.HOME_NAV]: MainFlow,
+  // Opened from further down, it would close the sheets that lie up here.
+  OfflineModeView,
   ...SCANNER_SCREENS,
   ...WEB_PAGE_SCREENS,
   [RouteNames.MODAL.ROOT_MODAL_FLOW]: { component: RootModalFlow, options: addDeviceVerificationCodeScreenOptions },

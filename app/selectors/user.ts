@@ -6,3 +6,4 @@ export const selectStartupFailed = (state: RootState) => state.user.startupFaile
 export const selectAppTheme = (state: RootState) => state.user.appTheme;
 /** The number of completed steps by stepper. */
 export const selectOnboardingStepperProgress = (state: RootState) => state.user.onboardingSteppers;
+export const selectUserLoggedIn = (state: RootState) => state.user.userLoggedIn;

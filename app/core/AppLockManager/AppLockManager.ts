@@ -1,12 +1,12 @@
 import { lockedApp } from '~/actions/user';
-import { DEFAULT_LOCK_TIMEOUT, NEVER_LOCK } from '~/constants/lockTimes';
+import { DEFAULT_LOCK_TIMEOUT, MIN_LOCK_TIMEOUT_IN_FRONT, NEVER_LOCK } from '~/constants/lockTimes';
 import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { type AppPhase, appState } from '~/platform/app-state';
 import { selectLockTime } from '~/selectors/settings';
 import { AppLogger } from '~/util/logger';
 
-/** Locks the wallet when the app has been in the background for the user's lock time. */
+/** Locks the wallet when the app has been in the background, or untouched in front, for the user's lock time. */
 class AppLockManagerClass {
   #stop: (() => void) | undefined;
   #leftAt: number | undefined;
@@ -14,6 +14,18 @@ class AppLockManagerClass {
 
   startListening(): void {
     this.#stop ??= appState.subscribe((phase) => this.#handlePhase(phase));
+    this.noteUse();
+  }
+
+  /** The user is there: the time without use begins anew. */
+  noteUse(): void {
+    if (!this.#stop || this.#leftAt !== undefined) return;
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(
+      // The touch that armed this may have been the one that chose "never".
+      () => getLockTime() === NEVER_LOCK || this.#lock(),
+      Math.max(getLockTime(), MIN_LOCK_TIMEOUT_IN_FRONT),
+    );
   }
 
   stopListening(): void {
@@ -30,6 +42,7 @@ class AppLockManagerClass {
   #leave(): void {
     // The phone's own question for the passcode may cover the app while it is being unlocked. That is no absence.
     if (!EngineHolder.isUnlocked) return;
+    clearTimeout(this.#timer);
     this.#leftAt = Date.now();
     const lockTime = getLockTime();
     if (lockTime === 0) this.#lock();
@@ -43,6 +56,7 @@ class AppLockManagerClass {
     const lockTime = getLockTime();
     this.#forget();
     if (lockTime !== NEVER_LOCK && (away >= lockTime || away < 0)) this.#lock();
+    else this.noteUse();
   }
 
   #forget(): void {

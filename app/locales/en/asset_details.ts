@@ -1,1 +1,3 @@
-export default {} as const;
+export default {
+  network: 'Network',
+} as const;

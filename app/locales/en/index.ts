@@ -47,6 +47,7 @@ import networkInformation from './network_information';
 import networks from './networks';
 import nftDetails from './nft_details';
 import notifications from './notifications';
+import offlineMode from './offline_mode';
 import onboarding from './onboarding';
 import onboardingSuccess from './onboarding_success';
 import onboardingWizard from './onboarding_wizard';
@@ -64,6 +65,7 @@ import recoveryPhrase from './recovery_phrase';
 import resetPassword from './reset_password';
 import restoreWallet from './restore_wallet';
 import revealCredential from './reveal_credential';
+import reviewPrompt from './review_prompt';
 import rewards from './rewards';
 import sdkConnectV2 from './sdk_connect_v2';
 import securityTrust from './security_trust';
@@ -143,6 +145,7 @@ export const en = {
   networks,
   nft_details: nftDetails,
   notifications,
+  offline_mode: offlineMode,
   onboarding,
   onboarding_success: onboardingSuccess,
   onboarding_wizard: onboardingWizard,
@@ -160,6 +163,7 @@ export const en = {
   reset_password: resetPassword,
   restore_wallet: restoreWallet,
   reveal_credential: revealCredential,
+  review_prompt: reviewPrompt,
   rewards,
   sdk_connect_v2: sdkConnectV2,
   security_trust: securityTrust,

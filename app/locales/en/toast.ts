@@ -1,1 +1,4 @@
-export default {} as const;
+export default {
+  network_added: 'was added',
+  network_removed: 'was removed',
+} as const;

@@ -1,3 +1,5 @@
+import { useEffect } from 'react';
+import { Keyboard } from 'react-native';
 import { TuzoLoader } from '~/components/UI/TuzoLoader';
 import { useBackButton } from '~/hooks/useBackButton';
 
@@ -6,5 +8,6 @@ const stay = () => true;
 /** Covers the wallet until it is open again, or until the login screen takes over. */
 export function LockScreen() {
   useBackButton(stay);
+  useEffect(() => Keyboard.dismiss(), []);
   return <TuzoLoader />;
 }

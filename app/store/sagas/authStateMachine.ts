@@ -8,6 +8,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { type AppPhase, appState } from '~/platform/app-state';
+import { alerts } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
 import { keepAlive } from './keepAlive';
 import type { WalletServices } from './services';
@@ -33,8 +34,12 @@ function* appLockStateMachine(services: WalletServices) {
   while (true) {
     yield take(UserActionType.LOCKED_APP);
     rejectPendingApprovals();
+    // Alerts are drawn above the lock screen, where anybody could answer them.
+    alerts.clear();
     NavigationHolder.navigation?.navigate(RouteNames.LOCK_SCREEN);
     yield call(appStateListenerTask, services);
+    // A fingerprint is no touch of the screen.
+    AppLockManager.noteUse();
   }
 }
 

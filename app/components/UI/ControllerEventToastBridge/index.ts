@@ -1,0 +1,1 @@
+export { ControllerEventToastBridge, type ToastRegistration } from './ControllerEventToastBridge';

@@ -1,0 +1,1 @@
+export { WarningAlert, WarningAlert as default } from './WarningAlert';

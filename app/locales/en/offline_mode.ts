@@ -1,0 +1,11 @@
+export default {
+  title: "You're offline",
+  description:
+    'Your money is safe. Until the connection is back, you see the last known amounts and nothing can be sent.',
+  still_offline: 'There is still no connection.',
+  try_again: 'Try again',
+  go_on: 'Continue offline',
+  blocked_title: "This network's node doesn't serve your region",
+  blocked_description:
+    'Your money is safe. To use this network from here, choose another node for it in the list of networks.',
+} as const;

@@ -1,0 +1,31 @@
+import { CHAIN_IDS } from '@nembra/primitives';
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { useSelector } from 'react-redux';
+import { WarningAlert } from '~/components/UI/WarningAlert';
+import { DEPRECATED_NETWORKS } from '~/constants/network';
+import { HelpLinks } from '~/constants/urls';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { createWebviewNavDetails } from '~/screens/WebPage';
+import { selectChainId } from '~/selectors/networkController';
+
+/** Warns while a test network that has been shut down is selected. */
+export function DeprecatedNetworkAlert() {
+  const { navigate } = useNavigation<NavigationReference>();
+  const chainId = useSelector(selectChainId);
+  const [isOpen, setIsOpen] = useState(true);
+  if (!isOpen || !DEPRECATED_NETWORKS.some((deprecated) => deprecated === chainId)) return null;
+
+  const isMumbai = chainId === CHAIN_IDS.MUMBAI;
+  const learnMore = () => navigate(...createWebviewNavDetails({ url: HelpLinks.DEPRECATED_NETWORKS }));
+  return (
+    <WarningAlert
+      text={strings(isMumbai ? 'networks.network_deprecated_title' : 'networks.deprecated_goerli')}
+      dismissAlert={() => setIsOpen(false)}
+      onPressLearnMore={isMumbai ? undefined : learnMore}
+      // The tabs and a screen's main button lie at the bottom.
+      precedentAlert
+    />
+  );
+}

@@ -1,0 +1,44 @@
+import { useTailwind } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { type ReactNode, useEffect } from 'react';
+import { View } from 'react-native';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { reachability } from '~/platform/reachability';
+import { DeprecatedNetworkAlert } from './DeprecatedNetworkAlert';
+import { useConnectionHandler } from './useConnectionHandler';
+import { useNetworkListToast } from './useNetworkListToast';
+import { useNodeAvailabilityCheck } from './useNodeAvailabilityCheck';
+import { useStayCovered } from './useStayCovered';
+import { useTokenNetworkFilterFollowUp } from './useTokenNetworkFilterFollowUp';
+
+/** The first picture of the wallet goes before all that can wait. */
+const START_UP_DELAY_MS = 1000;
+
+/** Holds the signed-in app, and does what is its duty whichever screen is open. */
+export function Main({ children }: { children: ReactNode }) {
+  const tw = useTailwind();
+  const navigation = useNavigation<NavigationReference>();
+  const { connectionChangeHandler } = useConnectionHandler(navigation);
+  useStayCovered();
+  useNodeAvailabilityCheck();
+  useTokenNetworkFilterFollowUp();
+  useNetworkListToast();
+
+  useEffect(() => {
+    let stopWatching: (() => void) | undefined;
+    const timer = setTimeout(() => {
+      stopWatching = reachability.subscribe((isConnected) => connectionChangeHandler({ isConnected }));
+    }, START_UP_DELAY_MS);
+    return () => {
+      clearTimeout(timer);
+      stopWatching?.();
+    };
+  }, [connectionChangeHandler]);
+
+  return (
+    <View style={tw('flex-1')}>
+      {children}
+      <DeprecatedNetworkAlert />
+    </View>
+  );
+}

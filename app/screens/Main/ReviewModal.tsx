@@ -1,0 +1,44 @@
+import { Button, ButtonRow, Dialog, TextButton } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { HelpLinks, STORE_PAGE_URL } from '~/constants/urls';
+import { strings } from '~/locales/i18n';
+import { links } from '~/platform/links';
+import { AppLogger } from '~/util/logger';
+
+/** Asks what the user thinks of the app: the pleased go on to the store, the others to the support. */
+export function ReviewModal() {
+  const { goBack } = useNavigation();
+  const [needsHelp, setNeedsHelp] = useState(false);
+
+  function leaveFor(url: string): void {
+    goBack();
+    links.open(url).catch((error) => AppLogger.error(error, 'A page could not be opened'));
+  }
+
+  return (
+    <Dialog
+      title={strings(needsHelp ? 'review_prompt.help_question' : 'review_prompt.question')}
+      description={strings(needsHelp ? 'review_prompt.help_description' : 'review_prompt.description')}
+      onDismiss={goBack}
+    >
+      {needsHelp ? (
+        <Button isFullWidth startIconName="Help" onPress={() => leaveFor(HelpLinks.SUPPORT)}>
+          {strings('review_prompt.contact')}
+        </Button>
+      ) : (
+        <ButtonRow>
+          <Button isFullWidth variant="secondary" isDanger startIconName="Chat" onPress={() => setNeedsHelp(true)}>
+            {strings('review_prompt.no')}
+          </Button>
+          <Button isFullWidth startIconName="Heart" onPress={() => leaveFor(STORE_PAGE_URL)}>
+            {strings('review_prompt.yes')}
+          </Button>
+        </ButtonRow>
+      )}
+      <TextButton twClassName="self-center" onPress={goBack}>
+        {strings('controls.close')}
+      </TextButton>
+    </Dialog>
+  );
+}

@@ -1,0 +1,2 @@
+export { Main } from './Main';
+export { ReviewModal } from './ReviewModal';

@@ -1,0 +1,11 @@
+import { createStack } from '~/util/navigation/createStack';
+import { OfflineMode } from './OfflineMode';
+
+export const OfflineModeView = createStack({
+  OfflineMode: {
+    component: OfflineMode,
+    initialParams: (params) => ({
+      autoDismissOnReconnect: 'autoDismissOnReconnect' in params && params.autoDismissOnReconnect === true,
+    }),
+  },
+});

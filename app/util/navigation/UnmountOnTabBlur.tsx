@@ -1,0 +1,27 @@
+import { NavigationContext, NavigationRouteContext, useNavigationState } from '@react-navigation/native';
+import { type ComponentType, type ReactNode, useContext } from 'react';
+
+/** What it holds lives only while its tab is selected. A screen that opens over the tabs leaves it alone. */
+export function UnmountOnTabBlur({ children }: { children: ReactNode }) {
+  const route = useContext(NavigationRouteContext);
+  const navigation = useContext(NavigationContext);
+  return route && navigation ? <WhileSelected routeKey={route.key}>{children}</WhileSelected> : children;
+}
+
+export default UnmountOnTabBlur;
+
+export function withUnmountOnTabBlur<Props extends object>(Component: ComponentType<Props>): ComponentType<Props> {
+  const Wrapped = (props: Props) => (
+    <UnmountOnTabBlur>
+      <Component {...props} />
+    </UnmountOnTabBlur>
+  );
+  // A stack goes on telling which screens it holds.
+  return Object.assign(Wrapped, 'screens' in Component && { screens: Component.screens }, {
+    displayName: `WithUnmountOnTabBlur(${Component.displayName || Component.name || 'Component'})`,
+  });
+}
+
+function WhileSelected({ routeKey, children }: { routeKey: string; children: ReactNode }) {
+  return useNavigationState(({ routes, index }) => routes[index]?.key === routeKey) ? children : null;
+}
