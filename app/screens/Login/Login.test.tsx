@@ -1,12 +1,165 @@
 import { testWallets } from 'local-world/wallets';
-import { expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { AuthenticationType } from '~/core/Authentication';
+import { clearAllVaultBackups } from '~/core/BackupVault';
+import { EngineHolder } from '~/core/Engine/holder';
+import { SecureCredentialStore } from '~/core/SecureCredentialStore';
+import { RouteNames } from '~/navigation/routes';
+import { fileStorage } from '~/platform/file-storage';
+import { simulatedPhone } from '~/platform/simulated-phone';
 import { selectSelectedAccountGroupInternalAccounts } from '~/selectors/accountTreeController';
-import { startSignedInWallet } from '~/test/startWallet';
+import { expectRoute, getRouteName, renderApp, submitPassword } from '~/test/renderApp';
+import { installWallet } from '~/test/startWallet';
+import { analytics } from '~/util/analytics';
+import { AppLogger } from '~/util/logger';
+import { LoginViewSelectors as IDs, ForgotPasswordModalSelectorsIDs as ResetIDs } from './testIds';
 
-it('opens a ready wallet', async () => {
-  const wallet = await startSignedInWallet();
-  expect(selectSelectedAccountGroupInternalAccounts(wallet.store.getState())[0]?.address).toBe(
-    testWallets.funded.addresses[0],
-  );
-  await wallet.stop();
+const { password, addresses } = testWallets.funded;
+const { LOGIN } = RouteNames.ONBOARDING;
+const { RESTORE_WALLET, WALLET_RESTORED, WALLET_RESET_NEEDED } = RouteNames.VAULT_RECOVERY;
+
+const error = page.getByTestId(IDs.PASSWORD_ERROR);
+const fingerprint = page.getByTestId(IDs.DEVICE_AUTHENTICATION_ICON);
+const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+const keepBehindFingerprint = () => SecureCredentialStore.setGenericPassword(password, AuthenticationType.BIOMETRIC);
+
+beforeEach(() => installWallet(testWallets.funded));
+afterEach(() => vi.restoreAllMocks());
+
+it('turns a wrong password away without a report, and opens with the right one', async () => {
+  const { store } = await renderApp();
+  await expectRoute(LOGIN);
+  const report = vi.spyOn(AppLogger, 'error');
+  await submitPassword('not the password');
+  await expect.element(error).toHaveTextContent('Incorrect password');
+  await expect.element(page.getByTestId(IDs.PASSWORD_INPUT)).toHaveValue('');
+  expect(report).not.toHaveBeenCalledWith(expect.anything(), 'Failed to unlock');
+  expect(EngineHolder.isUnlocked).toBe(false);
+
+  await submitPassword(password);
+  await expectRoute(RouteNames.WALLET_VIEW);
+  await expect.poll(() => selectSelectedAccountGroupInternalAccounts(store.getState())[0]?.address).toBe(addresses[0]);
+});
+
+describe('the fingerprint', () => {
+  it('is switched on with a login, and opens the wallet at the next start', async () => {
+    const first = await renderApp();
+    await page.getByRole('switch').click();
+    await submitPassword(password);
+    await expectRoute(RouteNames.WALLET_VIEW);
+    await first.stop();
+
+    await renderApp();
+    await expect.poll(() => EngineHolder.isUnlocked, { timeout: 15_000 }).toBe(true);
+    await expectRoute(RouteNames.WALLET_VIEW);
+  });
+
+  it('says nothing when it is cancelled, tells of a lockout, and opens when it is accepted', async () => {
+    await keepBehindFingerprint();
+    simulatedPhone.set({ owner: 'cancels' });
+    await renderApp();
+    await expectRoute(LOGIN);
+    const release = vi.spyOn(SecureCredentialStore, 'getGenericPassword');
+    await fingerprint.click();
+    await expect.poll(() => release.mock.settledResults[0]?.type).toBe('rejected');
+    await expect.element(fingerprint).toBeEnabled();
+    await expect.element(error).not.toBeInTheDocument();
+
+    simulatedPhone.set({ owner: 'refuses' });
+    await fingerprint.click();
+    await expect.element(error).toHaveTextContent('Too many attempts');
+    expect(EngineHolder.isUnlocked).toBe(false);
+
+    simulatedPhone.set({ owner: 'accepts' });
+    await fingerprint.click();
+    await expectRoute(RouteNames.WALLET_VIEW);
+  });
+
+  it('is not offered by a phone that has none', async () => {
+    simulatedPhone.set({ biometricKinds: [], isPasscodeSet: false });
+    await renderApp();
+    await submitPassword('not the password');
+    await expect.element(error).toBeVisible();
+    await expect.element(page.getByRole('switch')).not.toBeInTheDocument();
+    await expect.element(fingerprint).not.toBeInTheDocument();
+  });
+});
+
+describe('a damaged vault', () => {
+  beforeEach(() => fileStorage.write('persist-KeyringController', JSON.stringify({ vault: '{"data":"cut of' })));
+
+  it('is restored from its backup, for the right password only', async () => {
+    const { store } = await renderApp();
+    await submitPassword('not the password');
+    await expect.element(error).toHaveTextContent('Incorrect password');
+    await submitPassword(password);
+    await expectRoute(RESTORE_WALLET);
+    await press('Restore wallet');
+    await expectRoute(WALLET_RESTORED);
+    await press('Continue');
+    await submitPassword(password);
+    await expectRoute(RouteNames.WALLET_VIEW);
+    await expect
+      .poll(() => selectSelectedAccountGroupInternalAccounts(store.getState())[0]?.address)
+      .toBe(addresses[0]);
+  });
+
+  it('is met with the password that the fingerprint released, and ends at the reset when the backup is lost', async () => {
+    await keepBehindFingerprint();
+    await renderApp();
+    await fingerprint.click();
+    await expectRoute(RESTORE_WALLET);
+    await clearAllVaultBackups();
+    await press('Restore wallet');
+    await expectRoute(WALLET_RESET_NEEDED);
+    await press('Try again');
+    await expectRoute(RESTORE_WALLET);
+  });
+
+  it('stays closed without a backup', async () => {
+    await clearAllVaultBackups();
+    await renderApp();
+    await submitPassword(password);
+    await expect.element(error).toHaveTextContent('Incorrect password');
+    expect(getRouteName()).toBe(LOGIN);
+  });
+});
+
+describe('the reset', () => {
+  async function goToLastQuestion(): Promise<void> {
+    await page.getByTestId(IDs.RESET_WALLET).click();
+    await page.getByTestId(ResetIDs.RESET_WALLET_BUTTON).click();
+  }
+
+  it('erases only after its confirmation, also offline and when the tracking fails', async () => {
+    simulatedPhone.set({ isOnline: false });
+    const { store } = await renderApp();
+    await goToLastQuestion();
+    await page.getByTestId(ResetIDs.CANCEL_BUTTON).click();
+    await expectRoute(LOGIN);
+    expect(EngineHolder.state.KeyringController.vault).toBeDefined();
+
+    await goToLastQuestion();
+    const { trackEvent } = analytics;
+    vi.spyOn(analytics, 'trackEvent').mockImplementation((event) => {
+      if (/reset/i.test(event.name)) throw new Error('No tracking');
+      trackEvent(event);
+    });
+    await page.getByTestId(ResetIDs.YES_RESET_WALLET_BUTTON).click();
+    await expect.element(page.getByTestId(IDs.CONTAINER), { timeout: 15_000 }).not.toBeInTheDocument();
+    expect(store.getState().user.existingUser).toBe(false);
+    expect(await fileStorage.read('persist-KeyringController')).not.toContain('vault');
+    expect(await fileStorage.list()).not.toContain('VAULT_BACKUP');
+  });
+
+  it('says so when the keys could not be erased', async () => {
+    await renderApp();
+    await goToLastQuestion();
+    simulatedPhone.set({ isFileStorageFailing: true });
+    await page.getByTestId(ResetIDs.YES_RESET_WALLET_BUTTON).click();
+    await expect.element(page.getByText("couldn't be erased")).toBeVisible();
+    simulatedPhone.set({ isFileStorageFailing: false });
+    expect(getRouteName()).toBe(RouteNames.MODAL.DELETE_WALLET);
+  });
 });

@@ -4,7 +4,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import type { EngineMessenger } from '~/core/Engine/types';
 
 export type ToastRegistration = {
-  eventName: Parameters<EngineMessenger['clearEventSubscriptions']>[0];
+  eventName: Parameters<EngineMessenger['waitUntil']>[0];
   handler(payload: unknown, toasts: ToastRef): void;
 };
 
@@ -14,7 +14,7 @@ export function ControllerEventToastBridge({ registrations }: { registrations: r
   useEffect(() => {
     const messenger = EngineHolder.controllerMessenger;
     const stops = registrations.map(({ eventName, handler }) => {
-      const listener = (payload?: unknown) => toastRef?.current && handler(payload, toastRef.current);
+      const listener = (...[payload]: unknown[]) => toastRef?.current && handler(payload, toastRef.current);
       messenger.subscribe(eventName, listener);
       return () => messenger.unsubscribe(eventName, listener);
     });

@@ -1,0 +1,110 @@
+import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import { createRef, useState } from 'react';
+import { Text, TextInput } from 'react-native';
+import { afterEach, expect, it, vi } from 'vitest';
+import { ToastVariants } from '~/component-library/components/Toast';
+import { ComponentErrorBoundary } from '~/components/UI/ComponentErrorBoundary';
+import { ControllerEventToastBridge, type ToastRegistration } from '~/components/UI/ControllerEventToastBridge';
+import { getNavbar } from '~/components/UI/Navbar';
+import { isTabBarVisible, TabBar } from '~/components/UI/TabBar';
+import type { OpenRoutes } from '~/components/UI/TabBar/isTabBarVisible';
+import { EngineHolder } from '~/core/Engine/holder';
+import { renderScreen } from '~/test/renderScreen';
+import { startSignedInWallet } from '~/test/startWallet';
+import { AppLogger } from '~/util/logger';
+import { withUnmountOnTabBlur } from '~/util/navigation/UnmountOnTabBlur';
+import { RouteNames } from './routes';
+
+const { WALLET, BROWSER, REWARDS_VIEW, TRANSACTIONS_VIEW } = RouteNames;
+
+afterEach(() => vi.restoreAllMocks());
+
+it.each([
+  { path: [WALLET.HOME, WALLET.TAB_STACK_FLOW], isVisible: true },
+  { path: [BROWSER.HOME], isVisible: false },
+  { path: [RouteNames.TRENDING_VIEW, `${BROWSER.HOME}Page`], isVisible: false },
+  { path: [REWARDS_VIEW], isVisible: true },
+  { path: [REWARDS_VIEW, 'RewardsHome', RouteNames.REWARDS_DASHBOARD], isVisible: true },
+  { path: [REWARDS_VIEW, 'RewardsHome', RouteNames.REWARDS_CAMPAIGNS_VIEW], isVisible: false },
+])('shows the tabs on $path: $isVisible', ({ path, isVisible }) => {
+  const open = path.reduceRight<OpenRoutes | undefined>((state, name) => ({ routes: [{ name, state }] }), undefined);
+  expect(isTabBarVisible(open!)).toBe(isVisible);
+});
+
+it('records the chosen tab, and builds anew the one that does not outlive its choice', async () => {
+  const { Navigator, Screen } = createBottomTabNavigator();
+  const Forgetful = withUnmountOnTabBlur(() => {
+    const [text, setText] = useState('');
+    return <TextInput value={text} onChangeText={setText} />;
+  });
+  const items = { [WALLET.HOME]: 'Wallet', [TRANSACTIONS_VIEW]: 'Activity' } as const;
+  const screen = await renderScreen(() => (
+    <Navigator screenOptions={{ headerShown: false }} tabBar={(bar) => <TabBar {...bar} items={items} />}>
+      <Screen name={WALLET.HOME} component={Forgetful} />
+      <Screen name={TRANSACTIONS_VIEW} component={Other} />
+    </Navigator>
+  ));
+  await screen.getByRole('textbox').fill('typed');
+  await screen.getByTestId('tab-bar-item-Activity').click();
+  expect(screen.store.getState().navigation.currentBottomNavRoute).toBe(TRANSACTIONS_VIEW);
+  await screen.getByTestId('tab-bar-item-Wallet').click();
+  await expect.element(screen.getByRole('textbox')).toHaveValue('');
+});
+
+it('goes back from a bar by rejecting, unless a payment is under way', async () => {
+  const [onReject, whilePaying] = [vi.fn(), vi.fn()];
+  const handler = createRef<() => void>();
+  const screen = await renderScreen(
+    getNavbar({ title: 'Send', onReject, qxPayRequestInProgressNavHandler: handler }).header,
+  );
+  await screen.getByTestId('Send-navbar-back-button').click();
+  handler.current = whilePaying;
+  await screen.getByTestId('Send-navbar-back-button').click();
+  expect([onReject.mock.calls.length, whilePaying.mock.calls.length]).toEqual([1, 1]);
+});
+
+it.each([false, true])('keeps the screen when a part of it fails (only counted: %s)', async (dontTrackAsError) => {
+  const report = vi.spyOn(AppLogger, 'error').mockImplementation(() => undefined);
+  const onError = vi.fn();
+  const screen = await renderScreen(() => (
+    <>
+      <ComponentErrorBoundary componentLabel="Chart" onError={onError} dontTrackAsError={dontTrackAsError}>
+        <Broken />
+      </ComponentErrorBoundary>
+      <Text>The rest</Text>
+    </>
+  ));
+  await expect.element(screen.getByText('The rest')).toBeVisible();
+  expect(onError).toHaveBeenCalledOnce();
+  expect(report.mock.calls.filter(([error]) => String(error).includes('No chart'))).toHaveLength(
+    dontTrackAsError ? 0 : 1,
+  );
+});
+
+it("turns a controller's event into a toast", async () => {
+  const wallet = await startSignedInWallet();
+  const registrations: ToastRegistration[] = [
+    {
+      eventName: 'KeyringController:lock',
+      handler: (_, { showToast }) => showToast({ variant: ToastVariants.Plain, labelOptions: [{ label: 'Locked' }] }),
+    },
+  ];
+  const screen = await renderScreen(() => (
+    <>
+      <ControllerEventToastBridge registrations={registrations} />
+      <Text>Listening</Text>
+    </>
+  ));
+  await expect.element(screen.getByText('Listening')).toBeVisible();
+  await EngineHolder.context.KeyringController.setLocked();
+  await expect.element(screen.getByTestId('toast')).toHaveTextContent('Locked');
+  await wallet.stop();
+});
+
+function Other() {
+  return null;
+}
+
+function Broken(): never {
+  throw new Error('No chart');
+}

@@ -1,0 +1,76 @@
+import { testWallets } from 'local-world/wallets';
+import { afterEach, expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { setLockTime } from '~/actions/settings';
+import { placeInMiddle } from '~/components/UI/TuzoLoader/TuzoLoader';
+import { MIN_LOCK_TIMEOUT_IN_FRONT, NEVER_LOCK } from '~/constants/lockTimes';
+import { AppLockManager } from '~/core/AppLockManager';
+import { Authentication, AuthenticationType } from '~/core/Authentication';
+import { EngineHolder } from '~/core/Engine/holder';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { simulatedPhone } from '~/platform/simulated-phone';
+import { AccountsMenuSelectorsIDs as MenuIDs } from '~/screens/Menu/testIds';
+import { expectRoute, getRouteName, renderSignedInApp } from '~/test/renderApp';
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+it('covers the wallet whatever tries to lead back to it, and gives it back as it was', async () => {
+  const { store } = await renderSignedInApp();
+  await Authentication.storePassword(testWallets.funded.password, AuthenticationType.BIOMETRIC);
+  store.dispatch(setLockTime(0));
+  await page.getByTestId(MenuIDs.OPEN_BUTTON).click();
+  await page.getByTestId(MenuIDs.LOCK).click();
+  simulatedPhone.set({ appPhase: 'background' });
+  await expectRoute(RouteNames.LOCK_SCREEN);
+  await expect.element(page.getByRole('alertdialog')).not.toBeInTheDocument();
+
+  const wentBack = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }));
+  const lockScreen = NavigationHolder.navigation?.getCurrentRoute();
+  history.back();
+  await wentBack;
+  expect(NavigationHolder.navigation?.getCurrentRoute()).toEqual(lockScreen);
+
+  // As a screen below does when its work ends.
+  NavigationHolder.navigation?.navigate(RouteNames.ONBOARDING.HOME_NAV, undefined, { pop: true });
+  await expect.poll(() => NavigationHolder.navigation?.getCurrentRoute()).not.toEqual(lockScreen);
+  await expectRoute(RouteNames.LOCK_SCREEN);
+
+  simulatedPhone.set({ appPhase: 'active' });
+  await expectRoute(RouteNames.ACCOUNTS_MENU);
+  expect(EngineHolder.isUnlocked).toBe(true);
+});
+
+it('locks a wallet that lies untouched in front, unless the user chose never', async () => {
+  const { store } = await renderSignedInApp();
+  const touch = () =>
+    page
+      .getByTestId(MenuIDs.OPEN_BUTTON)
+      .element()
+      .parentElement?.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
+  const lock = vi.spyOn(EngineHolder.context.KeyringController, 'setLocked');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+
+  AppLockManager.noteUse();
+  store.dispatch(setLockTime(NEVER_LOCK));
+  vi.advanceTimersByTime(MIN_LOCK_TIMEOUT_IN_FRONT);
+  store.dispatch(setLockTime(5000));
+  AppLockManager.noteUse();
+  vi.advanceTimersByTime(MIN_LOCK_TIMEOUT_IN_FRONT - 1);
+  touch();
+  vi.advanceTimersByTime(MIN_LOCK_TIMEOUT_IN_FRONT - 1);
+  expect(lock).not.toHaveBeenCalled();
+  expect(getRouteName()).toBe(RouteNames.WALLET_VIEW);
+
+  vi.advanceTimersByTime(1);
+  vi.useRealTimers();
+  await expectRoute(RouteNames.ONBOARDING.LOGIN);
+  expect(EngineHolder.isUnlocked).toBe(false);
+});
+
+it('places the mark on whole points', () => {
+  expect(placeInMiddle({ width: 411, height: 892 })).toMatchObject({ left: 134, top: 375 });
+});

@@ -1,0 +1,76 @@
+import { testWallets } from 'local-world/wallets';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { setAllowLoginWithRememberMe } from '~/actions/security';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { Authentication, AuthenticationType } from '~/core/Authentication';
+import { EngineHolder } from '~/core/Engine/holder';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { QRScannerSelectorsIDs } from '~/screens/QRScanner/testIds';
+import { walletServices } from '~/store/sagas/services';
+import { expectRoute, renderSignedInApp } from '~/test/renderApp';
+import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
+import { AccountsMenuSelectorsIDs as IDs } from './testIds';
+
+const { password, recoveryPhrase } = testWallets.funded;
+const answer = (name: string) => page.getByRole('alertdialog').getByRole('button', { name }).click();
+
+async function openMenu() {
+  const app = await renderSignedInApp();
+  await page.getByTestId(IDs.OPEN_BUTTON).click();
+  return app;
+}
+
+async function scan(text: string): Promise<void> {
+  await page.getByTestId(IDs.SCAN_BUTTON).click();
+  await page.getByTestId(QRScannerSelectorsIDs.PASTE_FIELD).fill(text);
+  await page.getByTestId(QRScannerSelectorsIDs.CONTINUE_BUTTON).click();
+}
+
+afterEach(() => vi.restoreAllMocks());
+
+it('locks after a question, and keeps the fingerprint', async () => {
+  await openMenu();
+  await Authentication.storePassword(password, AuthenticationType.BIOMETRIC);
+  const track = vi.spyOn(analytics, 'trackEvent');
+  const { name } = AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.NAVIGATION_TAPS_LOGOUT).build();
+  const countLogouts = () => track.mock.calls.filter(([event]) => event.name === name).length;
+
+  await page.getByTestId(IDs.LOCK).click();
+  await answer('Not now');
+  expect([EngineHolder.isUnlocked, countLogouts()]).toEqual([true, 0]);
+
+  await page.getByTestId(IDs.LOCK).click();
+  await answer('Yes');
+  await expectRoute(RouteNames.ONBOARDING.LOGIN);
+  expect([EngineHolder.isUnlocked, countLogouts()]).toEqual([false, 1]);
+  expect(NavigationHolder.navigation?.canGoBack()).toBe(false);
+  expect(await Authentication.getType()).toMatchObject({ currentAuthType: AuthenticationType.BIOMETRIC });
+});
+
+it('leaves no remembered password to open a wallet that was locked by hand', async () => {
+  const { store } = await openMenu();
+  await Authentication.storePassword(password, AuthenticationType.REMEMBER_ME);
+  store.dispatch(setAllowLoginWithRememberMe(true));
+  await page.getByTestId(IDs.LOCK).click();
+  await answer('Yes');
+  await expectRoute(RouteNames.ONBOARDING.LOGIN);
+  await expect(Authentication.unlockWallet()).rejects.toThrow();
+});
+
+it('hands a scanned text to the links, but never a recovery phrase', async () => {
+  const parse = vi.fn(async () => undefined);
+  const { deeplinks } = walletServices;
+  walletServices.deeplinks = { start: () => undefined, parse };
+  onTestFinished(() => void Object.assign(walletServices, { deeplinks }));
+  await openMenu();
+
+  await scan(recoveryPhrase);
+  await expect.element(page.getByRole('alertdialog')).toHaveTextContent('It holds a recovery phrase');
+  await answer('OK');
+  await scan('https://example.com/pay');
+  await expect
+    .poll(() => parse.mock.calls, { timeout: 15_000 })
+    .toEqual([['https://example.com/pay', { origin: 'qr-code' }]]);
+});

@@ -1,0 +1,49 @@
+import { type TestWallet, testWallets } from 'local-world/wallets';
+import { expect, onTestFinished } from 'vitest';
+import { page } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { AppScreens } from '~/App';
+import Engine from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { type RouteName, RouteNames } from '~/navigation/routes';
+import { LoginViewSelectors } from '~/screens/Login/testIds';
+import { startStore } from '~/store/startStore';
+import { installWallet } from './startWallet';
+
+/** Starts the whole app, with its sagas and all its screens, from whatever the phone holds. It ends with the test. */
+export async function renderApp() {
+  const started = startStore();
+  const rendered = await render(<AppScreens store={started.store} />);
+  let stopping: Promise<void> | undefined;
+  const stopOnce = async () => {
+    await rendered.unmount();
+    await Engine.destroyEngine();
+    await started.stop();
+  };
+  const stop = () => {
+    stopping ??= stopOnce();
+    return stopping;
+  };
+  onTestFinished(stop);
+  return Object.assign(rendered, { store: started.store, stop });
+}
+
+/** The same with a ready wallet, opened through the login screen. */
+export async function renderSignedInApp(wallet: TestWallet = testWallets.funded) {
+  await installWallet(wallet);
+  const app = await renderApp();
+  await submitPassword(wallet.password);
+  await expectRoute(RouteNames.WALLET_VIEW);
+  return app;
+}
+
+export async function submitPassword(password: string): Promise<void> {
+  await page.getByTestId(LoginViewSelectors.PASSWORD_INPUT).fill(password);
+  await page.getByTestId(LoginViewSelectors.LOGIN_BUTTON_ID).click();
+}
+
+export const getRouteName = () => NavigationHolder.navigation?.getCurrentRoute()?.name;
+
+export function expectRoute(name: RouteName): Promise<void> {
+  return expect.poll(getRouteName, { timeout: 15_000 }).toBe(name);
+}
