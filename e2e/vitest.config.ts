@@ -1,9 +1,12 @@
 import { defineConfig } from 'vitest/config';
+import { alias, extensions } from '../tools/lib/browserResolution.ts';
 
 /** Flows walk through the built app in a real browser, each against a local world of its own. */
 export default defineConfig({
   cacheDir: '.cache/vite-flows',
-  resolve: { tsconfigPaths: true },
+  // Drivers read the app's own texts and ids, in their browser forms.
+  resolve: { alias, extensions },
+  define: { __DEV__: 'false' },
   test: {
     include: ['e2e/flows/**/*.flow.ts'],
     globalSetup: ['./e2e/support/setup.ts'],
