@@ -32,9 +32,10 @@ it('moves tokens only as far as the owner allows', async () => {
   const token = await chain.deploy('Token', ['Shell', 'SHELL', 2]);
   const shared = { address: token, abi: erc20Abi } as const;
   await chain.mint({ token, to: alice, amount: 100n });
-  await chain.writeContract({ ...shared, account: alice, functionName: 'transfer', args: [bob, 30n] });
-  await chain.writeContract({ ...shared, account: alice, functionName: 'approve', args: [bob, 50n] });
-  await chain.writeContract({ ...shared, account: bob, functionName: 'transferFrom', args: [alice, bob, 50n] });
+  // Even a chain that mines at once answers with the hash before the block is there.
+  await chain.writeContractSync({ ...shared, account: alice, functionName: 'transfer', args: [bob, 30n] });
+  await chain.writeContractSync({ ...shared, account: alice, functionName: 'approve', args: [bob, 50n] });
+  await chain.writeContractSync({ ...shared, account: bob, functionName: 'transferFrom', args: [alice, bob, 50n] });
   const tooMuch = { ...shared, account: bob, functionName: 'transferFrom', args: [alice, bob, 1n] } as const;
   await expect(chain.simulateContract(tooMuch)).rejects.toThrow('allowance too small');
   expect(await chain.readContract({ ...shared, functionName: 'balanceOf', args: [bob] })).toBe(80n);
@@ -45,18 +46,18 @@ it('moves single pieces and copies of editions', async () => {
   const editions = await chain.deploy('Edition', ['Stamps']);
   const mintPiece = { address: pieces, functionName: 'mint', args: [alice, 7n, 'data:,bird'] };
   const mintEdition = { address: editions, functionName: 'mint', args: [alice, 3n, 10n, 'data:,stamp'] };
-  await chain.writeContract({ account: alice, ...mintPiece, abi: (await readContract('Collectible')).abi });
-  await chain.writeContract({ account: alice, ...mintEdition, abi: (await readContract('Edition')).abi });
+  await chain.writeContractSync({ account: alice, ...mintPiece, abi: (await readContract('Collectible')).abi });
+  await chain.writeContractSync({ account: alice, ...mintEdition, abi: (await readContract('Edition')).abi });
 
   const piece = { address: pieces, abi: erc721Abi } as const;
   const theft = { ...piece, account: bob, functionName: 'transferFrom', args: [alice, bob, 7n] } as const;
   await expect(chain.simulateContract(theft)).rejects.toThrow('not allowed');
-  await chain.writeContract({ ...piece, account: alice, functionName: 'safeTransferFrom', args: [alice, bob, 7n] });
+  await chain.writeContractSync({ ...piece, account: alice, functionName: 'safeTransferFrom', args: [alice, bob, 7n] });
   expect(await chain.readContract({ ...piece, functionName: 'ownerOf', args: [7n] })).toBe(bob);
 
   const edition = { address: editions, abi: erc1155Abi } as const;
   const gift = { functionName: 'safeTransferFrom', args: [alice, bob, 3n, 4n, '0x'] } as const;
-  await chain.writeContract({ ...edition, account: alice, ...gift });
+  await chain.writeContractSync({ ...edition, account: alice, ...gift });
   const owners = {
     functionName: 'balanceOfBatch',
     args: [
