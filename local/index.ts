@@ -1,8 +1,10 @@
 /** What tests use of the local world. */
 export { screenedAddresses } from './backends/security-alerts/addresses';
+export { VORN_ROOT_WALLET } from './backends/vorn/ReferralTree';
 export { connectToChain } from './chain/connectToChain';
 export { type NetworkName, networks } from './chain/networks';
 export { AGGREGATOR, tokens } from './chain/tokens';
+export { VORN_CHAIN_ID, vornTokens } from './chain/vornTokens';
 export { controlWorld, type RecordedRequest } from './controlWorld';
 export { type LocalWorld, type LocalWorldOptions, startLocalWorld } from './server';
 export { type TestWallet, testWallets } from './wallets';

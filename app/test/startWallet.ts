@@ -1,5 +1,6 @@
 import { type TestWallet, testWallets } from 'local-world/wallets';
 import { Authentication } from '~/core/Authentication';
+import { clearAllVaultBackups } from '~/core/BackupVault';
 import Engine from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
 import { ReduxService } from '~/core/redux/ReduxService';
@@ -10,6 +11,7 @@ import { simulatedPhone } from '~/platform/simulated-phone';
 import { createStore } from '~/store/createStore';
 import { persistSlices } from '~/store/persistSlices';
 import type { AppStore } from '~/store/types';
+import { clearVornSessions } from '~/util/vorn';
 import { filesOfWallet } from './filesOfWallet';
 
 export type StartedWallet = {
@@ -55,4 +57,6 @@ export async function clearPhone(): Promise<void> {
   fastStorage.clear();
   for (const name of await fileStorage.list()) await fileStorage.remove(name);
   for (const key of ['wallet-password', 'wallet-password-type']) await secureStorage.remove(key);
+  await clearAllVaultBackups();
+  await clearVornSessions();
 }

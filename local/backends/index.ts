@@ -6,6 +6,7 @@ import { createGas } from './gas';
 import { createGeolocation } from './geolocation';
 import { createSecurityAlerts } from './security-alerts';
 import { createSimulation } from './simulation';
+import { createVorn } from './vorn';
 
 /** Every stand-in back end, under the first step of its path. */
 export const backends: Record<string, (surroundings: Surroundings) => Backend> = {
@@ -16,4 +17,5 @@ export const backends: Record<string, (surroundings: Surroundings) => Backend> =
   geolocation: createGeolocation,
   'security-alerts': createSecurityAlerts,
   simulation: createSimulation,
+  vorn: createVorn,
 };

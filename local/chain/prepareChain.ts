@@ -3,6 +3,7 @@ import { testWallets } from '../wallets';
 import { readContract } from './contracts';
 import { rpc } from './rpc';
 import { AGGREGATOR, BANK, BATCH_EXECUTOR, tokens } from './tokens';
+import { VORN_CHAIN_ID, vornTokens } from './vornTokens';
 
 const MAIN_CHAIN_ID = 1;
 
@@ -17,15 +18,21 @@ export async function prepareChain({ url, chainId }: { url: string; chainId: num
     rpc(url, 'anvil_setBalance', [BANK, toHex(parseEther('1000000000'))]),
     rpc(url, 'anvil_impersonateAccount', [BANK]),
   ]);
+  if (chainId === VORN_CHAIN_ID) await createTokens(url, Object.values(vornTokens));
   if (chainId !== MAIN_CHAIN_ID) return;
 
-  const { abi, bytecode } = await readContract('Token');
-  for (const { name, symbol, decimals } of Object.values(tokens)) {
-    const data = encodeDeployData({ abi, bytecode, args: [name, symbol, decimals] });
-    await rpc(url, 'eth_sendTransaction', [{ from: BANK, data }]);
-  }
+  await createTokens(url, Object.values(tokens));
+  const { abi } = await readContract('Token');
   for (const { address, decimals } of Object.values(tokens)) {
     const data = encodeFunctionData({ abi, functionName: 'mint', args: [funded, parseUnits('2500', decimals)] });
     await rpc(url, 'eth_sendTransaction', [{ from: BANK, to: address, data }]);
+  }
+}
+
+async function createTokens(url: string, list: { name: string; symbol: string; decimals: number }[]): Promise<void> {
+  const { abi, bytecode } = await readContract('Token');
+  for (const { name, symbol, decimals } of list) {
+    const data = encodeDeployData({ abi, bytecode, args: [name, symbol, decimals] });
+    await rpc(url, 'eth_sendTransaction', [{ from: BANK, data }]);
   }
 }

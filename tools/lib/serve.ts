@@ -44,7 +44,9 @@ async function sendFile(request: IncomingMessage, response: ServerResponse, fold
 function pass(request: IncomingMessage, response: ServerResponse, worldUrl: string): void {
   const target = new URL((request.url ?? '').slice('/world'.length), worldUrl);
   const { method, headers } = request;
-  const onward = forward(target, { method, headers: { ...headers, host: target.host } }, (answer) => {
+  // A sign-in message names the host that the app has asked.
+  const hosts = { host: target.host, 'x-forwarded-host': headers.host };
+  const onward = forward(target, { method, headers: { ...headers, ...hosts } }, (answer) => {
     response.writeHead(answer.statusCode ?? 502, answer.headers);
     answer.pipe(response);
   });

@@ -25,6 +25,7 @@ import { showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
 import { isValidMnemonic, mnemonicPhraseToBytes, uint8ArrayToMnemonic } from '~/util/mnemonic';
 import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
+import { clearVornSessions } from '~/util/vorn/session-storage';
 import { AuthenticationError } from './AuthenticationError';
 import { revokePendingSeedlessRefreshTokens } from './revokePendingSeedlessRefreshTokens';
 import type { AuthCapabilities, AuthData, LockOptions, LoginSettings, NewWalletAuthData, UnlockOptions } from './types';
@@ -293,6 +294,7 @@ export class AuthenticationService {
     const { KeyringController, SeedlessOnboardingController } = Engine.context;
     const steps: (() => unknown)[] = [
       clearAllVaultBackups,
+      clearVornSessions,
       () => KeyringController.deleteVault(),
       () => SeedlessOnboardingController.clearState(),
       Engine.resetState,

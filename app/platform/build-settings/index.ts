@@ -28,6 +28,11 @@ export const buildSettings = choose({
   flagsUrl: [process.env.EXPO_PUBLIC_FLAGS_URL, `${world}/flags`],
   geolocationUrl: [process.env.EXPO_PUBLIC_GEOLOCATION_URL, `${world}/geolocation`],
   vornUrl: [process.env.EXPO_PUBLIC_VORN_URL, `${world}/vorn`],
+  /** The same back end without what stands in front of it. */
+  vornDirectUrl: [process.env.EXPO_PUBLIC_VORN_DIRECT_URL, `${world}/vorn`],
+  /** Public nodes of the VORN chains, parted by commas: three for Optimism and two for its test network. */
+  optimismNodeUrls: [process.env.EXPO_PUBLIC_OPTIMISM_NODE_URLS, `${world}/chains/10`],
+  optimismSepoliaNodeUrls: [process.env.EXPO_PUBLIC_OPTIMISM_SEPOLIA_NODE_URLS, `${world}/chains/11155420`],
   /** The help pages for people. */
   supportUrl: [process.env.EXPO_PUBLIC_SUPPORT_URL, 'https://support.vornel.example'],
   pricesUrl: [process.env.EXPO_PUBLIC_PRICES_URL, `${world}/prices`],

@@ -1,0 +1,69 @@
+import { requireVornObject, VornApiError } from '@nembra/vorn-protocol';
+import { getVornApiBaseUrl } from './distribution';
+
+export type VornRequestInit = { method: 'GET' | 'POST'; headers: Record<string, string>; body?: string };
+export type VornRequestOptions = { timeoutMs?: number };
+/** An answer that has arrived whole. */
+export type VornResponse = { status: number; text: string };
+
+const REQUEST_TIMEOUT_MS = 20_000;
+
+/** Resolves whatever the status is. A failure of the line comes through as the platform's own error. */
+export async function requestVornApi(
+  path: `/api/v1/${string}`,
+  init: VornRequestInit,
+  { timeoutMs = REQUEST_TIMEOUT_MS }: VornRequestOptions = {},
+): Promise<VornResponse> {
+  const controller = new AbortController();
+  const timer = setTimeout(() => controller.abort(), timeoutMs);
+  try {
+    const response = await fetch(getVornApiBaseUrl() + path, { ...init, signal: controller.signal });
+    return { status: response.status, text: await response.text() };
+  } catch (error) {
+    throw controller.signal.aborted ? new VornApiError('VORN request timed out') : error;
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+/** The whole answer, with the paging fields of a list. */
+export function readVornApiEnvelope({ status, text }: VornResponse): Record<string, unknown> {
+  const body = parseJson(text);
+  if (status >= 200 && status < 300) return requireVornObject(body, 'response');
+  // The back end's own words stay out of the message: they might repeat what was sent, a token included.
+  const code = (body as { error?: { code?: unknown } } | null | undefined)?.error?.code;
+  throw new VornApiError(
+    `VORN request failed with status ${status}`,
+    typeof code === 'string' ? code : undefined,
+    status,
+  );
+}
+
+export function readVornApiData(response: VornResponse): unknown {
+  return readVornApiEnvelope(response).data;
+}
+
+/** The data of a read, or of a write where there is a body. */
+export async function fetchVornData(
+  path: `/api/v1/${string}`,
+  { body, token }: { body?: object; token?: string } = {},
+  options: VornRequestOptions = {},
+): Promise<unknown> {
+  const headers = {
+    Accept: 'application/json',
+    ...(token && { Authorization: `Bearer ${token}` }),
+    ...(body && { 'Content-Type': 'application/json' }),
+  };
+  const init: VornRequestInit = body
+    ? { method: 'POST', headers, body: JSON.stringify(body) }
+    : { method: 'GET', headers };
+  return readVornApiData(await requestVornApi(path, init, options));
+}
+
+function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}

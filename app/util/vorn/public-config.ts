@@ -1,0 +1,21 @@
+import { parsePublicConfig, type VornPublicConfig } from '@nembra/vorn-protocol';
+import { buildSettings } from '~/platform/build-settings';
+import { fetchVornData, type VornRequestOptions } from './api';
+import { getVornApiBaseUrl } from './distribution';
+
+export async function getVornPublicConfig(options: VornRequestOptions = {}): Promise<VornPublicConfig> {
+  return parsePublicConfig(await fetchVornData('/api/v1/public/config', {}, options));
+}
+
+const RELAY_PATH = '/rpc/optimism';
+const toList = (setting: string) => setting.split(',').flatMap((url) => url.trim() || []);
+
+/** Other nodes of the VORN chain than the one that is in use, the preferred first. */
+export function getVornFailoverRpcUrls({ chainId, rpcUrl }: { chainId: number; rpcUrl?: string }): string[] {
+  const { vornDirectUrl, optimismNodeUrls, optimismSepoliaNodeUrls } = buildSettings;
+  const urlsByChain: Record<number, string[]> = {
+    10: [vornDirectUrl + RELAY_PATH, getVornApiBaseUrl() + RELAY_PATH, ...toList(optimismNodeUrls)],
+    11155420: toList(optimismSepoliaNodeUrls),
+  };
+  return [...new Set(urlsByChain[chainId])].filter((url) => url !== rpcUrl);
+}

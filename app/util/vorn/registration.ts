@@ -1,0 +1,119 @@
+import {
+  checkVornBinding,
+  isInVornTree,
+  VornApiError,
+  VornReferralErrorCode,
+  type VornReferralMode,
+  type VornReferralProfile,
+  type VornWalletSession,
+} from '@nembra/vorn-protocol';
+import { stringToHex } from 'viem';
+import { EngineHolder } from '~/core/Engine/holder';
+import type { TextKey } from '~/locales/i18n';
+import { getVornPublicConfig } from './public-config';
+import { withVornReadTimeout } from './read-timeout';
+import {
+  createVornWalletSession,
+  getVornReferralConfig,
+  getVornReferralProfile,
+  type SignVornMessage,
+} from './referrals';
+import {
+  getStoredVornRegistrationNetwork,
+  storeVornRegistrationNetwork,
+  type VornRegistrationNetwork,
+} from './registration-network';
+import { getStoredVornReferralProfile, storeVornSession } from './session-storage';
+
+/** What a registration has to know of the two configurations. */
+export type VornInviterPolicy = VornRegistrationNetwork & { mode: VornReferralMode; isInvitationRequired: boolean };
+
+export type VornRegistration = {
+  wallet: string;
+  /** Blank for none. */
+  inviter?: string;
+  policy: VornInviterPolicy;
+  signMessage: SignVornMessage;
+};
+
+/** A new wallet waits no longer than this for the back end. */
+const POLICY_TIMEOUT_MS = 5000;
+
+const KEY_BY_ERROR_CODE = new Map<string | undefined, TextKey>([
+  [VornReferralErrorCode.InviterRequired, 'choose_password.inviter_wallet_required_help'],
+  [VornReferralErrorCode.SelfInvite, 'choose_password.inviter_wallet_self_error'],
+  [VornReferralErrorCode.InvalidAddress, 'choose_password.invalid_inviter_wallet'],
+  [VornReferralErrorCode.InviterNotPlatformUser, 'vorn_registration.inviter_unavailable'],
+  [VornReferralErrorCode.InviterNotEligible, 'vorn_registration.inviter_unavailable'],
+]);
+
+export async function getVornInviterPolicy(): Promise<VornInviterPolicy> {
+  const [{ chainId, networkProfile, settings }, referrals] = await withVornReadTimeout(
+    () => Promise.all([getVornPublicConfig(), getVornReferralConfig()]),
+    POLICY_TIMEOUT_MS,
+  );
+  if (referrals.chainId !== chainId) throw new VornApiError('The VORN configurations name different chains');
+  const isInvitationRequired = settings.invitationRequired || referrals.invitationRequired;
+  return { chainId, networkProfile, mode: referrals.mode, isInvitationRequired };
+}
+
+/** Signs in with the inviter, and stores the session only if the binding is the one that was asked for. */
+export async function registerVornWallet(registration: VornRegistration): Promise<VornWalletSession> {
+  const { policy } = registration;
+  const { session, profile } = await signIn(registration);
+  checkVornBinding(profile, {
+    inviter: registration.inviter?.trim(),
+    isInvitationRequired: policy.isInvitationRequired,
+  });
+  await store(session, profile, policy);
+  return session;
+}
+
+/** Registers a wallet that has its place in the tree already, as after an import. Tells whether it has. */
+export async function recogniseVornWallet(registration: Omit<VornRegistration, 'inviter'>): Promise<boolean> {
+  const { wallet, policy, signMessage } = registration;
+  // The mere question would bind the wallet to the root, before its owner could name an inviter.
+  if (policy.mode === 'OPTIONAL_DEFAULT_ROOT') return false;
+  try {
+    const { session, profile } = await signIn({ wallet, policy, signMessage });
+    if (isInVornTree(profile)) await store(session, profile, policy);
+    return isInVornTree(profile);
+  } catch (error) {
+    if (error instanceof VornApiError && error.errorCode === VornReferralErrorCode.InviterRequired) return false;
+    throw error;
+  }
+}
+
+/** The wallet's profile on the network of the last registration. It asks no back end. */
+export async function getRegisteredVornProfile(wallet: string): Promise<VornReferralProfile | undefined> {
+  const network = await getStoredVornRegistrationNetwork();
+  return network && getStoredVornReferralProfile(wallet, network.chainId);
+}
+
+/** Whether a stored profile would still pass a registration. While the policy is unknown, it is as it was then. */
+export function isVornRegistered(profile: VornReferralProfile | undefined, policy?: VornInviterPolicy): boolean {
+  if (!profile || !policy) return Boolean(profile);
+  const isSameTree = profile.chainId === policy.chainId && profile.network === policy.networkProfile;
+  return isSameTree && (isInVornTree(profile) || !policy.isInvitationRequired);
+}
+
+/** Without an approval: only for a message that `createVornSiweNonce` has checked. */
+export const signVornMessage: SignVornMessage = (message, wallet) =>
+  EngineHolder.context.KeyringController.signPersonalMessage({ from: wallet, data: stringToHex(message) });
+
+/** What the user is told of a registration that failed. */
+export function getErrorKey(error: unknown): TextKey {
+  const code = error instanceof VornApiError ? error.errorCode : undefined;
+  return KEY_BY_ERROR_CODE.get(code) ?? 'choose_password.vorn_registration_failed';
+}
+
+async function signIn({ wallet, inviter, policy: { chainId, networkProfile }, signMessage }: VornRegistration) {
+  const session = await createVornWalletSession(wallet, inviter, chainId, signMessage, {}, networkProfile);
+  return { session, profile: await getVornReferralProfile(session, {}, networkProfile) };
+}
+
+// Whoever hears of the session looks for it on the stored network.
+async function store(session: VornWalletSession, profile: VornReferralProfile, network: VornRegistrationNetwork) {
+  await storeVornRegistrationNetwork(network);
+  await storeVornSession(session, profile);
+}

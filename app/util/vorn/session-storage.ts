@@ -1,0 +1,124 @@
+import { VornApiError, type VornReferralProfile, type VornWalletSession } from '@nembra/vorn-protocol';
+import { secureStorage } from '~/platform/secure-storage';
+import { getVornApiBaseUrl } from './distribution';
+import { refreshVornWalletSession } from './referrals';
+
+/** One item for all wallets: the secure storage cannot list its keys, and an erased wallet must leave none behind. */
+const STORAGE_KEY = 'vorn-sessions';
+/** A token this near its end might not outlive the request. */
+const RENEWAL_MARGIN_MS = 30_000;
+
+type Stored = { session: VornWalletSession; profile: VornReferralProfile; issuedAt: number };
+type StoredByKey = Record<string, Stored | undefined>;
+
+const renewals = new Map<string, Promise<VornWalletSession>>();
+const listeners = new Set<() => void>();
+let lastChange: Promise<unknown> = Promise.resolve();
+
+/** For a session whose binding has been checked: from now on the wallet counts as registered. */
+export function storeVornSession(session: VornWalletSession, profile: VornReferralProfile): Promise<void> {
+  const key = keyOf(session.wallet, session.chainId);
+  return change((all) => ({ ...all, [key]: { session, profile, issuedAt: Date.now() } }));
+}
+
+export async function getStoredVornReferralProfile(
+  wallet: string,
+  chainId: number,
+): Promise<VornReferralProfile | undefined> {
+  return (await read(keyOf(wallet, chainId)))?.profile;
+}
+
+/**
+ * Runs an operation with the wallet's session, renewed if need be, and once more if the back end refuses its token.
+ * Fails with status 401 when the wallet has to sign in again.
+ */
+export async function withRestoredVornSession<Result>(
+  wallet: string,
+  chainId: number,
+  operation: (session: VornWalletSession) => Promise<Result>,
+): Promise<Result> {
+  const key = keyOf(wallet, chainId);
+  const { session: stored, issuedAt } = await requireStored(key);
+  const isExpired = Date.now() >= issuedAt + stored.expiresIn * 1000 - RENEWAL_MARGIN_MS;
+  const session = isExpired ? await renew(key, stored) : stored;
+  try {
+    return await operation(session);
+  } catch (error) {
+    if (!isRejection(error)) throw error;
+    return operation(await renew(key, session));
+  }
+}
+
+/** Forgets the sessions of all wallets. */
+export function clearVornSessions(): Promise<void> {
+  return inTurn(() => secureStorage.remove(STORAGE_KEY));
+}
+
+/** Hears when a session is stored, renewed or dropped. Returns the way to stop. */
+export function subscribeToVornSessions(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
+
+// A refresh token serves once: a second renewal beside the first would be refused, and end the session.
+function renew(key: string, spent: VornWalletSession): Promise<VornWalletSession> {
+  const renewal = renewals.get(key) ?? renewStored(key, spent).finally(() => renewals.delete(key));
+  renewals.set(key, renewal);
+  return renewal;
+}
+
+async function renewStored(key: string, spent: VornWalletSession): Promise<VornWalletSession> {
+  const { session: current, profile } = await requireStored(key);
+  if (current.accessToken !== spent.accessToken) return current;
+  // The wallet may have been erased, or have signed in anew, while the back end was asked.
+  const replaceBy = (next: Stored | undefined) =>
+    change((all) => (all[key]?.session.refreshToken === current.refreshToken ? { ...all, [key]: next } : all));
+  try {
+    const session = await refreshVornWalletSession(current);
+    await replaceBy({ session, profile, issuedAt: Date.now() });
+    return session;
+  } catch (error) {
+    if (isRejection(error)) await replaceBy(undefined);
+    throw error;
+  }
+}
+
+async function requireStored(key: string): Promise<Stored> {
+  const stored = await read(key);
+  if (!stored) throw new VornApiError('VORN sign-in is required', undefined, 401);
+  return stored;
+}
+
+async function read(key: string): Promise<Stored | undefined> {
+  await lastChange;
+  const stored = (await readAll())[key];
+  return stored?.session && stored.profile ? stored : undefined;
+}
+
+async function readAll(): Promise<StoredByKey> {
+  const text = await secureStorage.read(STORAGE_KEY);
+  try {
+    return { ...JSON.parse(text ?? '{}') };
+  } catch {
+    // Signing in again costs nothing, and the parser's error would quote the tokens.
+    return {};
+  }
+}
+
+function change(apply: (all: StoredByKey) => StoredByKey): Promise<void> {
+  return inTurn(async () => {
+    const all = await readAll();
+    const changed = apply(all);
+    if (changed !== all) await secureStorage.write(STORAGE_KEY, JSON.stringify(changed));
+  });
+}
+
+async function inTurn(write: () => Promise<void>): Promise<void> {
+  const turn = lastChange.then(write);
+  lastChange = turn.catch(() => undefined);
+  await turn;
+  for (const listener of listeners) listener();
+}
+
+const keyOf = (wallet: string, chainId: number) => `${getVornApiBaseUrl()} ${chainId} ${wallet.toLowerCase()}`;
+const isRejection = (error: unknown) => error instanceof VornApiError && error.status === 401;

@@ -1,0 +1,37 @@
+import { VornReferralErrorCode as Code, type VornReferralMode } from '@nembra/vorn-protocol';
+import { getAddress } from 'viem/utils';
+import { Refusal } from './refusal';
+
+/** An inviter that is there from the start. Nobody has its key. */
+export const VORN_ROOT_WALLET = getAddress('0x5eed0f7bee000000000000000000000000c0ffee');
+export const MAX_DEPTH = 20;
+
+type Place = { inviterWallet?: string; depth: number };
+
+/** Who has invited whom. Addresses come with their checksum. */
+export class ReferralTree {
+  readonly #places = new Map<string, Place>([[VORN_ROOT_WALLET, { depth: 0 }]]);
+  readonly #users = new Set<string>([VORN_ROOT_WALLET]);
+
+  /** Takes in a wallet that has signed in. One that has a place keeps it, whomever it names. */
+  join({ wallet, inviterWallet, mode }: { wallet: string; inviterWallet?: string; mode: VornReferralMode }): void {
+    if (this.#places.has(wallet)) return;
+    const inviter = inviterWallet ?? (mode === 'OPTIONAL_DEFAULT_ROOT' ? VORN_ROOT_WALLET : undefined);
+    if (inviter) this.#places.set(wallet, { inviterWallet: inviter, depth: this.#depthBelow(inviter) });
+    else if (mode === 'REQUIRED') throw new Refusal(422, Code.InviterRequired);
+    this.#users.add(wallet);
+  }
+
+  describe(wallet: string) {
+    const place = this.#places.get(wallet);
+    const bound = place?.inviterWallet !== undefined;
+    return { wallet, ...place, bound, isRoot: wallet === VORN_ROOT_WALLET, immutable: place !== undefined };
+  }
+
+  #depthBelow(inviter: string): number {
+    if (!this.#users.has(inviter)) throw new Refusal(422, Code.InviterNotPlatformUser);
+    const place = this.#places.get(inviter);
+    if (!place || place.depth >= MAX_DEPTH) throw new Refusal(422, Code.InviterNotEligible);
+    return place.depth + 1;
+  }
+}

@@ -1,0 +1,61 @@
+import { type Hex, isEthAddress } from '@nembra/primitives';
+import { invalidVornField } from './VornApiError';
+
+export type VornFieldReader<Value> = (value: unknown, label: string) => Value;
+
+export const isAbsent = (value: unknown): value is null | undefined => value === undefined || value === null;
+export const isPositiveInteger = (value: unknown): value is number => Number.isSafeInteger(value) && Number(value) > 0;
+/** Digits with an optional fraction, and above zero. */
+export const isPositiveDecimal = (value: unknown): value is string =>
+  matches(value, /^\d+(\.\d+)?$/) && /[1-9]/.test(value);
+/** Of an account or a contract. With a wrong checksum it was mistyped, and the zero address is nobody's. */
+export const isVornAddress = (value: unknown): value is Hex => isEthAddress(value) && /^0x0*[^0]/.test(value);
+
+export const requireVornObject = reader(
+  (value): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value),
+);
+export const requireVornList = reader((value): value is unknown[] => Array.isArray(value));
+/** A text that is not blank. */
+export const requireVornString = reader((value) => matches(value, /\S/));
+export const requireVornBoolean = reader((value) => typeof value === 'boolean');
+export const requireVornChainId = reader(isPositiveInteger);
+export const requireVornAddress = reader(isVornAddress);
+export const requireVornHash = reader((value): value is Hex => matches(value, /^0x[0-9a-fA-F]{64}$/));
+/** In a token's smallest unit, as digits. */
+export const requireVornRawAmount = reader((value) => matches(value, /^\d+$/));
+export const requireVornPrice = reader(isPositiveDecimal);
+export const requireVornWholeNumber = wholeNumberUpTo(Number.MAX_SAFE_INTEGER);
+export const requireVornDecimals = wholeNumberUpTo(36);
+export const requireVornBasisPoints = wholeNumberUpTo(10_000);
+export const requireVornDateTime = reader(isDateTime);
+
+/** ISO 8601 with a zone: without one, each phone would read another moment. */
+export function isDateTime(value: unknown): value is string {
+  return (
+    matches(value, /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d(\.\d+)?(Z|[+-]\d\d:\d\d)$/) && !Number.isNaN(Date.parse(value))
+  );
+}
+
+export function readOptional<Value>(read: VornFieldReader<Value>, value: unknown, label: string): Value | undefined {
+  return isAbsent(value) ? undefined : read(value, label);
+}
+
+/** The record without the fields that an answer did not give. */
+export function omitAbsent<Fields extends object>(fields: Fields): Fields {
+  return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as Fields;
+}
+
+function reader<Value>(qualifies: (value: unknown) => value is Value): VornFieldReader<Value> {
+  return (value, label) => {
+    if (!qualifies(value)) throw invalidVornField(label);
+    return value;
+  };
+}
+
+function wholeNumberUpTo(most: number): VornFieldReader<number> {
+  return reader((value): value is number => Number.isInteger(value) && Number(value) >= 0 && Number(value) <= most);
+}
+
+function matches(value: unknown, pattern: RegExp): value is string {
+  return typeof value === 'string' && pattern.test(value);
+}
