@@ -5,6 +5,11 @@ if (process.env.EXPO_PUBLIC_ENVIRONMENT === 'production') {
   require('tsx/cjs/api').require('./app/platform/build-settings/index.ts', __filename);
 }
 
+const { brandColor } = require('tsx/cjs/api').require('./packages/design-system/src/tokens/brandColor.ts', __filename);
+const launcherMark = './app/images/branding/launcher-mark.png';
+// Only the theme's ground: the app's own loader draws the mark onto it.
+const splashOn = (backgroundColor: string) => ({ backgroundColor, image: './app/images/branding/blank.png' });
+
 const config: ExpoConfig = {
   name: 'Vornel',
   slug: 'vornel',
@@ -15,6 +20,7 @@ const config: ExpoConfig = {
   platforms: ['android', 'web'],
   android: {
     package: 'com.vornel.wallet',
+    adaptiveIcon: { foregroundImage: launcherMark, monochromeImage: launcherMark, backgroundColor: brandColor.ink },
     allowBackup: false,
     // Libraries ask for these; a wallet has no business with other apps' files or windows.
     blockedPermissions: [
@@ -24,7 +30,10 @@ const config: ExpoConfig = {
       'android.permission.SYSTEM_ALERT_WINDOW',
     ],
   },
-  plugins: [['expo-camera', { recordAudioAndroid: false }]],
+  plugins: [
+    ['expo-camera', { recordAudioAndroid: false }],
+    ['expo-splash-screen', { ...splashOn(brandColor.white), dark: splashOn(brandColor.grey900) }],
+  ],
   web: { bundler: 'metro', output: 'single' },
 };
 

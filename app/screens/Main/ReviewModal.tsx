@@ -3,8 +3,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { HelpLinks, STORE_PAGE_URL } from '~/constants/urls';
 import { strings } from '~/locales/i18n';
-import { links } from '~/platform/links';
-import { AppLogger } from '~/util/logger';
+import { openHelpLink } from '~/util/openHelpLink';
 
 /** Asks what the user thinks of the app: the pleased go on to the store, the others to the support. */
 export function ReviewModal() {
@@ -13,7 +12,7 @@ export function ReviewModal() {
 
   function leaveFor(url: string): void {
     goBack();
-    links.open(url).catch((error) => AppLogger.error(error, 'A page could not be opened'));
+    openHelpLink(url);
   }
 
   return (

@@ -1,6 +1,8 @@
 import { type Destination, selectIsOffered } from '~/components/UI/DestinationRow';
+import { HelpLinks } from '~/constants/urls';
 import { RouteNames } from '~/navigation/routes';
 import { SETTINGS_ROWS } from '~/screens/Settings';
+import { createWebviewNavDetails } from '~/screens/WebPage';
 import { AccountsMenuSelectorsIDs as IDs } from './testIds';
 
 /** The menu from top to bottom: a room joins with one entry. A hairline parts the groups that have any. */
@@ -23,5 +25,12 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
 
   vorn: [],
 
-  help: [],
+  help: [
+    {
+      label: 'app_settings.contact_support',
+      iconName: 'Help',
+      target: createWebviewNavDetails({ url: HelpLinks.SUPPORT }),
+      testID: IDs.SUPPORT,
+    },
+  ],
 };

@@ -1,6 +1,6 @@
-import { Input, Screen, Text, TextButton, TextColor, TitleStandard, useTailwind } from '@nembra/design-system';
+import { Input, Screen, TextButton } from '@nembra/design-system';
 import { useState } from 'react';
-import { View } from 'react-native';
+import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { NoticeAction } from '~/components/UI/NoticeScreen';
 import { strings, type TextKey } from '~/locales/i18n';
 import { camera } from '~/platform/camera';
@@ -28,7 +28,6 @@ type PasteCodeProps = { reason: Reason; onAskAgain(): void; onCode(text: string)
 
 /** Says why the camera is not scanning, and takes the text of the code instead. */
 export function PasteCode({ reason, onAskAgain, onCode, onClose }: PasteCodeProps) {
-  const tw = useTailwind();
   const [text, setText] = useState('');
   const { title, description, action } = WORDS[reason];
   const isEmpty = text.trim() === '';
@@ -59,26 +58,23 @@ export function PasteCode({ reason, onAskAgain, onCode, onClose }: PasteCodeProp
         </>
       }
     >
-      <TitleStandard title={strings(title)} />
-      <View style={tw('gap-8 pt-3')}>
-        <Text color={TextColor.TextAlternative}>{strings(description)}</Text>
-        <Input
-          value={text}
-          onChangeText={setText}
-          onSubmitEditing={submit}
-          placeholder={strings('qr_scanner.field')}
-          accessibilityLabel={strings('qr_scanner.field')}
-          // Neither a keyboard nor a browser may learn what could be a recovery phrase.
-          autoCapitalize="none"
-          autoComplete="off"
-          autoCorrect={false}
-          spellCheck={false}
-          importantForAutofill="no"
-          keyboardType="visible-password"
-          endAccessory={<TextButton onPress={paste}>{strings('qr_scanner.paste')}</TextButton>}
-          testID={QRScannerSelectorsIDs.PASTE_FIELD}
-        />
-      </View>
+      <PageTitle title={strings(title)} description={strings(description)} />
+      <Input
+        value={text}
+        onChangeText={setText}
+        onSubmitEditing={submit}
+        placeholder={strings('qr_scanner.field')}
+        accessibilityLabel={strings('qr_scanner.field')}
+        // Neither a keyboard nor a browser may learn what could be a recovery phrase.
+        autoCapitalize="none"
+        autoComplete="off"
+        autoCorrect={false}
+        spellCheck={false}
+        importantForAutofill="no"
+        keyboardType="visible-password"
+        endAccessory={<TextButton onPress={paste}>{strings('qr_scanner.paste')}</TextButton>}
+        testID={QRScannerSelectorsIDs.PASTE_FIELD}
+      />
     </Screen>
   );
 }

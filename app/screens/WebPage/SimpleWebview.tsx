@@ -4,10 +4,9 @@ import { type ComponentType, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { NoticeAction, NoticeScreen } from '~/components/UI/NoticeScreen';
 import { strings } from '~/locales/i18n';
-import { links } from '~/platform/links';
 import { type PageViewProps, webViews } from '~/platform/web-view';
-import { AppLogger } from '~/util/logger';
 import { useParams } from '~/util/navigation/navUtils';
+import { openHelpLink } from '~/util/openHelpLink';
 
 type PageProps = { url: string; title?: string; onBack(): void };
 
@@ -59,7 +58,7 @@ function FramedPage({ url, title, onBack, PageView }: PageProps & { PageView: Co
           <ButtonIcon
             iconName="Export"
             accessibilityLabel={strings('web_page.open_outside')}
-            onPress={() => openOutside(host ? shownUrl : url)}
+            onPress={() => openHelpLink(host ? shownUrl : url)}
             twClassName="-mr-2"
           />
         }
@@ -70,7 +69,7 @@ function FramedPage({ url, title, onBack, PageView }: PageProps & { PageView: Co
 }
 
 function PageInNewTab({ url, title, onBack }: PageProps) {
-  useEffect(() => openOutside(url), [url]);
+  useEffect(() => openHelpLink(url), [url]);
   return (
     <NoticeScreen
       barTitle={title ?? getHost(url)}
@@ -78,13 +77,9 @@ function PageInNewTab({ url, title, onBack }: PageProps) {
       description={strings('web_page.opened_description')}
       onBack={onBack}
     >
-      <NoticeAction label={strings('web_page.open_again')} variant="secondary" onPress={() => openOutside(url)} />
+      <NoticeAction label={strings('web_page.open_again')} variant="secondary" onPress={() => openHelpLink(url)} />
     </NoticeScreen>
   );
-}
-
-function openOutside(url: string): void {
-  links.open(url).catch((error) => AppLogger.error(error, 'A page could not be opened'));
 }
 
 /** Nothing for what is no web page: a file of this phone, a script, another app. */

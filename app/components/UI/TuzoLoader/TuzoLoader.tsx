@@ -10,7 +10,7 @@ export const TUZO_SIZE = 143;
 
 export type TuzoLoaderProps = { onAnimationComplete?: () => void };
 
-/** Takes over from the phone's own splash screen, in the same place. */
+/** Takes over from the phone's own splash screen, on the same ground. */
 export function TuzoLoader({ onAnimationComplete }: TuzoLoaderProps) {
   const tw = useTailwind();
   const { width, height } = useWindowDimensions();
@@ -34,7 +34,7 @@ export function TuzoLoader({ onAnimationComplete }: TuzoLoaderProps) {
   );
 }
 
-/** Whole points, so that the mark stands exactly where the phone has drawn it. */
+/** Whole points, so that the graduations stay sharp. */
 export function placeInMiddle({ width, height }: { width: number; height: number }) {
   return {
     width: TUZO_SIZE,
