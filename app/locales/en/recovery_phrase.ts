@@ -5,7 +5,7 @@ export default {
   fact_paper: "Keep it on paper, in a safe place. Vornel has no copy and can't restore it.",
   fact_never_share: 'Whoever has it has your money. Nobody honest will ever ask for it.',
   got_it: 'Got it',
-  help_failed: "The help page couldn't be opened",
+  help_failed: "The page couldn't be opened",
   hide_words: 'Hide words',
   tap_to_reveal: 'Tap to show your words',
   nobody_watching: 'Make sure nobody can see your screen.',
