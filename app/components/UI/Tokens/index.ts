@@ -9,3 +9,5 @@ export * from './stocks/StockBadge';
 export * from './stocks/useRWAToken';
 export { TokensSection } from './TokensSection';
 export * from './testIds';
+export * from './chart';
+export * from './util/deriveBalanceFromAssetMarketDetails';

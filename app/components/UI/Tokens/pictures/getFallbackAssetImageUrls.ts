@@ -1,6 +1,7 @@
 import {
   formatAddressToAssetId,
   isCaipChainId,
+  isHex,
   isValidHexAddress,
   parseCaipAssetType,
   toChecksumAddress,
@@ -9,7 +10,7 @@ import { buildSettings } from '~/platform/build-settings';
 
 /** Where the icon service may have a token's picture: under its reference in lower case, or as it is written. */
 export function getFallbackAssetImageUrls(chainId: string | undefined, address: string): [string, string] | undefined {
-  const isChainId = chainId !== undefined && (isCaipChainId(chainId) || /^0x[\da-f]+$/i.test(chainId));
+  const isChainId = chainId !== undefined && (isCaipChainId(chainId) || isHex(chainId));
   const assetId = isChainId ? formatAddressToAssetId(address, chainId) : undefined;
   if (!assetId) return undefined;
   const { chain, assetNamespace, assetReference } = parseCaipAssetType(assetId);

@@ -1,0 +1,203 @@
+import { getDefaultPreferencesControllerState } from '@nembra/preferences-controller';
+import { SolScope, STAKING_CONTRACT_ADDRESS_BY_CHAINID, toChecksumAddress, ZERO_ADDRESS } from '@nembra/primitives';
+import { sampleAccount, sampleSolanaAccount } from '@nembra/test-kit';
+import { describe, expect, it } from 'vitest';
+import type { RootState } from '~/store/types';
+import {
+  ETH,
+  POL,
+  SAMPLE_GROUP_ID,
+  type SampleHolding,
+  type SampleWalletOptions,
+  SOL,
+  sampleToken,
+  stateWithAssets,
+  toAssetsState,
+  USDC,
+  USDC_ADDRESS,
+} from '~/test/assetsState';
+import {
+  addNonEvmTokensByChain,
+  getMultichainNetworkAggregatedBalance,
+  makeSelectNonEvmAssetById,
+  selectNonEvmTokensForAccountAndChain,
+} from '../multichain';
+import { selectAssetByKey, selectSortedAssetsBySelectedAccountGroup } from './assetList';
+import {
+  selectAccountGroupBalanceForEmptyState,
+  selectBalanceByAccountGroup,
+  selectBalanceBySelectedAccountGroup,
+  selectBalanceChangeBySelectedAccountGroup,
+  selectBalanceChangeForAllWallets,
+} from './balances';
+import { selectHoldingsStatus } from './holdingsStatus';
+import * as views from './views';
+
+const STAKED: SampleHolding = {
+  id: `eip155:1/erc20:${STAKING_CONTRACT_ADDRESS_BY_CHAINID['0x1']}`,
+  info: { type: 'erc20', symbol: 'ETH', name: 'Staked', decimals: 18 },
+  amount: '2',
+};
+const SEPOLIA: SampleHolding = { ...ETH, id: 'eip155:11155111/slip44:1' };
+
+const stateOf = (holdings: SampleHolding[], options?: SampleWalletOptions) =>
+  stateWithAssets(toAssetsState(holdings), options);
+const rowsOf = (state: RootState) =>
+  selectSortedAssetsBySelectedAccountGroup(state).map((key) => selectAssetByKey(state, key));
+const symbolsOf = (state: RootState) => rowsOf(state).map((asset) => `${asset?.symbol}${asset?.isStaked ? '*' : ''}`);
+const totalOf = (state: RootState) => selectBalanceBySelectedAccountGroup()(state)?.totalBalanceInUserCurrency;
+
+describe('the views by address', () => {
+  it.each([[[ETH, STAKED]], [[STAKED, ETH]]])('keep the native and the staked balance, in either order', (holdings) => {
+    const state = stateOf(holdings);
+    expect(views.getAccountTrackerControllerAccountsByChainId(state)).toEqual({
+      '0x1': { [toChecksumAddress(sampleAccount.address)]: { balance: '0x14d1120d7b160000', stakedBalance: '0x1bc16d674ec80000' } },
+    });
+    expect(views.getTokensControllerAllTokens(state)).toEqual({});
+  });
+
+  it('hold amounts exactly, cut to the decimals, and a custom token before its first read', () => {
+    const assets = toAssetsState([{ ...ETH, amount: '123456789.123456789123456789' }, { ...USDC, amount: '0.1234567' }]);
+    const custom = sampleToken(1);
+    assets.assetsInfo[custom.id] = custom.info;
+    assets.customAssets[sampleAccount.id] = [custom.id];
+    expect(views.getTokenBalancesControllerTokenBalances(stateWithAssets(assets))[sampleAccount.address]).toEqual({
+      '0x1': {
+        [ZERO_ADDRESS]: `0x${123456789123456789123456789n.toString(16)}`,
+        [USDC_ADDRESS]: '0x1e240',
+        '0x0000000000000000000000000000000000001001': '0x0',
+      },
+    });
+  });
+
+  it('price tokens in the coin of their chain, and not at all where that has no price', () => {
+    const holdings = [{ ...ETH, price: 1500 }, { ...USDC, price: 3000 }, sampleToken(1, 'eip155:137')];
+    const marketData = views.getTokenRatesControllerMarketData(stateOf(holdings));
+    expect(marketData['0x1']?.[USDC_ADDRESS]).toMatchObject({ price: 2, currency: 'ETH', assetId: USDC.id });
+    expect(marketData['0x89']).toBeUndefined();
+  });
+});
+
+describe('the total', () => {
+  it.each<[string, SampleHolding[], SampleWalletOptions, number]>([
+    ['all kinds of holdings', [ETH, POL, USDC, STAKED, SOL], { enabled: ['0x1', '0x89', SolScope.Mainnet] }, 8650.5],
+    ['no disabled network', [ETH, POL, SOL], { enabled: ['0x89'] }, 400],
+    ['no hidden token', [ETH, { ...USDC, hidden: true }], {}, 3300],
+    ['a token without a price as nothing', [ETH, { ...USDC, price: undefined }], {}, 3300],
+    ['a priced token beside a coin without a price', [{ ...ETH, price: undefined }, USDC], {}, 250.5],
+  ])('counts %s, and is the sum of the rows', (_what, holdings, options, total) => {
+    const state = stateOf(holdings, options);
+    expect(totalOf(state)).toBeCloseTo(total);
+    expect(selectBalanceByAccountGroup(SAMPLE_GROUP_ID)(state).totalBalanceInUserCurrency).toBeCloseTo(total);
+    expect(rowsOf(state).reduce((sum, asset) => sum + (asset?.fiat?.balance ?? 0), 0)).toBeCloseTo(total);
+  });
+
+  it('is the sum of the rows where ether has a price on one chain only', () => {
+    const onBase = { ...ETH, id: 'eip155:8453/slip44:60', price: undefined } as const;
+    const state = stateOf([ETH, onBase], { enabled: ['0x1', '0x2105'] });
+    expect(rowsOf(state).reduce((sum, asset) => sum + (asset?.fiat?.balance ?? 0), 0)).toBeCloseTo(totalOf(state) ?? 0);
+  });
+
+  it('counts test networks only when asked to, and never to tell an empty wallet', () => {
+    const enabled = ['0xaa36a7'];
+    const asked = stateOf([SEPOLIA], { enabled, settings: { showFiatOnTestnets: true } });
+    expect([totalOf(stateOf([SEPOLIA], { enabled })), totalOf(asked)]).toEqual([0, 3300]);
+    expect(selectAccountGroupBalanceForEmptyState(asked)?.totalBalanceInUserCurrency).toBe(0);
+    expect(selectAccountGroupBalanceForEmptyState(stateOf([ETH], { enabled }))?.totalBalanceInUserCurrency).toBe(3300);
+  });
+
+  it('is null without a selected group, and zero for a group that is not there', () => {
+    const state = stateOf([ETH], { controllers: { AccountTreeController: undefined } });
+    expect(selectBalanceBySelectedAccountGroup()(state)).toBeNull();
+    expect(selectBalanceByAccountGroup('gone/1')(state)).toEqual({
+      walletId: 'gone',
+      groupId: 'gone/1',
+      totalBalanceInUserCurrency: 0,
+      userCurrency: 'usd',
+    });
+  });
+});
+
+describe("the day's change", () => {
+  it.each<[string, SampleHolding[], { current: number; previous: number }]>([
+    ['looks back from the price of today', [ETH, POL], { current: 3700, previous: 3500 }],
+    ['takes in staked coins and other chains', [ETH, STAKED, SOL], { current: 8000, previous: 7200 }],
+    ['drops what fell by all or has no change', [ETH, { ...POL, change: -100 }, { ...USDC, change: undefined }], { current: 3300, previous: 3000 }],
+    ['drops hidden assets', [ETH, { ...USDC, hidden: true }, { ...SOL, hidden: true }], { current: 3300, previous: 3000 }],
+    ['is nothing of nothing', [], { current: 0, previous: 0 }],
+  ])('%s', (_what, holdings, { current, previous }) => {
+    const state = stateOf(holdings, { enabled: ['0x1', '0x89', SolScope.Mainnet] });
+    const change = selectBalanceChangeBySelectedAccountGroup('1d')(state);
+    expect(change).toMatchObject({
+      currentTotalInUserCurrency: current,
+      previousTotalInUserCurrency: previous,
+      amountChangeInUserCurrency: current - previous,
+      percentChange: expect.closeTo(previous && (current / previous - 1) * 100),
+    });
+    expect(selectBalanceChangeForAllWallets('1d')(state)).toEqual(change);
+  });
+});
+
+describe('the token list', () => {
+  const empty = (holding: SampleHolding) => ({ ...holding, amount: '0' });
+
+  it('puts the richest first; among equals coins before tokens and Ethereum before Polygon', () => {
+    expect(symbolsOf(stateOf([POL, USDC, ETH, STAKED]))).toEqual(['ETH*', 'ETH', 'POL', 'USDC']);
+    expect(symbolsOf(stateOf([USDC, sampleToken(1), POL, ETH].map(empty)))).toEqual(['ETH', 'POL', 'T1', 'USDC']);
+  });
+
+  it('sorts names rising, whatever the stored order says', () => {
+    const tokenSortConfig = { key: 'name', order: 'dsc', sortCallback: 'alphaNumeric' };
+    const PreferencesController = { ...getDefaultPreferencesControllerState(), tokenSortConfig };
+    const state = stateOf([{ ...USDC, amount: '99999' }, POL, ETH], { controllers: { PreferencesController } });
+    expect(symbolsOf(state)).toEqual(['ETH', 'POL', 'USDC']);
+  });
+
+  it('hides empty tokens when asked to, but never a coin', () => {
+    expect(symbolsOf(stateOf([ETH, USDC].map(empty), { settings: { hideZeroBalanceTokens: true } }))).toEqual(['ETH']);
+  });
+
+  it('stays the same object while only amounts change', () => {
+    const keys = selectSortedAssetsBySelectedAccountGroup(stateOf([ETH, USDC]));
+    expect(selectSortedAssetsBySelectedAccountGroup(stateOf([ETH, { ...USDC, amount: '7' }]))).toBe(keys);
+  });
+});
+
+it('tells which networks are unread or stale, and on which the account holds something', () => {
+  const assets = toAssetsState([{ ...ETH, price: undefined }], { 'eip155:1': 'stale' });
+  expect(selectHoldingsStatus(stateWithAssets(assets, { enabled: ['0x1', '0x89', '0xdead'] }))).toEqual({
+    unreadChainIds: ['eip155:137'],
+    staleChainIds: ['eip155:1'],
+    hasFreshChain: false,
+    heldChainIds: ['eip155:1'],
+    lacksPrices: true,
+    holdsAnything: true,
+  });
+});
+
+describe('assets of the other chains', () => {
+  it('are records with an exact value, "0" without a rate', () => {
+    const read = (holding: SampleHolding) =>
+      selectNonEvmTokensForAccountAndChain(stateOf([holding]), sampleSolanaAccount.id, SolScope.Mainnet);
+    expect(read({ ...SOL, amount: '0.1', price: 0.2 })).toMatchObject([
+      { address: SOL.id, symbol: 'SOL', decimals: 9, isNative: true, balance: '0.1', balanceFiat: '0.02' },
+    ]);
+    expect(read({ ...SOL, price: undefined })).toMatchObject([{ balanceFiat: '0' }]);
+  });
+
+  it('join a map of tokens once, however many accounts hold them', () => {
+    const tokens = addNonEvmTokensByChain(stateOf([SOL]), { '0x1': [] }, [sampleSolanaAccount, sampleSolanaAccount]);
+    expect(tokens).toMatchObject({ '0x1': [], [SolScope.Mainnet]: [{ address: SOL.id, isStaked: false }] });
+  });
+
+  it('are not looked up one by one while an EVM network is selected', () => {
+    expect(makeSelectNonEvmAssetById()(stateOf([SOL]), { assetId: SOL.id })).toBeUndefined();
+  });
+
+  it('have no total where none has a rate', () => {
+    const sum = (rates: Parameters<typeof getMultichainNetworkAggregatedBalance>[3]) =>
+      getMultichainNetworkAggregatedBalance({ id: 'a' }, { a: { [SOL.id]: { amount: '2', unit: 'SOL' } } }, { a: [SOL.id] }, rates);
+    expect(sum({})).toMatchObject({ totalBalanceFiat: undefined, fiatBalances: { [SOL.id]: '0' } });
+    expect(sum({ [SOL.id]: { rate: '1.5' } })).toMatchObject({ totalBalanceFiat: 3, totalNativeTokenBalance: { amount: '2' } });
+  });
+});

@@ -1,0 +1,26 @@
+import type { AggregatedAsset, AssetsByChain } from '@nembra/asset-views';
+
+export type BridgeToken = Pick<AggregatedAsset, 'chainId' | 'decimals' | 'symbol' | 'name' | 'image'> & {
+  address: string;
+};
+
+/** What to pay with for a token: the richest holding on its chain, else the richest native coin, else the richest. */
+export function computeBuySourceToken(
+  assets: AssetsByChain | undefined,
+  chainId: string | undefined,
+  tokenAddress: string,
+): BridgeToken | null {
+  const held = Object.values(assets ?? {})
+    .flat()
+    .filter((asset) => asset.chainId !== chainId || asset.assetId.toLowerCase() !== tokenAddress.toLowerCase())
+    .filter((asset) => worthOf(asset) > 0)
+    .sort((one, other) => worthOf(other) - worthOf(one));
+  const source = held.find((asset) => asset.chainId === chainId) ?? held.find(({ isNative }) => isNative) ?? held[0];
+  if (!source) return null;
+  const { assetId, decimals, symbol, name, image } = source;
+  return { address: assetId, chainId: source.chainId, decimals, symbol, name, image };
+}
+
+function worthOf({ fiat }: AggregatedAsset): number {
+  return fiat?.balance ?? 0;
+}

@@ -1,0 +1,72 @@
+import { ZERO_ADDRESS } from '@nembra/primitives';
+import { expect, it } from 'vitest';
+import {
+  type BalanceChangeInputs,
+  calculateBalanceChangeForAccountGroup,
+  getFiatBalanceForEvmToken,
+  getTronResources,
+  type MarketData,
+  parseBalanceWithDecimals,
+} from './index';
+
+const ONE_COIN = '0xde0b6b3a7640000';
+const currencyRates = { ETH: { conversionRate: 2000, usdConversionRate: 2000, conversionDate: 0 } };
+
+it.each([
+  ['1.5', 18, '0x14d1120d7b160000'],
+  ['0.1234567', 6, '0x1e240'],
+  ['0', 18, '0x0'],
+  ['7.9', 0, '0x7'],
+])('%s with %i decimals is %s', (amount, decimals, raw) => {
+  expect(parseBalanceWithDecimals(amount, decimals)).toBe(raw);
+});
+
+it('takes a market record without a price for no record', () => {
+  const marketData = { '0x1': { [ZERO_ADDRESS]: { currency: 'ETH' } } } as unknown as MarketData;
+  const value = (symbol?: string) =>
+    getFiatBalanceForEvmToken(ONE_COIN, 18, marketData, currencyRates, '0x1', ZERO_ADDRESS, symbol);
+  expect([value(), value('ETH')]).toEqual([undefined, { balance: 2000, conversionRate: 2000 }]);
+});
+
+it('counts a coin without market data as unchanged, where its symbol is known', () => {
+  const inputs: BalanceChangeInputs = {
+    accountTree: { wallets: { w: { groups: { 'w/0': { accounts: ['a', 'gone'] } } } } },
+    internalAccounts: { accounts: { a: { id: 'a', address: '0xa', type: 'eip155:eoa' } } },
+    tokenBalances: { '0xa': { '0x1': { [ZERO_ADDRESS]: ONE_COIN } } },
+    marketData: {},
+    conversionRates: {},
+    balances: {},
+    allIgnoredAssets: {},
+    allTokens: {},
+    currencyRates,
+    currentCurrency: 'eur',
+    enabledNetworkMap: { eip155: { '0x1': true } },
+  };
+  const networkConfigurationsByChainId = { '0x1': { nativeCurrency: 'ETH' } };
+  expect(calculateBalanceChangeForAccountGroup(inputs, 'w/0', '7d').currentTotalInUserCurrency).toBe(0);
+  expect(calculateBalanceChangeForAccountGroup({ ...inputs, networkConfigurationsByChainId }, 'w/0', '7d')).toEqual({
+    period: '7d',
+    currentTotalInUserCurrency: 2000,
+    previousTotalInUserCurrency: 2000,
+    amountChangeInUserCurrency: 0,
+    percentChange: 0,
+    userCurrency: 'eur',
+  });
+});
+
+it("adds up staked TRX on the enabled chains, with the later account's amount", () => {
+  const assetsBalance = {
+    a: { 'tron:1/slip44:195-staked-for-energy': { amount: '5' } },
+    b: {
+      'tron:1/slip44:195-staked-for-energy': { amount: '0.1' },
+      'tron:1/slip44:195-staked-for-bandwidth': { amount: '0.2' },
+      'tron:2/slip44:energy': { amount: '9' },
+    },
+  };
+  const resources = getTronResources(
+    { assetsBalance, assetsPrice: {}, selectedCurrency: 'usd' },
+    { accountIds: ['a', 'b'], chainIds: ['tron:1'] },
+  );
+  expect(resources).toMatchObject({ totalStakedTrx: 0.3, stakedTrxForEnergy: { balance: '0.1' } });
+  expect(resources.energy).toBeUndefined();
+});
