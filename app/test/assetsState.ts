@@ -20,8 +20,20 @@ export const USDC_ADDRESS = toChecksumAddress('0xa0b86991c6218b36c1d19d4a2e9eb0c
 
 const coin = (symbol: string, name: string, decimals = 18): AssetInfo => ({ type: 'native', symbol, name, decimals });
 
-export const ETH: SampleHolding = { id: 'eip155:1/slip44:60', info: coin('ETH', 'Ethereum'), amount: '1.5', price: 2200, change: 10 };
-export const POL: SampleHolding = { id: 'eip155:137/slip44:966', info: coin('POL', 'Polygon'), amount: '1000', price: 0.4, change: -20 };
+export const ETH: SampleHolding = {
+  id: 'eip155:1/slip44:60',
+  info: coin('ETH', 'Ethereum'),
+  amount: '1.5',
+  price: 2200,
+  change: 10,
+};
+export const POL: SampleHolding = {
+  id: 'eip155:137/slip44:966',
+  info: coin('POL', 'Polygon'),
+  amount: '1000',
+  price: 0.4,
+  change: -20,
+};
 export const USDC: SampleHolding = {
   id: `eip155:1/erc20:${USDC_ADDRESS.toLowerCase()}`,
   info: { type: 'erc20', symbol: 'USDC', name: 'USD Coin', decimals: 6 },
@@ -52,8 +64,14 @@ export function toAssetsState(
   holdings: SampleHolding[],
   statuses: Record<CaipChainId, BalanceStatus> = { 'eip155:1': 'fresh', 'eip155:137': 'fresh' },
 ): AssetsControllerState {
-  const byId = <Value>(read: (holding: SampleHolding) => Value | undefined) =>
-    Object.fromEntries(holdings.flatMap((holding) => (read(holding) ? [[holding.id, read(holding)]] : [])));
+  const byId = <Value>(read: (holding: SampleHolding) => Value | undefined | false | 0) => {
+    const values: Record<CaipAssetType, Value> = {};
+    for (const holding of holdings) {
+      const value = read(holding);
+      if (value) values[holding.id] = value;
+    }
+    return values;
+  };
   const balancesOn = (namespace: string) =>
     byId(({ id, amount }) => (getChainIdOfAsset(id).startsWith(namespace) ? { amount } : undefined));
   return {

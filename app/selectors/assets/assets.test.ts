@@ -51,13 +51,21 @@ describe('the views by address', () => {
   it.each([[[ETH, STAKED]], [[STAKED, ETH]]])('keep the native and the staked balance, in either order', (holdings) => {
     const state = stateOf(holdings);
     expect(views.getAccountTrackerControllerAccountsByChainId(state)).toEqual({
-      '0x1': { [toChecksumAddress(sampleAccount.address)]: { balance: '0x14d1120d7b160000', stakedBalance: '0x1bc16d674ec80000' } },
+      '0x1': {
+        [toChecksumAddress(sampleAccount.address)]: {
+          balance: '0x14d1120d7b160000',
+          stakedBalance: '0x1bc16d674ec80000',
+        },
+      },
     });
     expect(views.getTokensControllerAllTokens(state)).toEqual({});
   });
 
   it('hold amounts exactly, cut to the decimals, and a custom token before its first read', () => {
-    const assets = toAssetsState([{ ...ETH, amount: '123456789.123456789123456789' }, { ...USDC, amount: '0.1234567' }]);
+    const assets = toAssetsState([
+      { ...ETH, amount: '123456789.123456789123456789' },
+      { ...USDC, amount: '0.1234567' },
+    ]);
     const custom = sampleToken(1);
     assets.assetsInfo[custom.id] = custom.info;
     assets.customAssets[sampleAccount.id] = [custom.id];
@@ -122,8 +130,16 @@ describe("the day's change", () => {
   it.each<[string, SampleHolding[], { current: number; previous: number }]>([
     ['looks back from the price of today', [ETH, POL], { current: 3700, previous: 3500 }],
     ['takes in staked coins and other chains', [ETH, STAKED, SOL], { current: 8000, previous: 7200 }],
-    ['drops what fell by all or has no change', [ETH, { ...POL, change: -100 }, { ...USDC, change: undefined }], { current: 3300, previous: 3000 }],
-    ['drops hidden assets', [ETH, { ...USDC, hidden: true }, { ...SOL, hidden: true }], { current: 3300, previous: 3000 }],
+    [
+      'drops what fell by all or has no change',
+      [ETH, { ...POL, change: -100 }, { ...USDC, change: undefined }],
+      { current: 3300, previous: 3000 },
+    ],
+    [
+      'drops hidden assets',
+      [ETH, { ...USDC, hidden: true }, { ...SOL, hidden: true }],
+      { current: 3300, previous: 3000 },
+    ],
     ['is nothing of nothing', [], { current: 0, previous: 0 }],
   ])('%s', (_what, holdings, { current, previous }) => {
     const state = stateOf(holdings, { enabled: ['0x1', '0x89', SolScope.Mainnet] });
@@ -196,8 +212,16 @@ describe('assets of the other chains', () => {
 
   it('have no total where none has a rate', () => {
     const sum = (rates: Parameters<typeof getMultichainNetworkAggregatedBalance>[3]) =>
-      getMultichainNetworkAggregatedBalance({ id: 'a' }, { a: { [SOL.id]: { amount: '2', unit: 'SOL' } } }, { a: [SOL.id] }, rates);
+      getMultichainNetworkAggregatedBalance(
+        { id: 'a' },
+        { a: { [SOL.id]: { amount: '2', unit: 'SOL' } } },
+        { a: [SOL.id] },
+        rates,
+      );
     expect(sum({})).toMatchObject({ totalBalanceFiat: undefined, fiatBalances: { [SOL.id]: '0' } });
-    expect(sum({ [SOL.id]: { rate: '1.5' } })).toMatchObject({ totalBalanceFiat: 3, totalNativeTokenBalance: { amount: '2' } });
+    expect(sum({ [SOL.id]: { rate: '1.5' } })).toMatchObject({
+      totalBalanceFiat: 3,
+      totalNativeTokenBalance: { amount: '2' },
+    });
   });
 });

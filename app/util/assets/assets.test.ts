@@ -66,16 +66,28 @@ it('sorts what has no value last in either order', () => {
   const items = [{ fiat: {} }, { fiat: { text: '9' } }, { fiat: { text: '10' } }];
   const sorted = (order: 'asc' | 'dsc') =>
     sortAssets(items, { key: 'fiat.text', order, sortCallback: 'stringNumeric' }).map(({ fiat }) => fiat.text);
-  expect([sorted('asc'), sorted('dsc')]).toEqual([['9', '10', undefined], ['10', '9', undefined]]);
+  expect([sorted('asc'), sorted('dsc')]).toEqual([
+    ['9', '10', undefined],
+    ['10', '9', undefined],
+  ]);
 });
 
 it('reads chain ids in every form', () => {
   expect(['eip155:11155420', '0xaa36a7', 'eip155:1'].map(isWalletAssetTestNetwork)).toEqual([true, true, false]);
-  expect(['137', '0x89', 'eip155:137', 'solana:x'].map(getMaybeHexChainId)).toEqual(['0x89', '0x89', '0x89', undefined]);
+  expect(['137', '0x89', 'eip155:137', 'solana:x'].map(getMaybeHexChainId)).toEqual([
+    '0x89',
+    '0x89',
+    '0x89',
+    undefined,
+  ]);
 });
 
 it('writes changes with their sign', () => {
-  expect([1.5, -0.004, 0].map((percent) => getFormattedPercentageChange(percent, 'en'))).toEqual(['(+1.50%)', '(-<0.01%)', '(+0.00%)']);
+  expect([1.5, -0.004, 0].map((percent) => getFormattedPercentageChange(percent, 'en'))).toEqual([
+    '(+1.50%)',
+    '(-<0.01%)',
+    '(+0.00%)',
+  ]);
   expect([0.004, -1234.5].map((value) => getFormattedValuePrice(value, 'usd'))).toEqual(['+<$0.01', '-$1,234.50']);
   expect([0, -2].map((amount) => getFormattedAmountChange(amount, 'eur'))).toEqual(['+€0.00 ', '-€2.00 ']);
 });

@@ -1,4 +1,4 @@
-import { type CaipAssetType, getChainIdOfAsset, SPOT_PRICES_SUPPORT_INFO } from '@nembra/primitives';
+import { type CaipAssetType, getChainIdOfAsset, type Hex, SPOT_PRICES_SUPPORT_INFO } from '@nembra/primitives';
 import { isChainEnabled, locateEvmAsset } from './locateAsset';
 import { entriesOf } from './records';
 import { shouldIncludeNativeToken } from './shouldIncludeNativeToken';
@@ -63,6 +63,16 @@ function getCountedPrice(assetId: CaipAssetType, state: BalanceFields): number {
   if (!state.assetsInfo[assetId] || state.assetPreferences[assetId]?.hidden || isTronSpecialAsset(assetId)) return 0;
   const asset = locateEvmAsset(assetId, state);
   if (asset?.kind === 'native' && !shouldIncludeNativeToken(asset.chainId)) return 0;
-  const pricedAs = asset?.kind === 'staked' ? SPOT_PRICES_SUPPORT_INFO[asset.chainId] : assetId;
-  return (pricedAs && state.assetsPrice[pricedAs]?.price) || 0;
+  const ownPrice = state.assetsPrice[assetId]?.price;
+  if (!asset || asset.kind === 'token') return ownPrice ?? 0;
+  return (asset.kind === 'native' && ownPrice) || getCoinPrice(asset.chainId, state);
+}
+
+// Ether is ether on every chain that has it: a row borrows the price from another chain, so the total must too.
+function getCoinPrice(chainId: Hex, { assetsPrice }: BalanceFields): number {
+  const coinId = SPOT_PRICES_SUPPORT_INFO[chainId];
+  if (!coinId) return 0;
+  const coinType = coinId.slice(coinId.indexOf('/'));
+  const sameCoins = Object.values(SPOT_PRICES_SUPPORT_INFO).filter((id) => id.endsWith(coinType));
+  return [coinId, ...sameCoins].map((id) => assetsPrice[id]?.price).find(Boolean) ?? 0;
 }

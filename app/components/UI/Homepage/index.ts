@@ -4,6 +4,7 @@ export * from './actions/HomepageActionButtonsGrid';
 export * from './breakdown/BalanceBreakdownPanel';
 export * from './breakdown/BalanceEmptyState';
 export * from './breakdown/slices';
+export * from './breakdown/sliceLooks';
 export * from './breakdown/useFiatNormalizer';
 export * from './breakdown/useHomepageBalanceBreakdownNavigation';
 export * from './sections/HomepageScrollContext';

@@ -1,3 +1,4 @@
+export * from './chart';
 export * from './controls/BaseControlBar';
 export * from './controls/TokenListControlBar';
 export * from './links';
@@ -9,5 +10,4 @@ export * from './stocks/StockBadge';
 export * from './stocks/useRWAToken';
 export { TokensSection } from './TokensSection';
 export * from './testIds';
-export * from './chart';
 export * from './util/deriveBalanceFromAssetMarketDetails';

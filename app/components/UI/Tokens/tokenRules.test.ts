@@ -10,7 +10,11 @@ const RATES = { [USDC_ADDRESS]: { price: 0.5 } };
 
 it.each([
   { row: { balance: '2' }, rates: RATES, fiat: '$1000.00' },
-  { row: { balance: '1.234,5', balanceUnformatted: '1234.5', balanceFiat: '617.250,00 $' }, rates: RATES, fiat: '$617250.00' },
+  {
+    row: { balance: '1.234,5', balanceUnformatted: '1234.5', balanceFiat: '617.250,00 $' },
+    rates: RATES,
+    fiat: '$617250.00',
+  },
   { row: {}, stored: '0x1e8480', rates: RATES, fiat: '$1000.00' },
   { row: { balance: '0.000001' }, rates: RATES, fiat: '< $0.01' },
   { row: { balance: '2', balanceFiat: '$5' }, fiat: TOKEN_RATE_UNDEFINED },
@@ -33,7 +37,10 @@ it.each([
   { opens: 20, closes: 13, start: 10, end: 12, isOpen: true },
 ])('at 12 a market with %j', ({ opens, closes, start, end, isOpen }) => {
   const at = (hour?: number) => (hour === undefined ? undefined : `2025-06-10T${hour}:00:00Z`);
-  const data = { market: { nextOpen: at(opens), nextClose: at(closes) }, nextPause: { start: at(start), end: at(end) } };
+  const data = {
+    market: { nextOpen: at(opens), nextClose: at(closes) },
+    nextPause: { start: at(start), end: at(end) },
+  };
   expect(isMarketOpen(data, Date.UTC(2025, 5, 10, 12))).toBe(isOpen);
 });
 

@@ -14,7 +14,7 @@ import { type ReactNode, useMemo } from 'react';
 import { View } from 'react-native';
 import { locale, strings } from '~/locales/i18n';
 import { HomepageBalanceBreakdownTestIds as ids } from '../testIds';
-import { getSliceLabel } from './slices';
+import { getSliceLabel } from './sliceLooks';
 import type { BalanceSummary, SliceShare } from './summarizeSlices';
 
 export type AllocationProps = BalanceSummary & { isOld: boolean; isHidden: boolean; hasLegend: boolean };

@@ -19,7 +19,7 @@ import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { useFormatters } from '~/util/intl';
 import { HomepageBalanceBreakdownTestIds as ids } from '../testIds';
 import { formatShare } from './Allocation';
-import { getBalanceBreakdownSliceColors, getSliceLabel, SLICE_ICON_SYMBOLS, SLICE_ICONS } from './slices';
+import { getBalanceBreakdownSliceColors, getSliceLabel, SLICE_ICON_SYMBOLS, SLICE_ICONS } from './sliceLooks';
 import type { SliceShare } from './summarizeSlices';
 
 export type SliceRowProps = { slice: SliceShare; isHidden: boolean; onPress?: () => void };

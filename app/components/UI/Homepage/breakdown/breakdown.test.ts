@@ -9,11 +9,26 @@ const slice = (key: SliceKey, value: number | BalanceBreakdownSlice['status']): 
     : { key, isVisible: true, status: value, valueFiat: 0 };
 
 it.each([
-  { slices: [slice('defi', 1), slice('tokens', 1), slice('money', 1)], status: 'ready', total: 3, percents: [34, 33, 33] },
+  {
+    slices: [slice('defi', 1), slice('tokens', 1), slice('money', 1)],
+    status: 'ready',
+    total: 3,
+    percents: [34, 33, 33],
+  },
   { slices: [slice('tokens', 5), slice('perps', 'ineligible')], status: 'ready', total: 5, percents: [100] },
   { slices: [slice('tokens', 0)], status: 'ready', total: 0, percents: [undefined] },
-  { slices: [slice('tokens', 5), slice('perps', 'error')], status: 'partial', total: 5, percents: [undefined, undefined] },
-  { slices: [slice('tokens', 'loading'), slice('perps', 'error')], status: 'loading', total: 0, percents: [undefined, undefined] },
+  {
+    slices: [slice('tokens', 5), slice('perps', 'error')],
+    status: 'partial',
+    total: 5,
+    percents: [undefined, undefined],
+  },
+  {
+    slices: [slice('tokens', 'loading'), slice('perps', 'error')],
+    status: 'loading',
+    total: 0,
+    percents: [undefined, undefined],
+  },
   { slices: [slice('tokens', 'error')], status: 'error', total: 0, percents: [undefined] },
 ])('a $status total of $total has the shares $percents', ({ slices, ...expected }) => {
   const { status, totalFiat, shares } = summarizeSlices(slices);
@@ -22,10 +37,21 @@ it.each([
 
 it.each([
   [{ totalFiat: 100 }, undefined],
-  [{ totalFiat: 110, tokensDelta: { amount: 10 }, perpsFiatContribution: 50 }, { amount: 10, percent: 0.1 }],
+  [
+    { totalFiat: 110, tokensDelta: { amount: 10 }, perpsFiatContribution: 50 },
+    { amount: 10, percent: 0.1 },
+  ],
   [{ totalFiat: 100, tokensDelta: { amount: 100 } }, { amount: 100 }],
-  [{ totalFiat: 50, includePerpsContribution: true, perpsFiatContribution: -50 }, { amount: -50, percent: -0.5 }],
-  [{ totalFiat: 50, includePerpsContribution: true, perpsFiatContribution: Number.NaN }, { amount: 0, percent: 0 }],
+  [
+    { totalFiat: 50, includePerpsContribution: true, perpsFiatContribution: -50 },
+    { amount: -50, percent: -0.5 },
+  ],
+  [
+    { totalFiat: 50, includePerpsContribution: true, perpsFiatContribution: Number.NaN },
+    { amount: 0, percent: 0 },
+  ],
 ])('the change of %j is %j', (inputs, delta) => {
-  expect(computeAggregateHero24hDelta({ includePerpsContribution: false, perpsFiatContribution: 0, ...inputs })).toEqual(delta);
+  expect(
+    computeAggregateHero24hDelta({ includePerpsContribution: false, perpsFiatContribution: 0, ...inputs }),
+  ).toEqual(delta);
 });

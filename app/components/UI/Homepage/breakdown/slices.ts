@@ -1,6 +1,3 @@
-import { AppThemeKey, darkTheme, type IconName, lightTheme } from '@nembra/design-system';
-import { strings } from '~/locales/i18n';
-
 export const SLICE_ORDER = ['money', 'tokens', 'perps', 'predict', 'defi'] as const;
 export type SliceKey = (typeof SLICE_ORDER)[number];
 
@@ -14,20 +11,3 @@ export type BalanceBreakdownSlice = {
   status: 'ineligible' | 'loading' | 'error' | 'ready';
 };
 
-export const SLICE_ICONS: Partial<Record<SliceKey, IconName>> = {
-  money: 'Kusd',
-  tokens: 'Ethereum',
-  predict: 'Predictions',
-};
-export const SLICE_ICON_SYMBOLS: Partial<Record<SliceKey, string>> = { perps: '∞', defi: '%' };
-
-export const LIGHT_ALLOCATION_COLORS = lightTheme.colors.slice;
-export const DARK_ALLOCATION_COLORS = darkTheme.colors.slice;
-
-export function getBalanceBreakdownSliceColors(themeKey: string): Record<SliceKey, string> {
-  return themeKey === AppThemeKey.light ? LIGHT_ALLOCATION_COLORS : DARK_ALLOCATION_COLORS;
-}
-
-export function getSliceLabel(slice: SliceKey): string {
-  return strings(`homepage.sections.${slice === 'predict' ? 'predictions' : slice}`);
-}

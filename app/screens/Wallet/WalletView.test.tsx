@@ -1,0 +1,128 @@
+import { getDefaultPreferencesControllerState } from '@nembra/preferences-controller';
+import { configureStore, type UnknownAction } from '@reduxjs/toolkit';
+import { afterEach, expect, it, vi } from 'vitest';
+import { BALANCE_EMPTY_STATE_TEST_ID, HomepageBalanceBreakdownTestIds as ids } from '~/components/UI/Homepage';
+import { getAssetTestId, WalletViewSelectorsIDs } from '~/components/UI/Tokens';
+import { TokensFullView } from '~/components/UI/Tokens/TokensFullView';
+import { HOMEPAGE_BALANCE_BREAKDOWN_AB_KEY } from '~/core/ABTests';
+import { HOLDINGS_PATIENCE_MS } from '~/hooks/useHoldings';
+import { RouteNames } from '~/navigation/routes';
+import type { AppStore, RootState } from '~/store/types';
+import { ETH, POL, sampleToken, stateWithAssets, toAssetsState, USDC } from '~/test/assetsState';
+import { renderScreen } from '~/test/renderScreen';
+import { WalletView } from './WalletView';
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const NOTHING = [ETH, POL].map((coin) => ({ ...coin, amount: '0' }));
+const OFFLINE = { controllers: { ConnectivityController: { connectivityStatus: 'offline' } } };
+const manyTokens = Array.from({ length: 500 }, (_, index) => sampleToken(index));
+
+/** Shows a screen over a state that the test sets, as the Engine's mirror would. */
+async function show(preloadedState: RootState, component = WalletView) {
+  const reducer = (state: RootState = preloadedState, action: UnknownAction) => (action.next as RootState) ?? state;
+  const store = configureStore({ reducer, middleware: (list) => list({ serializableCheck: false, immutableCheck: false }) });
+  const screen = await renderScreen(component, { store: store as AppStore });
+  return Object.assign(screen, {
+    setState: (next: RootState) => store.dispatch({ type: 'set', next }),
+    total: screen.getByTestId(ids.HERO_CONTENT),
+    caveat: screen.getByTestId(ids.HERO_CAVEAT),
+    row: (symbol: string) => screen.getByTestId(getAssetTestId(symbol)),
+  });
+}
+
+it('shows the total, its change and the tokens, and leads to the addresses', async () => {
+  const home = await show(stateWithAssets(toAssetsState([ETH, POL, USDC, { ...sampleToken(1), price: undefined }])));
+  await expect.element(home.getByTestId(ids.HERO)).toHaveTextContent('$3,950.50+$200.00 (+5.33%) today');
+  await expect.element(home.row('ETH')).toHaveTextContent('Ethereum1.5 ETH$3,300.00+10.00%');
+  await expect.element(home.row('POL')).toHaveTextContent('1,000 POL$400.00-20.00%');
+  await expect.element(home.row('T1')).toHaveTextContent('2 T1—');
+
+  await home.getByRole('button', { name: 'Receive' }).click();
+  expect(home.getRoute()).toMatchObject({ name: RouteNames.MULTICHAIN_ACCOUNTS.ADDRESS_LIST });
+});
+
+it('calls a wallet empty only when every network has answered', async () => {
+  const home = await show(stateWithAssets(toAssetsState(NOTHING, { 'eip155:1': 'fresh' })));
+  await expect.element(home.getByTestId(ids.HERO_SKELETON)).toBeVisible();
+  await expect.element(home.getByTestId(WalletViewSelectorsIDs.TOKENS_SKELETON)).toBeVisible();
+
+  home.setState(stateWithAssets(toAssetsState(NOTHING)));
+  await expect.element(home.getByTestId(ids.HERO)).toHaveTextContent('$0.00Your wallet is ready');
+  await home.getByRole('button', { name: 'Add funds' }).click();
+  expect(home.getRoute()).toMatchObject({ name: RouteNames.MULTICHAIN_ACCOUNTS.ADDRESS_LIST });
+});
+
+it('stops waiting for a network that stays silent', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  const home = await show(stateWithAssets(toAssetsState(NOTHING, { 'eip155:1': 'fresh' })));
+  await vi.advanceTimersByTimeAsync(HOLDINGS_PATIENCE_MS);
+  await expect.element(home.caveat).toHaveTextContent('Polygon isn’t answering.');
+});
+
+it.each([
+  {
+    when: 'offline',
+    state: stateWithAssets(toAssetsState([ETH]), OFFLINE),
+    total: '$3,300.00',
+    caveat: /You’re offline\. Amounts from .+ today\./,
+  },
+  {
+    when: 'offline before any read',
+    state: stateWithAssets(toAssetsState(NOTHING, {}), OFFLINE),
+    total: '—',
+    caveat: 'You’re offline. Your money is safe.',
+  },
+  {
+    when: 'no network answers',
+    state: stateWithAssets(toAssetsState(NOTHING, { 'eip155:1': 'stale', 'eip155:137': 'stale' })),
+    total: '—',
+    caveat: 'Your balances couldn’t be loaded.',
+  },
+  {
+    when: 'prices may not be asked for',
+    state: stateWithAssets(toAssetsState([{ ...ETH, price: undefined }]), { settings: { basicFunctionalityEnabled: false } }),
+    total: '—',
+    caveat: 'No prices',
+  },
+])('never says that the money is gone: $when', async ({ state, total, caveat }) => {
+  const home = await show(state);
+  await expect.element(home.total).toHaveTextContent(total);
+  await expect.element(home.caveat).toHaveTextContent(caveat);
+  expect(home.getByTestId(BALANCE_EMPTY_STATE_TEST_ID).query()).toBeNull();
+});
+
+it('marks the amounts of a failed network as old, and only those', async () => {
+  const home = await show(stateWithAssets(toAssetsState([ETH, POL], { 'eip155:1': 'fresh', 'eip155:137': 'stale' })));
+  await expect.element(home.total).toHaveTextContent('$3,700.00');
+  await expect.element(home.caveat).toHaveTextContent('Polygon isn’t answering.');
+  await expect.element(home.row('POL')).toHaveAccessibleName(/last known amount/);
+  await expect.element(home.row('ETH')).not.toHaveAccessibleName(/last known amount/);
+});
+
+it.each(['control', 'treatment'])('lets no amount into the page or its labels while they are hidden: %s', async (name) => {
+  const controllers = {
+    PreferencesController: { ...getDefaultPreferencesControllerState(), privacyMode: true },
+    RemoteFeatureFlagController: { remoteFeatureFlags: { [HOMEPAGE_BALANCE_BREAKDOWN_AB_KEY]: name } },
+  };
+  const home = await show(stateWithAssets(toAssetsState([ETH, USDC]), { controllers }));
+  await expect.element(home.getByTestId(ids.ALLOCATION_PRIVATE)).toBeVisible();
+  expect(home.getByTestId(ids.ROW('tokens')).elements()).toHaveLength(name === 'treatment' ? 1 : 0);
+  expect(home.container.innerHTML).not.toMatch(/\$\d|1\.5 ETH|250\.5 USDC/);
+});
+
+it('draws the first ten of many tokens, and leads to the others', async () => {
+  const home = await show(stateWithAssets(toAssetsState([ETH, ...manyTokens])));
+  await expect.element(home.row('T499')).toBeVisible();
+  expect(home.getByTestId(/^asset-/).elements()).toHaveLength(10);
+  await home.getByRole('button', { name: 'View all 501 tokens' }).click();
+  expect(home.getRoute()).toMatchObject({ name: RouteNames.WALLET.TOKENS_FULL_VIEW });
+});
+
+it('draws only the rows in sight of the whole list', async () => {
+  const list = await show(stateWithAssets(toAssetsState([ETH, ...manyTokens])), TokensFullView);
+  await expect.element(list.row('T499')).toBeVisible();
+  expect(list.getByTestId(/^asset-/).elements().length).toBeLessThan(50);
+});
