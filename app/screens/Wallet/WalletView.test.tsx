@@ -23,7 +23,10 @@ const manyTokens = Array.from({ length: 500 }, (_, index) => sampleToken(index))
 /** Shows a screen over a state that the test sets, as the Engine's mirror would. */
 async function show(preloadedState: RootState, component = WalletView) {
   const reducer = (state: RootState = preloadedState, action: UnknownAction) => (action.next as RootState) ?? state;
-  const store = configureStore({ reducer, middleware: (list) => list({ serializableCheck: false, immutableCheck: false }) });
+  const store = configureStore({
+    reducer,
+    middleware: (list) => list({ serializableCheck: false, immutableCheck: false }),
+  });
   const screen = await renderScreen(component, { store: store as AppStore });
   return Object.assign(screen, {
     setState: (next: RootState) => store.dispatch({ type: 'set', next }),
@@ -83,7 +86,9 @@ it.each([
   },
   {
     when: 'prices may not be asked for',
-    state: stateWithAssets(toAssetsState([{ ...ETH, price: undefined }]), { settings: { basicFunctionalityEnabled: false } }),
+    state: stateWithAssets(toAssetsState([{ ...ETH, price: undefined }]), {
+      settings: { basicFunctionalityEnabled: false },
+    }),
     total: '—',
     caveat: 'No prices',
   },
@@ -102,16 +107,19 @@ it('marks the amounts of a failed network as old, and only those', async () => {
   await expect.element(home.row('ETH')).not.toHaveAccessibleName(/last known amount/);
 });
 
-it.each(['control', 'treatment'])('lets no amount into the page or its labels while they are hidden: %s', async (name) => {
-  const controllers = {
-    PreferencesController: { ...getDefaultPreferencesControllerState(), privacyMode: true },
-    RemoteFeatureFlagController: { remoteFeatureFlags: { [HOMEPAGE_BALANCE_BREAKDOWN_AB_KEY]: name } },
-  };
-  const home = await show(stateWithAssets(toAssetsState([ETH, USDC]), { controllers }));
-  await expect.element(home.getByTestId(ids.ALLOCATION_PRIVATE)).toBeVisible();
-  expect(home.getByTestId(ids.ROW('tokens')).elements()).toHaveLength(name === 'treatment' ? 1 : 0);
-  expect(home.container.innerHTML).not.toMatch(/\$\d|1\.5 ETH|250\.5 USDC/);
-});
+it.each(['control', 'treatment'])(
+  'lets no amount into the page or its labels while they are hidden: %s',
+  async (name) => {
+    const controllers = {
+      PreferencesController: { ...getDefaultPreferencesControllerState(), privacyMode: true },
+      RemoteFeatureFlagController: { remoteFeatureFlags: { [HOMEPAGE_BALANCE_BREAKDOWN_AB_KEY]: name } },
+    };
+    const home = await show(stateWithAssets(toAssetsState([ETH, USDC]), { controllers }));
+    await expect.element(home.getByTestId(ids.ALLOCATION_PRIVATE)).toBeVisible();
+    expect(home.getByTestId(ids.ROW('tokens')).elements()).toHaveLength(name === 'treatment' ? 1 : 0);
+    expect(home.container.innerHTML).not.toMatch(/\$\d|1\.5 ETH|250\.5 USDC/);
+  },
+);
 
 it('draws the first ten of many tokens, and leads to the others', async () => {
   const home = await show(stateWithAssets(toAssetsState([ETH, ...manyTokens])));

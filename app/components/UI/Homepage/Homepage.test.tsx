@@ -64,35 +64,51 @@ it('reports each loaded section once a visit, when it comes into sight', async (
 it.each([
   { variant: 'control', labels: ['Send', 'Receive', 'Swap'], position: 1 },
   { variant: 'treatment', labels: ['Swap', 'Send', 'Receive'], position: 2 },
-])('reports the place of a button as the $variant shows it; offline only Receive works', async ({ variant, labels, position }) => {
-  const events = watchEvents('Action Button Clicked');
-  const open = vi.fn();
-  const actions = { swap: { open }, send: { open }, receive: { open, worksOffline: true } };
-  const controllers = {
-    ConnectivityController: { connectivityStatus: 'offline' },
-    RemoteFeatureFlagController: { remoteFeatureFlags: { [HOMEPAGE_ACTION_BUTTONS_GRID_AB_KEY]: variant } },
-  };
-  const state = stateWithAssets(toAssetsState([]), { controllers });
-  const screen = await renderScreen(() => <HomepageActionButtonsGrid actions={actions} />, { state });
+])(
+  'reports the place of a button as the $variant shows it; offline only Receive works',
+  async ({ variant, labels, position }) => {
+    const events = watchEvents('Action Button Clicked');
+    const open = vi.fn();
+    const actions = { swap: { open }, send: { open }, receive: { open, worksOffline: true } };
+    const controllers = {
+      ConnectivityController: { connectivityStatus: 'offline' },
+      RemoteFeatureFlagController: { remoteFeatureFlags: { [HOMEPAGE_ACTION_BUTTONS_GRID_AB_KEY]: variant } },
+    };
+    const state = stateWithAssets(toAssetsState([]), { controllers });
+    const screen = await renderScreen(() => <HomepageActionButtonsGrid actions={actions} />, { state });
 
-  await screen.getByRole('button', { name: 'Receive' }).click();
-  expect(screen.getByRole('button').elements().map(({ textContent }) => textContent)).toEqual(labels);
-  await expect.element(screen.getByRole('button', { name: 'Send' })).toBeDisabled();
-  expect(open).toHaveBeenCalledOnce();
-  expect(events()).toEqual([{ action_name: 'receive', action_position: position, button_label: 'Receive', location: 'home' }]);
-});
+    await screen.getByRole('button', { name: 'Receive' }).click();
+    expect(
+      screen
+        .getByRole('button')
+        .elements()
+        .map(({ textContent }) => textContent),
+    ).toEqual(labels);
+    await expect.element(screen.getByRole('button', { name: 'Send' })).toBeDisabled();
+    expect(open).toHaveBeenCalledOnce();
+    expect(events()).toEqual([
+      { action_name: 'receive', action_position: position, button_label: 'Receive', location: 'home' },
+    ]);
+  },
+);
 
 it.each([
   { isPerpsEnabled: true, opened: 'perps' },
   { isPerpsEnabled: false, opened: 'networks' },
 ])('a link for both opens $opened, once', async ({ isPerpsEnabled, opened }) => {
   const open = vi.fn();
-  function Home() {
-    const ways = useMemo(() => ({ onPerpsTabSelected: () => open('perps'), onNetworkSelectorSelected: () => open('networks') }), []);
-    useHomeDeepLinkEffects({ isPerpsEnabled, navigation: useNavigation(), ...ways });
-    return null;
-  }
-  const screen = await renderScreen(Home, { params: { shouldSelectPerpsTab: true, openNetworkSelector: true } });
+  const screen = await renderScreen(() => <LinkTarget isPerpsEnabled={isPerpsEnabled} open={open} />, {
+    params: { shouldSelectPerpsTab: true, openNetworkSelector: true },
+  });
   await expect.poll(() => screen.getRoute()?.params).toEqual({ shouldSelectPerpsTab: null, openNetworkSelector: null });
   expect(open.mock.calls).toEqual([[opened]]);
 });
+
+function LinkTarget({ isPerpsEnabled, open }: { isPerpsEnabled: boolean; open: (what: string) => void }) {
+  const ways = useMemo(
+    () => ({ onPerpsTabSelected: () => open('perps'), onNetworkSelectorSelected: () => open('networks') }),
+    [open],
+  );
+  useHomeDeepLinkEffects({ isPerpsEnabled, navigation: useNavigation(), ...ways });
+  return null;
+}

@@ -10,4 +10,3 @@ export type BalanceBreakdownSlice = {
   /** ineligible: its feature is off for this user. */
   status: 'ineligible' | 'loading' | 'error' | 'ready';
 };
-
