@@ -10,11 +10,19 @@ function forProject(folder) {
   config.cacheVersion = createHash('sha256').update(JSON.stringify(settings.sort())).digest('hex');
   config.cacheStores = [new FileStore({ root: join(__dirname, '.cache', 'metro') })];
   config.watchFolders = [...new Set([...config.watchFolders, __dirname])];
+  // A production build takes `name.production.ts` in place of `name.ts`, so that the developer's screens are not in it.
+  if (isProductionBuild()) config.resolver.sourceExts = ['production.ts', ...config.resolver.sourceExts];
   // A module runs when it is first used, so the first screen does not wait for the code of all the others.
   config.transformer.getTransformOptions = async () => ({
     transform: { experimentalImportSupport: true, inlineRequires: true },
   });
   return config;
+}
+
+// The same rule as `environmentKind` in app/platform/build-settings.
+function isProductionBuild() {
+  const { NODE_ENV, EXPO_PUBLIC_ENVIRONMENT: named } = process.env;
+  return named === 'production' || (NODE_ENV === 'production' && named !== 'local');
 }
 
 module.exports = Object.assign(forProject(__dirname), { forProject });

@@ -8,4 +8,6 @@ export const getControlWords = (): ControlWords => ({
   clear: strings('controls.clear'),
   cancel: strings('controls.cancel'),
   menu: strings('controls.menu'),
+  copied: strings('controls.copied'),
+  copyFailed: strings('controls.copy_failed'),
 });

@@ -110,6 +110,7 @@ export const RouteNames = {
     FUND_ACTION_MENU: 'ModalFundActionMenu',
     MAX_BROWSER_TABS_MODAL: 'ModalMaxBrowserTabsModal',
     MODAL_CONFIRMATION: 'ModalConfirmation',
+    MODAL_MANDATORY: 'ModalMandatory',
     PNA25_NOTICE_BOTTOM_SHEET: 'ModalPna25NoticeBottomSheet',
     REWARDS_BOTTOM_SHEET_MODAL: 'ModalRewardsBottomSheetModal',
     REWARDS_CLAIM_BOTTOM_SHEET_MODAL: 'ModalRewardsClaimBottomSheetModal',
@@ -227,6 +228,7 @@ export const RouteNames = {
   },
   SETTINGS: {
     ROOT: 'SettingsRoot',
+    COMPONENT_GALLERY: 'SettingsComponentGallery',
     SECURITY_SETTINGS: 'SettingsSecuritySettings',
     REVEAL_PRIVATE_CREDENTIAL: 'SettingsRevealPrivateCredential',
     NOTIFICATIONS: 'SettingsNotifications',

@@ -18,6 +18,7 @@ export type Stage = {
 export type PhoneOptions = {
   colorScheme?: 'light' | 'dark';
   locale?: string;
+  reducedMotion?: 'reduce';
   /** Lies ready on the phone, and is opened through the login screen. */
   wallet?: TestWallet;
   /** Stops at the login screen. */
@@ -38,12 +39,13 @@ export async function setStage(): Promise<Stage> {
   });
   return {
     world,
-    openPhone: async ({ colorScheme = 'light', locale = 'en-US', wallet, isLocked, files } = {}) => {
+    openPhone: async ({ colorScheme = 'light', locale = 'en-US', reducedMotion, wallet, isLocked, files } = {}) => {
       const phone = await running.newContext({
         viewport: { width: 412, height: 915 },
         deviceScaleFactor: 2,
         colorScheme,
         locale,
+        reducedMotion,
       });
       phone.setDefaultTimeout(15_000);
       onTestFinished(() => phone.close());

@@ -25,6 +25,7 @@ import controls from './controls';
 import deepLinkModal from './deep_link_modal';
 import deeplink from './deeplink';
 import deposit from './deposit';
+import developer from './developer';
 import drawer from './drawer';
 import earn from './earn';
 import ecosystem from './ecosystem';
@@ -123,6 +124,7 @@ export const en = {
   deep_link_modal: deepLinkModal,
   deeplink,
   deposit,
+  developer,
   drawer,
   earn,
   ecosystem,

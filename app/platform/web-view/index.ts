@@ -1,11 +1,12 @@
 import { createElement } from 'react';
-import { WebView } from 'react-native-webview';
+import { WebView, type WebViewMessageEvent } from 'react-native-webview';
+import { SCROLL_REPORT_SCRIPT, WEBVIEW_SCROLL_END_EVENT } from './scrollReport';
 import type { WebViews } from './types';
 
 export * from './types';
 
 export const webViews: WebViews = {
-  PageView: ({ url, onError, onUrlChange }) =>
+  PageView: ({ url, onError, onUrlChange, onEndChange }) =>
     createElement(WebView, {
       source: { uri: url },
       startInLoadingState: true,
@@ -13,8 +14,14 @@ export const webViews: WebViews = {
       // What is not on this list would be handed to another app without a question.
       originWhitelist: ['*'],
       onShouldStartLoadWithRequest: (request) => /^https?:/i.test(request.url),
-      onNavigationStateChange: (page) => onUrlChange(page.url),
+      onNavigationStateChange: (page) => onUrlChange?.(page.url),
       onError,
       onRenderProcessGone: onError,
+      ...(onEndChange && {
+        injectedJavaScript: SCROLL_REPORT_SCRIPT,
+        onMessage: ({ nativeEvent }: WebViewMessageEvent) => onEndChange(nativeEvent.data === WEBVIEW_SCROLL_END_EVENT),
+        // A server's short error page would count as read to its end.
+        onHttpError: onError,
+      }),
     }),
 };

@@ -5,6 +5,7 @@ import { render } from 'vitest-browser-react';
 import { AppProviders } from '~/AppProviders';
 import { showAlert } from '~/actions/alert';
 import { createModalConfirmationNavDetails } from '~/component-library/components/Modals/ModalConfirmation';
+import { createModalMandatoryNavDetails } from '~/component-library/components/Modals/ModalMandatory';
 import { useTooltipModal } from '~/component-library/hooks';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { NavigationRoot } from '~/navigation/NavigationRoot';
@@ -90,6 +91,30 @@ it('takes a double press as one yes', async () => {
   await expect.element(page.getByTestId('modal-confirmation-danger-button')).toBeVisible();
   await pressTwice('Confirm');
   expect(onConfirm).toHaveBeenCalledOnce();
+});
+
+it('lets a mandatory text be accepted only when it is read and ticked, and not be left before', async () => {
+  const { navigation } = await start();
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  const [onAccept, onRender] = [vi.fn(), vi.fn()];
+  const body = { source: 'WebView', uri: 'https://terms.example/' } as const;
+  const words = { headerTitle: 'Terms', checkboxText: 'I agree', buttonText: 'Accept' };
+  navigation.navigate(...createModalMandatoryNavDetails({ ...words, body, onAccept, onRender }));
+  const accept = page.getByRole('button', { name: 'Accept' });
+  const tick = page.getByRole('checkbox', { name: 'I agree' });
+  await tick.click();
+  await expect.element(accept).toBeDisabled();
+  await tick.click();
+  await page.getByRole('button', { name: 'Open the text' }).click();
+  expect(open.mock.calls[0]?.[0]).toBe(body.uri);
+  await expect.element(accept).toBeDisabled();
+  history.back();
+  await tick.click();
+  expect(routeName()).toBe(RouteNames.MODAL.MODAL_MANDATORY);
+
+  await pressTwice('Accept');
+  await expect.poll(routeName).toBe(RouteNames.WALLET_VIEW);
+  expect([onAccept.mock.calls.length, onRender.mock.calls.length]).toEqual([1, 1]);
 });
 
 it('hides an alert after its time, and one without a time only when it is closed', async () => {

@@ -1,18 +1,20 @@
 import {
   AppThemeKey,
+  ButtonIcon,
   HeaderStandard,
   ListItem,
   ListItemVariant,
   Screen,
-  SegmentedControl,
   type Theme,
   ThemeProvider,
   useTheme,
+  useWayOut,
 } from '@nembra/design-system';
 import { useState } from 'react';
-import { gallerySections } from './gallery/sections';
+import { type GallerySection, gallerySections } from './gallery/sections';
 
 export type ComponentGalleryProps = {
+  sections?: readonly GallerySection[];
   /** The name of the section to open with. */
   initialSection?: string;
   initialTheme?: Theme;
@@ -20,13 +22,21 @@ export type ComponentGalleryProps = {
 };
 
 /** Every component in every variant, size and state, so that one look finds what is off. */
-export function ComponentGallery({ initialSection, initialTheme, onBack }: ComponentGalleryProps) {
+export function ComponentGallery({
+  sections = gallerySections,
+  initialSection,
+  initialTheme,
+  onBack,
+}: ComponentGalleryProps) {
   const { themeAppearance } = useTheme();
   const [theme, setTheme] = useState<Theme>(initialTheme ?? themeAppearance);
+  const isDark = theme === AppThemeKey.dark;
   const [name, setName] = useState(initialSection);
-  const section = gallerySections.find((one) => one.name === name);
+  const section = sections.find((one) => one.name === name);
 
   const leave = () => setName(undefined);
+  // A whole screen may hold a sheet, whose way out this must not be.
+  useWayOut({ isOpen: section !== undefined && 'Section' in section, onLeave: leave });
 
   if (section && 'Whole' in section) {
     return (
@@ -38,22 +48,19 @@ export function ComponentGallery({ initialSection, initialTheme, onBack }: Compo
   return (
     <ThemeProvider theme={theme}>
       <Screen
+        // Each section starts at its top, however far the list of them was scrolled.
+        key={name}
         testID="component-gallery"
         header={
           <HeaderStandard
             title={section?.name ?? 'Components'}
             onBack={section ? leave : onBack}
             endAccessory={
-              <SegmentedControl
-                size="sm"
-                accessibilityLabel="Theme"
-                twClassName="w-36"
-                value={theme}
-                onChange={setTheme}
-                options={[
-                  { value: AppThemeKey.light, label: 'Light' },
-                  { value: AppThemeKey.dark, label: 'Dark' },
-                ]}
+              <ButtonIcon
+                iconName="AfterHours"
+                accessibilityLabel={isDark ? 'Show it light' : 'Show it dark'}
+                onPress={() => setTheme(isDark ? AppThemeKey.light : AppThemeKey.dark)}
+                twClassName="-mr-2"
               />
             }
           />
@@ -62,7 +69,7 @@ export function ComponentGallery({ initialSection, initialTheme, onBack }: Compo
         {section ? (
           <section.Section />
         ) : (
-          gallerySections.map((one) => (
+          sections.map((one) => (
             <ListItem
               key={one.name}
               variant={ListItemVariant.OneLine}

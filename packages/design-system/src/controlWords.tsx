@@ -1,7 +1,15 @@
 import { createContext, type ReactNode, useContext } from 'react';
 
-/** What a screen reader says for the controls that the components bring along. */
-export type ControlWords = { back: string; close: string; clear: string; cancel: string; menu: string };
+/** The words of the controls that the components bring along. */
+export type ControlWords = {
+  back: string;
+  close: string;
+  clear: string;
+  cancel: string;
+  menu: string;
+  copied: string;
+  copyFailed: string;
+};
 
 const ControlWordsContext = createContext<ControlWords>({
   back: 'Back',
@@ -9,6 +17,8 @@ const ControlWordsContext = createContext<ControlWords>({
   clear: 'Clear',
   cancel: 'Cancel',
   menu: 'Menu',
+  copied: 'Copied',
+  copyFailed: "Couldn't copy. Try again.",
 });
 
 /** Hands in the words of the user's language. */

@@ -92,6 +92,7 @@ export * from './components/Toast/Toast';
 export { Toaster } from './components/Toast/Toaster';
 export * from './components/Toast/toast';
 export * from './components/Touchable/Touchable';
+export { useWayOut } from './components/useWayOut';
 export { type ControlWords, ControlWordsProvider, useControlWords } from './controlWords';
 export { DesignSystemProvider, type DesignSystemProviderProps } from './DesignSystemProvider';
 export { FontFamily, FontStyle, FontWeight, fontFace } from './fonts/fontFace';
@@ -131,3 +132,4 @@ export {
   type TokenTheme,
 } from './tokens/themes';
 export { fontFamilies, type TypeStyle, type Typography, typography } from './tokens/typography';
+export { useIsTextEnlarged, useOneLine } from './useTextScale';

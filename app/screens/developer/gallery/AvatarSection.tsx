@@ -15,12 +15,10 @@ import {
   BadgeWrapperPosition,
 } from '@nembra/design-system';
 import { Sample } from './Sample';
+import { PICTURE } from './samples';
 
 const SIZES = Object.values(AvatarBaseSize);
 const ADDRESSES = Array.from({ length: 14 }, (_, index) => `0x${((index + 1) * 7919 * 104729).toString(16)}`);
-const PICTURE = `data:image/svg+xml,${encodeURIComponent(
-  '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 8 8"><rect width="8" height="8" fill="#13795b"/><circle cx="4" cy="4" r="2" fill="#fff"/></svg>',
-)}`;
 
 export function AvatarSection() {
   return (
@@ -29,7 +27,7 @@ export function AvatarSection() {
         {SIZES.map((size) => (
           <AvatarToken key={size} name="Ethereum" size={size} />
         ))}
-        <AvatarToken name="With picture" src={{ uri: PICTURE }} size="lg" />
+        <AvatarToken name="With picture" src={PICTURE} size="lg" />
         <AvatarToken name="Broken picture" src={{ uri: 'data:image/png;base64,AAAA' }} size="lg" />
       </Sample>
       <Sample name="Network" isRow>
@@ -40,7 +38,7 @@ export function AvatarSection() {
       <Sample name="Site" isRow>
         <AvatarFavicon name="harbor.example" size="lg" />
         <AvatarFavicon size="lg" />
-        <AvatarFavicon src={{ uri: PICTURE }} size="lg" />
+        <AvatarFavicon src={PICTURE} size="lg" />
       </Sample>
       {Object.values(AvatarAccountVariant).map((variant) => (
         <Sample key={variant} name={variant} isRow>

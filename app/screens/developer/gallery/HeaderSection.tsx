@@ -15,8 +15,7 @@ import {
 } from '@nembra/design-system';
 import { useState } from 'react';
 import { Sample } from './Sample';
-
-const nothing = () => undefined;
+import { nothing } from './samples';
 
 export function HeaderSection() {
   const [text, setText] = useState('');

@@ -18,7 +18,7 @@ export function IconSection() {
         {Object.values(IconName).map((name) => (
           <Box key={name} twClassName="w-1/4 items-center gap-1 py-3">
             <Icon name={name} size={IconSize.Lg} />
-            <Text variant={TextVariant.BodyXs} numberOfLines={1} style={{ fontSize: 10 }}>
+            <Text variant={TextVariant.BodyXs} maxFontSizeMultiplier={1} style={{ fontSize: 10 }}>
               {name}
             </Text>
           </Box>

@@ -1,3 +1,4 @@
+import { Box } from '@nembra/design-system';
 import { useState } from 'react';
 import Accordion from '~/component-library/components/Accordions/Accordion';
 import BottomSheetFooter from '~/component-library/components/BottomSheets/BottomSheetFooter';
@@ -5,6 +6,7 @@ import SheetHeader from '~/component-library/components/BottomSheets/SheetHeader
 import Button, { ButtonSize, ButtonVariants } from '~/component-library/components/Buttons/Button';
 import ButtonIcon, { ButtonIconSizes } from '~/component-library/components/Buttons/ButtonIcon';
 import ButtonSemantic, { ButtonSemanticSeverity } from '~/component-library/components/Buttons/ButtonSemantic';
+import HeroButton from '~/component-library/components/Buttons/HeroButton';
 import BaseInput from '~/component-library/components/Form/BaseInput';
 import Checkbox from '~/component-library/components/Form/Checkbox';
 import HelpText, { HelpTextSeverity } from '~/component-library/components/Form/HelpText';
@@ -16,8 +18,8 @@ import { Pressable, PressableGH, PressableVariant } from '~/component-library/co
 import SelectValue from '~/component-library/components/Select/SelectValue';
 import Text from '~/component-library/components/Texts/Text';
 import { Sample } from './Sample';
+import { nothing } from './samples';
 
-const nothing = () => undefined;
 const STATES = [
   { label: 'Off' },
   { label: 'On', isChecked: true },
@@ -40,11 +42,19 @@ export function LibraryControlSection() {
           <Button variant={variant} label="At work" loading onPress={nothing} />
         </Sample>
       ))}
+      <Sample name="On a dark ground">
+        <Box twClassName="flex-row flex-wrap gap-3 rounded-xl bg-icon-default p-3">
+          <Button variant={ButtonVariants.Primary} label="Main" isInverse onPress={nothing} />
+          <Button variant={ButtonVariants.Secondary} label="Other" isInverse onPress={nothing} />
+          <Button variant={ButtonVariants.Secondary} label="Danger" isInverse isDanger onPress={nothing} />
+        </Box>
+        <HeroButton onPress={nothing}>Buy for $25.00</HeroButton>
+      </Sample>
       <Sample name="Opposites and icons" isRow>
         <ButtonSemantic severity={ButtonSemanticSeverity.Success} label="Up" onPress={nothing} />
         <ButtonSemantic severity={ButtonSemanticSeverity.Danger} label="Down" onPress={nothing} />
         {Object.values(ButtonIconSizes).map((size) => (
-          <ButtonIcon key={size} iconName="Add" size={size} onPress={nothing} />
+          <ButtonIcon key={size} iconName="Add" accessibilityLabel="Add" size={size} onPress={nothing} />
         ))}
       </Sample>
       <Sample name="Anything to press" isRow>

@@ -18,9 +18,8 @@ import TagBase, { TagSeverity } from '~/component-library/components/Tags/TagBas
 import TagColored, { TagColor } from '~/component-library/components/Tags/TagColored';
 import TagUrl from '~/component-library/components/Tags/TagUrl';
 import { Sample } from './Sample';
+import { ADDRESS, nothing } from './samples';
 
-const nothing = () => undefined;
-const ADDRESS = '0x3f8A5c1b9E2d4F6a7B8c9D0e1F2a3B4c5D6e91b2';
 const ACCOUNT: AvatarProps = { variant: 'Account', accountAddress: ADDRESS };
 const AVATARS: AvatarProps[] = [
   ACCOUNT,
@@ -64,6 +63,7 @@ export function LibraryDisplaySection() {
       </Sample>
       <Sample name="Site">
         <TagUrl label="app.example.org" iconName="Lock" cta={{ label: 'Change', onPress: nothing }} />
+        <TagUrl label="https://app.example.org.secure-login.account-check.elsewhere.example" />
       </Sample>
       <Sample name="Banners">
         <Banner

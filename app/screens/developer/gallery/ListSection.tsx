@@ -1,5 +1,6 @@
 import { AvatarToken, BadgeNetwork, BadgeWrapper, ListItem, Screen, TextColor } from '@nembra/design-system';
 import { FlashList } from '@shopify/flash-list';
+import { nothing } from './samples';
 
 const HOLDINGS = Array.from({ length: 1000 }, (_, index) => ({
   key: `${index}`,
@@ -38,4 +39,3 @@ function renderHolding({ item }: { item: (typeof HOLDINGS)[number] }) {
 
 const GAINED = { color: TextColor.SuccessDefault };
 const LOST = { color: TextColor.ErrorDefault };
-const nothing = () => undefined;

@@ -1,6 +1,7 @@
-import { Button, ButtonVariant, Mark, MarkRuler, SplashMark, WordMark } from '@nembra/design-system';
+import { Button, ButtonVariant, Mark, MarkRuler, QrCode, SplashMark, WordMark } from '@nembra/design-system';
 import { useState } from 'react';
 import { Sample } from './Sample';
+import { ADDRESS } from './samples';
 
 export function LogoSection() {
   const [round, setRound] = useState(0);
@@ -20,6 +21,9 @@ export function LogoSection() {
         <Button variant={ButtonVariant.Secondary} size="sm" onPress={() => setRound(round + 1)}>
           Play again
         </Button>
+      </Sample>
+      <Sample name="QR code">
+        <QrCode value={ADDRESS} accessibilityLabel="The address as a QR code" style={{ width: 200 }} />
       </Sample>
       <Sample name="First screen">
         <MarkRuler key={round} isAnimated />

@@ -12,11 +12,13 @@ import { HeaderSection } from './HeaderSection';
 import { IconSection } from './IconSection';
 import { LibraryControlSection } from './LibraryControlSection';
 import { LibraryDisplaySection } from './LibraryDisplaySection';
+import { LibraryRowSection } from './LibraryRowSection';
 import { ListSection } from './ListSection';
 import { LogoSection } from './LogoSection';
 import { RowSection } from './RowSection';
 import { RulerSection } from './RulerSection';
 import { ScreenSection } from './ScreenSection';
+import { ScrollingTitleSection } from './ScrollingTitleSection';
 import { SkeletonSection } from './SkeletonSection';
 import { TabSection } from './TabSection';
 import { TextSection } from './TextSection';
@@ -45,9 +47,11 @@ export const gallerySections: readonly GallerySection[] = [
   { name: 'Tabs', Section: TabSection },
   { name: 'Library controls', Section: LibraryControlSection },
   { name: 'Library displays', Section: LibraryDisplaySection },
+  { name: 'Library rows', Section: LibraryRowSection },
   { name: 'Marks', Section: LogoSection },
   { name: 'Screen', Whole: ScreenSection },
   { name: 'Screen in alarm', Whole: AlarmSection },
+  { name: 'Scrolling title', Whole: ScrollingTitleSection },
   { name: 'Long list', Whole: ListSection },
   { name: 'Bottom sheet', Whole: BottomSheetSection },
   { name: 'Dialog', Whole: DialogSection },

@@ -1,4 +1,4 @@
-import { Profiler, useState } from 'react';
+import { useState } from 'react';
 import { describe, expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
@@ -9,7 +9,6 @@ import {
   Button,
   ButtonIcon,
   CopyButton,
-  Figure,
   HelpText,
   ListItem,
   Slider,
@@ -20,6 +19,7 @@ import {
   Theme,
   ThemeProvider,
   TitleStandard,
+  Toaster,
   useTheme,
 } from '../index';
 
@@ -78,6 +78,13 @@ it('shows what the switch is told, and only asks for changes', async () => {
   expect(onValueChange).toHaveBeenCalledTimes(1);
 });
 
+it('flips a switch with the space bar, once', async () => {
+  const onValueChange = vi.fn();
+  await render(<Switch label="Fingerprint" isOn={false} onValueChange={onValueChange} />);
+  await userEvent.keyboard('{Tab} ');
+  expect(onValueChange).toHaveBeenCalledExactlyOnceWith(true);
+});
+
 it('moves the slider by keyboard within its range', async () => {
   const onValueChange = vi.fn();
   await render(<OwnedSlider onValueChange={onValueChange} />);
@@ -100,6 +107,18 @@ it('ticks off only the text that has been copied', async () => {
   await expect.poll(drawing).not.toBe(before);
   await screen.rerender(button('0xbb'));
   expect(drawing()).toBe(before);
+});
+
+it('says so when nothing was copied', async () => {
+  await render(
+    <>
+      <Toaster />
+      <CopyButton copyText="0xaa" onCopy={() => Promise.reject(new Error('refused'))} accessibilityLabel="Copy" />
+    </>,
+  );
+  await page.getByRole('button').click();
+  await expect.element(page.getByText("Couldn't copy. Try again.")).toBeVisible();
+  expect(page.getByRole('button').element().ariaLabel).toBe('Copy');
 });
 
 it('gives a reused row its own picture after another one failed', async () => {
@@ -166,27 +185,34 @@ it('tells a screen reader which row is chosen', async () => {
   expect(page.getByRole('radio', { name: 'Normal' }).element().getAttribute('aria-checked')).toBe('true');
 });
 
-it('gives a subtree one theme, and draws nothing again that has not changed', async () => {
-  const onRender = vi.fn();
-  const unchanged = (
-    <Profiler id="figure" onRender={onRender}>
-      <div style={{ width: 364 }}>
-        <Figure amount="$1.00" />
-      </div>
-    </Profiler>
-  );
-  const screen = await render(<ThemeProvider theme={Theme.Dark}>{unchanged}</ThemeProvider>);
-  // Drawn once, and again when it knows its width.
-  await expect.poll(() => onRender.mock.calls.length).toBe(2);
-  onRender.mockClear();
-  await screen.rerender(<ThemeProvider theme={Theme.Dark}>{unchanged}</ThemeProvider>);
-  expect(onRender).not.toHaveBeenCalled();
-  await screen.rerender(
+it('gives a subtree one theme', async () => {
+  const screen = await render(
     <ThemeProvider theme={Theme.Dark}>
       <Appearance />
     </ThemeProvider>,
   );
   expect(screen.container.textContent).toBe('dark');
+});
+
+it('draws a row or a button again only when it or the theme has changed', async () => {
+  // Every drawing reads these props.
+  const onRead = vi.fn();
+  const textProps = Object.defineProperty({}, 'numberOfLines', { enumerable: true, get: onRead });
+  const onPress = () => undefined;
+  const parent = (theme: Theme) => (
+    <ThemeProvider theme={theme}>
+      <ListItem title="Ether" value="$1.00" titleProps={textProps} onPress={onPress} />
+      <Button textProps={textProps} onPress={onPress}>
+        Pay
+      </Button>
+    </ThemeProvider>
+  );
+  const screen = await render(parent(Theme.Dark));
+  onRead.mockClear();
+  await screen.rerender(parent(Theme.Dark));
+  expect(onRead).not.toHaveBeenCalled();
+  await screen.rerender(parent(Theme.Light));
+  expect(onRead).toHaveBeenCalled();
 });
 
 function OwnedSlider({ onValueChange }: { onValueChange: (value: number) => void }) {

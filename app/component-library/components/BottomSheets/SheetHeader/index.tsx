@@ -40,7 +40,12 @@ export default function SheetHeader({ title, onBack, actionButtonOptions, style 
       </Text>
       <View style={[SLOT, { justifyContent: 'flex-end' }]}>
         {actionButtonOptions ? (
-          <Button variant={ButtonVariants.Link} {...actionButtonOptions} testID={SHEET_HEADER_ACTION_BUTTON_ID} />
+          <Button
+            variant={ButtonVariants.Link}
+            {...actionButtonOptions}
+            style={{ alignSelf: 'center' }}
+            testID={SHEET_HEADER_ACTION_BUTTON_ID}
+          />
         ) : null}
       </View>
     </View>

@@ -1,4 +1,4 @@
-import { Content, Tag } from '@nembra/design-system';
+import { Content, Tag, useOneLine } from '@nembra/design-system';
 import { memo } from 'react';
 import { View } from 'react-native';
 import Avatar, { AvatarSize } from '../../Avatars/Avatar';
@@ -19,6 +19,7 @@ export const CellBase = memo(function CellBase({
   testID,
 }: CellBaseProps) {
   const hasMore = secondaryText || tertiaryText || tagLabel;
+  const numberOfLines = useOneLine();
   return (
     <Content
       testID={testID}
@@ -30,7 +31,12 @@ export const CellBase = memo(function CellBase({
           <View style={{ flexShrink: 1, minWidth: 0, gap: 2 }}>
             {[secondaryText, tertiaryText].map((line) =>
               line ? (
-                <Text key={line} variant={TextVariant.BodySM} color={TextColor.Alternative} numberOfLines={1}>
+                <Text
+                  key={line}
+                  variant={TextVariant.BodySM}
+                  color={TextColor.Alternative}
+                  numberOfLines={numberOfLines}
+                >
                   {line}
                 </Text>
               ) : null,

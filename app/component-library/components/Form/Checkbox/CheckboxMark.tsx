@@ -19,7 +19,7 @@ export type CheckboxMarkProps = {
 export function CheckboxMark({ isChecked, isIndeterminate, isReadOnly, isDanger, style }: CheckboxMarkProps) {
   const colors = useThemeColors();
   const isMarked = isChecked || isIndeterminate;
-  const role = isDanger ? 'error-default' : isMarked ? 'primary-default' : 'border-default';
+  const role = isDanger ? 'error-default' : isMarked ? 'primary-default' : 'icon-alternative';
   const edge = colors[isReadOnly ? 'background-muted' : role];
   return (
     <View

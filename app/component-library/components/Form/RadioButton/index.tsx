@@ -28,7 +28,7 @@ export default memo(function RadioButton({
   ...props
 }: RadioButtonProps) {
   const colors = useThemeColors();
-  const mark = isDanger ? 'error-default' : isChecked ? 'primary-default' : 'border-default';
+  const mark = isDanger ? 'error-default' : isChecked ? 'primary-default' : 'icon-alternative';
   return (
     <Touchable
       {...props}

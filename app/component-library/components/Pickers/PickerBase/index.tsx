@@ -15,11 +15,12 @@ export type PickerBaseProps = {
 };
 
 /** Shows the current choice over the whole width; a press opens the others. */
-export default function PickerBase({ children, dropdownIconStyle, ...props }: PickerBaseProps) {
+export default function PickerBase({ children, dropdownIconStyle, style, ...props }: PickerBaseProps) {
   return (
     <SelectButton
       {...props}
       size={SelectButtonSize.Lg}
+      style={[{ paddingVertical: 10 }, style]}
       endAccessory={
         <View style={[{ marginLeft: 'auto' }, dropdownIconStyle]}>
           <Icon name="ArrowDown" size={IconSize.Sm} color={IconColor.Alternative} />

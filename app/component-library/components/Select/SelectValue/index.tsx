@@ -1,3 +1,4 @@
+import { useOneLine } from '@nembra/design-system';
 import { View } from 'react-native';
 import Avatar, { type AvatarProps } from '../../Avatars/Avatar';
 import Text, { TextColor, TextVariant } from '../../Texts/Text';
@@ -6,13 +7,14 @@ export type SelectValueProps = { iconProps?: AvatarProps; label: string; descrip
 
 /** A chosen value: its picture, its name and what explains it. */
 export default function SelectValue({ iconProps, label, description }: SelectValueProps) {
+  const numberOfLines = useOneLine();
   return (
     <View style={{ flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12 }}>
       {iconProps ? <Avatar {...iconProps} /> : null}
       <View style={{ flexShrink: 1 }}>
-        <Text numberOfLines={1}>{label}</Text>
+        <Text numberOfLines={numberOfLines}>{label}</Text>
         {description ? (
-          <Text variant={TextVariant.BodySM} color={TextColor.Alternative} numberOfLines={1}>
+          <Text variant={TextVariant.BodySM} color={TextColor.Alternative} numberOfLines={numberOfLines}>
             {description}
           </Text>
         ) : null}

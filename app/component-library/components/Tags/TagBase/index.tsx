@@ -1,4 +1,10 @@
-import { BoxRow, TagSeverity as DrawnSeverity, isText, MAP_TAG_SEVERITY_BACKGROUND } from '@nembra/design-system';
+import {
+  BoxRow,
+  TagSeverity as DrawnSeverity,
+  isText,
+  MAP_TAG_SEVERITY_BACKGROUND,
+  useOneLine,
+} from '@nembra/design-system';
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import Text, { type TextProps, TextVariant } from '../../Texts/Text';
@@ -52,6 +58,7 @@ export default function TagBase({
   ...accessories
 }: TagBaseProps) {
   const look = LOOK[severity];
+  const numberOfLines = useOneLine();
   return (
     <BoxRow
       {...accessories}
@@ -64,7 +71,7 @@ export default function TagBase({
         <Text
           variant={TextVariant.BodySMMedium}
           color={look.color}
-          numberOfLines={1}
+          numberOfLines={numberOfLines}
           testID={TAGBASE_TEXT_TESTID}
           {...textProps}
           style={[{ flexShrink: 1 }, textProps?.style]}

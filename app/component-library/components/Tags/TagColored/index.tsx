@@ -1,4 +1,4 @@
-import { Tag, TagSeverity } from '@nembra/design-system';
+import { Tag, TagSeverity, useOneLine } from '@nembra/design-system';
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import Text, { type TextProps, TextVariant } from '../../Texts/Text';
@@ -33,12 +33,13 @@ export type TagColoredProps = {
 /** A small coloured label. */
 export default function TagColored({ children, color = TagColor.Default, labelProps, style }: TagColoredProps) {
   const look = LOOK[color] ?? LOOK.Default;
+  const numberOfLines = useOneLine();
   return (
     <Tag severity={look.severity} style={style} testID={TAGCOLORED_TESTID}>
       <Text
         variant={TextVariant.BodyXSMedium}
         color={look.color}
-        numberOfLines={1}
+        numberOfLines={numberOfLines}
         testID={TAGCOLORED_TEXT_TESTID}
         {...labelProps}
       >

@@ -34,7 +34,7 @@ export default function TagUrl({ imageSource, iconName, label, cta, style, testI
           paddingVertical: 8,
           paddingLeft: 8,
           paddingRight: 16,
-          borderRadius: 99,
+          borderRadius: 20,
           backgroundColor: colors['background-section'],
         },
         style,
@@ -42,17 +42,11 @@ export default function TagUrl({ imageSource, iconName, label, cta, style, testI
     >
       <FaviconAvatar imageSource={imageSource} name={label.replace(/^https?:\/\//, '')} size="24" />
       {iconName ? <Icon name={iconName} size={IconSize.Sm} color={IconColor.Alternative} /> : null}
-      {/* The end of an address is the part that cannot be chosen freely: it is the start that gives way. */}
-      <Text
-        variant={TextVariant.BodySM}
-        color={TextColor.Alternative}
-        numberOfLines={1}
-        ellipsizeMode="head"
-        style={{ flexShrink: 1 }}
-      >
+      {/* Never cut: the end of an address tells whose it is, and a browser can only cut ends. */}
+      <Text variant={TextVariant.BodySM} color={TextColor.Alternative} style={{ flexShrink: 1, minWidth: 0 }}>
         {label}
       </Text>
-      {cta ? <Button variant={ButtonVariants.Link} {...cta} style={{ marginLeft: 8 }} /> : null}
+      {cta ? <Button variant={ButtonVariants.Link} {...cta} style={{ marginLeft: 8, alignSelf: 'center' }} /> : null}
     </View>
   );
 }

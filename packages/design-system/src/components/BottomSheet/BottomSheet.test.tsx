@@ -2,6 +2,7 @@ import { createRef } from 'react';
 import { expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { Button } from '../Button/Button';
 import { Text } from '../Text/Text';
 import { testDrag } from '../testDrag';
 import { BottomSheet, type BottomSheetProps, type BottomSheetRef } from './BottomSheet';
@@ -72,4 +73,30 @@ it('leaves with Escape, but not where only its own buttons may close it', async 
   const free = await renderSheet({ testID: 'free' });
   await userEvent.keyboard('{Escape}');
   await expect.poll(() => free.events).toEqual(['back', 'closed false']);
+});
+
+it('keeps the keyboard inside while it is open, and outside once it has closed', async () => {
+  await render(
+    <div style={{ position: 'relative', display: 'flex', height: 800 }}>
+      <Button>Below</Button>
+      <BottomSheet testID="sheet">
+        <Button>First</Button>
+        <Button>Last</Button>
+        <Button isDisabled>Off</Button>
+      </BottomSheet>
+      <Button>After</Button>
+    </div>,
+  );
+  const focusAfter = async (keys: string) => {
+    await userEvent.keyboard(keys);
+    return document.activeElement?.textContent;
+  };
+  await expect.element(page.getByText('Last')).toBeInViewport();
+  expect(await focusAfter('{Tab}{Tab}{Tab}')).toBe('First');
+  expect(await focusAfter('{Shift>}{Tab}{/Shift}')).toBe('Last');
+
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(() => page.getByRole('dialog').elements()).toEqual([]);
+  (page.getByRole('button', { name: 'Below' }).element() as HTMLElement).focus();
+  expect(await focusAfter('{Tab}')).toBe('After');
 });

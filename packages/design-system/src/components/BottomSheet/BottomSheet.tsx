@@ -65,6 +65,8 @@ export function BottomSheet({
       style={[StyleSheet.absoluteFill, tw('z-10 justify-end overflow-hidden')]}
       pointerEvents={isOpen ? 'auto' : 'none'}
       aria-hidden={!isOpen}
+      // A closed sheet may stay mounted: the keyboard must not reach its buttons below the edge.
+      {...(Platform.OS === 'web' && { inert: !isOpen })}
     >
       <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: colors['overlay-default'] }, shaded]}>
         <Pressable
@@ -80,6 +82,7 @@ export function BottomSheet({
           testID={testID}
           accessibilityLabel={accessibilityLabel}
           isInteractable={isInteractable}
+          isOpen={isOpen}
           onOpen={onOpen}
           onWillClose={() => {
             shade.value = withTiming(0, { duration: DEFAULT_OVERLAY_ANIMATION_DURATION });

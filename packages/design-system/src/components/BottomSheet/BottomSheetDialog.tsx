@@ -23,6 +23,8 @@ export type BottomSheetDialogProps = {
   children?: ReactNode;
   /** Off for a sheet that only its own buttons may close. */
   isInteractable?: boolean;
+  /** Off while the sheet stays mounted below the edge. */
+  isOpen?: boolean;
   onOpen?: Callback;
   /** The sheet has begun to close. */
   onWillClose?: Callback;
@@ -39,6 +41,7 @@ export function BottomSheetDialog({
   ref,
   children,
   isInteractable = true,
+  isOpen = true,
   onOpen,
   onWillClose,
   onClose,
@@ -49,7 +52,7 @@ export function BottomSheetDialog({
   const colors = useThemeColors();
   const { top, bottom } = useInsets();
   const { height: windowHeight } = useWindowDimensions();
-  const panel = useModalPanel();
+  const panel = useModalPanel({ isOpen });
   /** Set while an opening waits for the first layout. */
   const pendingOpen = useRef<{ callback?: Callback }>(undefined);
   const afterClose = useRef<Callback>(undefined);

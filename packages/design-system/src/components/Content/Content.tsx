@@ -3,7 +3,7 @@ import { View, type ViewProps } from 'react-native';
 import { useTailwind } from '../../classes/useTailwind';
 import { FontWeight } from '../../fonts/fontFace';
 import { layout } from '../../tokens/layout';
-import { useTextScale } from '../../useTextScale';
+import { useIsTextEnlarged } from '../../useTextScale';
 import { TextOrChildren } from '../Box/TextOrChildren';
 import type { Steps } from '../Box/types';
 import { TextColor, type TextProps, TextVariant } from '../Text/types';
@@ -57,7 +57,7 @@ export const Content = memo(function Content({
 }: ContentProps) {
   const tw = useTailwind();
   // Enlarged text needs the whole width: the figures then stand below the words, and nothing is cut.
-  const isStacked = useTextScale() >= 1.4;
+  const isStacked = useIsTextEnlarged();
   const isTwoLines = variant === ContentVariant.TwoLines;
   const numberOfLines = isStacked ? undefined : 1;
   const strong = { variant: TextVariant.BodyMd, fontWeight: FontWeight.Medium, numberOfLines };
@@ -94,7 +94,7 @@ export const Content = memo(function Content({
           ) : null}
         </View>
         {hasValues ? (
-          <View style={tw(isStacked ? 'flex-row flex-wrap gap-x-3' : 'items-end')}>
+          <View style={tw(isStacked ? 'flex-row flex-wrap items-baseline gap-x-3' : 'items-end')}>
             <TextOrChildren textProps={{ ...strong, ...valueProps }}>{value}</TextOrChildren>
             <TextOrChildren textProps={{ ...quiet, ...subvalueProps }}>{subvalue}</TextOrChildren>
           </View>

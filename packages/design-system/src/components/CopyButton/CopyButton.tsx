@@ -1,6 +1,11 @@
-import { memo, useState } from 'react';
+import { memo, useEffect, useState } from 'react';
+import { useControlWords } from '../../controlWords';
 import { ButtonIcon, ButtonIconSize } from '../Button/ButtonIcon';
 import { IconColor } from '../Icon/types';
+import { ToastSeverity } from '../Toast/Toast';
+import { toast } from '../Toast/toast';
+
+const TICK_MS = 3000;
 
 export type CopyButtonProps = {
   copyText: string;
@@ -21,14 +26,28 @@ export const CopyButton = memo(function CopyButton({
   iconColor = IconColor.IconAlternative,
   testID = 'copyButtonTestId',
 }: CopyButtonProps) {
+  const words = useControlWords();
   const [copied, setCopied] = useState<string>();
   // The tick speaks for the text that was copied, not for another one that the button gets later.
   const isCopied = copied === copyText;
 
   const copy = async () => {
-    await onCopy(copyText);
-    setCopied(copyText);
+    try {
+      await onCopy(copyText);
+      setCopied(copyText);
+    } catch {
+      // Whoever is not told would paste what the clipboard held before, such as another address.
+      setCopied(undefined);
+      toast({ title: words.copyFailed, severity: ToastSeverity.Danger });
+    }
   };
+
+  // The clipboard does not keep the text for ever, and a second press should be answered too.
+  useEffect(() => {
+    if (copied === undefined) return;
+    const timer = setTimeout(() => setCopied(undefined), TICK_MS);
+    return () => clearTimeout(timer);
+  }, [copied]);
 
   return (
     <ButtonIcon
@@ -37,8 +56,7 @@ export const CopyButton = memo(function CopyButton({
         size: size === ButtonIconSize.Sm ? 'sm' : 'md',
         color: isCopied ? IconColor.SuccessDefault : iconColor,
       }}
-      accessibilityLabel={accessibilityLabel}
-      aria-selected={isCopied || undefined}
+      accessibilityLabel={isCopied ? `${accessibilityLabel}. ${words.copied}` : accessibilityLabel}
       size={size}
       onPress={copy}
       testID={testID}

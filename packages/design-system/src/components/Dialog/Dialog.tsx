@@ -25,7 +25,7 @@ export type DialogProps = {
 export function Dialog({ title, description, children, onDismiss, testID }: DialogProps) {
   const tw = useTailwind();
   const colors = useThemeColors();
-  const panel = useModalPanel();
+  const panel = useModalPanel({ isOpen: true });
   useWayOut({ isOpen: true, onLeave: onDismiss });
 
   const opacity = useSharedValue(0);

@@ -1,6 +1,7 @@
 import { memo, type ReactNode } from 'react';
 import { useTailwind } from '../../classes/useTailwind';
 import { FontWeight } from '../../fonts/fontFace';
+import { useOneLine } from '../../useTextScale';
 import { TextOrChildren } from '../Box/TextOrChildren';
 import { Icon } from '../Icon/Icon';
 import { IconColor, type IconName, IconSize } from '../Icon/types';
@@ -61,6 +62,7 @@ export const SelectButton = memo(function SelectButton({
   const tw = useTailwind();
   const arrow = ARROW[endArrow];
   const isFilled = variant === SelectButtonVariant.Filled;
+  const numberOfLines = useOneLine();
   return (
     <Touchable
       {...props}
@@ -85,7 +87,7 @@ export const SelectButton = memo(function SelectButton({
           variant: size === SelectButtonSize.Lg ? TextVariant.BodyMd : TextVariant.BodySm,
           fontWeight: FontWeight.Medium,
           color: children === undefined ? 'text-alternative' : 'text-default',
-          numberOfLines: 1,
+          numberOfLines,
           ...textProps,
           style: [{ flexShrink: 1 }, textProps?.style],
         }}

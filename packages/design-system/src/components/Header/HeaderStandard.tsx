@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { View, type ViewProps } from 'react-native';
 import { useTailwind } from '../../classes/useTailwind';
 import { useControlWords } from '../../controlWords';
+import { useOneLine } from '../../useTextScale';
 import { BoxAlignItems } from '../Box/types';
 import { ButtonIcon, type ButtonIconProps } from '../Button/ButtonIcon';
 import { useInsets } from '../useInsets';
@@ -43,6 +44,7 @@ export function HeaderStandard({
   const tw = useTailwind();
   const words = useControlWords();
   const { top } = useInsets();
+  const numberOfLines = useOneLine();
   return (
     <View
       {...props}
@@ -67,9 +69,9 @@ export function HeaderStandard({
       {children ?? (
         <HeaderStandardCenterColumn
           title={title}
-          titleProps={{ numberOfLines: 1, accessibilityRole: 'header', ...titleProps }}
+          titleProps={{ numberOfLines, accessibilityRole: 'header', ...titleProps }}
           subtitle={subtitle}
-          subtitleProps={{ numberOfLines: 1, ...subtitleProps }}
+          subtitleProps={{ numberOfLines, ...subtitleProps }}
           alignItems={BoxAlignItems.Start}
           twClassName="flex-1"
         />

@@ -8,6 +8,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { AnimationDuration } from '../../tokens/AnimationDuration';
+import { useOneLine } from '../../useTextScale';
 import { BoxAlignItems } from '../Box/types';
 import { HeaderStandard, type HeaderStandardProps } from './HeaderStandard';
 import { HeaderStandardCenterColumn } from './HeaderStandardCenterColumn';
@@ -51,14 +52,15 @@ export function HeaderStandardAnimated({
     const isAway = scrollY.value >= titleBottom.value;
     return { opacity: withTiming(isAway ? 1 : 0, { duration: AnimationDuration.Fast }) };
   }, []);
+  const numberOfLines = useOneLine();
   return (
     <HeaderStandard {...props}>
       <Animated.View style={[{ flex: 1 }, shown]}>
         <HeaderStandardCenterColumn
           title={title}
-          titleProps={{ numberOfLines: 1, ...titleProps }}
+          titleProps={{ numberOfLines, ...titleProps }}
           subtitle={subtitle}
-          subtitleProps={{ numberOfLines: 1, ...subtitleProps }}
+          subtitleProps={{ numberOfLines, ...subtitleProps }}
           alignItems={BoxAlignItems.Start}
         />
       </Animated.View>

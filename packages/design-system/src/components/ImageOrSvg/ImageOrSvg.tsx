@@ -48,4 +48,4 @@ export function uriOf(src: PictureSource | undefined): string | undefined {
   return typeof src === 'object' && !Array.isArray(src) ? src.uri : undefined;
 }
 
-const isSvg = (uri: string) => /^data:image\/svg\+xml|\.svg(?:[?#]|$)/i.test(uri);
+export const isSvg = (uri: string) => /^data:image\/svg\+xml|\.svg(?:[?#]|$)/i.test(uri);

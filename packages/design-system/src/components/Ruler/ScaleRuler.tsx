@@ -2,6 +2,7 @@ import { memo, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useTailwind } from '../../classes/useTailwind';
 import { useThemeColors } from '../../theme/useThemeColors';
+import { useTextScale } from '../../useTextScale';
 import { Text } from '../Text/Text';
 import { TextColor, TextVariant } from '../Text/types';
 import { Graduations, type Tick } from './Graduations';
@@ -27,6 +28,7 @@ export const ScaleRuler = memo(function ScaleRuler({
 }) {
   const tw = useTailwind();
   const color = useThemeColors()['tick-default'] ?? '';
+  const leastRoom = LEAST_ROOM * useTextScale();
   const [width, setWidth] = useState(0);
 
   const ticks = useMemo<Tick[]>(() => {
@@ -50,8 +52,8 @@ export const ScaleRuler = memo(function ScaleRuler({
             // Centred on its tick in a strip that reaches to the nearer edge, so that it is never cut.
             const center = (Math.round(at * (TICKS - 1)) / (TICKS - 1)) * width;
             const room = Math.min(center, width - center);
-            const isAtEnd = room < LEAST_ROOM;
-            const half = isAtEnd ? LEAST_ROOM : room;
+            const isAtEnd = room < leastRoom;
+            const half = isAtEnd ? leastRoom : room;
             const left = Math.min(Math.max(0, center - half), width - 2 * half);
             const textAlign = isAtEnd ? (at < 0.5 ? 'left' : 'right') : 'center';
             return (

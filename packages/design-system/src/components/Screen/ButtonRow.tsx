@@ -1,12 +1,12 @@
 import { Children, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { useTailwind } from '../../classes/useTailwind';
-import { useTextScale } from '../../useTextScale';
+import { useIsTextEnlarged } from '../../useTextScale';
 
 /** Buttons side by side that share the width; below each other where enlarged text would break their words. */
 export function ButtonRow({ children }: { children: ReactNode }) {
   const tw = useTailwind();
-  const isStacked = useTextScale() >= 1.4;
+  const isStacked = useIsTextEnlarged();
   return (
     <View style={tw('gap-3', !isStacked && 'flex-row items-stretch')}>
       {Children.map(children, (child) => (child ? <View style={tw(!isStacked && 'flex-1')}>{child}</View> : null))}

@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { View } from 'react-native';
 import { useTailwind } from '../../classes/useTailwind';
 import { FontWeight } from '../../fonts/fontFace';
+import { useOneLine } from '../../useTextScale';
 import { Text } from '../Text/Text';
 import { TextColor, TextVariant } from '../Text/types';
 import { Touchable } from '../Touchable/Touchable';
@@ -37,6 +38,7 @@ export const SegmentedControl = memo(function SegmentedControl<Value extends str
 }: SegmentedControlProps<Value>) {
   const tw = useTailwind();
   const height = HEIGHT[size];
+  const numberOfLines = useOneLine();
   return (
     <View
       testID={testID}
@@ -67,7 +69,7 @@ export const SegmentedControl = memo(function SegmentedControl<Value extends str
               variant={TextVariant.BodySm}
               fontWeight={FontWeight.Medium}
               color={isChosen ? TextColor.TextDefault : TextColor.TextAlternative}
-              numberOfLines={1}
+              numberOfLines={numberOfLines}
             >
               {option.label}
             </Text>

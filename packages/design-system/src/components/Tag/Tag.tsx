@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { FontWeight } from '../../fonts/fontFace';
+import { useOneLine } from '../../useTextScale';
 import { BoxRow } from '../Box/BoxRow';
 import { BoxBackgroundColor, type BoxProps } from '../Box/types';
 import { Icon } from '../Icon/Icon';
@@ -57,6 +58,7 @@ export function Tag({
   twClassName = '',
   ...props
 }: TagProps) {
+  const numberOfLines = useOneLine();
   return (
     <BoxRow
       backgroundColor={MAP_TAG_SEVERITY_BACKGROUND[severity]}
@@ -71,7 +73,7 @@ export function Tag({
         variant: TextVariant.BodyXs,
         fontWeight: FontWeight.Medium,
         color: MAP_TAG_SEVERITY_TEXT_COLOR[severity],
-        numberOfLines: 1,
+        numberOfLines,
         ...textProps,
       }}
       {...props}

@@ -1,4 +1,4 @@
-import type { ReactNode, Ref } from 'react';
+import type { KeyboardEvent, ReactNode, Ref } from 'react';
 import { Platform, Pressable, type PressableProps, type StyleProp, View, type ViewStyle } from 'react-native';
 import { useThemeColors } from '../../theme/useThemeColors';
 import { layout } from '../../tokens/layout';
@@ -26,6 +26,7 @@ export function Touchable({ isDisabled, style, pressedStyle, drawnSize, children
       disabled={isDisabled}
       aria-disabled={isDisabled || undefined}
       hitSlop={reach}
+      {...(Platform.OS === 'web' && CHOICE_ROLES.has(props.accessibilityRole ?? '') && { onKeyDown: pressOnSpace })}
       {...props}
       style={({ pressed }) => [Platform.OS === 'web' && focus, style, pressed && pressedStyle]}
     >
@@ -37,4 +38,13 @@ export function Touchable({ isDisabled, style, pressedStyle, drawnSize, children
       )}
     </Pressable>
   );
+}
+
+const CHOICE_ROLES = new Set(['checkbox', 'radio', 'switch', 'tab']);
+
+// Space is the key for a choice, but react-native-web answers it for buttons only.
+function pressOnSpace(event: KeyboardEvent<HTMLElement>): void {
+  if (event.key !== ' ' || event.target !== event.currentTarget) return;
+  event.preventDefault();
+  if (!event.repeat) event.currentTarget.click();
 }

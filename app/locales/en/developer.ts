@@ -1,0 +1,4 @@
+export default {
+  gallery_title: 'Component gallery',
+  gallery_description: 'For developers: every component in every state',
+} as const;

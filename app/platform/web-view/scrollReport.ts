@@ -1,0 +1,12 @@
+export const WEBVIEW_SCROLL_END_EVENT = 'end';
+export const WEBVIEW_SCROLL_NOT_END_EVENT = '!end';
+
+/** Runs in the page, and says after every change whether its end is in sight. A page that fits is at its end. */
+export const SCROLL_REPORT_SCRIPT = `(function () {
+  function report() {
+    var isAtEnd = window.scrollY + window.innerHeight >= document.documentElement.scrollHeight - 8;
+    window.ReactNativeWebView.postMessage(isAtEnd ? '${WEBVIEW_SCROLL_END_EVENT}' : '${WEBVIEW_SCROLL_NOT_END_EVENT}');
+  }
+  window.addEventListener('scroll', report);
+  new ResizeObserver(report).observe(document.documentElement);
+})(); true;`;

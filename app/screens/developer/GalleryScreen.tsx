@@ -1,0 +1,12 @@
+import { useNavigation } from '@react-navigation/native';
+import { ComponentGallery } from './ComponentGallery';
+import { SharedSheetSection } from './gallery/SharedSheetSection';
+import { gallerySections } from './gallery/sections';
+
+const SECTIONS = [...gallerySections, { name: 'Shared sheets', Section: SharedSheetSection }];
+
+/** The gallery inside the app, where it can also open what is a screen of its own. */
+export function GalleryScreen() {
+  const { goBack } = useNavigation();
+  return <ComponentGallery sections={SECTIONS} onBack={goBack} />;
+}

@@ -1,0 +1,18 @@
+import type { Destination } from '~/components/UI/DestinationRow';
+import { RouteNames } from '~/navigation/routes';
+import type { ScreenTable } from '~/util/navigation/createStack';
+import { GalleryScreen } from './GalleryScreen';
+
+// A production build takes `routes.production.ts` in place of this file.
+
+export const DEVELOPER_SCREENS: ScreenTable = { [RouteNames.SETTINGS.COMPONENT_GALLERY]: GalleryScreen };
+
+export const DEVELOPER_ROWS: readonly Destination[] = [
+  {
+    label: 'developer.gallery_title',
+    description: 'developer.gallery_description',
+    iconName: 'Code',
+    target: [RouteNames.SETTINGS.COMPONENT_GALLERY],
+    testID: 'component-gallery-settings',
+  },
+];

@@ -1,0 +1,43 @@
+import { testWallets } from 'local-world';
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { AccountsMenuSelectorsIDs } from '~/screens/Menu/testIds';
+import { setStage } from '../support/openApp';
+
+it('reaches the gallery from the settings, where nothing moves for a user who wants less motion', async () => {
+  const { openPhone } = await setStage();
+  const page = await openPhone({ wallet: testWallets.manyAccounts, reducedMotion: 'reduce' });
+  await page.getByTestId(AccountsMenuSelectorsIDs.OPEN_BUTTON).click();
+  await page.getByTestId(AccountsMenuSelectorsIDs.SETTINGS).click();
+  await page.getByRole('button', { name: 'Component gallery' }).click();
+  const open = (name: string) => page.getByRole('button', { name, exact: true }).click();
+
+  for (const section of ['Buttons', 'Figure', 'Rulers', 'Loading', 'Marks']) {
+    await open(section);
+    expect(await countLooks(page), section).toBe(1);
+    await page.goBack();
+  }
+
+  await open('Shared sheets');
+  await open('Explanation');
+  await page.getByRole('dialog', { name: 'Network fee' }).waitFor();
+  await page.goBack();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await open('Question');
+  await open('Cancel');
+});
+
+/** In how many ways the gallery is drawn over twenty frames, once its first layout is done. */
+function countLooks(page: Page): Promise<number> {
+  return page.evaluate(async () => {
+    const looks = new Set<string>();
+    for (let frame = 0; frame < 26; frame++) {
+      await new Promise(requestAnimationFrame);
+      const styles = [...document.querySelectorAll('[data-testid=component-gallery] *')].map((one) =>
+        getComputedStyle(one),
+      );
+      if (frame >= 6) looks.add(styles.map(({ opacity, transform, height }) => opacity + transform + height).join());
+    }
+    return looks.size;
+  });
+}
