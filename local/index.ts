@@ -1,4 +1,5 @@
 /** What tests use of the local world. */
+export { dollarPrices, dollarRates } from './backends/prices/markets';
 export { screenedAddresses } from './backends/security-alerts/addresses';
 export { VORN_ROOT_WALLET } from './backends/vorn/ReferralTree';
 export { connectToChain } from './chain/connectToChain';

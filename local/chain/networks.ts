@@ -16,6 +16,9 @@ export const networks = [
   { chainId: 10143, name: 'monad-testnet', title: 'Monad Testnet', symbol: 'MON', coinType: 1 },
 ] as const;
 
+/** Those whose coins are worth something. */
+export const mainNetworks = networks.filter(({ coinType }) => coinType !== 1);
+
 export type NetworkName = (typeof networks)[number]['name'];
 
 /** Reads a network's name or a decimal chain id; any chain id has a chain here, also one that no list names. */

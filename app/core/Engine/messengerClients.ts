@@ -1,6 +1,11 @@
 import { accountTreeControllerInit, getAccountTreeControllerMessenger } from './controllers/account-tree-controller';
 import { analyticsControllerInit, getAnalyticsControllerMessenger } from './controllers/analytics-controller';
 import { appMetadataControllerInit, getAppMetadataControllerMessenger } from './controllers/app-metadata-controller';
+import {
+  assetsControllerInit,
+  getAssetsControllerInitMessenger,
+  getAssetsControllerMessenger,
+} from './controllers/assets-controller';
 import { clientControllerInit, getClientControllerMessenger } from './controllers/client-controller';
 import { gasFeeControllerInit, getGasFeeControllerMessenger } from './controllers/gas-fee-controller';
 import { geolocationApiServiceInit, getGeolocationApiServiceMessenger } from './controllers/geolocation-api-service';
@@ -26,8 +31,8 @@ import type { AnyMessengerClient, MessengerClient } from './initMessengerClients
  * One line for each client that the app sets up, in the order in which they are built. A client stands below every other
  * that it asks for, or calls, while it is built:
  *
- * - preferences before signatures and token balances
- * - assets contract before account tracker
+ * - preferences before signatures
+ * - account tree, network enablement and client before assets; assets before the per-purpose views of it
  * - NFTs before NFT detection
  * - multichain networks before network enablement
  * - geolocation API service before geolocation
@@ -58,6 +63,11 @@ export const MESSENGER_CLIENTS: Record<string, AnyMessengerClient> = {
   }),
   GasFeeController: client({ getMessenger: getGasFeeControllerMessenger, init: gasFeeControllerInit }),
   ClientController: client({ getMessenger: getClientControllerMessenger, init: clientControllerInit }),
+  AssetsController: client({
+    getMessenger: getAssetsControllerMessenger,
+    getInitMessenger: getAssetsControllerInitMessenger,
+    init: assetsControllerInit,
+  }),
 };
 
 /** Checks that the init function takes the messengers that are made for it. */

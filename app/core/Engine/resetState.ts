@@ -4,6 +4,7 @@ import type { EngineContext } from './types';
 
 /** One line for each client that holds data of one wallet, in the order in which they forget it. */
 const RESETS: ((context: EngineContext) => unknown)[] = [
+  ({ AssetsController }) => AssetsController.resetState(),
   ({ TransactionController }) => TransactionController.clearState(),
   ({ LoggingController }) => LoggingController.clear(),
 ];

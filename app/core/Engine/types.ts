@@ -29,10 +29,10 @@ import type {
   ApprovalControllerEvents,
 } from '@nembra/approval-controller';
 import type {
+  AssetsController,
   AssetsControllerActions,
   AssetsControllerEvents,
-  AssetsControllerMethods,
-  AssetsControllerState,
+  BalancePushEvents,
 } from '@nembra/assets-controller';
 import type { ClientController, ClientControllerActions, ClientControllerEvents } from '@nembra/client-controller';
 import type {
@@ -99,7 +99,6 @@ type Client<Instance, Actions extends ActionConstraint = never, Events extends E
   actions: Actions;
   events: Events;
 };
-type Controller<State, Methods> = { readonly state: State } & Methods;
 
 /** One line for each client of the Engine: its class, its actions and its events. */
 export type EngineClients = {
@@ -109,11 +108,7 @@ export type EngineClients = {
   AnalyticsController: Client<AnalyticsController, AnalyticsControllerActions, AnalyticsControllerEvents>;
   AppMetadataController: Client<AppMetadataController, AppMetadataControllerActions, AppMetadataControllerEvents>;
   ApprovalController: Client<ApprovalController, ApprovalControllerActions, ApprovalControllerEvents>;
-  AssetsController: Client<
-    Controller<AssetsControllerState, AssetsControllerMethods>,
-    AssetsControllerActions,
-    AssetsControllerEvents
-  >;
+  AssetsController: Client<AssetsController, AssetsControllerActions, AssetsControllerEvents>;
   ClientController: Client<ClientController, ClientControllerActions, ClientControllerEvents>;
   GasFeeController: Client<GasFeeController, GasFeeControllerActions, GasFeeControllerEvents>;
   GeolocationApiService: Client<GeolocationApiService, GeolocationApiServiceActions>;
@@ -173,7 +168,7 @@ export type EngineState = {
 export type PersistedState = { [Name in keyof EngineState]?: Partial<EngineState[Name]> };
 
 export type EngineActions = EngineClients[EngineClientName]['actions'];
-export type EngineEvents = EngineClients[EngineClientName]['events'];
+export type EngineEvents = EngineClients[EngineClientName]['events'] | BalancePushEvents;
 
 /** The messenger that reaches every action and event. */
 export type EngineMessenger = Messenger<'Root', EngineActions, EngineEvents>;

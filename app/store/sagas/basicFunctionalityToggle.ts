@@ -8,6 +8,7 @@ import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 
 /** One line for each client that asks outside services by itself, and starts as if it might. */
 const FOLLOWERS: ((context: EngineContext, isEnabled: boolean) => unknown)[] = [
+  ({ AssetsController }) => AssetsController.restartTracking(),
   ({ MultichainAccountService }, isEnabled) => MultichainAccountService.setBasicFunctionality(isEnabled),
 ];
 

@@ -1,4 +1,4 @@
-import { networks } from '../../chain/networks';
+import { mainNetworks } from '../../chain/networks';
 import { type Backend, notFound, type Respond, type Surroundings } from '../backend';
 
 /** The public registry of chains: GET /chains.json. Here it knows the ten main networks. */
@@ -7,7 +7,7 @@ export function createChainList({ worldUrl }: Surroundings): Backend {
     (chains: unknown): Respond =>
     ({ method, path }) =>
       method === 'GET' && path === '/chains.json' ? { body: chains } : notFound;
-  const chains = networks.slice(0, 10).map(({ chainId, title, symbol, coinType }) => ({
+  const chains = mainNetworks.map(({ chainId, title, symbol, coinType }) => ({
     chainId,
     name: title,
     nativeCurrency: { name: symbol, symbol, decimals: 18 },

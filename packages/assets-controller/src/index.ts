@@ -1,2 +1,19 @@
+/** Holds what the accounts own and what it is worth, and keeps it fresh while the wallet is open. */
+export * from './AssetsController';
+export * from './AssetsDataSourceError';
+/** Tokens that are listed even for an account that has none of them. */
+export * from './defaultTrackedAssets';
+export type * from './messenger';
+/** Which asset is a chain's native coin. */
+export { buildNativeAssetsFromApi, buildNativeAssetsFromConstant } from './NativeAssets';
+/** Turns balances that the back end pushes into updates. */
+export * from './pushedBalances';
+export { decodeDecimals, decodeLabel, decodeWholeNumber } from './rpc/decode';
+/** Reads contracts and balances from a node, many in one call. */
+export { callAll, readBalances } from './rpc/multicall';
+export { createNodeReader, type NodeReader } from './rpc/NodeReader';
 export type * from './shellTypes';
-export * from './types';
+export * from './sources/AccountActivityDataSource';
+export { isPriceableAsset } from './sources/PriceDataSource';
+export { getDefaultAssetsControllerState } from './state';
+export type * from './types';

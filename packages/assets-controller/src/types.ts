@@ -1,5 +1,4 @@
 import type { AccountId } from '@nembra/accounts-controller';
-import type { ActionsOf, ControllerGetStateAction, ControllerStateChangeEvent } from '@nembra/controller-host';
 import type { CaipAssetType, CaipChainId, Hex, InternalAccount } from '@nembra/primitives';
 import type { MarketFigures } from './shellTypes';
 
@@ -62,8 +61,18 @@ export type GetAssetsOptions = {
   forceUpdate?: boolean;
   updateMode?: 'merge';
   assetsForPriceUpdate?: CaipAssetType[];
+  /** Also look on the nodes for listed tokens that the accounts are not known to hold. */
+  withDetection?: boolean;
 };
 export type AssetQueryOptions = Pick<GetAssetsOptions, 'chainIds' | 'assetTypes' | 'forceUpdate'>;
+
+export type DataRequest = GetAssetsOptions & {
+  accountsWithSupportedChains: { account: InternalAccount; supportedChains: CaipChainId[] }[];
+  chainIds: CaipChainId[];
+  /** Between the polls of a subscription, in milliseconds. */
+  updateInterval?: number;
+  customAssetsOnly?: boolean;
+};
 
 /** What a data source delivers. */
 export type DataResponse = {
@@ -71,10 +80,15 @@ export type DataResponse = {
   assetsInfo?: Record<CaipAssetType, AssetInfo>;
   assetsPrice?: Record<CaipAssetType, AssetPrice>;
   detectedAssets?: Record<AccountId, CaipAssetType[]>;
+  /** The prices service says that it has no price for these. */
+  unpricedAssets?: CaipAssetType[];
+  /** By chain. */
   errors?: Record<string, string>;
   updateMode?: 'merge';
   /** The balances are complete for the chains that they name. */
   replaceCoveredChainBalances?: true;
+  /** The same by account for single chains, also for one on which nothing was found. */
+  completeChains?: Record<AccountId, CaipChainId[]>;
 };
 
 export type BridgeExchangeRates = {
@@ -94,27 +108,6 @@ export type TransactionPayAssets = {
   currencyRates: Record<string, { conversionRate: number | null; usdConversionRate: number | null }>;
 };
 
-/** What others call on the instance; the messenger offers the last two. */
-export type AssetsControllerMethods = {
-  getAssets(
-    accounts: InternalAccount[],
-    options?: GetAssetsOptions,
-  ): Promise<Record<AccountId, Record<CaipAssetType, AccountAsset>>>;
-  handleAssetsUpdate(response: DataResponse, sourceName: string, request?: unknown): Promise<void>;
-  getAssetsBalance(
-    accounts: InternalAccount[],
-    options?: AssetQueryOptions,
-  ): Promise<Record<AccountId, Record<CaipAssetType, AssetBalance>>>;
-  getAssetsPrice(accounts: InternalAccount[], options?: AssetQueryOptions): Promise<Record<CaipAssetType, AssetPrice>>;
-  getAccountAssetByID(accountId: AccountId, assetId: CaipAssetType): AccountAsset | undefined;
-  getAccountAssetsByIDs(accountId: AccountId, assetIds: CaipAssetType[]): Record<CaipAssetType, AccountAsset>;
-  getAccountAssetsByScope(accountId: AccountId, scope: CaipChainId): Record<CaipAssetType, AccountAsset>;
-  getExchangeRatesForBridge(): BridgeExchangeRates;
-  getStateForTransactionPay(): TransactionPayAssets;
-};
+export type CustomAssetInfo = Omit<AssetInfo, 'type' | 'image'> & { iconUrl?: string };
 
-export type AssetsControllerActions =
-  | ControllerGetStateAction<'AssetsController', AssetsControllerState>
-  | ActionsOf<'AssetsController', AssetsControllerMethods, 'getExchangeRatesForBridge' | 'getStateForTransactionPay'>;
-
-export type AssetsControllerEvents = ControllerStateChangeEvent<'AssetsController', AssetsControllerState>;
+export type NativeAssetMap = Record<CaipChainId, CaipAssetType>;

@@ -1,7 +1,13 @@
 import type { Engine } from '../Engine';
+import { applyBalancePushes } from './applyBalancePushes';
 import { backUpVault } from './backUpVault';
 import { followAppState } from './followAppState';
 import { startTransactions } from './startTransactions';
 
 /** What happens on events that no single client owns: one line for each. All end with the Engine. */
-export const ENGINE_HOOKS: ((engine: Engine) => void)[] = [followAppState, backUpVault, startTransactions];
+export const ENGINE_HOOKS: ((engine: Engine) => void)[] = [
+  followAppState,
+  backUpVault,
+  applyBalancePushes,
+  startTransactions,
+];

@@ -1,0 +1,75 @@
+import { AssetsController, type AssetsControllerMessenger } from '@nembra/assets-controller';
+import { Messenger, type RootMessenger } from '@nembra/controller-host';
+import type { PreferencesControllerActions } from '@nembra/preferences-controller';
+import { createApiClient, fetchFromOutsideService } from '~/core/apiClient';
+import { buildSettings } from '~/platform/build-settings';
+import { selectIsAssetsUnifyStateTracesEnabled } from '~/selectors/featureFlagController/assetsUnifyState';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import { trace } from '~/util/trace';
+import { isVornDistribution, VORN_WALLET_BALANCE_INTERVAL_MS } from '~/util/vorn/distribution';
+import type { InitRequest } from '../../initMessengerClients';
+
+type AssetsControllerInitMessenger = Messenger<'AssetsControllerInit', PreferencesControllerActions>;
+
+export function getAssetsControllerMessenger(parent: RootMessenger): AssetsControllerMessenger {
+  const messenger: AssetsControllerMessenger = new Messenger({ namespace: 'AssetsController', parent });
+  parent.delegate({
+    messenger,
+    actions: [
+      'AccountsController:getState',
+      'AccountsController:listAccounts',
+      'AccountTreeController:getAccountsFromSelectedAccountGroup',
+      'ClientController:getState',
+      'KeyringController:getState',
+      'NetworkController:getNetworkClientById',
+      'NetworkController:getState',
+      'NetworkController:lookupNetwork',
+      'NetworkEnablementController:getState',
+    ],
+    events: [
+      'AccountsController:accountRemoved',
+      'AccountTreeController:selectedAccountGroupChange',
+      'AccountTreeController:stateChange',
+      'ClientController:stateChange',
+      'ConnectivityController:stateChange',
+      'KeyringController:lock',
+      'KeyringController:unlock',
+      'NetworkController:networkAdded',
+      'NetworkController:networkDidChange',
+      'NetworkController:stateChange',
+      'NetworkEnablementController:stateChange',
+      'TransactionController:transactionConfirmed',
+      'TransactionController:unapprovedTransactionAdded',
+    ],
+  });
+  return messenger;
+}
+
+export function getAssetsControllerInitMessenger(parent: RootMessenger): AssetsControllerInitMessenger {
+  const messenger: AssetsControllerInitMessenger = new Messenger({ namespace: 'AssetsControllerInit', parent });
+  parent.delegate({ messenger, actions: ['PreferencesController:getState'] });
+  return messenger;
+}
+
+export function assetsControllerInit({
+  controllerMessenger,
+  initMessenger,
+  persistedState,
+  getState,
+}: InitRequest<AssetsControllerMessenger, AssetsControllerInitMessenger>) {
+  const getPreferences = () => initMessenger.call('PreferencesController:getState');
+  const controller = new AssetsController({
+    messenger: controllerMessenger,
+    state: persistedState.AssetsController,
+    apiClient: createApiClient(),
+    chainRegistry: { url: buildSettings.chainListUrl, fetchFunction: fetchFromOutsideService },
+    balancePollingInterval: isVornDistribution() ? VORN_WALLET_BALANCE_INTERVAL_MS : undefined,
+    allowExternalServices: () => selectBasicFunctionalityEnabled(getState()),
+    tokenDetectionEnabled: () => getPreferences().useTokenDetection,
+    queryMultipleAccounts: () => getPreferences().isMultiAccountBalancesEnabled,
+    trace(request) {
+      if (selectIsAssetsUnifyStateTracesEnabled(getState())) trace(request, () => {});
+    },
+  });
+  return { controller };
+}

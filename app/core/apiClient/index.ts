@@ -1,0 +1,32 @@
+import { type ApiPlatformClient, type ApiUrls, createApiPlatformClient } from '@nembra/api-platform-client';
+import type { FetchFunction } from '@nembra/controller-host';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { appInfo } from '~/platform/app-info';
+import { buildSettings } from '~/platform/build-settings';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+
+export const API_URLS: ApiUrls = {
+  ACCOUNTS: buildSettings.accountsUrl,
+  PRICES: buildSettings.pricesUrl,
+  TOKEN: buildSettings.tokensUrl,
+};
+
+/** With basic functionality off the wallet talks to nobody but the nodes. */
+export const fetchFromOutsideService: FetchFunction = async (url, init) => {
+  if (!selectBasicFunctionalityEnabled(ReduxService.store.getState()))
+    throw new Error('Outside services are switched off');
+  return fetch(url, init);
+};
+
+/** A client of the accounts, prices and token services with a cache of its own. */
+export function createApiClient(): ApiPlatformClient {
+  return createApiPlatformClient({
+    clientProduct: 'nembra-mobile',
+    clientVersion: appInfo.version,
+    apiUrls: API_URLS,
+    fetchFunction: fetchFromOutsideService,
+  });
+}
+
+/** For screens: `useQuery(apiClient.prices.getV3SpotPricesQueryOptions(assetIds))`. */
+export const apiClient = createApiClient();

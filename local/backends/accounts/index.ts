@@ -1,0 +1,112 @@
+import { type AccountBalances, API_PATHS } from '@nembra/api-platform-client';
+import { type Address, erc20Abi, formatEther, formatUnits } from 'viem';
+import { type IndexedTransaction, readChainIndex } from '../../chain/ChainIndex';
+import { mainNetworks, networks } from '../../chain/networks';
+import type { Backend, Surroundings } from '../backend';
+import { readList, route } from '../route';
+
+type Account = { accountId: string; chainId: number; address: Address };
+
+const PAGE_SIZE = 50;
+
+/** Indexes the local chains: what accounts hold, and what they sent and received. It sees a chain that the wallet finds dead. */
+export function createAccounts({ worldUrl }: Surroundings): Backend {
+  const v2SupportedNetworks = () => ({ body: { fullSupport: mainNetworks.map(({ chainId }) => chainId) } });
+  const noPayments = { data: [], pageInfo: { hasNextPage: false } };
+  return {
+    normal: route(API_PATHS.accounts, {
+      v2SupportedNetworks,
+      async v5Balances({ query }) {
+        const { accounts, unprocessedNetworks } = readAccounts(query.accountIds);
+        const balances = await Promise.all(accounts.map((account) => readBalances(worldUrl, account)));
+        return { body: { balances: balances.flat(), unprocessedNetworks } };
+      },
+      async v4Transactions({ query: { accountIds, cursor, limit } }) {
+        const { accounts, unprocessedNetworks } = readAccounts(accountIds);
+        const found = await Promise.all(accounts.map((account) => readTransactions(worldUrl, account)));
+        const older = [...new Set(found.flat())]
+          .filter((transaction) => !cursor || toCursor(transaction) < cursor)
+          .sort((one, other) => (toCursor(one) < toCursor(other) ? 1 : -1));
+        const data = older.slice(0, Number(limit) || PAGE_SIZE);
+        const hasNextPage = older.length > data.length;
+        const pageInfo = { hasNextPage, endCursor: hasNextPage ? toCursor(data.at(-1)!) : undefined };
+        return { body: { data, pageInfo, unprocessedNetworks } };
+      },
+    }),
+    /** It serves no network, so that the nodes are asked for balances. */
+    empty: route(API_PATHS.accounts, {
+      v2SupportedNetworks: () => ({ body: { fullSupport: [] } }),
+      v5Balances: ({ query }) => ({
+        body: { balances: [], unprocessedNetworks: readList(query.accountIds).map(toChain) },
+      }),
+      v4Transactions: () => ({ body: noPayments }),
+    }),
+    wrong: route(API_PATHS.accounts, {
+      v2SupportedNetworks,
+      v5Balances: ({ query }) => ({
+        body: {
+          balances: readList(query.accountIds).map((accountId) => ({
+            accountId,
+            assetId: `${toChain(accountId)}/slip44:60`,
+            balance: 'NaN',
+          })),
+        },
+      }),
+      v4Transactions: () => ({ body: { data: 'none' } }),
+    }),
+  };
+}
+
+const toChain = (accountId: string) => accountId.slice(0, accountId.lastIndexOf(':'));
+
+function readAccounts(accountIds: string | undefined): { accounts: Account[]; unprocessedNetworks: string[] } {
+  const accounts: Account[] = [];
+  const unprocessedNetworks = new Set<string>();
+  for (const accountId of readList(accountIds)) {
+    const [, reference, address] = /^eip155:(\d+):(0x[\da-f]{40})$/.exec(accountId.toLowerCase()) ?? [];
+    const chainId = Number(reference);
+    if (networks.some((network) => network.chainId === chainId)) {
+      accounts.push({ accountId, chainId, address: address as Address });
+    } else {
+      unprocessedNetworks.add(toChain(accountId));
+    }
+  }
+  return { accounts, unprocessedNetworks: [...unprocessedNetworks] };
+}
+
+async function readBalances(worldUrl: string, { accountId, chainId, address }: Account) {
+  const { chain, tokens, transactions } = await readChainIndex({ worldUrl, chainId });
+  const transfers = transactions.flatMap(({ valueTransfers }) => valueTransfers);
+  const received = new Set(transfers.filter(({ to }) => to === address).map(({ contractAddress }) => contractAddress));
+  const held = tokens.filter((token) => received.has(token.address));
+  const [coins, amounts] = await Promise.all([
+    chain.getBalance({ address }),
+    chain.multicall({
+      batchSize: 0,
+      contracts: held.map(
+        (token) => ({ address: token.address, abi: erc20Abi, functionName: 'balanceOf', args: [address] }) as const,
+      ),
+    }),
+  ]);
+  const { coinType } = networks.find((network) => network.chainId === chainId)!;
+  const balances: AccountBalances['balances'] = [
+    { accountId, assetId: `eip155:${chainId}/slip44:${coinType}`, balance: formatEther(coins) },
+    ...held.map((token, index) => ({
+      accountId,
+      assetId: `eip155:${chainId}/erc20:${token.address}` as const,
+      balance: formatUnits(amounts[index]?.result ?? 0n, token.decimals),
+    })),
+  ];
+  return balances.filter(({ balance }) => balance !== '0');
+}
+
+async function readTransactions(worldUrl: string, { chainId, address }: Account): Promise<IndexedTransaction[]> {
+  const { transactions } = await readChainIndex({ worldUrl, chainId });
+  const concernsAccount = ({ from, to }: { from: string; to?: string }) => from === address || to === address;
+  return transactions.filter((sent) => concernsAccount(sent) || sent.valueTransfers.some(concernsAccount));
+}
+
+/** Sorts as time does, and stays true when newer transactions come. */
+function toCursor({ timestamp, chainId, blockNumber, position }: IndexedTransaction): string {
+  return [timestamp, chainId, blockNumber, position].map((part) => String(part).padStart(16, '0')).join('-');
+}

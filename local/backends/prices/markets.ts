@@ -1,0 +1,105 @@
+import { mainNetworks } from '../../chain/networks';
+import { tokens } from '../../chain/tokens';
+
+/** What one whole unit costs in dollars, by symbol. The ticket has no price. */
+export const dollarPrices = {
+  ETH: 2500,
+  BNB: 600,
+  POL: 0.25,
+  SEI: 0.2,
+  MON: 0.04,
+  AVAX: 20,
+  LUSD: 1,
+  LCOIN: 1.84,
+} as const;
+
+/** What a dollar buys. */
+export const dollarRates: Readonly<Record<string, number>> = {
+  usd: 1,
+  aud: 1.5,
+  brl: 5.5,
+  btc: 1 / 100_000,
+  cad: 1.4,
+  chf: 0.8,
+  cny: 7.2,
+  eth: 1 / dollarPrices.ETH,
+  eur: 0.9,
+  gbp: 0.75,
+  hkd: 7.8,
+  idr: 16_500,
+  inr: 88,
+  jpy: 150,
+  krw: 1400,
+  mxn: 18.5,
+  ngn: 1500,
+  nzd: 1.7,
+  php: 58,
+  rub: 80,
+  sgd: 1.3,
+  try: 42,
+  uah: 42,
+  vnd: 26_000,
+};
+
+/** `swing` says how far the price wanders. */
+export type Market = { id: string; price: number; swing: number };
+
+const SYMBOLS = new Map<string, string>([
+  ...mainNetworks.flatMap(({ chainId, coinType, symbol }) => [
+    [`eip155:${chainId}/slip44:${coinType}`, symbol] as const,
+    [`eip155:${chainId}/erc20:0x${'0'.repeat(40)}`, symbol] as const,
+  ]),
+  ...Object.values(tokens).map(({ address, symbol }) => [`eip155:1/erc20:${address.toLowerCase()}`, symbol] as const),
+]);
+
+export function findMarket(assetId: string): Market | undefined {
+  const symbol = SYMBOLS.get(assetId.toLowerCase());
+  if (!symbol || !(symbol in dollarPrices)) return undefined;
+  const price = dollarPrices[symbol as keyof typeof dollarPrices];
+  return { id: symbol.toLowerCase(), price, swing: symbol === tokens.dollar.symbol ? 0.002 : 1 };
+}
+
+export const HOUR_MS = 3_600_000;
+export const DAY_MS = 24 * HOUR_MS;
+
+const WAVE_LENGTHS_IN_DAYS = [0.013, 0.037, 0.11, 0.31, 0.83, 2.9, 7.7, 23, 67, 190, 530, 1700];
+
+/** Slow waves with ever smaller ripples on them. The past is counted back from now, so tests can rely on every figure. */
+export function priceBefore({ id, price, swing }: Market, ageMs: number): number {
+  const seed = [...id].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 9973, 7);
+  const waves = WAVE_LENGTHS_IN_DAYS.map((days, index) => {
+    const phase = seed * (index + 1);
+    return 0.006 * Math.sqrt(days) * (Math.sin((2 * Math.PI * ageMs) / (days * DAY_MS) + phase) - Math.sin(phase));
+  });
+  return price * Math.exp(swing * waves.reduce((sum, wave) => sum + wave));
+}
+
+export function toMarketData(market: Market, rate: number) {
+  const price = market.price * rate;
+  const before = (ageMs: number) => priceBefore(market, ageMs) * rate;
+  const change = (ageMs: number) => (price / before(ageMs) - 1) * 100;
+  const day = Array.from({ length: 25 }, (_, hours) => before(hours * HOUR_MS));
+  const years = [...day, ...Array.from({ length: 60 }, (_, months) => before(months * 30 * DAY_MS))];
+  const circulatingSupply = Math.round(6e9 / Math.sqrt(market.price));
+  return {
+    id: market.id,
+    price,
+    marketCap: price * circulatingSupply,
+    dilutedMarketCap: price * circulatingSupply * 1.2,
+    totalVolume: price * circulatingSupply * 0.06,
+    circulatingSupply,
+    allTimeHigh: Math.max(...years) * (1 + market.swing / 5),
+    allTimeLow: Math.min(...years) / (1 + market.swing),
+    high1d: Math.max(...day),
+    low1d: Math.min(...day),
+    priceChange1d: price - before(DAY_MS),
+    marketCapPercentChange1d: change(DAY_MS),
+    pricePercentChange1h: change(HOUR_MS),
+    pricePercentChange1d: change(DAY_MS),
+    pricePercentChange7d: change(7 * DAY_MS),
+    pricePercentChange14d: change(14 * DAY_MS),
+    pricePercentChange30d: change(30 * DAY_MS),
+    pricePercentChange200d: change(200 * DAY_MS),
+    pricePercentChange1y: change(365 * DAY_MS),
+  };
+}

@@ -1,0 +1,57 @@
+import { API_PATHS } from '@nembra/api-platform-client';
+import { readChainIndex } from '../../chain/ChainIndex';
+import { mainNetworks } from '../../chain/networks';
+import { type Backend, notFound, type Surroundings } from '../backend';
+import { readList, route } from '../route';
+
+type ListedToken = { address: string; assetId: string; symbol: string; name?: string };
+
+/** Lists the fungible tokens that are deployed on the main networks, and finds them by name or address. */
+export function createTokens({ worldUrl }: Surroundings): Backend {
+  const listDeployed = async (chainId: number) => {
+    if (!mainNetworks.some((network) => network.chainId === chainId)) return [];
+    const { tokens } = await readChainIndex({ worldUrl, chainId });
+    return tokens.map((token) => ({
+      ...token,
+      assetId: `eip155:${chainId}/erc20:${token.address}`,
+      aggregators: ['Local'],
+      occurrences: 3,
+    }));
+  };
+  return {
+    normal: answerFrom(listDeployed),
+    empty: answerFrom(async () => []),
+    wrong: answerFrom(async (chainId) => (await listDeployed(chainId)).map((token) => ({ ...token, decimals: -1 }))),
+  };
+}
+
+function answerFrom(list: (chainId: number) => Promise<ListedToken[]>) {
+  const find = async (chainId: string | undefined, address: string | undefined) =>
+    (await list(Number(chainId))).find((token) => token.address === address?.toLowerCase());
+  /** Takes ids of chains or of assets. */
+  const listAll = async (ids: string[]) => {
+    const chainIds = new Set(ids.map((id) => Number(/^eip155:(\d+)/.exec(id)?.[1])));
+    return (await Promise.all([...chainIds].map(list))).flat();
+  };
+  return route(API_PATHS.token, {
+    tokenList: async ({ values: [chainId] }) => ({ body: await list(Number(chainId)) }),
+    async v1Metadata({ values: [chainId], query }) {
+      const token = await find(chainId, query.address);
+      return token ? { body: token } : notFound;
+    },
+    async tokenDescription({ values: [chainId], query }) {
+      const token = await find(chainId, query.address);
+      return token ? { body: { description: `${token.name} is a token of the local chain.` } } : notFound;
+    },
+    async v3Assets({ query }) {
+      const assetIds = readList(query.assetIds?.toLowerCase());
+      return { body: (await listAll(assetIds)).filter(({ assetId }) => assetIds.includes(assetId)) };
+    },
+    async search({ query }) {
+      const text = query.query?.trim().toLowerCase() ?? '';
+      const fits = ({ address, name, symbol }: ListedToken) =>
+        address === text || `${name} ${symbol}`.toLowerCase().includes(text);
+      return { body: (await listAll(readList(query.chainIds))).filter(fits) };
+    },
+  });
+}

@@ -1,0 +1,166 @@
+import { type CaipAssetType, type CaipChainId, getChainIdOfAsset } from '@nembra/primitives';
+import { AssetsDataSourceError } from './AssetsDataSourceError';
+import { distinct, entriesOf, keysOf } from './collections';
+import { log } from './log';
+import { PUSH_SOURCE_NAME } from './pushedBalances';
+import { getAccountsOnChain } from './requests';
+import { listAssetIds, mergeDataResponses, normalizeResponse } from './responses';
+import type { DataSources } from './sources/createDataSources';
+import { runMiddlewares } from './sources/middleware';
+import { isPriceableAsset } from './sources/PriceDataSource';
+import type { AssetsControllerState, DataRequest, DataResponse } from './types';
+import { waitAtMost } from './waiting';
+
+export type AssetReaderOptions = {
+  sources: DataSources;
+  getState(): AssetsControllerState;
+  /** `read` is the request whose balances the response holds in full, or failed to. */
+  apply(response: DataResponse, read?: DataRequest): void;
+};
+
+// How long the very first balances wait for their prices, so that a wallet does not show up as worth nothing.
+const FIRST_PRICES_PATIENCE_MS = 1_500;
+
+/** Asks the sources in their order, and completes what they deliver with metadata and prices. */
+export class AssetReader {
+  readonly #sources: DataSources;
+  readonly #getState: AssetReaderOptions['getState'];
+  readonly #apply: AssetReaderOptions['apply'];
+
+  constructor({ sources, getState, apply }: AssetReaderOptions) {
+    this.#sources = sources;
+    this.#getState = getState;
+    this.#apply = apply;
+  }
+
+  /** Applies whatever could be read. Fails only when that is nothing. */
+  async read(request: DataRequest): Promise<void> {
+    if (request.dataTypes?.includes('balance')) return this.#readBalances(request);
+    if (request.dataTypes?.includes('metadata')) {
+      this.#apply({ assetsInfo: await this.#describeMissing(this.#sources.prices.listHeldAssets(request)) });
+    }
+    if (!request.dataTypes?.includes('price')) return;
+    const prices = await this.#fetchPrices(request);
+    this.#apply(prices);
+    const errorCount = keysOf(prices.errors).length;
+    if (errorCount > 0 && keysOf(prices.assetsPrice).length === 0) {
+      throw new AssetsDataSourceError({
+        failedSources: [this.#sources.prices.getName()],
+        errorCount,
+        chainCount: errorCount,
+      });
+    }
+  }
+
+  /** Takes what a source delivers by itself. */
+  async receive(delivered: DataResponse, sourceName: string, request?: DataRequest): Promise<void> {
+    const { accountsApi, rpc, prices } = this.#sources;
+    const response = normalizeResponse(delivered);
+    if (sourceName === prices.getName()) return this.#apply(response);
+    if (sourceName === PUSH_SOURCE_NAME) {
+      // A push knows no more of an asset than its symbol, so it only fills gaps.
+      const { assetsInfo: pushed, ...balances } = response;
+      const gaps = entriesOf(pushed).filter(([assetId]) => !this.#getState().assetsInfo[assetId]);
+      return this.#complete(balances, { fallbackInfo: Object.fromEntries(gaps) });
+    }
+    if (request && sourceName === accountsApi.getName()) {
+      const failed = request.chainIds.filter((chainId) => response.errors?.[chainId] !== undefined);
+      await runMiddlewares([rpc.assetsMiddleware], { request: { ...request, chainIds: failed }, response });
+    }
+    const isFullRead =
+      [accountsApi, rpc].some((source) => source.getName() === sourceName) && !request?.customAssetsOnly;
+    await this.#complete(response, { read: isFullRead ? request : undefined });
+  }
+
+  async #readBalances(request: DataRequest): Promise<void> {
+    const sources = this.#sources.listBalanceSources();
+    // Accounts of other kinds than EVM have no source yet, which is no failure.
+    const chainIds = request.chainIds.filter(
+      (chainId) => chainId.startsWith('eip155:') && getAccountsOnChain(request, chainId).length > 0,
+    );
+    // The service answers its chains in one; every node goes by itself, so that a dead one keeps no other waiting.
+    const { accountsApi } = this.#sources;
+    const served = sources.includes(accountsApi) ? accountsApi.getActiveChainsSync() : [];
+    const runs = [
+      chainIds.filter((chainId) => served.includes(chainId)),
+      ...chainIds.filter((chainId) => !served.includes(chainId)).map((chainId) => [chainId]),
+    ].filter((run) => run.length > 0);
+    const failures = await Promise.all(runs.map((run) => this.#run({ ...request, chainIds: run })));
+    const errorCount = failures.flat().length;
+    if (errorCount === 0 || errorCount < chainIds.length) return;
+    const failedSources = sources.map((source) => source.getName());
+    throw new AssetsDataSourceError({ failedSources, errorCount, chainCount: chainIds.length });
+  }
+
+  /** Gives the chains that could not be read. */
+  async #run(request: DataRequest): Promise<CaipChainId[]> {
+    const links = this.#sources.listBalanceSources().map((source) => source.assetsMiddleware);
+    const { request: unserved, response } = await runMiddlewares(links, { request, response: {} });
+    for (const chainId of unserved.chainIds) {
+      response.errors = { [chainId]: 'Chain not served by any source', ...response.errors };
+    }
+    await Promise.all([
+      this.#complete(response, {
+        read: request,
+        pricesWanted: request.dataTypes?.includes('price') ? request : undefined,
+      }),
+      this.#readUnlistedCustomAssets(request, response),
+    ]);
+    return unserved.chainIds;
+  }
+
+  async #readUnlistedCustomAssets(
+    request: DataRequest,
+    { completeChains, assetsBalance }: DataResponse,
+  ): Promise<void> {
+    const chainIds = entriesOf(completeChains).flatMap(([accountId, complete]) =>
+      (this.#getState().customAssets[accountId] ?? [])
+        .filter((assetId) => !assetsBalance?.[accountId]?.[assetId])
+        .map(getChainIdOfAsset)
+        .filter((chainId) => complete.includes(chainId)),
+    );
+    if (chainIds.length === 0) return;
+    await this.#complete(
+      await this.#sources.rpc.fetch({ ...request, chainIds: distinct(chainIds), customAssetsOnly: true }),
+    );
+  }
+
+  /** Applies balances with the metadata that they lack. Prices follow: for new assets, or for all when they are wanted. */
+  async #complete(
+    response: DataResponse,
+    {
+      read,
+      pricesWanted,
+      fallbackInfo,
+    }: { read?: DataRequest; pricesWanted?: DataRequest; fallbackInfo?: DataResponse['assetsInfo'] } = {},
+  ): Promise<void> {
+    const { assetsBalance, assetsPrice } = this.#getState();
+    const assetIds = listAssetIds(response);
+    const newAssetIds = entriesOf(response.assetsBalance).flatMap(([accountId, balances]) =>
+      keysOf(balances).filter((assetId) => !assetsBalance[accountId]?.[assetId]),
+    );
+    const assetsForPriceUpdate = pricesWanted
+      ? [...this.#sources.prices.listHeldAssets(pricesWanted), ...assetIds]
+      : newAssetIds;
+    const request = pricesWanted ?? { accountsWithSupportedChains: [], chainIds: [] };
+    const pricing = this.#fetchPrices({ ...request, assetsForPriceUpdate }).then((prices) => this.#apply(prices));
+
+    const undescribed = assetIds.filter((assetId) => !response.assetsInfo?.[assetId]);
+    const assetsInfo = { ...fallbackInfo, ...(await this.#describeMissing(undescribed)) };
+    if (keysOf(assetsPrice).length === 0) await waitAtMost(pricing, FIRST_PRICES_PATIENCE_MS);
+    this.#apply(mergeDataResponses(response, { assetsInfo }), read);
+    await pricing;
+  }
+
+  #describeMissing(assetIds: CaipAssetType[]) {
+    return this.#sources.directory.describe(assetIds.filter((assetId) => !this.#getState().assetsInfo[assetId]));
+  }
+
+  async #fetchPrices(request: DataRequest): Promise<DataResponse> {
+    const { allowExternalServices, prices } = this.#sources;
+    if (!allowExternalServices() || request.assetsForPriceUpdate?.some(isPriceableAsset) === false) return {};
+    const { response } = await runMiddlewares([prices.assetsMiddleware], { request, response: {} });
+    if (keysOf(response.errors).length > 0) log('Some prices could not be fetched', response.errors);
+    return response;
+  }
+}

@@ -1,0 +1,383 @@
+import { isValidDecimals } from '@nembra/api-platform-client';
+import { BaseController } from '@nembra/controller-host';
+import {
+  type CaipAssetType,
+  type CaipChainId,
+  getChainIdOfAsset,
+  type InternalAccount,
+  isCaipAssetType,
+  isCaipChainId,
+  isEqualJson,
+  normalizeAssetId,
+} from '@nembra/primitives';
+import type { Draft } from 'immer';
+import { AssetReader } from './AssetReader';
+import { AssetSubscriptions } from './AssetSubscriptions';
+import { AssetTracker } from './AssetTracker';
+import { applyResponse, applyStatus, isAlwaysListed, ZERO_BALANCE } from './applyResponse';
+import { entriesOf, keysOf } from './collections';
+import { DEFAULT_TRACKED_ASSETS_BY_CHAIN } from './defaultTrackedAssets';
+import { log } from './log';
+import type { AssetsControllerMessenger } from './messenger';
+import { getAssetType, isNativeAsset } from './NativeAssets';
+import {
+  formatExchangeRatesForBridge,
+  formatStateForTransactionPay,
+  getAssetFromState,
+  getAssetsByIds,
+  getAssetsFromState,
+} from './queries';
+import { buildDataRequest, getEnabledChainsForAccount } from './requests';
+import { listAssetIds } from './responses';
+import { createDataSources, type DataSources, type DataSourcesOptions } from './sources/createDataSources';
+import { getDefaultAssetsControllerState, metadata, toStartingState } from './state';
+import type { EmitTrace } from './traces';
+import type {
+  AccountAsset,
+  AssetBalance,
+  AssetPrice,
+  AssetQueryOptions,
+  AssetsControllerState,
+  BridgeExchangeRates,
+  CustomAssetInfo,
+  DataRequest,
+  DataResponse,
+  GetAssetsOptions,
+  TransactionPayAssets,
+} from './types';
+
+export type AssetsControllerOptions = DataSourcesOptions & {
+  state?: Partial<AssetsControllerState>;
+  /** In milliseconds. */
+  balancePollingInterval?: number;
+  /** Whether the accounts outside the selected group are read too, now and then. */
+  queryMultipleAccounts(): boolean;
+  trace?: EmitTrace;
+};
+
+type ByAsset<Value> = Record<CaipAssetType, Value>;
+
+/** The one picture of what the accounts own, on all chains, and what it is worth. */
+export class AssetsController extends BaseController<
+  'AssetsController',
+  AssetsControllerState,
+  AssetsControllerMessenger
+> {
+  readonly #sources: DataSources;
+  readonly #reader: AssetReader;
+  readonly #subscriptions: AssetSubscriptions;
+  readonly #tracker: AssetTracker;
+
+  constructor({
+    state,
+    balancePollingInterval = 30_000,
+    queryMultipleAccounts,
+    trace,
+    ...options
+  }: AssetsControllerOptions) {
+    const { messenger } = options;
+    super({ name: 'AssetsController', metadata, messenger, state: toStartingState(state) });
+    const getState = () => this.state;
+    const sources = createDataSources({
+      ...options,
+      getAssetsState: getState,
+      onActiveChainsUpdated: (sourceName, chains) => this.#tracker.handleActiveChainsUpdate(sourceName, chains),
+    });
+    this.#sources = sources;
+    this.#reader = new AssetReader({ sources, getState, apply: (response, read) => this.#apply(response, read) });
+    this.#subscriptions = new AssetSubscriptions({
+      sources,
+      getState,
+      trace,
+      balancePollingInterval,
+      handleAssetsUpdate: (...update) => this.handleAssetsUpdate(...update),
+    });
+    this.#tracker = new AssetTracker({
+      messenger,
+      sources,
+      getState,
+      trace,
+      queryMultipleAccounts,
+      subscriptions: this.#subscriptions,
+      getAssets: (accounts, fetchOptions) => this.getAssets(accounts, fetchOptions),
+      seed: (accounts, chainIds) => this.#seed(accounts, chainIds),
+      markStale: (accounts, chainIds) => this.#markStale(accounts, chainIds),
+    });
+    messenger.registerMethodActionHandlers(this, [
+      'addCustomAsset',
+      'getAssets',
+      'getExchangeRatesForBridge',
+      'getStateForTransactionPay',
+      'hideAsset',
+      'setSelectedCurrency',
+    ]);
+    messenger.subscribe('AccountsController:accountRemoved', (accountId) => this.#forgetAccount(accountId));
+    sources.rpc.refreshActiveChainsFromNetworkState();
+    this.#tracker.updateActive();
+  }
+
+  /**
+   * Reads, stores and gives the assets of the accounts; by default everything, on all enabled chains. A chain that cannot
+   * be read keeps its amounts and is marked as stale. Fails with an `AssetsDataSourceError` when none could be read.
+   */
+  async getAssets(
+    accounts: InternalAccount[],
+    options: GetAssetsOptions = {},
+  ): Promise<Record<string, ByAsset<AccountAsset>>> {
+    const { enabledChains } = this.#tracker;
+    const {
+      chainIds = enabledChains,
+      assetTypes = ['fungible'],
+      dataTypes = ['balance', 'metadata', 'price'],
+    } = options;
+    const chains = assetTypes.includes('fungible') ? chainIds : [];
+    if (accounts.length > 0 && chains.length > 0) {
+      await this.#reader.read(
+        buildDataRequest({ ...options, accounts, chainIds, enabledChains, assetTypes, dataTypes }),
+      );
+    }
+    return Object.fromEntries(accounts.map(({ id }) => [id, getAssetsFromState(this.state, id, chains)]));
+  }
+
+  /** The entry for all that a source delivers by itself: polls and pushes. */
+  handleAssetsUpdate(response: DataResponse, sourceName: string, request?: DataRequest): Promise<void> {
+    return this.#reader.receive(response, sourceName, request);
+  }
+
+  async getAssetsBalance(
+    accounts: InternalAccount[],
+    options?: AssetQueryOptions,
+  ): Promise<Record<string, ByAsset<AssetBalance>>> {
+    const assets = await this.getAssets(accounts, { ...options, dataTypes: ['balance', 'metadata'] });
+    return Object.fromEntries(
+      entriesOf(assets).map(([accountId, held]) => [
+        accountId,
+        Object.fromEntries(Object.values(held).map(({ id, balance }) => [id, balance])),
+      ]),
+    );
+  }
+
+  async getAssetsPrice(accounts: InternalAccount[], options?: AssetQueryOptions): Promise<ByAsset<AssetPrice>> {
+    const assets = await this.getAssets(accounts, { ...options, dataTypes: ['price'] });
+    return Object.fromEntries(
+      Object.values(assets).flatMap((held) => Object.values(held).map(({ id, price }) => [id, price])),
+    );
+  }
+
+  getAccountAssetByID(accountId: string, assetId: CaipAssetType): AccountAsset | undefined {
+    checkAccountId('getAccountAssetByID', accountId);
+    return getAssetFromState(this.state, accountId, readAssetId('getAccountAssetByID', assetId));
+  }
+
+  getAccountAssetsByIDs(accountId: string, assetIds: CaipAssetType[]): ByAsset<AccountAsset> {
+    checkAccountId('getAccountAssetsByIDs', accountId);
+    return getAssetsByIds(
+      this.state,
+      accountId,
+      assetIds.map((assetId) => readAssetId('getAccountAssetsByIDs', assetId)),
+    );
+  }
+
+  getAccountAssetsByScope(accountId: string, scope: CaipChainId): ByAsset<AccountAsset> {
+    checkAccountId('getAccountAssetsByScope', accountId);
+    if (!isCaipChainId(scope))
+      throw new Error(`AssetsController.getAccountAssetsByScope: invalid CAIP-2 scope "${String(scope)}"`);
+    return getAssetsFromState(this.state, accountId, [scope]);
+  }
+
+  getExchangeRatesForBridge(): BridgeExchangeRates {
+    const { networkConfigurationsByChainId } = this.messenger.call('NetworkController:getState');
+    return formatExchangeRatesForBridge({ ...this.state, networkConfigurationsByChainId });
+  }
+
+  getStateForTransactionPay(): TransactionPayAssets {
+    const { networkConfigurationsByChainId } = this.messenger.call('NetworkController:getState');
+    const accounts = this.#tracker.selectedAccounts;
+    return formatStateForTransactionPay({ ...this.state, networkConfigurationsByChainId, accounts });
+  }
+
+  /** Also shows an asset again that was hidden. When the first read fails, the asset is added and polled all the same. */
+  async addCustomAsset(accountId: string, givenAssetId: CaipAssetType, info?: CustomAssetInfo): Promise<void> {
+    const assetId = readAssetId('addCustomAsset', givenAssetId);
+    if (!this.#hasAccount(accountId)) throw new Error('AssetsController.addCustomAsset: no account has this id');
+    if (info && !isValidDecimals(info.decimals)) throw new Error('AssetsController.addCustomAsset: invalid decimals');
+    log('Adding custom asset', { accountId, assetId });
+    this.update((state) => {
+      const added = state.customAssets[accountId] ?? [];
+      if (!added.includes(assetId)) state.customAssets[accountId] = [...added, assetId];
+      unhide(state, assetId);
+      if (info) {
+        const { symbol, name, decimals, iconUrl: image, aggregators, occurrences } = info;
+        state.assetsInfo[assetId] = {
+          type: getAssetType(assetId),
+          symbol,
+          name,
+          decimals,
+          image,
+          aggregators,
+          occurrences,
+        };
+      }
+      state.assetsBalance[accountId] ??= {};
+      state.assetsBalance[accountId][assetId] ??= ZERO_BALANCE;
+    });
+    const accounts = this.#tracker.selectedAccounts.filter(({ id }) => id === accountId);
+    try {
+      await this.getAssets(accounts, {
+        chainIds: [getChainIdOfAsset(assetId)],
+        forceUpdate: true,
+        updateMode: 'merge',
+      });
+    } finally {
+      this.#tracker.subscribeAssets();
+    }
+  }
+
+  /** The asset stays listed for as long as the account holds some of it. */
+  removeCustomAsset(accountId: string, givenAssetId: CaipAssetType): void {
+    const assetId = readAssetId('removeCustomAsset', givenAssetId);
+    log('Removing custom asset', { accountId, assetId });
+    if (!this.state.customAssets[accountId]?.includes(assetId)) return;
+    this.update((state) => {
+      const others = state.customAssets[accountId]?.filter((added) => added !== assetId) ?? [];
+      if (others.length > 0) state.customAssets[accountId] = others;
+      else delete state.customAssets[accountId];
+      const balances = state.assetsBalance[accountId];
+      if (Number(balances?.[assetId]?.amount) === 0 && !isAlwaysListed(assetId)) delete balances?.[assetId];
+    });
+    this.#tracker.subscribeAssets();
+  }
+
+  /** For all accounts. */
+  hideAsset(givenAssetId: CaipAssetType): void {
+    const assetId = readAssetId('hideAsset', givenAssetId);
+    log('Hiding asset', { assetId });
+    this.update((state) => {
+      state.assetPreferences[assetId] ??= {};
+      state.assetPreferences[assetId].hidden = true;
+    });
+  }
+
+  unhideAsset(givenAssetId: CaipAssetType): void {
+    const assetId = readAssetId('unhideAsset', givenAssetId);
+    log('Unhiding asset', { assetId });
+    this.update((state) => {
+      unhide(state, assetId);
+    });
+  }
+
+  /** There are no prices until those in the new currency have come. */
+  setSelectedCurrency(currency: string): void {
+    const previousCurrency = this.state.selectedCurrency;
+    const selectedCurrency = currency.toLowerCase();
+    if (selectedCurrency === previousCurrency) return;
+    this.update((state) => {
+      state.selectedCurrency = selectedCurrency;
+      state.assetsPrice = {};
+    });
+    log('Current currency changed', { previousCurrency, selectedCurrency });
+    if (!this.#sources.allowExternalServices()) return;
+    this.#sources.prices.invalidatePriceCache();
+    const assetsForPriceUpdate = listAssetIds(this.state);
+    this.getAssets(this.#tracker.selectedAccounts, {
+      forceUpdate: true,
+      dataTypes: ['price'],
+      assetsForPriceUpdate,
+    }).catch((error) => log('Failed to fetch asset prices after current currency change', error));
+  }
+
+  subscribeAssetsPrice(accounts: InternalAccount[], chains: CaipChainId[]): void {
+    if (this.#tracker.isTracking) this.#subscriptions.subscribeAssetsPrice(accounts, chains);
+  }
+
+  unsubscribeAssetsPrice(): void {
+    this.#subscriptions.unsubscribeAssetsPrice();
+  }
+
+  /** For when the user has switched outside services on or off: what may not be asked any more stops at once. */
+  restartTracking(): void {
+    this.#tracker.stop();
+    this.#tracker.updateActive();
+  }
+
+  /** Forgets all of the wallet; the currency is the user's and stays. */
+  resetState(): void {
+    this.update(({ selectedCurrency }) => ({ ...getDefaultAssetsControllerState(), selectedCurrency }));
+    this.restartTracking();
+  }
+
+  override destroy(): void {
+    this.#tracker.stop();
+    const { accountsApi, rpc, staked, prices } = this.#sources;
+    for (const source of [accountsApi, rpc, staked, prices]) source?.destroy();
+    super.destroy();
+  }
+
+  #apply(response: DataResponse, read?: DataRequest): void {
+    const { state } = this;
+    const hasAccount = (accountId: string) => this.#hasAccount(accountId);
+    this.update((draft) => {
+      applyResponse(draft, { state, response, hasAccount });
+      if (read) applyStatus(draft, { request: read, errors: response.errors, hasAccount });
+    });
+    for (const accountId of keysOf(response.assetsBalance)) {
+      const assetIds = keysOf(this.state.assetsBalance[accountId]).filter(
+        (assetId) => !state.assetsBalance[accountId]?.[assetId] && !isAlwaysListed(assetId),
+      );
+      if (assetIds.length > 0) this.messenger.publish('AssetsController:assetsDetected', { accountId, assetIds });
+    }
+  }
+
+  #markStale(accounts: InternalAccount[], chainIds: CaipChainId[]): void {
+    const errors = Object.fromEntries(chainIds.map((chainId) => [chainId, 'Chain cannot be reached']));
+    this.#apply({ errors }, buildDataRequest({ accounts, chainIds, enabledChains: chainIds }));
+  }
+
+  #seed(accounts: InternalAccount[], chainIds: CaipChainId[]): void {
+    const { directory, nativeAssets } = this.#sources;
+    const { assetsBalance, assetsInfo } = this.state;
+    this.update((state) => {
+      for (const account of accounts) {
+        const coins = keysOf(assetsBalance[account.id]).filter(isNativeAsset);
+        for (const chainId of getEnabledChainsForAccount(account, chainIds).filter((id) => chainIds.includes(id))) {
+          const coin = coins.find((id) => getChainIdOfAsset(id) === chainId) ?? nativeAssets.getNativeAssetId(chainId);
+          for (const assetId of [...(coin ? [coin] : []), ...(DEFAULT_TRACKED_ASSETS_BY_CHAIN.get(chainId) ?? [])]) {
+            const info = directory.describeAtOnce(assetId);
+            // The coin follows its network, whose symbol the user can edit.
+            const isOutdated = assetId === coin ? !isEqualJson(assetsInfo[assetId], info) : !assetsInfo[assetId];
+            if (info && isOutdated) state.assetsInfo[assetId] = info;
+            state.assetsBalance[account.id] ??= {};
+            state.assetsBalance[account.id]![assetId] ??= ZERO_BALANCE;
+          }
+        }
+      }
+    });
+  }
+
+  #forgetAccount(accountId: string): void {
+    this.update((state) => {
+      delete state.assetsBalance[accountId];
+      delete state.balanceStatus[accountId];
+      delete state.customAssets[accountId];
+    });
+  }
+
+  #hasAccount(accountId: string): boolean {
+    return Object.hasOwn(this.messenger.call('AccountsController:getState').internalAccounts.accounts, accountId);
+  }
+}
+
+function unhide({ assetPreferences }: Draft<AssetsControllerState>, assetId: CaipAssetType): void {
+  delete assetPreferences[assetId]?.hidden;
+  if (Object.keys(assetPreferences[assetId] ?? {}).length === 0) delete assetPreferences[assetId];
+}
+
+function checkAccountId(operation: string, accountId: unknown): void {
+  if (typeof accountId !== 'string' || !accountId) throw new Error(`AssetsController.${operation}: invalid account id`);
+}
+
+function readAssetId(operation: string, assetId: unknown): CaipAssetType {
+  if (!isCaipAssetType(assetId))
+    throw new Error(`AssetsController.${operation}: invalid CAIP-19 asset id "${String(assetId)}"`);
+  return normalizeAssetId(assetId);
+}

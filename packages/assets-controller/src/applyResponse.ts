@@ -1,0 +1,104 @@
+import {
+  type CaipAssetType,
+  type CaipChainId,
+  getChainIdOfAsset,
+  isEqualJson,
+  isStakingContractAssetId,
+} from '@nembra/primitives';
+import type { Draft } from 'immer';
+import { entriesOf, keysOf } from './collections';
+import { getDefaultAssetMetadata } from './defaultTrackedAssets';
+import { isNativeAsset } from './NativeAssets';
+import type { AssetBalance, AssetsControllerState, BalanceStatus, DataRequest, DataResponse } from './types';
+
+type Balances = Record<CaipAssetType, AssetBalance>;
+
+export const ZERO_BALANCE: AssetBalance = { amount: '0' };
+
+/**
+ * Writes a normalised response into the draft of `state`. What is as before stays the same object, so that a poll that
+ * brings no news wakes no screen and writes no file.
+ */
+export function applyResponse(
+  draft: Draft<AssetsControllerState>,
+  {
+    state,
+    response,
+    hasAccount,
+  }: { state: AssetsControllerState; response: DataResponse; hasAccount(id: string): boolean },
+): void {
+  for (const accountId of new Set([...keysOf(response.assetsBalance), ...keysOf(response.completeChains)])) {
+    // An answer may come after its account has been removed.
+    if (!hasAccount(accountId)) continue;
+    const stored = state.assetsBalance[accountId] ?? {};
+    const incoming = response.assetsBalance?.[accountId] ?? {};
+    const namedChains = response.replaceCoveredChainBalances ? keysOf(incoming).map(getChainIdOfAsset) : [];
+    const coveredChains = new Set([...namedChains, ...(response.completeChains?.[accountId] ?? [])]);
+    const merged = mergeAccountBalances({ stored, incoming, coveredChains, keep: state.customAssets[accountId] ?? [] });
+    if (!isEqualJson(stored, merged)) draft.assetsBalance[accountId] = merged;
+  }
+  for (const [assetId, info] of entriesOf(response.assetsInfo)) {
+    if (!isEqualJson(state.assetsInfo[assetId], info)) draft.assetsInfo[assetId] = info;
+  }
+  for (const [assetId, price] of entriesOf(response.assetsPrice)) {
+    // A run that began before a change of the currency would show dollars as euros.
+    const currency = price.currency ?? state.selectedCurrency;
+    if (currency === state.selectedCurrency) draft.assetsPrice[assetId] = { ...price, currency };
+  }
+  for (const assetId of response.unpricedAssets ?? []) delete draft.assetsPrice[assetId];
+}
+
+/** Notes for each account of a request and each of its chains whether the read worked. */
+export function applyStatus(
+  draft: Draft<AssetsControllerState>,
+  {
+    request,
+    errors = {},
+    hasAccount,
+  }: { request: DataRequest; errors: DataResponse['errors']; hasAccount(id: string): boolean },
+): void {
+  for (const { account, supportedChains } of request.accountsWithSupportedChains) {
+    if (!hasAccount(account.id)) continue;
+    for (const chainId of supportedChains.filter((chain) => request.chainIds.includes(chain))) {
+      const status: BalanceStatus = errors[chainId] === undefined ? 'fresh' : 'stale';
+      draft.balanceStatus[account.id] ??= {};
+      draft.balanceStatus[account.id]![chainId] = status;
+    }
+  }
+}
+
+/**
+ * On the covered chains `incoming` is the whole truth, and what it lacks is gone. Native coins and default tokens stay
+ * listed with nothing. The assets to `keep` and staking positions keep their amounts: other sources read those.
+ */
+export function mergeAccountBalances({
+  stored,
+  incoming,
+  keep,
+  coveredChains,
+}: {
+  stored: Balances;
+  incoming: Balances;
+  keep: readonly CaipAssetType[];
+  coveredChains: ReadonlySet<CaipChainId>;
+}): Balances {
+  const merged: Balances = {};
+  const chainsWithCoin = new Set(keysOf(incoming).filter(isNativeAsset).map(getChainIdOfAsset));
+  for (const [assetId, balance] of entriesOf(stored)) {
+    const chainId = getChainIdOfAsset(assetId);
+    if (incoming[assetId]) merged[assetId] = balance;
+    // A chain has one coin. Its id changes when the registry comes to know the chain, and it must not count twice.
+    else if (isNativeAsset(assetId) && chainId.startsWith('eip155:') && chainsWithCoin.has(chainId)) continue;
+    else if (!coveredChains.has(chainId)) merged[assetId] = balance;
+    else if (isAlwaysListed(assetId)) merged[assetId] = ZERO_BALANCE;
+    else if (keep.includes(assetId) || isStakingContractAssetId(assetId)) merged[assetId] = balance;
+  }
+  for (const [assetId, { amount }] of entriesOf(incoming)) {
+    if (merged[assetId]?.amount !== amount) merged[assetId] = { amount };
+  }
+  return merged;
+}
+
+export function isAlwaysListed(assetId: CaipAssetType): boolean {
+  return isNativeAsset(assetId) || getDefaultAssetMetadata(assetId) !== undefined;
+}

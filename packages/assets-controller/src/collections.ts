@@ -1,0 +1,22 @@
+export function keysOf<Key extends string>(record: Record<Key, unknown> | undefined): Key[] {
+  return Object.keys(record ?? {}) as Key[];
+}
+
+export function entriesOf<Key extends string, Value>(record: Record<Key, Value> | undefined): [Key, Value][] {
+  return Object.entries(record ?? {}) as [Key, Value][];
+}
+
+export function distinct<Item>(items: Iterable<Item>): Item[] {
+  return [...new Set(items)];
+}
+
+export function haveSameItems<Item>(one: Iterable<Item>, other: Iterable<Item>): boolean {
+  const [left, right] = [new Set(one), new Set(other)];
+  return left.size === right.size && [...left].every((item) => right.has(item));
+}
+
+export function toBatches<Item>(items: readonly Item[], size: number): Item[][] {
+  return Array.from({ length: Math.ceil(items.length / size) }, (_, index) =>
+    items.slice(index * size, (index + 1) * size),
+  );
+}

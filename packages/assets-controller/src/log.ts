@@ -1,0 +1,3 @@
+import { createProjectLogger } from '@nembra/controller-host';
+
+export const log = createProjectLogger('assets-controller');

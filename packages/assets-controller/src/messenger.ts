@@ -1,0 +1,63 @@
+import type { AccountTreeControllerActions, AccountTreeControllerEvents } from '@nembra/account-tree-controller';
+import type { AccountsControllerActions, AccountsControllerEvents } from '@nembra/accounts-controller';
+import type { ClientControllerActions, ClientControllerEvents } from '@nembra/client-controller';
+import type { ConnectivityControllerEvents } from '@nembra/connectivity-controller';
+import type {
+  ActionsOf,
+  ControllerGetStateAction,
+  ControllerStateChangeEvent,
+  EventsOf,
+  Messenger,
+} from '@nembra/controller-host';
+import type { KeyringControllerActions, KeyringControllerEvents } from '@nembra/keyring-controller';
+import type { NetworkControllerActions, NetworkControllerEvents } from '@nembra/network-controller';
+import type {
+  NetworkEnablementControllerActions,
+  NetworkEnablementControllerEvents,
+} from '@nembra/network-enablement-controller';
+import type { CaipAssetType } from '@nembra/primitives';
+import type { TransactionControllerEvents } from '@nembra/transaction-controller';
+import type { AssetsController } from './AssetsController';
+import type { BalancePush } from './pushedBalances';
+import type { AssetsControllerState } from './types';
+
+export type AssetsControllerActions =
+  | ControllerGetStateAction<'AssetsController', AssetsControllerState>
+  | ActionsOf<
+      'AssetsController',
+      AssetsController,
+      | 'addCustomAsset'
+      | 'getAssets'
+      | 'getExchangeRatesForBridge'
+      | 'getStateForTransactionPay'
+      | 'hideAsset'
+      | 'setSelectedCurrency'
+    >;
+
+export type AssetsControllerEvents =
+  | ControllerStateChangeEvent<'AssetsController', AssetsControllerState>
+  | EventsOf<'AssetsController', { assetsDetected: [found: { accountId: string; assetIds: CaipAssetType[] }] }>;
+
+export type BalancePushEvents = EventsOf<'AccountActivityService', { balanceUpdated: [push: BalancePush] }>;
+
+/** Its own names, and those of others that it uses. */
+export type AssetsControllerMessenger = Messenger<
+  'AssetsController',
+  | AssetsControllerActions
+  | AccountsControllerActions
+  | AccountTreeControllerActions
+  | ClientControllerActions
+  | KeyringControllerActions
+  | NetworkControllerActions
+  | NetworkEnablementControllerActions,
+  | AssetsControllerEvents
+  | AccountsControllerEvents
+  | AccountTreeControllerEvents
+  | BalancePushEvents
+  | ClientControllerEvents
+  | ConnectivityControllerEvents
+  | KeyringControllerEvents
+  | NetworkControllerEvents
+  | NetworkEnablementControllerEvents
+  | TransactionControllerEvents
+>;

@@ -1,0 +1,52 @@
+import { cleanLabel, isValidDecimals } from '@nembra/api-platform-client';
+import {
+  type CaipAssetType,
+  type CaipChainId,
+  fromTokenMinimalUnitString,
+  isCaipAssetType,
+  safeNormalizeAssetId,
+} from '@nembra/primitives';
+import type { AssetInfo, DataResponse } from './types';
+
+export const PUSH_SOURCE_NAME = 'BackendWebsocketDataSource';
+
+/** As it came from outside: nothing in it is checked yet. The amount is in minimal units, decimal or hex. */
+export type BalancePushEntry = {
+  asset?: { type?: unknown; unit?: unknown; decimals?: unknown };
+  postBalance?: { amount?: unknown };
+} | null;
+
+export type BalancePush = { address?: string; chain?: CaipChainId; updates?: BalancePushEntry[] };
+
+/** Nothing when the push holds nothing usable. */
+export function buildAssetsBalanceUpdateFromPush(
+  { updates }: BalancePush,
+  accountId: string,
+): DataResponse | undefined {
+  if (!Array.isArray(updates)) return undefined;
+  const getType = (assetId: CaipAssetType) => (assetId.includes('/slip44:') ? 'native' : 'erc20');
+  const update = processAccountActivityBalanceUpdates(updates, accountId, getType);
+  return update.assetsBalance && update;
+}
+
+/** An entry that cannot be used is skipped, and only that one. */
+export function processAccountActivityBalanceUpdates(
+  updates: readonly BalancePushEntry[],
+  accountId: string,
+  getAssetType: (assetId: CaipAssetType) => AssetInfo['type'],
+): DataResponse {
+  const balances: Record<CaipAssetType, { amount: string }> = {};
+  const assetsInfo: Record<CaipAssetType, AssetInfo> = {};
+  for (const update of updates) {
+    const { type, unit, decimals } = update?.asset ?? {};
+    const amount = update?.postBalance?.amount;
+    const isAmount = typeof amount === 'string' && /^(\d+|0x[\da-f]+)$/i.test(amount);
+    if (!isCaipAssetType(type) || !isValidDecimals(decimals) || !isAmount) continue;
+    const assetId = safeNormalizeAssetId(type);
+    const symbol = typeof unit === 'string' ? cleanLabel(unit) : '';
+    balances[assetId] = { amount: fromTokenMinimalUnitString(amount, decimals) };
+    assetsInfo[assetId] = { type: getAssetType(assetId), symbol, name: symbol, decimals };
+  }
+  if (Object.keys(balances).length === 0) return { updateMode: 'merge' };
+  return { updateMode: 'merge', assetsBalance: { [accountId]: balances }, assetsInfo };
+}

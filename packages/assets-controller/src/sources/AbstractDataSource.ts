@@ -1,0 +1,128 @@
+import type { CaipChainId } from '@nembra/primitives';
+import { haveSameItems } from '../collections';
+import { log } from '../log';
+import { mergeDataResponses } from '../responses';
+import type { DataRequest, DataResponse } from '../types';
+import type { Middleware } from './middleware';
+import { Poller } from './Poller';
+
+export type OnAssetsUpdate = (response: DataResponse, request?: DataRequest) => Promise<void>;
+
+export type SubscriptionRequest = {
+  request: DataRequest;
+  subscriptionId: string;
+  /** A subscription under this key runs already, and is to be changed in place. */
+  isUpdate: boolean;
+  onAssetsUpdate: OnAssetsUpdate;
+};
+
+export type ActiveSubscription = { request: DataRequest; onAssetsUpdate: OnAssetsUpdate; cleanup(): void };
+
+export type OnActiveChainsUpdated = (sourceName: string, chains: CaipChainId[], previous: CaipChainId[]) => void;
+
+export type DataSourceOptions = { name: string; pollInterval: number; onActiveChainsUpdated?: OnActiveChainsUpdated };
+
+/** A source serves some chains. Given its `fetch`, this makes a link of the middleware chain and a subscription of it. */
+export abstract class AbstractDataSource {
+  protected readonly activeSubscriptions = new Map<string, ActiveSubscription>();
+  protected readonly poller: Poller;
+  readonly #options: DataSourceOptions;
+  #activeChains: CaipChainId[] = [];
+
+  constructor(options: DataSourceOptions) {
+    this.#options = options;
+    this.poller = new Poller(options.pollInterval);
+  }
+
+  /** Never fails for a chain: those that it does not serve or could not read are in `errors`. */
+  abstract fetch(request: DataRequest): Promise<DataResponse>;
+
+  getName(): string {
+    return this.#options.name;
+  }
+
+  getActiveChainsSync(): CaipChainId[] {
+    return this.#activeChains;
+  }
+
+  /** Answers the chains that it can, and hands the others on. */
+  get assetsMiddleware(): Middleware {
+    return async (context, next) => {
+      const { request, response } = context;
+      const chainIds = request.chainIds.filter((chainId) => this.#activeChains.includes(chainId));
+      if (chainIds.length === 0) return next(context);
+      log('Middleware fetching', {
+        chains: chainIds,
+        accounts: request.accountsWithSupportedChains.map(({ account }) => account.id),
+      });
+      const result = await this.fetch({ ...request, chainIds });
+      const handled = chainIds.filter((chainId) => result.errors?.[chainId] === undefined);
+      mergeDataResponses(response, result);
+      // What an earlier link could not read is no failure any more.
+      for (const chainId of handled) delete response.errors?.[chainId];
+      return next({
+        response,
+        request: { ...request, chainIds: request.chainIds.filter((id) => !handled.includes(id)) },
+      });
+    };
+  }
+
+  /** Never runs two polls under one key. */
+  async subscribe({ request, subscriptionId, isUpdate, onAssetsUpdate }: SubscriptionRequest): Promise<void> {
+    const running = isUpdate ? this.activeSubscriptions.get(subscriptionId) : undefined;
+    if (running) {
+      const addedChains = request.chainIds.filter((chainId) => !running.request.chainIds.includes(chainId));
+      running.request = request;
+      if (addedChains.length > 0) await this.poll(subscriptionId, { chainIds: addedChains });
+      return;
+    }
+    void this.unsubscribe(subscriptionId);
+    const subscription: ActiveSubscription = { request, onAssetsUpdate, cleanup: () => {} };
+    this.activeSubscriptions.set(subscriptionId, subscription);
+    if (request.updateInterval) this.poller.intervalMs = request.updateInterval;
+    subscription.cleanup = this.startPolling(subscriptionId);
+  }
+
+  async unsubscribe(subscriptionId: string): Promise<void> {
+    const subscription = this.activeSubscriptions.get(subscriptionId);
+    if (!subscription) return;
+    subscription.cleanup();
+    this.activeSubscriptions.delete(subscriptionId);
+    log('Unsubscribed and stopped polling', { subscriptionId });
+  }
+
+  destroy(): void {
+    log(`Destroying ${this.getName()}`);
+    for (const subscriptionId of [...this.activeSubscriptions.keys()]) void this.unsubscribe(subscriptionId);
+  }
+
+  /** Gives what stops it. */
+  protected startPolling(subscriptionId: string): () => void {
+    const token = this.poller.startPolling(() => this.poll(subscriptionId));
+    return () => this.poller.stopPollingByPollingToken(token);
+  }
+
+  /** Reads once for a subscription and delivers, unless it was dropped meanwhile. Never fails. */
+  protected async poll(subscriptionId: string, changes: Partial<DataRequest> = {}): Promise<void> {
+    const subscription = this.activeSubscriptions.get(subscriptionId);
+    if (!subscription) return;
+    const request = { ...subscription.request, forceUpdate: true, ...changes };
+    try {
+      const response = await this.fetch(request);
+      if (this.activeSubscriptions.get(subscriptionId) === subscription)
+        await subscription.onAssetsUpdate(response, request);
+    } catch (error) {
+      log('Subscription poll failed', { subscriptionId, error });
+    }
+  }
+
+  protected updateActiveChains(chains: CaipChainId[]): void {
+    const previous = this.#activeChains;
+    this.#activeChains = chains;
+    if (!haveSameItems(chains, previous)) this.#options.onActiveChainsUpdated?.(this.getName(), chains, previous);
+  }
+}
+
+export function describeFailure(error: unknown): string {
+  return `Fetch failed: ${error instanceof Error ? error.message : String(error)}`;
+}

@@ -1,0 +1,114 @@
+import type { ApiPlatformClient } from '@nembra/api-platform-client';
+import {
+  type CaipChainId,
+  getChainIdOfAsset,
+  isStakingContractAssetId,
+  safeNormalizeAssetId,
+} from '@nembra/primitives';
+import { toBatches } from '../collections';
+import { log } from '../log';
+import { isNativeAsset } from '../NativeAssets';
+import { getAccountsOnChain } from '../requests';
+import { mergeDataResponses } from '../responses';
+import type { AssetsControllerState, DataRequest, DataResponse } from '../types';
+import { AbstractDataSource, describeFailure, type OnActiveChainsUpdated } from './AbstractDataSource';
+
+export type AccountsApiDataSourceOptions = {
+  apiClient: ApiPlatformClient;
+  getAssetsState(): AssetsControllerState;
+  tokenDetectionEnabled(): boolean;
+  onActiveChainsUpdated: OnActiveChainsUpdated;
+};
+
+/** One account on one chain. */
+type Holder = { accountId: string; chainId: CaipChainId; caipAccountId: string };
+
+// Keeps the address of a request short enough for every server.
+const HOLDERS_IN_ONE = 40;
+
+/** Reads all that accounts hold on many chains in one question to the accounts service. */
+export class AccountsApiDataSource extends AbstractDataSource {
+  readonly #options: AccountsApiDataSourceOptions;
+
+  constructor(options: AccountsApiDataSourceOptions) {
+    super({
+      name: 'AccountsApiDataSource',
+      pollInterval: 30_000,
+      onActiveChainsUpdated: options.onActiveChainsUpdated,
+    });
+    this.#options = options;
+  }
+
+  /** Never fails; the chains then stay as they are. */
+  async refreshActiveChains(): Promise<void> {
+    try {
+      const { fullSupport } = await this.#options.apiClient.accounts.fetchV2SupportedNetworks();
+      this.updateActiveChains(fullSupport.map((chainId) => `eip155:${chainId}` as const));
+    } catch (error) {
+      log('Failed to refresh active chains', error);
+    }
+  }
+
+  async fetch(request: DataRequest): Promise<DataResponse> {
+    const errors: Record<string, string> = {};
+    const holders = request.chainIds.flatMap((chainId) => {
+      if (this.getActiveChainsSync().includes(chainId)) {
+        return getAccountsOnChain(request, chainId).map(({ id, address }) => ({
+          accountId: id,
+          chainId,
+          caipAccountId: `${chainId}:${address.toLowerCase()}`,
+        }));
+      }
+      errors[chainId] = 'Chain not supported by Accounts API';
+      return [];
+    });
+    const response: DataResponse = { errors, updateMode: 'merge' };
+    for (const batch of toBatches(holders, HOLDERS_IN_ONE)) {
+      mergeDataResponses(response, await this.#fetchBatch(batch, request.forceUpdate));
+    }
+    return response;
+  }
+
+  async #fetchBatch(holders: Holder[], forceUpdate: boolean | undefined): Promise<DataResponse> {
+    const { apiClient, getAssetsState, tokenDetectionEnabled } = this.#options;
+    try {
+      const { balances, unprocessedNetworks } = await apiClient.accounts.fetchV5MultiAccountBalances(
+        holders.map(({ caipAccountId }) => caipAccountId),
+        forceUpdate ? { staleTime: 0, gcTime: 0 } : undefined,
+      );
+      const answered = holders.filter(({ chainId }) => !unprocessedNetworks.includes(chainId));
+      const response = { assetsBalance: {}, completeChains: {} } as Required<DataResponse>;
+      for (const { accountId, chainId } of answered) {
+        response.assetsBalance[accountId] ??= {};
+        response.completeChains[accountId] = [...(response.completeChains[accountId] ?? []), chainId];
+      }
+      const holdersById = new Map(answered.map((holder) => [holder.caipAccountId, holder]));
+      const known = tokenDetectionEnabled() ? undefined : getAssetsState().assetsBalance;
+      for (const entry of balances) {
+        const holder = holdersById.get(entry.accountId.toLowerCase());
+        const assetId = safeNormalizeAssetId(entry.assetId);
+        if (holder?.chainId !== getChainIdOfAsset(assetId) || !isFungible(assetId)) continue;
+        if (known && !known[holder.accountId]?.[assetId] && !isNativeAsset(assetId)) continue;
+        response.assetsBalance[holder.accountId]![assetId] = { amount: entry.balance };
+      }
+      return {
+        ...response,
+        errors: toErrors(
+          holders.filter((holder) => !answered.includes(holder)),
+          'Unprocessed by Accounts API',
+        ),
+      };
+    } catch (error) {
+      log('Fetch FAILED', { error, chains: holders.map(({ chainId }) => chainId) });
+      return { errors: toErrors(holders, describeFailure(error)) };
+    }
+  }
+}
+
+function isFungible(assetId: string): boolean {
+  return /\/(slip44:\d+|erc20:0x[\da-f]{40})$/.test(assetId) && !isStakingContractAssetId(assetId);
+}
+
+function toErrors(holders: Holder[], message: string): Record<string, string> {
+  return Object.fromEntries(holders.map(({ chainId }) => [chainId, message]));
+}

@@ -1,0 +1,67 @@
+import { type NetworkState, NetworkStatus } from '@nembra/network-controller';
+import { type CaipChainId, toEvmCaipChainId } from '@nembra/primitives';
+import { entriesOf } from '../collections';
+import { log } from '../log';
+import type { AssetsControllerMessenger } from '../messenger';
+import { createNodeReader, type NodeReader } from '../rpc/NodeReader';
+
+export type ChainStatus = {
+  chainId: CaipChainId;
+  status: NetworkStatus;
+  name: string;
+  nativeCurrency: string;
+  networkClientId: string;
+};
+
+/** The default node of every configured EVM network, and how it was doing when it was last looked up. */
+export class ChainNodes {
+  readonly #messenger: AssetsControllerMessenger;
+  #statuses: Record<CaipChainId, ChainStatus> = {};
+
+  constructor(messenger: AssetsControllerMessenger) {
+    this.#messenger = messenger;
+  }
+
+  get statuses(): Readonly<Record<CaipChainId, ChainStatus>> {
+    return this.#statuses;
+  }
+
+  /** Gives the chains whose node is not known to be dead. */
+  follow({ networkConfigurationsByChainId, networksMetadata }: NetworkState): CaipChainId[] {
+    this.#statuses = {};
+    for (const [hexChainId, configuration] of entriesOf(networkConfigurationsByChainId)) {
+      const { name, nativeCurrency, rpcEndpoints, defaultRpcEndpointIndex } = configuration;
+      const networkClientId = rpcEndpoints[defaultRpcEndpointIndex]?.networkClientId;
+      if (networkClientId === undefined) continue;
+      const chainId = toEvmCaipChainId(hexChainId);
+      const status = networksMetadata[networkClientId]?.status ?? NetworkStatus.Unknown;
+      this.#statuses[chainId] = { chainId, status, name, nativeCurrency, networkClientId };
+    }
+    const activeChains = Object.values(this.#statuses)
+      .filter(isActive)
+      .map(({ chainId }) => chainId);
+    log('Network state updated', { configuredChains: Object.keys(this.#statuses), activeChains });
+    return activeChains;
+  }
+
+  /** Nobody else asks a node again that has failed once, and its balances would stand still for good. */
+  async lookUpInactive(chainIds: readonly CaipChainId[]): Promise<void> {
+    const inactive = chainIds.flatMap((chainId) => this.#statuses[chainId] ?? []).filter((status) => !isActive(status));
+    await Promise.all(
+      inactive.map(({ networkClientId }) => this.#messenger.call('NetworkController:lookupNetwork', networkClientId)),
+    );
+  }
+
+  /** `atNewestBlock`: else the network client answers from its cache for a block that may be many seconds old. */
+  async open(chainId: CaipChainId, { atNewestBlock = false } = {}): Promise<NodeReader> {
+    const status = this.#statuses[chainId];
+    if (!status) throw new Error(`No provider available for chain ${chainId}`);
+    const client = this.#messenger.call('NetworkController:getNetworkClientById', status.networkClientId);
+    if (atNewestBlock) await client.blockTracker.checkForLatestBlock();
+    return createNodeReader(client.provider);
+  }
+}
+
+function isActive({ status }: ChainStatus): boolean {
+  return status === NetworkStatus.Available || status === NetworkStatus.Unknown;
+}

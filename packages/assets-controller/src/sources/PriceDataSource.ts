@@ -1,0 +1,96 @@
+import type { ApiPlatformClient, MarketData } from '@nembra/api-platform-client';
+import {
+  type CaipAssetType,
+  getChainIdOfAsset,
+  isCaipAssetType,
+  isStakingContractAssetId,
+  NATIVE_ASSETS,
+  safeNormalizeAssetId,
+} from '@nembra/primitives';
+import { distinct, entriesOf, keysOf, toBatches } from '../collections';
+import { log } from '../log';
+import { mergeDataResponses } from '../responses';
+import type { AssetPrice, AssetsControllerState, DataRequest, DataResponse } from '../types';
+import { AbstractDataSource, describeFailure } from './AbstractDataSource';
+import type { Middleware } from './middleware';
+
+export type PriceDataSourceOptions = { apiClient: ApiPlatformClient; getAssetsState(): AssetsControllerState };
+
+const BATCH_SIZE = 50;
+
+/** Only what lies on a main network that the wallet knows has a price. Staked coins are worth what the coin is. */
+export function isPriceableAsset(assetId: string): boolean {
+  const coin = NATIVE_ASSETS[getChainIdOfAsset(assetId)];
+  return (
+    isCaipAssetType(assetId) && !!coin && !coin.assetId.endsWith('/slip44:1') && !isStakingContractAssetId(assetId)
+  );
+}
+
+/** Prices the assets that the accounts hold, in the selected currency and in dollars. */
+export class PriceDataSource extends AbstractDataSource {
+  readonly #options: PriceDataSourceOptions;
+
+  constructor(options: PriceDataSourceOptions) {
+    super({ name: 'PriceDataSource', pollInterval: 60_000 });
+    this.#options = options;
+  }
+
+  invalidatePriceCache(): void {
+    this.#options.apiClient.prices.invalidatePrices();
+  }
+
+  /** Prices take no chain away from later links. */
+  override get assetsMiddleware(): Middleware {
+    return async (context, next) => {
+      mergeDataResponses(context.response, await this.fetch(context.request));
+      return next(context);
+    };
+  }
+
+  /** A batch that fails costs the others nothing; its chains are in `errors`. */
+  async fetch(request: DataRequest): Promise<DataResponse> {
+    const currency = this.#options.getAssetsState().selectedCurrency;
+    const wanted = request.assetsForPriceUpdate ?? this.listHeldAssets(request);
+    const assetIds = distinct(wanted.map(safeNormalizeAssetId)).filter(isPriceableAsset);
+    const found: [CaipAssetType, MarketData, usdPrice: number][] = [];
+    const unpricedAssets: CaipAssetType[] = [];
+    const errors: Record<string, string> = {};
+    for (const batch of toBatches(assetIds, BATCH_SIZE)) {
+      try {
+        const currencies = distinct([currency, 'usd']);
+        const answers = await Promise.all(currencies.map((asked) => this.#ask(batch, asked, request.forceUpdate)));
+        for (const assetId of batch) {
+          const [record, usdRecord] = [answers[0]?.get(assetId), answers.at(-1)?.get(assetId)];
+          if (record && usdRecord) found.push([assetId, record, usdRecord.price]);
+          else if (record === null) unpricedAssets.push(assetId);
+        }
+      } catch (error) {
+        log('Failed to fetch prices', { error, assetCount: batch.length });
+        for (const assetId of batch) errors[getChainIdOfAsset(assetId)] = describeFailure(error);
+      }
+    }
+    const lastUpdated = Date.now();
+    const assetsPrice: Record<CaipAssetType, AssetPrice> = {};
+    for (const [assetId, record, usdPrice] of found) {
+      assetsPrice[assetId] = { ...record, assetPriceType: 'fungible', currency, usdPrice, lastUpdated };
+    }
+    return { assetsPrice, unpricedAssets, errors, updateMode: 'merge' };
+  }
+
+  /** What the accounts of a request hold on its chains. A request that names none of either means all. */
+  listHeldAssets({ accountsWithSupportedChains, chainIds }: DataRequest): CaipAssetType[] {
+    const accountIds = new Set(accountsWithSupportedChains.map(({ account }) => account.id));
+    const assetIds = entriesOf(this.#options.getAssetsState().assetsBalance)
+      .filter(([accountId]) => accountIds.size === 0 || accountIds.has(accountId))
+      .flatMap(([, balances]) => keysOf(balances))
+      .filter((assetId) => chainIds.length === 0 || chainIds.includes(getChainIdOfAsset(assetId)));
+    return distinct(assetIds);
+  }
+
+  async #ask(assetIds: CaipAssetType[], currency: string, forceUpdate: boolean | undefined) {
+    const { prices } = this.#options.apiClient;
+    const options = forceUpdate ? { staleTime: 0 } : undefined;
+    const answer = await prices.fetchV3SpotPrices(assetIds, { currency, includeMarketData: true }, options);
+    return new Map(Object.entries(answer).map(([assetId, record]) => [safeNormalizeAssetId(assetId), record]));
+  }
+}

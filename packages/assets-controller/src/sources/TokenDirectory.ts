@@ -1,0 +1,134 @@
+import type { ApiPlatformClient, TokenMetadata } from '@nembra/api-platform-client';
+import {
+  type CaipAssetType,
+  type CaipChainId,
+  getChainIdOfAsset,
+  type Hex,
+  NATIVE_ASSETS,
+  resemblesAddress,
+} from '@nembra/primitives';
+import { distinct } from '../collections';
+import { getDefaultAssetMetadata } from '../defaultTrackedAssets';
+import { log } from '../log';
+import { isNativeAsset } from '../NativeAssets';
+import { decodeDecimals, decodeLabel } from '../rpc/decode';
+import { callAll } from '../rpc/multicall';
+import type { AssetInfo } from '../types';
+import { fetchWithTimeout, waitAtMost } from '../waiting';
+import type { ChainNodes } from './ChainNodes';
+
+type Infos = Record<CaipAssetType, AssetInfo>;
+
+export type TokenDirectoryOptions = {
+  apiClient: ApiPlatformClient;
+  nodes: ChainNodes;
+  allowExternalServices(): boolean;
+};
+
+const SYMBOL = '0x95d89b41';
+const NAME = '0x06fdde03';
+const DECIMALS = '0x313ce567';
+const INCLUDE = { includeAggregators: true, includeOccurrences: true, includeIconUrl: true, includeName: true };
+// For more tokens than these the whole list of their chain is the smaller question.
+const MOST_SINGLE_QUESTIONS = 10;
+const PATIENCE_MS = 4_000;
+
+/** Tells what an asset is called and how it is divided: by the token service, else by its own contract. */
+export class TokenDirectory {
+  readonly #options: TokenDirectoryOptions;
+
+  constructor(options: TokenDirectoryOptions) {
+    this.#options = options;
+  }
+
+  /** Never fails: an asset of which nothing can be learnt is left out. */
+  async describe(assetIds: readonly CaipAssetType[]): Promise<Infos> {
+    const infos: Infos = {};
+    for (const assetId of assetIds) {
+      const info = this.describeAtOnce(assetId);
+      if (info) infos[assetId] = info;
+    }
+    const tokenIds = assetIds.filter((assetId) => !infos[assetId] && getTokenAddress(assetId));
+    await Promise.all(
+      distinct(tokenIds.map(getChainIdOfAsset)).map(async (chainId) => {
+        const missing = () => tokenIds.filter((assetId) => !infos[assetId] && getChainIdOfAsset(assetId) === chainId);
+        await waitAtMost(this.#askService(chainId, missing(), infos), PATIENCE_MS);
+        await fetchWithTimeout(this.#askContracts(chainId, missing(), infos), PATIENCE_MS).catch((error) =>
+          log('Failed to read tokens from their contracts', { chainId, error }),
+        );
+      }),
+    );
+    return { ...infos };
+  }
+
+  /** What needs no question: native coins and the default tokens. */
+  describeAtOnce(assetId: CaipAssetType): AssetInfo | undefined {
+    if (!isNativeAsset(assetId)) return getDefaultAssetMetadata(assetId);
+    const chainId = getChainIdOfAsset(assetId);
+    const known = NATIVE_ASSETS[chainId];
+    const symbol = this.#options.nodes.statuses[chainId]?.nativeCurrency ?? known?.symbol;
+    if (symbol === undefined) return undefined;
+    return {
+      type: 'native',
+      symbol,
+      name: symbol === known?.symbol ? known.name : symbol,
+      decimals: known?.decimals ?? 18,
+    };
+  }
+
+  /** The tokens that the service lists for a chain; none while outside services are off. */
+  async list(chainId: CaipChainId): Promise<Infos> {
+    if (!this.#options.allowExternalServices()) return {};
+    return toInfos(chainId, await this.#options.apiClient.token.fetchTokenList(toDecimalChainId(chainId), INCLUDE));
+  }
+
+  async #askService(chainId: CaipChainId, assetIds: CaipAssetType[], infos: Infos): Promise<void> {
+    const { apiClient, allowExternalServices } = this.#options;
+    if (!allowExternalServices()) return;
+    const askFor = (assetId: CaipAssetType) =>
+      apiClient.token
+        .fetchV1TokenMetadata(toDecimalChainId(chainId), getTokenAddress(assetId)!, INCLUDE)
+        .catch(() => []);
+    const found =
+      assetIds.length > MOST_SINGLE_QUESTIONS
+        ? await this.list(chainId)
+        : toInfos(chainId, (await Promise.all(assetIds.map(askFor))).flat());
+    for (const assetId of assetIds) {
+      if (found[assetId]) infos[assetId] ??= found[assetId];
+    }
+  }
+
+  async #askContracts(chainId: CaipChainId, assetIds: CaipAssetType[], infos: Infos): Promise<void> {
+    if (assetIds.length === 0) return;
+    const node = await this.#options.nodes.open(chainId, { atNewestBlock: true });
+    const calls = assetIds.flatMap((assetId) =>
+      ([SYMBOL, NAME, DECIMALS] as const).map((data) => ({ to: getTokenAddress(assetId)!, data })),
+    );
+    const answers = await callAll(node, calls);
+    for (const [index, assetId] of assetIds.entries()) {
+      const symbol = decodeLabel(answers[3 * index]);
+      const decimals = decodeDecimals(answers[3 * index + 2]);
+      if (!symbol || decimals === undefined) continue;
+      infos[assetId] ??= { type: 'erc20', symbol, name: decodeLabel(answers[3 * index + 1]) ?? symbol, decimals };
+    }
+  }
+}
+
+/** The contract of an ERC-20 token; nothing for any other asset. */
+export function getTokenAddress(assetId: CaipAssetType): Hex | undefined {
+  const [, address = ''] = assetId.split('/erc20:');
+  return assetId.startsWith('eip155:') && resemblesAddress(address) && !isNativeAsset(assetId) ? address : undefined;
+}
+
+function toDecimalChainId(chainId: CaipChainId): string {
+  return chainId.slice(chainId.indexOf(':') + 1);
+}
+
+function toInfos(chainId: CaipChainId, tokens: TokenMetadata[]): Infos {
+  return Object.fromEntries(
+    tokens.map(({ address, symbol, name = symbol, decimals, iconUrl, aggregators, occurrences }) => [
+      `${chainId}/erc20:${address.toLowerCase()}`,
+      { type: 'erc20', symbol, name, decimals, ...(iconUrl && { image: iconUrl }), aggregators, occurrences },
+    ]),
+  );
+}

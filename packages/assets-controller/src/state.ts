@@ -1,0 +1,32 @@
+import type { StateMetadata } from '@nembra/controller-host';
+import { entriesOf } from './collections';
+import type { AssetsControllerState } from './types';
+
+// What somebody owns is nothing for a log that leaves the phone.
+const kept = { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
+
+export const metadata: StateMetadata<AssetsControllerState> = {
+  assetsBalance: kept,
+  assetsInfo: kept,
+  assetsPrice: kept,
+  customAssets: kept,
+  assetPreferences: kept,
+  selectedCurrency: { ...kept, includeInStateLogs: true, includeInDebugSnapshot: true },
+  balanceStatus: { ...kept, persist: false },
+};
+
+export const getDefaultAssetsControllerState = (): AssetsControllerState => ({
+  assetsBalance: {},
+  assetsInfo: {},
+  assetsPrice: {},
+  customAssets: {},
+  assetPreferences: {},
+  selectedCurrency: 'usd',
+  balanceStatus: {},
+});
+
+export function toStartingState(stored: Partial<AssetsControllerState> | undefined): AssetsControllerState {
+  const state = { ...getDefaultAssetsControllerState(), ...stored };
+  const prices = entriesOf(state.assetsPrice).filter(([, { currency }]) => currency === state.selectedCurrency);
+  return { ...state, assetsPrice: Object.fromEntries(prices), balanceStatus: {} };
+}
