@@ -29,6 +29,7 @@ const heavyLibraries = [
   'redux-saga',
   'redux-saga/effects',
   'viem',
+  'viem/accounts',
 ];
 
 export default defineConfig({

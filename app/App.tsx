@@ -7,6 +7,7 @@ import { AppLockManager } from '~/core/AppLockManager';
 import { uiMessenger } from '~/core/Engine';
 import { NavigationRoot } from '~/navigation/NavigationRoot';
 import { RootNavigator } from '~/navigation/RootNavigator';
+import { ConfirmRoot } from '~/screens/Confirmations';
 import { GlobalAlert } from '~/screens/Dialogs';
 import { StartupFailedScreen } from '~/screens/Startup';
 import { selectStartupFailed } from '~/selectors/user';
@@ -29,6 +30,7 @@ export function AppScreens({ store }: { store: AppStore }) {
         <NavigationRoot>
           <UIMessengerProvider value={uiMessenger}>
             <RootNavigator />
+            <ConfirmRoot />
           </UIMessengerProvider>
         </NavigationRoot>
       </View>

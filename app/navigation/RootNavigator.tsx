@@ -1,3 +1,4 @@
+import { CONFIRMATION_SCREENS } from '~/screens/Confirmations/routes';
 import { LockScreen } from '~/screens/LockScreen';
 import { LOGIN_SCREENS } from '~/screens/Login/routes';
 import { OfflineModeView } from '~/screens/Main/routes';
@@ -23,5 +24,6 @@ export const RootNavigator = createStack({
   OfflineModeView,
   ...SCANNER_SCREENS,
   ...WEB_PAGE_SCREENS,
+  ...CONFIRMATION_SCREENS,
   [RouteNames.MODAL.ROOT_MODAL_FLOW]: { component: RootModalFlow, options: addDeviceVerificationCodeScreenOptions },
 });

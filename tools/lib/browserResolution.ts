@@ -7,6 +7,7 @@ export const alias = [
   { find: /^~\//, replacement: `${root}app/` },
   { find: /^@nembra\/([^/]+)$/, replacement: `${root}packages/$1/src/index.ts` },
   { find: /^local-world$/, replacement: `${root}local/index.ts` },
+  { find: /^local-world\/addresses$/, replacement: `${root}local/addresses.ts` },
   { find: /^local-world\/control$/, replacement: `${root}local/controlWorld.ts` },
   { find: /^local-world\/wallets$/, replacement: `${root}local/wallets/index.ts` },
   { find: /^react-native\/Libraries\/.*$/, replacement: `${root}tools/test/react-native-internals.ts` },

@@ -1,1 +1,40 @@
-export default {} as const;
+export default {
+  review_alert: 'Review alert',
+  review_alerts: 'Review alerts',
+  alert_modal: {
+    title: 'Alert',
+    alert_details: 'Details',
+    previous: 'Previous alert',
+    next: 'Next alert',
+  },
+  confirm_modal: {
+    title: 'This is known theft',
+    checkbox_label: 'I understand the risk and want to go on',
+    blockaid_message: "If you confirm this {{requestType}}, thieves can take what you own. It can't be undone.",
+    blockaid_message_with_amount:
+      "If you confirm this {{requestType}}, thieves can take {{amount}}. It can't be undone.",
+  },
+  burn_address: {
+    title: 'Nobody owns this address',
+    message: 'What you send to this address is destroyed. Nobody can ever use it or send it back.',
+  },
+  gas_estimate_failed: {
+    title: 'This will probably fail',
+    message: "The network couldn't work out what this transaction needs. If it fails, you still pay the network fee.",
+  },
+  insufficient_balance: {
+    title: 'Not enough {{symbol}}',
+    for_fee: 'You need {{missing}} more to pay the network fee.',
+    for_amount_and_fee: 'You need {{missing}} more for this amount and the network fee.',
+    of_token: 'This is more {{symbol}} than the account has.',
+  },
+  token_contract_address: {
+    title: "This is a token's own address",
+    message: 'It belongs to the contract of a token, not to a person. What you send there is almost always lost.',
+  },
+  unreadable_amount: {
+    title: "This token doesn't say how it counts",
+    message:
+      "{{amount}} of the token's smallest units would leave. That may be very little or all you have. Cancel and try again, unless you are sure.",
+  },
+} as const;

@@ -1,4 +1,5 @@
 export default {
+  unknown: 'Unknown token',
   stock: 'Stock',
   thousand_abbreviation: 'K',
   million_abbreviation: 'M',

@@ -1,1 +1,3 @@
-export default {} as const;
+export default {
+  paid_by_nembra: 'Paid by Vornel',
+} as const;

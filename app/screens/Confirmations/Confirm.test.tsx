@@ -1,0 +1,202 @@
+import { ApprovalType, type Hex, providerErrors } from '@nembra/primitives';
+import { screenedAddresses, tokens } from 'local-world/addresses';
+import { encodeFunctionData, erc20Abi, parseEther, parseGwei, toHex } from 'viem';
+import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
+import { afterEach, expect, it, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import Engine from '~/core/Engine';
+import { RouteNames } from '~/navigation/routes';
+import { openPayingWallet } from '~/test/openPayingWallet';
+import { expectRoute } from '~/test/renderApp';
+import { requestConfirmation } from './index';
+import {
+  AlertModalSelectorsIDs as AlertIDs,
+  GasFeeModalSelectorsIDs as FeeIDs,
+  ConfirmationSelectorsIDs as IDs,
+  ConfirmationRowComponentIDs as Rows,
+} from './testIds';
+
+vi.setConfig({ testTimeout: 90_000 });
+afterEach(() => vi.restoreAllMocks());
+
+const SITE = 'https://harbor.example';
+const PATIENT = { timeout: 15_000 };
+
+const byId = (testId: string) => page.getByTestId(testId);
+const see = (testId: string, text: string | RegExp) => expect.element(byId(testId), PATIENT).toHaveTextContent(text);
+const gone = (testId: string) => expect.element(byId(testId), PATIENT).not.toBeInTheDocument();
+const stranger = () => privateKeyToAddress(generatePrivateKey());
+const coins = (amount: string) => toHex(parseEther(amount));
+const transfer = (to: Hex, amount: bigint) =>
+  encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [to, amount] });
+
+async function reject() {
+  await byId(IDs.CANCEL_BUTTON).click();
+  await gone(IDs.CONTAINER);
+}
+
+it('sends what it shows, at the fee that was typed, and remembers that fee', async () => {
+  const { ask, chain, from, readTokenBalance } = await openPayingWallet();
+  const to = stranger();
+  const { result } = await ask({ to, value: coins('0.25') });
+  await see(Rows.HERO_AMOUNT, '0.25 ETH');
+  await see(Rows.HERO, '10% of your ETH');
+  await see(Rows.RECIPIENT, to.slice(22));
+  await see(Rows.NETWORK, 'Ethereum');
+  await see(Rows.GAS_FEES_DETAILS, 'Normal');
+
+  await byId(FeeIDs.EDIT_BUTTON).click();
+  await byId(FeeIDs.option('custom')).click();
+  await byId(FeeIDs.input('maxFeePerGas')).fill('50');
+  await byId(FeeIDs.input('maxPriorityFeePerGas')).fill('51');
+  await expect.element(byId(FeeIDs.SAVE_BUTTON)).toBeDisabled();
+  await byId(FeeIDs.input('maxPriorityFeePerGas')).fill('2,5');
+  await byId(FeeIDs.SAVE_BUTTON).click();
+  await gone(FeeIDs.CONTAINER);
+  await byId(IDs.CONFIRM_BUTTON).click();
+  await gone(IDs.CONTAINER);
+  expect(await chain.getTransaction({ hash: (await result) as Hex })).toMatchObject({
+    to: to.toLowerCase(),
+    value: parseEther('0.25'),
+    maxFeePerGas: parseGwei('50'),
+    maxPriorityFeePerGas: parseGwei('2.5'),
+  });
+  expect(Engine.context.PreferencesController.state.advancedGasFee['0x1']).toEqual({
+    [from.toLowerCase()]: { userFeeLevel: 'custom', maxBaseFee: '50', priorityFee: '2.5' },
+  });
+
+  for (const [token, amount, text] of [
+    [tokens.dollar, 12_345_678n, '12.345678 LUSD'],
+    [tokens.ticket, 7n, '7 LTICKET'],
+  ] as const) {
+    await ask({ to: token.address, data: transfer(to, amount) });
+    await see(Rows.HERO_AMOUNT, text);
+    await see(Rows.RECIPIENT, to.slice(22));
+    await byId(IDs.CONFIRM_BUTTON).click();
+    await gone(IDs.CONTAINER);
+    await expect.poll(() => readTokenBalance(token.address, to), PATIENT).toBe(amount);
+  }
+});
+
+it('lets "everything" follow the fee, and says so when the network refuses a payment', async () => {
+  const { ask, chain, from } = await openPayingWallet();
+  const to = stranger();
+  await expect(requestConfirmation(() => ask({ to: '0x12' }))).rejects.toThrow();
+  await expectRoute(RouteNames.WALLET_VIEW);
+
+  await chain.setNonce({ address: from, nonce: 5 });
+  await requestConfirmation(() => ask({ to, value: coins('1'), nonce: '0x0' }));
+  await byId(IDs.CONFIRM_BUTTON).click();
+  await see(IDs.FAILURE, "This wasn't sent");
+  await byId(IDs.FAILURE_CLOSE_BUTTON).click();
+  await expectRoute(RouteNames.WALLET_VIEW);
+
+  await requestConfirmation(() => ask({ to, value: coins('2.5') }), { maxValueMode: true });
+  await see(Rows.HERO, 'All of your ETH, less the fee');
+  await byId(FeeIDs.EDIT_BUTTON).click();
+  await byId(FeeIDs.option('custom')).click();
+  await byId(FeeIDs.input('maxFeePerGas')).fill('100');
+  await byId(FeeIDs.input('gas')).fill('30000');
+  await byId(FeeIDs.SAVE_BUTTON).click();
+  await see(Rows.HERO_AMOUNT, '2.497 ETH');
+  await byId(IDs.CONFIRM_BUTTON).click();
+  await expect.poll(() => chain.getBalance({ address: to }), PATIENT).toBe(parseEther('2.497'));
+});
+
+it('ends every request that is not confirmed, and says what was cancelled', async () => {
+  const { ask } = await openPayingWallet();
+  const { ApprovalController, TransactionController } = Engine.context;
+  const to = stranger();
+
+  const refused = await ask({ to, value: coins('1') });
+  await reject();
+  await expect(refused.result).rejects.toMatchObject({ code: 4001 });
+
+  // A request that arrives waits behind the one that is being read.
+  const first = await ask({ to, value: coins('0.1') });
+  await ask({ to, value: coins('0.2') }, { origin: SITE });
+  await see(Rows.HERO_AMOUNT, '0.1 ETH');
+  ApprovalController.rejectRequest(first.transactionMeta.id, providerErrors.userRejectedRequest());
+  await vi.waitFor(() => expect(byId(IDs.REPLACED_NOTICE).query()).not.toBeNull(), { interval: 5 });
+  expect(byId(IDs.CONFIRM_BUTTON).element()).toBeDisabled();
+  await see(IDs.REPLACED_NOTICE, 'Your payment was cancelled');
+  await see(Rows.ORIGIN, 'harbor.example');
+  await expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  await reject();
+
+  const withdrawn = await ask({ to, value: coins('1') });
+  await see(Rows.HERO_AMOUNT, '1 ETH');
+  TransactionController.cancelTransaction(withdrawn.transactionMeta.id);
+  await expect(withdrawn.result).rejects.toThrow('withdrawn');
+  await expectRoute(RouteNames.WALLET_VIEW);
+
+  await expect(ApprovalController.add({ origin: SITE, type: ApprovalType.EthDecrypt })).rejects.toMatchObject({
+    code: 4200,
+  });
+  expect(ApprovalController.state.pendingApprovals).toEqual({});
+});
+
+it('keeps the user from what cannot work, and has dangers acknowledged one request at a time', async () => {
+  const { ask } = await openPayingWallet();
+  const to = stranger();
+
+  await ask({ to, value: coins('2.5') });
+  await see(AlertIDs.BLOCKING_MESSAGE, /You need .* ETH more for this amount and the network fee/);
+  await byId(IDs.CONFIRM_BUTTON).click();
+  await see(AlertIDs.CONTAINER, 'Not enough ETH');
+  await gone(AlertIDs.ALERT_MODAL_CHECKBOX);
+  await userEvent.keyboard('{Escape}');
+  await gone(AlertIDs.CONTAINER);
+  await reject();
+
+  await ask({ to: tokens.dollar.address, data: transfer(to, 100_000_001n) });
+  await see(AlertIDs.BLOCKING_MESSAGE, 'more LUSD than the account has');
+  await reject();
+
+  await ask({ to: stranger(), data: transfer(to, 1_000_000n) }, { type: 'tokenMethodTransfer' });
+  await see(Rows.HERO_AMOUNT, "The amount couldn't be read");
+  await reject();
+
+  const burn = { to: '0x000000000000000000000000000000000000dEaD', value: coins('0.1') } as const;
+  await ask(burn);
+  await ask({ ...burn, value: coins('0.2') });
+  await see(IDs.CONFIRM_BUTTON, 'Review alert');
+  await byId(IDs.CONFIRM_BUTTON).click();
+  await byId(AlertIDs.ALERT_MODAL_CHECKBOX).click();
+  await byId(AlertIDs.GOT_IT_BUTTON).click();
+  await see(IDs.CONFIRM_BUTTON, 'Confirm');
+  await byId(IDs.CANCEL_BUTTON).click();
+  await see(Rows.HERO_AMOUNT, '0.2 ETH');
+  await see(IDs.CONFIRM_BUTTON, 'Review alert');
+});
+
+it('shows what the security check says, also when it is slow or fails', async () => {
+  const { ask } = await openPayingWallet();
+  const value = coins('0.5');
+
+  await ask({ to: screenedAddresses.slow, value });
+  await see(IDs.SECURITY_CHECK, 'Checking');
+  await gone(IDs.SECURITY_CHECK);
+  await gone(AlertIDs.BANNER);
+  await reject();
+
+  for (const [to, words] of [
+    [screenedAddresses.failing, "couldn't be checked"],
+    [screenedAddresses.suspicious, 'looks suspicious'],
+  ] as const) {
+    await ask({ to, value });
+    await see(AlertIDs.BANNER, words);
+    await reject();
+  }
+
+  const { result } = await ask({ to: screenedAddresses.malicious, value });
+  await see(IDs.CONTAINER, /Known theft address.*You would lose/);
+  await expect.element(byId(IDs.CONFIRM_BUTTON)).toBeDisabled();
+  await byId(IDs.ACCEPT_LOSS_CHECKBOX).click();
+  await byId(IDs.CONFIRM_BUTTON).click();
+  await expect.element(page.getByText('thieves can take 0.5 ETH')).toBeVisible();
+  await expect.element(byId(AlertIDs.CONFIRM_ALERT_BUTTON)).toBeDisabled();
+  await byId(AlertIDs.CONFIRM_ALERT_CHECKBOX).click();
+  await byId(AlertIDs.CONFIRM_ALERT_BUTTON).click();
+  await expect(result).resolves.toMatch(/^0x/);
+});

@@ -1,0 +1,62 @@
+import {
+  type NavigationProp,
+  type ParamListBase,
+  StackActions,
+  useNavigation,
+  useRoute,
+} from '@react-navigation/native';
+import { useCallback, useEffect, useEffectEvent, useRef } from 'react';
+import { useBackButton } from '~/hooks/useBackButton';
+import { isDappOrigin } from '~/util/origins';
+import { ConfirmationFailed } from './ConfirmationFailed';
+import { ConfirmWrapped } from './ConfirmWrapped';
+import { InfoLoader } from './InfoLoader';
+import { navigateToActivityAfterConfirmation } from './routing/navigateToActivityAfterConfirmation';
+import type { ConfirmationParams } from './types';
+import { useConfirmActions } from './useConfirmActions';
+
+/** The screen on which everything that moves value or signs is answered. It leaves when no request is left. */
+export function Confirm() {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>();
+  const route = useRoute();
+  const { loader, params } = (route.params ?? {}) as ConfirmationParams;
+  const { request, isFirst, cancellation, isAnswering, failure, isOver, hasPaid, confirm, reject, dismissFailure } =
+    useConfirmActions();
+
+  const leave = useEffectEvent(() => {
+    // With the lock screen on top, only this screen may go.
+    if (hasPaid && navigation.isFocused()) navigateToActivityAfterConfirmation(navigation);
+    else navigation.dispatch({ ...StackActions.pop(), source: route.key, target: navigation.getState().key });
+  });
+  const isDone = isOver || (!request && !loader && !isAnswering && !failure);
+  useEffect(() => {
+    if (isDone) leave();
+  }, [isDone]);
+
+  const onBack = useRef<() => boolean>(undefined);
+  onBack.current = () => {
+    if (failure) dismissFailure();
+    else reject();
+    return Boolean(failure || request || isAnswering);
+  };
+  // Subscribed once, so that a sheet which opens later is asked first.
+  useBackButton(useCallback(() => onBack.current?.() ?? false, []));
+
+  if (failure) return <ConfirmationFailed {...failure} onClose={dismissFailure} />;
+  if (!request)
+    return (
+      <InfoLoader loader={isOver ? undefined : loader} onBack={isOver || isAnswering ? undefined : navigation.goBack} />
+    );
+  return (
+    <ConfirmWrapped
+      // Nothing that was ticked or opened for one request may be there for the next.
+      key={request.id}
+      isUnexpected={!isFirst || isDappOrigin(request.origin)}
+      cancellation={cancellation}
+      maxValueMode={isFirst && params?.maxValueMode === true}
+      isAnswering={isAnswering}
+      confirm={confirm}
+      reject={reject}
+    />
+  );
+}

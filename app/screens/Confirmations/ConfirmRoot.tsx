@@ -1,0 +1,52 @@
+import { ToastSeverity, toast } from '@nembra/design-system';
+import { providerErrors, rpcErrors } from '@nembra/primitives';
+import { useEffect } from 'react';
+import { useSelector } from 'react-redux';
+import Engine from '~/core/Engine';
+import { strings } from '~/locales/i18n';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectIsUnlocked } from '~/selectors/keyringController';
+import { selectCurrentRoute } from '~/selectors/navigation';
+import { useCurrentApprovalRequest } from './request/useCurrentApprovalRequest';
+import { useTransactionMetadataRequest } from './request/useTransactionMetadataRequest';
+import { isRouteOpen } from './routing/isRouteOpen';
+import { selectApprovalScreen } from './routing/selectApprovalScreen';
+import { shouldNavigateConfirmationModal } from './routing/shouldNavigateConfirmationModal';
+import { isFullScreenConfirmationOpen } from './routing/useFullScreenConfirmation';
+
+const CLOSED_ROUTES: readonly unknown[] = [RouteNames.LOCK_SCREEN, RouteNames.ONBOARDING.LOGIN];
+
+/** Sees to it that no request waits unseen: it opens its screen, or ends with a reason. */
+export function ConfirmRoot() {
+  const { approvalRequest } = useCurrentApprovalRequest();
+  const transaction = useTransactionMetadataRequest();
+  const screen = useSelector(selectApprovalScreen);
+  const currentRoute = useSelector(selectCurrentRoute);
+  const isUnlocked = useSelector(selectIsUnlocked);
+
+  useEffect(() => {
+    if (!approvalRequest) return;
+    const { id, type } = approvalRequest;
+    if (screen === 'vanished') {
+      Engine.rejectPendingApproval(id, rpcErrors.internal('The request was withdrawn.'), { logErrors: false });
+    }
+    if (screen === 'none') {
+      Engine.rejectPendingApproval(
+        id,
+        providerErrors.unsupportedMethod(`The wallet cannot show this ${type} request.`),
+      );
+      toast({ title: strings('confirm.unsupported_request'), severity: ToastSeverity.Warning });
+    }
+  }, [approvalRequest, screen]);
+
+  useEffect(() => {
+    if (!approvalRequest || screen !== 'confirmation' || !isUnlocked || CLOSED_ROUTES.includes(currentRoute)) return;
+    if (!shouldNavigateConfirmationModal(approvalRequest.type, transaction, isFullScreenConfirmationOpen())) return;
+    // This runs again with every new fee, and would push a second copy when something lies on top of the first.
+    if (isRouteOpen(RouteNames.CONFIRMATION_REQUEST_MODAL)) return;
+    NavigationHolder.navigation?.navigate(RouteNames.CONFIRMATION_REQUEST_MODAL);
+  }, [approvalRequest, transaction, screen, currentRoute, isUnlocked]);
+
+  return null;
+}

@@ -1,0 +1,75 @@
+import { AlarmProvider, BannerAlert, Icon, Screen, useTailwind } from '@nembra/design-system';
+import { type ReactNode, useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { AlertBanner } from './alerts/AlertBanner';
+import { TheftWarning } from './alerts/security/TheftWarning';
+import { useIsKnownTheft } from './alerts/security/useSecurityAlertResponse';
+import { ConfirmationAlerts } from './alerts/useConfirmationAlerts';
+import { TransferProvider } from './amounts/TransferProvider';
+import { useMaxValueRefresher } from './amounts/useMaxValueRefresher';
+import { ConfirmationContext, type ConfirmationContextValue } from './ConfirmationContext';
+import { Footer } from './footer/Footer';
+import { Info } from './info/Info';
+import { Title, useTitle } from './info/Title';
+import { ConfirmationSelectorsIDs } from './testIds';
+
+/** Long enough for a tap that was meant for something else to fall on nothing. */
+const HOLD_MS = 1_000;
+
+type Props = Pick<ConfirmationContextValue, 'isAnswering' | 'maxValueMode' | 'confirm' | 'reject'> & {
+  /** The user did not ask for this screen, or was looking at another request a moment ago. */
+  isUnexpected: boolean;
+  cancellation?: string;
+};
+
+/** One request, with all that its pieces share. */
+export function ConfirmWrapped({ isUnexpected, cancellation, ...actions }: Props) {
+  const tw = useTailwind();
+  const [sheet, showSheet] = useState<ReactNode>();
+  const [isHeld, setIsHeld] = useState(isUnexpected);
+  const isTransactionValueUpdating = useMaxValueRefresher(actions.maxValueMode);
+  const isKnownTheft = useIsKnownTheft();
+
+  useEffect(() => {
+    const timer = setTimeout(() => setIsHeld(false), HOLD_MS);
+    return () => clearTimeout(timer);
+  }, []);
+
+  const body = <Body cancellation={cancellation} isKnownTheft={isKnownTheft} />;
+  return (
+    <ConfirmationContext value={{ ...actions, isHeld, isTransactionValueUpdating, showSheet }}>
+      <TransferProvider>
+        <ConfirmationAlerts>
+          <View style={tw('flex-1')}>
+            {isKnownTheft ? <AlarmProvider>{body}</AlarmProvider> : body}
+            {sheet}
+          </View>
+        </ConfirmationAlerts>
+      </TransferProvider>
+    </ConfirmationContext>
+  );
+}
+
+function Body({ cancellation, isKnownTheft }: { cancellation?: string; isKnownTheft: boolean }) {
+  const { title } = useTitle();
+  return (
+    <Screen
+      title={title}
+      headerStartAccessory={isKnownTheft ? <Icon name="Error" size="lg" /> : undefined}
+      footer={<Footer />}
+      testID={ConfirmationSelectorsIDs.CONTAINER}
+    >
+      {cancellation ? (
+        <BannerAlert
+          severity="warning"
+          description={cancellation}
+          twClassName="mb-6"
+          testID={ConfirmationSelectorsIDs.REPLACED_NOTICE}
+        />
+      ) : null}
+      {isKnownTheft ? <TheftWarning /> : <Title />}
+      <AlertBanner />
+      <Info />
+    </Screen>
+  );
+}

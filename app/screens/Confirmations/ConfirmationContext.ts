@@ -1,0 +1,27 @@
+import { createContext, type ReactNode, useContext } from 'react';
+
+export type ConfirmationContextValue = {
+  /** The user has said yes, and the request is being signed and sent. */
+  isAnswering: boolean;
+  /** The request has only just come under the finger. */
+  isHeld: boolean;
+  maxValueMode: boolean;
+  /** The amount is about to follow a new fee. */
+  isTransactionValueUpdating: boolean;
+  confirm(): void;
+  reject(): void;
+  /** Lays a sheet over the confirmation, or takes it away. It goes with its request. */
+  showSheet(sheet: ReactNode): void;
+};
+
+export const ConfirmationContext = createContext<ConfirmationContextValue | undefined>(undefined);
+
+export function useConfirmationContext(): ConfirmationContextValue {
+  const value = useContext(ConfirmationContext);
+  if (!value) throw new Error('This piece belongs inside a confirmation');
+  return value;
+}
+
+export function useMaxValueMode(): { maxValueMode: boolean } {
+  return { maxValueMode: useConfirmationContext().maxValueMode };
+}

@@ -1,0 +1,39 @@
+import { Button, Icon, IconColor, Screen, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { ApprovalType } from '@nembra/primitives';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { isSignatureRequest } from './routing/shouldNavigateConfirmationModal';
+import { ConfirmationSelectorsIDs } from './testIds';
+import type { Failure } from './useConfirmActions';
+
+/** The user said yes, and it did not work. */
+export function ConfirmationFailed({ request, error, onClose }: Failure & { onClose: () => void }) {
+  const tw = useTailwind();
+  const kind = toKind(request.type);
+  return (
+    <Screen
+      testID={ConfirmationSelectorsIDs.FAILURE}
+      footer={
+        <Button size="lg" isFullWidth onPress={onClose} testID={ConfirmationSelectorsIDs.FAILURE_CLOSE_BUTTON}>
+          {strings('confirm.failure.close')}
+        </Button>
+      }
+    >
+      <View role="alert" style={tw('gap-3')}>
+        <Icon name="Error" size="xl" color={IconColor.ErrorDefault} />
+        <Text variant={TextVariant.HeadingLg}>{strings(`confirm.failure.${kind}.title`)}</Text>
+        <Text color={TextColor.TextAlternative}>{strings(`confirm.failure.${kind}.description`)}</Text>
+        {error instanceof Error ? (
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={6} selectable>
+            {strings('confirm.failure.reason', { reason: error.message })}
+          </Text>
+        ) : null}
+      </View>
+    </Screen>
+  );
+}
+
+function toKind(approvalType: string) {
+  if (isSignatureRequest(approvalType)) return 'signature';
+  return approvalType === ApprovalType.TransactionBatch ? 'batch' : 'transaction';
+}

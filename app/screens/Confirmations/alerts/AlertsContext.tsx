@@ -1,0 +1,41 @@
+import { createContext, type ReactNode, useContext, useState } from 'react';
+import { type Alert, Severity } from './types';
+
+export type AlertsValue = {
+  alerts: Alert[];
+  fieldAlerts: Alert[];
+  generalAlerts: Alert[];
+  hasBlockingAlerts: boolean;
+  hasDangerAlerts: boolean;
+  unconfirmedDangerAlerts: Alert[];
+  isAlertConfirmed(key: string): boolean;
+  setAlertConfirmed(key: string, isConfirmed: boolean): void;
+};
+
+const Context = createContext<AlertsValue | undefined>(undefined);
+
+/** The alerts of one request, and which of them the user has acknowledged. Mount a new one for the next request. */
+export function AlertsContextProvider({ alerts, children }: { alerts: Alert[]; children: ReactNode }) {
+  const [confirmed, setConfirmed] = useState<Record<string, boolean>>({});
+  const dangers = alerts.filter(isAcknowledgeable);
+  const value: AlertsValue = {
+    alerts,
+    fieldAlerts: alerts.filter(({ field }) => field),
+    generalAlerts: alerts.filter(({ field }) => !field),
+    hasBlockingAlerts: alerts.some(({ isBlocking }) => isBlocking),
+    hasDangerAlerts: dangers.length > 0,
+    unconfirmedDangerAlerts: dangers.filter(({ key }) => !confirmed[key]),
+    isAlertConfirmed: (key) => confirmed[key] === true,
+    setAlertConfirmed: (key, isConfirmed) => setConfirmed((earlier) => ({ ...earlier, [key]: isConfirmed })),
+  };
+  return <Context value={value}>{children}</Context>;
+}
+
+export function useAlerts(): AlertsValue {
+  const value = useContext(Context);
+  if (!value) throw new Error('This piece belongs inside a confirmation');
+  return value;
+}
+
+/** A danger that the user may take upon themselves. */
+export const isAcknowledgeable = ({ severity, isBlocking }: Alert) => severity === Severity.Danger && !isBlocking;

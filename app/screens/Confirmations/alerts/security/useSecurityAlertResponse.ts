@@ -1,0 +1,25 @@
+import type { SecurityAlertResponse } from '@nembra/transaction-controller';
+import { useSelector } from 'react-redux';
+import { ResultType } from '~/constants/securityAlerts';
+import { selectSecurityAlertResponseByConfirmationId } from '~/selectors/securityAlerts';
+import type { RootState } from '~/store/types';
+import { useSignatureRequest } from '../../request/useSignatureRequest';
+import { useTransactionMetadataRequest } from '../../request/useTransactionMetadataRequest';
+
+export function useSecurityAlertResponse(): { securityAlertResponse?: SecurityAlertResponse } {
+  const transaction = useTransactionMetadataRequest();
+  const signature = useSignatureRequest();
+  const own = transaction?.securityAlertResponse;
+  const id = transaction?.id ?? signature?.messageParams.requestId?.toString() ?? signature?.id;
+  const stored = useSelector(
+    (state: RootState) =>
+      selectSecurityAlertResponseByConfirmationId(state, id) ??
+      // A transaction that was screened before it had an id carries only the key of its result.
+      selectSecurityAlertResponseByConfirmationId(state, own?.securityAlertId?.toString()),
+  );
+  return { securityAlertResponse: own?.result_type ? (own as SecurityAlertResponse) : stored };
+}
+
+export function useIsKnownTheft(): boolean {
+  return useSecurityAlertResponse().securityAlertResponse?.result_type === ResultType.Malicious;
+}

@@ -1,0 +1,60 @@
+import type { ReactNode } from 'react';
+
+export const Severity = { Info: 'info', Warning: 'warning', Danger: 'danger' } as const;
+export type Severity = (typeof Severity)[keyof typeof Severity];
+
+export const AlertKeys = {
+  AccountNoFunds: 'account_no_funds',
+  AccountTypeUpgrade: 'account_type_upgrade',
+  AddressPoisoning: 'address_poisoning',
+  AddressTrustSignalMalicious: 'address_trust_signal_malicious',
+  AddressTrustSignalWarning: 'address_trust_signal_warning',
+  BatchedUnusedApprovals: 'batched_unused_approvals',
+  Blockaid: 'blockaid',
+  BurnAddress: 'burn_address',
+  DomainMismatch: 'domain_mismatch',
+  FirstTimeInteraction: 'first_time_interaction',
+  GasEstimateFailed: 'gas_estimate_failed',
+  HeadlessBuyError: 'headless_buy_error',
+  InsufficientBalance: 'insufficient_balance',
+  InsufficientTokenBalance: 'insufficient_token_balance',
+  OriginTrustSignalMalicious: 'origin_trust_signal_malicious',
+  OriginTrustSignalWarning: 'origin_trust_signal_warning',
+  TokenContractAddress: 'token_contract_address',
+  TokenTrustSignalMalicious: 'token_trust_signal_malicious',
+  TokenTrustSignalWarning: 'token_trust_signal_warning',
+  UnreadableAmount: 'unreadable_amount',
+} as const;
+
+/** The rows on which an alert can stand. */
+export const RowAlertKey = {
+  Amount: 'amount',
+  AccountTypeUpgrade: 'accountTypeUpgrade',
+  BatchedApprovals: 'batchedApprovals',
+  Blockaid: 'blockaid',
+  EstimatedFee: 'estimatedFee',
+  FromToAddress: 'fromToAddress',
+  PayWith: 'payWith',
+  PayWithFee: 'payWithFee',
+  PendingTransaction: 'pendingTransaction',
+  RequestFrom: 'requestFrom',
+  IncomingTokens: 'IncomingTokens',
+  InteractingWith: 'interactingWith',
+  Spender: 'spender',
+} as const;
+export type RowAlertKey = (typeof RowAlertKey)[keyof typeof RowAlertKey];
+
+export type Alert = {
+  /** One of `AlertKeys`, or one of them with "_" and a suffix. */
+  key: string;
+  /** Without one, the alert is about the request as a whole. */
+  field?: RowAlertKey;
+  severity: Severity;
+  title?: string;
+  message: ReactNode;
+  alertDetails?: string[];
+  /** Stands in the sheet in place of the message and its details. */
+  content?: ReactNode;
+  /** The request cannot be confirmed while this holds. */
+  isBlocking?: boolean;
+};

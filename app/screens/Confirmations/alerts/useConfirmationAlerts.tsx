@@ -1,0 +1,20 @@
+import type { ReactNode } from 'react';
+import { AlertsContextProvider } from './AlertsContext';
+import { useSecurityVerdictAlerts } from './security/useSecurityVerdictAlerts';
+import { useGasEstimateFailedAlert } from './sources/useGasEstimateFailedAlert';
+import { useInsufficientBalanceAlert } from './sources/useInsufficientBalanceAlert';
+import { useTransferAlerts } from './sources/useTransferAlerts';
+import type { Alert } from './types';
+
+export function ConfirmationAlerts({ children }: { children: ReactNode }) {
+  return <AlertsContextProvider alerts={useConfirmationAlerts()}>{children}</AlertsContextProvider>;
+}
+
+/** All alerts of the request, in the order in which they are shown. */
+function useConfirmationAlerts(): Alert[] {
+  return [...useSecurityVerdictAlerts(), ...useTransactionAlerts()];
+}
+
+function useTransactionAlerts(): Alert[] {
+  return [...useTransferAlerts(), ...useInsufficientBalanceAlert(), ...useGasEstimateFailedAlert()];
+}

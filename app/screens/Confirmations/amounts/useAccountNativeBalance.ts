@@ -1,0 +1,39 @@
+import { type Hex, isHex, isSameHex } from '@nembra/primitives';
+import { skipToken, useQuery } from '@tanstack/react-query';
+import { useSelector } from 'react-redux';
+import Engine from '~/core/Engine';
+import { selectAccountsByChainId } from '~/selectors/accountTrackerController';
+import type { RootState } from '~/store/types';
+
+const REFRESH_MS = 10_000;
+
+/**
+ * The coins of an account. The node is asked for as long as the caller is shown: the tracked balance, which stands in
+ * meanwhile, may be older than the last payment, and a network that is switched off has none.
+ */
+export function useAccountNativeBalance(
+  chainId: Hex | undefined,
+  address: string | undefined,
+): { balanceWeiInHex: Hex; isKnown: boolean; isLoading: boolean } {
+  const tracked = useSelector((state: RootState) => {
+    const accounts = Object.entries((chainId && selectAccountsByChainId(state)[chainId]) ?? {});
+    return accounts.find(([account]) => isSameHex(account, address))?.[1].balance as Hex | undefined;
+  });
+  const { data, isLoading } = useQuery({
+    queryKey: ['nativeBalance', chainId, address?.toLowerCase()],
+    queryFn: chainId && address ? () => fetchBalance(chainId, address) : skipToken,
+    refetchInterval: REFRESH_MS,
+    retry: false,
+    gcTime: 0,
+  });
+  const balance = data ?? tracked;
+  return { balanceWeiInHex: balance ?? '0x0', isKnown: balance !== undefined, isLoading };
+}
+
+async function fetchBalance(chainId: Hex, address: string): Promise<Hex> {
+  const { NetworkController } = Engine.context;
+  const { provider } = NetworkController.getNetworkClientById(NetworkController.findNetworkClientIdByChainId(chainId));
+  const balance = await provider.request<unknown>({ method: 'eth_getBalance', params: [address, 'latest'] });
+  if (!isHex(balance)) throw new Error('The node answered with no balance');
+  return balance;
+}

@@ -1,0 +1,48 @@
+import type { Hex } from '@nembra/primitives';
+import {
+  type GasFeeEstimateLevel,
+  type GasFeeEstimates,
+  GasFeeEstimateType,
+  type TransactionParams,
+} from '@nembra/transaction-controller';
+
+export type GasPrices = Pick<TransactionParams, 'gasPrice' | 'maxFeePerGas' | 'maxPriorityFeePerGas'>;
+
+export type FeeInput = GasPrices & {
+  gas?: Hex;
+  /** The gas that will probably be needed; the limit leaves room above it. */
+  expectedGas?: Hex;
+  layer1GasFee?: Hex;
+  baseFeeWei?: bigint;
+};
+
+/** What a transaction will probably cost, and what it can cost at most. */
+export function calculateFee(input: FeeInput): { estimatedFeeWei: bigint; maxFeeWei: bigint } {
+  const { baseFeeWei, maxFeePerGas } = input;
+  const gasLimit = BigInt(input.gas ?? 0);
+  const highestPriceWei = BigInt(maxFeePerGas ?? input.gasPrice ?? 0);
+  const priceWei =
+    maxFeePerGas && baseFeeWei !== undefined
+      ? least(highestPriceWei, baseFeeWei + BigInt(input.maxPriorityFeePerGas ?? 0))
+      : highestPriceWei;
+  const layer1Wei = BigInt(input.layer1GasFee ?? 0);
+  return {
+    estimatedFeeWei: least(gasLimit, BigInt(input.expectedGas ?? gasLimit)) * priceWei + layer1Wei,
+    maxFeeWei: gasLimit * highestPriceWei + layer1Wei,
+  };
+}
+
+/** The prices of a speed, as one price or as a maximum and a tip. */
+export function getPricesOfLevel(
+  estimates: GasFeeEstimates,
+  level: GasFeeEstimateLevel,
+  isFeeMarket: boolean,
+): GasPrices {
+  if (estimates.type === GasFeeEstimateType.FeeMarket) {
+    return isFeeMarket ? estimates[level] : { gasPrice: estimates[level].maxFeePerGas };
+  }
+  const gasPrice = estimates.type === GasFeeEstimateType.Legacy ? estimates[level] : estimates.gasPrice;
+  return isFeeMarket ? { maxFeePerGas: gasPrice, maxPriorityFeePerGas: gasPrice } : { gasPrice };
+}
+
+const least = (one: bigint, other: bigint) => (one < other ? one : other);

@@ -1,0 +1,52 @@
+import {
+  FontWeight,
+  Icon,
+  IconColor,
+  SelectableRow,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import { View } from 'react-native';
+import { InfoValue } from '../../rows/InfoValue';
+import { GasFeeModalSelectorsIDs } from '../../testIds';
+import type { GasPrices } from '../calculateFee';
+import { describeSpeed } from '../GasSpeed';
+import { useFeeCalculations } from '../useFeeCalculations';
+import { useGasFeeEstimates } from '../useGasFeeEstimates';
+
+/** A speed with what it would cost. One without prices leads on to a form. */
+export function GasOption({
+  transaction,
+  level,
+  prices,
+  onPress,
+}: {
+  transaction: TransactionMeta;
+  level: string;
+  prices?: GasPrices;
+  onPress: () => void;
+}) {
+  const tw = useTailwind();
+  const { name, time } = describeSpeed(level, useGasFeeEstimates(transaction.networkClientId).gasFeeEstimates);
+  const fee = useFeeCalculations({ ...transaction, txParams: { ...transaction.txParams, ...prices } });
+  const isSelected = transaction.userFeeLevel === level;
+  return (
+    <SelectableRow isSelected={isSelected} onPress={onPress} testID={GasFeeModalSelectorsIDs.option(level)}>
+      <View style={tw('min-h-16 flex-row items-center gap-3 py-2')}>
+        <View style={tw('flex-1')}>
+          <Text fontWeight={FontWeight.Medium}>{name}</Text>
+          {time ? (
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+              {time}
+            </Text>
+          ) : null}
+        </View>
+        {prices || isSelected ? <InfoValue primary={fee.estimatedFeeFiat} secondary={fee.estimatedFeeNative} /> : null}
+        {prices ? null : <Icon name="ArrowRight" color={IconColor.IconAlternative} />}
+      </View>
+    </SelectableRow>
+  );
+}

@@ -1,0 +1,23 @@
+import { type FeeMarketEstimates, GasEstimateType } from '@nembra/gas-fee-controller';
+import { BigNumber } from 'bignumber.js';
+import { useSelector } from 'react-redux';
+import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
+import type { RootState } from '~/store/types';
+
+export const GWEI_DECIMALS = 9;
+
+/** The fee market of a network, as it was last asked for; the wallet keeps asking while a transaction waits for its answer. */
+export function useGasFeeEstimates(networkClientId: string | undefined): {
+  gasFeeEstimates?: FeeMarketEstimates;
+  baseFeeWei?: bigint;
+} {
+  const gasFeeEstimates = useSelector((state: RootState) => {
+    const network = Object.values(selectEvmNetworkConfigurationsByChainId(state)).find(({ rpcEndpoints }) =>
+      rpcEndpoints.some((endpoint) => endpoint.networkClientId === networkClientId),
+    );
+    const data = network && state.engine.backgroundState.GasFeeController?.gasFeeEstimatesByChainId[network.chainId];
+    return data?.gasEstimateType === GasEstimateType.FeeMarket ? data.gasFeeEstimates : undefined;
+  });
+  const baseFee = gasFeeEstimates && new BigNumber(gasFeeEstimates.estimatedBaseFee).shiftedBy(GWEI_DECIMALS);
+  return { gasFeeEstimates, baseFeeWei: baseFee?.isFinite() ? BigInt(baseFee.toFixed(0)) : undefined };
+}

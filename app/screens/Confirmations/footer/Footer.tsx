@@ -1,0 +1,108 @@
+import { Button, ButtonRow, Spinner, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { View } from 'react-native';
+import Checkbox from '~/component-library/components/Form/Checkbox';
+import { ResultType } from '~/constants/securityAlerts';
+import { strings, type TextKey } from '~/locales/i18n';
+import { BlockingAlertMessage } from '../alerts/AlertMessage';
+import { type AlertsValue, useAlerts } from '../alerts/AlertsContext';
+import { MultipleAlertModal } from '../alerts/MultipleAlertModal';
+import { ConfirmAlertModal } from '../alerts/security/ConfirmAlertModal';
+import { useIsKnownTheft, useSecurityAlertResponse } from '../alerts/security/useSecurityAlertResponse';
+import { AlertKeys } from '../alerts/types';
+import { useTokenAmount } from '../amounts/TransferProvider';
+import { useConfirmationContext } from '../ConfirmationContext';
+import { useIsInternalConfirmation } from '../request/useConfirmationRequest';
+import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
+import { ConfirmationSelectorsIDs } from '../testIds';
+
+export function Footer() {
+  const tw = useTailwind();
+  const { confirm, reject, showSheet, isAnswering, isHeld, isTransactionValueUpdating } = useConfirmationContext();
+  const alerts = useAlerts();
+  const transfer = useTokenAmount();
+  const transaction = useTransactionMetadataRequest();
+  const isInternal = useIsInternalConfirmation();
+  const isKnownTheft = useIsKnownTheft();
+
+  // Nobody confirms an amount or a fee that is not on the screen yet.
+  const isLoading =
+    transfer?.asset.isPending || isTransactionValueUpdating || (transaction && !transaction.txParams.gas);
+  const isDisabled = isHeld || Boolean(isLoading);
+  const press = () => {
+    const unread = alerts.alerts.find((alert) => alert.isBlocking) ?? alerts.unconfirmedDangerAlerts[0];
+    if (unread) showSheet(<MultipleAlertModal alertKey={unread.key} />);
+    else if (isKnownTheft) showSheet(<ConfirmAlertModal />);
+    else confirm();
+  };
+  const confirmProps = { onPress: press, isLoading: isAnswering, testID: ConfirmationSelectorsIDs.CONFIRM_BUTTON };
+  const rejectProps = { onPress: reject, isDisabled: isAnswering, testID: ConfirmationSelectorsIDs.CANCEL_BUTTON };
+
+  if (isKnownTheft) {
+    const isAccepted = alerts.isAlertConfirmed(AlertKeys.Blockaid);
+    return (
+      <>
+        <BlockingAlertMessage />
+        <View style={tw('flex-row flex-wrap items-center justify-between')}>
+          <Checkbox
+            label={strings('confirm.theft.accept_loss')}
+            isChecked={isAccepted}
+            onPress={() => alerts.setAlertConfirmed(AlertKeys.Blockaid, !isAccepted)}
+            testID={ConfirmationSelectorsIDs.ACCEPT_LOSS_CHECKBOX}
+          />
+          <Button
+            {...confirmProps}
+            variant="tertiary"
+            size="md"
+            isDisabled={isDisabled || !isAccepted}
+            twClassName="-mr-4"
+          >
+            {strings(transfer ? 'confirm.theft.send_anyway' : 'confirm.theft.confirm_anyway')}
+          </Button>
+        </View>
+        <Button {...rejectProps} size="lg" isFullWidth>
+          {strings(transfer ? 'confirm.theft.do_not_send' : 'confirm.reject')}
+        </Button>
+      </>
+    );
+  }
+  return (
+    <>
+      <BlockingAlertMessage />
+      <SecurityCheckLine />
+      <ButtonRow>
+        <Button {...rejectProps} variant="secondary" size="lg" isFullWidth>
+          {strings(isInternal ? 'confirm.cancel' : 'confirm.reject')}
+        </Button>
+        <Button {...confirmProps} size="lg" isFullWidth isDanger={alerts.hasDangerAlerts} isDisabled={isDisabled}>
+          {strings(getConfirmLabel(alerts))}
+        </Button>
+      </ButtonRow>
+    </>
+  );
+}
+
+function getConfirmLabel({ unconfirmedDangerAlerts, fieldAlerts, hasBlockingAlerts }: AlertsValue): TextKey {
+  if (unconfirmedDangerAlerts.length > 0) {
+    return fieldAlerts.length > 1 ? 'alert_system.review_alerts' : 'alert_system.review_alert';
+  }
+  return hasBlockingAlerts ? 'alert_system.review_alerts' : 'confirm.confirm';
+}
+
+/** It stands here and not in a banner, so that nothing jumps when the check ends well. */
+function SecurityCheckLine() {
+  const tw = useTailwind();
+  const { securityAlertResponse } = useSecurityAlertResponse();
+  if (securityAlertResponse?.result_type !== ResultType.RequestInProgress) return null;
+  return (
+    <View
+      role="status"
+      style={tw('flex-row items-center justify-center gap-2')}
+      testID={ConfirmationSelectorsIDs.SECURITY_CHECK}
+    >
+      <Spinner spinnerIconProps={{ size: 'sm' }} />
+      <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+        {strings('blockaid_banner.title.in_progress')}
+      </Text>
+    </View>
+  );
+}

@@ -1,0 +1,18 @@
+export { Confirm } from './Confirm';
+export { ConfirmRoot } from './ConfirmRoot';
+export { GasFeeModal } from './fees/editor/GasFeeModal';
+export { GasSpeed } from './fees/GasSpeed';
+export { toHumanEstimatedTimeRange, toHumanSeconds } from './fees/time';
+export { useFeeCalculations } from './fees/useFeeCalculations';
+export { useGasFeeEstimates } from './fees/useGasFeeEstimates';
+export { useSupportsEIP1559 } from './fees/useSupportsEIP1559';
+export { GasFeeModalTransactionProvider } from './request/GasFeeModalTransactionProvider';
+export { useCurrentApprovalRequest, usePendingApprovalRequest } from './request/useCurrentApprovalRequest';
+export { useTransactionMetadataRequest } from './request/useTransactionMetadataRequest';
+export { navigateToActivityAfterConfirmation } from './routing/navigateToActivityAfterConfirmation';
+export { requestConfirmation } from './routing/requestConfirmation';
+export { useEmptyNavHeaderForConfirmations } from './routing/useEmptyNavHeaderForConfirmations';
+export { InfoRow, InfoRowVariant } from './rows/InfoRow';
+export { InfoRowDivider, InfoSection } from './rows/InfoSection';
+export { fetchErc20Decimals, memoizedGetTokenStandardAndDetails } from './tokens/tokenDetails';
+export { ConfirmationLoader } from './types';

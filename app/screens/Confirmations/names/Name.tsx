@@ -1,0 +1,33 @@
+import { FontFamily, FontWeight, Text, Touchable, useTailwind } from '@nembra/design-system';
+import { renderShortAddress, toFormattedAddress } from '@nembra/primitives';
+import { useConfirmationContext } from '../ConfirmationContext';
+import { useConfirmationRequest } from '../request/useConfirmationRequest';
+import { AddressAvatar } from './AddressAvatar';
+import { AddressSheet } from './AddressSheet';
+import { useDisplayName } from './useDisplayName';
+
+/** An address as the value of a row: its name, or its two ends. A tap shows all of it. */
+export function Name({ address }: { address: string }) {
+  const tw = useTailwind();
+  const { showSheet } = useConfirmationContext();
+  const { name, image } = useDisplayName(address, useConfirmationRequest().chainId);
+  return (
+    <Touchable
+      accessibilityRole="button"
+      drawnSize={24}
+      onPress={() => showSheet(<AddressSheet address={address} name={name} />)}
+      style={tw('shrink flex-row items-center gap-2')}
+    >
+      <AddressAvatar address={address} image={image} size="sm" />
+      <Text
+        fontWeight={name ? FontWeight.Medium : undefined}
+        fontFamily={name ? undefined : FontFamily.Mono}
+        numberOfLines={1}
+        ellipsizeMode="middle"
+        twClassName="shrink"
+      >
+        {name ?? renderShortAddress(toFormattedAddress(address))}
+      </Text>
+    </Touchable>
+  );
+}

@@ -1,0 +1,38 @@
+import { ZERO_ADDRESS } from '@nembra/primitives';
+import {
+  type TransactionBatchMeta,
+  type TransactionMeta,
+  TransactionStatus,
+  TransactionType,
+} from '@nembra/transaction-controller';
+import { useSelector } from 'react-redux';
+import { selectCurrentApproval } from '~/selectors/approvalController';
+import { selectTransactionBatchMetadataById, selectTransactionMetadataById } from '~/selectors/transactionController';
+import type { RootState } from '~/store/types';
+import { useGasFeeModalTransaction } from './GasFeeModalTransactionProvider';
+
+const PLACEHOLDER: TransactionMeta = {
+  id: '',
+  chainId: '0x123456',
+  networkClientId: '',
+  status: TransactionStatus.rejected,
+  time: 0,
+  txParams: { from: ZERO_ADDRESS },
+  type: TransactionType.simpleSend,
+};
+
+export function useTransactionMetadataRequest(): TransactionMeta | undefined {
+  const { transactionId } = useGasFeeModalTransaction();
+  return useSelector((state: RootState) =>
+    selectTransactionMetadataById(state, transactionId ?? selectCurrentApproval(state)?.id),
+  );
+}
+
+/** For pieces that are only drawn for a transaction: a placeholder serves them in the moment in which it goes. */
+export function useTransactionMetadataOrThrow(): TransactionMeta {
+  return useTransactionMetadataRequest() ?? PLACEHOLDER;
+}
+
+export function useTransactionBatchesMetadata(): TransactionBatchMeta | undefined {
+  return useSelector((state: RootState) => selectTransactionBatchMetadataById(state, selectCurrentApproval(state)?.id));
+}

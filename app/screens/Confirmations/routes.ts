@@ -1,0 +1,16 @@
+import { RouteNames } from '~/navigation/routes';
+import type { ScreenEntry, ScreenTable } from '~/util/navigation/createStack';
+import { Confirm } from './Confirm';
+import { EMPTY_NAV_HEADER } from './routing/useEmptyNavHeaderForConfirmations';
+
+const screen: ScreenEntry = { component: Confirm, options: EMPTY_NAV_HEADER };
+
+/** They stand in the root navigator, because a request may arrive whatever is open. */
+export const CONFIRMATION_SCREENS: ScreenTable = {
+  [RouteNames.CONFIRMATION_REQUEST_MODAL]: {
+    ...screen,
+    options: { ...screen.options, animation: 'slide_from_bottom' },
+  },
+  [RouteNames.FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS]: screen,
+  [RouteNames.FULL_SCREEN_CONFIRMATIONS.NO_HEADER]: screen,
+};

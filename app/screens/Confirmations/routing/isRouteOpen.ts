@@ -1,0 +1,9 @@
+import { NavigationHolder, type ResetState } from '~/navigation/NavigationHolder';
+import type { RouteName } from '~/navigation/routes';
+
+/** Whether one of the routes is anywhere in the tree, also below a sheet. */
+export function isRouteOpen(...names: RouteName[]): boolean {
+  const holds = (state: ResetState | undefined): boolean =>
+    state?.routes.some((route) => names.includes(route.name) || holds(route.state)) ?? false;
+  return holds(NavigationHolder.navigation?.getRootState());
+}

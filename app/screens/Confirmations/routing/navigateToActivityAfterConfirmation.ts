@@ -1,0 +1,16 @@
+import { CommonActions, type NavigationProp, type ParamListBase, StackActions } from '@react-navigation/native';
+import { RouteNames } from '~/navigation/routes';
+
+const { HOME_TABS, MAIN_FLOW, ONBOARDING, TRANSACTIONS_VIEW } = RouteNames;
+
+/** Shows the payment on its way. The screens that led to it close, so that Back cannot send it again. */
+export function navigateToActivityAfterConfirmation(navigation: NavigationProp<ParamListBase>): void {
+  if (navigation.getState().routeNames.includes(TRANSACTIONS_VIEW)) {
+    navigation.dispatch(StackActions.replace(TRANSACTIONS_VIEW));
+    return;
+  }
+  const tabs = { screen: HOME_TABS, pop: true, params: { screen: TRANSACTIONS_VIEW } };
+  navigation.dispatch(
+    CommonActions.navigate(ONBOARDING.HOME_NAV, { screen: MAIN_FLOW, pop: true, params: tabs }, { pop: true }),
+  );
+}

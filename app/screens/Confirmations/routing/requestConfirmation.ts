@@ -1,0 +1,35 @@
+import Engine from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { isDappOrigin } from '~/util/origins';
+import { ConfirmationLoader, type ConfirmationParams } from '../types';
+import { isRouteOpen } from './isRouteOpen';
+
+const ROUTE = RouteNames.FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS;
+
+/**
+ * How a screen starts a payment: the confirmation opens at once, and `add` adds the transaction behind it. When that
+ * fails, the confirmation closes again and the failure is the caller's to tell.
+ */
+export async function requestConfirmation(
+  add: () => Promise<unknown>,
+  { maxValueMode }: { maxValueMode?: boolean } = {},
+): Promise<void> {
+  // A second tap must not queue the same payment behind the first.
+  if (isRouteOpen(ROUTE)) return;
+  const { navigation } = NavigationHolder;
+  const earlier = Engine.context.ApprovalController.state.pendingApprovals;
+  const params: ConfirmationParams = { loader: ConfirmationLoader.Transfer, params: { maxValueMode } };
+  navigation?.navigate(ROUTE, params);
+  try {
+    await add();
+  } catch (error) {
+    if (navigation?.getCurrentRoute()?.name === ROUTE) navigation.goBack();
+    throw error;
+  }
+  if (isRouteOpen(ROUTE)) return;
+  // The user left while it was being prepared.
+  for (const { id, origin } of Object.values(Engine.context.ApprovalController.state.pendingApprovals)) {
+    if (!earlier[id] && !isDappOrigin(origin)) Engine.rejectPendingApproval(id);
+  }
+}

@@ -1,0 +1,33 @@
+import { ApprovalType } from '@nembra/primitives';
+import { selectCurrentApproval } from '~/selectors/approvalController';
+import { selectSignatureRequestById } from '~/selectors/signatureController';
+import { selectTransactionBatchMetadataById, selectTransactionMetadataById } from '~/selectors/transactionController';
+import type { RootState } from '~/store/types';
+import { isSignatureRequest, shouldNavigateConfirmationModal } from './shouldNavigateConfirmationModal';
+
+/** `none`: the wallet cannot show this kind. `vanished`: what the approval is about has been withdrawn. */
+export type ApprovalScreen = 'confirmation' | 'sheet' | 'none' | 'vanished';
+
+const SHEET_TYPES: readonly string[] = [];
+
+/** Where the current approval is answered; nothing while none waits. */
+export function selectApprovalScreen(state: RootState): ApprovalScreen | undefined {
+  const approval = selectCurrentApproval(state);
+  if (!approval) return undefined;
+  const { id, type } = approval;
+  if (isSignatureRequest(type)) {
+    const request = selectSignatureRequestById(state, id);
+    if (!request) return 'vanished';
+    // Structured data can give tokens away, and is not signed before a view can say so.
+    return request.type === ApprovalType.PersonalSign || request.version === 'V1' ? 'confirmation' : 'none';
+  }
+  if (type === ApprovalType.TransactionBatch) {
+    return selectTransactionBatchMetadataById(state, id) ? 'confirmation' : 'vanished';
+  }
+  if (type === ApprovalType.Transaction) {
+    const transaction = selectTransactionMetadataById(state, id);
+    if (!transaction) return 'vanished';
+    return shouldNavigateConfirmationModal(type, transaction) ? 'confirmation' : 'none';
+  }
+  return SHEET_TYPES.includes(type) ? 'sheet' : 'none';
+}

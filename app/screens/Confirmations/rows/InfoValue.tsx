@@ -1,0 +1,19 @@
+import { FontWeight, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { View } from 'react-native';
+
+/** An amount in two forms. Without the first, as when there is no price, the second takes its place. */
+export function InfoValue({ primary, secondary }: { primary?: string; secondary?: string }) {
+  const tw = useTailwind();
+  return (
+    <View style={tw('shrink items-end')}>
+      <Text fontWeight={FontWeight.Medium} twClassName="text-right">
+        {primary ?? secondary}
+      </Text>
+      {primary && secondary ? (
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="text-right">
+          {secondary}
+        </Text>
+      ) : null}
+    </View>
+  );
+}

@@ -1,0 +1,39 @@
+import { BottomSheet, BottomSheetHeader, type BottomSheetRef, useTailwind } from '@nembra/design-system';
+import { type ReactNode, type RefObject, useContext, useRef } from 'react';
+import { ScrollView } from 'react-native';
+import { ConfirmationContext } from '../ConfirmationContext';
+
+export type ConfirmationSheetProps = {
+  ref?: RefObject<BottomSheetRef | null>;
+  title: string;
+  /** Replaces the bar with the title. */
+  header?: ReactNode;
+  onBack?: () => void;
+  onClose?: () => void;
+  children: ReactNode;
+  testID?: string;
+};
+
+/** The frame of whatever `showSheet` is given. */
+export function ConfirmationSheet({ ref, title, header, onBack, onClose, children, testID }: ConfirmationSheetProps) {
+  const tw = useTailwind();
+  const ownRef = useRef<BottomSheetRef>(null);
+  const sheet = ref ?? ownRef;
+  const confirmation = useContext(ConfirmationContext);
+  const closed = () => {
+    confirmation?.showSheet(null);
+    onClose?.();
+  };
+  return (
+    <BottomSheet ref={sheet} onClose={closed} accessibilityLabel={title} testID={testID}>
+      {header ?? (
+        <BottomSheetHeader onBack={onBack} onClose={() => sheet.current?.onCloseBottomSheet()}>
+          {title}
+        </BottomSheetHeader>
+      )}
+      <ScrollView contentContainerStyle={tw('px-6')} keyboardShouldPersistTaps="handled">
+        {children}
+      </ScrollView>
+    </BottomSheet>
+  );
+}

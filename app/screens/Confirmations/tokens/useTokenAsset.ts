@@ -1,0 +1,54 @@
+import { type Hex, toChecksumAddress } from '@nembra/primitives';
+import { BigNumber } from 'bignumber.js';
+import { useSelector } from 'react-redux';
+import { AssetType, NATIVE_DECIMALS, TokenStandard } from '~/constants/tokens';
+import { strings } from '~/locales/i18n';
+import { selectTokenMarketData } from '~/selectors/tokenRatesController';
+import { selectSingleTokenByAddressAndChainId } from '~/selectors/tokensController';
+import type { RootState } from '~/store/types';
+import { useNativeCurrency } from '../amounts/useNativeCurrency';
+import { useConfirmationRequest } from '../request/useConfirmationRequest';
+import { useGetTokenStandardAndDetails } from './useGetTokenStandardAndDetails';
+
+export type TokenAsset = {
+  /** Absent while it is looked up, and when the contract does not tell. */
+  type?: AssetType;
+  displayName: string;
+  name?: string;
+  image?: string;
+  decimals?: number;
+  /** What a whole one is worth in the user's currency. */
+  fiatRate?: BigNumber;
+  isPending: boolean;
+};
+
+/** A token on the network of the confirmation; without an address, that network's coin. */
+export function useTokenAsset(tokenAddress: Hex | undefined): TokenAsset {
+  const { chainId = '0x0', networkClientId = '' } = useConfirmationRequest();
+  const native = useNativeCurrency(chainId);
+  const known = useSelector((state: RootState) => selectSingleTokenByAddressAndChainId(state, tokenAddress, chainId));
+  const priceInCoins = useSelector(
+    (state: RootState) =>
+      tokenAddress && selectTokenMarketData(state)[chainId]?.[toChecksumAddress(tokenAddress)]?.price,
+  );
+  const { details, isPending } = useGetTokenStandardAndDetails(tokenAddress, networkClientId);
+
+  if (!tokenAddress) {
+    const { symbol, fiatRate } = native;
+    return { type: AssetType.Native, displayName: symbol, decimals: NATIVE_DECIMALS, fiatRate, isPending: false };
+  }
+  // The contract's word counts first: the decimals of an imported token are whatever somebody typed.
+  const standard = details.standard ?? (known && TokenStandard.ERC20);
+  return {
+    type: standard === TokenStandard.none ? undefined : standard,
+    displayName: known?.symbol ?? details.symbol ?? details.name ?? strings('token.unknown'),
+    name: known?.name ?? details.name,
+    image: known?.image,
+    decimals: standard === TokenStandard.ERC20 ? (details.decimals ?? known?.decimals) : undefined,
+    fiatRate: priceInCoins ? native.fiatRate?.times(new BigNumber(priceInCoins)) : undefined,
+    isPending,
+  };
+}
+
+export const isCollectible = ({ type }: Pick<TokenAsset, 'type'>) =>
+  type === AssetType.ERC721 || type === AssetType.ERC1155;

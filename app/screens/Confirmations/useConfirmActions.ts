@@ -1,0 +1,76 @@
+import { toast } from '@nembra/design-system';
+import { type ApprovalRequest, isUserRejection } from '@nembra/primitives';
+import { useEffect, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { strings } from '~/locales/i18n';
+import { isDappOrigin } from '~/util/origins';
+import { describeOrigin } from './names/describeOrigin';
+import { useCurrentApprovalRequest } from './request/useCurrentApprovalRequest';
+import { selectApprovalScreen } from './routing/selectApprovalScreen';
+import { isSignatureRequest } from './routing/shouldNavigateConfirmationModal';
+
+export type Failure = { request: ApprovalRequest; error: unknown };
+
+/** Follows the requests that one confirmation screen shows in turn, and the answers to them. */
+export function useConfirmActions() {
+  const { approvalRequest, onConfirm, onReject } = useCurrentApprovalRequest();
+  const request = useSelector(selectApprovalScreen) === 'confirmation' ? approvalRequest : undefined;
+  const [answeredId, setAnsweredId] = useState<string>();
+  const [isAnswering, setIsAnswering] = useState(false);
+  const [failure, setFailure] = useState<Failure>();
+  const [hasPaid, setHasPaid] = useState(false);
+  const [shown, setShown] = useState<{ request?: ApprovalRequest; firstId?: string; cancelled?: ApprovalRequest }>({});
+
+  if (shown.request?.id !== request?.id) {
+    const cancelled = shown.request?.id === answeredId ? undefined : shown.request;
+    setShown({ request, firstId: shown.firstId ?? request?.id, cancelled });
+  }
+  const cancellation = shown.cancelled && describeCancellation(shown.cancelled);
+  const isOver = !request && shown.firstId !== undefined && !isAnswering && !failure;
+
+  useEffect(() => {
+    if (isOver && cancellation) toast({ title: cancellation });
+  }, [isOver, cancellation]);
+
+  async function confirm(): Promise<void> {
+    if (!request || request.id === answeredId) return;
+    setAnsweredId(request.id);
+    setIsAnswering(true);
+    try {
+      await onConfirm();
+      if (isOwnPayment(request)) setHasPaid(true);
+    } catch (error) {
+      if (!isUserRejection(error)) setFailure({ request, error });
+    } finally {
+      setIsAnswering(false);
+    }
+  }
+
+  function reject(): void {
+    if (!request || isAnswering) return;
+    setAnsweredId(request.id);
+    onReject();
+  }
+
+  return {
+    request,
+    isFirst: request?.id === shown.firstId,
+    /** What became of the request before this one, when the user did not answer it. */
+    cancellation,
+    isAnswering,
+    failure,
+    /** Nothing is left to show. */
+    isOver,
+    hasPaid,
+    confirm,
+    reject,
+    dismissFailure: () => setFailure(undefined),
+  };
+}
+
+const isOwnPayment = ({ origin, type }: ApprovalRequest) => !isDappOrigin(origin) && !isSignatureRequest(type);
+
+function describeCancellation(request: ApprovalRequest): string {
+  if (isOwnPayment(request)) return strings('confirm.cancelled.payment');
+  return strings('confirm.cancelled.request', { site: describeOrigin(request.origin) });
+}

@@ -1,0 +1,63 @@
+import type { Hex } from '@nembra/primitives';
+import type { AddTransactionOptions, TransactionParams } from '@nembra/transaction-controller';
+import { BANK, tokens } from 'local-world/addresses';
+import { testWallets } from 'local-world/wallets';
+import { createTestClient, erc20Abi, http, parseAbi, parseEther, parseUnits, publicActions, walletActions } from 'viem';
+import { generatePrivateKey } from 'viem/accounts';
+import { inject } from 'vitest';
+import { QXM_ORIGIN } from '~/constants/origins';
+import Engine from '~/core/Engine';
+import { validateRequest } from '~/core/SecurityAlerts';
+import { addTransaction } from '~/util/transaction-controller';
+import { renderSignedInApp } from './renderApp';
+
+const MINT_ABI = parseAbi(['function mint(address to, uint256 amount)']);
+
+/** The whole app with an account of its own on the shared chain, which holds 2.5 ETH and 100 of each token. */
+export async function openPayingWallet() {
+  const app = await renderSignedInApp(testWallets.new);
+  const transport = http(`${inject('worldUrl')}/control/chains/1`);
+  const chain = createTestClient({ mode: 'anvil', transport, cacheTime: 0, pollingInterval: 50 })
+    .extend(publicActions)
+    .extend(walletActions);
+  const from = (await Engine.context.KeyringController.importAccountWithStrategy('privateKey', [
+    generatePrivateKey(),
+  ])) as Hex;
+  await chain.setBalance({ address: from, value: parseEther('2.5') });
+  for (const { address, decimals } of [tokens.dollar, tokens.ticket]) {
+    const args = [from, parseUnits('100', decimals)] as const;
+    const hash = await chain.writeContract({
+      account: BANK,
+      chain: null,
+      address,
+      abi: MINT_ABI,
+      functionName: 'mint',
+      args,
+    });
+    await chain.mine({ blocks: 1 });
+    await chain.waitForTransactionReceipt({ hash });
+  }
+
+  /** Screens and adds a transaction as the send flow does; with an origin, as a site does. */
+  function ask(
+    params: Omit<TransactionParams, 'from'>,
+    { origin = QXM_ORIGIN, ...options }: Partial<AddTransactionOptions> = {},
+  ) {
+    const txParams = { from, ...params };
+    const securityAlertId = crypto.randomUUID();
+    const request = { id: securityAlertId, method: 'eth_sendTransaction', origin, params: [txParams] };
+    void validateRequest(request, { transactionMeta: { chainId: '0x1', txParams }, securityAlertId });
+    return addTransaction(txParams, {
+      networkClientId: 'mainnet',
+      origin,
+      isInternal: origin === QXM_ORIGIN,
+      securityAlertResponse: { securityAlertId },
+      ...options,
+    });
+  }
+
+  const readTokenBalance = (address: Hex, owner: Hex) =>
+    chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [owner] });
+
+  return { app, chain, from, ask, readTokenBalance };
+}
