@@ -3,7 +3,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
 import * as v from 'valibot';
 import { buildSettings } from '~/platform/build-settings';
-import type { RootState } from '~/store/types';
+import { selectUseSafeChainsListValidation } from '~/selectors/preferencesController';
 
 const SafeChainsSchema = v.array(
   v.object({ chainId: v.number(), name: v.string(), nativeCurrency: v.object({ symbol: v.string() }) }),
@@ -12,15 +12,12 @@ export type SafeChain = v.InferOutput<typeof SafeChainsSchema>[number];
 
 const A_DAY_MS = 24 * 60 * 60 * 1000;
 
-const selectIsValidationOn = (state: RootState) =>
-  state.engine.backgroundState.PreferencesController?.useSafeChainsListValidation ?? false;
-
 /** The public list of EVM chains. It is not asked for while the user has switched the comparison off. */
 export function useSafeChains(): { safeChains?: SafeChain[]; error: Error | null } {
   const { data: safeChains, error } = useQuery({
     queryKey: ['safeChains'],
     queryFn: async () => v.parse(SafeChainsSchema, await fetchJson(`${buildSettings.chainListUrl}/chains.json`)),
-    enabled: useSelector(selectIsValidationOn),
+    enabled: useSelector(selectUseSafeChainsListValidation),
     staleTime: A_DAY_MS,
   });
   return { safeChains, error };

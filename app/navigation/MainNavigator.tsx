@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { useDispatch } from 'react-redux';
 import { mainNavigatorReady } from '~/actions/navigation';
+import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
 import { TOKEN_LIST_SCREENS } from '~/components/UI/Tokens/routes';
 import { ACCOUNT_SCREENS } from '~/screens/Accounts/routes';
 import { MENU_SCREENS } from '~/screens/Menu/routes';
@@ -16,6 +17,7 @@ export const MainScreens = createStack({
   ...MENU_SCREENS,
   [RouteNames.SETTINGS_VIEW]: SettingsFlow,
   ...ACCOUNT_SCREENS,
+  ...NETWORK_SCREENS,
   ...REVEAL_CREDENTIAL_SCREENS,
   ...TOKEN_LIST_SCREENS,
 });

@@ -111,6 +111,7 @@ export const RouteNames = {
     MAX_BROWSER_TABS_MODAL: 'ModalMaxBrowserTabsModal',
     MODAL_CONFIRMATION: 'ModalConfirmation',
     MODAL_MANDATORY: 'ModalMandatory',
+    MULTI_RPC_MIGRATION_MODAL: 'ModalMultiRpcMigration',
     PNA25_NOTICE_BOTTOM_SHEET: 'ModalPna25NoticeBottomSheet',
     REWARDS_BOTTOM_SHEET_MODAL: 'ModalRewardsBottomSheetModal',
     REWARDS_CLAIM_BOTTOM_SHEET_MODAL: 'ModalRewardsClaimBottomSheetModal',
@@ -233,6 +234,7 @@ export const RouteNames = {
     REVEAL_PRIVATE_CREDENTIAL: 'SettingsRevealPrivateCredential',
     NOTIFICATIONS: 'SettingsNotifications',
     NOTIFICATION_SETTINGS_SECTION: 'SettingsNotificationSettingsSection',
+    NETWORKS_MANAGEMENT: 'SettingsNetworksManagement',
     CONTACT_FORM: 'ContactForm',
   },
   SHEET: {
@@ -245,6 +247,8 @@ export const RouteNames = {
     CONNECTION_DETAILS: 'SheetConnectionDetails',
     DATA_COLLECTION: 'SheetDataCollection',
     MULTICHAIN_TRANSACTION_DETAILS: 'SheetMultichainTransactionDetails',
+    NETWORK_MANAGER: 'SheetNetworkManager',
+    NETWORK_SELECTOR: 'SheetNetworkSelector',
     ONBOARDING_SHEET: 'SheetOnboardingSheet',
     REVOKE_ALL_ACCOUNT_PERMISSIONS: 'SheetRevokeAllAccountPermissions',
     SDK_CONNECT_V2_OTP: 'SheetSdkConnectV2Otp',
@@ -383,6 +387,9 @@ type KnownRouteParams = {
   [RouteNames.SETTINGS.SECURITY_SETTINGS]: { scrollToSection?: 'kestlytics' | 'data-collection' } | undefined;
   [RouteNames.SETTINGS.REVEAL_PRIVATE_CREDENTIAL]: { keyringId?: string; shouldUpdateNav?: boolean } | undefined;
   [RouteNames.SHEET.SDK_CONNECT_V2_OTP]: { otp: string; dappName: string; deadline: number };
+  [RouteNames.SHEET.NETWORK_SELECTOR]: { source?: 'SendFlow' } | undefined;
+  /** With a chain id, the stored network to change. */
+  AddNetwork: { chainId?: `0x${string}` } | undefined;
   AdvancedSettings: { scrollToBottom?: boolean } | undefined;
   AddBookmark: { title: string; url: string; onAddBookmark: (bookmark: { name: string; url: string }) => void };
   OfflineModeView: { autoDismissOnReconnect?: boolean } | undefined;

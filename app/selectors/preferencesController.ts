@@ -9,3 +9,7 @@ export const selectPreferences = (state: RootState) =>
 /** Whether amounts are drawn as dots. */
 export const selectPrivacyMode = (state: RootState) => selectPreferences(state).privacyMode;
 export const selectTokenSortConfig = (state: RootState) => selectPreferences(state).tokenSortConfig;
+export const selectShowTestNetworks = (state: RootState) => selectPreferences(state).showTestNetworks;
+export const selectShowMultiRpcModal = (state: RootState) => selectPreferences(state).showMultiRpcModal;
+export const selectUseSafeChainsListValidation = (state: RootState) =>
+  selectPreferences(state).useSafeChainsListValidation;

@@ -7,6 +7,7 @@ import { experimentalSettingsReducer } from '~/reducers/experimentalSettings';
 import { legalNoticesReducer } from '~/reducers/legalNotices';
 import { modalsReducer } from '~/reducers/modals';
 import { navigationReducer } from '~/reducers/navigation';
+import { networkOnboardReducer } from '~/reducers/networkOnboarded';
 import { nodaraAvailabilityReducer } from '~/reducers/nodaraAvailability';
 import { onboardingReducer } from '~/reducers/onboarding';
 import { privacyReducer } from '~/reducers/privacy';
@@ -33,6 +34,8 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   legalNotices: { reducer: legalNoticesReducer, persist: true },
   modals: { reducer: modalsReducer },
   navigation: { reducer: navigationReducer },
+  // The address of an endpoint may carry a key.
+  networkOnboarded: { reducer: networkOnboardReducer, persist: { except: ['networkState', 'switchedNetwork'] } },
   nodaraAvailability: { reducer: nodaraAvailabilityReducer },
   onboarding: { reducer: onboardingReducer, persist: true },
   privacy: { reducer: privacyReducer, persist: true },

@@ -7,6 +7,7 @@ import type { ExperimentalSettingsState } from '~/reducers/experimentalSettings'
 import type { LegalNoticesState } from '~/reducers/legalNotices';
 import type { ModalsState } from '~/reducers/modals';
 import type { NavigationState } from '~/reducers/navigation';
+import type { NetworkOnboardedState } from '~/reducers/networkOnboarded';
 import type { NodaraAvailabilityState } from '~/reducers/nodaraAvailability';
 import type { OnboardingState } from '~/reducers/onboarding';
 import type { PrivacyState } from '~/reducers/privacy';
@@ -25,6 +26,7 @@ export type RootState = {
   legalNotices: LegalNoticesState;
   modals: ModalsState;
   navigation: NavigationState;
+  networkOnboarded: NetworkOnboardedState;
   nodaraAvailability: NodaraAvailabilityState;
   onboarding: OnboardingState;
   privacy: PrivacyState;

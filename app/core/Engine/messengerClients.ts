@@ -20,6 +20,10 @@ import {
   multichainNetworkControllerInit,
 } from './controllers/multichain-network-controller';
 import {
+  getNetworkConnectionBannerControllerMessenger,
+  networkConnectionBannerControllerInit,
+} from './controllers/network-connection-banner-controller';
+import {
   getNetworkEnablementControllerMessenger,
   networkEnablementControllerInit,
 } from './controllers/network-enablement-controller';
@@ -60,6 +64,10 @@ export const MESSENGER_CLIENTS: Record<string, AnyMessengerClient> = {
   NetworkEnablementController: client({
     getMessenger: getNetworkEnablementControllerMessenger,
     init: networkEnablementControllerInit,
+  }),
+  NetworkConnectionBannerController: client({
+    getMessenger: getNetworkConnectionBannerControllerMessenger,
+    init: networkConnectionBannerControllerInit,
   }),
   GasFeeController: client({ getMessenger: getGasFeeControllerMessenger, init: gasFeeControllerInit }),
   ClientController: client({ getMessenger: getClientControllerMessenger, init: clientControllerInit }),

@@ -61,6 +61,11 @@ import type {
   MultichainNetworkControllerActions,
   MultichainNetworkControllerEvents,
 } from '@nembra/multichain-network-controller';
+import type {
+  NetworkConnectionBannerController,
+  NetworkConnectionBannerControllerActions,
+  NetworkConnectionBannerControllerEvents,
+} from '@nembra/network-connection-banner-controller';
 import type { NetworkController, NetworkControllerActions, NetworkControllerEvents } from '@nembra/network-controller';
 import type {
   NetworkEnablementController,
@@ -125,6 +130,11 @@ export type EngineClients = {
     MultichainNetworkController,
     MultichainNetworkControllerActions,
     MultichainNetworkControllerEvents
+  >;
+  NetworkConnectionBannerController: Client<
+    NetworkConnectionBannerController,
+    NetworkConnectionBannerControllerActions,
+    NetworkConnectionBannerControllerEvents
   >;
   NetworkController: Client<NetworkController, NetworkControllerActions, NetworkControllerEvents>;
   NetworkEnablementController: Client<

@@ -1,4 +1,5 @@
 import {
+  type AddNetworkFields,
   ChainId,
   getNodaraNetworkConfiguration,
   POPULAR_NETWORK_NAMES,
@@ -14,6 +15,7 @@ export type NetworkToAdd = {
   nickname: string;
   ticker: string;
   rpcUrl: string;
+  failoverRpcUrls?: string[];
   rpcPrefs: { blockExplorerUrl?: string };
 };
 
@@ -22,11 +24,14 @@ export async function addPopularNetwork(network: NetworkToAdd, isToBeSelected = 
   const { NetworkController } = EngineHolder.context;
   const configuration =
     NetworkController.getNetworkConfigurationByChainId(network.chainId) ??
-    NetworkController.addNetwork(toConfiguration(network));
+    NetworkController.addNetwork(toNetworkConfiguration(network));
   if (isToBeSelected) await onSetRpcTarget(configuration);
 }
 
-function toConfiguration({ chainId, nickname, ticker, rpcUrl, rpcPrefs: { blockExplorerUrl } }: NetworkToAdd) {
+/** What is stored for a network: the node provider's own form for one that it serves. */
+export function toNetworkConfiguration(network: NetworkToAdd): AddNetworkFields {
+  const { chainId, nickname, ticker, rpcUrl, failoverRpcUrls } = network;
+  const { blockExplorerUrl } = network.rpcPrefs;
   const nodaraName = POPULAR_NETWORK_NAMES.find((name) => ChainId[name] === chainId);
   if (nodaraName && rpcUrl.includes(PROJECT_ID_PLACEHOLDER)) {
     return getNodaraNetworkConfiguration(nodaraName, buildSettings.nodeUrlForm);
@@ -37,7 +42,7 @@ function toConfiguration({ chainId, nickname, ticker, rpcUrl, rpcPrefs: { blockE
     nativeCurrency: ticker,
     blockExplorerUrls: blockExplorerUrl ? [blockExplorerUrl] : [],
     defaultBlockExplorerUrlIndex: blockExplorerUrl ? 0 : undefined,
-    rpcEndpoints: [{ type: RpcEndpointType.Custom, url: rpcUrl, name: nickname }],
+    rpcEndpoints: [{ type: RpcEndpointType.Custom, url: rpcUrl, failoverUrls: failoverRpcUrls, name: nickname }],
     defaultRpcEndpointIndex: 0,
   };
 }

@@ -1,1 +1,3 @@
-export default {} as const;
+export default {
+  unknown_network: 'Unknown network',
+} as const;

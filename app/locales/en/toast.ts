@@ -1,4 +1,5 @@
 export default {
   network_added: 'was added',
   network_removed: 'was removed',
+  now_active: 'is now active.',
 } as const;

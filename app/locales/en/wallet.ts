@@ -15,4 +15,11 @@ export default {
   tokens_empty: 'No tokens on these networks yet. What you receive appears here.',
   tokens_unknown: 'Your tokens appear here as soon as a network answers.',
   view_all_tokens: 'View all {{count}} tokens',
+  chain_list_returned_different_ticker_symbol:
+    'The public list of networks gives this chain another symbol than yours. A wrong one can lead to wrong prices.',
+  network_check_validation_desc:
+    "Vornel can compare a network with a public list. The list's provider then sees your IP address.",
+  network_details_check: 'The network details check is off.',
+  suggested_token_symbol: 'Suggested symbol:',
+  turn_on_network_check_cta: 'Turn on the check',
 } as const;

@@ -2,6 +2,7 @@ import { useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { type ReactNode, useEffect } from 'react';
 import { View } from 'react-native';
+import { useCheckMultiRpcModal } from '~/components/UI/Networks';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { reachability } from '~/platform/reachability';
 import { DeprecatedNetworkAlert } from './DeprecatedNetworkAlert';
@@ -23,6 +24,7 @@ export function Main({ children }: { children: ReactNode }) {
   useNodeAvailabilityCheck();
   useTokenNetworkFilterFollowUp();
   useNetworkListToast();
+  useCheckMultiRpcModal();
 
   useEffect(() => {
     let stopWatching: (() => void) | undefined;

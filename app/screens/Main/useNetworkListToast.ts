@@ -1,6 +1,7 @@
 import { useContext, useEffect, useRef } from 'react';
 import { useSelector } from 'react-redux';
 import { ToastContext, ToastVariants } from '~/component-library/components/Toast';
+import { shouldShowNetworkListToast } from '~/components/UI/Networks';
 import { strings } from '~/locales/i18n';
 import { selectNetworkConfigurations } from '~/selectors/networkController';
 import { getNetworkImageSource } from '~/util/networks';
@@ -21,7 +22,8 @@ export function useNetworkListToast(): void {
     const added = findMissing(now, before);
     const removed = findMissing(before, now);
     const network = removed ?? added;
-    if (!network) return;
+    const change = { newNetworkChainId: added?.chainId, hasDeletedNetwork: removed !== undefined };
+    if (!network || !shouldShowNetworkListToast(change)) return;
     toastRef?.current?.showToast({
       variant: ToastVariants.Plain,
       labelOptions: [

@@ -3,6 +3,7 @@ import { HelpLinks } from '~/constants/urls';
 import { RouteNames } from '~/navigation/routes';
 import { SETTINGS_ROWS } from '~/screens/Settings';
 import { createWebviewNavDetails } from '~/screens/WebPage';
+import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { AccountsMenuSelectorsIDs as IDs } from './testIds';
 
 /** The menu from top to bottom: a room joins with one entry. A hairline parts the groups that have any. */
@@ -20,6 +21,13 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
       target: [RouteNames.SETTINGS_VIEW],
       testID: IDs.SETTINGS,
       selectIsVisible: (state) => SETTINGS_ROWS.some((row) => selectIsOffered(state, row)),
+    },
+    {
+      label: 'networks.title',
+      iconName: 'Hierarchy',
+      target: [RouteNames.SETTINGS.NETWORKS_MANAGEMENT],
+      testID: IDs.NETWORKS,
+      selectValue: (state) => String(Object.keys(selectEvmNetworkConfigurationsByChainId(state)).length),
     },
   ],
 

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import type { HomepageActions, HomepageSectionProps } from '~/components/UI/Homepage';
+import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { TokensSection } from '~/components/UI/Tokens';
 import { MenuButton } from '~/screens/Menu';
 import { openReceive } from './openReceive';
@@ -19,7 +20,9 @@ export const HOME_ACTIONS: HomepageActions = {
 };
 
 /** Below the buttons, the most urgent first. Each draws one banner without margins, or nothing. */
-export const HOME_NOTICES: Record<string, ComponentType> = {};
+export const HOME_NOTICES: Record<string, ComponentType> = {
+  networkConnection: NetworkConnectionBanner,
+};
 
 /** From top to bottom, each in a `HomepageSectionWrapper`. */
 export const HOME_SECTIONS: Record<string, ComponentType<HomepageSectionProps>> = {

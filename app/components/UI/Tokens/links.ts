@@ -1,4 +1,5 @@
 import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import type { TokenI } from '~/util/assets';
 
 type Navigate = NavigationReference['navigate'];
@@ -12,4 +13,6 @@ export type TokenListLinks = {
 };
 
 /** Where token lists lead, a line for each. A control without its line is left out. */
-export const TOKEN_LIST_LINKS: TokenListLinks = {};
+export const TOKEN_LIST_LINKS: TokenListLinks = {
+  networks: (navigate) => navigate(RouteNames.SHEET.NETWORK_MANAGER),
+};

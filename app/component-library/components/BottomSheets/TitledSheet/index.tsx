@@ -1,0 +1,62 @@
+import {
+  BottomSheet,
+  BottomSheetHeader,
+  type BottomSheetProps,
+  type BottomSheetRef,
+  type HeaderStandardProps,
+  useTailwind,
+} from '@nembra/design-system';
+import { type ReactNode, useImperativeHandle, useRef } from 'react';
+import { useWindowDimensions, View } from 'react-native';
+// The platform's own would lose its drag to the sheet's.
+import { ScrollView } from 'react-native-gesture-handler';
+
+export type TitledSheetProps = BottomSheetProps &
+  Pick<HeaderStandardProps, 'onBack' | 'backButtonProps'> & {
+    title: string;
+    /** Stays in place while the content scrolls, such as a search field. */
+    top?: ReactNode;
+    /** The buttons. */
+    footer?: ReactNode;
+    /** Keeps one height, for content that is searched or swapped. */
+    isTall?: boolean;
+    scrollTestID?: string;
+  };
+
+/** A sheet with its title and close button, content on the gutter that scrolls, and buttons below. */
+export default function TitledSheet({
+  ref,
+  title,
+  top,
+  footer,
+  isTall,
+  children,
+  onBack,
+  backButtonProps,
+  scrollTestID,
+  ...props
+}: TitledSheetProps) {
+  const tw = useTailwind();
+  const { height } = useWindowDimensions();
+  const sheet = useRef<BottomSheetRef>(null);
+  useImperativeHandle(ref, () => ({
+    onOpenBottomSheet: (callback) => sheet.current?.onOpenBottomSheet(callback),
+    onCloseBottomSheet: (callback) => sheet.current?.onCloseBottomSheet(callback),
+  }));
+  const close = props.isInteractable === false ? undefined : () => sheet.current?.onCloseBottomSheet();
+
+  return (
+    <BottomSheet {...props} ref={sheet} accessibilityLabel={title}>
+      <View style={[tw('shrink'), isTall && { height: height * 0.8 }]}>
+        <BottomSheetHeader onClose={close} onBack={onBack} backButtonProps={backButtonProps}>
+          {title}
+        </BottomSheetHeader>
+        {top ? <View style={tw('px-6 pb-2')}>{top}</View> : null}
+        <ScrollView testID={scrollTestID} contentContainerStyle={tw('px-6 py-1')} keyboardShouldPersistTaps="handled">
+          {children}
+        </ScrollView>
+        {footer ? <View style={tw('gap-3 px-6 pt-4')}>{footer}</View> : null}
+      </View>
+    </BottomSheet>
+  );
+}

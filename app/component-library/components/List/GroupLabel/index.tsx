@@ -1,0 +1,15 @@
+import { FontWeight, Text, TextColor, type TextProps, TextVariant } from '@nembra/design-system';
+
+/** Names the rows below it. */
+export default function GroupLabel(props: TextProps) {
+  return (
+    <Text
+      variant={TextVariant.BodySm}
+      fontWeight={FontWeight.Medium}
+      color={TextColor.TextAlternative}
+      accessibilityRole="header"
+      twClassName="pb-1 pt-6"
+      {...props}
+    />
+  );
+}

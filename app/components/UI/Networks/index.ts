@@ -1,0 +1,10 @@
+export { AddNetworkSheet, type AddNetworkSheetProps } from './add/AddNetworkSheet';
+export { type NetworkToApprove, toNetworkToApprove } from './add/NetworkToApprove';
+export { useAddPopularNetwork } from './add/useAddPopularNetwork';
+export { NetworkConnectionBanner } from './banner/NetworkConnectionBanner';
+export { NetworkListBottomSheet } from './lists/NetworkListBottomSheet';
+export * from './lists/useNetworksByNamespace';
+export { useNetworkSelection } from './manager/useNetworkSelection';
+export * from './networkToasts';
+export { useCheckMultiRpcModal } from './selector/MultiRpcModal';
+export { NETWORK_SELECTOR_SOURCE_VALUES, NETWORK_SELECTOR_SOURCES } from './selector/NetworkSelector';

@@ -1,0 +1,17 @@
+import { RouteNames } from '~/navigation/routes';
+import type { ScreenTable } from '~/util/navigation/createStack';
+import { addDeviceVerificationCodeScreenOptions as asSheet } from '~/util/navigation/nativeStackOptions';
+import { NetworkDetailsView } from './details/NetworkDetailsView';
+import { NetworksManagementView } from './management/NetworksManagementView';
+import { NetworkManager } from './manager/NetworkManager';
+import { MultiRpcModal } from './selector/MultiRpcModal';
+import { NetworkSelector } from './selector/NetworkSelector';
+
+/** The screens and sheets of this room, for the navigator that holds them. */
+export const NETWORK_SCREENS: ScreenTable = {
+  AddNetwork: NetworkDetailsView,
+  [RouteNames.SETTINGS.NETWORKS_MANAGEMENT]: NetworksManagementView,
+  [RouteNames.SHEET.NETWORK_MANAGER]: { component: NetworkManager, options: asSheet },
+  [RouteNames.SHEET.NETWORK_SELECTOR]: { component: NetworkSelector, options: asSheet },
+  [RouteNames.MODAL.MULTI_RPC_MIGRATION_MODAL]: { component: MultiRpcModal, options: asSheet },
+};

@@ -1,0 +1,48 @@
+import { type BottomSheetRef, Button, Text, TextColor } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { useEffect, useRef } from 'react';
+import { useSelector } from 'react-redux';
+import TitledSheet from '~/component-library/components/BottomSheets/TitledSheet';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import { NavigationHolder, type NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectChainId } from '~/selectors/networkController';
+import { selectShowMultiRpcModal } from '~/selectors/preferencesController';
+import { useAnalytics } from '~/util/analytics';
+
+/** Tells a user whose stored networks were merged that a network can have several endpoints. */
+export function MultiRpcModal() {
+  const navigation = useNavigation<NavigationReference>();
+  const { trackEvent, createEventBuilder } = useAnalytics();
+  const sheet = useRef<BottomSheetRef>(null);
+  const chainId = useSelector(selectChainId);
+
+  function accept(): void {
+    EngineHolder.context.PreferencesController.setShowMultiRpcModal(false);
+    trackEvent(
+      createEventBuilder(KestlyticsEvents.MULTI_RPC_MIGRATION_MODAL_ACCEPTED).addProperties({ chainId }).build(),
+    );
+    sheet.current?.onCloseBottomSheet();
+  }
+
+  return (
+    <TitledSheet
+      ref={sheet}
+      title={strings('networks.multi_rpc_title')}
+      goBack={navigation.goBack}
+      footer={<Button onPress={accept}>{strings('controls.got_it')}</Button>}
+    >
+      <Text color={TextColor.TextAlternative}>{strings('networks.multi_rpc_description')}</Text>
+    </TitledSheet>
+  );
+}
+
+/** Opens the sheet at each visit until it has been accepted. */
+export function useCheckMultiRpcModal(): void {
+  const isDue = useSelector(selectShowMultiRpcModal);
+  useEffect(() => {
+    if (isDue) NavigationHolder.navigation?.navigate(RouteNames.MODAL.MULTI_RPC_MIGRATION_MODAL);
+  }, [isDue]);
+}

@@ -1,0 +1,2 @@
+export * from './networkOnboardReducer';
+export type * from './types';

@@ -1,0 +1,3 @@
+export * from './NetworkConnectionBannerController';
+export * from './selectors';
+export type * from './types';
