@@ -17,3 +17,7 @@ export const JSON_PARSE_ERROR_UNEXPECTED_TOKEN = EncryptorErrorMessage.InvalidJs
 export const PASSCODE_NOT_SET_ERROR = UNLOCK_WALLET_ERROR_MESSAGES.PASSCODE_NOT_SET;
 
 export const UNRECOGNIZED_PASSWORD_STRENGTH = 'Unrecognized password strength.';
+
+export const CONTACT_ALREADY_SAVED = 'contactAlreadySaved';
+/** The address is a token's contract. */
+export const SYMBOL_ERROR = 'symbolError';

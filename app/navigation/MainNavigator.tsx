@@ -4,6 +4,7 @@ import { mainNavigatorReady } from '~/actions/navigation';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
 import { TOKEN_LIST_SCREENS } from '~/components/UI/Tokens/routes';
 import { ACCOUNT_SCREENS } from '~/screens/Accounts/routes';
+import { CONTACT_SCREENS } from '~/screens/Contacts/routes';
 import { MENU_SCREENS } from '~/screens/Menu/routes';
 import { REVEAL_CREDENTIAL_SCREENS } from '~/screens/RevealCredential/routes';
 import { SettingsFlow } from '~/screens/Settings/routes';
@@ -17,6 +18,7 @@ export const MainScreens = createStack({
   ...MENU_SCREENS,
   [RouteNames.SETTINGS_VIEW]: SettingsFlow,
   ...ACCOUNT_SCREENS,
+  ...CONTACT_SCREENS,
   ...NETWORK_SCREENS,
   ...REVEAL_CREDENTIAL_SCREENS,
   ...TOKEN_LIST_SCREENS,

@@ -235,6 +235,7 @@ export const RouteNames = {
     NOTIFICATIONS: 'SettingsNotifications',
     NOTIFICATION_SETTINGS_SECTION: 'SettingsNotificationSettingsSection',
     NETWORKS_MANAGEMENT: 'SettingsNetworksManagement',
+    CONTACTS: 'SettingsContacts',
     CONTACT_FORM: 'ContactForm',
   },
   SHEET: {
@@ -340,6 +341,15 @@ export type NestedTarget<Screen extends RouteName = RouteName> = {
 /** What the scanner has recognised in a code. Empty for a text that means nothing to it. */
 export type ScannedData = { seed?: string; private_key?: string; target_address?: string; action?: 'send-eth' };
 
+export type ContactFormParams = {
+  mode: 'add' | 'edit';
+  /** The contact to show, or what a new one starts with. */
+  address?: string;
+  /** In hex. One address may be saved on several networks. */
+  chainId?: string;
+  onDelete?: () => void;
+};
+
 /**
  * The parameters of each route. A feature replaces its line here when it knows better; a route without a line takes any
  * record or nothing. No secret ever travels here: parameters are kept with the navigation state.
@@ -387,6 +397,7 @@ type KnownRouteParams = {
   [RouteNames.SETTINGS.SECURITY_SETTINGS]: { scrollToSection?: 'kestlytics' | 'data-collection' } | undefined;
   [RouteNames.SETTINGS.REVEAL_PRIVATE_CREDENTIAL]: { keyringId?: string; shouldUpdateNav?: boolean } | undefined;
   [RouteNames.SHEET.SDK_CONNECT_V2_OTP]: { otp: string; dappName: string; deadline: number };
+  [RouteNames.SETTINGS.CONTACT_FORM]: ContactFormParams;
   [RouteNames.SHEET.NETWORK_SELECTOR]: { source?: 'SendFlow' } | undefined;
   /** With a chain id, the stored network to change. */
   AddNetwork: { chainId?: `0x${string}` } | undefined;

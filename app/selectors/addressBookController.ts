@@ -1,8 +1,39 @@
-import type { AddressBookControllerState } from '@nembra/address-book-controller';
+import type { AddressBook, AddressBookEntry } from '@nembra/address-book-controller';
+import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
+import { createDeepEqualSelector } from './createDeepEqualSelector';
 
-const NO_CONTACTS: AddressBookControllerState['addressBook'] = Object.freeze({});
+/** The key of the entries that stand for the wallet's own accounts. */
+const OWN_ACCOUNTS = '*';
 
-/** The contacts by chain id and address. */
+const NO_CONTACTS: AddressBook = Object.freeze({});
+
+export const selectAddressBookControllerState = (state: RootState) =>
+  state.engine.backgroundState.AddressBookController;
+
+/** By hex chain id, then by checksummed address. */
 export const selectAddressBook = (state: RootState) =>
-  state.engine.backgroundState.AddressBookController?.addressBook ?? NO_CONTACTS;
+  selectAddressBookControllerState(state)?.addressBook ?? NO_CONTACTS;
+
+export const selectAddressBookByChain = createDeepEqualSelector(
+  [selectAddressBook, (_: RootState, chainId: string) => chainId],
+  (addressBook, chainId): AddressBookEntry[] => Object.values(addressBook[chainId] ?? {}),
+);
+
+/** The contacts of every chain. */
+export const selectContacts = createSelector([selectAddressBook], (addressBook): AddressBookEntry[] =>
+  Object.entries(addressBook).flatMap(([chainId, contacts]) =>
+    chainId === OWN_ACCOUNTS ? [] : Object.values(contacts),
+  ),
+);
+
+/** By chain id, the addresses that go by another name on another chain: they may be somebody else's there. */
+export const selectAmbiguousAddresses = createSelector([selectContacts], (contacts) => {
+  const names = new Map<string, Set<string>>();
+  for (const { address, name } of contacts) names.set(address, (names.get(address) ?? new Set<string>()).add(name));
+  const byChainId: Record<string, string[]> = {};
+  for (const { address, chainId } of contacts) {
+    if (names.get(address)?.size !== 1) byChainId[chainId] = [...(byChainId[chainId] ?? []), address];
+  }
+  return byChainId;
+});

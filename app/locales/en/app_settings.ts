@@ -24,4 +24,5 @@ export default {
   rpc_sheet_network_update_failed: "The RPC addresses couldn't be saved. Try again.",
   url_already_listed: 'This address is in the list already.',
   url_sheet_network_update_failed: "The block explorers couldn't be saved. Try again.",
+  contacts_title: 'Contacts',
 } as const;

@@ -1,1 +1,3 @@
-export default {} as const;
+export default {
+  step2: { title: 'Your accounts' },
+} as const;

@@ -3,6 +3,7 @@ import { HelpLinks } from '~/constants/urls';
 import { RouteNames } from '~/navigation/routes';
 import { SETTINGS_ROWS } from '~/screens/Settings';
 import { createWebviewNavDetails } from '~/screens/WebPage';
+import { selectContacts } from '~/selectors/addressBookController';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { AccountsMenuSelectorsIDs as IDs } from './testIds';
 
@@ -23,11 +24,18 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
       selectIsVisible: (state) => SETTINGS_ROWS.some((row) => selectIsOffered(state, row)),
     },
     {
+      label: 'app_settings.contacts_title',
+      iconName: 'Contact',
+      target: [RouteNames.SETTINGS.CONTACTS],
+      testID: IDs.CONTACTS,
+      selectValue: (state) => selectContacts(state).length || undefined,
+    },
+    {
       label: 'networks.title',
       iconName: 'Hierarchy',
       target: [RouteNames.SETTINGS.NETWORKS_MANAGEMENT],
       testID: IDs.NETWORKS,
-      selectValue: (state) => String(Object.keys(selectEvmNetworkConfigurationsByChainId(state)).length),
+      selectValue: (state) => Object.keys(selectEvmNetworkConfigurationsByChainId(state)).length,
     },
   ],
 

@@ -1,0 +1,1 @@
+export { ContactAddressList, type ContactAddressListProps } from './list/ContactAddressList';

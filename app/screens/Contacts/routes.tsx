@@ -1,0 +1,10 @@
+import { RouteNames } from '~/navigation/routes';
+import type { ScreenTable } from '~/util/navigation/createStack';
+import { ContactForm } from './form/ContactForm';
+import { Contacts } from './list/Contacts';
+
+/** The screens of this room, for the navigator that holds them. */
+export const CONTACT_SCREENS: ScreenTable = {
+  [RouteNames.SETTINGS.CONTACTS]: Contacts,
+  [RouteNames.SETTINGS.CONTACT_FORM]: ContactForm,
+};

@@ -1,0 +1,34 @@
+import { CHAIN_IDS, type Hex } from '@nembra/primitives';
+import { decodeFunctionResult, encodeFunctionData, namehash, parseAbi, zeroAddress } from 'viem';
+import { EngineHolder } from '~/core/Engine/holder';
+
+const ENS_REGISTRY = '0x00000000000C2E074eC69A0dFb2997BA6C7d2e1e';
+
+const ABI = parseAbi([
+  'function resolver(bytes32 node) view returns (address)',
+  'function addr(bytes32 node) view returns (address)',
+]);
+
+/** Only plain letters: a name in others may be made to look like somebody else's. */
+export function isEnsName(text: string): boolean {
+  return /^([a-z\d_-]+\.)+eth$/i.test(text);
+}
+
+/** The checksummed address that a name stands for on Ethereum, if any. Fails when the network does not answer. */
+export async function resolveEnsName(name: string): Promise<Hex | undefined> {
+  const node = namehash(name.toLowerCase());
+  const resolver = await readAddress(ENS_REGISTRY, 'resolver', node);
+  return resolver && readAddress(resolver, 'addr', node);
+}
+
+async function readAddress(to: Hex, functionName: 'resolver' | 'addr', node: Hex): Promise<Hex | undefined> {
+  const { NetworkController } = EngineHolder.context;
+  const { provider } = NetworkController.getNetworkClientById(
+    NetworkController.findNetworkClientIdByChainId(CHAIN_IDS.MAINNET),
+  );
+  const call = { to, data: encodeFunctionData({ abi: ABI, functionName, args: [node] }) };
+  const data = await provider.request<Hex>({ method: 'eth_call', params: [call, 'latest'] });
+  if (data === '0x') return undefined;
+  const address = decodeFunctionResult({ abi: ABI, functionName, data });
+  return address === zeroAddress ? undefined : address;
+}
