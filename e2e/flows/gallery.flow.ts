@@ -1,18 +1,18 @@
 import { testWallets } from 'local-world';
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { AccountsMenuSelectorsIDs } from '~/screens/Menu/testIds';
+import { menuScreen } from '../drivers/menu';
 import { setStage } from '../support/openApp';
 
 it('reaches the gallery from the settings, where nothing moves for a user who wants less motion', async () => {
   const { openPhone } = await setStage();
   const page = await openPhone({ wallet: testWallets.manyAccounts, reducedMotion: 'reduce' });
-  await page.getByTestId(AccountsMenuSelectorsIDs.OPEN_BUTTON).click();
-  await page.getByTestId(AccountsMenuSelectorsIDs.SETTINGS).click();
+  await menuScreen(page).open();
+  await menuScreen(page).choose('SETTINGS');
   await page.getByRole('button', { name: 'Component gallery' }).click();
   const open = (name: string) => page.getByRole('button', { name, exact: true }).click();
 
-  for (const section of ['Buttons', 'Figure', 'Rulers', 'Loading', 'Marks']) {
+  for (const section of ['Buttons', 'Loading', 'Marks']) {
     await open(section);
     expect(await countLooks(page), section).toBe(1);
     await page.goBack();

@@ -14,6 +14,7 @@ import { ScrollView } from 'react-native';
 import { AvatarSize } from '~/component-library/components/Avatars/Avatar';
 import IconAvatar from '~/component-library/components/Avatars/IconAvatar';
 import BottomSheet, { type BottomSheetRef } from '~/component-library/components/BottomSheets/BottomSheet';
+import { strings } from '~/locales/i18n';
 import { useParams } from '~/util/navigation/navUtils';
 import type { SuccessErrorSheetParams } from '~/util/navigation/successErrorSheet';
 import { SuccessErrorSheetSelectorsIDs } from './testIds';
@@ -76,6 +77,12 @@ export function SuccessErrorSheet() {
             testID={SuccessErrorSheetSelectorsIDs.SECONDARY_BUTTON}
           >
             {secondaryButtonLabel}
+          </Button>
+        ) : null}
+        {/* The shade and the drag are out of a screen reader's reach: without a button it would find no way out. */}
+        {!primaryButtonLabel && !secondaryButtonLabel && params.isInteractable !== false ? (
+          <Button variant={ButtonVariant.Secondary} isFullWidth onPress={() => sheet.current?.onCloseBottomSheet()}>
+            {strings('controls.close')}
           </Button>
         ) : null}
       </Box>

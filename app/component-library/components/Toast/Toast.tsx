@@ -37,6 +37,7 @@ function showToast(options: ToastOptions): void {
       description.length > 0 || options.descriptionOptions ? (
         <ToastDescription>
           {Children.toArray(description.map(({ label }) => label))}
+          {description.length > 0 && options.descriptionOptions ? '\n' : null}
           {options.descriptionOptions?.description}
         </ToastDescription>
       ) : undefined,

@@ -18,7 +18,6 @@ export const ButtonIcon = memo(function ButtonIcon({
   iconColor = DEFAULT_BUTTONICON_ICONCOLOR,
   size = DEFAULT_BUTTONICON_SIZE,
   isDisabled,
-  accessibilityLabel = iconName,
   style,
   ...props
 }: ButtonIconProps) {
@@ -28,7 +27,6 @@ export const ButtonIcon = memo(function ButtonIcon({
     <Touchable
       {...props}
       isDisabled={isDisabled}
-      accessibilityLabel={accessibilityLabel}
       drawnSize={side}
       style={[
         { width: side, height: side, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },

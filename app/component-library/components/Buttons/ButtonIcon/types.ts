@@ -13,7 +13,7 @@ export type ButtonIconProps = {
   size?: ButtonIconSizes;
   isDisabled?: boolean;
   /** What the button does, for those who cannot see the icon. */
-  accessibilityLabel?: string;
+  accessibilityLabel: string;
   style?: StyleProp<ViewStyle>;
   testID?: string;
 };

@@ -1,19 +1,24 @@
 import { Touchable, type TouchableProps, useThemeColors } from '@nembra/design-system';
 import type { ReactNode } from 'react';
+import { View } from 'react-native';
 
-/** A ground that can be pressed as a whole. */
+/** A ground that can be pressed as a whole. Without a handler it is no button, to a screen reader either. */
 export default function Card({
   style,
   children,
   ...props
 }: Omit<TouchableProps, 'children'> & { children: ReactNode }) {
   const colors = useThemeColors();
+  const ground = [{ padding: 16, borderRadius: 12, backgroundColor: colors['background-section'] }, style];
+  if (!props.onPress && !props.onLongPress) {
+    return (
+      <View testID={props.testID} accessibilityLabel={props.accessibilityLabel} style={ground}>
+        {children}
+      </View>
+    );
+  }
   return (
-    <Touchable
-      {...props}
-      style={[{ padding: 16, borderRadius: 12, backgroundColor: colors['background-section'] }, style]}
-      pressedStyle={{ opacity: 0.7 }}
-    >
+    <Touchable {...props} style={ground} pressedStyle={{ opacity: 0.7 }}>
       {children}
     </Touchable>
   );

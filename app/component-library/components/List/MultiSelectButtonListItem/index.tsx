@@ -1,4 +1,4 @@
-import { TextButton } from '@nembra/design-system';
+import { TextButton, useControlWords } from '@nembra/design-system';
 import { memo } from 'react';
 import { View } from 'react-native';
 import ButtonIcon, { ButtonIconSizes } from '../../Buttons/ButtonIcon';
@@ -43,6 +43,7 @@ export default memo(function MultiSelectButtonListItem({
 
 /** Stands beside the row, not in it: a button within a button cannot be reached by a screen reader. */
 export function RowButton({ buttonIcon = IconName.MoreVertical, showButtonIcon = true, buttonProps }: RowButtonProps) {
+  const words = useControlWords();
   if (!buttonProps?.onButtonClick) return null;
   if (buttonProps.textButton) {
     return (
@@ -58,7 +59,7 @@ export function RowButton({ buttonIcon = IconName.MoreVertical, showButtonIcon =
       iconColor={IconColor.Alternative}
       size={ButtonIconSizes.Md}
       onPress={buttonProps.onButtonClick}
-      accessibilityLabel={buttonProps.accessibilityLabel}
+      accessibilityLabel={buttonProps.accessibilityLabel ?? words.menu}
       testID={buttonProps.buttonTestId ?? BUTTON_TEST_ID}
     />
   );

@@ -15,6 +15,9 @@ export type GlyphDrawingProps = {
   accessibilityLabel?: string;
 };
 
+// A browser would shrink an icon that stands beside a text of several lines.
+const KEEPS_SIZE = { flexShrink: 0 };
+
 /** An icon of any size and colour. `Icon` draws it in the sizes and colours of the theme. */
 export const GlyphDrawing = memo(function GlyphDrawing({
   name,
@@ -30,7 +33,15 @@ export const GlyphDrawing = memo(function GlyphDrawing({
     ? ({ accessible: true, accessibilityRole: 'image', accessibilityLabel } as const)
     : ({ accessible: false, 'aria-hidden': true, importantForAccessibility: 'no-hide-descendants' } as const);
   return (
-    <Svg width={size} height={size} viewBox="0 0 24 24" fill="none" style={style} testID={testID} {...spoken}>
+    <Svg
+      width={size}
+      height={size}
+      viewBox="0 0 24 24"
+      fill="none"
+      style={[KEEPS_SIZE, style]}
+      testID={testID}
+      {...spoken}
+    >
       {solid ? <Path d={solid} fill={color} /> : null}
       {d ? (
         <Path
