@@ -14,7 +14,7 @@ export function ActionListItem({ label, iconName, isDanger, ...props }: ActionLi
   const color = isDanger ? IconColor.ErrorDefault : IconColor.IconDefault;
   return (
     <ListItem
-      variant={ListItemVariant.OneLine}
+      variant={props.description === undefined ? ListItemVariant.OneLine : ListItemVariant.TwoLines}
       isInteractive
       startAccessory={iconName ? <Icon name={iconName} size={IconSize.Lg} color={color} /> : undefined}
       titleProps={isDanger ? { color: 'error-default' } : undefined}
