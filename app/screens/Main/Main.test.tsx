@@ -2,8 +2,10 @@ import { NODARA_BLOCKED_KEY } from '@nembra/network-controller';
 import { CHAIN_IDS, type Hex } from '@nembra/primitives';
 import { testWallets } from 'local-world/wallets';
 import { View } from 'react-native';
+import { Provider } from 'react-redux';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { renderHook } from 'vitest-browser-react';
 import { EngineHolder } from '~/core/Engine/holder';
 import { addPopularNetwork, onSetRpcTarget } from '~/core/Networks';
 import { RouteNames } from '~/navigation/routes';
@@ -39,19 +41,12 @@ describe('the connection', () => {
   ])('reported as $reports opens the offline screen: $opens', async ({ reports, opens }) => {
     const wallet = await startSignedInWallet();
     const navigation = { navigate: vi.fn() };
-    let handler: ReturnType<typeof useConnectionHandler> | undefined;
-    await renderScreen(
-      () => {
-        handler = useConnectionHandler(navigation);
-        return null;
-      },
-      { store: wallet.store },
-    );
-    await vi.waitUntil(() => handler);
+    const { result, act } = await renderHook(() => useConnectionHandler(navigation), {
+      wrapper: ({ children }) => <Provider store={wallet.store}>{children}</Provider>,
+    });
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     for (const isConnected of reports) {
-      handler?.connectionChangeHandler({ isConnected });
-      for (let frame = 0; frame < 3; frame += 1) await new Promise(requestAnimationFrame);
+      await act(() => result.current.connectionChangeHandler({ isConnected }));
       vi.advanceTimersByTime(1000);
     }
     expect(navigation.navigate).not.toHaveBeenCalled();
