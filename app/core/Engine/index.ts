@@ -1,5 +1,6 @@
 import { acceptPendingApproval, rejectPendingApproval } from './approvals';
 import { Engine as EngineInstance } from './Engine';
+import { getTotalEvmFiatAccountBalance, hasFunds } from './funds';
 import { EngineHolder } from './holder';
 import { resetState } from './resetState';
 import type { EngineContext, EngineMessenger, EngineState, PersistedState } from './types';
@@ -59,6 +60,8 @@ const Engine = {
   acceptPendingApproval,
   rejectPendingApproval,
   resetState,
+  hasFunds,
+  getTotalEvmFiatAccountBalance,
 
   getPreferences() {
     const {

@@ -2,6 +2,28 @@ import { accountTreeControllerInit, getAccountTreeControllerMessenger } from './
 import { analyticsControllerInit, getAnalyticsControllerMessenger } from './controllers/analytics-controller';
 import { appMetadataControllerInit, getAppMetadataControllerMessenger } from './controllers/app-metadata-controller';
 import {
+  accountTrackerControllerInit,
+  currencyRateControllerInit,
+  getAccountTrackerControllerMessenger,
+  getCurrencyRateControllerMessenger,
+  getTokenBalancesControllerInitMessenger,
+  getTokenBalancesControllerMessenger,
+  getTokenDetectionControllerInitMessenger,
+  getTokenDetectionControllerMessenger,
+  getTokenRatesControllerMessenger,
+  getTokenSearchDiscoveryDataControllerMessenger,
+  getTokensControllerMessenger,
+  tokenBalancesControllerInit,
+  tokenDetectionControllerInit,
+  tokenRatesControllerInit,
+  tokenSearchDiscoveryDataControllerInit,
+  tokensControllerInit,
+} from './controllers/asset-shells';
+import {
+  assetsContractControllerInit,
+  getAssetsContractControllerMessenger,
+} from './controllers/assets-contract-controller';
+import {
   assetsControllerInit,
   getAssetsControllerInitMessenger,
   getAssetsControllerMessenger,
@@ -75,6 +97,34 @@ export const MESSENGER_CLIENTS: Record<string, AnyMessengerClient> = {
     getMessenger: getAssetsControllerMessenger,
     getInitMessenger: getAssetsControllerInitMessenger,
     init: assetsControllerInit,
+  }),
+  AssetsContractController: client({
+    getMessenger: getAssetsContractControllerMessenger,
+    init: assetsContractControllerInit,
+  }),
+  AccountTrackerController: client({
+    getMessenger: getAccountTrackerControllerMessenger,
+    init: accountTrackerControllerInit,
+  }),
+  TokensController: client({ getMessenger: getTokensControllerMessenger, init: tokensControllerInit }),
+  TokenBalancesController: client({
+    getMessenger: getTokenBalancesControllerMessenger,
+    getInitMessenger: getTokenBalancesControllerInitMessenger,
+    init: tokenBalancesControllerInit,
+  }),
+  TokenDetectionController: client({
+    getMessenger: getTokenDetectionControllerMessenger,
+    getInitMessenger: getTokenDetectionControllerInitMessenger,
+    init: tokenDetectionControllerInit,
+  }),
+  TokenRatesController: client({ getMessenger: getTokenRatesControllerMessenger, init: tokenRatesControllerInit }),
+  TokenSearchDiscoveryDataController: client({
+    getMessenger: getTokenSearchDiscoveryDataControllerMessenger,
+    init: tokenSearchDiscoveryDataControllerInit,
+  }),
+  CurrencyRateController: client({
+    getMessenger: getCurrencyRateControllerMessenger,
+    init: currencyRateControllerInit,
   }),
 };
 

@@ -29,6 +29,18 @@ import type {
   ApprovalControllerEvents,
 } from '@nembra/approval-controller';
 import type {
+  AccountTrackerController,
+  CurrencyRateController,
+  ShellActions,
+  ShellEvents,
+  TokenBalancesController,
+  TokenDetectionController,
+  TokenRatesController,
+  TokenSearchDiscoveryDataController,
+  TokensController,
+} from '@nembra/asset-shells';
+import type { AssetsContractController, AssetsContractControllerActions } from '@nembra/assets-contract-controller';
+import type {
   AssetsController,
   AssetsControllerActions,
   AssetsControllerEvents,
@@ -104,6 +116,11 @@ type Client<Instance, Actions extends ActionConstraint = never, Events extends E
   actions: Actions;
   events: Events;
 };
+type Shell<Instance extends { name: string; state: object }> = Client<
+  Instance,
+  ShellActions<Instance>,
+  ShellEvents<Instance>
+>;
 
 /** One line for each client of the Engine: its class, its actions and its events. */
 export type EngineClients = {
@@ -114,6 +131,14 @@ export type EngineClients = {
   AppMetadataController: Client<AppMetadataController, AppMetadataControllerActions, AppMetadataControllerEvents>;
   ApprovalController: Client<ApprovalController, ApprovalControllerActions, ApprovalControllerEvents>;
   AssetsController: Client<AssetsController, AssetsControllerActions, AssetsControllerEvents>;
+  AssetsContractController: Client<AssetsContractController, AssetsContractControllerActions>;
+  AccountTrackerController: Shell<AccountTrackerController>;
+  TokensController: Shell<TokensController>;
+  TokenBalancesController: Shell<TokenBalancesController>;
+  TokenDetectionController: Client<TokenDetectionController>;
+  TokenRatesController: Shell<TokenRatesController>;
+  TokenSearchDiscoveryDataController: Shell<TokenSearchDiscoveryDataController>;
+  CurrencyRateController: Shell<CurrencyRateController>;
   ClientController: Client<ClientController, ClientControllerActions, ClientControllerEvents>;
   GasFeeController: Client<GasFeeController, GasFeeControllerActions, GasFeeControllerEvents>;
   GeolocationApiService: Client<GeolocationApiService, GeolocationApiServiceActions>;

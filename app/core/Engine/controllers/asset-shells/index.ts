@@ -1,0 +1,2 @@
+export * from './inits';
+export * from './messengers';

@@ -1,0 +1,22 @@
+import { ReduxService } from '~/core/redux/ReduxService';
+import { EngineHolder } from './holder';
+
+/** What the native coins of all EVM accounts are worth, in the user's currency. */
+export function getTotalEvmFiatAccountBalance(): { ethFiat: number } {
+  const { assetsBalance, assetsInfo, assetsPrice } = EngineHolder.context.AssetsController.state;
+  const values = Object.values(assetsBalance)
+    .flatMap((balances) => Object.entries(balances) as [keyof typeof balances, { amount: string }][])
+    .filter(([assetId]) => assetId.startsWith('eip155:') && assetsInfo[assetId]?.type === 'native')
+    .map(([assetId, { amount }]) => Number(amount) * (assetsPrice[assetId]?.price ?? 0));
+  return { ethFiat: values.reduce((sum, value) => sum + value, 0) };
+}
+
+/** Whether any account is known to hold anything, priced or not. Never fails. */
+export function hasFunds(): boolean {
+  const assets = ReduxService.hasStore
+    ? ReduxService.store.getState().engine.backgroundState.AssetsController
+    : undefined;
+  return Object.values(assets?.assetsBalance ?? {}).some((balances) =>
+    Object.values(balances).some(({ amount }) => Number(amount) > 0),
+  );
+}

@@ -1,0 +1,175 @@
+import {
+  callAll,
+  createNodeReader,
+  decodeDecimals,
+  decodeLabel,
+  decodeWholeNumber,
+  type NodeReader,
+  readBalances,
+} from '@nembra/assets-controller';
+import type { ActionsOf, Messenger } from '@nembra/controller-host';
+import type { NetworkControllerActions } from '@nembra/network-controller';
+import { type Hex, isHex, resemblesAddress } from '@nembra/primitives';
+import { decodeAbiParameters, type EncodeFunctionDataParameters, encodeFunctionData, parseAbi } from 'viem';
+
+export type TokenStandard = 'ERC20' | 'ERC721' | 'ERC1155';
+
+export type TokenStandardAndDetails = {
+  standard: TokenStandard;
+  name?: string;
+  symbol?: string;
+  /** Of an ERC-20 token, where it tells them. */
+  decimals?: number;
+  /** The user's, in smallest units: of an ERC-20 token, or of the named ERC-1155 token. */
+  balance?: bigint;
+};
+
+const EXPOSED_METHODS = [
+  'getBalancesInSingleCall',
+  'getERC721AssetName',
+  'getERC721AssetSymbol',
+  'getERC721TokenURI',
+  'getERC1155TokenURI',
+] as const;
+
+export type AssetsContractControllerActions = ActionsOf<
+  'AssetsContractController',
+  AssetsContractController,
+  (typeof EXPOSED_METHODS)[number]
+>;
+
+export type AssetsContractControllerMessenger = Messenger<
+  'AssetsContractController',
+  AssetsContractControllerActions | NetworkControllerActions
+>;
+
+const abi = parseAbi([
+  'function name()',
+  'function symbol()',
+  'function decimals()',
+  'function totalSupply()',
+  'function balanceOf(address owner)',
+  'function balanceOf(address owner, uint256 id)',
+  'function supportsInterface(bytes4 id)',
+  'function tokenURI(uint256 id)',
+  'function uri(uint256 id)',
+]);
+
+type Question = Pick<EncodeFunctionDataParameters, 'functionName' | 'args'>;
+
+const INTERFACE_IDS = { ERC721: '0x80ac58cd', ERC1155: '0xd9b67a26', none: '0xffffffff' } as const;
+
+/** Each read goes to the given network, else to the selected one, and fails when the contract gives no usable answer. */
+export class AssetsContractController {
+  readonly name = 'AssetsContractController';
+  readonly #messenger: AssetsContractControllerMessenger;
+
+  constructor({ messenger }: { messenger: AssetsContractControllerMessenger }) {
+    this.#messenger = messenger;
+    messenger.registerMethodActionHandlers(this, EXPOSED_METHODS);
+  }
+
+  getERC20BalanceOf(tokenAddress: string, userAddress: string, networkClientId?: string): Promise<bigint> {
+    const question = { functionName: 'balanceOf', args: [userAddress.toLowerCase()] };
+    return this.#read(tokenAddress, question, decodeWholeNumber, networkClientId);
+  }
+
+  getERC20TokenDecimals(address: string, networkClientId?: string): Promise<number> {
+    return this.#read(address, { functionName: 'decimals' }, decodeDecimals, networkClientId);
+  }
+
+  getERC20TokenName(address: string, networkClientId?: string): Promise<string> {
+    return this.#read(address, { functionName: 'name' }, decodeLabel, networkClientId);
+  }
+
+  getERC721AssetName(address: string, networkClientId?: string): Promise<string> {
+    return this.getERC20TokenName(address, networkClientId);
+  }
+
+  /** Also that of an ERC-20 token. */
+  getERC721AssetSymbol(address: string, networkClientId?: string): Promise<string> {
+    return this.#read(address, { functionName: 'symbol' }, decodeLabel, networkClientId);
+  }
+
+  getERC721TokenURI(address: string, tokenId: string, networkClientId?: string): Promise<string> {
+    return this.#read(address, { functionName: 'tokenURI', args: [tokenId] }, decodeText, networkClientId);
+  }
+
+  getERC1155TokenURI(address: string, tokenId: string, networkClientId?: string): Promise<string> {
+    return this.#read(address, { functionName: 'uri', args: [tokenId] }, decodeText, networkClientId);
+  }
+
+  /** By token address, and only those of which the account has some. */
+  async getBalancesInSingleCall(
+    userAddress: string,
+    tokenAddresses: readonly string[],
+    networkClientId?: string,
+  ): Promise<Record<string, bigint>> {
+    const owner = checkAddress(userAddress);
+    // The coin goes along to tell a node that is dead from an account that is empty.
+    const questions = [{ owner }, ...tokenAddresses.map((token) => ({ owner, token: checkAddress(token) }))];
+    const [coins, ...amounts] = await readBalances(this.#open(networkClientId), questions);
+    if (coins === undefined) throw new Error('The node gave no balance');
+    return Object.fromEntries(
+      tokenAddresses.flatMap((token, index) => (amounts[index] ? [[token, amounts[index]]] : [])),
+    );
+  }
+
+  async getTokenStandardAndDetails(
+    tokenAddress: string,
+    userAddress?: string,
+    tokenId?: string,
+    networkClientId?: string,
+  ): Promise<TokenStandardAndDetails> {
+    const owner = userAddress ? checkAddress(userAddress) : undefined;
+    const questions: Question[] = [
+      ...Object.values(INTERFACE_IDS).map((id) => ({ functionName: 'supportsInterface', args: [id] })),
+      ...['name', 'symbol', 'decimals', 'totalSupply'].map((functionName) => ({ functionName })),
+      ...(owner ? [{ functionName: 'balanceOf', args: [owner] }] : []),
+      ...(owner && tokenId ? [{ functionName: 'balanceOf', args: [owner, tokenId] }] : []),
+    ];
+    const answers = await callAll(
+      this.#open(networkClientId),
+      questions.map((question) => toCall(tokenAddress, question)),
+    );
+    const [is721, is1155, isAnything] = answers.slice(0, 3).map((answer) => decodeWholeNumber(answer) === 1n);
+    const [name, symbol, decimals, totalSupply, balance, copies] = answers.slice(3);
+    const labels = { name: decodeLabel(name), symbol: decodeLabel(symbol) };
+    // A contract that says yes to every question has said nothing.
+    if (is721 && !isAnything) return { standard: 'ERC721', ...labels };
+    if (is1155 && !isAnything) return { standard: 'ERC1155', ...labels, balance: decodeWholeNumber(copies) };
+    const details = { decimals: decodeDecimals(decimals), balance: decodeWholeNumber(balance) };
+    if (details.decimals === undefined && decodeWholeNumber(totalSupply) === undefined) {
+      throw new Error('Unable to determine contract standard');
+    }
+    return { standard: 'ERC20', ...labels, ...details };
+  }
+
+  async #read<Value>(
+    address: string,
+    question: Question,
+    decode: (answer: unknown) => Value | undefined,
+    networkClientId: string | undefined,
+  ): Promise<Value> {
+    const value = decode(await this.#open(networkClientId).call(toCall(address, question)));
+    if (value === undefined) throw new Error(`The contract gave no usable answer to ${question.functionName}`);
+    return value;
+  }
+
+  #open(networkClientId = this.#messenger.call('NetworkController:getState').selectedNetworkClientId): NodeReader {
+    return createNodeReader(this.#messenger.call('NetworkController:getNetworkClientById', networkClientId).provider);
+  }
+}
+
+function toCall(address: string, question: Question): { to: Hex; data: Hex } {
+  return { to: checkAddress(address), data: encodeFunctionData({ abi, ...question } as EncodeFunctionDataParameters) };
+}
+
+function checkAddress(address: string): Hex {
+  if (!resemblesAddress(address)) throw new Error('Not an address');
+  return address.toLowerCase() as Hex;
+}
+
+function decodeText(answer: unknown): string | undefined {
+  return isHex(answer) ? decodeAbiParameters([{ type: 'string' }], answer)[0] : undefined;
+}
