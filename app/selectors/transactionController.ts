@@ -1,5 +1,8 @@
-import type { TransactionBatchMeta, TransactionMeta } from '@nembra/transaction-controller';
+import { isSameHex } from '@nembra/primitives';
+import type { TransactionBatchMeta, TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
+import { findLatestNembraPayToken } from '~/util/transactions';
 
 const NO_TRANSACTIONS: TransactionMeta[] = [];
 const NO_BATCHES: TransactionBatchMeta[] = [];
@@ -15,3 +18,26 @@ export const selectTransactionMetadataById = (state: RootState, transactionId: s
 
 export const selectTransactionBatchMetadataById = (state: RootState, batchId: string | undefined) =>
   selectTransactionBatches(state).find(({ id }) => id === batchId);
+
+export const selectTransactionMetadataByHash = (state: RootState, hash: string | undefined) =>
+  selectTransactions(state).find((transaction) => isSameHex(transaction.hash, hash));
+
+/** Without those in whose place a speed-up or a cancel was mined. */
+export const selectNonReplacedTransactions = createSelector([selectTransactions], (transactions) =>
+  transactions.filter(({ replacedBy, replacedById }) => !replacedBy && !replacedById),
+);
+
+/** What the records of swaps note about their quotes, by transaction id. */
+export const selectSwapsTransactions = createSelector([selectTransactions], (transactions) =>
+  Object.fromEntries(transactions.flatMap(({ id, swapMetaData }) => (swapMetaData ? [[id, swapMetaData]] : []))),
+);
+
+/** The token with which the user last paid for a transaction of this type, leaving aside the one at hand. */
+export const selectLastUsedPaymentMethod = createSelector(
+  [
+    selectTransactions,
+    (_state: RootState, type: TransactionType | undefined) => type,
+    (_state: RootState, _type: TransactionType | undefined, transactionId?: string) => transactionId,
+  ],
+  findLatestNembraPayToken,
+);

@@ -1,1 +1,16 @@
+export * from './ActivityReader';
+export * from './amounts';
+export * from './api/history';
+export { mapApiTransaction } from './api/mapApiTransaction';
+export { isSpendingCapKind } from './approvals';
 export * from './createFormatters';
+export * from './fiat';
+export * from './groupActivityListItems';
+export { describeNativeAsset, isNativeAssetId } from './knownTokens';
+export * from './local/groups';
+export { mapLocalTransaction } from './local/mapLocalTransaction';
+export * from './local/TransactionGroupIndex';
+export * from './mergeActivityItems';
+export * from './readers';
+export * from './types';
+export { readWholeNumber } from './values';

@@ -939,7 +939,8 @@ export class TransactionController extends TransactionGas {
   }
 }
 
-const ALREADY_CONFIRMED = 'Previous transaction is already confirmed';
+/** Why a speed-up or a cancel fails that comes too late. */
+export const ALREADY_CONFIRMED = 'Previous transaction is already confirmed';
 
 function createRecord({
   txParams,

@@ -5,6 +5,7 @@ export * from './eip7702/authorizations';
 export * from './eip7702/batchData';
 export * from './eip7702/constants';
 export * from './eip7702/delegation';
+export { gweiDecimalToWeiHex } from './gas/units';
 export { addGasBuffer, getEffectiveRecipient } from './gas/updateGas';
 export type { GetSavedGasFees, SavedGasFees } from './gas/updateGasFees';
 export type { AccountActivityEvents, TransactionControllerMessenger } from './messenger';

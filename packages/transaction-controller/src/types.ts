@@ -200,6 +200,8 @@ export type TransactionMeta = {
   delegationAddress?: Hex;
   /** Signed and sent by other means than the usual flow. */
   isExternalSign?: boolean;
+  /** A relay sends it, and only the relay can replace it. */
+  isSmartTransaction?: boolean;
   nembraPay?: Record<string, Json>;
   nestedTransactions?: NestedTransaction[];
   /** What a dapp needs the sender to hold, wherever it comes from. */

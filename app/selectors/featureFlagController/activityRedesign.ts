@@ -1,0 +1,17 @@
+import type { RootState } from '~/store/types';
+import { validatedVersionGatedFeatureFlag } from '~/util/remoteFeatureFlag';
+import { selectRemoteFeatureFlags } from './index';
+
+export const ACTIVITY_REDESIGN_LIST_ITEMS_FLAG_NAME = 'tmcuActivityRedesignEnabled';
+export const ACTIVITY_REDESIGN_DETAILS_PAGES_FLAG_NAME = 'tmcuTransactionsRedesignEnabled';
+
+export const selectIsActivityRedesignEnabled = (state: RootState) =>
+  isOn(state, ACTIVITY_REDESIGN_LIST_ITEMS_FLAG_NAME);
+
+export const selectIsTransactionsRedesignEnabled = (state: RootState) =>
+  selectIsActivityRedesignEnabled(state) && isOn(state, ACTIVITY_REDESIGN_DETAILS_PAGES_FLAG_NAME);
+
+function isOn(state: RootState, name: string): boolean {
+  const flag = selectRemoteFeatureFlags(state)[name];
+  return validatedVersionGatedFeatureFlag(flag) ?? flag === true;
+}

@@ -1,0 +1,289 @@
+import type { AccountTransaction, ValueTransfer } from '@nembra/api-platform-client';
+import type { Hex } from '@nembra/primitives';
+import type { GasFeeToken, TransactionMeta } from '@nembra/transaction-controller';
+import { encodeFunctionData, erc20Abi, maxUint256, toHex } from 'viem';
+import { describe, expect, it } from 'vitest';
+import {
+  ActivityReader,
+  activityMatchesAssetId,
+  computeIsEarliestNonce,
+  feeToFiatNumber,
+  getGroupedActivityListItemKey,
+  getLocalGroup,
+  groupActivityListItems,
+  TransactionGroupIndex,
+  tokenToFiatNumber,
+  wasCancelTooLate,
+  withNewestPage,
+  withOlderPage,
+} from './index';
+
+const ME: Hex = '0x1111111111111111111111111111111111111111';
+const FRIEND: Hex = '0x2222222222222222222222222222222222222222';
+const TOKEN: Hex = '0xabcdabcdabcdabcdabcdabcdabcdabcdabcdabcd';
+const WETH: Hex = '0xc02aaa39b223fe8d0a0e5c4f27ead9083c756cc2';
+const TOKEN_ID = `eip155:1/erc20:${TOKEN}`;
+const ETH_ID = 'eip155:1/slip44:60';
+const MINED = { status: 'confirmed', txReceipt: { status: '0x1', gasUsed: '0xa', effectiveGasPrice: '0x3' } } as const;
+
+const hashOf = (number: number) => toHex(number, { size: 32 });
+
+type Changes = Partial<Omit<TransactionMeta, 'txParams'>> & { txParams?: Partial<TransactionMeta['txParams']> };
+
+/** A payment of 5 wei with the number as its time, hash and nonce. */
+function record(number: number, { txParams, ...changes }: Changes = {}): TransactionMeta {
+  return {
+    id: `id-${number}`,
+    chainId: '0x1',
+    networkClientId: 'mainnet',
+    type: 'simpleSend',
+    status: 'submitted',
+    time: number,
+    hash: hashOf(number),
+    txParams: { from: ME, to: FRIEND, value: '0x5', nonce: toHex(number), ...txParams },
+    ...changes,
+  };
+}
+
+const cancelOfFirst = (number: number, changes: Changes = {}) =>
+  record(number, { type: 'cancel', ...changes, txParams: { to: ME, value: '0x0', nonce: '0x1' } });
+
+const call = (type: TransactionMeta['type'], data: Hex, to = TOKEN) =>
+  record(1, { type, ...MINED, txParams: { to, value: '0x0', data } });
+
+function reported(number: number, changes: Partial<AccountTransaction> = {}): AccountTransaction {
+  const { from = FRIEND, to = ME } = changes;
+  return {
+    chainId: 'eip155:1',
+    hash: hashOf(number),
+    timestamp: number,
+    from,
+    to,
+    value: '5',
+    isError: false,
+    gasUsed: '10',
+    effectiveGasPrice: '3',
+    valueTransfers: [{ from, to, amount: '5', transferType: 'normal' }],
+    ...changes,
+  };
+}
+
+const tokens = (from: Hex, to: Hex, amount: string): ValueTransfer => ({
+  from,
+  to,
+  amount,
+  decimal: 6,
+  symbol: 'TOK',
+  contractAddress: TOKEN,
+  transferType: 'erc20',
+});
+
+const createReader = (address = ME) =>
+  new ActivityReader({
+    address,
+    getNativeAssetSymbol: () => 'ETH',
+    getTokenMetadata: (_chainId, token) => (token === TOKEN ? { symbol: 'TOK', decimals: 6 } : undefined),
+  });
+
+function read(records: TransactionMeta[], api: AccountTransaction[] = [], address = ME) {
+  return createReader(address).read({ local: new TransactionGroupIndex().update(records), api }, { limit: 50 }).items;
+}
+
+describe('the records of one nonce', () => {
+  const dropped = { status: 'dropped' } as const;
+  const retry = (changes?: Changes) => record(2, { type: 'retry', ...changes, txParams: { nonce: '0x1' } });
+  const cancelRetry = cancelOfFirst(3, { type: 'retry', ...MINED });
+  const reverted = { status: 'failed', txReceipt: { ...MINED.txReceipt, status: '0x0' } } as const;
+
+  it.each([
+    ['waiting', [record(1)], 'pending', 1],
+    ['sped up and waiting', [record(1), retry()], 'pending', 2],
+    ['sped up', [record(1, dropped), retry(MINED)], 'success', 2],
+    ['sped up too late', [record(1, MINED), retry(dropped)], 'success', 1],
+    ['cancelled', [record(1, dropped), cancelOfFirst(2, MINED)], 'cancelled', 2],
+    ['cancelled by a sped-up cancel', [record(1, dropped), cancelOfFirst(2, dropped), cancelRetry], 'cancelled', 3],
+    ['cancelled too late', [record(1, MINED), cancelOfFirst(2, dropped)], 'success', 1],
+    ['reverted before its cancel', [record(1, reverted), cancelOfFirst(2)], 'failed', 1],
+    ['dropped', [record(1, dropped)], 'failed', 1],
+    ['confirmed through a relay', [record(1, { ...MINED, isSmartTransaction: true })], 'success', 1],
+    ['given up by a relay', [record(1, { status: 'cancelled', isSmartTransaction: true })], 'failed', 1],
+  ])('are one payment: %s', (_name, records, status, counts) => {
+    expect(read(records)).toMatchObject([
+      { type: 'send', status, hash: hashOf(counts), timestamp: 1, data: { to: FRIEND, token: { amount: '0x5' } } },
+    ]);
+  });
+
+  it('tell of a cancel that came too late, and of no other', () => {
+    const isTooLate = (records: TransactionMeta[]) => wasCancelTooLate(getLocalGroup(read(records)[0]!)!);
+    expect(isTooLate([record(1, MINED), cancelOfFirst(2, dropped)])).toBe(true);
+    expect(isTooLate([record(1), cancelOfFirst(2)])).toBe(false);
+    expect(isTooLate([record(1, MINED), retry(dropped)])).toBe(false);
+  });
+
+  it('do not tell a new payment as the failed one whose nonce it took', () => {
+    const again = record(2, { ...MINED, txParams: { nonce: '0x1', value: '0x9' } });
+    expect(read([record(1, { status: 'failed' }), again])).toMatchObject([{ data: { token: { amount: '0x9' } } }]);
+  });
+
+  it('wait for earlier nonces that are on their way, compared as numbers', () => {
+    expect(computeIsEarliestNonce(record(16), [record(9), record(16)])).toBe(false);
+    expect(computeIsEarliestNonce(record(16), [record(9, MINED), record(8, { chainId: '0xa' }), record(17)])).toBe(
+      true,
+    );
+  });
+});
+
+describe('a call of the wallet', () => {
+  const erc20 = (functionName: 'transfer' | 'approve', amount: bigint) =>
+    encodeFunctionData({ abi: erc20Abi, functionName, args: [FRIEND, amount] });
+
+  it.each([
+    [
+      call('tokenMethodTransfer', erc20('transfer', 7n)),
+      'send',
+      { to: FRIEND, token: { amount: '7', symbol: 'TOK', assetId: TOKEN_ID } },
+    ],
+    [call('tokenMethodApprove', erc20('approve', 7n)), 'approveSpendingCap', { to: FRIEND, token: { amount: '7' } }],
+    [
+      call('tokenMethodApprove', erc20('approve', maxUint256)),
+      'approveSpendingCap',
+      { token: { isUnlimitedApproval: true } },
+    ],
+    [call('tokenMethodApprove', erc20('approve', 0n)), 'revokeSpendingCap', { to: FRIEND }],
+    [
+      call('contractInteraction', `0x2e1a7d4d${hashOf(7).slice(2)}`, WETH),
+      'unwrap',
+      { sourceToken: { symbol: 'WETH', amount: '7' }, destinationToken: { symbol: 'ETH', direction: 'in' } },
+    ],
+    [call('contractInteraction', '0x12345678'), 'contractInteraction', { fees: [{ type: 'base', amount: '30' }] }],
+  ])('is read from its data: %#', (transaction, type, data) => {
+    expect(read([transaction])).toMatchObject([{ type, data }]);
+  });
+
+  it('shows the fee as it was paid', () => {
+    const feesOf = (changes: Changes, api?: AccountTransaction[]) =>
+      read([record(1, { ...MINED, ...changes })], api)[0]?.data.fees;
+    const gasFeeTokens = [
+      { tokenAddress: TOKEN, amount: '0x10', decimals: 6, symbol: 'TOK' } as Partial<GasFeeToken> as GasFeeToken,
+    ];
+    const mine = [reported(1, { from: ME, to: FRIEND })];
+    expect(feesOf({ isGasFeeSponsored: true }, mine)).toEqual([{ type: 'gas-fee-sponsored' }]);
+    expect(feesOf({ selectedGasFeeToken: TOKEN, gasFeeTokens }, mine)).toMatchObject([
+      { type: 'gasToken', amount: '16' },
+    ]);
+    expect(feesOf({ status: 'failed', txReceipt: undefined, isGasFeeSponsored: true })).toBeUndefined();
+  });
+});
+
+describe('what the service reports', () => {
+  const nft = { from: FRIEND, to: ME, name: 'Cats', transferType: 'erc721' };
+  const coins = { from: ME, to: FRIEND, amount: '5', transferType: 'normal' };
+
+  it.each([
+    [reported(1), 'receive', { from: FRIEND, token: { direction: 'in', assetId: ETH_ID, decimals: 18 } }],
+    [reported(1, { from: ME, to: TOKEN, valueTransfers: [tokens(ME, FRIEND, '7')] }), 'send', { to: FRIEND }],
+    [
+      reported(1, { from: ME, valueTransfers: [coins, { ...coins, from: FRIEND, to: ME }, tokens(FRIEND, ME, '7')] }),
+      'swap',
+      { sourceToken: { symbol: 'ETH' }, destinationToken: { symbol: 'TOK' } },
+    ],
+    [
+      reported(1, { from: ME, valueTransfers: [coins, nft] }),
+      'nftBuy',
+      { token: { symbol: 'Cats' }, paymentToken: { amount: '5' } },
+    ],
+  ])('is seen from the account: %#', (transaction, type, data) => {
+    expect(read([], [transaction])).toMatchObject([{ type, data }]);
+  });
+
+  it('has no fee where another has paid it, and is left out where a stranger moved nothing', () => {
+    expect(read([], [reported(1)])[0]?.data).not.toHaveProperty('fees');
+    expect(
+      read([], [reported(2, { valueTransfers: [tokens(ME, FRIEND, '0')] }), reported(1, { isError: true })]),
+    ).toEqual([]);
+  });
+
+  it('is one item with the record of the same transaction', () => {
+    const cancelled = [record(1, { status: 'dropped' }), cancelOfFirst(2, MINED)];
+    const toMyself = reported(2, { from: ME, to: ME, value: '0', valueTransfers: [] });
+    expect(read(cancelled, [toMyself])).toMatchObject([{ status: 'cancelled' }]);
+    expect(read([record(1), cancelOfFirst(2)], [toMyself])).toMatchObject([{ status: 'pending' }]);
+    // The wallet gave it up, but it arrived.
+    expect(read([record(1, { status: 'failed' })], [reported(1, { from: ME, to: FRIEND })])).toMatchObject([
+      { status: 'success' },
+    ]);
+  });
+
+  it('is not needed for a payment between two accounts of the wallet', () => {
+    const records = [record(1, MINED), record(2), record(3, { ...MINED, txParams: { to: TOKEN } })];
+    expect(read(records, [], FRIEND)).toMatchObject([{ type: 'receive', data: { token: { direction: 'in' } } }]);
+  });
+});
+
+describe('a long history', () => {
+  const range = (from: number, to: number) =>
+    Array.from({ length: from - to + 1 }, (_, index) => reported(from - index));
+  const timesOf = (list: readonly { timestamp: number }[]) => list.map(({ timestamp }) => timestamp);
+
+  it('keeps its items when one more comes, and pending ones first however old', () => {
+    const reader = createReader();
+    const local = new TransactionGroupIndex();
+    const records = [record(1), ...Array.from({ length: 100 }, (_, index) => record(index + 2, MINED))];
+    const before = reader.read({ local: local.update(records), api: [] }, { limit: 3 }).items;
+    const after = reader.read({ local: local.update([...records, record(200, MINED)]), api: [] }, { limit: 3 }).items;
+    expect(timesOf(after)).toEqual([1, 200, 101, 100]);
+    expect(after[2]).toBe(before[1]);
+  });
+
+  it('holds back own records below the pages that have been loaded', () => {
+    const sources = { local: new TransactionGroupIndex().update([record(1, MINED)]), api: range(9, 8) };
+    expect(timesOf(createReader().read({ ...sources, hasOlder: true }, { limit: 9 }).items)).toEqual([9, 8]);
+    expect(timesOf(createReader().read(sources, { limit: 9 }).items)).toEqual([9, 8, 1]);
+  });
+
+  it('joins pages without repeats and without holes', () => {
+    const known = withOlderPage({ transactions: range(9, 7), cursor: 'a' }, { transactions: range(7, 5), cursor: 'b' });
+    expect(withNewestPage(known, { transactions: range(9, 7), cursor: 'a' })).toBe(known);
+    const grown = withNewestPage(known, { transactions: range(10, 8), cursor: 'c' });
+    expect([timesOf(grown.transactions), grown.cursor]).toEqual([[10, 9, 8, 7, 6, 5], 'b']);
+    expect(grown.transactions[1]).toBe(known.transactions[0]);
+    const far = withNewestPage(known, { transactions: range(20, 18), cursor: 'd' });
+    expect([timesOf(far.transactions), far.cursor]).toEqual([[20, 19, 18], 'd']);
+  });
+});
+
+it('groups by local day below what is pending', () => {
+  const midnight = new Date(2025, 2, 5).getTime();
+  const api = [midnight + 1, midnight, midnight - 1].map((timestamp, index) => reported(index + 2, { timestamp }));
+  expect(groupActivityListItems(read([record(1)], api)).map(getGroupedActivityListItemKey)).toEqual([
+    'pending-header',
+    'local-transaction-eip155:1-id-1',
+    `date-header-${midnight}`,
+    `api-evm-transaction-eip155:1-${hashOf(2)}`,
+    `api-evm-transaction-eip155:1-${hashOf(3)}`,
+    `date-header-${new Date(2025, 2, 4).getTime()}`,
+    `api-evm-transaction-eip155:1-${hashOf(4)}`,
+  ]);
+});
+
+it('finds the items of one asset', () => {
+  const items = read(
+    [],
+    [reported(3, { chainId: 'eip155:10' }), reported(2, { valueTransfers: [tokens(FRIEND, ME, '7')] }), reported(1)],
+  );
+  const timesOf = (assetId: string) =>
+    items.filter((item) => activityMatchesAssetId(item, assetId)).map(({ timestamp }) => timestamp);
+  expect([timesOf(ETH_ID), timesOf(TOKEN_ID.replace('abcd', 'ABCD'))]).toEqual([[1], [2]]);
+});
+
+it('values tokens by their contract, never by their symbol', () => {
+  const rates = { conversionRate: 2000, marketData: { [TOKEN]: { price: 0.001 } } };
+  const token = { amount: '0x2dc6c0', decimals: 6, assetId: TOKEN_ID };
+  expect(tokenToFiatNumber(token, rates)).toBe(6);
+  expect(feeToFiatNumber({ ...token, type: 'gasToken' }, rates)).toBe(6);
+  expect(feeToFiatNumber({ type: 'base', amount: '5', decimals: 1, assetId: ETH_ID }, rates)).toBe(1000);
+  expect(feeToFiatNumber({ type: 'base', amount: '5', decimals: 0, symbol: 'energy' }, rates)).toBeUndefined();
+  expect(tokenToFiatNumber({ ...token, symbol: 'ETH', assetId: `eip155:1/erc20:${FRIEND}` }, rates)).toBeUndefined();
+  expect(tokenToFiatNumber({ ...token, isUnlimitedApproval: true }, rates)).toBeUndefined();
+  expect(tokenToFiatNumber({ ...token, decimals: undefined }, rates)).toBeUndefined();
+});

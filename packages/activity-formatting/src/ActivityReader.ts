@@ -1,0 +1,138 @@
+import type { AccountTransaction } from '@nembra/api-platform-client';
+import { areAddressesEqual, type Hex } from '@nembra/primitives';
+import { isEmptyForeignTransaction, mapApiTransaction } from './api/mapApiTransaction';
+import { mergeActivityItemSponsoredFees } from './fees';
+import { getCalledTokenAddress, mapLocalTransaction } from './local/mapLocalTransaction';
+import type { TransactionGroupIndex } from './local/TransactionGroupIndex';
+import { mergeActivityItems, shouldPreferLocalActivityItem } from './mergeActivityItems';
+import type { ActivityItem, LocalTransactionGroup, TokenMetadata } from './types';
+
+/** An account, and what the wallet knows that its records do not say. */
+export type ActivitySubject = {
+  address: string;
+  isHardwareWalletAccount?: boolean;
+  getNativeAssetSymbol(chainId: Hex): string | undefined;
+  getTokenMetadata(chainId: Hex, address: string): TokenMetadata | undefined;
+};
+
+/** A field for each source. */
+export type ActivitySources = {
+  local: TransactionGroupIndex;
+  /** What the accounts service has reported so far, the newest first. */
+  api: readonly AccountTransaction[];
+  /** The service has older ones. */
+  hasOlder?: boolean;
+};
+
+export type ActivityWindow = {
+  /** How many items beside the pending ones. */
+  limit: number;
+  matches?: (item: ActivityItem) => boolean;
+};
+
+/**
+ * Makes one account's activity of its sources. It looks only as deep into the history as it is asked, and gives the same
+ * item for the same records, so a new transaction costs the same however many came before it.
+ */
+export class ActivityReader {
+  readonly #subject: ActivitySubject;
+  readonly #localItems = new WeakMap<LocalTransactionGroup, ActivityItem | null>();
+  readonly #apiItems = new WeakMap<AccountTransaction, { local?: ActivityItem; item?: ActivityItem }>();
+
+  constructor(subject: ActivitySubject) {
+    this.#subject = subject;
+  }
+
+  /** The newest items that match. `isFull` is false where the sources at hand ran out before the limit. */
+  read(sources: ActivitySources, { limit, matches = () => true }: ActivityWindow) {
+    const api = take(sources.api, (transaction) => this.#readApi(transaction, sources), { limit, matches });
+    const local = take(sources.local.groups, (group) => this.#readLocal(group), { limit, matches });
+    // What the service reports has been set against its local item already.
+    const reported = new Set(api.map(({ raw }) => raw?.data));
+    const merged = mergeActivityItems(
+      api,
+      local.filter(({ raw }) => !reported.has(raw?.data)),
+    );
+
+    // What lies beyond the loaded pages waits for them, or they would be slipped in above the reader's place.
+    const horizon = (sources.hasOlder && sources.api.at(-1)?.timestamp) || 0;
+    const ended = merged.filter(({ status, timestamp }) => status !== 'pending' && timestamp >= horizon);
+    const pending = merged.filter(({ status }) => status === 'pending');
+    return { items: [...pending, ...ended.slice(0, limit)], isFull: ended.length >= limit };
+  }
+
+  /** By the id of a local record, or by a hash. */
+  find(sources: ActivitySources, identifier: string): ActivityItem | undefined {
+    const group = sources.local.find(identifier);
+    const hashes = (group?.transactions.map(({ hash }) => hash) ?? [identifier]).map((hash) => hash?.toLowerCase());
+    const transaction = sources.api.find(({ hash }) => hashes.includes(hash));
+    return (transaction && this.#readApi(transaction, sources)) ?? (group && this.#readLocal(group));
+  }
+
+  #readLocal(group: LocalTransactionGroup): ActivityItem | undefined {
+    if (!this.#localItems.has(group)) this.#localItems.set(group, this.#mapLocal(group) ?? null);
+    return this.#localItems.get(group) ?? undefined;
+  }
+
+  #mapLocal(group: LocalTransactionGroup): ActivityItem | undefined {
+    const { address, isHardwareWalletAccount, getNativeAssetSymbol, getTokenMetadata } = this.#subject;
+    const { chainId, txParams } = group.initialTransaction;
+    const tokenAddress = getCalledTokenAddress({
+      ...group.initialTransaction,
+      txReceipt: group.primaryTransaction.txReceipt,
+    });
+    const item = mapLocalTransaction({
+      ...group,
+      isHardwareWalletAccount,
+      nativeAssetSymbol: getNativeAssetSymbol(chainId),
+      contractTokenMetadata: tokenAddress === undefined ? undefined : getTokenMetadata(chainId, tokenAddress),
+    });
+    return areAddressesEqual(txParams.from, address) ? item : toReceived(item, address);
+  }
+
+  #readApi(transaction: AccountTransaction, sources: ActivitySources): ActivityItem | undefined {
+    const group = sources.local.find(transaction.hash);
+    const local = group && this.#readLocal(group);
+    const known = this.#apiItems.get(transaction);
+    if (known && known.local === local) return known.item;
+
+    const reading = { transaction, subjectAddress: this.#subject.address };
+    const reported = isEmptyForeignTransaction(reading) ? undefined : mapApiTransaction(reading);
+    const item = local && reported ? pair(local, reported) : reported;
+    this.#apiItems.set(transaction, { local, item });
+    return item;
+  }
+}
+
+/** The better telling of one transaction. It keeps the place and the records of the local one, so its row stays put. */
+function pair(local: ActivityItem, reported: ActivityItem): ActivityItem {
+  if (shouldPreferLocalActivityItem(local, reported)) return local;
+  // The service may be the first to know that a cancel has worked, and would call it a payment.
+  if (local.status === 'pending') return local;
+  return { ...mergeActivityItemSponsoredFees(local, reported), raw: local.raw, timestamp: local.timestamp };
+}
+
+/** A payment from another account of the wallet, as its recipient sees it. */
+function toReceived(item: ActivityItem, recipient: string): ActivityItem | undefined {
+  const { from, to, token } = item.data;
+  if (item.type !== 'send' || item.status !== 'success' || !token || !areAddressesEqual(to, recipient))
+    return undefined;
+  return { ...item, type: 'receive', data: { from, to, token: { ...token, direction: 'in' } } };
+}
+
+function take<Source>(
+  records: readonly Source[],
+  toItem: (record: Source) => ActivityItem | undefined,
+  { limit, matches }: Required<ActivityWindow>,
+): ActivityItem[] {
+  const items: ActivityItem[] = [];
+  let endedCount = 0;
+  for (const record of records) {
+    if (endedCount >= limit) break;
+    const item = toItem(record);
+    if (!item || !matches(item)) continue;
+    items.push(item);
+    if (item.status !== 'pending') endedCount += 1;
+  }
+  return items;
+}

@@ -1,0 +1,120 @@
+import type { AccountTransaction } from '@nembra/api-platform-client';
+import { areAddressesEqual, type CaipChainId, toAssetId, ZERO_ADDRESS } from '@nembra/primitives';
+import { supplyMethodIds, unwrapMethodIds, withdrawMethodIds, wrapMethodIds } from '../constants';
+import { getApiTransactionFees } from '../fees';
+import { describeNativeAsset, getTokenMetadataFromKnownToken, isWrappedNativeToken } from '../knownTokens';
+import type { ActivityData, ActivityItem, ActivityKind } from '../types';
+import { readWholeNumber, withoutAbsent } from '../values';
+import { getNftPaymentTransfer, getTokenAmountFromTransfer, isSameAsset, parseValueTransfers } from './valueTransfers';
+
+type Meaning = ActivityData & { type: ActivityKind };
+type Reading = { transaction: AccountTransaction; subjectAddress: string };
+
+const KIND_BY_METHOD_ID: Record<string, ActivityKind> = {
+  '0x095ea7b3': 'approveSpendingCap',
+  '0x39509351': 'increaseSpendingCap',
+};
+
+/** The item of a transaction that the accounts service reports, as one account sees it. */
+export function mapApiTransaction(reading: Reading): ActivityItem {
+  const { transaction, subjectAddress } = reading;
+  const { chainId, hash, isError, timestamp } = transaction;
+  const { type, ...data } = readNftTrade(reading) ?? readTransfers(reading) ?? readCall(transaction);
+  const hasPaidFee = areAddressesEqual(transaction.from, subjectAddress);
+  const fees = hasPaidFee ? getApiTransactionFees(transaction, describeNativeAsset(chainId)) : undefined;
+  return {
+    type,
+    chainId,
+    status: isError ? 'failed' : 'success',
+    timestamp,
+    hash,
+    raw: { type: 'apiEvmTransaction', data: transaction },
+    data: withoutAbsent({ ...data, fees }),
+  };
+}
+
+/**
+ * Whether a stranger's transaction moved nothing for an account. Anybody can send nothing in its name to an address that
+ * looks like a friend's, and hope that it is copied from the list.
+ */
+export function isEmptyForeignTransaction({ transaction, subjectAddress }: Reading): boolean {
+  if (areAddressesEqual(transaction.from, subjectAddress)) return false;
+  const concernsSubject = (address: string) => areAddressesEqual(address, subjectAddress);
+  return (
+    transaction.isError ||
+    !transaction.valueTransfers.some(({ from, to, amount }) => [from, to].some(concernsSubject) && amount !== '0')
+  );
+}
+
+function readNftTrade({ transaction, subjectAddress }: Reading): Meaning | undefined {
+  const { chainId, valueTransfers } = transaction;
+  const transfers = parseValueTransfers(valueTransfers, subjectAddress);
+  const nft = transfers.receivedNftTransfer ?? transfers.sentNftTransfer;
+  if (!nft) return undefined;
+  const isIncoming = nft === transfers.receivedNftTransfer;
+  const { from, to } = nft;
+  const payment = getNftPaymentTransfer({
+    ...transfers,
+    side: isIncoming ? 'buy' : 'sell',
+    nftCounterparty: isIncoming ? from : to,
+    transactionFrom: transaction.from,
+    subjectAddress,
+  });
+  const token = getTokenAmountFromTransfer(nft, isIncoming ? 'in' : 'out', chainId);
+  const paymentToken = getTokenAmountFromTransfer(payment, isIncoming ? 'out' : 'in', chainId);
+  if (from === ZERO_ADDRESS) return { type: 'nftMint', from, to, token, paymentToken };
+  if (!paymentToken) return { type: isIncoming ? 'receive' : 'send', from, to, token };
+  return { type: isIncoming ? 'nftBuy' : 'nftSell', from, to, token, paymentToken };
+}
+
+function readTransfers({ transaction, subjectAddress }: Reading): Meaning | undefined {
+  const { chainId, valueTransfers } = transaction;
+  const { sentTransfer, receivedTransfer } = parseValueTransfers(valueTransfers, subjectAddress);
+  const sourceToken = getTokenAmountFromTransfer(sentTransfer, 'out', chainId);
+  const destinationToken = getTokenAmountFromTransfer(receivedTransfer, 'in', chainId);
+  const ownKind = areAddressesEqual(transaction.from, subjectAddress) ? getKindOfMethod(transaction) : undefined;
+
+  if (ownKind === 'wrap' && sourceToken && !destinationToken) {
+    // Wrapping announces no transfer of the token that it makes.
+    const wrapped = getTokenMetadataFromKnownToken(transaction.to, 'in', chainId);
+    return { type: ownKind, sourceToken, destinationToken: wrapped && { ...wrapped, amount: sourceToken.amount } };
+  }
+  if (ownKind && (sourceToken || destinationToken)) return { type: ownKind, sourceToken, destinationToken };
+  if (sentTransfer && receivedTransfer && !isSameAsset(sentTransfer, receivedTransfer)) {
+    return { type: 'swap', sourceToken, destinationToken };
+  }
+  if (sentTransfer) return { type: 'send', from: sentTransfer.from, to: sentTransfer.to, token: sourceToken };
+  return (
+    receivedTransfer && {
+      type: 'receive',
+      from: receivedTransfer.from,
+      to: receivedTransfer.to,
+      token: destinationToken,
+    }
+  );
+}
+
+function getKindOfMethod({ chainId, methodId, to }: AccountTransaction): ActivityKind | undefined {
+  if (!methodId) return undefined;
+  if (isWrappedNativeToken(chainId, to) && wrapMethodIds.includes(methodId)) return 'wrap';
+  if (isWrappedNativeToken(chainId, to) && unwrapMethodIds.includes(methodId)) return 'unwrap';
+  if (supplyMethodIds.includes(methodId)) return 'lendingDeposit';
+  return withdrawMethodIds.includes(methodId) ? 'lendingWithdrawal' : undefined;
+}
+
+/** A transaction that moved nothing. */
+function readCall({ chainId, from, to, methodId, value }: AccountTransaction): Meaning {
+  if (!to) return { type: 'contractDeployment', from };
+  const coins = { direction: 'out', ...describeNativeAsset(chainId), amount: value } as const;
+  if (!methodId) return { type: 'send', from, to, token: coins };
+  const type = KIND_BY_METHOD_ID[methodId];
+  if (type) return { type, from, token: describeApprovedToken(to, chainId) };
+  return { type: 'contractInteraction', from, to, token: readWholeNumber(value) ? coins : undefined };
+}
+
+function describeApprovedToken(address: string, chainId: CaipChainId) {
+  return (
+    getTokenMetadataFromKnownToken(address, 'out', chainId) ??
+    withoutAbsent({ direction: 'out' as const, assetId: toAssetId(address, chainId) })
+  );
+}

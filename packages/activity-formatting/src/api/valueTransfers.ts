@@ -1,0 +1,79 @@
+import type { ValueTransfer } from '@nembra/api-platform-client';
+import { areAddressesEqual, type CaipChainId, toAssetId } from '@nembra/primitives';
+import { describeNativeAsset, getKnownTokenMetadata } from '../knownTokens';
+import type { ActivityDirection, ActivityTokenAmount } from '../types';
+import { withoutAbsent } from '../values';
+
+export type ParsedTransfers = Partial<
+  Record<`${'sent' | 'received'}${'' | 'Native' | 'Nft'}Transfer`, ValueTransfer | undefined>
+>;
+
+const isNative = ({ transferType }: ValueTransfer) => ['normal', 'internal'].includes(transferType.toLowerCase());
+const isNft = ({ transferType }: ValueTransfer) => ['erc721', 'erc1155'].includes(transferType.toLowerCase());
+const isFungible = (transfer: ValueTransfer | undefined): transfer is ValueTransfer => !!transfer && !isNft(transfer);
+
+/** The first transfer of each kind that left or reached an account. */
+export function parseValueTransfers(transfers: readonly ValueTransfer[] | undefined, subject: string): ParsedTransfers {
+  const sent = transfers?.filter(({ from }) => areAddressesEqual(from, subject)) ?? [];
+  const received = transfers?.filter(({ to }) => areAddressesEqual(to, subject)) ?? [];
+  const [sentTransfer] = sent;
+  return {
+    sentTransfer,
+    // A swap may first pay back what it did not need; what it bought is the other asset.
+    receivedTransfer: received.find((transfer) => !isSameAsset(transfer, sentTransfer)) ?? received[0],
+    sentNativeTransfer: sent.find(isNative),
+    receivedNativeTransfer: received.find(isNative),
+    sentNftTransfer: sent.find(isNft),
+    receivedNftTransfer: received.find(isNft),
+  };
+}
+
+export function isSameAsset(left: ValueTransfer, right: ValueTransfer | undefined): boolean {
+  if (!right) return false;
+  return isNative(left) ? isNative(right) : areAddressesEqual(left.contractAddress, right.contractAddress);
+}
+
+export function getNftPaymentTransfer({
+  side,
+  sentTransfer,
+  receivedTransfer,
+  sentNativeTransfer,
+  nftCounterparty,
+  transactionFrom,
+  subjectAddress,
+}: ParsedTransfers & {
+  side: 'buy' | 'sell';
+  nftCounterparty: string;
+  transactionFrom: string;
+  subjectAddress: string;
+}): ValueTransfer | undefined {
+  if (side === 'buy') {
+    return [sentNativeTransfer, sentTransfer]
+      .filter(isFungible)
+      .find((transfer) => isNative(transfer) || areAddressesEqual(transfer.to, nftCounterparty));
+  }
+  if (!isFungible(receivedTransfer)) return undefined;
+  const payers = areAddressesEqual(transactionFrom, subjectAddress)
+    ? [nftCounterparty]
+    : [nftCounterparty, transactionFrom];
+  return payers.some((payer) => areAddressesEqual(payer, receivedTransfer.from)) ? receivedTransfer : undefined;
+}
+
+export function getTokenAmountFromTransfer(
+  transfer: ValueTransfer | undefined,
+  direction: ActivityDirection,
+  chainId: CaipChainId,
+): ActivityTokenAmount | undefined {
+  if (!transfer) return undefined;
+  const { amount, contractAddress, decimal, name, symbol } = transfer;
+  if (isNft(transfer)) return withoutAbsent({ direction, symbol: name || symbol });
+  const known = isNative(transfer) ? describeNativeAsset(chainId) : getKnownTokenMetadata(chainId, contractAddress);
+  const token = withoutAbsent({
+    direction,
+    amount,
+    decimals: decimal ?? known?.decimals,
+    symbol: symbol ?? known?.symbol,
+    assetId: known?.assetId ?? (contractAddress && toAssetId(contractAddress, chainId)),
+  });
+  return token.symbol || token.amount ? token : undefined;
+}

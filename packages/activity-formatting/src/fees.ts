@@ -1,0 +1,90 @@
+import type { AccountTransaction } from '@nembra/api-platform-client';
+import { type CaipChainId, isNativeAddress, isSameHex, toAssetId, toEvmCaipChainId } from '@nembra/primitives';
+import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+import { nativeTokenDecimals } from './constants';
+import type { AssetDescription } from './knownTokens';
+import { type ActivityFee, type ActivityItem, GAS_FEE_SPONSORED, type LocalTransactionGroup } from './types';
+import { readWholeNumber, withoutAbsent } from './values';
+
+const { failed, dropped, rejected, cancelled } = TransactionStatus;
+const UNPAID_STATUSES: readonly TransactionStatus[] = [failed, dropped, rejected, cancelled];
+
+type FeeGroup = Pick<LocalTransactionGroup, 'initialTransaction' | 'primaryTransaction' | 'isHardwareWalletAccount'>;
+
+/** A fee paid in a token stands in the place of the one in the chain's coin. */
+export function getLocalActivityFees(group: FeeGroup, nativeAsset: AssetDescription): ActivityFee[] | undefined {
+  const { primaryTransaction } = group;
+  const fees = getLocalTransactionFees(group, nativeAsset);
+  if (fees?.[0]?.type === GAS_FEE_SPONSORED) return fees;
+  const tokenFee = getLocalGasTokenFee({
+    ...primaryTransaction,
+    chainId: toEvmCaipChainId(primaryTransaction.chainId),
+  });
+  return tokenFee ? [tokenFee] : fees;
+}
+
+export function getLocalTransactionFees(
+  { initialTransaction, primaryTransaction, isHardwareWalletAccount }: FeeGroup,
+  nativeAsset: AssetDescription,
+): ActivityFee[] | undefined {
+  const transaction = primaryTransaction.isGasFeeSponsored ? primaryTransaction : initialTransaction;
+  if (isTransactionGasFeeSponsored({ transaction, isHardwareWalletAccount })) return [{ type: GAS_FEE_SPONSORED }];
+  const { txReceipt, txParams } = primaryTransaction;
+  return toNetworkFees(txReceipt?.gasUsed, txReceipt?.effectiveGasPrice ?? txParams.gasPrice, nativeAsset);
+}
+
+export function getApiTransactionFees(
+  { gasUsed, effectiveGasPrice }: AccountTransaction,
+  nativeAsset: AssetDescription,
+): ActivityFee[] | undefined {
+  return toNetworkFees(gasUsed, effectiveGasPrice, nativeAsset);
+}
+
+export function isTransactionGasFeeSponsored({
+  transaction,
+  isHardwareWalletAccount = false,
+}: {
+  transaction: TransactionMeta | undefined;
+  isHardwareWalletAccount?: boolean;
+}): boolean {
+  if (!transaction?.isGasFeeSponsored || isHardwareWalletAccount) return false;
+  const { type, status, txReceipt } = transaction;
+  if (type === TransactionType.revokeDelegation || status === rejected || status === dropped) return false;
+  return status !== failed || txReceipt?.gasUsed !== undefined;
+}
+
+export function getLocalGasTokenFee({
+  selectedGasFeeToken,
+  gasFeeTokens,
+  chainId,
+  status,
+}: Pick<TransactionMeta, 'selectedGasFeeToken' | 'gasFeeTokens' | 'status'> & { chainId: CaipChainId }):
+  | ActivityFee
+  | undefined {
+  if (isNativeAddress(selectedGasFeeToken) || UNPAID_STATUSES.includes(status)) return undefined;
+  const token = gasFeeTokens?.find(({ tokenAddress }) => isSameHex(tokenAddress, selectedGasFeeToken));
+  const amount = readWholeNumber(token?.amount);
+  if (!token || amount === undefined) return undefined;
+  const { decimals, symbol, tokenAddress } = token;
+  const assetId = toAssetId(tokenAddress, chainId);
+  return withoutAbsent({ type: 'gasToken', amount: String(amount), decimals, symbol, assetId });
+}
+
+/** Only the wallet knows that somebody else paid: the target takes that over, and so shows no network fee. */
+export function mergeActivityItemSponsoredFees(source: ActivityItem, target: ActivityItem): ActivityItem {
+  const sponsored = source.data.fees?.filter(({ type }) => type === GAS_FEE_SPONSORED) ?? [];
+  if (sponsored.length === 0 || !target.data.fees) return target;
+  const others = target.data.fees.filter(({ type }) => type !== 'base' && type !== GAS_FEE_SPONSORED);
+  return { ...target, data: { ...target.data, fees: [...sponsored, ...others] } };
+}
+
+function toNetworkFees(
+  gasUsed: string | undefined,
+  pricePerGas: string | undefined,
+  nativeAsset: AssetDescription,
+): ActivityFee[] | undefined {
+  const gas = readWholeNumber(gasUsed);
+  const priceWei = readWholeNumber(pricePerGas);
+  if (gas === undefined || priceWei === undefined) return undefined;
+  return [{ type: 'base', amount: String(gas * priceWei), decimals: nativeTokenDecimals, ...nativeAsset }];
+}

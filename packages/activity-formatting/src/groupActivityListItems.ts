@@ -1,0 +1,29 @@
+import type { ActivityItem, GroupedActivityListItem } from './types';
+
+/** What is pending under its header, then the rest under a header for each local day. The items come newest first. */
+export function groupActivityListItems(items: readonly ActivityItem[]): GroupedActivityListItem[] {
+  const pending: GroupedActivityListItem[] = [];
+  const ended: GroupedActivityListItem[] = [];
+  let date = Number.POSITIVE_INFINITY;
+  for (const item of items) {
+    if (item.status === 'pending') {
+      pending.push({ type: 'item', item });
+      continue;
+    }
+    if (item.timestamp < date) {
+      date = new Date(item.timestamp).setHours(0, 0, 0, 0);
+      ended.push({ type: 'date-header', date });
+    }
+    ended.push({ type: 'item', item });
+  }
+  return pending.length > 0 ? [{ type: 'pending-header' }, ...pending, ...ended] : ended;
+}
+
+export function getGroupedActivityListItemKey(entry: GroupedActivityListItem, index: number): string {
+  if (entry.type === 'pending-header') return 'pending-header';
+  if (entry.type === 'date-header') return `date-header-${entry.date}`;
+  const { raw, chainId, hash, type, timestamp } = entry.item;
+  if (raw?.type === 'localTransaction') return `local-transaction-${chainId}-${raw.data.primaryTransaction.id}`;
+  if (!hash) return `${chainId}-${type}-${timestamp}-${index}`;
+  return raw?.type === 'apiEvmTransaction' ? `api-evm-transaction-${chainId}-${hash}` : `${chainId}-${type}-${hash}`;
+}

@@ -1,0 +1,107 @@
+import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+import type { LocalTransactionGroup } from '../types';
+import { buildTransactionGroup, getTransactionGroupKey } from './groups';
+import { getLocalTransactionStatus } from './status';
+
+/** Up to so many changed groups are put in their places one by one; for more, sorting all is quicker. */
+const FEW_GROUPS = 20;
+
+/** The groups of the wallet's records. When records change only their groups are made anew: all others stay the same objects. */
+export class TransactionGroupIndex {
+  #records: readonly TransactionMeta[] = [];
+  #groups: LocalTransactionGroup[] = [];
+  readonly #recordsByKey = new Map<string, Set<TransactionMeta>>();
+  readonly #groupByKey = new Map<string, LocalTransactionGroup>();
+  readonly #keyByIdentifier = new Map<string, string>();
+
+  /** The pending ones first, then the newest first. */
+  get groups(): readonly LocalTransactionGroup[] {
+    return this.#groups;
+  }
+
+  /** By the id or the hash of any of its records. */
+  find(identifier: string): LocalTransactionGroup | undefined {
+    const key = this.#keyByIdentifier.get(identifier.toLowerCase());
+    return key === undefined ? undefined : this.#groupByKey.get(key);
+  }
+
+  update(records: readonly TransactionMeta[]): this {
+    if (records === this.#records) return this;
+    const { removed, added } = compare(this.#records, records);
+    this.#records = records;
+    const keys = new Set([
+      ...removed.filter(isListed).map((record) => this.#remove(record)),
+      ...added.filter(isListed).map((record) => this.#add(record)),
+    ]);
+    const isFew = keys.size <= FEW_GROUPS;
+    for (const key of keys) {
+      const stale = this.#groupByKey.get(key);
+      const fresh = buildTransactionGroup([...(this.#recordsByKey.get(key) ?? [])]);
+      if (fresh) this.#groupByKey.set(key, fresh);
+      else this.#groupByKey.delete(key);
+      if (isFew) this.#replace(stale, fresh);
+    }
+    if (!isFew) this.#groups = [...this.#groupByKey.values()].sort(byPlaceInList);
+    return this;
+  }
+
+  #add(record: TransactionMeta): string {
+    const key = getTransactionGroupKey(record);
+    this.#recordsByKey.set(key, (this.#recordsByKey.get(key) ?? new Set<TransactionMeta>()).add(record));
+    for (const identifier of identifiersOf(record)) this.#keyByIdentifier.set(identifier, key);
+    return key;
+  }
+
+  #remove(record: TransactionMeta): string {
+    const key = getTransactionGroupKey(record);
+    const records = this.#recordsByKey.get(key);
+    records?.delete(record);
+    if (records?.size === 0) this.#recordsByKey.delete(key);
+    for (const identifier of identifiersOf(record)) this.#keyByIdentifier.delete(identifier);
+    return key;
+  }
+
+  #replace(stale: LocalTransactionGroup | undefined, fresh: LocalTransactionGroup | undefined): void {
+    if (stale) this.#groups.splice(this.#groups.indexOf(stale), 1);
+    if (!fresh) return;
+    const place = this.#groups.findIndex((group) => byPlaceInList(fresh, group) <= 0);
+    this.#groups.splice(place === -1 ? this.#groups.length : place, 0, fresh);
+  }
+}
+
+/** Walks both lists side by side. They are kept oldest first; any other order costs time but gives the same groups. */
+function compare(before: readonly TransactionMeta[], after: readonly TransactionMeta[]) {
+  const removed: TransactionMeta[] = [];
+  const added: TransactionMeta[] = [];
+  for (let left = 0, right = 0; left < before.length || right < after.length; ) {
+    const old = before[left];
+    const next = after[right];
+    if (old === next) {
+      left += 1;
+      right += 1;
+    } else if (old && (!next || old.time <= next.time)) {
+      removed.push(old);
+      left += 1;
+    } else if (next) {
+      added.push(next);
+      right += 1;
+    }
+  }
+  return { removed, added };
+}
+
+/** What the user has not agreed to has not happened, and a payment of the fee shows as the fee of what it paid for. */
+function isListed({ status, type }: TransactionMeta): boolean {
+  return (
+    status !== TransactionStatus.unapproved &&
+    status !== TransactionStatus.rejected &&
+    type !== TransactionType.gasPayment
+  );
+}
+
+const identifiersOf = ({ id, hash }: TransactionMeta) => (hash ? [id, hash] : [id]).map((text) => text.toLowerCase());
+
+function byPlaceInList(left: LocalTransactionGroup, right: LocalTransactionGroup): number {
+  const rank = (group: LocalTransactionGroup) => (getLocalTransactionStatus(group) === 'pending' ? 0 : 1);
+  return rank(left) - rank(right) || right.initialTransaction.time - left.initialTransaction.time;
+}

@@ -1,0 +1,79 @@
+import { isSameHex } from '@nembra/primitives';
+import {
+  parseStandardTokenTransactionData,
+  type TransactionMeta,
+  TransactionType,
+} from '@nembra/transaction-controller';
+import { isSpendingCapKind, isUnlimitedApprovalAmount, readApproval } from '../approvals';
+import { tokenTransferLogTopicHash } from '../constants';
+import type { ActivityItem, LocalTransactionGroup } from '../types';
+import { readWholeNumber, stringifyParsedTokenAmount, withoutAbsent } from '../values';
+import { getContractToken, getNativeTokenAmount, readTransferInformation } from './tokens';
+
+/** Gives the very same item where it does not apply. */
+type Enricher = (item: ActivityItem, group: LocalTransactionGroup) => ActivityItem;
+
+/** A line for each kind of call whose meaning lies in its data or its receipt. */
+const ENRICHERS: Enricher[] = [enrichTokenTransferActivity, enrichApprovalActivity, enrichStakingDeposit];
+
+export function enrichLocalActivity(item: ActivityItem, group: LocalTransactionGroup): ActivityItem {
+  return ENRICHERS.reduce((enriched, enrich) => enrich(enriched, group), item);
+}
+
+function enrichTokenTransferActivity(item: ActivityItem, group: LocalTransactionGroup): ActivityItem {
+  const { type, txParams } = group.initialTransaction;
+  if (item.type !== 'send' || type === TransactionType.simpleSend) return item;
+  const call = parseStandardTokenTransactionData(txParams.data);
+  if (typeof call?.args._to !== 'string') return item;
+  const { _from: owner = txParams.from, _to: to, _value: value } = call.args;
+  // Moving what belongs to somebody else takes nothing from this account.
+  if (!isSameHex(String(owner), txParams.from)) {
+    const { token: _token, ...data } = item.data;
+    return { ...item, type: 'contractInteraction', data };
+  }
+  const amount = call.name.startsWith('transfer') ? stringifyParsedTokenAmount(value) : undefined;
+  const token = getContractToken(group, { address: txParams.to, direction: 'out', amount });
+  return { ...item, data: withoutAbsent({ ...item.data, to, token }) };
+}
+
+function enrichApprovalActivity(item: ActivityItem, group: LocalTransactionGroup): ActivityItem {
+  const { data, to } = group.initialTransaction.txParams;
+  const approval = isSpendingCapKind(item.type) ? readApproval(data) : undefined;
+  if (!approval) return item;
+  const { amount, spender, tokenAddress = to } = approval;
+  const token = getContractToken(group, { address: tokenAddress, direction: 'out', amount });
+  const isUnlimited =
+    amount === undefined ? item.type === 'approveSpendingCap' : isUnlimitedApprovalAmount(amount, token?.decimals);
+  const cap = token && isUnlimited ? { ...token, isUnlimitedApproval: true } : token;
+  return { ...item, data: withoutAbsent({ ...item.data, to: spender, token: cap }) };
+}
+
+function enrichStakingDeposit(item: ActivityItem, group: LocalTransactionGroup): ActivityItem {
+  const { initialTransaction, primaryTransaction } = group;
+  if (initialTransaction.type !== TransactionType.stakingDeposit) return item;
+  const noted = readTransferInformation(initialTransaction);
+  const { address, amount } = noted?.contractAddress
+    ? { address: noted.contractAddress, amount: noted.amount }
+    : (findStakingTokenTransfer(primaryTransaction) ?? {});
+  const token =
+    getContractToken(group, { address, amount, direction: 'out' }) ??
+    getNativeTokenAmount(group, 'out', initialTransaction.txParams.value);
+  return { ...item, type: 'stake', data: withoutAbsent({ token, fees: item.data.fees }) };
+}
+
+/** The first token that went from the sender to the called contract, as the receipt tells. */
+export function findStakingTokenTransfer({
+  txParams,
+  txReceipt,
+}: TransactionMeta): { address: string; amount: string } | undefined {
+  const holds = (topic: string | undefined, address: string | undefined) =>
+    topic !== undefined && isSameHex(`0x${topic.slice(-40)}`, address);
+  for (const { address, topics, data } of txReceipt?.logs ?? []) {
+    const [event, from, to] = topics;
+    const amount = readWholeNumber(data);
+    const isDeposit =
+      isSameHex(event, tokenTransferLogTopicHash) && holds(from, txParams.from) && holds(to, txParams.to);
+    if (isDeposit && amount !== undefined) return { address: address.toLowerCase(), amount: String(amount) };
+  }
+  return undefined;
+}

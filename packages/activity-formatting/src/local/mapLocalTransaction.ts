@@ -1,0 +1,99 @@
+import { toEvmCaipChainId } from '@nembra/primitives';
+import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { readApproval } from '../approvals';
+import { supplyMethodIds, unwrapMethodIds, withdrawMethodIds, wrapMethodIds } from '../constants';
+import { getLocalActivityFees } from '../fees';
+import { describeNativeAsset, isWrappedNativeToken } from '../knownTokens';
+import type { ActivityData, ActivityItem, ActivityKind, LocalTransactionGroup } from '../types';
+import { readWholeNumber, withoutAbsent } from '../values';
+import { enrichLocalActivity, findStakingTokenTransfer } from './enrichLocalActivity';
+import { getLocalTransactionStatus } from './status';
+import { getContractToken, getNativeTokenAmount, readTransferInformation } from './tokens';
+
+const KIND_BY_TYPE: Partial<Record<TransactionType, ActivityKind>> = {
+  [TransactionType.simpleSend]: 'send',
+  [TransactionType.tokenMethodTransfer]: 'send',
+  [TransactionType.tokenMethodTransferFrom]: 'send',
+  [TransactionType.tokenMethodSafeTransferFrom]: 'send',
+  [TransactionType.deployContract]: 'contractDeployment',
+  [TransactionType.lendingDeposit]: 'lendingDeposit',
+  [TransactionType.lendingWithdraw]: 'lendingWithdrawal',
+};
+
+/** The item of a transaction that the wallet has sent. */
+export function mapLocalTransaction(localGroup: LocalTransactionGroup): ActivityItem {
+  const group = prepareLocalTransactionGroup(localGroup);
+  const { initialTransaction, primaryTransaction } = group;
+  const { from, to } = initialTransaction.txParams;
+  const type = getKind(initialTransaction);
+  const item: ActivityItem = withoutAbsent({
+    type,
+    chainId: toEvmCaipChainId(initialTransaction.chainId),
+    status: getLocalTransactionStatus(group),
+    timestamp: initialTransaction.time,
+    hash: primaryTransaction.hash,
+    raw: { type: 'localTransaction', data: group },
+    data: withoutAbsent({ from, to, ...getTokens(type, group), fees: group.fees }),
+  });
+  return enrichLocalActivity(item, group);
+}
+
+export function prepareLocalTransactionGroup(group: LocalTransactionGroup): LocalTransactionGroup {
+  if (group.fees) return group;
+  const coin = describeNativeAsset(toEvmCaipChainId(group.initialTransaction.chainId), group.nativeAssetSymbol);
+  const fees = getLocalActivityFees(group, coin);
+  return fees ? { ...group, fees } : group;
+}
+
+/** The address of the token that a record is most likely about, for whoever knows tokens by their addresses. */
+export function getCalledTokenAddress(transaction: TransactionMeta): string | undefined {
+  const { data, to } = transaction.txParams;
+  if (!data || data === '0x') return undefined;
+  return (
+    readTransferInformation(transaction)?.contractAddress ??
+    readApproval(data)?.tokenAddress ??
+    findStakingTokenTransfer(transaction)?.address ??
+    to
+  );
+}
+
+function getKind({ type, chainId, txParams: { data = '0x', to } }: TransactionMeta): ActivityKind {
+  const byType = type && KIND_BY_TYPE[type];
+  if (byType) return byType;
+  if (data === '0x' && type !== TransactionType.revokeDelegation) return 'send';
+  const methodId = data.slice(0, 10).toLowerCase();
+  if (isWrappedNativeToken(toEvmCaipChainId(chainId), to)) {
+    if (wrapMethodIds.includes(methodId)) return 'wrap';
+    if (unwrapMethodIds.includes(methodId)) return 'unwrap';
+  }
+  if (supplyMethodIds.includes(methodId)) return 'lendingDeposit';
+  if (withdrawMethodIds.includes(methodId)) return 'lendingWithdrawal';
+  return readApproval(data)?.kind ?? 'contractInteraction';
+}
+
+function getTokens(kind: ActivityKind, group: LocalTransactionGroup): ActivityData {
+  const { to: address, value = '0x0', data = '' } = group.initialTransaction.txParams;
+  const coinsSent = readWholeNumber(value) ? getNativeTokenAmount(group, 'out', value) : undefined;
+  switch (kind) {
+    case 'send':
+      return { token: getNativeTokenAmount(group, 'out', value) };
+    case 'wrap':
+      return {
+        sourceToken: coinsSent,
+        destinationToken: getContractToken(group, { address, direction: 'in', amount: value }),
+      };
+    case 'unwrap': {
+      const amount = readWholeNumber(`0x${data.slice(10, 74)}`)?.toString();
+      return {
+        sourceToken: getContractToken(group, { address, direction: 'out', amount }),
+        destinationToken: getNativeTokenAmount(group, 'in', amount),
+      };
+    }
+    case 'lendingDeposit': {
+      const transfer = findStakingTokenTransfer(group.primaryTransaction);
+      return { sourceToken: transfer ? getContractToken(group, { ...transfer, direction: 'out' }) : coinsSent };
+    }
+    default:
+      return { token: coinsSent };
+  }
+}

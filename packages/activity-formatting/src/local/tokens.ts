@@ -1,0 +1,50 @@
+import { toAssetId, toEvmCaipChainId } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import * as v from 'valibot';
+import { describeNativeAsset, getKnownTokenMetadata } from '../knownTokens';
+import type { ActivityDirection, ActivityTokenAmount, LocalTransactionGroup } from '../types';
+import { readWholeNumber, withoutAbsent } from '../values';
+
+const lenient = <Schema extends v.GenericSchema>(schema: Schema) => v.fallback(v.optional(schema), undefined);
+
+const TransferInformationSchema = v.object({
+  amount: lenient(v.pipe(v.union([v.string(), v.number()]), v.transform(String))),
+  contractAddress: lenient(v.string()),
+  decimals: lenient(v.pipe(v.number(), v.integer(), v.minValue(0))),
+  symbol: lenient(v.string()),
+});
+
+/** What the maker of a payment noted about its token. */
+export function readTransferInformation({ transferInformation }: TransactionMeta) {
+  return transferInformation && v.parse(TransferInformationSchema, transferInformation);
+}
+
+/** An amount of the chain's coin; nothing where there is neither an amount nor a name for the coin. */
+export function getNativeTokenAmount(
+  { initialTransaction, nativeAssetSymbol }: LocalTransactionGroup,
+  direction: ActivityDirection,
+  amount: string | undefined,
+): ActivityTokenAmount | undefined {
+  const coin = describeNativeAsset(toEvmCaipChainId(initialTransaction.chainId), nativeAssetSymbol);
+  if (!coin.symbol && !readWholeNumber(amount)) return undefined;
+  return withoutAbsent({ direction, ...coin, amount });
+}
+
+/** An amount of the token at an address, named by whoever knows it best. */
+export function getContractToken(
+  { initialTransaction, contractTokenMetadata }: LocalTransactionGroup,
+  { address, direction, amount }: { address: string | undefined; direction: ActivityDirection; amount?: string },
+): ActivityTokenAmount | undefined {
+  if (!address) return undefined;
+  const chainId = toEvmCaipChainId(initialTransaction.chainId);
+  const noted = readTransferInformation(initialTransaction);
+  const known = getKnownTokenMetadata(chainId, address);
+  return withoutAbsent({
+    direction,
+    // What was signed counts more than what was noted.
+    amount: amount ?? noted?.amount,
+    decimals: noted?.decimals ?? contractTokenMetadata?.decimals ?? known?.decimals,
+    symbol: noted?.symbol ?? contractTokenMetadata?.symbol ?? known?.symbol,
+    assetId: toAssetId(address, chainId),
+  });
+}

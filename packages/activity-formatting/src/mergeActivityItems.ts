@@ -1,0 +1,35 @@
+import { isSpendingCapKind } from './approvals';
+import type { ActivityItem } from './types';
+
+type Items = readonly ActivityItem[];
+
+/** One list of all sources, the newest first. Of items with one hash the product's wins, then the local, then the service's. */
+export function mergeActivityItems(
+  api: Items,
+  local: Items,
+  keyring: Items = [],
+  ramp: Items = [],
+  predict: Items = [],
+  perps: Items = [],
+): ActivityItem[] {
+  const seenHashes = new Set<string>();
+  return [...ramp, ...predict, ...perps, ...local, ...api, ...keyring]
+    .filter(({ hash }) => {
+      const key = hash?.toLowerCase();
+      return !key || (!seenHashes.has(key) && seenHashes.add(key));
+    })
+    .sort((left, right) => right.timestamp - left.timestamp);
+}
+
+/** Whether the wallet's own item says more about a transaction than another source's. */
+export function shouldPreferLocalActivityItem(local: ActivityItem, other: ActivityItem): boolean {
+  // To anybody else a cancel is a payment of nothing to oneself.
+  if (local.status === 'cancelled') return true;
+  if (local.type !== other.type) return local.type !== 'contractInteraction';
+  return (hasCap(local) && !hasCap(other)) || (hasGasTokenFee(local) && !hasGasTokenFee(other));
+}
+
+const hasCap = ({ type, data }: ActivityItem) => isSpendingCapKind(type) && data.token?.amount !== undefined;
+
+const hasGasTokenFee = ({ data }: ActivityItem) =>
+  data.fees?.some(({ type, amount }) => type === 'gasToken' && amount) ?? false;

@@ -1,0 +1,41 @@
+import { getChainIdOfAsset } from '@nembra/primitives';
+import { getHumanReadableTokenAmount } from './amounts';
+import { isNativeAssetId } from './knownTokens';
+import type { ActivityItem, ActivityTokenAmount, LocalTransactionGroup } from './types';
+
+export function activityMatchesAssetId(item: ActivityItem, assetId: string): boolean {
+  // A chain that the user has added has no one agreed id for its coin.
+  const isCoin = isNativeAssetId(assetId) && getChainIdOfAsset(assetId) === item.chainId;
+  return getActivityTokens(item).some((token) =>
+    isCoin ? isNativeAssetId(token.assetId) : token.assetId?.toLowerCase() === assetId.toLowerCase(),
+  );
+}
+
+export function getActivityTokens({ data }: ActivityItem): ActivityTokenAmount[] {
+  return [data.sourceToken, data.destinationToken, data.token, data.paymentToken].filter(
+    (token) => token !== undefined,
+  );
+}
+
+/** The token that an item is about. */
+export function getMainToken({ data }: ActivityItem): ActivityTokenAmount | undefined {
+  return data.token ?? data.destinationToken ?? data.sourceToken;
+}
+
+/** Empty texts where the item has no such address. */
+export function getActivityFromTo({ raw, data }: ActivityItem): { from: string; to: string } {
+  const source = raw?.type === 'localTransaction' ? raw.data.initialTransaction.txParams : raw?.data;
+  return { from: data.from ?? source?.from ?? '', to: data.to ?? source?.to ?? '' };
+}
+
+/** The wallet's own records of an item. */
+export function getLocalGroup({ raw }: ActivityItem): LocalTransactionGroup | undefined {
+  return raw?.type === 'localTransaction' ? raw.data : undefined;
+}
+
+/** The amount of the token that an item is about, in whole units with its symbol. */
+export function getActivityValue({ data }: ActivityItem): string | undefined {
+  const token = [data.token, data.destinationToken, data.sourceToken].find((candidate) => candidate?.symbol);
+  const amount = getHumanReadableTokenAmount(token);
+  return amount === undefined ? token?.symbol : `${amount} ${token?.symbol}`;
+}

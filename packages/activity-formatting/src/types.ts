@@ -1,0 +1,96 @@
+import type { AccountTransaction } from '@nembra/api-platform-client';
+import type { CaipChainId } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+
+export type ActivityKind =
+  | 'send'
+  | 'receive'
+  | 'swap'
+  | 'wrap'
+  | 'unwrap'
+  | 'stake'
+  | 'lendingDeposit'
+  | 'lendingWithdrawal'
+  | 'approveSpendingCap'
+  | 'increaseSpendingCap'
+  | 'revokeSpendingCap'
+  | 'nftMint'
+  | 'nftBuy'
+  | 'nftSell'
+  | 'contractDeployment'
+  | 'contractInteraction';
+
+export type ActivityStatus = 'pending' | 'success' | 'failed' | 'cancelled';
+
+/** Seen from the user's account. */
+export type ActivityDirection = 'in' | 'out';
+
+export type ActivityTokenAmount = {
+  direction: ActivityDirection;
+  /** Smallest units, as decimal or hex text. An NFT has none. */
+  amount?: string;
+  decimals?: number;
+  /** For an NFT, the name of its collection. */
+  symbol?: string;
+  assetId?: string;
+  isUnlimitedApproval?: boolean;
+};
+
+export const GAS_FEE_SPONSORED = 'gas-fee-sponsored';
+
+export type ActivityFee = Pick<ActivityTokenAmount, 'amount' | 'decimals' | 'symbol' | 'assetId'> & {
+  /** "base" is the network fee in the chain's coin, "gasToken" the same paid in a token. */
+  type: 'base' | 'gasToken' | 'bridge' | typeof GAS_FEE_SPONSORED | (string & {});
+};
+
+/** What does not apply is absent. */
+export type ActivityData = {
+  from?: string;
+  to?: string;
+  token?: ActivityTokenAmount;
+  sourceToken?: ActivityTokenAmount;
+  destinationToken?: ActivityTokenAmount;
+  /** What was paid or got for an NFT. */
+  paymentToken?: ActivityTokenAmount;
+  fees?: ActivityFee[];
+};
+
+/** The record that an item was made of: a line for each source. */
+export type ActivityRaw =
+  { type: 'localTransaction'; data: LocalTransactionGroup } | { type: 'apiEvmTransaction'; data: AccountTransaction };
+
+/** One entry of the activity, whatever its source. Never changed: rows are drawn again only for another object. */
+export type ActivityItem = {
+  type: ActivityKind;
+  chainId: CaipChainId;
+  status: ActivityStatus;
+  /** Milliseconds. */
+  timestamp: number;
+  hash?: string;
+  raw?: ActivityRaw;
+  data: ActivityData;
+};
+
+export type GroupedActivityListItem =
+  { type: 'pending-header' } | { type: 'date-header'; date: number } | { type: 'item'; item: ActivityItem };
+
+export type TokenMetadata = { symbol?: string; decimals?: number };
+
+/** A transaction with its speed-ups and cancels. */
+export type LocalTransactionGroup = {
+  /** Tells what was asked for. */
+  initialTransaction: TransactionMeta;
+  /** Tells what became of it. */
+  primaryTransaction: TransactionMeta;
+  /** The earliest first. */
+  transactions: TransactionMeta[];
+  nonce?: string;
+  /** The record that counts is a cancel. One that came too late does not count. */
+  hasCancelled: boolean;
+  hasRetried: boolean;
+  fees?: ActivityFee[];
+  nativeAssetSymbol?: string;
+  /** The called contract, where the wallet knows it as a token. */
+  contractTokenMetadata?: TokenMetadata & { address?: string; amount?: string };
+  isHardwareWalletAccount?: boolean;
+};
