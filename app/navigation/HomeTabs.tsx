@@ -1,5 +1,6 @@
 import { type BottomTabBarProps, createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import type { ComponentType } from 'react';
+import { ActivityTab } from '~/components/UI/Activity/routes';
 import { isTabBarVisible, TabBar, TabBarIconKey } from '~/components/UI/TabBar';
 import { WalletView } from '~/screens/Wallet';
 import { createStack } from '~/util/navigation/createStack';
@@ -21,6 +22,7 @@ const TABS: { [Name in RouteName]?: Tab } = {
     component: createStack({ [RouteNames.WALLET.TAB_STACK_FLOW]: WalletTabStackFlow }),
     item: TabBarIconKey.Wallet,
   },
+  [RouteNames.TRANSACTIONS_VIEW]: { component: ActivityTab, item: TabBarIconKey.Activity },
 };
 
 const { Navigator, Screen } = createBottomTabNavigator();

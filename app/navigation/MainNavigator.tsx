@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { useDispatch } from 'react-redux';
 import { mainNavigatorReady } from '~/actions/navigation';
+import { ACTIVITY_SCREENS } from '~/components/UI/Activity/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
 import { TOKEN_LIST_SCREENS } from '~/components/UI/Tokens/routes';
 import { ACCOUNT_SCREENS } from '~/screens/Accounts/routes';
@@ -20,6 +21,7 @@ export const MainScreens = createStack({
   ...ACCOUNT_SCREENS,
   ...CONTACT_SCREENS,
   ...NETWORK_SCREENS,
+  ...ACTIVITY_SCREENS,
   ...REVEAL_CREDENTIAL_SCREENS,
   ...TOKEN_LIST_SCREENS,
 });

@@ -1,3 +1,4 @@
+import { ACTIVITY_SHEETS } from '~/components/UI/Activity/routes';
 import { SeedphraseModal } from '~/components/UI/RecoveryPhrase';
 import { DIALOG_SCREENS } from '~/screens/Dialogs/routes';
 import { LOGIN_SHEETS } from '~/screens/Login/routes';
@@ -8,6 +9,7 @@ import { RouteNames } from './routes';
 /** Sheets and small modals that any screen may open, a line for each: they lie over it and leave it in sight. */
 export const RootModalFlow = createStack(
   {
+    ...ACTIVITY_SHEETS,
     ...DIALOG_SCREENS,
     ...LOGIN_SHEETS,
     [RouteNames.SHEET.SEEDPHRASE_MODAL]: SeedphraseModal,

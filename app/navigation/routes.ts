@@ -242,8 +242,10 @@ export const RouteNames = {
     ACCOUNT_CONNECT: 'SheetAccountConnect',
     ACCOUNT_PERMISSIONS: 'SheetAccountPermissions',
     ACTIVITY_NETWORK_FILTER: 'SheetActivityNetworkFilter',
+    ACTIVITY_TYPE_FILTER: 'SheetActivityTypeFilter',
     ADD_DEVICE_VERIFICATION_CODE: 'SheetAddDeviceVerificationCode',
     BASIC_FUNCTIONALITY: 'SheetBasicFunctionality',
+    CANCEL_SPEEDUP: 'SheetCancelSpeedup',
     CONFIRM_TURN_ON_BACKUP_AND_SYNC: 'SheetConfirmTurnOnBackupAndSync',
     CONNECTION_DETAILS: 'SheetConnectionDetails',
     DATA_COLLECTION: 'SheetDataCollection',
@@ -358,7 +360,10 @@ type KnownRouteParams = {
   [RouteNames.HOME_TABS]: NestedTarget | undefined;
   [RouteNames.LOCK_SCREEN]: undefined;
   [RouteNames.WALLET_VIEW]: { openNetworkSelector?: boolean } | undefined;
-  [RouteNames.ACTIVITY_DETAILS]: { chainId: string; txIdentifier: string };
+  [RouteNames.ACTIVITY_DETAILS]: { chainId?: string; txIdentifier: string; preloadKey?: string };
+  [RouteNames.SHEET.ACTIVITY_NETWORK_FILTER]: { selected: string; onSelect(value: string): void };
+  [RouteNames.SHEET.ACTIVITY_TYPE_FILTER]: { selected: string; onSelect(value: string): void };
+  [RouteNames.SHEET.CANCEL_SPEEDUP]: { transactionId: string; isCancel: boolean };
   [RouteNames.TRANSACTION_DETAILS]: { transactionId: string };
   [RouteNames.TRANSACTIONS_VIEW]:
     | NestedTarget

@@ -22,7 +22,7 @@ export async function measureStartup(): Promise<Measure[]> {
   ];
 }
 
-async function built(platform: 'web' | 'android', project: string): Promise<string> {
+export async function built(platform: 'web' | 'android', project: string): Promise<string> {
   const { folder, exitCode, output } = await bundle({ platform, project });
   if (exitCode !== 0) throw new Error(`${platform} bundle of ${project} failed:\n${output}`);
   return folder;
@@ -71,6 +71,6 @@ function sizeOf(folder: string, extension: string): number {
   return names.reduce((sum, name) => sum + statSync(join(folder, name)).size, 0) / 1024;
 }
 
-function median(values: number[]): number {
+export function median(values: number[]): number {
   return [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? 0;
 }

@@ -1,3 +1,4 @@
+import { measureActivity } from '../bench/activity';
 import { measureEngine } from '../bench/engine';
 import { measureKeys } from '../bench/keys';
 import type { Measure } from '../bench/measure';
@@ -9,6 +10,7 @@ const MEASURES: Record<string, () => Promise<Measure[]>> = {
   engine: measureEngine,
   startup: measureStartup,
   keys: measureKeys,
+  activity: measureActivity,
 };
 
 /** Prints how the wallet compares with the bare runtime. With names behind it, only those: npm run bench -- startup */

@@ -1,1 +1,57 @@
-export default {} as const;
+export default {
+  title: 'Transaction',
+  not_found: "This transaction isn't in the activity of this account.",
+  status: 'Status',
+  date: 'Date',
+  from: 'From',
+  to: 'To',
+  spender: 'Spender',
+  contract: 'Contract',
+  you_paid: 'You paid',
+  you_got: 'You got',
+  network: 'Network',
+  network_fee: 'Network fee',
+  highest_fee: 'Network fee, at most',
+  bridge_fee: 'Bridge fee',
+  gas_token_fee: 'Network fee, in a token',
+  bandwidth_fee: 'Bandwidth',
+  energy_fee: 'Energy',
+  transaction_fee: 'Transaction fee',
+  sponsored: 'Paid for you',
+  total: 'Total',
+  nonce: 'Nonce',
+  transaction_id: 'Transaction ID',
+  copy_transaction_id: 'Copy transaction ID',
+  copy_address: 'Copy address',
+  unknown_token: 'Unknown token',
+  view_on_block_explorer: 'View on block explorer',
+  waiting_for: 'Waiting for {{time}}',
+  sent_at: 'Sent {{time}}',
+  advice: {
+    choices:
+      'Speed up pays a higher fee, so that it goes sooner. Cancel stops it if it is not too late, and costs a fee as well.',
+    queued: 'It waits for an earlier transaction of this account. Speed up or cancel that one first.',
+    canceling: 'Your cancel is on its way. Until the network takes it, the transaction itself can still go through.',
+  },
+  outcomes: {
+    canceled: { title: 'Stopped in time', text: 'The network took your cancel. Only its fee is spent.' },
+    cancel_too_late: {
+      title: 'The cancel came too late',
+      text: 'The network had already taken this transaction. The cancel cost nothing.',
+    },
+    out_of_gas: {
+      title: 'The fee limit was too low',
+      text: 'The network stopped it halfway. Nothing has moved, only the fee is spent.',
+    },
+    reverted: { title: 'The contract refused it', text: 'Nothing has moved, only the fee is spent.' },
+    dropped: {
+      title: 'Another transaction took its place',
+      text: 'The network took another transaction of this account with the same nonce. If you sped this one up in another app, it went through as that one: look before you send again.',
+    },
+    refused: { title: "It didn't reach the network", text: 'Nothing has moved and no fee is spent.' },
+    lost: {
+      title: 'The network has lost it',
+      text: 'No block holds it so far. Look at the block explorer before you send again.',
+    },
+  },
+} as const;

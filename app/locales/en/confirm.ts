@@ -100,4 +100,5 @@ export default {
       description: 'The site got no signature. You can ask it to try again.',
     },
   },
+  unlimited: 'Unlimited',
 } as const;

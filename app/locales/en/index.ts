@@ -2,6 +2,7 @@ import accountActions from './account_actions';
 import accountBackupStep5 from './account_backup_step_5';
 import accountDetails from './account_details';
 import accounts from './accounts';
+import activity from './activity';
 import activityDetails from './activity_details';
 import addAsset from './add_asset';
 import addressBook from './address_book';
@@ -101,6 +102,7 @@ export const en = {
   account_backup_step_5: accountBackupStep5,
   account_details: accountDetails,
   accounts,
+  activity,
   activity_details: activityDetails,
   add_asset: addAsset,
   address_book: addressBook,

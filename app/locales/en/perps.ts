@@ -1,1 +1,4 @@
-export default {} as const;
+export default {
+  today: 'Today',
+  yesterday: 'Yesterday',
+} as const;

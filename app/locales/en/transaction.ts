@@ -2,4 +2,11 @@ export default {
   tokenContractAddressWarning_1: 'This is the address of a ',
   tokenContractAddressWarning_2: "token's contract",
   tokenContractAddressWarning_3: '. What is sent there is usually lost.',
+  pending: 'Pending',
+  confirmed: 'Confirmed',
+  failed: 'Failed',
+  canceled: 'Canceled',
+  canceling: 'Canceling',
+  speed_up: 'Speed up',
+  cancel: 'Cancel',
 } as const;

@@ -1,3 +1,17 @@
 export default {
   paid_by_nembra: 'Paid by Vornel',
+  speed_up_title: 'Speed it up?',
+  speed_up_description:
+    'The same transaction is sent again with a higher fee. Only one of the two can go through, and you pay only its fee.',
+  cancel_title: 'Cancel this transaction?',
+  cancel_description:
+    'This works only if the network takes the cancel first. You then pay the fee of the cancel and nothing else.',
+  cancel_confirm: 'Try to cancel',
+  fee_so_far: 'Fee so far, at most',
+  new_fee: 'New fee, at most',
+  cannot_pay: "This account doesn't have enough {{symbol}} for the higher fee.",
+  no_longer_pending:
+    "This transaction isn't waiting any more, so it can't be changed. Your activity shows how it ended.",
+  replacement_failed: "The network didn't confirm that it got this. Try again: the transaction can't go through twice.",
+  gas_modal: { speed: 'Speed' },
 } as const;

@@ -3,6 +3,7 @@ export { AddressCopy } from './addresses/AddressCopy';
 export { AddressList } from './addresses/AddressList';
 export { MultichainAddressRowsList } from './addresses/MultichainAddressRowsList';
 export { createAddressListNavigationDetails } from './addresses/navigationDetails';
+export { openReceive } from './addresses/openReceive';
 export { ShareAddressQR } from './addresses/ShareAddressQR';
 export * from './analytics';
 export { AccountCell } from './list/AccountCell';
@@ -16,3 +17,4 @@ export { AccountSelector, AccountSelectorSkeleton } from './selector/AccountSele
 export { AccountSelectorScreen, createAccountSelectorNavDetails } from './selector/AccountSelectorScreen';
 export { MultichainAddWalletActions } from './selector/MultichainAddWalletActions';
 export { PickerAccount } from './selector/PickerAccount';
+export { SelectedAccountButton } from './selector/SelectedAccountButton';

@@ -14,11 +14,11 @@ import { TOKEN_LIST_LINKS, WalletViewSelectorsIDs } from '~/components/UI/Tokens
 import { useHoldings } from '~/hooks/useHoldings';
 import { useRefresh } from '~/hooks/useRefresh';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { openReceive } from '~/screens/Accounts';
 import { selectChainId } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
 import { isWalletAssetTestNetwork } from '~/util/assets';
 import { endHomepageReadyTrace } from '~/util/trace';
-import { openReceive } from './openReceive';
 import { HOME_ACTIONS, HOME_NOTICES, HOME_SECTIONS } from './tables';
 import { WalletHeader } from './WalletHeader';
 

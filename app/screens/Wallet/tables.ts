@@ -2,8 +2,8 @@ import type { ComponentType } from 'react';
 import type { HomepageActions, HomepageSectionProps } from '~/components/UI/Homepage';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { TokensSection } from '~/components/UI/Tokens';
+import { openReceive } from '~/screens/Accounts';
 import { MenuButton } from '~/screens/Menu';
-import { openReceive } from './openReceive';
 import { ScanButton } from './ScanButton';
 
 // What stands on the home. A feature joins it with one line.

@@ -17,6 +17,8 @@ export type TokenAvatarProps = {
   image?: string;
   isNative?: boolean;
   size?: AvatarBaseSize;
+  /** Off where several tokens share one badge. */
+  hasBadge?: boolean;
 };
 
 /** A token's picture with that of its network in the corner, unless the two are the same. */
@@ -27,6 +29,7 @@ export const TokenAvatar = memo(function TokenAvatar({
   image,
   isNative,
   size = 'lg',
+  hasBadge = true,
 }: TokenAvatarProps) {
   const networkName = useSelector((state: RootState) => selectNetworkConfigurationByChainId(state, chainId)?.name);
   // Whoever serves the pictures learns which tokens the user holds.
@@ -38,6 +41,6 @@ export const TokenAvatar = memo(function TokenAvatar({
   const isEther = NATIVE_ASSETS[formatChainIdToCaip(chainId)]?.name === 'Ethereum';
   const coin = isEther ? getNetworkBadgeSource(CHAIN_IDS.MAINNET) : network;
   const avatar = <AvatarToken name={name} src={isNative ? coin : source} size={size} onError={onError} />;
-  if (isNative && coin && coin === network) return avatar;
+  if (!hasBadge || (isNative && coin && coin === network)) return avatar;
   return <BadgeWrapper badge={<BadgeNetwork name={networkName ?? ''} src={network} />}>{avatar}</BadgeWrapper>;
 });

@@ -1,7 +1,8 @@
 import type { NavigationReference } from '~/navigation/NavigationHolder';
-import { AddressListViewedSource, createAddressListNavigationDetails } from '~/screens/Accounts';
 import { selectSelectedAccountGroup } from '~/selectors/accountTreeController';
 import type { RootState } from '~/store/types';
+import { AddressListViewedSource } from '../analytics';
+import { createAddressListNavigationDetails } from './navigationDetails';
 
 /** Shows the selected account's addresses. */
 export function openReceive(navigate: NavigationReference['navigate'], state: RootState): void {

@@ -1,0 +1,161 @@
+import type { AccountTransaction } from '@nembra/api-platform-client';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import { testWallets } from 'local-world/wallets';
+import { toHex } from 'viem';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { Notification } from '~/components/UI/Notification';
+import NotificationManager from '~/core/NotificationManager';
+import { RouteNames } from '~/navigation/routes';
+import { renderScreen } from '~/test/renderScreen';
+import { type StartedWallet, startSignedInWallet } from '~/test/startWallet';
+import { ActivityDetails } from './details/ActivityDetails';
+import { formatActivityListDateHeader } from './formatDates';
+import { ActivityView, AssetActivityList } from './index';
+import { getBumpParamsForCancelSpeedup } from './replace/getBumpParamsForCancelSpeedup';
+import { getPendingTxActionVisibility } from './replace/getPendingTxActionVisibility';
+import { ActivityDetailsSelectorsIDs, ActivityListSelectorsIDs, ActivityScreenSelectorsIDs } from './testIds';
+
+const ME = testWallets.new.addresses[0];
+const FRIEND = `0x${'22'.repeat(20)}` as const;
+const TOKEN = `0x${'33'.repeat(20)}` as const;
+const ETHER = String(10n ** 18n);
+
+let wallet: StartedWallet;
+/** What the accounts service has to tell; nothing while it is down. */
+let history: AccountTransaction[] | undefined;
+let requestCount: number;
+
+function payment(number: number, changes: Partial<AccountTransaction> = {}): AccountTransaction {
+  const { from = FRIEND, to = ME } = changes;
+  return {
+    chainId: 'eip155:1',
+    hash: toHex(number, { size: 32 }),
+    timestamp: new Date(2025, 2, 5, 12).getTime() - number * 1000,
+    from,
+    to,
+    value: ETHER,
+    isError: false,
+    gasUsed: '21000',
+    effectiveGasPrice: '1000000000000',
+    valueTransfers: [{ from, to, amount: ETHER, transferType: 'normal' }],
+    ...changes,
+  };
+}
+
+beforeEach(async () => {
+  requestCount = 0;
+  const realFetch = fetch;
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    if (!String(url).includes('/multiaccount/transactions')) return realFetch(url, init);
+    requestCount += 1;
+    if (!history) return new Response('', { status: 503 });
+    const query = new URL(String(url)).searchParams;
+    const start = Number(query.get('cursor'));
+    const end = start + Number(query.get('limit'));
+    const pageInfo = { hasNextPage: end < history.length, endCursor: String(end) };
+    return Response.json({ data: history.slice(start, end), pageInfo });
+  });
+  wallet = await startSignedInWallet(testWallets.new);
+});
+
+afterEach(async () => {
+  vi.useRealTimers();
+  await wallet.stop();
+  vi.restoreAllMocks();
+});
+
+it('does not call the history empty while the service is down, and leads from a row to its details', async () => {
+  history = undefined;
+  const screen = await renderScreen(ActivityView, { store: wallet.store });
+  const notice = page.getByTestId(ActivityListSelectorsIDs.NOTICE);
+  await expect.element(notice, { timeout: 15_000 }).toHaveTextContent('payments to you may be missing');
+  await expect.element(page.getByTestId(ActivityScreenSelectorsIDs.EMPTY_STATE)).not.toBeInTheDocument();
+
+  history = [payment(1)];
+  await notice.getByRole('button').click();
+  await expect.element(page.getByText('Mar 5, 2025')).toBeVisible();
+  await expect.element(notice).not.toBeInTheDocument();
+  await page.getByRole('button', { name: /Received, \+1 ETH.*from 0x2222/ }).click();
+  expect(screen.getRoute()).toMatchObject({
+    name: RouteNames.ACTIVITY_DETAILS,
+    params: { chainId: 'eip155:1', txIdentifier: history[0]?.hash },
+  });
+});
+
+it('looks a few pages deep for an asset by itself, and further when asked', async () => {
+  const transfer = { from: FRIEND, to: ME, amount: '7000000', decimal: 6, symbol: 'TOK', contractAddress: TOKEN };
+  history = Array.from({ length: 420 }, (_, number) => payment(number));
+  history[400] = payment(400, { valueTransfers: [{ ...transfer, transferType: 'erc20' }] });
+  await renderScreen(() => <AssetActivityList assetId={`eip155:1/erc20:${TOKEN}`} />, { store: wallet.store });
+
+  const further = page.getByRole('button', { name: 'Look further back' });
+  await expect.element(further, { timeout: 15_000 }).toBeVisible();
+  expect(requestCount).toBe(6);
+  await further.click();
+  await expect.element(page.getByText('+7 TOK'), { timeout: 15_000 }).toBeVisible();
+  await expect.element(page.getByText('+1 ETH')).not.toBeInTheDocument();
+});
+
+it('adds the fee to what was sent, and opens the explorer inside the app', async () => {
+  const sent = payment(1, { from: ME, to: FRIEND });
+  history = [sent];
+  const screen = await renderScreen(ActivityDetails, {
+    name: RouteNames.ACTIVITY_DETAILS,
+    params: { chainId: sent.chainId, txIdentifier: sent.hash },
+    store: wallet.store,
+  });
+  await expect.element(page.getByTestId(ActivityDetailsSelectorsIDs.FEE_ROW)).toHaveTextContent('0.021 ETH');
+  await expect.element(page.getByTestId(ActivityDetailsSelectorsIDs.TOTAL_ROW)).toHaveTextContent('1.021 ETH');
+  await page.getByRole('button', { name: 'View on block explorer' }).click();
+  expect(JSON.stringify(screen.getRoute())).toContain(`/tx/${sent.hash}`);
+});
+
+it('shows messages one after the other', async () => {
+  await renderScreen(Notification, { store: wallet.store });
+  NotificationManager.showSimpleNotification({ status: 'import_success', title: 'First', duration: 500 });
+  NotificationManager.showSimpleNotification({ status: 'simple_notification', title: 'Second', duration: 500 });
+  await expect.element(page.getByText('First')).toBeInTheDocument();
+  await expect.element(page.getByText('Second'), { timeout: 15_000 }).toBeInTheDocument();
+  await expect.poll(() => wallet.store.getState().notification.notifications, { timeout: 15_000 }).toEqual([]);
+});
+
+it('names days by the calendar', () => {
+  vi.setSystemTime(new Date(2025, 2, 7, 0, 30));
+  const days = [new Date(2025, 2, 7, 0, 1), new Date(2025, 2, 6, 0, 1), new Date(2025, 2, 5, 23, 59)];
+  expect(days.map((day) => formatActivityListDateHeader(day.getTime()))).toEqual(['Today', 'Yesterday', 'Mar 5, 2025']);
+});
+
+const pending: TransactionMeta = {
+  id: 'pending',
+  chainId: '0x1',
+  networkClientId: 'mainnet',
+  status: 'submitted',
+  time: 0,
+  txParams: { from: ME, maxFeePerGas: toHex(10e9), maxPriorityFeePerGas: toHex(1e9) },
+};
+
+it('offers a replacement only for what the wallet itself has published', () => {
+  const changes: Partial<TransactionMeta>[] = [
+    {},
+    { status: 'approved' },
+    { isSmartTransaction: true },
+    { type: 'bridge' },
+    { selectedGasFeeToken: TOKEN },
+  ];
+  const offered = changes.map((change) => getPendingTxActionVisibility({ ...pending, ...change }).showSpeedUpCancel);
+  expect(offered).toEqual([true, false, false, false, false]);
+});
+
+it('raises each fee to the market, and by a tenth at least', () => {
+  const medium = { suggestedMaxFeePerGas: '5', suggestedMaxPriorityFeePerGas: '2' };
+  const gasFeeEstimates = { low: medium, medium, high: medium, estimatedBaseFee: '1' };
+  const market = { gasEstimateType: 'fee-market', gasFeeEstimates } as const;
+  const legacy = { ...pending, txParams: { from: ME, gasPrice: toHex(1e9) } };
+  expect(getBumpParamsForCancelSpeedup(pending, false, market)?.gasValues).toEqual({
+    maxFeePerGas: toHex(11e9),
+    maxPriorityFeePerGas: toHex(2e9),
+  });
+  expect(getBumpParamsForCancelSpeedup(legacy, true, market)?.gasValues).toEqual({ gasPrice: toHex(5e9) });
+  expect(getBumpParamsForCancelSpeedup(legacy, true, undefined)?.gasValues).toEqual({ gasPrice: toHex(1.1e9) });
+});

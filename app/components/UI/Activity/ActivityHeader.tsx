@@ -1,0 +1,42 @@
+import { Box, ButtonIcon, HeaderSearch } from '@nembra/design-system';
+import { strings } from '~/locales/i18n';
+import { SelectedAccountButton } from '~/screens/Accounts';
+import { ActivityScreenSelectorsIDs } from './testIds';
+
+type ActivityHeaderProps = {
+  /** Absent while nothing is searched. */
+  search: string | undefined;
+  onSearch(search: string | undefined): void;
+};
+
+/** Whose activity it is, or the field that searches it. */
+export function ActivityHeader({ search, onSearch }: ActivityHeaderProps) {
+  if (search !== undefined) {
+    return (
+      <HeaderSearch
+        variant="inline"
+        twClassName="min-h-14"
+        testID={ActivityScreenSelectorsIDs.HEADER}
+        value={search}
+        onChangeText={onSearch}
+        onCancel={() => onSearch(undefined)}
+        placeholder={strings('activity.search_placeholder')}
+        inputProps={{ autoFocus: true, testID: ActivityScreenSelectorsIDs.SEARCH_INPUT }}
+      />
+    );
+  }
+  return (
+    <Box twClassName="min-h-14 flex-row items-center gap-3 px-6" testID={ActivityScreenSelectorsIDs.HEADER}>
+      <Box twClassName="flex-1 flex-row">
+        <SelectedAccountButton />
+      </Box>
+      <ButtonIcon
+        iconName="Search"
+        twClassName="-mr-1"
+        accessibilityLabel={strings('activity.search')}
+        testID={ActivityScreenSelectorsIDs.SEARCH_BUTTON}
+        onPress={() => onSearch('')}
+      />
+    </Box>
+  );
+}

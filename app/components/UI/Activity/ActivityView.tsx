@@ -1,0 +1,121 @@
+import type { ActivityItem } from '@nembra/activity-formatting';
+import { Box, Screen, SelectButton, Text, TextVariant } from '@nembra/design-system';
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
+import { useCallback, useDeferredValue, useEffect, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { selectSelectedAccountGroupId } from '~/selectors/accountTreeController';
+import { useParams } from '~/util/navigation/navUtils';
+import { ActivityHeader } from './ActivityHeader';
+import { ActivityScreenEntryPoint, ActivityScreenInteractionType, trackActivityScreenViewed } from './analytics';
+import { createActivityNetworkFilterNavDetails } from './filters/ActivityNetworkFilterSheet';
+import { createActivityTypeFilterNavDetails } from './filters/ActivityTypeFilterSheet';
+import { matchesSearch } from './filters/matchesSearch';
+import {
+  ACTIVITY_TYPE_FILTER_LABEL_KEY,
+  ActivityTypeFilter,
+  matchesTypeFilter,
+  toTypeFilter,
+} from './filters/typeFilter';
+import { ALL_NETWORKS_FILTER_VALUE, useNetworkFilterOptions } from './filters/useNetworkFilterOptions';
+import { ActivityEmptyState } from './list/ActivityEmptyState';
+import { ActivityList } from './list/ActivityList';
+import { useAddressNames } from './source/useAddressNames';
+import { ActivityScreenSelectorsIDs } from './testIds';
+
+type ActivityViewParams = { initialTypeFilter?: string; entryPoint?: string };
+
+/** Everything that has happened to the selected account. */
+export function ActivityView() {
+  const { navigate } = useNavigation<NavigationReference>();
+  const params = useParams<ActivityViewParams>();
+  const { entryPoint = ActivityScreenEntryPoint.BottomNavClick } = params;
+  const groupId = useSelector(selectSelectedAccountGroupId);
+  const getName = useAddressNames();
+  const [type, setType] = useState(toTypeFilter(params.initialTypeFilter));
+  const [chosenNetwork, setNetwork] = useState(ALL_NETWORKS_FILTER_VALUE);
+  const [search, setSearch] = useState<string>();
+  const words = useDeferredValue(search ?? '');
+  // A network that has been removed filters nothing any more.
+  const network = useNetworkFilterOptions().find(({ id }) => id === chosenNetwork);
+  const networkId = network?.id ?? ALL_NETWORKS_FILTER_VALUE;
+
+  // The tab stays mounted, so a later visit brings its filter by new parameters.
+  useEffect(() => {
+    if (params.initialTypeFilter) setType(toTypeFilter(params.initialTypeFilter));
+  }, [params]);
+
+  useFocusEffect(
+    useCallback(() => {
+      trackActivityScreenViewed({
+        entry_point: entryPoint,
+        interaction_type: ActivityScreenInteractionType.Navigation,
+      });
+    }, [entryPoint]),
+  );
+
+  const matches = useCallback(
+    (item: ActivityItem) =>
+      matchesTypeFilter(item.type, type) &&
+      (networkId === ALL_NETWORKS_FILTER_VALUE || item.chainId === networkId) &&
+      matchesSearch(item, words, getName),
+    [type, networkId, words, getName],
+  );
+
+  const isFiltered = type !== ActivityTypeFilter.All || network !== undefined || words !== '';
+  const clearFilters = () => {
+    setType(ActivityTypeFilter.All);
+    setNetwork(ALL_NETWORKS_FILTER_VALUE);
+    setSearch(undefined);
+  };
+
+  const header = (
+    <Box twClassName="gap-4 px-6">
+      <Text variant={TextVariant.HeadingLg} accessibilityRole="header">
+        {strings('activity.title')}
+      </Text>
+      <Box twClassName="flex-row flex-wrap gap-2">
+        <SelectButton
+          testID={ActivityScreenSelectorsIDs.TYPE_FILTER_CHIP}
+          onPress={() =>
+            navigate(
+              ...createActivityTypeFilterNavDetails({
+                selected: type,
+                onSelect: (value) => setType(toTypeFilter(value)),
+              }),
+            )
+          }
+        >
+          {strings(ACTIVITY_TYPE_FILTER_LABEL_KEY[type])}
+        </SelectButton>
+        <SelectButton
+          testID={ActivityScreenSelectorsIDs.NETWORK_FILTER_CHIP}
+          onPress={() =>
+            navigate(...createActivityNetworkFilterNavDetails({ selected: networkId, onSelect: setNetwork }))
+          }
+        >
+          {network?.name ?? strings('activity.filters.all_networks')}
+        </SelectButton>
+      </Box>
+    </Box>
+  );
+
+  return (
+    <Screen
+      testID={ActivityScreenSelectorsIDs.SAFE_AREA_VIEW}
+      header={<ActivityHeader search={search} onSearch={setSearch} />}
+      isScrollable={false}
+      hasGutter={false}
+    >
+      <Box twClassName="flex-1" testID={ActivityScreenSelectorsIDs.LIST}>
+        <ActivityList
+          key={`${groupId}|${type}|${networkId}`}
+          matches={matches}
+          header={header}
+          emptyState={<ActivityEmptyState onClearFilters={isFiltered ? clearFilters : undefined} />}
+        />
+      </Box>
+    </Screen>
+  );
+}

@@ -1,0 +1,85 @@
+import { type ActivityItem, getLocalGroup } from '@nembra/activity-formatting';
+import { TransactionType } from '@nembra/transaction-controller';
+import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
+import type { AnalyticsEventDefinition, AnalyticsProperties } from '~/util/analytics/types';
+
+export const ActivityScreenEntryPoint = {
+  BottomNavClick: 'bottom_nav_click',
+  WalletHomeHeader: 'wallet_home_header',
+  Deeplink: 'deeplink',
+} as const;
+
+export const ActivityScreenInteractionType = { Navigation: 'navigation', FilteredTab: 'filtered_tab' } as const;
+
+export const ActivityScreenTabName = {
+  All: 'all',
+  Transactions: 'transactions',
+  BuySell: 'buy_sell',
+  Perps: 'perps',
+  Predictions: 'predictions',
+  NembraCard: 'nembra_card',
+} as const;
+
+export const FilterLocation = { Activity: 'activity' } as const;
+export const FilterType = { Network: 'network', Type: 'type' } as const;
+
+/** Where the details of a transaction were opened from. */
+export const TransactionDetailLocation = { Home: 'home', AssetDetails: 'asset_details' } as const;
+export type TransactionDetailLocation = (typeof TransactionDetailLocation)[keyof typeof TransactionDetailLocation];
+
+export const ACTIVITY_SCREEN_EVENTS = { VIEWED: { category: 'Activity Screen Viewed' } };
+export const ACTIVITY_DETAIL_EVENTS = { OPENED: { category: 'Activity Details Opened' } };
+export const FILTER_EVENTS = { CLICKED: { category: 'Filter Clicked' } };
+
+export const MonetizedPrimitive = {
+  Swaps: 'swaps',
+  Perps: 'perps',
+  Ramps: 'ramps',
+  Predict: 'predict',
+  QxPay: 'qx_pay',
+  MoneyAccount: 'money_account',
+} as const;
+export type MonetizedPrimitive = (typeof MonetizedPrimitive)[keyof typeof MonetizedPrimitive];
+
+const PRIMITIVE_BY_TYPE: Partial<Record<TransactionType, MonetizedPrimitive>> = {
+  [TransactionType.swap]: MonetizedPrimitive.Swaps,
+  [TransactionType.swapApproval]: MonetizedPrimitive.Swaps,
+  [TransactionType.swapAndSend]: MonetizedPrimitive.Swaps,
+  [TransactionType.bridge]: MonetizedPrimitive.Swaps,
+  [TransactionType.bridgeApproval]: MonetizedPrimitive.Swaps,
+  [TransactionType.perpsDeposit]: MonetizedPrimitive.Perps,
+  [TransactionType.perpsDepositAndOrder]: MonetizedPrimitive.Perps,
+  [TransactionType.perpsWithdraw]: MonetizedPrimitive.Perps,
+  [TransactionType.predictDeposit]: MonetizedPrimitive.Predict,
+  [TransactionType.predictWithdraw]: MonetizedPrimitive.Predict,
+  [TransactionType.predictClaim]: MonetizedPrimitive.Predict,
+  [TransactionType.moneyAccountDeposit]: MonetizedPrimitive.MoneyAccount,
+  [TransactionType.moneyAccountWithdraw]: MonetizedPrimitive.MoneyAccount,
+};
+
+export function getMonetizedPrimitive(type: TransactionType | undefined): MonetizedPrimitive | undefined {
+  return type && PRIMITIVE_BY_TYPE[type];
+}
+
+export function trackActivityDetailsOpened(item: ActivityItem, location: TransactionDetailLocation): void {
+  const primitive = getMonetizedPrimitive(getLocalGroup(item)?.initialTransaction.type);
+  track(ACTIVITY_DETAIL_EVENTS.OPENED, {
+    transaction_type: item.type,
+    transaction_status: item.status,
+    location,
+    chain_id_source: item.chainId,
+    chain_id_destination: item.chainId,
+    ...(primitive && { monetized_primitive: primitive }),
+  });
+}
+
+export const trackActivityScreenViewed = (properties: AnalyticsProperties) =>
+  track(ACTIVITY_SCREEN_EVENTS.VIEWED, properties);
+
+const trackFilterClicked = (properties: AnalyticsProperties) => track(FILTER_EVENTS.CLICKED, properties);
+
+export const useTrackFilterClicked = () => trackFilterClicked;
+
+function track(event: AnalyticsEventDefinition, properties: AnalyticsProperties): void {
+  analytics.trackEvent(AnalyticsEventBuilder.createEventBuilder(event).addProperties(properties).build());
+}

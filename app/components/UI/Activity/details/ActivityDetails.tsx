@@ -1,0 +1,37 @@
+import { Skeleton, Text, TextColor } from '@nembra/design-system';
+import { useMemo } from 'react';
+import { strings } from '~/locales/i18n';
+import { useParams } from '~/util/navigation/navUtils';
+import type { ActivityDetailsParams } from '../navigation';
+import { getPreloadedActivityItem } from '../source/preloadedItems';
+import { useActivitySources } from '../source/useActivitySources';
+import { ActivityDetailsBlockExplorerButton } from './ActivityDetailsBlockExplorerButton';
+import { ActivityDetailsTemplateFrame } from './ActivityDetailsTemplateFrame';
+import { getDetailsTemplate } from './templates';
+
+/** One entry of the activity. It follows its transaction through speed-ups and cancels to its end. */
+export function ActivityDetails() {
+  const { chainId, txIdentifier, preloadKey } = useParams<ActivityDetailsParams>();
+  const { reader, sources, service } = useActivitySources();
+  const live = useMemo(() => reader.find(sources, txIdentifier), [reader, sources, txIdentifier]);
+  const item = live ?? getPreloadedActivityItem(preloadKey);
+
+  if (item) {
+    const Template = getDetailsTemplate(item);
+    return <Template item={item} />;
+  }
+  const hash = /^0x[\da-f]{64}$/i.test(txIdentifier) ? txIdentifier : undefined;
+  return (
+    <ActivityDetailsTemplateFrame
+      title={strings('activity_details.title')}
+      hero={
+        service.isLoading ? (
+          <Skeleton height={56} width={220} />
+        ) : (
+          <Text color={TextColor.TextAlternative}>{strings('activity_details.not_found')}</Text>
+        )
+      }
+      footer={chainId ? <ActivityDetailsBlockExplorerButton chainId={chainId} hash={hash} /> : null}
+    />
+  );
+}

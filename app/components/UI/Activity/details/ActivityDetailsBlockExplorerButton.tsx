@@ -1,0 +1,53 @@
+import { Button } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { useSelector } from 'react-redux';
+import { trackBlockExplorerLinkClicked } from '~/core/Analytics';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { createWebviewNavDetails } from '~/screens/WebPage';
+import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
+import { useAnalytics } from '~/util/analytics';
+import { findBlockExplorerUrlForChain, hostnameOf } from '~/util/networks';
+import { ActivityDetailsSelectorsIDs } from '../testIds';
+
+/** Absent where the chain has no explorer or the transaction no hash. `isQuiet` below other buttons. */
+export function ActivityDetailsBlockExplorerButton({
+  chainId,
+  hash,
+  isQuiet,
+}: {
+  chainId: string;
+  hash: string | undefined;
+  isQuiet?: boolean;
+}) {
+  const { navigate } = useNavigation<NavigationReference>();
+  const { trackEvent, createEventBuilder } = useAnalytics();
+  const page = useActivityBlockExplorer(chainId, hash);
+  if (!page) return null;
+  const text = strings('activity_details.view_on_block_explorer');
+  return (
+    <Button
+      variant={isQuiet ? 'tertiary' : 'secondary'}
+      size="lg"
+      isFullWidth
+      endIconName="Export"
+      testID={ActivityDetailsSelectorsIDs.BLOCK_EXPLORER_BUTTON}
+      onPress={() => {
+        trackBlockExplorerLinkClicked(trackEvent, createEventBuilder, {
+          location: 'activity_details',
+          text,
+          url: page.url,
+        });
+        navigate(...createWebviewNavDetails(page));
+      }}
+    >
+      {text}
+    </Button>
+  );
+}
+
+function useActivityBlockExplorer(chainId: string, hash: string | undefined) {
+  const explorer = findBlockExplorerUrlForChain(chainId, useSelector(selectEvmNetworkConfigurationsByChainId));
+  if (!explorer || !hash) return undefined;
+  return { url: `${explorer.replace(/\/+$/, '')}/tx/${encodeURIComponent(hash)}`, title: hostnameOf(explorer) };
+}

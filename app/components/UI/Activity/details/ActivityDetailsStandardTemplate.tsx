@@ -1,0 +1,126 @@
+import { type ActivityItem, type ActivityTokenAmount, getLocalGroup } from '@nembra/activity-formatting';
+import { KeyValueRow } from '@nembra/design-system';
+import type { ReactNode } from 'react';
+import { strings, type TextKey } from '~/locales/i18n';
+import { formatDateAndTime } from '../formatDates';
+import { PendingActions } from '../replace/PendingActions';
+import { resolveActivityListItemTitle } from '../row/resolveActivityListItemTitle';
+import { useActivityAmounts } from '../source/useActivityAmounts';
+import { ActivityDetailsSelectorsIDs } from '../testIds';
+import { ActivityDetailsBlockExplorerButton } from './ActivityDetailsBlockExplorerButton';
+import { ActivityDetailsOutcome } from './ActivityDetailsOutcome';
+import { ActivityDetailsTemplateFrame, DetailsDivider } from './ActivityDetailsTemplateFrame';
+import { AmountValue } from './AmountValue';
+import {
+  ActivityDetailsAccountValue,
+  ActivityDetailsNetworkValue,
+  ActivityDetailsStatus,
+  ActivityDetailsTransactionId,
+  useActivityNetworkName,
+} from './cells';
+import { useCostRows } from './useCostRows';
+
+type StandardTemplateProps = {
+  item: ActivityItem;
+  header: ReactNode;
+  addressRows?: { from?: string; to?: string; spender?: string; contract?: string };
+  /** What was paid or got beside the amount of the header. It is then the token that counts in the total. */
+  token?: ActivityTokenAmount;
+  showTotal?: boolean;
+  showFeesAndTotal?: boolean;
+};
+
+const ADDRESS_LABELS = {
+  from: 'activity_details.from',
+  to: 'activity_details.to',
+  spender: 'activity_details.spender',
+  contract: 'activity_details.contract',
+} as const satisfies Record<string, TextKey>;
+
+export function ActivityDetailsStandardTemplate({
+  item,
+  header,
+  addressRows = {},
+  token,
+  showTotal = true,
+  showFeesAndTotal = true,
+}: StandardTemplateProps) {
+  const { chainId, hash, status } = item;
+  const networkName = useActivityNetworkName(chainId);
+  const amounts = useActivityAmounts(chainId);
+  const costRows = useCostRows(item, showTotal ? (token ?? item.data.token) : undefined);
+  const nonce = getLocalGroup(item)?.nonce;
+  const hasCosts = showFeesAndTotal && costRows.length > 0;
+
+  const metadata = (
+    <>
+      <KeyValueRow
+        testID={ActivityDetailsSelectorsIDs.STATUS_ROW}
+        keyLabel={strings('activity_details.status')}
+        value={<ActivityDetailsStatus status={status} />}
+      />
+      <KeyValueRow
+        testID={ActivityDetailsSelectorsIDs.DATE_ROW}
+        keyLabel={strings('activity_details.date')}
+        value={formatDateAndTime(item.timestamp)}
+      />
+      <DetailsDivider />
+      {Object.entries(ADDRESS_LABELS).map(([role, label]) => {
+        const address = addressRows[role as keyof typeof ADDRESS_LABELS];
+        return address ? (
+          <KeyValueRow
+            key={role}
+            keyLabel={strings(label)}
+            keyTextProps={{ style: { flexShrink: 0 } }}
+            value={<ActivityDetailsAccountValue address={address} chainId={chainId} />}
+          />
+        ) : null;
+      })}
+      {token?.amount && token !== item.data.token ? (
+        <KeyValueRow
+          keyLabel={strings(token.direction === 'out' ? 'activity_details.you_paid' : 'activity_details.you_got')}
+          value={<AmountValue amounts={amounts} token={token} />}
+        />
+      ) : null}
+      <KeyValueRow
+        testID={ActivityDetailsSelectorsIDs.NETWORK_ROW}
+        keyLabel={strings('activity_details.network')}
+        value={<ActivityDetailsNetworkValue chainId={chainId} name={networkName} />}
+      />
+    </>
+  );
+
+  const details = (
+    <>
+      {hasCosts ? costRows : null}
+      {hasCosts && (nonce ?? hash) ? <DetailsDivider /> : null}
+      {nonce ? <KeyValueRow keyLabel={strings('activity_details.nonce')} value={String(Number(nonce))} /> : null}
+      {hash ? (
+        <KeyValueRow
+          keyLabel={strings('activity_details.transaction_id')}
+          value={<ActivityDetailsTransactionId hash={hash} />}
+        />
+      ) : null}
+    </>
+  );
+
+  return (
+    <ActivityDetailsTemplateFrame
+      title={resolveActivityListItemTitle(item)}
+      hero={
+        <>
+          {header}
+          <ActivityDetailsOutcome item={item} />
+        </>
+      }
+      metadata={metadata}
+      details={hasCosts || nonce || hash ? details : undefined}
+      footer={
+        <>
+          <PendingActions item={item} place="details" />
+          <ActivityDetailsBlockExplorerButton chainId={chainId} hash={hash} isQuiet={status === 'pending'} />
+        </>
+      }
+    />
+  );
+}

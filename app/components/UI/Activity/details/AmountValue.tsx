@@ -1,0 +1,31 @@
+import { type ActivityTokenAmount, tokenToFiatNumber } from '@nembra/activity-formatting';
+import { Box, FontWeight, Text, TextColor, type TextProps, TextVariant } from '@nembra/design-system';
+import type { ActivityAmounts } from '../source/useActivityAmounts';
+
+/** An answer with a quieter one after it, or below it where the line is too short. */
+export function ValuePair({ main, aside, asideProps }: { main?: string; aside?: string; asideProps?: TextProps }) {
+  return (
+    <Box twClassName="shrink flex-row flex-wrap items-baseline justify-end gap-x-2">
+      <Text fontWeight={FontWeight.Medium} twClassName="shrink text-right">
+        {main ?? aside}
+      </Text>
+      {main && aside ? (
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} {...asideProps}>
+          {aside}
+        </Text>
+      ) : null}
+    </Box>
+  );
+}
+
+/** An amount in the user's currency and in its own unit. */
+export function AmountValue({
+  amounts,
+  token,
+}: {
+  amounts: ActivityAmounts;
+  token: Omit<ActivityTokenAmount, 'direction'>;
+}) {
+  const fiat = amounts.formatFiat(tokenToFiatNumber(token, amounts.rates));
+  return <ValuePair main={fiat} aside={amounts.formatToken(token) ?? token.symbol} />;
+}

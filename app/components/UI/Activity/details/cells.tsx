@@ -1,0 +1,125 @@
+import type { ActivityStatus } from '@nembra/activity-formatting';
+import {
+  AvatarNetwork,
+  Box,
+  CopyButton,
+  FontFamily,
+  FontWeight,
+  Icon,
+  type IconName,
+  IconSize,
+  Text,
+  TextColor,
+  TextVariant,
+  Touchable,
+  useTailwind,
+} from '@nembra/design-system';
+import { getHexEvmChainId, renderShortAddress, toFormattedAddress } from '@nembra/primitives';
+import { useState } from 'react';
+import { useSelector } from 'react-redux';
+import { strings, type TextKey } from '~/locales/i18n';
+import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
+import type { RootState } from '~/store/types';
+import { ClipboardHelper } from '~/util/clipboard';
+import { getNetworkImageSource } from '~/util/networks';
+import { shortenAddress, useAddressNames } from '../source/useAddressNames';
+import { ActivityDetailsSelectorsIDs } from '../testIds';
+import { ValuePair } from './AmountValue';
+
+export const STATUS_DISPLAY = {
+  success: { key: 'transaction.confirmed', color: TextColor.SuccessDefault, icon: 'Check' },
+  failed: { key: 'transaction.failed', color: TextColor.ErrorDefault, icon: 'CircleX' },
+  cancelled: { key: 'transaction.canceled', color: TextColor.ErrorDefault, icon: 'CircleX' },
+  pending: { key: 'transaction.pending', color: TextColor.WarningDefault, icon: 'Clock' },
+} as const satisfies Record<ActivityStatus, { key: TextKey; color: TextColor; icon: IconName }>;
+
+const BUILT_IN_NETWORK_NAMES: Record<string, string> = {
+  'solana:5eykt4UsFv8P8NJdTREpY1vzqKqZKvdp': 'Solana',
+  'bip122:000000000019d6689c085ae165831e93': 'Bitcoin',
+};
+
+const MONO = { fontFamily: FontFamily.Mono, variant: TextVariant.BodySm };
+
+export function ActivityDetailsStatus({ status, label }: { status: ActivityStatus; label?: string }) {
+  const { key, color, icon } = STATUS_DISPLAY[status];
+  return (
+    <Box twClassName="flex-row items-center gap-1.5" testID={ActivityDetailsSelectorsIDs.STATUS_PILL}>
+      <Icon name={icon} size={IconSize.Sm} color={color} />
+      <Text fontWeight={FontWeight.Medium} color={color}>
+        {label ?? strings(key)}
+      </Text>
+    </Box>
+  );
+}
+
+export function useActivityNetworkName(chainId: string): string {
+  const name = useSelector(
+    (state: RootState) => selectNetworkConfigurationByChainId(state, getHexEvmChainId(chainId) ?? chainId)?.name,
+  );
+  return name ?? BUILT_IN_NETWORK_NAMES[chainId] ?? chainId;
+}
+
+export function ActivityDetailsNetworkValue({ chainId, name }: { chainId: string; name: string }) {
+  const image = getNetworkImageSource({ chainId });
+  return (
+    <Box twClassName="shrink flex-row items-center gap-2">
+      {image ? <AvatarNetwork name={name} src={image} size="xs" /> : null}
+      <Text fontWeight={FontWeight.Medium} numberOfLines={1} twClassName="shrink">
+        {name}
+      </Text>
+    </Box>
+  );
+}
+
+/** An address with its name. A press shows all of it: look-alikes differ only in the middle. */
+export function ActivityDetailsAccountValue({ address, chainId }: { address: string; chainId: string }) {
+  const tw = useTailwind();
+  const name = useAddressNames()(address, chainId);
+  const [isWhole, setWhole] = useState(false);
+  const whole = toFormattedAddress(address);
+  const short = shortenAddress(address);
+  return (
+    <>
+      <Touchable
+        aria-expanded={isWhole}
+        accessibilityLabel={[name, whole].filter(Boolean).join(', ')}
+        onPress={() => setWhole(!isWhole)}
+        style={tw('min-h-10 shrink justify-center')}
+      >
+        {name && !isWhole ? (
+          <ValuePair main={name} aside={short} asideProps={MONO} />
+        ) : (
+          <Text {...MONO} twClassName="text-right">
+            {isWhole ? `${whole.slice(0, 22)}\n${whole.slice(22)}` : short}
+          </Text>
+        )}
+      </Touchable>
+      {isWhole ? <Copy text={whole} label={strings('activity_details.copy_address')} /> : null}
+    </>
+  );
+}
+
+export function ActivityDetailsTransactionId({ hash }: { hash: string }) {
+  return (
+    <>
+      <Text {...MONO}>{renderShortAddress(hash)}</Text>
+      <Copy
+        text={hash}
+        label={strings('activity_details.copy_transaction_id')}
+        testID={ActivityDetailsSelectorsIDs.TRANSACTION_ID_COPY}
+      />
+    </>
+  );
+}
+
+function Copy({ text, label, testID }: { text: string; label: string; testID?: string }) {
+  return (
+    <CopyButton
+      size="sm"
+      copyText={text}
+      onCopy={ClipboardHelper.setString}
+      accessibilityLabel={label}
+      testID={testID}
+    />
+  );
+}

@@ -1,0 +1,18 @@
+import { type ActivityItem, getLocalGroup, wasCancelTooLate } from '@nembra/activity-formatting';
+import { TransactionStatus } from '@nembra/transaction-controller';
+
+export type Outcome = 'canceled' | 'cancel_too_late' | 'out_of_gas' | 'reverted' | 'dropped' | 'refused' | 'lost';
+
+/** Why an item that has ended did not end as it was meant to; nothing where it did. */
+export function getOutcome(item: ActivityItem): Outcome | undefined {
+  const group = getLocalGroup(item);
+  if (item.status === 'cancelled') return 'canceled';
+  if (item.status === 'success') return group && wasCancelTooLate(group) ? 'cancel_too_late' : undefined;
+  if (item.status === 'pending') return undefined;
+  if (!group) return 'reverted';
+  const { status, submittedTime, txParams, txReceipt } = group.primaryTransaction;
+  if (txReceipt) return Number(txReceipt.gasUsed) >= Number(txParams.gas) ? 'out_of_gas' : 'reverted';
+  if (status === TransactionStatus.dropped) return 'dropped';
+  // Of one that has reached a node, the wallet cannot promise that it never arrives.
+  return submittedTime ? 'lost' : 'refused';
+}

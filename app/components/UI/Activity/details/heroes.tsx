@@ -1,0 +1,54 @@
+import { type ActivityItem, getHumanReadableTokenAmount, getMainToken } from '@nembra/activity-formatting';
+import { Box, Figure, Text, TextColor, TextVariant } from '@nembra/design-system';
+import { useSelector } from 'react-redux';
+import { getLocaleLanguageCode, strings } from '~/locales/i18n';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
+import { formatAmountMaxPrecision } from '~/util/amounts';
+import { getNetworkImageSource } from '~/util/networks';
+import { ActivityListItemRowIcon } from '../row/ActivityListItemRowIcon';
+import { useActivityListItemRowContent } from '../row/useActivityListItemRowContent';
+import { ActivityDetailsSelectorsIDs } from '../testIds';
+
+/** The amount of an item with all its digits, and below it what it is worth and whom it concerns. */
+export function ActivityDetailsAmountHeader({ item }: { item: ActivityItem }) {
+  const { title, subtitle, fiatAmount, sign, hasArrived } = useActivityListItemRowContent(item);
+  const isHidden = useSelector(selectPrivacyMode);
+  const token = getMainToken(item);
+  const amount = getHumanReadableTokenAmount(token);
+  const line = [fiatAmount, subtitle].filter(Boolean).join(' ');
+  return (
+    <Box twClassName="gap-2 pb-3" testID={ActivityDetailsSelectorsIDs.AMOUNT_HEADER}>
+      {amount === undefined ? (
+        <Text variant={TextVariant.HeadingLg}>
+          {token ? (token.symbol ?? strings('activity_details.unknown_token')) : title}
+        </Text>
+      ) : (
+        <Figure
+          amount={(Number(amount) ? sign : '') + formatAmountMaxPrecision(getLocaleLanguageCode(), amount)}
+          unit={token?.symbol ?? ' '}
+          color={hasArrived ? TextColor.SuccessDefault : undefined}
+          isHidden={isHidden}
+        />
+      )}
+      {line ? <Text color={TextColor.TextAlternative}>{line}</Text> : null}
+    </Box>
+  );
+}
+
+/** The token of a spending cap and how much of it may be spent. */
+export function ActivityDetailsApprovalTokenSection({ item }: { item: ActivityItem }) {
+  const { avatarTokens, primaryAmount } = useActivityListItemRowContent(item);
+  const [token = { direction: 'out' as const }] = avatarTokens;
+  return (
+    <Box twClassName="flex-row items-center gap-4 pb-3" testID={ActivityDetailsSelectorsIDs.AMOUNT_HEADER}>
+      <ActivityListItemRowIcon
+        tokens={[token]}
+        networkImageSource={getNetworkImageSource({ chainId: item.chainId })}
+        testIdSuffix="details"
+      />
+      <Text variant={TextVariant.HeadingLg} twClassName="shrink">
+        {token.symbol ? primaryAmount : strings('activity_details.unknown_token')}
+      </Text>
+    </Box>
+  );
+}

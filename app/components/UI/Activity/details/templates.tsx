@@ -1,0 +1,65 @@
+import { type ActivityItem, type ActivityKind, getActivityFromTo } from '@nembra/activity-formatting';
+import type { ComponentType } from 'react';
+import { ActivityDetailsStandardTemplate as Standard } from './ActivityDetailsStandardTemplate';
+import { ActivityDetailsAmountHeader, ActivityDetailsApprovalTokenSection } from './heroes';
+
+type TemplateProps = { item: ActivityItem };
+
+/** A line for each kind that has more to tell than its amount. */
+const TEMPLATES: Partial<Record<ActivityKind, ComponentType<TemplateProps>>> = {
+  send: SendDetails,
+  receive: SendDetails,
+  approveSpendingCap: ApprovalDetails,
+  increaseSpendingCap: ApprovalDetails,
+  revokeSpendingCap: ApprovalDetails,
+  nftMint: NftDetails,
+  nftBuy: NftDetails,
+  nftSell: NftDetails,
+  stake: DepositDetails,
+  swap: ExchangeDetails,
+  wrap: ExchangeDetails,
+  unwrap: ExchangeDetails,
+  lendingDeposit: ExchangeDetails,
+  lendingWithdrawal: ExchangeDetails,
+  contractDeployment: ContractDetails,
+  contractInteraction: ContractDetails,
+};
+
+export function getDetailsTemplate({ type }: ActivityItem): ComponentType<TemplateProps> {
+  return TEMPLATES[type] ?? DefaultDetails;
+}
+
+const amountOf = (item: ActivityItem) => ({ item, header: <ActivityDetailsAmountHeader item={item} /> });
+
+function SendDetails({ item }: TemplateProps) {
+  return <Standard {...amountOf(item)} addressRows={getActivityFromTo(item)} />;
+}
+
+function ApprovalDetails({ item }: TemplateProps) {
+  const header = <ActivityDetailsApprovalTokenSection item={item} />;
+  return <Standard item={item} header={header} addressRows={{ spender: item.data.to }} showTotal={false} />;
+}
+
+function NftDetails({ item }: TemplateProps) {
+  const { from, to, token, paymentToken } = item.data;
+  return (
+    <Standard {...amountOf(item)} addressRows={{ from, to }} token={item.type === 'nftMint' ? token : paymentToken} />
+  );
+}
+
+function DepositDetails({ item }: TemplateProps) {
+  return <Standard {...amountOf(item)} token={item.data.token} />;
+}
+
+function ExchangeDetails({ item }: TemplateProps) {
+  return <Standard {...amountOf(item)} token={item.data.sourceToken} />;
+}
+
+function ContractDetails({ item }: TemplateProps) {
+  const { from, to } = getActivityFromTo(item);
+  return <Standard {...amountOf(item)} addressRows={{ from, contract: to }} />;
+}
+
+function DefaultDetails({ item }: TemplateProps) {
+  return <Standard {...amountOf(item)} showFeesAndTotal={false} />;
+}

@@ -1,0 +1,81 @@
+import {
+  type ActivityFee,
+  type ActivityItem,
+  type ActivityTokenAmount,
+  describeNativeAsset,
+  feeToFiatNumber,
+  GAS_FEE_SPONSORED,
+  getLocalGroup,
+  readWholeNumber,
+  tokenToFiatNumber,
+} from '@nembra/activity-formatting';
+import { KeyValueRow } from '@nembra/design-system';
+import type { ReactElement } from 'react';
+import { strings } from '~/locales/i18n';
+import { getHighestFeeWei } from '../replace/getBumpParamsForCancelSpeedup';
+import { type ActivityAmounts, useActivityAmounts } from '../source/useActivityAmounts';
+import { ActivityDetailsSelectorsIDs } from '../testIds';
+import { AmountValue, ValuePair } from './AmountValue';
+import { getFeeLabel } from './getFeeLabel';
+
+/** The rows of an item's fees and, with the `token` that it spent, of both together. */
+export function useCostRows(item: ActivityItem, token: ActivityTokenAmount | undefined): ReactElement[] {
+  const amounts = useActivityAmounts(item.chainId);
+  const group = getLocalGroup(item);
+  const { fees = [] } = item.data;
+
+  if (item.status === 'pending' && group && fees.length === 0) {
+    const highest = {
+      ...describeNativeAsset(item.chainId, group.nativeAssetSymbol),
+      amount: String(getHighestFeeWei(group.primaryTransaction)),
+    };
+    return [
+      <KeyValueRow
+        key="highest"
+        testID={ActivityDetailsSelectorsIDs.FEE_ROW}
+        keyLabel={strings('activity_details.highest_fee')}
+        value={<AmountValue amounts={amounts} token={highest} />}
+      />,
+    ];
+  }
+
+  const rows = fees.map((fee) => (
+    <KeyValueRow
+      key={`${fee.type}-${fee.symbol}`}
+      testID={ActivityDetailsSelectorsIDs.FEE_ROW}
+      keyLabel={getFeeLabel(fee)}
+      value={
+        fee.type === GAS_FEE_SPONSORED ? (
+          strings('activity_details.sponsored')
+        ) : (
+          <ValuePair main={amounts.formatFiat(feeToFiatNumber(fee, amounts.rates))} aside={amounts.formatToken(fee)} />
+        )
+      }
+    />
+  ));
+  const hasSpent = item.status === 'success' && token?.direction === 'out';
+  const total = hasSpent ? getTotal(token, fees, amounts) : undefined;
+  if (!total) return rows;
+  return [
+    ...rows,
+    <KeyValueRow
+      key="total"
+      testID={ActivityDetailsSelectorsIDs.TOTAL_ROW}
+      keyLabel={strings('activity_details.total')}
+      value={<ValuePair {...total} />}
+    />,
+  ];
+}
+
+/** In money where every part has a price, and in the token where all parts are in it. Never a sum that lacks a part. */
+function getTotal(token: ActivityTokenAmount, fees: readonly ActivityFee[], amounts: ActivityAmounts) {
+  const paid = fees.filter(({ amount }) => readWholeNumber(amount));
+  if (paid.length === 0 || !readWholeNumber(token.amount)) return undefined;
+  const values = [tokenToFiatNumber(token, amounts.rates), ...paid.map((fee) => feeToFiatNumber(fee, amounts.rates))];
+  const fiat = values.every((value) => value !== undefined) ? values.reduce((sum, value) => sum + value) : undefined;
+  const units = [token, ...paid].reduce((sum, { amount }) => sum + (readWholeNumber(amount) ?? 0n), 0n);
+  const isOneAsset = paid.every(({ assetId }) => assetId === token.assetId);
+  const main = amounts.formatFiat(fiat);
+  const aside = isOneAsset ? amounts.formatToken({ ...token, amount: String(units) }) : undefined;
+  return (main ?? aside) ? { main, aside } : undefined;
+}

@@ -1,0 +1,10 @@
+export { ActivityView } from './ActivityView';
+export * from './analytics';
+export { ActivityTypeFilter } from './filters/typeFilter';
+export { ActivityList, type ActivityListProps } from './list/ActivityList';
+export { AssetActivityList } from './list/AssetActivityList';
+export { getActivityDetailsRoute, navigateToTransactionDetails } from './navigation';
+export { useSpeedUpCancelActions } from './replace/useSpeedUpCancelActions';
+export { ActivityListItemRow } from './row/ActivityListItemRow';
+export { ListItem } from './row/ListItem';
+export { useActivity } from './source/useActivity';

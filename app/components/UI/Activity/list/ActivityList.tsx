@@ -1,0 +1,145 @@
+import {
+  type ActivityItem,
+  type GroupedActivityListItem,
+  getGroupedActivityListItemKey,
+  groupActivityListItems,
+} from '@nembra/activity-formatting';
+import { BannerAlert, Box, Button, useTailwind } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { FlashList, type ListRenderItemInfo } from '@shopify/flash-list';
+import { type ReactElement, useCallback, useMemo, useState } from 'react';
+import { RefreshControl } from 'react-native';
+import Animated, { type SharedValue, useAnimatedScrollHandler } from 'react-native-reanimated';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { TransactionDetailLocation, trackActivityDetailsOpened } from '../analytics';
+import { getActivityDetailsRoute } from '../navigation';
+import { ActivityListItemRow } from '../row/ActivityListItemRow';
+import { useActivity } from '../source/useActivity';
+import { ActivityListSelectorsIDs } from '../testIds';
+import { ActivityEmptyState } from './ActivityEmptyState';
+import { ActivityListDateHeader } from './ActivityListDateHeader';
+import { ActivityListSkeleton } from './ActivityListSkeleton';
+
+export type ActivityListProps = {
+  /** Has to be memoised. */
+  matches?: (item: ActivityItem) => boolean;
+  /** Scrolls with the list, above it. */
+  header?: ReactElement;
+  emptyState?: ReactElement;
+  /** Follows how far the list has been scrolled. */
+  scrollY?: SharedValue<number>;
+  /** Off while a chart in the header is touched. */
+  scrollEnabled?: boolean;
+  /** What else a pull refreshes. */
+  onRefresh?: () => Promise<unknown>;
+  location?: TransactionDetailLocation;
+};
+
+const AnimatedList = Animated.createAnimatedComponent(FlashList<GroupedActivityListItem>);
+
+const KEEP_PLACE = { autoscrollToTopThreshold: 100 };
+
+/** The selected account's activity by day, with what is pending on top. It scrolls by itself and fills its parent. */
+export function ActivityList({
+  matches,
+  header,
+  emptyState = <ActivityEmptyState />,
+  scrollY,
+  scrollEnabled,
+  onRefresh,
+  location = TransactionDetailLocation.Home,
+}: ActivityListProps) {
+  const tw = useTailwind();
+  const { navigate } = useNavigation<NavigationReference>();
+  const activity = useActivity(matches);
+  const { items, gap, isLoading, isLoadingMore, canLookFurther } = activity;
+  const entries = useMemo(() => groupActivityListItems(items), [items]);
+  const [isRefreshing, setRefreshing] = useState(false);
+
+  const refresh = async () => {
+    setRefreshing(true);
+    await Promise.allSettled([activity.refresh(), onRefresh?.()]);
+    setRefreshing(false);
+  };
+
+  const onScroll = useAnimatedScrollHandler(({ contentOffset }) => {
+    scrollY?.set(contentOffset.y);
+  });
+
+  const open = useCallback(
+    (item: ActivityItem) => {
+      const route = getActivityDetailsRoute(item);
+      if (!route) return;
+      trackActivityDetailsOpened(item, location);
+      navigate(RouteNames.ACTIVITY_DETAILS, route);
+    },
+    [navigate, location],
+  );
+
+  const renderItem = useCallback(
+    ({ item: entry, index }: ListRenderItemInfo<GroupedActivityListItem>) => {
+      if (entry.type === 'item') return <ActivityListItemRow item={entry.item} index={index} onPress={open} />;
+      if (entry.type === 'date-header') return <ActivityListDateHeader timestamp={entry.date} />;
+      return <ActivityListDateHeader label={strings('transaction.pending')} />;
+    },
+    [open],
+  );
+
+  // "Nothing yet" would be a guess while the service has not been heard to the end.
+  const isKnownEmpty = gap !== 'unreachable' && !isLoadingMore && !canLookFurther;
+  const loading = <ActivityListSkeleton rows={5} testID={ActivityListSelectorsIDs.LOADING_INDICATOR} />;
+
+  return (
+    <AnimatedList
+      testID={ActivityListSelectorsIDs.CONTAINER}
+      data={entries}
+      keyExtractor={getGroupedActivityListItemKey}
+      getItemType={getEntryType}
+      renderItem={renderItem}
+      ListHeaderComponent={
+        <>
+          {header}
+          {gap ? (
+            <BannerAlert
+              testID={ActivityListSelectorsIDs.NOTICE}
+              twClassName="mx-6 mt-4"
+              severity={gap === 'unreachable' ? 'warning' : 'info'}
+              description={strings(`activity.gaps.${gap}`)}
+              actionButtonLabel={gap === 'unreachable' ? strings('activity.try_again') : undefined}
+              actionButtonOnPress={refresh}
+              actionButtonProps={{ isLoading: isRefreshing }}
+            />
+          ) : null}
+        </>
+      }
+      ListEmptyComponent={isLoading ? loading : isKnownEmpty ? emptyState : null}
+      ListFooterComponent={
+        <Box paddingBottom={6}>
+          {isLoadingMore ? (
+            <ActivityListSkeleton rows={1} testID={ActivityListSelectorsIDs.LOAD_MORE_INDICATOR} />
+          ) : null}
+          {canLookFurther ? (
+            <Button variant="secondary" style={tw('mx-6 mt-4 self-stretch')} onPress={activity.lookFurther}>
+              {strings('activity.look_further')}
+            </Button>
+          ) : null}
+        </Box>
+      }
+      onEndReached={activity.showMore}
+      onEndReachedThreshold={1}
+      maintainVisibleContentPosition={KEEP_PLACE}
+      refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} />}
+      onScroll={onScroll}
+      scrollEventThrottle={16}
+      scrollEnabled={scrollEnabled}
+      keyboardShouldPersistTaps="handled"
+      showsVerticalScrollIndicator={false}
+    />
+  );
+}
+
+function getEntryType(entry: GroupedActivityListItem): string {
+  return entry.type === 'item' && entry.item.status === 'pending' ? 'pending-item' : entry.type;
+}

@@ -1,0 +1,27 @@
+import { type ActivityItem, activityMatchesAssetId } from '@nembra/activity-formatting';
+import { TabEmptyState } from '@nembra/design-system';
+import { useCallback } from 'react';
+import { strings } from '~/locales/i18n';
+import { TransactionDetailLocation } from '../analytics';
+import { ActivityScreenSelectorsIDs } from '../testIds';
+import { ActivityList, type ActivityListProps } from './ActivityList';
+
+/** What has happened with one asset, given by its CAIP-19 id. The rest of its page goes into `header`. */
+export function AssetActivityList({ assetId, ...list }: { assetId: string } & Omit<ActivityListProps, 'matches'>) {
+  const matches = useCallback((item: ActivityItem) => activityMatchesAssetId(item, assetId), [assetId]);
+  return (
+    <ActivityList
+      key={assetId}
+      matches={matches}
+      location={TransactionDetailLocation.AssetDetails}
+      emptyState={
+        <TabEmptyState
+          testID={ActivityScreenSelectorsIDs.EMPTY_STATE}
+          twClassName="px-6 py-6"
+          description={strings('activity.empty_asset')}
+        />
+      }
+      {...list}
+    />
+  );
+}

@@ -1,0 +1,36 @@
+import { type ActivityItem, getLocalGroup } from '@nembra/activity-formatting';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames, type RouteParams } from '~/navigation/routes';
+import { stashPreloadedActivityItem } from './source/preloadedItems';
+
+const { ACTIVITY_DETAILS, HOME_TABS, MAIN_FLOW, ONBOARDING, TRANSACTIONS_VIEW } = RouteNames;
+
+export type ActivityDetailsParams = RouteParams[typeof RouteNames.ACTIVITY_DETAILS];
+
+/** Opens the activity and, above it, the details of one of the wallet's transactions. Works from any signed-in screen. */
+export function navigateToTransactionDetails(
+  navigation: Pick<NavigationReference, 'navigate'>,
+  {
+    transactionId,
+    chainId,
+    initialTypeFilter,
+  }: { transactionId?: string; chainId?: string; initialTypeFilter?: string } = {},
+): void {
+  const params = initialTypeFilter ? { screen: TRANSACTIONS_VIEW, params: { initialTypeFilter } } : undefined;
+  openInMain(navigation, { screen: HOME_TABS, pop: true, params: { screen: TRANSACTIONS_VIEW, params } });
+  if (transactionId)
+    openInMain(navigation, { screen: ACTIVITY_DETAILS, params: { chainId, txIdentifier: transactionId } });
+}
+
+// Named from the root, since a toast or a sheet lies outside the navigator that holds these screens.
+function openInMain({ navigate }: Pick<NavigationReference, 'navigate'>, target: object): void {
+  navigate(ONBOARDING.HOME_NAV, { screen: MAIN_FLOW, pop: true, params: target }, { pop: true });
+}
+
+/** Null for an item that nothing identifies. */
+export function getActivityDetailsRoute(item: ActivityItem): ActivityDetailsParams | null {
+  const group = getLocalGroup(item);
+  const txIdentifier = group?.primaryTransaction.id ?? item.hash;
+  if (!txIdentifier) return null;
+  return { chainId: item.chainId, txIdentifier, ...(group && { preloadKey: stashPreloadedActivityItem(item) }) };
+}

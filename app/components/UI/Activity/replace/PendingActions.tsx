@@ -1,0 +1,42 @@
+import type { ActivityItem } from '@nembra/activity-formatting';
+import { Button, ButtonRow } from '@nembra/design-system';
+import { strings } from '~/locales/i18n';
+import { CancelSpeedupSelectorsIDs } from '../testIds';
+import { usePendingActions } from './usePendingActions';
+
+/** The buttons of a pending item: small ones under its row, large ones at the foot of its details. */
+export function PendingActions({ item, place }: { item: ActivityItem; place: 'row' | 'details' }) {
+  const { speedUp, cancel } = usePendingActions(item);
+  if (!speedUp && !cancel) return null;
+  const isRow = place === 'row';
+  const common = { isFullWidth: true, size: isRow ? 'md' : 'lg' } as const;
+
+  const speedUpButton = speedUp && (
+    <Button
+      {...common}
+      variant={isRow ? 'secondary' : 'primary'}
+      startIconName="Flash"
+      testID={CancelSpeedupSelectorsIDs.SPEED_UP_BUTTON}
+      onPress={speedUp}
+    >
+      {strings('transaction.speed_up')}
+    </Button>
+  );
+  const cancelButton = cancel && (
+    <Button
+      {...common}
+      variant="secondary"
+      startIconName="Close"
+      testID={CancelSpeedupSelectorsIDs.CANCEL_BUTTON}
+      onPress={cancel}
+    >
+      {strings('transaction.cancel')}
+    </Button>
+  );
+  return (
+    <ButtonRow>
+      {isRow ? speedUpButton : cancelButton}
+      {isRow ? cancelButton : speedUpButton}
+    </ButtonRow>
+  );
+}

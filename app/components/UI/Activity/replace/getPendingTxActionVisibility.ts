@@ -1,0 +1,26 @@
+import { isNativeAddress } from '@nembra/primitives';
+import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+
+type PendingTxActionVisibility = { showSpeedUpCancel: boolean; showQRSign: boolean; showLedgerSign: boolean };
+
+export function getPendingTxActionVisibility(
+  { status, type, isSmartTransaction, selectedGasFeeToken }: TransactionMeta,
+  { isQRHardwareAccount = false, isLedgerAccount = false } = {},
+): PendingTxActionVisibility {
+  const paysWithToken = selectedGasFeeToken !== undefined && !isNativeAddress(selectedGasFeeToken);
+  const isApproved = status === TransactionStatus.approved;
+  return {
+    // Before it is submitted it has no nonce, and a replacement would be a second payment.
+    showSpeedUpCancel:
+      status === TransactionStatus.submitted &&
+      !isSmartTransaction &&
+      type !== TransactionType.bridge &&
+      !paysWithToken,
+    showQRSign: isApproved && isQRHardwareAccount,
+    showLedgerSign: isApproved && isLedgerAccount,
+  };
+}
+
+export function hasAnyPendingTxAction(visibility: PendingTxActionVisibility): boolean {
+  return Object.values(visibility).some(Boolean);
+}

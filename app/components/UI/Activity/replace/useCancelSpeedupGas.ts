@@ -1,0 +1,27 @@
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import { useQuery } from '@tanstack/react-query';
+import { useSelector } from 'react-redux';
+import Engine from '~/core/Engine';
+import { selectAccountsByChainId } from '~/selectors/accountTrackerController';
+import { validateTransactionActionBalance } from '~/util/transactions';
+import { getBumpParamsForCancelSpeedup } from './getBumpParamsForCancelSpeedup';
+
+/** What a replacement would pay; nothing while the market is asked. Without its answer the old fees are raised. */
+export function useCancelSpeedupGas(transaction: TransactionMeta, isCancel: boolean) {
+  const { id, chainId, networkClientId, txParams } = transaction;
+  const accounts = useSelector(selectAccountsByChainId)[chainId] ?? {};
+  // Asked once for each sheet, so that the fee does not change under the user's thumb.
+  const market = useQuery({
+    queryKey: ['replacementFees', id],
+    queryFn: () => Engine.context.GasFeeController.fetchGasFeeEstimates({ networkClientId }),
+    staleTime: Number.POSITIVE_INFINITY,
+    gcTime: 0,
+    retry: false,
+    networkMode: 'always',
+  });
+
+  const bump = market.isPending ? undefined : getBumpParamsForCancelSpeedup(transaction, isCancel, market.data);
+  if (!bump) return undefined;
+  const replacement = { ...txParams, ...bump.gasValues, value: isCancel ? ('0x0' as const) : txParams.value };
+  return { ...bump, canPay: !validateTransactionActionBalance({ txParams: replacement }, '1', accounts) };
+}

@@ -1,0 +1,21 @@
+import { RouteNames } from '~/navigation/routes';
+import { createStack, passParams, type ScreenTable } from '~/util/navigation/createStack';
+import { ActivityView } from './ActivityView';
+import { ActivityDetails } from './details/ActivityDetails';
+import { ActivityNetworkFilterSheet } from './filters/ActivityNetworkFilterSheet';
+import { ActivityTypeFilterSheet } from './filters/ActivityTypeFilterSheet';
+import { CancelSpeedupModal } from './replace/CancelSpeedupModal';
+
+export const ActivityTab = createStack({
+  [RouteNames.TRANSACTIONS_VIEW]: { component: ActivityView, initialParams: passParams },
+});
+
+export const ACTIVITY_SCREENS: ScreenTable = {
+  [RouteNames.ACTIVITY_DETAILS]: ActivityDetails,
+};
+
+export const ACTIVITY_SHEETS: ScreenTable = {
+  [RouteNames.SHEET.ACTIVITY_NETWORK_FILTER]: ActivityNetworkFilterSheet,
+  [RouteNames.SHEET.ACTIVITY_TYPE_FILTER]: ActivityTypeFilterSheet,
+  [RouteNames.SHEET.CANCEL_SPEEDUP]: CancelSpeedupModal,
+};

@@ -1,0 +1,96 @@
+import type { ActivityItem } from '@nembra/activity-formatting';
+import { IconColor, IconSize, ListItem as Row, Spinner, Text, TextColor, TextVariant } from '@nembra/design-system';
+import { memo } from 'react';
+import { MINUTE, SECOND } from '~/constants/time';
+import { strings } from '~/locales/i18n';
+import { getNetworkImageSource } from '~/util/networks';
+import { formatWait } from '../formatDates';
+import { PendingActions } from '../replace/PendingActions';
+import { useNow } from '../source/useNow';
+import {
+  activityListRowItemTestId,
+  activityListRowPendingSpinnerTestId,
+  activityListRowPrimaryAmountTestId,
+  activityListRowSecondaryAmountTestId,
+  activityListRowSubtitleTestId,
+  activityListRowTitleTestId,
+} from '../testIds';
+import { ActivityListItemRowIcon } from './ActivityListItemRowIcon';
+import { ListItem } from './ListItem';
+import { useActivityListItemRowContent } from './useActivityListItemRowContent';
+
+type ActivityListItemRowProps = { item: ActivityItem; index: number; onPress(item: ActivityItem): void };
+
+// A token names itself, and a long name must not push aside what happened.
+const AMOUNT_STYLE = { maxWidth: 180 };
+
+/** One entry of the activity. A pending one offers to speed it up or to cancel it. */
+export const ActivityListItemRow = memo(function ActivityListItemRow({
+  item,
+  index,
+  onPress,
+}: ActivityListItemRowProps) {
+  const { title, subtitle, avatarTokens, primaryAmount, secondaryAmount, hasArrived } =
+    useActivityListItemRowContent(item);
+  const isPending = item.status === 'pending';
+  const isFailed = item.status === 'failed';
+  const isVoid = isFailed || item.status === 'cancelled';
+  const amountColor = hasArrived ? TextColor.SuccessDefault : TextColor.TextDefault;
+
+  return (
+    <ListItem>
+      <Row
+        testID={activityListRowItemTestId(index)}
+        onPress={() => onPress(item)}
+        accessibilityLabel={[title, primaryAmount, secondaryAmount, subtitle].filter(Boolean).join(', ')}
+        avatar={
+          <ActivityListItemRowIcon
+            tokens={avatarTokens}
+            isFailed={isVoid}
+            networkImageSource={getNetworkImageSource({ chainId: item.chainId })}
+            testIdSuffix={index}
+          />
+        }
+        title={title}
+        titleProps={{
+          testID: activityListRowTitleTestId(index),
+          color: isFailed ? TextColor.ErrorDefault : TextColor.TextDefault,
+        }}
+        titleEndAccessory={isPending ? <Waiting since={item.timestamp} index={index} /> : undefined}
+        description={subtitle}
+        descriptionProps={{ testID: activityListRowSubtitleTestId(index) }}
+        value={primaryAmount}
+        valueProps={{
+          testID: activityListRowPrimaryAmountTestId(index),
+          color: isVoid ? TextColor.TextAlternative : amountColor,
+          style: AMOUNT_STYLE,
+        }}
+        subvalue={secondaryAmount}
+        subvalueProps={{ testID: activityListRowSecondaryAmountTestId(index), style: AMOUNT_STYLE }}
+      />
+      {isPending ? (
+        <ListItem.Actions>
+          <PendingActions item={item} place="row" />
+        </ListItem.Actions>
+      ) : null}
+    </ListItem>
+  );
+});
+
+function Waiting({ since, index }: { since: number; index: number }) {
+  const waitedMs = useNow(10 * SECOND) - since;
+  return (
+    <>
+      {waitedMs >= MINUTE ? (
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={1}>
+          {strings('activity.for_time', { time: formatWait(waitedMs) })}
+        </Text>
+      ) : null}
+      <Spinner
+        color={IconColor.IconAlternative}
+        spinnerIconProps={{ size: IconSize.Sm }}
+        testID={activityListRowPendingSpinnerTestId(index)}
+      />
+    </>
+  );
+}

@@ -1,0 +1,10 @@
+import { type ActivityItem, getLocalGroup } from '@nembra/activity-formatting';
+import { strings } from '~/locales/i18n';
+
+/** What happened, in a word or two: "Sending", "Sent", "Not sent". */
+export function resolveActivityListItemTitle(item: ActivityItem): string {
+  const { type, status } = item;
+  if (status === 'cancelled') return strings('transaction.canceled');
+  if (status === 'pending' && getLocalGroup(item)?.hasCancelled) return strings('transaction.canceling');
+  return strings(`activity.kinds.${type}.${status}`);
+}

@@ -1,0 +1,66 @@
+import {
+  type ActivityItem,
+  type ActivityTokenAmount,
+  getActivityFromTo,
+  getMainToken,
+  isSpendingCapKind,
+  tokenToFiatNumber,
+} from '@nembra/activity-formatting';
+import { strings } from '~/locales/i18n';
+import { signOf, useActivityAmounts } from '../source/useActivityAmounts';
+import { type GetAddressName, shortenAddress, useAddressNames } from '../source/useAddressNames';
+import { resolveActivityListItemTitle } from './resolveActivityListItemTitle';
+
+/** What the row of an item says. Its details say the same, larger. */
+export function useActivityListItemRowContent(item: ActivityItem) {
+  const amounts = useActivityAmounts(item.chainId);
+  const getName = useAddressNames();
+  const { sourceToken, destinationToken, paymentToken } = item.data;
+  const token = getMainToken(item);
+  const otherToken = paymentToken ?? (destinationToken && sourceToken);
+  // What did not happen has moved nothing, and neither has a spending cap.
+  const hasSign = (item.status === 'success' || item.status === 'pending') && !isSpendingCapKind(item.type);
+  const sign = (amount: ActivityTokenAmount | undefined) => (hasSign && amount ? signOf(amount) : '');
+  const fiat = tokenToFiatNumber(token, amounts.rates);
+  const isRevoked = item.type === 'revokeSpendingCap';
+
+  return {
+    title: resolveActivityListItemTitle(item),
+    subtitle: getSubtitle(item, getName),
+    avatarTokens: resolveAvatarTokens(item),
+    primaryAmount: (isRevoked ? undefined : amounts.formatToken(token, sign(token))) ?? token?.symbol,
+    secondaryAmount: amounts.formatToken(otherToken, sign(otherToken)) ?? amounts.formatFiat(fiat, sign(token)),
+    /** Without a sign. */
+    fiatAmount: amounts.formatFiat(fiat),
+    sign: sign(token),
+    hasArrived: item.status === 'success' && token?.direction === 'in',
+  };
+}
+
+/** At most two: what was given, then what was got. */
+export function resolveAvatarTokens({ type, data }: ActivityItem): ActivityTokenAmount[] {
+  const { sourceToken, destinationToken, token } = data;
+  const isLending = type === 'lendingDeposit' || type === 'lendingWithdrawal';
+  const tokens = (isLending ? [destinationToken ?? sourceToken] : [sourceToken, destinationToken, token]).filter(
+    (candidate): candidate is ActivityTokenAmount => Boolean(candidate?.symbol ?? candidate?.assetId),
+  );
+  const keys = tokens.map(({ assetId, symbol }) => assetId ?? symbol);
+  return tokens.filter((_, index) => keys.indexOf(keys[index]) === index).slice(0, 2);
+}
+
+function getSubtitle(item: ActivityItem, getName: GetAddressName): string | undefined {
+  const { sourceToken, destinationToken, token, to: spender } = item.data;
+  if (sourceToken?.symbol && destinationToken?.symbol) {
+    return strings('activity.token_to_token', { from: sourceToken.symbol, to: destinationToken.symbol });
+  }
+  const nameOf = (address: string) => ({ name: getName(address, item.chainId) ?? shortenAddress(address) });
+  // The service does not tell the spender, and the called contract is only the token.
+  if (isSpendingCapKind(item.type)) return spender && strings('activity.for_name', nameOf(spender));
+  const { from, to } = getActivityFromTo(item);
+  if (token?.direction === 'in' && item.type !== 'nftMint') return strings('activity.from_name', nameOf(from));
+  if (!to || item.type === 'nftMint') return undefined;
+  return strings(
+    item.type === 'send' || item.type === 'nftSell' ? 'activity.to_name' : 'activity.with_name',
+    nameOf(to),
+  );
+}

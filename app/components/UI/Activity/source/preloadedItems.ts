@@ -1,0 +1,18 @@
+import type { ActivityItem } from '@nembra/activity-formatting';
+
+const MOST_ITEMS = 10;
+
+const items = new Map<string, ActivityItem>();
+let counter = 0;
+
+/** Keeps an item for its details, which may outlive its record. Only the key travels with the route. */
+export function stashPreloadedActivityItem(item: ActivityItem): string {
+  counter += 1;
+  items.delete(String(counter - MOST_ITEMS));
+  items.set(String(counter), item);
+  return String(counter);
+}
+
+export function getPreloadedActivityItem(key: string | undefined): ActivityItem | undefined {
+  return key === undefined ? undefined : items.get(key);
+}

@@ -1,0 +1,62 @@
+import { type AccountHistory, withNewestPage, withOlderPage } from '@nembra/activity-formatting';
+import { useIsFocused } from '@react-navigation/native';
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useSelector } from 'react-redux';
+import { SECOND } from '~/constants/time';
+import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import { fetchAccountHistory } from './fetchAccountHistory';
+
+const POLL_MS = 15 * SECOND;
+
+/** What the accounts service reports of an account, kept current while the screen is in front. */
+export function useAccountHistory(address: string | undefined) {
+  const client = useQueryClient();
+  const isAllowed = useSelector(selectBasicFunctionalityEnabled);
+  const chainIds = Object.keys(useSelector(selectEvmNetworkConfigurationsByChainId));
+  const queryKey = ['activity', address, chainIds];
+  const getKnown = () => client.getQueryData<AccountHistory>(queryKey);
+  const isEnabled = isAllowed && address !== undefined;
+
+  const newest = useQuery({
+    queryKey,
+    queryFn: async () => {
+      const page = await fetchAccountHistory({ address, chainIds });
+      return withNewestPage(getKnown(), page);
+    },
+    enabled: useIsFocused() && isEnabled,
+    staleTime: 0,
+    refetchInterval: POLL_MS,
+    retry: 1,
+    // Offline is a failure to be told, not a wait without end.
+    networkMode: 'always',
+    structuralSharing: false,
+  });
+
+  const older = useMutation({
+    mutationFn: async () => {
+      const cursor = getKnown()?.cursor;
+      if (!cursor) return;
+      const page = await fetchAccountHistory({ address, chainIds, cursor });
+      const known = getKnown();
+      // A refresh may have begun the history anew meanwhile.
+      if (known?.cursor === cursor) client.setQueryData(queryKey, withOlderPage(known, page));
+    },
+    networkMode: 'always',
+    retry: false,
+  });
+
+  return {
+    history: newest.data,
+    isAllowed,
+    isLoading: isEnabled && newest.isPending,
+    isError: isEnabled && newest.isError,
+    isLoadingOlder: older.isPending,
+    hasOlderFailed: older.isError,
+    loadOlder: older.mutate,
+    refresh: async () => {
+      older.reset();
+      if (isEnabled) await newest.refetch();
+    },
+  };
+}

@@ -1,0 +1,54 @@
+import type { ActivityItem } from '@nembra/activity-formatting';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { useActivitySources } from './useActivitySources';
+
+type ActivityGap = 'switched_off' | 'unreachable';
+
+const ITEMS_PER_STEP = 50;
+/** A filter that finds little must not fetch a lifetime of history unasked. */
+const PAGES_PER_STEP = 5;
+
+/** The selected account's activity: what is pending, then the newest of the rest. `matches` has to be memoised. */
+export function useActivity(matches?: (item: ActivityItem) => boolean) {
+  const { reader, sources, service } = useActivitySources();
+  const { isLoadingOlder, hasOlderFailed, loadOlder } = service;
+  const [limit, setLimit] = useState(ITEMS_PER_STEP);
+  const [pagesLeft, setPagesLeft] = useState(PAGES_PER_STEP);
+  const { items, isFull } = useMemo(() => reader.read(sources, { limit, matches }), [reader, sources, limit, matches]);
+
+  const lacksOlder = !isFull && sources.hasOlder === true;
+  const isSearching = lacksOlder && pagesLeft > 0 && !hasOlderFailed;
+  const askedBelow = useRef<unknown>(undefined);
+  useEffect(() => {
+    if (!isSearching || isLoadingOlder || askedBelow.current === sources.api) return;
+    askedBelow.current = sources.api;
+    setPagesLeft((pages) => pages - 1);
+    loadOlder();
+  }, [isSearching, isLoadingOlder, loadOlder, sources.api]);
+
+  return {
+    items,
+    isLoading: service.isLoading,
+    isLoadingMore: isSearching || isLoadingOlder,
+    /** There are older transactions, and they are fetched only when asked for. */
+    canLookFurther: lacksOlder && !isSearching && !isLoadingOlder,
+    /** Why the list may lack what others have sent. */
+    gap: getGap(service),
+    refresh: service.refresh,
+    /** For the end of the list. */
+    showMore() {
+      if (!isFull) return;
+      setLimit(limit + ITEMS_PER_STEP);
+      setPagesLeft(PAGES_PER_STEP);
+    },
+    lookFurther() {
+      setPagesLeft(PAGES_PER_STEP);
+      loadOlder();
+    },
+  };
+}
+
+function getGap({ isAllowed, isError }: { isAllowed: boolean; isError: boolean }): ActivityGap | undefined {
+  if (!isAllowed) return 'switched_off';
+  return isError ? 'unreachable' : undefined;
+}

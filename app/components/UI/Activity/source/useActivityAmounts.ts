@@ -1,0 +1,56 @@
+import {
+  type ActivityTokenAmount,
+  applyDisplaySign,
+  type ChainRates,
+  formatTokenDisplayAmount,
+  getDisplaySignPrefix,
+  getHumanReadableTokenAmount,
+} from '@nembra/activity-formatting';
+import { maskOf, SensitiveTextLength } from '@nembra/design-system';
+import { getHexEvmChainId } from '@nembra/primitives';
+import { useSelector } from 'react-redux';
+import { useHideFiatForTestnet } from '~/hooks/useHideFiatForTestnet';
+import { strings } from '~/locales/i18n';
+import { selectConversionRateByChainId, selectCurrentCurrency } from '~/selectors/currencyRateController';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
+import { selectContractExchangeRatesByChainId } from '~/selectors/tokenRatesController';
+import type { RootState } from '~/store/types';
+import { useFormatters } from '~/util/intl';
+
+export type ActivityAmounts = ReturnType<typeof useActivityAmounts>;
+
+type Amount = Omit<ActivityTokenAmount, 'direction'>;
+
+/** The prices on a chain, and the words for amounts on it. `isMaskable` amounts are hidden while the user hides balances. */
+export function useActivityAmounts(chainId: string, { isMaskable = true } = {}) {
+  const hexChainId = getHexEvmChainId(chainId) ?? '0x0';
+  const formatters = useFormatters();
+  const currency = useSelector(selectCurrentCurrency);
+  const isHidden = useSelector(selectPrivacyMode) && isMaskable;
+  const isWorthless = useHideFiatForTestnet(hexChainId);
+  const conversionRate = useSelector((state: RootState) => selectConversionRateByChainId(state, hexChainId));
+  const marketData = useSelector((state: RootState) => selectContractExchangeRatesByChainId(state, hexChainId));
+  const rates: ChainRates = isWorthless ? {} : { conversionRate, marketData };
+
+  return {
+    rates,
+    isHidden,
+
+    /** "0.25 ETH", "Unlimited USDC"; nothing for an amount that cannot be told in whole units. */
+    formatToken(token: Amount | undefined, sign = ''): string | undefined {
+      if (token?.isUnlimitedApproval) return `${strings('confirm.unlimited')} ${token.symbol ?? ''}`.trimEnd();
+      const amount = getHumanReadableTokenAmount(token);
+      if (amount === undefined) return undefined;
+      if (isHidden) return maskOf(SensitiveTextLength.Short);
+      return applyDisplaySign(formatTokenDisplayAmount(formatters, amount, token?.symbol), Number(amount) ? sign : '');
+    },
+
+    formatFiat(value: number | undefined, sign = ''): string | undefined {
+      const text = value === undefined ? '' : formatters.formatCurrencyWithMinThreshold(value, currency);
+      if (!text) return undefined;
+      return isHidden ? maskOf(SensitiveTextLength.Short) : applyDisplaySign(text, sign);
+    },
+  };
+}
+
+export const signOf = ({ direction }: ActivityTokenAmount) => getDisplaySignPrefix(direction, { showPlus: true });

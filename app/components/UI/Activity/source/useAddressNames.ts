@@ -1,0 +1,28 @@
+import { getHexEvmChainId, renderShortAddress, toFormattedAddress } from '@nembra/primitives';
+import { useSelector } from 'react-redux';
+import { createSelector } from 'reselect';
+import { selectAccountGroupWithInternalAccounts } from '~/selectors/accountTreeController';
+import { selectAddressBook } from '~/selectors/addressBookController';
+
+export type GetAddressName = (address: string, chainId: string) => string | undefined;
+
+const selectGetAddressName = createSelector(
+  [selectAccountGroupWithInternalAccounts, selectAddressBook],
+  (groups, addressBook): GetAddressName => {
+    const names = new Map<string, string>();
+    for (const { accounts, metadata } of groups) {
+      for (const { address } of accounts) names.set(address.toLowerCase(), metadata.name);
+    }
+    for (const [chainId, contacts] of Object.entries(addressBook)) {
+      for (const { address, name } of Object.values(contacts)) names.set(`${chainId}-${address}`.toLowerCase(), name);
+    }
+    return (address, chainId) =>
+      names.get(address.toLowerCase()) ??
+      (names.get(`${getHexEvmChainId(chainId)}-${address}`.toLowerCase()) || undefined);
+  },
+);
+
+/** Gives what the user calls an address: one of their accounts, or a contact on that chain. */
+export const useAddressNames = () => useSelector(selectGetAddressName);
+
+export const shortenAddress = (address: string) => renderShortAddress(toFormattedAddress(address));

@@ -1,0 +1,57 @@
+export const ActivityScreenSelectorsIDs = {
+  SAFE_AREA_VIEW: 'activity-screen-safe-area-view',
+  HEADER: 'activity-screen-header',
+  SEARCH_BUTTON: 'activity-screen-search-button',
+  SEARCH_INPUT: 'activity-screen-search-input',
+  LIST: 'activity-screen-list',
+  EMPTY_STATE: 'activity-screen-empty-state',
+  NETWORK_FILTER_CHIP: 'activity-screen-network-filter-chip',
+  NETWORK_FILTER_SHEET: 'activity-screen-network-filter-sheet',
+  NETWORK_FILTER_OPTION_PREFIX: 'network-select-',
+  TYPE_FILTER_CHIP: 'activity-screen-type-filter-chip',
+  TYPE_FILTER_SHEET: 'activity-screen-type-filter-sheet',
+  TYPE_FILTER_OPTION_PREFIX: 'activity-screen-type-filter-option-',
+} as const;
+
+export const ActivityListSelectorsIDs = {
+  CONTAINER: 'activity-list',
+  LOADING_INDICATOR: 'activity-list-loading',
+  LOAD_MORE_INDICATOR: 'activity-list-load-more',
+  DATE_HEADER: 'activity-list-date-header',
+  NOTICE: 'activity-list-notice',
+} as const;
+
+type Suffix = number | string;
+
+export const activityListRowItemTestId = (suffix: Suffix) => `transaction-item-${suffix}`;
+export const activityListRowTitleTestId = (suffix: Suffix) => `activity-title-${suffix}`;
+export const activityListRowSubtitleTestId = (suffix: Suffix) => `activity-subtitle-${suffix}`;
+export const activityListRowPendingSpinnerTestId = (suffix: Suffix) => `activity-pending-spinner-${suffix}`;
+export const activityListRowPrimaryAmountTestId = (suffix: Suffix) => `activity-primary-amount-${suffix}`;
+export const activityListRowSecondaryAmountTestId = (suffix: Suffix) => `activity-secondary-amount-${suffix}`;
+export const activityListRowAvatarSingleTestId = (suffix: Suffix) => `activity-row-avatar-single-${suffix}`;
+export const activityListRowAvatarStackTestId = (suffix: Suffix) => `activity-row-avatar-stack-${suffix}`;
+
+export const ActivityDetailsSelectorsIDs = {
+  CONTAINER: 'activity-details',
+  AMOUNT_HEADER: 'activity-details-amount-header',
+  OUTCOME: 'activity-details-outcome',
+  STATUS_ROW: 'activity-details-status-row',
+  STATUS_PILL: 'activity-details-status-pill',
+  DATE_ROW: 'activity-details-date-row',
+  NETWORK_ROW: 'activity-details-network-row',
+  FEE_ROW: 'activity-details-fee-row',
+  TOTAL_ROW: 'activity-details-total-row',
+  TRANSACTION_ID_COPY: 'activity-details-transaction-id-copy',
+  BLOCK_EXPLORER_BUTTON: 'activity-details-block-explorer-button',
+  FOOTER: 'activity-details-footer',
+} as const;
+
+export const CancelSpeedupSelectorsIDs = {
+  SPEED_UP_BUTTON: 'pending-speed-up-button',
+  CANCEL_BUTTON: 'pending-cancel-button',
+  SHEET: 'cancel-speedup-sheet',
+  NEW_FEE_ROW: 'cancel-speedup-new-fee',
+  PROBLEM: 'cancel-speedup-problem',
+  CONFIRM_BUTTON: 'cancel-speedup-confirm-button',
+} as const;
