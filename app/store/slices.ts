@@ -9,6 +9,7 @@ import { modalsReducer } from '~/reducers/modals';
 import { navigationReducer } from '~/reducers/navigation';
 import { networkOnboardReducer } from '~/reducers/networkOnboarded';
 import { nodaraAvailabilityReducer } from '~/reducers/nodaraAvailability';
+import { notificationReducer } from '~/reducers/notification';
 import { onboardingReducer } from '~/reducers/onboarding';
 import { privacyReducer } from '~/reducers/privacy';
 import { securityReducer } from '~/reducers/security';
@@ -37,6 +38,7 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   // The address of an endpoint may carry a key.
   networkOnboarded: { reducer: networkOnboardReducer, persist: { except: ['networkState', 'switchedNetwork'] } },
   nodaraAvailability: { reducer: nodaraAvailabilityReducer },
+  notification: { reducer: notificationReducer },
   onboarding: { reducer: onboardingReducer, persist: true },
   privacy: { reducer: privacyReducer, persist: true },
   security: { reducer: securityReducer, persist: true },

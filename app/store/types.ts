@@ -9,6 +9,7 @@ import type { ModalsState } from '~/reducers/modals';
 import type { NavigationState } from '~/reducers/navigation';
 import type { NetworkOnboardedState } from '~/reducers/networkOnboarded';
 import type { NodaraAvailabilityState } from '~/reducers/nodaraAvailability';
+import type { NotificationState } from '~/reducers/notification';
 import type { OnboardingState } from '~/reducers/onboarding';
 import type { PrivacyState } from '~/reducers/privacy';
 import type { SecurityState } from '~/reducers/security';
@@ -28,6 +29,7 @@ export type RootState = {
   navigation: NavigationState;
   networkOnboarded: NetworkOnboardedState;
   nodaraAvailability: NodaraAvailabilityState;
+  notification: NotificationState;
   onboarding: OnboardingState;
   privacy: PrivacyState;
   security: SecurityState;

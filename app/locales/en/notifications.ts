@@ -1,1 +1,17 @@
-export default {} as const;
+export default {
+  pending_title: 'Transaction sent',
+  pending_message: 'Waiting for the network',
+  pending_deposit_title: 'Deposit on its way',
+  pending_withdrawal_title: 'Withdrawal on its way',
+  success_title: 'Transaction #{{nonce}} complete',
+  success_deposit_title: 'Deposit complete',
+  success_withdrawal_title: 'Withdrawal complete',
+  speedup_title: 'Speeding up transaction #{{nonce}}',
+  received_title: 'You received {{amount}} {{assetType}}',
+  received_payment_title: 'Payment received',
+  cancelled_title: 'Transaction canceled',
+  error_title: 'Transaction failed',
+  cancel_pending_title: 'Trying to cancel',
+  cancel_too_late_message: 'The cancel came too late',
+  view: 'View',
+} as const;

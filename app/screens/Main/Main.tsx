@@ -3,6 +3,7 @@ import { useNavigation } from '@react-navigation/native';
 import { type ReactNode, useEffect } from 'react';
 import { View } from 'react-native';
 import { useCheckMultiRpcModal } from '~/components/UI/Networks';
+import { Notification } from '~/components/UI/Notification';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { reachability } from '~/platform/reachability';
 import { DeprecatedNetworkAlert } from './DeprecatedNetworkAlert';
@@ -41,6 +42,7 @@ export function Main({ children }: { children: ReactNode }) {
     <View style={tw('flex-1')}>
       {children}
       <DeprecatedNetworkAlert />
+      <Notification />
     </View>
   );
 }

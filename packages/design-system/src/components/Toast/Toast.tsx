@@ -34,6 +34,10 @@ export type ToastOptions = {
   hasTrailingTextButton?: boolean;
   /** The toast stays until it is swiped away, dismissed or replaced. */
   hasNoTimeout?: boolean;
+  /** How long it stays once it has arrived, where the usual time does not fit. */
+  durationMs?: number;
+  /** Called once it is gone, whether it has left or another toast has taken its place. */
+  onDismiss?: () => void;
   testID?: string;
 };
 

@@ -27,6 +27,8 @@ export function Toaster({ topOffset = 0 }: { topOffset?: number }) {
   const [current, setCurrent] = useState<ShownToast>();
   // The same as `current`, for what runs between two draws.
   const shown = useRef<ShownToast>(undefined);
+  // The toast that is shown or about to be: whoever asked for it is owed the news of its end.
+  const asked = useRef<ShownToast>(undefined);
   const showTimer = useRef<Timer>(undefined);
   const dismissTimer = useRef<Timer>(undefined);
   const hasEntered = useRef(false);
@@ -59,6 +61,12 @@ export function Toaster({ topOffset = 0 }: { topOffset?: number }) {
     setCurrent(undefined);
   };
 
+  const replaceAsked = (next?: ShownToast) => {
+    const ended = asked.current;
+    asked.current = next;
+    ended?.onDismiss?.();
+  };
+
   const showToast = (options: ToastOptions) => {
     bumpToastGeneration();
     const next: ShownToast = { ...options, hasNoTimeout: options.hasNoTimeout ?? false };
@@ -76,11 +84,14 @@ export function Toaster({ topOffset = 0 }: { topOffset?: number }) {
       },
       isReplacing ? TOAST_REPLACE_DELAY : 0,
     );
+    replaceAsked(next);
   };
 
   const resetAfter = (generation: number) => {
     // The call can arrive after another toast has taken the place.
-    if (generation === toastGeneration.value) resetState();
+    if (generation !== toastGeneration.value) return;
+    resetState();
+    replaceAsked();
   };
 
   const startDismissAnimation = () => {
@@ -100,9 +111,11 @@ export function Toaster({ topOffset = 0 }: { topOffset?: number }) {
     dismissTimer.current = setTimeout(startDismissAnimation, delayMs);
   };
 
+  const getDurationMs = () => shown.current?.durationMs ?? TOAST_VISIBILITY_DURATION;
+
   const beginAutoDismiss = () => {
     visibleSince.current = Date.now();
-    scheduleAutoDismiss(TOAST_VISIBILITY_DURATION);
+    scheduleAutoDismiss(getDurationMs());
   };
 
   const beginAutoDismissAfter = (generation: number) => {
@@ -129,7 +142,7 @@ export function Toaster({ topOffset = 0 }: { topOffset?: number }) {
   const resumeAutoDismissAfterSwipe = () => {
     if (shown.current?.hasNoTimeout || isDismissing.value) return;
     if (visibleSince.current === undefined) return beginAutoDismiss();
-    const leftMs = TOAST_VISIBILITY_DURATION - (Date.now() - visibleSince.current);
+    const leftMs = getDurationMs() - (Date.now() - visibleSince.current);
     if (leftMs <= 0) startDismissAnimation();
     else scheduleAutoDismiss(leftMs);
   };
@@ -186,7 +199,8 @@ export function Toaster({ topOffset = 0 }: { topOffset?: number }) {
   const dismissToast = () => {
     // A toast that was asked for a moment ago must not appear after its reason has gone.
     clearTimeout(showTimer.current);
-    if (shown.current && !isDismissing.value) startDismissAnimation();
+    if (!shown.current) replaceAsked();
+    else if (!isDismissing.value) startDismissAnimation();
   };
 
   const latest = useRef({ show: showToast, dismiss: dismissToast });

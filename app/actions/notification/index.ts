@@ -1,0 +1,14 @@
+import type { InAppNotification, SimpleNotification, TransactionNotification } from '~/reducers/notification/types';
+
+const show = (notification: InAppNotification) => ({ type: 'SHOW_NOTIFICATION', notification }) as const;
+
+export const showSimpleNotification = (notification: Omit<SimpleNotification, 'type' | 'isVisible'>) =>
+  show({ ...notification, type: 'simple', isVisible: true });
+
+/** Takes the place of what was last said about the same transaction, if that still waits or shows. */
+export const showTransactionNotification = (notification: Omit<TransactionNotification, 'id' | 'type' | 'isVisible'>) =>
+  show({ ...notification, id: notification.transaction.id, type: 'transaction', isVisible: true });
+
+export const hideCurrentNotification = () => ({ type: 'HIDE_CURRENT_NOTIFICATION' }) as const;
+export const removeNotificationById = (id: string) => ({ type: 'REMOVE_NOTIFICATION_BY_ID', id }) as const;
+export const removeNotVisibleNotifications = () => ({ type: 'REMOVE_NOT_VISIBLE_NOTIFICATIONS' }) as const;

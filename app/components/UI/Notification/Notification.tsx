@@ -1,0 +1,48 @@
+import { useNavigation } from '@react-navigation/native';
+import { useEffect } from 'react';
+import { useDispatch, useSelector } from 'react-redux';
+import {
+  hideCurrentNotification,
+  removeNotificationById,
+  removeNotVisibleNotifications,
+  showSimpleNotification,
+  showTransactionNotification,
+} from '~/actions/notification';
+import NotificationManager from '~/core/NotificationManager';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { selectCurrentNotification } from '~/selectors/notification';
+import { BaseNotification } from './BaseNotification';
+import { TransactionNotification } from './TransactionNotification';
+
+/** Gives the notification manager its way to the user, and shows what it has to say, one after the other. */
+export function Notification() {
+  const dispatch = useDispatch();
+  const navigation = useNavigation<NavigationReference>();
+  const current = useSelector(selectCurrentNotification);
+
+  useEffect(() => {
+    NotificationManager.init({
+      navigation,
+      showTransactionNotification: (notification) => dispatch(showTransactionNotification(notification)),
+      showSimpleNotification: (notification) => dispatch(showSimpleNotification(notification)),
+      hideCurrentNotification: () => dispatch(hideCurrentNotification()),
+      removeNotificationById: (id) => dispatch(removeNotificationById(id)),
+    });
+  }, [dispatch, navigation]);
+
+  useEffect(() => {
+    if (current && !current.isVisible) dispatch(removeNotVisibleNotifications());
+  }, [current, dispatch]);
+
+  if (!current) return null;
+  const card = {
+    isVisible: current.isVisible,
+    dismissDuration: current.autodismiss,
+    onDismissComplete: () => dispatch(removeNotificationById(current.id)),
+  };
+  return current.type === 'simple' ? (
+    <BaseNotification key={current.id} {...card} status={current.status} data={current} />
+  ) : (
+    <TransactionNotification key={current.id} {...card} status={current.status} transaction={current.transaction} />
+  );
+}

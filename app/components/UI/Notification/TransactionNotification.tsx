@@ -1,0 +1,46 @@
+import { FontWeight, Text, TextColor, Touchable, useTailwind } from '@nembra/design-system';
+import { toEvmCaipChainId } from '@nembra/primitives';
+import { useNavigation } from '@react-navigation/native';
+import { useDispatch } from 'react-redux';
+import { hideCurrentNotification } from '~/actions/notification';
+import { navigateToTransactionDetails } from '~/components/UI/Activity';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import type { TransactionNotification as Queued } from '~/reducers/notification';
+import { BaseNotification, type BaseNotificationProps } from './BaseNotification';
+
+/** The card of a transaction, with the way to its details. */
+export function TransactionNotification({
+  transaction: { id, chainId, nonce, cancel },
+  ...card
+}: BaseNotificationProps & Pick<Queued, 'transaction'>) {
+  const tw = useTailwind();
+  const dispatch = useDispatch();
+  const navigation = useNavigation<NavigationReference>();
+  const isCancelling = card.status === 'pending' && cancel === 'sent';
+  const isWaiting = card.status === 'pending' || card.status === 'speedup';
+  const ending = cancel === 'too-late' ? strings('notifications.cancel_too_late_message') : undefined;
+
+  const view = () => {
+    dispatch(hideCurrentNotification());
+    navigateToTransactionDetails(navigation, { transactionId: id, chainId: toEvmCaipChainId(chainId) });
+  };
+
+  return (
+    <BaseNotification
+      {...card}
+      data={{
+        nonce,
+        title: isCancelling ? strings('notifications.cancel_pending_title') : undefined,
+        description: isWaiting ? strings('notifications.pending_message') : ending,
+      }}
+      action={
+        <Touchable onPress={view} style={tw('min-h-11 justify-center px-1')}>
+          <Text color={TextColor.PrimaryInverse} fontWeight={FontWeight.Medium} twClassName="underline">
+            {strings('notifications.view')}
+          </Text>
+        </Touchable>
+      }
+    />
+  );
+}

@@ -1,0 +1,1 @@
+export const BaseNotificationTestIds = { CONTAINER: 'toast' } as const;

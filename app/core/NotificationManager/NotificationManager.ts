@@ -1,0 +1,82 @@
+import { getTransactionGroupKey } from '@nembra/activity-formatting';
+import { isFinalStatus, type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
+import type { showSimpleNotification, showTransactionNotification } from '~/actions/notification';
+import type { NotificationStatus } from '~/constants/notifications';
+import { EngineHolder } from '~/core/Engine/holder';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import type { RouteName } from '~/navigation/routes';
+import { getCancelNews, getNotificationStatus } from './getNotificationStatus';
+import { shouldSkipNotification } from './shouldSkipNotification';
+
+type MainScreen = {
+  navigation: Pick<NavigationReference, 'navigate'>;
+  showTransactionNotification(notification: Parameters<typeof showTransactionNotification>[0]): void;
+  showSimpleNotification(notification: Parameters<typeof showSimpleNotification>[0]): void;
+  hideCurrentNotification(): void;
+  removeNotificationById(id: string): void;
+};
+
+type SimpleMessage = { status: NotificationStatus; duration?: number; title: string; description?: string };
+
+const FAILURE_DURATION_MS = 8000;
+
+/** Tells the user, wherever they are in the app, what became of their transactions. Silent until `init`. */
+class InAppNotificationManager {
+  #main: MainScreen | undefined;
+  #messageCount = 0;
+  readonly #watchedIds = new Set<string>();
+
+  init(main: MainScreen): void {
+    this.#main = main;
+  }
+
+  /** Reports each further step of a transaction until it has ended. */
+  watchSubmittedTransaction({ id }: TransactionMeta): void {
+    this.#watchedIds.add(id);
+  }
+
+  onTransactionStatusUpdated(transaction: TransactionMeta): void {
+    const { id, chainId, status, txParams } = transaction;
+    if (!this.#watchedIds.has(id)) return;
+    // What was taken for failed can still turn out to have arrived, and the user must not pay again.
+    if (isFinalStatus(status) && status !== TransactionStatus.failed) this.#watchedIds.delete(id);
+
+    const { transactions } = EngineHolder.context.TransactionController.state;
+    const key = getTransactionGroupKey(transaction);
+    const sameNonce = transactions.filter((other) => getTransactionGroupKey(other) === key);
+    const news = getNotificationStatus(transaction, sameNonce);
+    if (!news || shouldSkipNotification(transaction, transactions)) {
+      this.#main?.removeNotificationById(id);
+      return;
+    }
+    // What was said of the records that this one replaces is old news.
+    for (const other of sameNonce) if (other.id !== id) this.#main?.removeNotificationById(other.id);
+    this.#main?.showTransactionNotification({
+      status: news,
+      transaction: {
+        id,
+        chainId,
+        nonce: txParams.nonce && String(Number(txParams.nonce)),
+        cancel: getCancelNews(sameNonce),
+      },
+      autodismiss: news === 'error' ? FAILURE_DURATION_MS : undefined,
+    });
+  }
+
+  showSimpleNotification({ duration, ...message }: SimpleMessage): void {
+    this.#messageCount += 1;
+    this.#main?.showSimpleNotification({ ...message, id: `message-${this.#messageCount}`, autodismiss: duration });
+  }
+
+  onMessageReceived(message: SimpleMessage): void {
+    this.showSimpleNotification(message);
+  }
+
+  /** Leads to a screen; the toast that led there leaves. */
+  goTo(route: RouteName): void {
+    this.#main?.hideCurrentNotification();
+    this.#main?.navigation.navigate(route);
+  }
+}
+
+export const NotificationManager = new InAppNotificationManager();

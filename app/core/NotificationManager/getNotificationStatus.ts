@@ -1,0 +1,30 @@
+import { buildTransactionGroup, isCancellation, wasCancelTooLate } from '@nembra/activity-formatting';
+import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import type { TransactionNotificationStatus } from '~/constants/notifications';
+
+/** What to tell of a transaction as it now stands; nothing where another record of its nonce has the news. */
+export function getNotificationStatus(
+  transaction: TransactionMeta,
+  sameNonce: readonly TransactionMeta[],
+): TransactionNotificationStatus | undefined {
+  const isCancel = isCancellation(transaction, sameNonce);
+  switch (transaction.status) {
+    case 'submitted':
+      return transaction.type === TransactionType.retry && !isCancel ? 'speedup' : 'pending';
+    case 'confirmed':
+      return isCancel ? 'cancelled' : 'success';
+    case 'failed':
+      return 'error';
+    case 'dropped':
+      // Its rival is in a block, or about to be found in one.
+      return sameNonce.some(({ txReceipt, status }) => txReceipt || status === 'submitted') ? undefined : 'error';
+    default:
+      return undefined;
+  }
+}
+
+export function getCancelNews(sameNonce: readonly TransactionMeta[]): 'sent' | 'too-late' | undefined {
+  const group = buildTransactionGroup(sameNonce);
+  if (group?.hasCancelled) return 'sent';
+  return group && wasCancelTooLate(group) ? 'too-late' : undefined;
+}

@@ -1,0 +1,17 @@
+import {
+  hasTransactionType,
+  type TransactionMeta,
+  TransactionStatus,
+  TransactionType,
+} from '@nembra/transaction-controller';
+import { REDESIGNED_TRANSACTION_TYPES } from '~/constants/confirmations';
+import { NotificationManager } from './NotificationManager';
+
+const REPORTED_TYPES = [...REDESIGNED_TRANSACTION_TYPES, TransactionType.cancel, TransactionType.retry];
+
+/** Has what the user confirmed, sped up or cancelled reported by toasts. */
+export function handleShowNotification(transactionMeta: TransactionMeta): void {
+  if (hasTransactionType(transactionMeta, REPORTED_TYPES) && transactionMeta.status !== TransactionStatus.failed) {
+    NotificationManager.watchSubmittedTransaction(transactionMeta);
+  }
+}

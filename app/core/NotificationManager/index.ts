@@ -1,0 +1,3 @@
+export { handleShowNotification } from './handleShowNotification';
+export { NotificationManager as default } from './NotificationManager';
+export * from './skipPredicates';

@@ -1,0 +1,51 @@
+import {
+  hasTransactionType,
+  type TransactionMeta,
+  TransactionStatus,
+  TransactionType,
+} from '@nembra/transaction-controller';
+import { QXM_CARD } from '~/constants/notifications';
+import { AppLogger } from '~/util/logger';
+import { getNotificationSkipPredicates, type NotificationSkipPredicate } from './skipPredicates';
+
+/** Their features show toasts of their own. */
+const SKIP_TYPES = [
+  TransactionType.kusdClaim,
+  TransactionType.kusdConversion,
+  TransactionType.moneyAccountDeposit,
+  TransactionType.moneyAccountWithdraw,
+  TransactionType.perpsDeposit,
+  TransactionType.perpsDepositAndOrder,
+  TransactionType.perpsWithdraw,
+  TransactionType.predictClaim,
+  TransactionType.predictDeposit,
+  TransactionType.predictDepositAndOrder,
+  TransactionType.predictWithdraw,
+];
+
+// In these such a transaction makes helpers that it does not name yet. Once it is submitted it may wait for hours, and
+// must not silence other payments.
+const PREPARING_STATUSES: readonly TransactionStatus[] = [TransactionStatus.approved, TransactionStatus.signed];
+
+export function shouldSkipNotification(
+  transaction: TransactionMeta,
+  transactions: readonly TransactionMeta[],
+): boolean {
+  if (hasTransactionType(transaction, SKIP_TYPES) || transaction.origin === QXM_CARD) return true;
+  const selfReporting = transactions.filter((other) => hasTransactionType(other, SKIP_TYPES));
+  return (
+    selfReporting.some(({ status }) => PREPARING_STATUSES.includes(status)) ||
+    transactions.some(({ requiredTransactionIds }) => requiredTransactionIds?.includes(transaction.id)) ||
+    selfReporting.some(({ batchId }) => batchId && batchId === transaction.batchId) ||
+    getNotificationSkipPredicates().some((predicate) => ask(predicate, transaction))
+  );
+}
+
+function ask(predicate: NotificationSkipPredicate, transaction: TransactionMeta): boolean {
+  try {
+    return predicate(transaction);
+  } catch (error) {
+    AppLogger.error(error, 'Notification skip predicate threw');
+    return false;
+  }
+}

@@ -1,0 +1,2 @@
+export * from './notificationReducer';
+export type * from './types';
