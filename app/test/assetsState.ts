@@ -77,7 +77,9 @@ export function toAssetsState(
   return {
     assetsBalance: { [sampleAccount.id]: balancesOn('eip155'), [sampleSolanaAccount.id]: balancesOn('solana') },
     assetsInfo: byId(({ info }) => info),
-    assetsPrice: byId(({ price, change }) => price && { price, pricePercentChange1d: change, lastUpdated: Date.now() }),
+    assetsPrice: byId(
+      ({ price, change }) => price && { price, pricePercentChange1d: change, lastUpdated: Date.now(), currency: 'usd' },
+    ),
     assetPreferences: byId(({ hidden }) => hidden && { hidden }),
     customAssets: {},
     selectedCurrency: 'usd',

@@ -9,8 +9,8 @@ import { loginScreen } from '../../e2e/drivers/login';
 import { writePhoneFiles } from '../../e2e/support/phone';
 import { CHROMIUM_ARGS, ensureChromium } from '../lib/chromium';
 import { serveApp } from '../lib/serve';
-import type { Measure } from './measure';
-import { built, median } from './startup';
+import { type Measure, median } from './measure';
+import { built } from './startup';
 
 const LONG = 10_000;
 const SHORT = 400;

@@ -4,7 +4,7 @@ import { chromium } from 'playwright-core';
 import { bundle } from '../lib/bundle';
 import { CHROMIUM_ARGS, ensureChromium } from '../lib/chromium';
 import { serveApp } from '../lib/serve';
-import type { Measure } from './measure';
+import { type Measure, median } from './measure';
 
 const ROUNDS = 7;
 
@@ -69,8 +69,4 @@ function pressUntilAnswered(): Promise<number> {
 function sizeOf(folder: string, extension: string): number {
   const names = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((name) => name.endsWith(extension));
   return names.reduce((sum, name) => sum + statSync(join(folder, name)).size, 0) / 1024;
-}
-
-export function median(values: number[]): number {
-  return [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? 0;
 }

@@ -1,5 +1,6 @@
 import { measureActivity } from '../bench/activity';
 import { measureEngine } from '../bench/engine';
+import { measureHome } from '../bench/home';
 import { measureKeys } from '../bench/keys';
 import type { Measure } from '../bench/measure';
 import { measureStartup } from '../bench/startup';
@@ -11,6 +12,7 @@ const MEASURES: Record<string, () => Promise<Measure[]>> = {
   startup: measureStartup,
   keys: measureKeys,
   activity: measureActivity,
+  home: measureHome,
 };
 
 /** Prints how the wallet compares with the bare runtime. With names behind it, only those: npm run bench -- startup */

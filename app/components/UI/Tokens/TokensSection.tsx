@@ -12,16 +12,15 @@ import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectSortedAssetsBySelectedAccountGroup } from '~/selectors/assets/assetList';
+import type { RootState } from '~/store/types';
 import { getAssetKeyText } from '~/util/assets';
 import { NetworkFilter } from './controls/NetworkFilter';
+import { selectHomeTokenKeys } from './list/selectHomeTokenKeys';
 import { TokenListItem } from './list/TokenListItem';
 import { TokenListSkeleton } from './list/TokenListSkeleton';
 import { TokensEmptyState } from './list/TokensEmptyState';
 import { WalletViewSelectorsIDs } from './testIds';
 import { useRefreshTokens } from './useRefreshTokens';
-
-/** The home draws all its rows at once, so it costs the same however many tokens there are. */
-export const HOME_TOKEN_ROWS = 10;
 
 /** The first tokens of the list, on the home. */
 export function TokensSection(section: HomepageSectionProps) {
@@ -29,8 +28,9 @@ export function TokensSection(section: HomepageSectionProps) {
   const { navigate } = useNavigation<NavigationReference>();
   const { amounts } = useHoldings();
   const refresh = useRefreshTokens();
-  const keys = useSelector(selectSortedAssetsBySelectedAccountGroup);
-  const shown = amounts === 'known' ? keys.slice(0, HOME_TOKEN_ROWS) : [];
+  const count = useSelector((state: RootState) => selectSortedAssetsBySelectedAccountGroup(state).length);
+  const keys = useSelector(selectHomeTokenKeys);
+  const shown = amounts === 'known' ? keys : [];
   const openAll = () => navigate(RouteNames.WALLET.TOKENS_FULL_VIEW);
 
   return (
@@ -65,7 +65,7 @@ export function TokensSection(section: HomepageSectionProps) {
       ) : (
         shown.map((key) => <TokenListItem key={getAssetKeyText(key)} {...key} />)
       )}
-      {shown.length > 0 && keys.length > shown.length ? (
+      {shown.length > 0 && count > shown.length ? (
         <Button
           variant="secondary"
           size="lg"
@@ -74,7 +74,7 @@ export function TokensSection(section: HomepageSectionProps) {
           testID={WalletViewSelectorsIDs.VIEW_ALL_TOKENS}
           twClassName="mt-3"
         >
-          {strings('wallet.view_all_tokens', { count: keys.length })}
+          {strings('wallet.view_all_tokens', { count })}
         </Button>
       ) : null}
     </HomepageSectionWrapper>

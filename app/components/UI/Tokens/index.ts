@@ -11,3 +11,6 @@ export * from './stocks/useRWAToken';
 export { TokensSection } from './TokensSection';
 export * from './testIds';
 export * from './util/deriveBalanceFromAssetMarketDetails';
+export * from './util/refreshTokens';
+export * from './util/removeToken';
+export * from './util/tokenRefreshUtils';

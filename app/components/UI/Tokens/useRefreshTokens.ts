@@ -1,12 +1,20 @@
 import { useCallback } from 'react';
 import { useSelector } from 'react-redux';
-import { EngineHolder } from '~/core/Engine/holder';
-import { selectSelectedAccountGroupInternalAccounts } from '~/selectors/accountTreeController';
+import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
+import { selectChainId, selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
+import type { RootState } from '~/store/types';
+import { refreshTokens } from './util/refreshTokens';
 
 /** Reads the selected account's balances and their prices again. */
 export function useRefreshTokens(): () => Promise<void> {
-  const accounts = useSelector(selectSelectedAccountGroupInternalAccounts);
-  return useCallback(async () => {
-    await EngineHolder.context.AssetsController.getAssets(accounts, { forceUpdate: true });
-  }, [accounts]);
+  const evmNetworkConfigurationsByChainId = useSelector(selectEvmNetworkConfigurationsByChainId);
+  const chainId = useSelector(selectChainId);
+  const isSolanaSelected = chainId.startsWith('solana:');
+  const selectedAccountId = useSelector((state: RootState) =>
+    isSolanaSelected ? selectSelectedInternalAccountByScope(state)(chainId)?.id : undefined,
+  );
+  return useCallback(
+    () => refreshTokens({ isSolanaSelected, evmNetworkConfigurationsByChainId, selectedAccountId }),
+    [isSolanaSelected, evmNetworkConfigurationsByChainId, selectedAccountId],
+  );
 }

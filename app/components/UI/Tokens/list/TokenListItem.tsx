@@ -8,9 +8,10 @@ import {
   Tag,
   TextColor,
 } from '@nembra/design-system';
+import { CHAIN_IDS } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { memo } from 'react';
-import { useSelector } from 'react-redux';
+import { useSelector, useStore } from 'react-redux';
 import { locale, strings } from '~/locales/i18n';
 import { useTexts } from '~/locales/useTexts';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -21,6 +22,7 @@ import { isDeepEqual } from '~/util/isDeepEqual';
 import { TOKEN_LIST_LINKS } from '../links';
 import { TokenAvatar } from '../pictures/TokenAvatar';
 import { BALANCE_TEST_ID, getAssetTestId, SECONDARY_BALANCE_TEST_ID, TOKEN_AMOUNT_BALANCE_TEST_ID } from '../testIds';
+import { askToHideToken } from '../util/askToHideToken';
 import { selectTokenRow } from './selectTokenRow';
 
 const MASK = maskOf(SensitiveTextLength.Short);
@@ -29,6 +31,7 @@ const MASK = maskOf(SensitiveTextLength.Short);
 export const TokenListItem = memo(function TokenListItem(key: AssetKey) {
   useTexts();
   const { navigate } = useNavigation<NavigationReference>();
+  const store = useStore<RootState>();
   const row = useSelector((state: RootState) => selectTokenRow(state, key), isDeepEqual);
   const isHidden = useSelector(selectPrivacyMode);
   if (!row) return null;
@@ -40,18 +43,26 @@ export const TokenListItem = memo(function TokenListItem(key: AssetKey) {
   const value = !hasValue ? undefined : isHidden ? MASK : (token.balanceFiat ?? '—');
   const change = hasValue && percentChange !== undefined ? formatSignedPercent(percentChange, locale) : undefined;
   const staked = key.isStaked ? strings('wallet.staked') : undefined;
+  // Many networks have ether for their coin, and a badge alone is little to tell their rows apart.
+  const isEtherAbroad = token.isETH && key.chainId !== CHAIN_IDS.MAINNET;
+  const tag = staked ?? (isEtherAbroad ? networkName : undefined);
   const old = isOld ? strings('wallet.old_amount') : undefined;
   const spoken = [name, staked, networkName, ...(isHidden ? [] : [amount, hasValue && token.balanceFiat]), change, old];
+  // Nothing is gained or lost with an amount of nothing.
+  const isSpent = asset.rawBalance === '0x0' && !isHidden;
   const openToken = TOKEN_LIST_LINKS.token;
 
   return (
     <ListItem
       testID={getAssetTestId(symbol)}
       accessibilityLabel={spoken.filter(Boolean).join(', ')}
+      isInteractive={openToken !== undefined || !isNative}
       onPress={openToken && (() => openToken(navigate, token))}
+      onLongPress={isNative ? undefined : () => askToHideToken(token, store.getState())}
+      accessibilityHint={isNative ? undefined : strings('wallet.hide_token.hint')}
       avatar={<TokenAvatar address={key.address} chainId={key.chainId} name={name} image={image} isNative={isNative} />}
       title={name}
-      titleEndAccessory={staked && <Tag>{staked}</Tag>}
+      titleEndAccessory={tag && <Tag twClassName="shrink self-center">{tag}</Tag>}
       description={amount}
       descriptionProps={{ testID: TOKEN_AMOUNT_BALANCE_TEST_ID }}
       descriptionEndAccessory={isOld && <Icon name="Clock" size={IconSize.Xs} color={IconColor.IconAlternative} />}
@@ -61,7 +72,10 @@ export const TokenListItem = memo(function TokenListItem(key: AssetKey) {
         color: isOld || isHidden || !asset.fiat?.balance ? TextColor.TextAlternative : TextColor.TextDefault,
       }}
       subvalue={change}
-      subvalueProps={{ testID: SECONDARY_BALANCE_TEST_ID, color: getPercentageTextColor(isOld, percentChange ?? 0) }}
+      subvalueProps={{
+        testID: SECONDARY_BALANCE_TEST_ID,
+        color: getPercentageTextColor(isOld || isSpent, percentChange ?? 0),
+      }}
     />
   );
 });

@@ -13,7 +13,7 @@ export type TokenRow = {
   networkName: string;
   /** The coins of test networks are worth nothing, whatever their price. */
   hasValue: boolean;
-  /** Of the price over the last day, in percent units. */
+  /** Of the price over the last day, in percent units. Rounded, so that the tremor of a stable coin shows as no loss. */
   percentChange?: number;
   isOld: boolean;
 };
@@ -24,11 +24,12 @@ export function selectTokenRow(state: RootState, key: AssetKey): TokenRow | unde
   if (!asset) return undefined;
   const { chainId, accountId } = asset;
   const assetId = formatAddressToAssetId(asset.assetId, chainId);
+  const percent = assetId && selectAssetsPrice(state)[assetId]?.pricePercentChange1d;
   return {
     asset,
     networkName: selectNetworkConfigurationByChainId(state, chainId)?.name ?? '',
     hasValue: selectShowFiatInTestnets(state) || !isWalletAssetTestNetwork(chainId),
-    percentChange: (assetId && selectAssetsPrice(state)[assetId]?.pricePercentChange1d) ?? undefined,
+    percentChange: typeof percent === 'number' ? Math.round(percent * 100) / 100 : undefined,
     isOld: selectIsBalanceOld(state, accountId, chainId),
   };
 }

@@ -1,0 +1,38 @@
+import type { Hex } from '@nembra/primitives';
+import { EngineHolder } from '~/core/Engine/holder';
+import { AppLogger } from '~/util/logger';
+
+export const REFRESH_TIMEOUT_MS = 5000;
+
+export type EvmConfigurations = Record<Hex, { chainId?: Hex; nativeCurrency?: string } | undefined>;
+
+/** Looks for new tokens and reads balances and prices again. It never fails, and lets a slow read go on alone. */
+export async function performEvmTokenRefresh(
+  configurations: EvmConfigurations,
+  chainIds = listEnabled(),
+): Promise<void> {
+  const { TokenDetectionController, TokenBalancesController, TokenRatesController } = EngineHolder.context;
+  const priced = chainIds.flatMap((id) => {
+    const { chainId, nativeCurrency } = configurations[id] ?? {};
+    return chainId && nativeCurrency ? [{ chainId, nativeCurrency }] : [];
+  });
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const outcome = await Promise.race([
+    Promise.allSettled([
+      TokenDetectionController.detectTokens({ chainIds }),
+      TokenBalancesController.updateBalances({ chainIds }),
+      TokenRatesController.updateExchangeRates(priced),
+    ]),
+    new Promise((resolve) => {
+      timer = setTimeout(resolve, REFRESH_TIMEOUT_MS, 'late');
+    }),
+  ]);
+  clearTimeout(timer);
+  if (outcome === 'late')
+    AppLogger.log('performEvmTokenRefresh timed out; balances may be stale until the next refresh');
+}
+
+function listEnabled(): Hex[] {
+  const { eip155 = {} } = EngineHolder.context.NetworkEnablementController.state.enabledNetworkMap;
+  return Object.entries(eip155).flatMap(([chainId, isEnabled]) => (isEnabled ? [chainId as Hex] : []));
+}

@@ -1,0 +1,24 @@
+import type { Page } from 'playwright-core';
+import {
+  BALANCE_EMPTY_STATE_TEST_ID,
+  HomepageActionButtonsGridTestIds,
+  HomepageBalanceBreakdownTestIds,
+  homepageSectionTitleTestId,
+} from '~/components/UI/Homepage/testIds';
+import { getAssetTestId, WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
+
+export function homeScreen(page: Page) {
+  const screen = page.getByTestId(WalletViewSelectorsIDs.WALLET_CONTAINER);
+  return {
+    total: screen.getByTestId(HomepageBalanceBreakdownTestIds.HERO_CONTENT),
+    /** Why the total may be wrong. */
+    caveat: screen.getByTestId(HomepageBalanceBreakdownTestIds.HERO_CAVEAT),
+    emptyState: screen.getByTestId(BALANCE_EMPTY_STATE_TEST_ID),
+    /** The richest row with this symbol. */
+    row: (symbol: string) => screen.getByTestId(getAssetTestId(symbol)).first(),
+    press: (button: keyof typeof HomepageActionButtonsGridTestIds) =>
+      screen.getByTestId(HomepageActionButtonsGridTestIds[button]).click(),
+    openAccounts: () => screen.getByTestId(WalletViewSelectorsIDs.ACCOUNT_PICKER).click(),
+    openAllTokens: () => screen.getByTestId(homepageSectionTitleTestId('tokens')).click(),
+  };
+}

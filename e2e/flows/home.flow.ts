@@ -1,0 +1,52 @@
+import { connectToChain, controlWorld, testWallets, tokens } from 'local-world';
+import { expect, it } from 'vitest';
+import { strings } from '~/locales/i18n';
+import { homeScreen } from '../drivers/home';
+import { loginScreen } from '../drivers/login';
+import { setStage } from '../support/openApp';
+import { setPhone } from '../support/phone';
+
+const SOON = { timeout: 60_000 };
+
+it('shows what arrives, keeps it when the networks fail, and hides it when asked', async () => {
+  const { world, openPhone } = await setStage();
+  const { dollar } = tokens;
+  const wallet = testWallets.new;
+  const page = await openPhone({ wallet });
+  const home = homeScreen(page);
+  const readTotal = () => home.total.innerText();
+  const comeBack = async () => {
+    await setPhone(page, { appPhase: 'background' });
+    await setPhone(page, { appPhase: 'active' });
+  };
+  await home.emptyState.waitFor(SOON);
+
+  const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+  await chain.mint({ token: dollar.address, to: wallet.addresses[0], amount: 1_250_000_000n });
+  await comeBack();
+  await home.row(dollar.symbol).getByText('1,250 LUSD').waitFor(SOON);
+  await expect.poll(readTotal).toMatch(/^\$1,2[45]\d\.\d\d$/);
+
+  const control = controlWorld(world.url);
+  await Promise.all([control.setScenario('accounts', 'down'), control.setChainScenario({ scenario: 'down' })]);
+  await page.reload();
+  await loginScreen(page).unlock(wallet.password);
+  await home.caveat.waitFor(SOON);
+  expect(await home.row(dollar.symbol).getAttribute('aria-label')).toMatch(/1,250 LUSD.*last known amount/);
+
+  await Promise.all([control.setScenario('accounts', 'normal'), control.setChainScenario({ scenario: 'normal' })]);
+  await home.caveat.getByText(strings('homepage.try_again')).click();
+  await home.caveat.waitFor({ state: 'detached', ...SOON });
+
+  await home.total.click();
+  await expect.poll(() => home.row(dollar.symbol).innerText()).not.toMatch(/1,2[45]\d/);
+  await home.total.click();
+
+  await home.row(dollar.symbol).hover();
+  await page.mouse.down();
+  await page.getByRole('alertdialog').waitFor();
+  await page.mouse.up();
+  await page.getByRole('button', { name: strings('wallet.hide_token.confirm'), exact: true }).click();
+  await page.getByText(strings('wallet.token_toast.token_hidden_title')).waitFor();
+  await expect.poll(readTotal).toBe('$0.00');
+});
