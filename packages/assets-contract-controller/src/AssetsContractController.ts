@@ -91,12 +91,12 @@ export class AssetsContractController {
     return this.#read(address, { functionName: 'symbol' }, decodeLabel, networkClientId);
   }
 
-  getERC721TokenURI(address: string, tokenId: string, networkClientId?: string): Promise<string> {
-    return this.#read(address, { functionName: 'tokenURI', args: [tokenId] }, decodeText, networkClientId);
+  async getERC721TokenURI(address: string, tokenId: string, networkClientId?: string): Promise<string> {
+    return this.#read(address, { functionName: 'tokenURI', args: [BigInt(tokenId)] }, decodeText, networkClientId);
   }
 
-  getERC1155TokenURI(address: string, tokenId: string, networkClientId?: string): Promise<string> {
-    return this.#read(address, { functionName: 'uri', args: [tokenId] }, decodeText, networkClientId);
+  async getERC1155TokenURI(address: string, tokenId: string, networkClientId?: string): Promise<string> {
+    return this.#read(address, { functionName: 'uri', args: [BigInt(tokenId)] }, decodeText, networkClientId);
   }
 
   /** By token address, and only those of which the account has some. */
@@ -126,7 +126,7 @@ export class AssetsContractController {
       ...Object.values(INTERFACE_IDS).map((id) => ({ functionName: 'supportsInterface', args: [id] })),
       ...['name', 'symbol', 'decimals', 'totalSupply'].map((functionName) => ({ functionName })),
       ...(owner ? [{ functionName: 'balanceOf', args: [owner] }] : []),
-      ...(owner && tokenId ? [{ functionName: 'balanceOf', args: [owner, tokenId] }] : []),
+      ...(owner && tokenId ? [{ functionName: 'balanceOf', args: [owner, BigInt(tokenId)] }] : []),
     ];
     const answers = await callAll(
       this.#open(networkClientId),

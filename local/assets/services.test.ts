@@ -1,0 +1,88 @@
+import { type AccountTransaction, type ApiPlatformClient, createApiPlatformClient } from '@nembra/api-platform-client';
+import { encodeAbiParameters, erc20Abi, type Hex, pad, parseAbiParameters, parseEther } from 'viem';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { connectToChain, type LocalWorld, startLocalWorld, testWallets, tokens } from '..';
+import { readContract } from '../chain/contracts';
+import { createFreshAccount } from './startAssets';
+
+const [payer] = testWallets.manyAccounts.addresses;
+
+let world: LocalWorld;
+let chain: ReturnType<typeof connectToChain>;
+let client: ApiPlatformClient;
+
+beforeAll(async () => {
+  world = await startLocalWorld({ blocks: 'instant' });
+  chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+  const apiUrls = { ACCOUNTS: `${world.url}/accounts`, PRICES: `${world.url}/prices`, TOKEN: `${world.url}/tokens` };
+  client = createApiPlatformClient({ clientProduct: 'test', clientVersion: '1', apiUrls });
+});
+afterAll(() => world.stop());
+
+const mined = async (sent: Promise<Hex>) => chain.waitForTransactionReceipt({ hash: await sent });
+
+it('reports what an account received and sent, page by page, and forgets what the chain takes back', async () => {
+  const { address } = createFreshAccount();
+  const accountIds = [`eip155:1:${address}`, `eip155:999:${address}`];
+  await mined(chain.sendTransaction({ account: payer, to: address, value: parseEther('1') }));
+  await chain.mint({ token: tokens.dollar.address, to: address, amount: 5n });
+  const snapshot = await chain.snapshot();
+
+  await chain.impersonateAccount({ address });
+  const transfer = {
+    account: address,
+    address: tokens.dollar.address,
+    abi: erc20Abi,
+    functionName: 'transfer',
+  } as const;
+  await mined(chain.writeContract({ ...transfer, args: [payer, 6n], gas: 100_000n }));
+  // A contract passes coins on.
+  const { abi, deployedBytecode } = await readContract('BatchExecutor');
+  const batcher = testWallets.manyAccounts.addresses[1];
+  const executor = await chain.deploy('BatchExecutor');
+  expect(await chain.getCode({ address: executor })).toBe(deployedBytecode);
+  await chain.setCode({ address: batcher, bytecode: `0xef0100${executor.slice(2)}` });
+  const calls = encodeAbiParameters(parseAbiParameters('(address, uint256, bytes)[]'), [[[address, 9n, '0x']]]);
+  const args = [pad('0x01', { dir: 'right' }), calls];
+  await mined(chain.writeContract({ account: batcher, address: batcher, abi, functionName: 'execute', args }));
+
+  const transactions: AccountTransaction[] = [];
+  let cursor: string | undefined;
+  do {
+    const page = await client.accounts.fetchV4MultiAccountTransactions(accountIds, { cursor, limit: 3 });
+    expect(page.unprocessedNetworks).toEqual(['eip155:999']);
+    transactions.push(...page.data);
+    cursor = page.pageInfo.endCursor;
+  } while (cursor);
+  expect(transactions).toMatchObject([
+    { valueTransfers: [{ to: address, amount: '9', transferType: 'internal' }] },
+    { from: address, isError: true, methodId: '0xa9059cbb', valueTransfers: [] },
+    { valueTransfers: [{ to: address, amount: '5', symbol: 'LUSD', decimal: 6, transferType: 'erc20' }] },
+    {
+      chainId: 'eip155:1',
+      value: String(parseEther('1')),
+      gasUsed: '21000',
+      valueTransfers: [{ transferType: 'normal' }],
+    },
+  ]);
+
+  await chain.revert({ id: snapshot });
+  expect((await client.accounts.fetchV4MultiAccountTransactions(accountIds)).data).toHaveLength(2);
+});
+
+it('finds deployed tokens, and draws histories that end at the price and agree with its change', async () => {
+  const { queryClient, prices, token } = client;
+  const found = await queryClient.fetchQuery(token.getSearchTokensQueryOptions(['eip155:1'], 'local co'));
+  expect(found).toMatchObject([{ symbol: 'LCOIN' }]);
+  const { assetId } = found[0]!;
+  expect(await queryClient.fetchQuery(token.getV3AssetsQueryOptions([assetId]))).toEqual(found);
+
+  const market = (await prices.fetchV3SpotPrices([assetId], { currency: 'eur' }))[assetId];
+  const [chainId = '', asset = ''] = assetId.split('/');
+  const history = await queryClient.fetchQuery(
+    prices.getV3HistoricalPricesQueryOptions(chainId, asset, { currency: 'eur', timePeriod: '1d' }),
+  );
+  const [first = 0, last = 0] = [history.prices[0]?.[1], history.prices.at(-1)?.[1]];
+  expect(last).toBe(market?.price);
+  expect((last / first - 1) * 100).toBeCloseTo(market?.pricePercentChange1d ?? 0);
+});

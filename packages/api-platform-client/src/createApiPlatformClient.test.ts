@@ -1,0 +1,98 @@
+import { expect, it, vi } from 'vitest';
+import { type ApiPlatformClient, createApiPlatformClient, type QueryDescription, STALE_TIMES } from './index';
+
+function setUp(answer: unknown = {}) {
+  const fetchFunction = vi.fn(async (_url: string, _init?: RequestInit) => Response.json(answer));
+  const apiUrls = { ACCOUNTS: 'https://accounts', PRICES: 'https://prices', TOKEN: 'https://token' };
+  const getBearerToken = async () => 'bearer';
+  const client = createApiPlatformClient({
+    clientProduct: 'p',
+    clientVersion: '1',
+    apiUrls,
+    fetchFunction,
+    getBearerToken,
+  });
+  return { client, fetchFunction };
+}
+
+type Describe = (client: ApiPlatformClient) => QueryDescription<unknown>;
+
+it.each<[string, Describe]>([
+  [
+    'prices/v3/spot-prices?assetIds=b,a&vsCurrency=usd&includeMarketData=true&cacheOnly=false',
+    ({ prices }) => prices.getV3SpotPricesQueryOptions(['b', 'a']),
+  ],
+  [
+    'prices/v1/chains/137/spot-prices?tokenAddresses=a&vsCurrency=usd',
+    ({ prices }) => prices.getV1TokenPricesQueryOptions('0x89', ['a']),
+  ],
+  [
+    'prices/v2/chains/137/spot-prices?tokenAddresses=a&vsCurrency=usd&includeMarketData=true',
+    ({ prices }) => prices.getV2SpotPricesQueryOptions('0x89', ['a']),
+  ],
+  [
+    'prices/v1/chains/137/historical-prices/a?vsCurrency=usd&timePeriod=7d',
+    ({ prices }) => prices.getV1HistoricalPricesQueryOptions('0x89', 'a'),
+  ],
+  [
+    'prices/v1/spot-prices/..%2Fother%3Fx?vsCurrency=usd',
+    ({ prices }) => prices.getV1SpotPriceByCoinIdQueryOptions('../other?x'),
+  ],
+  [
+    'token/token/1?address=a&includeTokenFees=false&includeName=true',
+    ({ token }) => token.getV1TokenMetadataQueryOptions(1, 'a', { includeName: true, includeTokenFees: false }),
+  ],
+  [
+    'token/v3/tokens/trending?chainIds=b,a&sort=h6&minLiquidity=0',
+    ({ token }) => token.getV3TrendingTokensQueryOptions(['b', 'a'], { sortBy: 'h6', minLiquidity: 0 }),
+  ],
+])('asks %s', async (address, describe) => {
+  const { client, fetchFunction } = setUp();
+  await describe(client)
+    .queryFn({})
+    .catch(() => {});
+  const [url, init] = fetchFunction.mock.calls[0] ?? [];
+  expect(url?.replaceAll('%2C', ',')).toBe(`https://${address}`);
+  expect(init?.headers).toMatchObject({ authorization: 'Bearer bearer' });
+});
+
+it.each<[unknown, Describe]>([
+  [{}, ({ prices }) => prices.getV3SpotPricesQueryOptions([])],
+  [{}, ({ prices }) => prices.getV1ExchangeRatesQueryOptions('')],
+  [{}, ({ prices }) => prices.getV2SpotPricesQueryOptions('', ['a'])],
+  [{ id: '', price: 0 }, ({ prices }) => prices.getV1SpotPriceByCoinIdQueryOptions('')],
+])('answers %j to an empty question without a request', async (answer, describe) => {
+  const { client, fetchFunction } = setUp();
+  expect(await describe(client).queryFn({})).toEqual(answer);
+  expect(fetchFunction).not.toHaveBeenCalled();
+});
+
+it('keeps one answer for one set of assets, unless the caller wants a new one', async () => {
+  const { client, fetchFunction } = setUp();
+  await client.prices.fetchV3SpotPrices(['a', 'b']);
+  await client.prices.fetchV3SpotPrices(['b', 'a'], { currency: 'usd' });
+  expect(fetchFunction).toHaveBeenCalledTimes(1);
+  await client.prices.fetchV3SpotPrices(['a', 'b'], {}, { staleTime: 0 });
+  client.prices.invalidatePrices();
+  await client.prices.fetchV3SpotPrices(['a', 'b']);
+  expect(fetchFunction).toHaveBeenCalledTimes(3);
+  expect(client.token.getTopAssetsQueryOptions(1, { enabled: false })).toMatchObject({
+    queryKey: ['token', 'topAssets', 1],
+    enabled: false,
+    staleTime: STALE_TIMES.TRENDING,
+  });
+});
+
+it('takes the usable part of prices and lists, and no part of spoilt balances', async () => {
+  const prices = { good: { price: 2, marketCap: null }, none: null, text: { price: '2' }, below: { price: -1 } };
+  expect(await setUp(prices).client.prices.fetchV3SpotPrices(['a'])).toEqual({ good: { price: 2 }, none: null });
+
+  const token = { address: `0x${'11'.repeat(20)}`, symbol: 'US\u200bD', decimals: 6, iconUrl: 'file:///etc' };
+  const list = await setUp([token, { ...token, decimals: 1.5 }, null]).client.token.fetchTokenList(1);
+  expect(list).toEqual([{ address: token.address, symbol: 'USD', decimals: 6 }]);
+
+  const balances = ['1', '-1'].map((balance) => ({ accountId: 'a', assetId: 'eip155:1/slip44:60', balance }));
+  await expect(setUp({ balances }).client.accounts.fetchV5MultiAccountBalances(['a'])).rejects.toThrow(
+    'unusable answer',
+  );
+});

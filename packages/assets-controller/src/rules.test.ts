@@ -1,0 +1,95 @@
+import { createApiPlatformClient } from '@nembra/api-platform-client';
+import {
+  type CaipAssetType,
+  type CaipChainId,
+  SolScope,
+  STAKING_CONTRACT_ADDRESS_BY_CHAINID,
+  ZERO_ADDRESS,
+} from '@nembra/primitives';
+import { createSampleAccount } from '@nembra/test-kit';
+import { expect, it, vi } from 'vitest';
+import { mergeAccountBalances } from './applyResponse';
+import { NativeAssets } from './NativeAssets';
+import { buildAssetsBalanceUpdateFromPush } from './pushedBalances';
+import { buildDataRequest } from './requests';
+
+const COIN = 'eip155:1/slip44:60';
+const [A, B] = ['aa', 'bb'].map((digits) => `eip155:1/erc20:0x${digits.repeat(20)}`) as [CaipAssetType, CaipAssetType];
+const STAKED = `eip155:1/erc20:${STAKING_CONTRACT_ADDRESS_BY_CHAINID['0x1']}`;
+const ELSEWHERE = 'eip155:10/slip44:60';
+
+const toBalances = (amounts: Record<string, string>) =>
+  Object.fromEntries(Object.entries(amounts).map(([assetId, amount]) => [assetId, { amount }]));
+
+it.each<{ answer: string; covered: CaipChainId[]; keep: CaipAssetType[]; merged: Record<string, string> }>([
+  { answer: 'partial', covered: [], keep: [], merged: { [COIN]: '5', [B]: '2' } },
+  { answer: 'full', covered: ['eip155:1'], keep: [], merged: { [COIN]: '0' } },
+  { answer: 'full, with an added token', covered: ['eip155:1'], keep: [B], merged: { [COIN]: '0', [B]: '2' } },
+])('merges an answer that is $answer', ({ covered, keep, merged }) => {
+  const untouched = { [STAKED]: '8', [ELSEWHERE]: '9' };
+  const stored = toBalances({ [COIN]: '5', [A]: '1', [B]: '2', ...untouched });
+  const incoming = toBalances({ [A]: '3' });
+  expect(mergeAccountBalances({ stored, incoming, keep, coveredChains: new Set(covered) })).toEqual(
+    toBalances({ ...merged, [A]: '3', ...untouched }),
+  );
+});
+
+it('counts a coin once when its id changes', () => {
+  const stored = toBalances({ [`eip155:7/erc20:${ZERO_ADDRESS}`]: '5' });
+  const incoming = toBalances({ 'eip155:7/slip44:77': '5' });
+  expect(mergeAccountBalances({ stored, incoming, keep: [], coveredChains: new Set() })).toEqual(incoming);
+});
+
+it.each<{ scopes: CaipChainId[]; forceUpdate?: boolean; chains: string[] }>([
+  { scopes: ['eip155:0', SolScope.Mainnet], chains: ['eip155:137', SolScope.Mainnet] },
+  { scopes: ['eip155:0x89', 'eip155:0'], chains: ['eip155:137'] },
+  { scopes: ['eip155:0'], forceUpdate: true, chains: ['eip155:137', 'eip155:10'] },
+  { scopes: [], chains: [] },
+])('asks an account of $scopes on $chains', ({ scopes, forceUpdate, chains }) => {
+  const request = buildDataRequest({
+    accounts: [createSampleAccount({ id: 'id', address: ZERO_ADDRESS, scopes })],
+    chainIds: ['eip155:10', 'eip155:137', SolScope.Mainnet],
+    enabledChains: ['eip155:1', 'eip155:137', SolScope.Mainnet],
+    forceUpdate,
+  });
+  expect(request.accountsWithSupportedChains[0]?.supportedChains).toEqual(chains);
+});
+
+it.each([
+  { decimals: -1, amount: '1' },
+  { decimals: 1.5, amount: '1' },
+  { decimals: 6, amount: 'abc' },
+  { decimals: 6, amount: '-1' },
+  { decimals: 6, amount: 1 },
+])('skips a pushed $amount with $decimals decimals, and only that', ({ decimals, amount }) => {
+  const spoilt = { asset: { type: A, unit: 'A', decimals }, postBalance: { amount } };
+  const sound = { asset: { type: COIN, decimals: 18 }, postBalance: { amount: '0xde0b6b3a7640000' } };
+  expect(buildAssetsBalanceUpdateFromPush({ updates: [spoilt, null] }, 'id')).toBeUndefined();
+  expect(buildAssetsBalanceUpdateFromPush({ updates: [spoilt, sound] }, 'id')).toEqual({
+    updateMode: 'merge',
+    assetsBalance: { id: { [COIN]: { amount: '1' } } },
+    assetsInfo: { [COIN]: { type: 'native', symbol: '', name: '', decimals: 18 } },
+  });
+});
+
+it('knows its own coins at once, and learns the others from the registry, once', async () => {
+  const chains = [
+    { chainId: 1, slip44: 5 },
+    { chainId: 7, slip44: 77 },
+    { chainId: '8', slip44: 1 },
+    { chainId: 9, slip44: 0 },
+    null,
+  ];
+  const fetchFunction = vi.fn(async () => Response.json(chains));
+  const apiUrls = { ACCOUNTS: '', PRICES: '', TOKEN: '' };
+  const apiClient = createApiPlatformClient({ clientProduct: 'test', clientVersion: '1', apiUrls });
+  const natives = new NativeAssets({ apiClient, registry: { url: '', fetchFunction } });
+  natives.initializeNativeAssetsMap();
+  const constantMap = natives.getNativeAssetMap();
+  expect(constantMap['eip155:1']).toBe(COIN);
+  await vi.waitFor(() =>
+    expect(natives.getNativeAssetMap()).toEqual({ ...constantMap, 'eip155:7': 'eip155:7/slip44:77' }),
+  );
+  natives.initializeNativeAssetsMap();
+  expect(fetchFunction).toHaveBeenCalledTimes(1);
+});
