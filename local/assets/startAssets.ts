@@ -16,7 +16,7 @@ export type AssetsOptions = Partial<Pick<AssetsControllerOptions, 'state' | 'tra
   worldUrl: string;
   accounts: InternalAccount[];
   settings?: { areServicesOn?: boolean; isDetectionOn?: boolean; areAllAccountsRead?: boolean };
-  /** Stands between the wallet and the three services. */
+  /** Stands between the wallet and all that it asks. */
   fetchFunction?: FetchFunction;
 };
 
@@ -67,7 +67,7 @@ export function startAssets({ worldUrl, accounts, settings: given, fetchFunction
     nodaraProjectId: 'test-key',
     nodeUrlForm: `${worldUrl}/chains/{network}/v3/{key}`,
     getRpcServiceOptions: () => ({
-      fetchFunction: recording(fetch),
+      fetchFunction: recording(fetchFunction),
       retryDelaysMs: [],
       policyOptions: { circuitBreakDurationMs: POLL_MS },
     }),

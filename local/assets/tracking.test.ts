@@ -248,20 +248,48 @@ it('reads again at once after a payment, on a network that is enabled, and when 
   await soon(() => statusOf('eip155:1')).toBe('fresh');
 });
 
+it('a slow answer from before a payment does not bring the money back', async () => {
+  let hold: ((release: () => void) => void) | undefined;
+  const { assets, account, amountOf, requests } = await startAndLoad({
+    ...NEVER_AGAIN,
+    async fetchFunction(url, init) {
+      const response = await fetch(url, init);
+      if (hold && url.includes('/balances')) await new Promise<void>(hold);
+      return response;
+    },
+  });
+  await expectSilence(() => requests);
+  const held = new Promise<() => void>((resolve) => {
+    hold = resolve;
+  });
+  const slow = assets.getAssets([account], { forceUpdate: true });
+  const release = await held;
+  hold = undefined;
+  await sendDollars(account.address, 7_500_000n);
+  await assets.getAssets([account], { forceUpdate: true });
+  release();
+  await slow;
+  expect(amountOf(DOLLAR)).toBeUndefined();
+});
+
 it('takes a node back that was found dead, when the app returns', async () => {
   await control.setScenario('accounts', 'empty');
-  const { networks, statusOf, setUiOpen } = await startAndLoad();
-  await control.setChainScenario({ scenario: 'down' });
+  let isRefusing = false;
+  const { networks, statusOf, setUiOpen } = await startAndLoad({
+    async fetchFunction(url, init) {
+      if (!isRefusing || !url.includes('/chains/')) return fetch(url, init);
+      const { id } = JSON.parse(String(init?.body));
+      return Response.json({ jsonrpc: '2.0', id, error: { code: -32004, message: 'Not today' } });
+    },
+  });
+  isRefusing = true;
   await networks.lookupNetwork('mainnet');
   expect(networks.state.networksMetadata.mainnet?.status).toBe('unavailable');
   await soon(() => statusOf('eip155:1')).toBe('stale');
-  await control.setChainScenario({ scenario: 'normal' });
-  await soon(async () => {
-    setUiOpen(false);
-    setUiOpen(true);
-    await wait(5 * POLL_MS);
-    return statusOf('eip155:1');
-  }).toBe('fresh');
+  isRefusing = false;
+  setUiOpen(false);
+  setUiOpen(true);
+  await soon(() => statusOf('eip155:1')).toBe('fresh');
 });
 
 describe('a network that the user adds', () => {

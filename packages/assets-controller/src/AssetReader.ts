@@ -3,6 +3,7 @@ import { AssetsDataSourceError } from './AssetsDataSourceError';
 import { distinct, entriesOf, keysOf } from './collections';
 import { log } from './log';
 import { PUSH_SOURCE_NAME } from './pushedBalances';
+import { ReadOrder, takeReadNumber } from './ReadOrder';
 import { getAccountsOnChain } from './requests';
 import { listAssetIds, mergeDataResponses, normalizeResponse } from './responses';
 import type { DataSources } from './sources/createDataSources';
@@ -26,6 +27,7 @@ export class AssetReader {
   readonly #sources: DataSources;
   readonly #getState: AssetReaderOptions['getState'];
   readonly #apply: AssetReaderOptions['apply'];
+  readonly #order = new ReadOrder();
 
   constructor({ sources, getState, apply }: AssetReaderOptions) {
     this.#sources = sources;
@@ -35,7 +37,7 @@ export class AssetReader {
 
   /** Applies whatever could be read. Fails only when that is nothing. */
   async read(request: DataRequest): Promise<void> {
-    if (request.dataTypes?.includes('balance')) return this.#readBalances(request);
+    if (request.dataTypes?.includes('balance')) return this.#readBalances({ ...request, readNumber: takeReadNumber() });
     if (request.dataTypes?.includes('metadata')) {
       this.#apply({ assetsInfo: await this.#describeMissing(this.#sources.prices.listHeldAssets(request)) });
     }
@@ -148,7 +150,9 @@ export class AssetReader {
     const undescribed = assetIds.filter((assetId) => !response.assetsInfo?.[assetId]);
     const assetsInfo = { ...fallbackInfo, ...(await this.#describeMissing(undescribed)) };
     if (keysOf(assetsPrice).length === 0) await waitAtMost(pricing, FIRST_PRICES_PATIENCE_MS);
-    this.#apply(mergeDataResponses(response, { assetsInfo }), read);
+    mergeDataResponses(response, { assetsInfo });
+    if (read) this.#apply(...this.#order.dropOvertaken(response, read));
+    else this.#apply(response);
     await pricing;
   }
 

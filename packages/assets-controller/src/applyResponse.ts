@@ -40,12 +40,21 @@ export function applyResponse(
   for (const [assetId, info] of entriesOf(response.assetsInfo)) {
     if (!isEqualJson(state.assetsInfo[assetId], info)) draft.assetsInfo[assetId] = info;
   }
-  for (const [assetId, price] of entriesOf(response.assetsPrice)) {
-    // A run that began before a change of the currency would show dollars as euros.
-    const currency = price.currency ?? state.selectedCurrency;
-    if (currency === state.selectedCurrency) draft.assetsPrice[assetId] = { ...price, currency };
-  }
-  for (const assetId of response.unpricedAssets ?? []) delete draft.assetsPrice[assetId];
+  const assetsPrice = mergePrices(state, response);
+  if (assetsPrice) draft.assetsPrice = assetsPrice;
+}
+
+// Made outside the draft and frozen at once: hundreds of single changes to a draft cost several frames.
+function mergePrices(state: AssetsControllerState, response: DataResponse) {
+  const currency = state.selectedCurrency;
+  // A run that began before a change of the currency would show dollars as euros.
+  const added = entriesOf(response.assetsPrice).filter(([, price]) => (price.currency ?? currency) === currency);
+  const dropped = response.unpricedAssets?.filter((assetId) => state.assetsPrice[assetId]) ?? [];
+  if (added.length === 0 && dropped.length === 0) return undefined;
+  const merged = { ...state.assetsPrice };
+  for (const [assetId, price] of added) merged[assetId] = Object.freeze({ ...price, currency });
+  for (const assetId of dropped) delete merged[assetId];
+  return Object.freeze(merged);
 }
 
 /** Notes for each account of a request and each of its chains whether the read worked. */

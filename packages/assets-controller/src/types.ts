@@ -72,6 +72,8 @@ export type DataRequest = GetAssetsOptions & {
   /** Between the polls of a subscription, in milliseconds. */
   updateInterval?: number;
   customAssetsOnly?: boolean;
+  /** Rises with the time at which reads leave. */
+  readNumber?: number;
 };
 
 /** What a data source delivers. */

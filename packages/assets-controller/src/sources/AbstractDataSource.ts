@@ -1,6 +1,7 @@
 import type { CaipChainId } from '@nembra/primitives';
 import { haveSameItems } from '../collections';
 import { log } from '../log';
+import { takeReadNumber } from '../ReadOrder';
 import { mergeDataResponses } from '../responses';
 import type { DataRequest, DataResponse } from '../types';
 import type { Middleware } from './middleware';
@@ -106,7 +107,7 @@ export abstract class AbstractDataSource {
   protected async poll(subscriptionId: string, changes: Partial<DataRequest> = {}): Promise<void> {
     const subscription = this.activeSubscriptions.get(subscriptionId);
     if (!subscription) return;
-    const request = { ...subscription.request, forceUpdate: true, ...changes };
+    const request = { ...subscription.request, forceUpdate: true, readNumber: takeReadNumber(), ...changes };
     try {
       const response = await this.fetch(request);
       if (this.activeSubscriptions.get(subscriptionId) === subscription)

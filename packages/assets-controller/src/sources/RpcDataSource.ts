@@ -9,7 +9,7 @@ import {
   isStakingContractAssetId,
   toEvmCaipChainId,
 } from '@nembra/primitives';
-import { distinct, keysOf } from '../collections';
+import { distinct, entriesOf, keysOf } from '../collections';
 import { DEFAULT_TRACKED_ASSETS_BY_CHAIN } from '../defaultTrackedAssets';
 import { log } from '../log';
 import type { AssetsControllerMessenger } from '../messenger';
@@ -190,7 +190,11 @@ export class RpcDataSource extends AbstractDataSource {
     if (found.length === 0) return {};
     log('Detected new tokens', { count: found.length });
     const assetsInfo = Object.fromEntries(found.map(({ assetId }) => [assetId, stored[assetId] ?? listed[assetId]!]));
-    return { assetsInfo, assetsBalance: toBalances(found, amounts.filter(Boolean), (id) => assetsInfo[id]) };
+    const balances = toBalances(found, amounts.filter(Boolean), (id) => assetsInfo[id]);
+    const detectedAssets = Object.fromEntries(
+      entriesOf(balances).map(([accountId, held]) => [accountId, keysOf(held)]),
+    );
+    return { assetsInfo, assetsBalance: balances, detectedAssets };
   }
 }
 
