@@ -1,10 +1,12 @@
 import { connectToChain, controlWorld, testWallets, tokens } from 'local-world';
 import { expect, it } from 'vitest';
+import { getAssetTestId, WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
 import { strings } from '~/locales/i18n';
+import { AccountCellIds } from '~/screens/Accounts/testIds';
 import { homeScreen } from '../drivers/home';
 import { loginScreen } from '../drivers/login';
 import { setStage } from '../support/openApp';
-import { setPhone } from '../support/phone';
+import { readPhoneFile, setPhone } from '../support/phone';
 
 const SOON = { timeout: 60_000 };
 
@@ -25,8 +27,9 @@ it('shows what arrives, keeps it when the networks fail, and hides it when asked
   await chain.mint({ token: dollar.address, to: wallet.addresses[0], amount: 1_250_000_000n });
   await comeBack();
   await home.row(dollar.symbol).getByText('1,250 LUSD').waitFor(SOON);
-  await expect.poll(readTotal).toMatch(/^\$1,2[45]\d\.\d\d$/);
+  await expect.poll(readTotal, SOON).toBe('$1,250.00');
 
+  await expect.poll(() => readPhoneFile(page, 'persist-AssetsController'), SOON).toContain('"1250"');
   const control = controlWorld(world.url);
   await Promise.all([control.setScenario('accounts', 'down'), control.setChainScenario({ scenario: 'down' })]);
   await page.reload();
@@ -38,8 +41,21 @@ it('shows what arrives, keeps it when the networks fail, and hides it when asked
   await home.caveat.getByText(strings('homepage.try_again')).click();
   await home.caveat.waitFor({ state: 'detached', ...SOON });
 
+  await home.openAccounts();
+  await page.getByTestId(AccountCellIds.BALANCE).getByText('$1,250.00').waitFor();
+  await page.goBack();
+
+  await home.openAllTokens();
+  const list = page.getByTestId(WalletViewSelectorsIDs.TOKENS_FULL_VIEW);
+  const topOf = async (symbol: string) => (await list.getByTestId(getAssetTestId(symbol)).boundingBox())?.y ?? 0;
+  const isRichestFirst = async () => (await topOf(dollar.symbol)) < (await topOf('BNB'));
+  await expect.poll(isRichestFirst, SOON).toBe(true);
+  await list.getByTestId(WalletViewSelectorsIDs.SORT_BUTTON).click();
+  await expect.poll(isRichestFirst, SOON).toBe(false);
+  await page.goBack();
+
   await home.total.click();
-  await expect.poll(() => home.row(dollar.symbol).innerText()).not.toMatch(/1,2[45]\d/);
+  await expect.poll(() => home.row(dollar.symbol).innerText(), SOON).not.toContain('1,250');
   await home.total.click();
 
   await home.row(dollar.symbol).hover();
@@ -48,5 +64,5 @@ it('shows what arrives, keeps it when the networks fail, and hides it when asked
   await page.mouse.up();
   await page.getByRole('button', { name: strings('wallet.hide_token.confirm'), exact: true }).click();
   await page.getByText(strings('wallet.token_toast.token_hidden_title')).waitFor();
-  await expect.poll(readTotal).toBe('$0.00');
+  await expect.poll(readTotal, SOON).toBe('$0.00');
 });

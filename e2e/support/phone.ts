@@ -30,3 +30,20 @@ export async function writePhoneFiles(page: Page, appUrl: string, files: Record<
     Object.entries(files),
   );
 }
+
+/** What a file on the phone's disk holds now. */
+export function readPhoneFile(page: Page, name: string): Promise<string | undefined> {
+  return page.evaluate(
+    (fileName) =>
+      new Promise<string | undefined>((resolve, reject) => {
+        const opening = indexedDB.open('phone-disk', 1);
+        opening.onerror = () => reject(opening.error);
+        opening.onsuccess = () => {
+          const reading = opening.result.transaction('texts').objectStore('texts').get(['files', fileName]);
+          reading.onsuccess = () => resolve(reading.result);
+          reading.onerror = () => reject(reading.error);
+        };
+      }),
+    name,
+  );
+}
