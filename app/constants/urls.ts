@@ -6,6 +6,8 @@ export const HelpLinks = {
   PASSWORD: `${buildSettings.supportUrl}/password`,
   RECOVERY_PHRASE: `${buildSettings.supportUrl}/recovery-phrase`,
   DEPRECATED_NETWORKS: `${buildSettings.supportUrl}/deprecated-networks`,
+  SMART_ACCOUNTS: `${buildSettings.supportUrl}/smart-accounts`,
+  REPORT_VERDICT: `${buildSettings.supportUrl}/report-verdict`,
 } as const;
 
 export const STORE_PAGE_URL = 'https://play.google.com/store/apps/details?id=com.vornel.wallet';

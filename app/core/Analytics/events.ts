@@ -33,6 +33,7 @@ export const EVENT_NAME = {
   CONNECT_REQUEST_STARTED: 'Connect Request Started',
   COPY_SRP: 'Copy SRP',
   CURRENCY_CHANGED: 'Currency Changed',
+  CONFIRMATION_SCREEN_VIEWED: 'Confirmation Screen Viewed',
   DAPP_ADD_TO_FAVORITE: 'Dapp Add To Favorite',
   DAPP_VIEWED: 'Dapp Viewed',
   DEEP_LINK_USED: 'Deep Link Used',

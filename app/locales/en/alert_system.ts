@@ -18,6 +18,17 @@ export default {
     title: 'Nobody owns this address',
     message: 'What you send to this address is destroyed. Nobody can ever use it or send it back.',
   },
+  domain_mismatch: {
+    title: 'This sign-in is for another site',
+    message:
+      "The site that asks isn't the one that the message names. It may be trying to get into your account there.",
+  },
+  upgrade_account: {
+    title: 'This also upgrades your account',
+    message:
+      'To do all steps at once, your account becomes a smart account on this network. Its address and its money stay.',
+    learn_more: 'Learn more',
+  },
   gas_estimate_failed: {
     title: 'This will probably fail',
     message: "The network couldn't work out what this transaction needs. If it fails, you still pay the network fee.",

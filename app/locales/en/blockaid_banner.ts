@@ -1,4 +1,5 @@
 export default {
+  report_issue: 'Report a mistake',
   title: {
     suspicious: 'This request looks suspicious',
     address: 'This address has been reported',

@@ -1,1 +1,10 @@
-export default {} as const;
+export default {
+  title: 'Balance now',
+  outgoing_heading: 'You send',
+  incoming_heading: 'You receive',
+  no_balance_changes: 'Only the fee leaves',
+  reverted: 'In a trial run this transaction failed. If you confirm, you would probably lose the fee.',
+  failed: "Vornel couldn't try this out, so it can't promise what will leave and arrive.",
+  switched_off: "Trial runs are switched off in the settings, so Vornel can't tell what will leave and arrive.",
+  one_by_one: "These steps go out one by one. Vornel can't tell what they add up to, so read each of them.",
+} as const;

@@ -1,18 +1,21 @@
-import { ApprovalType, type Hex, providerErrors } from '@nembra/primitives';
-import { screenedAddresses, tokens } from 'local-world/addresses';
-import { encodeFunctionData, erc20Abi, parseEther, parseGwei, toHex } from 'viem';
+import { ApprovalType, type Hex, providerErrors, ZERO_ADDRESS } from '@nembra/primitives';
+import { BATCH_EXECUTOR, screenedAddresses, tokens } from 'local-world/addresses';
+import { encodeFunctionData, erc20Abi, maxUint256, parseEther, parseGwei, toHex, verifyMessage } from 'viem';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import Engine from '~/core/Engine';
+import { validateRequest } from '~/core/SecurityAlerts';
 import { RouteNames } from '~/navigation/routes';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { expectRoute } from '~/test/renderApp';
+import { addTransactionBatch } from '~/util/transaction-controller';
 import { requestConfirmation } from './index';
 import {
   AlertModalSelectorsIDs as AlertIDs,
   GasFeeModalSelectorsIDs as FeeIDs,
   ConfirmationSelectorsIDs as IDs,
+  ConfirmationInfoComponentIDs as Infos,
   ConfirmationRowComponentIDs as Rows,
 } from './testIds';
 
@@ -44,6 +47,7 @@ it('sends what it shows, at the fee that was typed, and remembers that fee', asy
   await see(Rows.RECIPIENT, to.slice(22));
   await see(Rows.NETWORK, 'Ethereum');
   await see(Rows.GAS_FEES_DETAILS, 'Normal');
+  await see(Rows.HERO, '$625');
 
   await byId(FeeIDs.EDIT_BUTTON).click();
   await byId(FeeIDs.option('custom')).click();
@@ -55,6 +59,7 @@ it('sends what it shows, at the fee that was typed, and remembers that fee', asy
   await gone(FeeIDs.CONTAINER);
   await byId(IDs.CONFIRM_BUTTON).click();
   await gone(IDs.CONTAINER);
+  await expectRoute(RouteNames.TRANSACTIONS_VIEW);
   expect(await chain.getTransaction({ hash: (await result) as Hex })).toMatchObject({
     to: to.toLowerCase(),
     value: parseEther('0.25'),
@@ -199,4 +204,150 @@ it('shows what the security check says, also when it is slow or fails', async ()
   await byId(AlertIDs.CONFIRM_ALERT_CHECKBOX).click();
   await byId(AlertIDs.CONFIRM_ALERT_BUTTON).click();
   await expect(result).resolves.toMatch(/^0x/);
+});
+
+const approve = (spender: Hex, amount: bigint) =>
+  encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [spender, amount] });
+
+it('says what a call would move or allow, and never takes a failed trial run for no change', async () => {
+  const { ask, chain } = await openPayingWallet();
+  const to = stranger();
+  const asSite = { origin: SITE, type: 'contractInteraction' } as const;
+
+  await ask({ to: tokens.dollar.address, data: transfer(to, 40_500_000n) }, asSite);
+  await see(IDs.TITLE, 'harbor.example');
+  await see(Rows.SIMULATION_DETAILS, /You send.*40.5 LUSD/);
+  await reject();
+
+  await ask({ to: tokens.dollar.address, data: transfer(to, 999_000_000n) }, asSite);
+  await see(Rows.SIMULATION_DETAILS, 'In a trial run this transaction failed');
+  await see(Rows.GAS_FEES_DETAILS, 'This will probably fail');
+  await reject();
+
+  const realFetch = fetch;
+  const failing = vi
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation((url, init) =>
+      String(url).includes('/simulation/') ? Promise.resolve(new Response('', { status: 500 })) : realFetch(url, init),
+    );
+  await ask({ to: tokens.dollar.address, data: transfer(to, 1n) }, asSite);
+  await see(Rows.SIMULATION_DETAILS, "couldn't try this out");
+  failing.mockRestore();
+  await reject();
+
+  await ask({ to: tokens.dollar.address, data: approve(to, maxUint256) }, { origin: SITE });
+  await see(Rows.APPROVAL, /All your LUSD.*There is no limit/);
+  await reject();
+
+  const { result } = await ask({ to: tokens.ticket.address, data: approve(to, 3n) }, { origin: SITE });
+  await see(Rows.APPROVAL, 'May take3 LTICKET');
+  await page.getByRole('button', { name: 'Advanced details' }).click();
+  await page.getByRole('button', { name: 'Change the nonce 0' }).click();
+  await page.getByRole('button', { name: 'One more' }).click();
+  await page.getByRole('button', { name: 'Save' }).click();
+  await byId(IDs.CONFIRM_BUTTON).click();
+  expect(await chain.getTransaction({ hash: (await result) as Hex })).toMatchObject({ nonce: 1 });
+  // The user goes back to where the site was.
+  await expectRoute(RouteNames.WALLET_VIEW);
+});
+
+it('shows every step of a batch, and an upgrade that comes with it', async () => {
+  const { ask, chain, from, readTokenBalance } = await openPayingWallet();
+  const to = stranger();
+  const batch = {
+    from,
+    networkClientId: 'mainnet',
+    origin: SITE,
+    transactions: [
+      { params: { to: tokens.dollar.address, data: approve(to, 5_000_000n) } },
+      { params: { to: tokens.ticket.address, data: transfer(to, 2n) } },
+    ],
+  };
+  const seeSteps = async () => {
+    await see('batched-call-1', 'May take5 LUSD');
+    await see('batched-call-2', '2 LTICKET');
+  };
+
+  const oneByOne = addTransactionBatch({ ...batch, disable7702: true });
+  await seeSteps();
+  await byId(IDs.CONFIRM_BUTTON).click();
+  await gone(IDs.CONTAINER);
+  await oneByOne;
+
+  await expect
+    .poll(() => Engine.context.RemoteFeatureFlagController.state.remoteFeatureFlags, PATIENT)
+    .toHaveProperty('eip7702');
+  const atomic = addTransactionBatch(batch);
+  await seeSteps();
+  await see(IDs.CONTAINER, 'This also upgrades your account');
+  await see(Rows.SIMULATION_DETAILS, '2 LTICKET');
+  await byId(IDs.CONFIRM_BUTTON).click();
+  await atomic;
+  await expect.poll(() => readTokenBalance(tokens.ticket.address, to), PATIENT).toBe(4n);
+  expect(await chain.getCode({ address: from })).toContain(BATCH_EXECUTOR.slice(2));
+
+  await ask({ to: from, type: '0x4', authorizationList: [{ address: ZERO_ADDRESS }] }, { type: 'revokeDelegation' });
+  await see(Infos.SWITCH_ACCOUNT_TYPE, 'Standard account');
+  await byId(IDs.CONFIRM_BUTTON).click();
+  await expect.poll(() => chain.getCode({ address: from }), PATIENT).toBeUndefined();
+});
+
+it('signs the message that it shows, and warns of a sign-in for another site', async () => {
+  const { from } = await openPayingWallet();
+  const { SignatureController } = Engine.context;
+  const request = { id: 7, origin: SITE, networkClientId: 'mainnet' };
+  const sign = (data: string) => SignatureController.newUnsignedPersonalMessage({ from, data }, request);
+  const signIn = (domain: string) =>
+    `${domain} wants you to sign in with your Ethereum account:\n${from}\n\nSee your orders.\n\nURI: https://${domain}\nVersion: 1\nChain ID: 1\nNonce: q7Xd2LmA\nIssued At: 2026-01-01T09:41:00Z`;
+  const refuse = async (signing: Promise<string>) => {
+    const refusal = expect(signing).rejects.toMatchObject({ code: 4001 });
+    await reject();
+    await refusal;
+  };
+
+  const signing = sign(signIn('harbor.example'));
+  await see(Infos.PERSONAL_SIGN, /It can't move your money.*See your orders.*q7Xd2LmA/);
+  await byId(IDs.CONFIRM_BUTTON).click();
+  expect(
+    await verifyMessage({ address: from, message: signIn('harbor.example'), signature: (await signing) as Hex }),
+  ).toBe(true);
+  await gone(IDs.CONTAINER);
+
+  const phishing = sign(signIn('bank.example'));
+  await see(Rows.ORIGIN, 'This sign-in is for another site');
+  await see(IDs.CONFIRM_BUTTON, 'Review alert');
+  await refuse(phishing);
+
+  const hash = sign(`0x${'f1'.repeat(32)}`);
+  await see(Infos.PERSONAL_SIGN, "This message isn't text");
+  await refuse(hash);
+
+  const data = [{ type: 'string', name: 'Greeting', value: 'Hello' }];
+  const typed = SignatureController.newUnsignedTypedMessage({ from, data }, request, 'V1');
+  await see(Infos.SIGN_TYPED_DATA_V1, /Greeting.*Hello/);
+  await refuse(typed);
+
+  const theft = `Pay ${screenedAddresses.malicious}`;
+  void validateRequest({ ...request, method: 'personal_sign', params: [theft, from] });
+  const flagged = sign(theft);
+  await see(IDs.CONTAINER, 'Known theft');
+  await refuse(flagged);
+  expect(SignatureController.state.signatureRequests).toEqual({});
+});
+
+it('asks in a sheet about a token that a site suggests; closing the sheet is a no', async () => {
+  const { from } = await openPayingWallet();
+  const requestData = { asset: tokens.dollar, interactingAddress: from, chainId: '0x1' };
+  const suggest = () =>
+    Engine.context.ApprovalController.add({ origin: SITE, type: ApprovalType.WatchAsset, requestData });
+
+  const refusal = expect(suggest()).rejects.toMatchObject({ code: 4001 });
+  await see(IDs.APPROVAL_MODAL, '100 LUSD');
+  await userEvent.keyboard('{Escape}');
+  await refusal;
+
+  const accepted = suggest();
+  await byId(IDs.CONFIRM_BUTTON).click();
+  await accepted;
+  await gone(IDs.APPROVAL_MODAL);
 });

@@ -6,16 +6,14 @@ import Engine from '~/core/Engine';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import { selectIsUnlocked } from '~/selectors/keyringController';
 import { selectCurrentRoute } from '~/selectors/navigation';
+import { ApprovalHost } from './legacy/ApprovalHost';
 import { useCurrentApprovalRequest } from './request/useCurrentApprovalRequest';
 import { useTransactionMetadataRequest } from './request/useTransactionMetadataRequest';
 import { isRouteOpen } from './routing/isRouteOpen';
-import { selectApprovalScreen } from './routing/selectApprovalScreen';
+import { selectApprovalScreen, selectCanShowRequests } from './routing/selectApprovalScreen';
 import { shouldNavigateConfirmationModal } from './routing/shouldNavigateConfirmationModal';
 import { isFullScreenConfirmationOpen } from './routing/useFullScreenConfirmation';
-
-const CLOSED_ROUTES: readonly unknown[] = [RouteNames.LOCK_SCREEN, RouteNames.ONBOARDING.LOGIN];
 
 /** Sees to it that no request waits unseen: it opens its screen, or ends with a reason. */
 export function ConfirmRoot() {
@@ -23,7 +21,7 @@ export function ConfirmRoot() {
   const transaction = useTransactionMetadataRequest();
   const screen = useSelector(selectApprovalScreen);
   const currentRoute = useSelector(selectCurrentRoute);
-  const isUnlocked = useSelector(selectIsUnlocked);
+  const canShow = useSelector(selectCanShowRequests);
 
   useEffect(() => {
     if (!approvalRequest) return;
@@ -41,12 +39,18 @@ export function ConfirmRoot() {
   }, [approvalRequest, screen]);
 
   useEffect(() => {
-    if (!approvalRequest || screen !== 'confirmation' || !isUnlocked || CLOSED_ROUTES.includes(currentRoute)) return;
+    if (
+      !approvalRequest ||
+      screen !== 'confirmation' ||
+      !canShow ||
+      currentRoute === RouteNames.CONFIRMATION_REQUEST_MODAL
+    )
+      return;
     if (!shouldNavigateConfirmationModal(approvalRequest.type, transaction, isFullScreenConfirmationOpen())) return;
     // This runs again with every new fee, and would push a second copy when something lies on top of the first.
     if (isRouteOpen(RouteNames.CONFIRMATION_REQUEST_MODAL)) return;
     NavigationHolder.navigation?.navigate(RouteNames.CONFIRMATION_REQUEST_MODAL);
-  }, [approvalRequest, transaction, screen, currentRoute, isUnlocked]);
+  }, [approvalRequest, transaction, screen, currentRoute, canShow]);
 
-  return null;
+  return <ApprovalHost />;
 }

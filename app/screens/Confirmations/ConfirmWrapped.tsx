@@ -1,5 +1,5 @@
 import { AlarmProvider, BannerAlert, Icon, Screen, useTailwind } from '@nembra/design-system';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { AlertBanner } from './alerts/AlertBanner';
 import { TheftWarning } from './alerts/security/TheftWarning';
@@ -10,11 +10,10 @@ import { useMaxValueRefresher } from './amounts/useMaxValueRefresher';
 import { ConfirmationContext, type ConfirmationContextValue } from './ConfirmationContext';
 import { Footer } from './footer/Footer';
 import { Info } from './info/Info';
-import { Title, useTitle } from './info/Title';
+import { Title } from './info/Title';
+import { useTitle } from './info/useTitle';
 import { ConfirmationSelectorsIDs } from './testIds';
-
-/** Long enough for a tap that was meant for something else to fall on nothing. */
-const HOLD_MS = 1_000;
+import { useHold } from './useHold';
 
 type Props = Pick<ConfirmationContextValue, 'isAnswering' | 'maxValueMode' | 'confirm' | 'reject'> & {
   /** The user did not ask for this screen, or was looking at another request a moment ago. */
@@ -26,14 +25,9 @@ type Props = Pick<ConfirmationContextValue, 'isAnswering' | 'maxValueMode' | 'co
 export function ConfirmWrapped({ isUnexpected, cancellation, ...actions }: Props) {
   const tw = useTailwind();
   const [sheet, showSheet] = useState<ReactNode>();
-  const [isHeld, setIsHeld] = useState(isUnexpected);
+  const isHeld = useHold(isUnexpected);
   const isTransactionValueUpdating = useMaxValueRefresher(actions.maxValueMode);
   const isKnownTheft = useIsKnownTheft();
-
-  useEffect(() => {
-    const timer = setTimeout(() => setIsHeld(false), HOLD_MS);
-    return () => clearTimeout(timer);
-  }, []);
 
   const body = <Body cancellation={cancellation} isKnownTheft={isKnownTheft} />;
   return (

@@ -1,5 +1,4 @@
 import { Button, Icon, IconColor, Screen, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
-import { ApprovalType } from '@nembra/primitives';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { isSignatureRequest } from './routing/shouldNavigateConfirmationModal';
@@ -9,7 +8,7 @@ import type { Failure } from './useConfirmActions';
 /** The user said yes, and it did not work. */
 export function ConfirmationFailed({ request, error, onClose }: Failure & { onClose: () => void }) {
   const tw = useTailwind();
-  const kind = toKind(request.type);
+  const kind = isSignatureRequest(request.type) ? 'signature' : 'transaction';
   return (
     <Screen
       testID={ConfirmationSelectorsIDs.FAILURE}
@@ -31,9 +30,4 @@ export function ConfirmationFailed({ request, error, onClose }: Failure & { onCl
       </View>
     </Screen>
   );
-}
-
-function toKind(approvalType: string) {
-  if (isSignatureRequest(approvalType)) return 'signature';
-  return approvalType === ApprovalType.TransactionBatch ? 'batch' : 'transaction';
 }

@@ -1,5 +1,6 @@
 export const ConfirmationSelectorsIDs = {
   CONTAINER: 'confirmation',
+  APPROVAL_MODAL: 'approval-modal',
   LOADER: 'confirmation-loader',
   TITLE: 'confirmation-title',
   CONFIRM_BUTTON: 'confirm-button',

@@ -1,8 +1,9 @@
 import { toast } from '@nembra/design-system';
-import { type ApprovalRequest, isUserRejection } from '@nembra/primitives';
+import { type ApprovalRequest, ApprovalType, isUserRejection } from '@nembra/primitives';
 import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
+import { showAlert } from '~/util/alert';
 import { isDappOrigin } from '~/util/origins';
 import { describeOrigin } from './names/describeOrigin';
 import { useCurrentApprovalRequest } from './request/useCurrentApprovalRequest';
@@ -37,7 +38,9 @@ export function useConfirmActions() {
     setAnsweredId(request.id);
     setIsAnswering(true);
     try {
-      await onConfirm();
+      const result = onConfirm();
+      if (request.type === ApprovalType.TransactionBatch) result.catch(tellOfFailedBatch);
+      else await result;
       if (isOwnPayment(request)) setHasPaid(true);
     } catch (error) {
       if (!isUserRejection(error)) setFailure({ request, error });
@@ -66,6 +69,11 @@ export function useConfirmActions() {
     reject,
     dismissFailure: () => setFailure(undefined),
   };
+}
+
+/** A batch goes on for blocks, long after the screen has left. */
+function tellOfFailedBatch(): void {
+  showAlert({ title: strings('confirm.failure.batch.title'), message: strings('confirm.failure.batch.description') });
 }
 
 const isOwnPayment = ({ origin, type }: ApprovalRequest) => !isDappOrigin(origin) && !isSignatureRequest(type);

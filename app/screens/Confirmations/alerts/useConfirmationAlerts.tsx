@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react';
 import { AlertsContextProvider } from './AlertsContext';
 import { useSecurityVerdictAlerts } from './security/useSecurityVerdictAlerts';
+import { useAccountTypeUpgrade } from './sources/useAccountTypeUpgrade';
+import { useDomainMismatchAlerts } from './sources/useDomainMismatchAlerts';
 import { useGasEstimateFailedAlert } from './sources/useGasEstimateFailedAlert';
 import { useInsufficientBalanceAlert } from './sources/useInsufficientBalanceAlert';
 import { useTransferAlerts } from './sources/useTransferAlerts';
@@ -12,7 +14,12 @@ export function ConfirmationAlerts({ children }: { children: ReactNode }) {
 
 /** All alerts of the request, in the order in which they are shown. */
 function useConfirmationAlerts(): Alert[] {
-  return [...useSecurityVerdictAlerts(), ...useTransactionAlerts()];
+  return [
+    ...useSecurityVerdictAlerts(),
+    ...useDomainMismatchAlerts(),
+    ...useTransactionAlerts(),
+    ...useAccountTypeUpgrade(),
+  ];
 }
 
 function useTransactionAlerts(): Alert[] {

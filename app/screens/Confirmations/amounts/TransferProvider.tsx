@@ -41,10 +41,14 @@ export function TransferProvider({ children }: { children: ReactNode }) {
 /** What the transaction of the confirmation transfers; nothing when it is no transfer. */
 export const useTokenAmount = () => useContext(Context);
 
-function describe(transfer: Transfer, asset: TokenAsset, balance: bigint | undefined): TokenAmount {
-  if (asset.type === AssetType.ERC721) {
-    return { ...transfer, asset, amount: 1n, tokenId: transfer.tokenId ?? transfer.amount };
-  }
+/** `transferFrom` reads the same for tokens and collectibles: only the contract tells whether its number is an amount or an id. */
+export function resolveTransfer(transfer: Transfer, asset: TokenAsset): Transfer {
+  if (asset.type !== AssetType.ERC721) return transfer;
+  return { ...transfer, amount: 1n, tokenId: transfer.tokenId ?? transfer.amount };
+}
+
+function describe(read: Transfer, asset: TokenAsset, balance: bigint | undefined): TokenAmount {
+  const transfer = resolveTransfer(read, asset);
   if (asset.decimals === undefined || transfer.tokenId !== undefined) return { ...transfer, asset };
   const amount = calcTokenAmount(transfer.amount, asset.decimals);
   const amountText = formatAmountMaxPrecision(locale, amount);

@@ -10,7 +10,9 @@ import { InfoValue } from '../rows/InfoValue';
 import { ConfirmationRowComponentIDs, GasFeeModalSelectorsIDs } from '../testIds';
 import { GasFeeModal } from './editor/GasFeeModal';
 import { GasSpeed } from './GasSpeed';
+import { useIsGasSponsored } from './gasless';
 import { type FeeCalculations, useFeeCalculations, useFeeCalculationsTransactionBatch } from './useFeeCalculations';
+import { useSelectedGasFeeToken } from './useGasFeeToken';
 
 /** So many times the estimate, a limit is no longer the usual room for a rising price, and is said beside it. */
 const NOTABLE_LIMIT_FACTOR = 4n;
@@ -22,14 +24,23 @@ export function NetworkFeeDetailsRow({ disableUpdate = false }: { disableUpdate?
   const single = useFeeCalculations(transaction);
   const batched = useFeeCalculationsTransactionBatch(batch);
   const fee = batch ? batched : single;
+  const isSponsored = useIsGasSponsored();
+  const feeToken = useSelectedGasFeeToken();
   if (!(batch?.gas ?? transaction?.txParams.gas)) return <GasFeesDetailsRowSkeleton />;
 
   const label = strings('confirm.label.network_fee');
-  if (transaction?.isGasFeeSponsored) {
+  if (transaction?.isGasFeeSponsored || isSponsored) {
     return (
       <InfoRow label={label} testID={ConfirmationRowComponentIDs.GAS_FEES_DETAILS}>
         <PaidByNembra />
       </InfoRow>
+    );
+  }
+  if (feeToken) {
+    return (
+      <AlertRow field={RowAlertKey.EstimatedFee} label={label} testID={ConfirmationRowComponentIDs.GAS_FEES_DETAILS}>
+        <InfoValue primary={feeToken.amountFiat} secondary={`${feeToken.amountFormatted} ${feeToken.symbol}`} />
+      </AlertRow>
     );
   }
   return (

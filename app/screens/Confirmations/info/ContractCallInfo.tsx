@@ -1,22 +1,33 @@
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
+import { AccountTypeChangeRow } from '../accountType/AccountTypeChangeRow';
 import { AlertRow } from '../alerts/AlertRow';
 import { RowAlertKey } from '../alerts/types';
+import { ApprovalRows } from '../approvals/ApprovalRows';
+import { useApproveTransactionData } from '../approvals/useApproveTransactionData';
 import { NetworkFeeDetailsRow } from '../fees/NetworkFeeDetailsRow';
 import { Name } from '../names/Name';
 import { useTransactionMetadataOrThrow } from '../request/useTransactionMetadataRequest';
+import { AdvancedDetailsSection } from '../rows/AdvancedDetailsSection';
 import { ConfirmationNetworkRow } from '../rows/ConfirmationNetworkRow';
 import { FromRow } from '../rows/FromToRow';
 import { RequestOriginRow } from '../rows/RequestOriginRow';
 import { ValueRow } from '../rows/ValueRow';
+import { SimulationDetails } from '../simulation/SimulationDetails';
 import { ConfirmationInfoComponentIDs } from '../testIds';
+import { BatchedCalls } from './BatchedCalls';
 
 export function ContractCallInfo() {
-  const { txParams } = useTransactionMetadataOrThrow();
+  const { chainId, nestedTransactions, txParams } = useTransactionMetadataOrThrow();
+  const approval = useApproveTransactionData();
   return (
     <View testID={ConfirmationInfoComponentIDs.CONTRACT_INTERACTION}>
+      {approval ? <ApprovalRows approval={approval} /> : null}
+      <SimulationDetails />
+      {nestedTransactions ? <BatchedCalls chainId={chainId} from={txParams.from} calls={nestedTransactions} /> : null}
+      <AccountTypeChangeRow />
       <RequestOriginRow />
-      {txParams.to ? (
+      {txParams.to && !nestedTransactions ? (
         <AlertRow field={RowAlertKey.InteractingWith} label={strings('confirm.label.interacting_with')}>
           <Name address={txParams.to} />
         </AlertRow>
@@ -25,6 +36,7 @@ export function ContractCallInfo() {
       <NetworkFeeDetailsRow />
       <ConfirmationNetworkRow />
       <FromRow />
+      <AdvancedDetailsSection />
     </View>
   );
 }

@@ -1,32 +1,36 @@
-import { Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { Tag, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
-import { useIsKnownTheft } from '../alerts/security/useSecurityAlertResponse';
-import { useTokenAmount } from '../amounts/TransferProvider';
 import { describeOrigin } from '../names/describeOrigin';
 import { useConfirmationRequest } from '../request/useConfirmationRequest';
+import { useTransactionBatchesMetadata, useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 import { ConfirmationSelectorsIDs } from '../testIds';
+import { useTitle } from './useTitle';
+
+/** A longer host would break in the middle of a word at the large size. */
+const LONGEST_LARGE_ORIGIN = 16;
 
 /** Who asks for what. A transfer has its amount in this place. */
 export function Title() {
   const tw = useTailwind();
-  const { origin } = useConfirmationRequest();
+  const origin = describeOrigin(useConfirmationRequest().origin);
   const { subTitle } = useTitle();
   if (!subTitle) return null;
   return (
     <View style={tw('gap-1 pb-6')} testID={ConfirmationSelectorsIDs.TITLE}>
-      <Text variant={TextVariant.HeadingLg}>{describeOrigin(origin)}</Text>
+      <Text variant={origin.length > LONGEST_LARGE_ORIGIN ? TextVariant.HeadingLg : TextVariant.DisplayMd}>
+        {origin}
+      </Text>
       <Text color={TextColor.TextAlternative}>{subTitle}</Text>
+      <BatchedTransactionTag />
     </View>
   );
 }
 
-export function useTitle(): { title: string; subTitle?: string } {
-  const transfer = useTokenAmount();
-  if (useIsKnownTheft()) return { title: strings(transfer ? 'confirm.title.theft_address' : 'confirm.title.theft') };
-  if (transfer) return { title: strings('confirm.title.transfer') };
-  return {
-    title: strings('confirm.title.contract_interaction'),
-    subTitle: strings('confirm.sub_title.contract_interaction'),
-  };
+function BatchedTransactionTag() {
+  const nested = useTransactionMetadataRequest()?.nestedTransactions;
+  const count = (useTransactionBatchesMetadata()?.transactions ?? nested)?.length ?? 0;
+  return count > 1 ? (
+    <Tag twClassName="mt-2 self-start">{strings('confirm.batched_transactions', { count })}</Tag>
+  ) : null;
 }

@@ -6,12 +6,14 @@ import { NetworkFeeDetailsRow } from '../fees/NetworkFeeDetailsRow';
 import { HeroRow } from '../hero/HeroRow';
 import { Name } from '../names/Name';
 import { useTransactionMetadataOrThrow } from '../request/useTransactionMetadataRequest';
+import { AdvancedDetailsSection } from '../rows/AdvancedDetailsSection';
 import { ConfirmationNetworkRow } from '../rows/ConfirmationNetworkRow';
 import { FromRow, FromToRow } from '../rows/FromToRow';
 import { InfoRow } from '../rows/InfoRow';
 import { RequestOriginRow } from '../rows/RequestOriginRow';
 import { TotalRow } from '../rows/TotalRow';
 import { ValueRow } from '../rows/ValueRow';
+import { SimulationDetails } from '../simulation/SimulationDetails';
 import { ConfirmationInfoComponentIDs } from '../testIds';
 
 export function TransferInfo({ transfer }: { transfer: TokenAmount }) {
@@ -22,6 +24,7 @@ export function TransferInfo({ transfer }: { transfer: TokenAmount }) {
     <View testID={ConfirmationInfoComponentIDs.TRANSFER}>
       <HeroRow />
       <FromToRow recipient={recipient} />
+      <SimulationDetails />
       <RequestOriginRow />
       {alsoSendsCoins ? <ValueRow /> : null}
       <NetworkFeeDetailsRow />
@@ -33,6 +36,7 @@ export function TransferInfo({ transfer }: { transfer: TokenAmount }) {
           <Name address={owner} />
         </InfoRow>
       )}
+      <AdvancedDetailsSection />
     </View>
   );
 }

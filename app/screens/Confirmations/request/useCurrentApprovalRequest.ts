@@ -1,3 +1,4 @@
+import { ApprovalType } from '@nembra/primitives';
 import type { PageMeta } from '@nembra/signature-controller';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
@@ -14,7 +15,9 @@ export function useCurrentApprovalRequest() {
       /** Ends when the requester has done its work, and fails when that has failed. */
       async onConfirm(): Promise<void> {
         if (!approvalRequest) return;
-        const options = { waitForResult: true, deleteAfterResult: true, handleErrors: false };
+        // The calls of a batch wait for their blocks, and other requests must not wait with them.
+        const deleteAfterResult = approvalRequest.type !== ApprovalType.TransactionBatch;
+        const options = { waitForResult: true, deleteAfterResult, handleErrors: false };
         await Engine.acceptPendingApproval(approvalRequest.id, undefined, options);
       },
       onReject(): void {

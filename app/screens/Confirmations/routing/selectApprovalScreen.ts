@@ -1,14 +1,22 @@
 import { ApprovalType } from '@nembra/primitives';
+import { RouteNames } from '~/navigation/routes';
 import { selectCurrentApproval } from '~/selectors/approvalController';
+import { selectIsUnlocked } from '~/selectors/keyringController';
+import { selectCurrentRoute } from '~/selectors/navigation';
 import { selectSignatureRequestById } from '~/selectors/signatureController';
 import { selectTransactionBatchMetadataById, selectTransactionMetadataById } from '~/selectors/transactionController';
 import type { RootState } from '~/store/types';
+import { readSheetRequest } from '../legacy/requests';
 import { isSignatureRequest, shouldNavigateConfirmationModal } from './shouldNavigateConfirmationModal';
 
 /** `none`: the wallet cannot show this kind. `vanished`: what the approval is about has been withdrawn. */
 export type ApprovalScreen = 'confirmation' | 'sheet' | 'none' | 'vanished';
 
-const SHEET_TYPES: readonly string[] = [];
+const CLOSED_ROUTES: readonly unknown[] = [RouteNames.LOCK_SCREEN, RouteNames.ONBOARDING.LOGIN];
+
+/** No request lies over the lock. */
+export const selectCanShowRequests = (state: RootState) =>
+  selectIsUnlocked(state) && !CLOSED_ROUTES.includes(selectCurrentRoute(state));
 
 /** Where the current approval is answered; nothing while none waits. */
 export function selectApprovalScreen(state: RootState): ApprovalScreen | undefined {
@@ -29,5 +37,5 @@ export function selectApprovalScreen(state: RootState): ApprovalScreen | undefin
     if (!transaction) return 'vanished';
     return shouldNavigateConfirmationModal(type, transaction) ? 'confirmation' : 'none';
   }
-  return SHEET_TYPES.includes(type) ? 'sheet' : 'none';
+  return readSheetRequest(approval) ? 'sheet' : 'none';
 }

@@ -3,24 +3,30 @@ import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { isDappOrigin, isUnverifiableOrigin } from '~/util/origins';
 import { AlertRow } from '../alerts/AlertRow';
+import { useAlerts } from '../alerts/AlertsContext';
 import { RowAlertKey } from '../alerts/types';
+import { useTitle } from '../info/useTitle';
 import { describeOrigin } from '../names/describeOrigin';
 import { useConfirmationRequest } from '../request/useConfirmationRequest';
 import { useIsExternalAppRequest } from '../request/useIsExternalAppRequest';
 import { ConfirmationRowComponentIDs } from '../testIds';
 
-/** Who asks, when it is not the wallet. */
+/** Who asks, when it is not the wallet. Under a title that names them already, it stands only when there is more to say. */
 export function RequestOriginRow() {
   const { origin } = useConfirmationRequest();
   const isExternal = useIsExternalAppRequest();
+  const isInTitle = useTitle().subTitle !== undefined;
+  const hasAlert = useAlerts().fieldAlerts.some(({ field }) => field === RowAlertKey.RequestFrom);
   if (!origin || !isDappOrigin(origin)) return null;
+  const isUnverified = isExternal || isUnverifiableOrigin(origin);
+  if (isInTitle && !hasAlert && !isUnverified && !isInsecure(origin)) return null;
   return (
     <AlertRow
       field={RowAlertKey.RequestFrom}
       label={strings('confirm.label.request_from')}
       testID={ConfirmationRowComponentIDs.ORIGIN}
     >
-      <OriginUrlText origin={origin} isUnverified={isExternal || isUnverifiableOrigin(origin)} />
+      <OriginUrlText origin={origin} isUnverified={isUnverified} />
     </AlertRow>
   );
 }
@@ -28,21 +34,22 @@ export function RequestOriginRow() {
 /** A host is never cut: its end is what tells whose it is. */
 function OriginUrlText({ origin, isUnverified }: { origin: string; isUnverified: boolean }) {
   const tw = useTailwind();
-  const isInsecure = origin.startsWith('http://');
   return (
     <View style={tw('shrink items-end gap-1')}>
       <Text fontWeight={FontWeight.Medium} twClassName="text-right" style={{ maxWidth: '100%' }}>
         {describeOrigin(origin)}
       </Text>
-      {isInsecure || isUnverified ? (
+      {isInsecure(origin) || isUnverified ? (
         <Tag
-          severity={isInsecure ? TagSeverity.Danger : TagSeverity.Warning}
+          severity={isInsecure(origin) ? TagSeverity.Danger : TagSeverity.Warning}
           startIconName="Warning"
           twClassName="self-end"
         >
-          {strings(isInsecure ? 'confirm.origin.insecure' : 'confirm.origin.unverified')}
+          {strings(isInsecure(origin) ? 'confirm.origin.insecure' : 'confirm.origin.unverified')}
         </Tag>
       ) : null}
     </View>
   );
 }
+
+const isInsecure = (origin: string) => origin.startsWith('http://');

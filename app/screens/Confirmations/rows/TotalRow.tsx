@@ -17,7 +17,7 @@ export function TotalRow({ transfer }: { transfer: TokenAmount }) {
   const { symbol, fiatRate } = useNativeCurrency(transaction.chainId);
   const formatFiat = useFiatFormatter();
   const { amountText, asset, fiatValue, tokenAddress } = transfer;
-  if (!amountText || transaction.isGasFeeSponsored) return null;
+  if (!amountText || transaction.isGasFeeSponsored || transaction.selectedGasFeeToken) return null;
 
   const coins = toCoins(BigInt(transaction.txParams.value ?? 0) + estimatedFeeWei);
   // Rounded up, so that it never reads as less than the amount above it.

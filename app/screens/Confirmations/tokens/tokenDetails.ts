@@ -1,6 +1,6 @@
 import { TokenStandard } from '~/constants/tokens';
+import Engine from '~/core/Engine';
 import { reactQueryService } from '~/core/ReactQueryService';
-import { readContract } from './readContract';
 
 /** Empty when the look-up has failed. */
 export type TokenDetails = {
@@ -11,9 +11,6 @@ export type TokenDetails = {
   balance?: string;
 };
 
-type Token = { address: string; networkClientId: string };
-
-const INTERFACE_IDS = { ERC721: '0x80ac58cd', ERC1155: '0xd9b67a26' };
 const LONGEST_NAME = 32;
 
 /** Never fails. What a token is, is remembered by network; a failure and a balance are not. */
@@ -27,17 +24,20 @@ export async function memoizedGetTokenStandardAndDetails({
   networkClientId: string;
 }): Promise<TokenDetails> {
   if (!tokenAddress) return {};
-  const token = { address: tokenAddress.toLowerCase(), networkClientId };
   try {
     const details = await reactQueryService.queryClient.fetchQuery({
-      queryKey: ['tokenDetails', token],
-      queryFn: () => getTokenDetails(token),
+      queryKey: ['tokenDetails', networkClientId, tokenAddress.toLowerCase()],
+      queryFn: () => getTokenDetails(tokenAddress, networkClientId),
       staleTime: Number.POSITIVE_INFINITY,
       networkMode: 'always',
       retry: false,
     });
     if (!userAddress || details.standard !== TokenStandard.ERC20) return details;
-    return { ...details, balance: (await readContract(token, 'balanceOf', userAddress).catch(absent))?.toString() };
+    const { AssetsContractController } = Engine.context;
+    const balance = await AssetsContractController.getERC20BalanceOf(tokenAddress, userAddress, networkClientId).catch(
+      () => undefined,
+    );
+    return { ...details, balance: balance?.toString() };
   } catch {
     return {};
   }
@@ -54,23 +54,21 @@ export function parseTokenDetailDecimals(decimals: string | number | undefined |
   return Number.isNaN(value) ? undefined : value;
 }
 
-async function getTokenDetails(token: Token): Promise<TokenDetails> {
-  const [is721, is1155, name, symbol, decimals] = await Promise.all([
-    readContract(token, 'supportsInterface', INTERFACE_IDS.ERC721).catch(absent),
-    readContract(token, 'supportsInterface', INTERFACE_IDS.ERC1155).catch(absent),
-    readContract(token, 'name').then(toLabel, absent),
-    readContract(token, 'symbol').then(toLabel, absent),
-    readContract(token, 'decimals').then(parseTokenDetailDecimals, absent),
-  ]);
-  if (is721) return { standard: TokenStandard.ERC721, name, symbol };
-  if (is1155) return { standard: TokenStandard.ERC1155, name, symbol };
-  if (decimals === undefined) throw new Error('The contract does not say what kind of token it is');
-  return { standard: TokenStandard.ERC20, name, symbol, decimals };
+async function getTokenDetails(address: string, networkClientId: string): Promise<TokenDetails> {
+  const { AssetsContractController } = Engine.context;
+  const { standard, name, symbol, decimals } = await AssetsContractController.getTokenStandardAndDetails(
+    address,
+    undefined,
+    undefined,
+    networkClientId,
+  );
+  // That one answer may have been lost on the way, so it is asked for again next time.
+  if (standard === TokenStandard.ERC20 && decimals === undefined)
+    throw new Error('The token has not told its decimals');
+  return { standard, name: toLabel(name), symbol: toLabel(symbol), decimals };
 }
 
 // A contract names itself, and could push the amount off the screen or turn it round.
-function toLabel(text: string): string | undefined {
+function toLabel(text = ''): string | undefined {
   return text.replace(/\p{C}/gu, '').trim().slice(0, LONGEST_NAME) || undefined;
 }
-
-const absent = () => undefined;

@@ -1,5 +1,5 @@
+import Engine from '~/core/Engine';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
-import { readContract } from './readContract';
 
 /** The balance in the token's smallest unit, as decimal text. That of an earlier token or account is never shown. */
 export function useERC20TokenBalance(
@@ -9,7 +9,7 @@ export function useERC20TokenBalance(
 ): { tokenBalance: string | null; loading: boolean; error: boolean } {
   const { value, pending, error } = useAsyncResult(async () => {
     if (!tokenAddress || !userAddress) return undefined;
-    return readContract({ address: tokenAddress, networkClientId }, 'balanceOf', userAddress);
+    return Engine.context.AssetsContractController.getERC20BalanceOf(tokenAddress, userAddress, networkClientId);
   }, [tokenAddress, userAddress, networkClientId]);
   return { tokenBalance: value?.toString() ?? null, loading: pending, error: Boolean(error) };
 }

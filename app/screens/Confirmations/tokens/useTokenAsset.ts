@@ -19,6 +19,8 @@ export type TokenAsset = {
   decimals?: number;
   /** What a whole one is worth in the user's currency. */
   fiatRate?: BigNumber;
+  /** It is the network's coin or on the user's list, so its name is more than its own claim. */
+  isHeld: boolean;
   isPending: boolean;
 };
 
@@ -35,7 +37,14 @@ export function useTokenAsset(tokenAddress: Hex | undefined): TokenAsset {
 
   if (!tokenAddress) {
     const { symbol, fiatRate } = native;
-    return { type: AssetType.Native, displayName: symbol, decimals: NATIVE_DECIMALS, fiatRate, isPending: false };
+    return {
+      type: AssetType.Native,
+      displayName: symbol,
+      decimals: NATIVE_DECIMALS,
+      fiatRate,
+      isHeld: true,
+      isPending: false,
+    };
   }
   // The contract's word counts first: the decimals of an imported token are whatever somebody typed.
   const standard = details.standard ?? (known && TokenStandard.ERC20);
@@ -46,6 +55,7 @@ export function useTokenAsset(tokenAddress: Hex | undefined): TokenAsset {
     image: known?.image,
     decimals: standard === TokenStandard.ERC20 ? (details.decimals ?? known?.decimals) : undefined,
     fiatRate: priceInCoins ? native.fiatRate?.times(new BigNumber(priceInCoins)) : undefined,
+    isHeld: known !== undefined,
     isPending,
   };
 }

@@ -1,11 +1,13 @@
 import { UserFeeLevel } from '@nembra/transaction-controller';
 import { strings } from '~/locales/i18n';
+import { useIsGasSponsored } from '../../fees/gasless';
 import { useTransactionMetadataRequest } from '../../request/useTransactionMetadataRequest';
 import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
 
 export function useGasEstimateFailedAlert(): Alert[] {
   const hasFailed = useEstimationFailed();
-  if (!hasFailed) return [];
+  const isSponsored = useIsGasSponsored();
+  if (!hasFailed || isSponsored) return [];
   return [
     {
       key: AlertKeys.GasEstimateFailed,

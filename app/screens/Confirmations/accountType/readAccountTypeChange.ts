@@ -1,0 +1,25 @@
+import { areAddressesEqual, type Hex, ZERO_ADDRESS } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+
+/** An authorization of this address takes an account's delegation away. */
+export const EIP_7702_REVOKE_ADDRESS = ZERO_ADDRESS;
+
+export type AccountTypeChange = {
+  delegationAddress: Hex;
+  isDowngrade: boolean;
+  /** The transaction does nothing else. */
+  isAlone: boolean;
+};
+
+export function readAccountTypeChange(transaction: TransactionMeta | undefined): AccountTypeChange | undefined {
+  if (!transaction) return undefined;
+  const { authorizationList, data, from, to } = transaction.txParams;
+  // One that comes signed is another account's.
+  const own = authorizationList?.find(({ r }) => !r) ?? authorizationList?.[0];
+  if (!own) return undefined;
+  return {
+    delegationAddress: own.address,
+    isDowngrade: areAddressesEqual(own.address, EIP_7702_REVOKE_ADDRESS),
+    isAlone: areAddressesEqual(from, to) && (!data || data === '0x'),
+  };
+}

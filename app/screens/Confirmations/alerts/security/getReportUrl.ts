@@ -1,0 +1,24 @@
+import type { SecurityAlertResponse } from '@nembra/transaction-controller';
+import { base64urlnopad } from '@scure/base';
+import { HelpLinks } from '~/constants/urls';
+import type { SecurityAlertRequest } from '~/core/SecurityAlerts';
+import { withoutChannelPrefix } from '~/util/origins';
+import { deflate } from './deflate';
+
+/** Where a wrong verdict is reported, with all that is needed to judge it again. Nothing when it is not known what was judged. */
+export function getReportUrl(response: SecurityAlertResponse, networkName: string): string | undefined {
+  const request = response.req as SecurityAlertRequest | undefined;
+  if (!request || !response.chainId) return undefined;
+  const report = {
+    domain: request.origin && withoutChannelPrefix(request.origin),
+    jsonRpcMethod: request.method,
+    jsonRpcParams: JSON.stringify(request.params),
+    blockNumber: response.block,
+    chain: networkName,
+    classification: response.reason,
+    resultType: response.result_type,
+    reproduce: JSON.stringify(response.features),
+  };
+  const packed = deflate(new TextEncoder().encode(JSON.stringify(report)));
+  return `${HelpLinks.REPORT_VERDICT}?data=${base64urlnopad.encode(packed)}`;
+}

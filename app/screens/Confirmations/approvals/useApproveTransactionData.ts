@@ -1,0 +1,59 @@
+import { areAddressesEqual, ZERO_ADDRESS } from '@nembra/primitives';
+import type { NestedTransaction } from '@nembra/transaction-controller';
+import { AssetType } from '~/constants/tokens';
+import { strings } from '~/locales/i18n';
+import { calcTokenAmount } from '~/util/transactions';
+import { describeAmount } from '../amounts/describeAmount';
+import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
+import { type TokenAsset, useTokenAsset } from '../tokens/useTokenAsset';
+import { ApproveMethod, TOKEN_VALUE_UNLIMITED_THRESHOLD } from './constants';
+import { type Approval, readApproval } from './readApproval';
+
+export type ApproveData = Approval & {
+  tokenStandard?: AssetType;
+  isRevoke: boolean;
+  /** There is no limit worth the name. */
+  isUnlimited: boolean;
+  /** What may be taken: "100 LUSD", "All your LUSD", "Cats #7". */
+  amountText: string;
+  isLoading: boolean;
+};
+
+/** The permission in a call; without one, in the transaction of the confirmation. */
+export function useApproveTransactionData(call?: NestedTransaction): ApproveData | undefined {
+  const transaction = useTransactionMetadataRequest();
+  const approval = readApproval(call ?? transaction?.txParams);
+  const asset = useTokenAsset(approval?.tokenAddress);
+  return approval && { ...approval, ...describe(approval, asset), isLoading: asset.isPending };
+}
+
+function describe({ approveMethod, spender, value }: Approval, asset: TokenAsset) {
+  if (approveMethod === ApproveMethod.SET_APPROVAL_FOR_ALL) {
+    const amountText = strings('confirm.approval.all', { name: asset.name ?? asset.displayName });
+    const tokenStandard = asset.type === AssetType.ERC1155 ? asset.type : AssetType.ERC721;
+    return { tokenStandard, isRevoke: value === 0n, isUnlimited: value !== 0n, amountText };
+  }
+  if (asset.type === AssetType.ERC721) {
+    const isRevoke = areAddressesEqual(spender, ZERO_ADDRESS);
+    return {
+      tokenStandard: asset.type,
+      isRevoke,
+      isUnlimited: false,
+      amountText: describeAmount(asset, 1n, value).text,
+    };
+  }
+  const isUnlimited =
+    approveMethod !== ApproveMethod.DECREASE_ALLOWANCE &&
+    asset.decimals !== undefined &&
+    calcTokenAmount(value, asset.decimals).gte(TOKEN_VALUE_UNLIMITED_THRESHOLD);
+  const setsAmount = approveMethod === ApproveMethod.APPROVE || approveMethod === ApproveMethod.PERMIT2_APPROVE;
+  return {
+    tokenStandard: asset.type,
+    // Of a contract that does not say what it is, the zero may be the id of a collectible.
+    isRevoke: setsAmount && value === 0n && asset.type === AssetType.ERC20,
+    isUnlimited,
+    amountText: isUnlimited
+      ? strings('confirm.approval.all', { name: asset.displayName })
+      : describeAmount(asset, value).text,
+  };
+}

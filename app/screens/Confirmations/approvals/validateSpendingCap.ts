@@ -1,0 +1,25 @@
+import { strings, type TextKey } from '~/locales/i18n';
+import { ApproveMethod } from './constants';
+
+const ZERO_ERRORS: Partial<Record<ApproveMethod, TextKey>> = {
+  [ApproveMethod.INCREASE_ALLOWANCE]: 'confirm.edit_spending_cap_modal.no_zero_error_increase_allowance',
+  [ApproveMethod.DECREASE_ALLOWANCE]: 'confirm.edit_spending_cap_modal.no_zero_error_decrease_allowance',
+};
+
+/** False for a typed limit that can be used, else what is wrong with it. */
+export function validateSpendingCap(
+  value: string | undefined,
+  decimals: number,
+  approveMethod: ApproveMethod,
+): string | false {
+  if (!value?.trim()) return strings('confirm.edit_spending_cap_modal.no_empty_error');
+  const amount = withPoint(value);
+  if (!/^(\d*\.)?\d+$/.test(amount)) return strings('confirm.edit_spending_cap_modal.invalid_number_error');
+  if (!/[1-9]/.test(amount))
+    return strings(ZERO_ERRORS[approveMethod] ?? 'confirm.edit_spending_cap_modal.no_zero_error');
+  const [, fraction = ''] = amount.split('.');
+  return fraction.length > decimals && strings('confirm.edit_spending_cap_modal.no_extra_decimals_error');
+}
+
+/** Many keyboards have a comma only. */
+export const withPoint = (typed: string) => typed.replace(',', '.');

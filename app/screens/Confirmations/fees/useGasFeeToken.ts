@@ -1,0 +1,77 @@
+import { areAddressesEqual, type Hex } from '@nembra/primitives';
+import { type GasFeeToken, type NestedTransaction, TransactionType } from '@nembra/transaction-controller';
+import { NATIVE_DECIMALS, NATIVE_TOKEN_ADDRESS } from '~/constants/tokens';
+import { locale } from '~/locales/i18n';
+import { formatAmount } from '~/util/amounts';
+import { calcTokenAmount, generateTransferData } from '~/util/transactions';
+import { useAccountNativeBalance } from '../amounts/useAccountNativeBalance';
+import { useNativeCurrency } from '../amounts/useNativeCurrency';
+import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
+import { useFeeCalculations } from './useFeeCalculations';
+
+export const RATE_WEI_NATIVE = '0xDE0B6B3A7640000';
+
+export type GasFeeTokenEntry = GasFeeToken & {
+  amountFormatted: string;
+  balanceFormatted: string;
+  amountFiat?: string;
+  balanceFiat?: string;
+  /** Pays the fee. Absent when the network takes it by itself: a transfer to the placeholder recipient would burn it. */
+  transferTransaction?: NestedTransaction;
+};
+
+/** One way to pay the fee of the transaction, with its texts. */
+export function useGasFeeToken({ tokenAddress }: { tokenAddress?: Hex }): GasFeeTokenEntry | undefined {
+  const transaction = useTransactionMetadataRequest();
+  const native = useNativeGasFeeToken();
+  const { toFiatText } = useNativeCurrency(transaction?.chainId);
+  const offered = transaction?.gasFeeTokens?.find((token) => areAddressesEqual(token.tokenAddress, tokenAddress));
+  const token = offered ?? (tokenAddress === NATIVE_TOKEN_ADDRESS ? native : undefined);
+  if (!token) return undefined;
+  const format = (amount: Hex) => formatAmount(locale, calcTokenAmount(BigInt(amount), token.decimals));
+  const toFiat = (amount: Hex) => toFiatText((BigInt(amount) * BigInt(token.rateWei)) / 10n ** BigInt(token.decimals));
+  return {
+    ...token,
+    amountFormatted: format(token.amount),
+    balanceFormatted: format(token.balance),
+    amountFiat: toFiat(token.amount),
+    balanceFiat: toFiat(token.balance),
+    transferTransaction: offered && getTransferTransaction(offered),
+  };
+}
+
+export function useSelectedGasFeeToken(): GasFeeTokenEntry | undefined {
+  return useGasFeeToken({ tokenAddress: useTransactionMetadataRequest()?.selectedGasFeeToken });
+}
+
+function useNativeGasFeeToken(): GasFeeToken {
+  const transaction = useTransactionMetadataRequest();
+  const { from, gas = '0x0', maxFeePerGas = '0x0', maxPriorityFeePerGas = '0x0' } = transaction?.txParams ?? {};
+  return {
+    amount: useFeeCalculations(transaction).preciseNativeFeeInHex,
+    balance: useAccountNativeBalance(transaction?.chainId, from).balanceWeiInHex,
+    symbol: useNativeCurrency(transaction?.chainId).symbol,
+    decimals: NATIVE_DECIMALS,
+    gas,
+    gasTransfer: '0x0',
+    maxFeePerGas,
+    maxPriorityFeePerGas,
+    rateWei: RATE_WEI_NATIVE,
+    recipient: NATIVE_TOKEN_ADDRESS,
+    tokenAddress: NATIVE_TOKEN_ADDRESS,
+  };
+}
+
+function getTransferTransaction({
+  amount,
+  recipient,
+  tokenAddress,
+  gasTransfer,
+  maxFeePerGas,
+  maxPriorityFeePerGas,
+}: GasFeeToken): NestedTransaction {
+  const fees = { type: TransactionType.gasPayment, gas: gasTransfer, maxFeePerGas, maxPriorityFeePerGas };
+  return tokenAddress === NATIVE_TOKEN_ADDRESS
+    ? { ...fees, to: recipient, value: amount }
+    : { ...fees, to: tokenAddress, data: generateTransferData('transfer', { toAddress: recipient, amount }) };
+}

@@ -1,0 +1,72 @@
+import { FontWeight, Text } from '@nembra/design-system';
+import type { Hex } from '@nembra/primitives';
+import { type NestedTransaction, TransactionType } from '@nembra/transaction-controller';
+import { strings } from '~/locales/i18n';
+import { describeAmount } from '../amounts/describeAmount';
+import { resolveTransfer } from '../amounts/TransferProvider';
+import { ApprovalRows } from '../approvals/ApprovalRows';
+import { useApproveTransactionData } from '../approvals/useApproveTransactionData';
+import { Name } from '../names/Name';
+import { readTransfer } from '../request/readTransfer';
+import { AccordionRow } from '../rows/AccordionRow';
+import { DataBox } from '../rows/DataBox';
+import { InfoRow, InfoRowSkeleton } from '../rows/InfoRow';
+import { InfoRowDivider, InfoSection } from '../rows/InfoSection';
+import { ChainValueDisplay } from '../rows/ValueRow';
+import { useTokenAsset } from '../tokens/useTokenAsset';
+
+type Batch = { chainId: Hex; from: Hex };
+
+/** Every call of a batch, in the open: one of twenty is as able to empty the account as a single one. */
+export function BatchedCalls({ calls, ...batch }: Batch & { calls: NestedTransaction[] }) {
+  return calls
+    .map((call, index) => ({ call, step: index + 1 }))
+    .map(({ call, step }) => (
+      <InfoSection key={step} testID={`batched-call-${step}`}>
+        <Text fontWeight={FontWeight.Medium} accessibilityRole="header" twClassName="pt-2">
+          {strings('confirm.step', { step, count: calls.length })}
+        </Text>
+        <BatchedCall {...batch} call={call} />
+        <InfoRowDivider />
+      </InfoSection>
+    ));
+}
+
+function BatchedCall({ call, chainId, from }: Batch & { call: NestedTransaction }) {
+  const { to, data, value } = call;
+  const hasData = Boolean(data) && data !== '0x';
+  const approval = useApproveTransactionData(call);
+  // The data decide what a call is; the type that it came with is only a claim.
+  const read = hasData
+    ? readTransfer({ type: TransactionType.tokenMethodTransfer, txParams: { from, to, data } })
+    : undefined;
+  const asset = useTokenAsset(read?.tokenAddress);
+  if (asset.isPending) return <InfoRowSkeleton />;
+  const transfer = read && resolveTransfer(read, asset);
+  const party = transfer?.recipient ?? to;
+  return (
+    <>
+      {approval ? <ApprovalRows approval={approval} /> : null}
+      {transfer ? (
+        <InfoRow label={strings('confirm.label.amount')}>
+          {describeAmount(asset, transfer.amount, transfer.tokenId).text}
+        </InfoRow>
+      ) : null}
+      {value && BigInt(value) > 0n ? (
+        <InfoRow label={strings('confirm.label.amount')}>
+          <ChainValueDisplay chainId={chainId} value={value} />
+        </InfoRow>
+      ) : null}
+      {party ? (
+        <InfoRow label={strings(hasData && !transfer ? 'confirm.label.interacting_with' : 'confirm.label.to')}>
+          <Name address={party} />
+        </InfoRow>
+      ) : null}
+      {hasData && !approval && !transfer ? (
+        <AccordionRow header={strings('confirm.advanced_details')}>
+          <DataBox data={data} />
+        </AccordionRow>
+      ) : null}
+    </>
+  );
+}

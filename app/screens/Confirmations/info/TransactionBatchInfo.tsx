@@ -1,0 +1,26 @@
+import type { TransactionBatchMeta } from '@nembra/transaction-controller';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { NetworkFeeDetailsRow } from '../fees/NetworkFeeDetailsRow';
+import { ConfirmationNetworkRow } from '../rows/ConfirmationNetworkRow';
+import { FromRow } from '../rows/FromToRow';
+import { RequestOriginRow } from '../rows/RequestOriginRow';
+import { SimulationDetailsLayout, SimulationWarning } from '../simulation/SimulationDetailsLayout';
+import { ConfirmationInfoComponentIDs } from '../testIds';
+import { BatchedCalls } from './BatchedCalls';
+
+/** Calls that go out one by one, as transactions of their own. */
+export function TransactionBatchInfo({ batch: { chainId, from, transactions } }: { batch: TransactionBatchMeta }) {
+  return (
+    <View testID={ConfirmationInfoComponentIDs.TRANSACTION_BATCH}>
+      <SimulationDetailsLayout>
+        <SimulationWarning text={strings('simulation_details.one_by_one')} />
+      </SimulationDetailsLayout>
+      <BatchedCalls chainId={chainId} from={from} calls={transactions.map(({ params }) => params)} />
+      <RequestOriginRow />
+      <NetworkFeeDetailsRow disableUpdate />
+      <ConfirmationNetworkRow />
+      <FromRow />
+    </View>
+  );
+}

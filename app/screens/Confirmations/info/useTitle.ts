@@ -1,0 +1,36 @@
+import { strings } from '~/locales/i18n';
+import { readAccountTypeChange } from '../accountType/readAccountTypeChange';
+import { useIsKnownTheft } from '../alerts/security/useSecurityAlertResponse';
+import { useTokenAmount } from '../amounts/TransferProvider';
+import { getApproveTitle } from '../approvals/getApproveTitle';
+import { useApproveTransactionData } from '../approvals/useApproveTransactionData';
+import { useSignatureRequest } from '../request/useSignatureRequest';
+import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
+import { isSIWESignatureRequest } from '../signatures/isSIWESignatureRequest';
+
+/** The words of the bar, and the sentence that follows the name of who asks. */
+export function useTitle(): { title: string; subTitle?: string } {
+  const transaction = useTransactionMetadataRequest();
+  const signature = useSignatureRequest();
+  const transfer = useTokenAmount();
+  const approval = useApproveTransactionData();
+  if (useIsKnownTheft()) return { title: strings(transfer ? 'confirm.title.theft_address' : 'confirm.title.theft') };
+  if (transfer) return { title: strings('confirm.title.transfer') };
+  if (approval) return getApproveTitle(approval);
+  if (signature) return getTitleAndSubTitle(isSIWESignatureRequest(signature) ? 'signature_siwe' : 'signature');
+  const change = readAccountTypeChange(transaction);
+  if (change?.isAlone) return getTitleAndSubTitle(change.isDowngrade ? 'switch_to_standard' : 'switch_to_smart');
+  return getTitleAndSubTitle(transaction && !transaction.txParams.to ? 'contract_deployment' : 'contract_interaction');
+}
+
+type Kind =
+  | 'signature'
+  | 'signature_siwe'
+  | 'switch_to_standard'
+  | 'switch_to_smart'
+  | 'contract_deployment'
+  | 'contract_interaction';
+
+function getTitleAndSubTitle(kind: Kind) {
+  return { title: strings(`confirm.title.${kind}`), subTitle: strings(`confirm.sub_title.${kind}`) };
+}

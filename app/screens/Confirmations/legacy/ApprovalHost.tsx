@@ -1,0 +1,68 @@
+import { ApprovalType } from '@nembra/primitives';
+import { useSelector } from 'react-redux';
+import { strings } from '~/locales/i18n';
+import { getDecimalChainId, hostnameOf } from '~/util/networks';
+import { describeOrigin } from '../names/describeOrigin';
+import { useCurrentApprovalRequest } from '../request/useCurrentApprovalRequest';
+import { selectCanShowRequests } from '../routing/selectApprovalScreen';
+import { NetworkDisplay } from '../rows/ConfirmationNetworkRow';
+import { InfoRow } from '../rows/InfoRow';
+import { toVisibleText } from '../signatures/toVisibleText';
+import { ApprovalModal } from './ApprovalModal';
+import { type RequestDataOf, readSheetRequest } from './requests';
+import { WatchAssetApproval } from './WatchAssetApproval';
+
+/** Draws the approvals that are answered in a sheet. It lies above the navigator. */
+export function ApprovalHost() {
+  const { approvalRequest } = useCurrentApprovalRequest();
+  const canShow = useSelector(selectCanShowRequests);
+  const request = readSheetRequest(approvalRequest);
+  if (!approvalRequest || !request || !canShow) return null;
+  const { id } = approvalRequest;
+  const site = describeOrigin(approvalRequest.origin);
+  if (request.type === ApprovalType.WatchAsset)
+    return <WatchAssetApproval key={id} site={site} request={request.requestData} />;
+  if (request.type === ApprovalType.AddEthereumChain)
+    return <AddNetworkApproval key={id} site={site} request={request.requestData} />;
+  return <SwitchNetworkApproval key={id} site={site} request={request.requestData} />;
+}
+
+function AddNetworkApproval({
+  site,
+  request,
+}: {
+  site: string;
+  request: RequestDataOf<typeof ApprovalType.AddEthereumChain>;
+}) {
+  return (
+    <ApprovalModal
+      title={strings('confirm.sheet.add_network_title')}
+      description={strings('confirm.sheet.add_network_description', { site })}
+    >
+      <InfoRow label={strings('confirm.label.network')}>{toVisibleText(request.chainName)}</InfoRow>
+      <InfoRow label={strings('confirm.sheet.chain_id')}>{getDecimalChainId(request.chainId)}</InfoRow>
+      <InfoRow label={strings('confirm.sheet.coin')}>{toVisibleText(request.ticker)}</InfoRow>
+      {/* The rest of a node's address may hold a key. */}
+      <InfoRow label={strings('confirm.sheet.node')}>{hostnameOf(request.rpcUrl)}</InfoRow>
+    </ApprovalModal>
+  );
+}
+
+function SwitchNetworkApproval({
+  site,
+  request,
+}: {
+  site: string;
+  request: RequestDataOf<typeof ApprovalType.SwitchEthereumChain>;
+}) {
+  return (
+    <ApprovalModal
+      title={strings('confirm.sheet.switch_network_title')}
+      description={strings('confirm.sheet.switch_network_description', { site })}
+    >
+      <InfoRow label={strings('confirm.label.network')}>
+        <NetworkDisplay chainId={request.chainId} />
+      </InfoRow>
+    </ApprovalModal>
+  );
+}

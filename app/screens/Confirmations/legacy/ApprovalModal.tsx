@@ -1,0 +1,67 @@
+import {
+  BottomSheet,
+  BottomSheetHeader,
+  Button,
+  ButtonRow,
+  Text,
+  TextColor,
+  ToastSeverity,
+  toast,
+  useTailwind,
+} from '@nembra/design-system';
+import type { ReactNode } from 'react';
+import { ScrollView, View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { useCurrentApprovalRequest } from '../request/useCurrentApprovalRequest';
+import { ConfirmationSelectorsIDs } from '../testIds';
+import { useHold } from '../useHold';
+
+/** A request that signs nothing, as a sheet over whatever is open. Every way of closing it is a no. */
+export function ApprovalModal({
+  title,
+  description,
+  children,
+}: {
+  title: string;
+  description: string;
+  children: ReactNode;
+}) {
+  const tw = useTailwind();
+  const { onConfirm, onReject } = useCurrentApprovalRequest();
+  const isHeld = useHold(true);
+  const confirm = () =>
+    onConfirm().catch(() => toast({ title: strings('confirm.sheet.failed'), severity: ToastSeverity.Danger }));
+  return (
+    <BottomSheet onClose={onReject} accessibilityLabel={title} testID={ConfirmationSelectorsIDs.APPROVAL_MODAL}>
+      <BottomSheetHeader>{title}</BottomSheetHeader>
+      <ScrollView contentContainerStyle={tw('px-6')}>
+        <Text color={TextColor.TextAlternative} twClassName="pb-2">
+          {description}
+        </Text>
+        {children}
+      </ScrollView>
+      <View style={tw('px-6 pt-4')}>
+        <ButtonRow>
+          <Button
+            size="lg"
+            variant="secondary"
+            isFullWidth
+            onPress={onReject}
+            testID={ConfirmationSelectorsIDs.CANCEL_BUTTON}
+          >
+            {strings('confirm.reject')}
+          </Button>
+          <Button
+            size="lg"
+            isFullWidth
+            isDisabled={isHeld}
+            onPress={confirm}
+            testID={ConfirmationSelectorsIDs.CONFIRM_BUTTON}
+          >
+            {strings('confirm.confirm')}
+          </Button>
+        </ButtonRow>
+      </View>
+    </BottomSheet>
+  );
+}

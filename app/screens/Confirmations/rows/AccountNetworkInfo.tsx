@@ -1,0 +1,87 @@
+import {
+  BadgeNetwork,
+  BadgeWrapper,
+  FontFamily,
+  FontWeight,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import { type Hex, renderShortAddress, toFormattedAddress } from '@nembra/primitives';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { useAccountNativeBalance } from '../amounts/useAccountNativeBalance';
+import { AddressAvatar } from '../names/AddressAvatar';
+import { useDisplayName } from '../names/useDisplayName';
+import { useNetworkInfo } from '../names/useNetworkInfo';
+import { useConfirmationRequest } from '../request/useConfirmationRequest';
+import { ConfirmationRowComponentIDs } from '../testIds';
+import { NetworkDisplay } from './ConfirmationNetworkRow';
+import { ExpandableRow } from './ExpandableRow';
+import { InfoRow } from './InfoRow';
+import { ChainValueDisplay } from './ValueRow';
+
+type Account = { address: string; chainId: Hex };
+
+/** Which account acts, on which network. */
+export function AccountNetworkInfo() {
+  const { from, chainId } = useConfirmationRequest();
+  if (!from || !chainId) return null;
+  const account = { address: toFormattedAddress(from), chainId };
+  return (
+    <ExpandableRow
+      collapsedContent={<AccountNetworkSummary {...account} />}
+      expandedContent={<AccountNetworkDetails {...account} />}
+      expandedContentTitle={strings('confirm.details')}
+      testID={ConfirmationRowComponentIDs.ACCOUNT_NETWORK}
+    />
+  );
+}
+
+function AccountNetworkSummary({ address, chainId }: Account) {
+  const tw = useTailwind();
+  const network = useNetworkInfo(chainId);
+  const { name } = useDisplayName(address, chainId);
+  return (
+    <View style={tw('min-h-18 flex-row items-center gap-4')}>
+      <View>
+        <BadgeWrapper badge={<BadgeNetwork {...network} />}>
+          <AddressAvatar address={address} size="lg" />
+        </BadgeWrapper>
+      </View>
+      <View style={tw('flex-1')}>
+        <Text fontWeight={FontWeight.Medium} numberOfLines={1}>
+          {name}
+        </Text>
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          {network.name}
+        </Text>
+      </View>
+      <Text variant={TextVariant.BodySm} fontFamily={FontFamily.Mono}>
+        {renderShortAddress(address)}
+      </Text>
+    </View>
+  );
+}
+
+function AccountNetworkDetails({ address, chainId }: Account) {
+  const { balanceWeiInHex, isKnown } = useAccountNativeBalance(chainId, address);
+  return (
+    <>
+      <InfoRow label={strings('confirm.label.address')} copyText={address} valueOnNewLine>
+        <Text variant={TextVariant.BodySm} fontFamily={FontFamily.Mono} selectable>
+          {address}
+        </Text>
+      </InfoRow>
+      <InfoRow label={strings('confirm.label.network')}>
+        <NetworkDisplay chainId={chainId} />
+      </InfoRow>
+      {isKnown ? (
+        <InfoRow label={strings('confirm.label.balance')}>
+          <ChainValueDisplay chainId={chainId} value={balanceWeiInHex} />
+        </InfoRow>
+      ) : null}
+    </>
+  );
+}

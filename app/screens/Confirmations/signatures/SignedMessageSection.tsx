@@ -1,0 +1,22 @@
+import { FontWeight, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { CopyButton } from '../rows/CopyButton';
+import { ConfirmationRowComponentIDs } from '../testIds';
+
+/** The site's own words, in a box so that they cannot pass for the wallet's. It scrolls with the screen and hides no end. */
+export function SignedMessageSection({ copyText, children }: { copyText: string; children: ReactNode }) {
+  const tw = useTailwind();
+  return (
+    <View style={tw('mt-3 rounded-xl bg-muted px-4 pb-4 pt-2')} testID={ConfirmationRowComponentIDs.MESSAGE}>
+      <View style={tw('-mr-2 flex-row items-center justify-between')}>
+        <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium} color={TextColor.TextAlternative}>
+          {strings('confirm.message')}
+        </Text>
+        <CopyButton copyText={copyText} />
+      </View>
+      {children}
+    </View>
+  );
+}

@@ -1,0 +1,44 @@
+import { FontFamily, FontWeight, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { renderShortAddress, toFormattedAddress } from '@nembra/primitives';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { describeAmount } from '../amounts/describeAmount';
+import { useFiatFormatter } from '../amounts/useFiatFormatter';
+import { InfoRow, InfoRowSkeleton } from '../rows/InfoRow';
+import { useTokenAsset } from '../tokens/useTokenAsset';
+import type { BalanceChange } from './balanceChanges';
+
+export function BalanceChangeRow({ change: { amount, asset } }: { change: BalanceChange }) {
+  const tw = useTailwind();
+  const token = useTokenAsset(asset.address);
+  const formatFiat = useFiatFormatter();
+  if (token.isPending) return <InfoRowSkeleton />;
+  const isOutgoing = amount < 0n;
+  const { text, fiatValue } = describeAmount(token, isOutgoing ? -amount : amount, asset.tokenId);
+  return (
+    <InfoRow
+      label={strings(isOutgoing ? 'simulation_details.outgoing_heading' : 'simulation_details.incoming_heading')}
+    >
+      <View style={tw('shrink items-end')}>
+        <Text
+          fontWeight={FontWeight.Medium}
+          color={isOutgoing ? TextColor.ErrorDefault : TextColor.SuccessDefault}
+          twClassName="text-right"
+        >
+          {`${isOutgoing ? '−' : '+'} ${text}`}
+        </Text>
+        {fiatValue ? (
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+            {formatFiat(fiatValue)}
+          </Text>
+        ) : null}
+        {/* Any contract can call itself after a coin of worth. */}
+        {asset.address && !token.isHeld ? (
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} fontFamily={FontFamily.Mono}>
+            {renderShortAddress(toFormattedAddress(asset.address))}
+          </Text>
+        ) : null}
+      </View>
+    </InfoRow>
+  );
+}

@@ -1,0 +1,60 @@
+import { Skeleton } from '@nembra/design-system';
+import type { SimulationData, TransactionMeta } from '@nembra/transaction-controller';
+import { useEffect } from 'react';
+import { useDispatch, useSelector } from 'react-redux';
+import { updateConfirmationMetric } from '~/actions/confirmationMetrics';
+import { strings } from '~/locales/i18n';
+import { selectUseTransactionSimulations } from '~/selectors/transactionSimulations';
+import { useTokenAmount } from '../amounts/TransferProvider';
+import { useTransactionMetadataOrThrow } from '../request/useTransactionMetadataRequest';
+import { InfoRow } from '../rows/InfoRow';
+import { BalanceChangeRow } from './BalanceChangeRow';
+import { isJustTheTransfer, toBalanceChanges } from './balanceChanges';
+import { ErrorContent, SimulationDetailsLayout, SimulationWarning } from './SimulationDetailsLayout';
+import { useLoadingTime } from './useLoadingTime';
+
+/** What will leave and arrive, from a trial run of this very transaction. Under a transfer it speaks only when it has news. */
+export function SimulationDetails() {
+  const transaction = useTransactionMetadataOrThrow();
+  const transfer = useTokenAmount();
+  const isEnabled = useSelector(selectUseTransactionSimulations);
+  useSimulationMetrics(transaction);
+  const { simulationData: data } = transaction;
+  if (transfer && (!data || (!data.error && isJustTheTransfer(toBalanceChanges(data), transfer)))) return null;
+  return (
+    <SimulationDetailsLayout>
+      {data || isEnabled ? (
+        <Changes data={data} />
+      ) : (
+        <SimulationWarning text={strings('simulation_details.switched_off')} />
+      )}
+    </SimulationDetailsLayout>
+  );
+}
+
+function Changes({ data }: { data?: SimulationData }) {
+  if (data?.error) return <ErrorContent error={data.error} />;
+  const changes = data && toBalanceChanges(data);
+  if (changes?.length) {
+    return changes.map((change) => (
+      <BalanceChangeRow key={`${change.asset.address}-${change.asset.tokenId}`} change={change} />
+    ));
+  }
+  return (
+    <InfoRow label={strings('simulation_details.title')}>
+      {changes ? strings('simulation_details.no_balance_changes') : <Skeleton width={120} height={24} />}
+    </InfoRow>
+  );
+}
+
+function useSimulationMetrics({ id, simulationData }: TransactionMeta): void {
+  const dispatch = useDispatch();
+  const { loadingTime, setLoadingComplete } = useLoadingTime();
+  useEffect(() => {
+    if (simulationData) setLoadingComplete();
+  }, [simulationData, setLoadingComplete]);
+  useEffect(() => {
+    if (!id || loadingTime === undefined) return;
+    dispatch(updateConfirmationMetric({ id, params: { properties: { simulation_latency: loadingTime } } }));
+  }, [dispatch, id, loadingTime]);
+}

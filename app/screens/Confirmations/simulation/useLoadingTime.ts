@@ -1,0 +1,12 @@
+import { useCallback, useState } from 'react';
+
+/** The seconds from the first showing until `setLoadingComplete` is first called. */
+export function useLoadingTime(): { loadingTime?: number; setLoadingComplete: () => void } {
+  const [startedAt] = useState(Date.now);
+  const [loadingTime, setLoadingTime] = useState<number>();
+  const setLoadingComplete = useCallback(() => {
+    const seconds = (Date.now() - startedAt) / 1000;
+    setLoadingTime((earlier) => earlier ?? seconds);
+  }, [startedAt]);
+  return { loadingTime, setLoadingComplete };
+}
