@@ -9,4 +9,5 @@ export default {
   canceling: 'Canceling',
   speed_up: 'Speed up',
   cancel: 'Cancel',
+  cancel_payment: 'Cancel payment',
 } as const;

@@ -192,6 +192,11 @@ describe('what the service reports', () => {
       'nftBuy',
       { token: { symbol: 'Cats' }, paymentToken: { amount: '5' } },
     ],
+    [
+      reported(1, { from: ME, to: TOKEN, methodId: '0x095ea7b3', valueTransfers: [] }),
+      'approveSpendingCap',
+      { token: { symbol: 'TOK' } },
+    ],
   ])('is seen from the account: %#', (transaction, type, data) => {
     expect(read([], [transaction])).toMatchObject([{ type, data }]);
   });

@@ -1,5 +1,5 @@
 import type { AccountTransaction } from '@nembra/api-platform-client';
-import { areAddressesEqual, type Hex } from '@nembra/primitives';
+import { areAddressesEqual, getHexEvmChainId, type Hex } from '@nembra/primitives';
 import { isEmptyForeignTransaction, mapApiTransaction } from './api/mapApiTransaction';
 import { mergeActivityItemSponsoredFees } from './fees';
 import { getCalledTokenAddress, mapLocalTransaction } from './local/mapLocalTransaction';
@@ -96,7 +96,10 @@ export class ActivityReader {
     const known = this.#apiItems.get(transaction);
     if (known && known.local === local) return known.item;
 
-    const reading = { transaction, subjectAddress: this.#subject.address };
+    const { address: subjectAddress, getTokenMetadata } = this.#subject;
+    const chainId = getHexEvmChainId(transaction.chainId);
+    const calledToken = chainId && transaction.to ? getTokenMetadata(chainId, transaction.to) : undefined;
+    const reading = { transaction, subjectAddress, calledToken };
     const reported = isEmptyForeignTransaction(reading) ? undefined : mapApiTransaction(reading);
     const item = local && reported ? pair(local, reported) : reported;
     this.#apiItems.set(transaction, { local, item });

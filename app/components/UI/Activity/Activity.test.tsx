@@ -1,10 +1,12 @@
 import type { AccountTransaction } from '@nembra/api-platform-client';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { testWallets } from 'local-world/wallets';
+import { View } from 'react-native';
 import { toHex } from 'viem';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Notification } from '~/components/UI/Notification';
+import Engine from '~/core/Engine';
 import NotificationManager from '~/core/NotificationManager';
 import { RouteNames } from '~/navigation/routes';
 import { renderScreen } from '~/test/renderScreen';
@@ -37,7 +39,7 @@ function payment(number: number, changes: Partial<AccountTransaction> = {}): Acc
     value: ETHER,
     isError: false,
     gasUsed: '21000',
-    effectiveGasPrice: '1000000000000',
+    effectiveGasPrice: '1000000000',
     valueTransfers: [{ from, to, amount: ETHER, transferType: 'normal' }],
     ...changes,
   };
@@ -105,19 +107,31 @@ it('adds the fee to what was sent, and opens the explorer inside the app', async
     params: { chainId: sent.chainId, txIdentifier: sent.hash },
     store: wallet.store,
   });
-  await expect.element(page.getByTestId(ActivityDetailsSelectorsIDs.FEE_ROW)).toHaveTextContent('0.021 ETH');
-  await expect.element(page.getByTestId(ActivityDetailsSelectorsIDs.TOTAL_ROW)).toHaveTextContent('1.021 ETH');
+  await expect.element(page.getByTestId(ActivityDetailsSelectorsIDs.FEE_ROW)).toHaveTextContent('0.000021 ETH');
+  await expect.element(page.getByTestId(ActivityDetailsSelectorsIDs.TOTAL_ROW)).toHaveTextContent('1.000021 ETH');
   await page.getByRole('button', { name: 'View on block explorer' }).click();
   expect(JSON.stringify(screen.getRoute())).toContain(`/tx/${sent.hash}`);
 });
 
-it('shows messages one after the other', async () => {
-  await renderScreen(Notification, { store: wallet.store });
+const Main = () => (
+  <View testID="main">
+    <Notification />
+  </View>
+);
+
+it('shows messages one after the other, and none while the wallet is locked', async () => {
+  await renderScreen(Main, { store: wallet.store });
+  await expect.element(page.getByTestId('main')).toBeInTheDocument();
   NotificationManager.showSimpleNotification({ status: 'import_success', title: 'First', duration: 500 });
-  NotificationManager.showSimpleNotification({ status: 'simple_notification', title: 'Second', duration: 500 });
+  NotificationManager.showSimpleNotification({ status: 'simple_notification', title: 'Second', duration: 60_000 });
+  const second = () => expect.element(page.getByText('Second'), { timeout: 15_000 });
   await expect.element(page.getByText('First')).toBeInTheDocument();
-  await expect.element(page.getByText('Second'), { timeout: 15_000 }).toBeInTheDocument();
-  await expect.poll(() => wallet.store.getState().notification.notifications, { timeout: 15_000 }).toEqual([]);
+  await second().toBeInTheDocument();
+
+  await Engine.context.KeyringController.setLocked();
+  await second().not.toBeInTheDocument();
+  await Engine.context.KeyringController.submitPassword(testWallets.new.password);
+  await second().toBeInTheDocument();
 });
 
 it('names days by the calendar', () => {

@@ -10,6 +10,7 @@ import {
 } from '~/actions/notification';
 import NotificationManager from '~/core/NotificationManager';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { selectIsUnlocked } from '~/selectors/keyringController';
 import { selectCurrentNotification } from '~/selectors/notification';
 import { BaseNotification } from './BaseNotification';
 import { TransactionNotification } from './TransactionNotification';
@@ -18,6 +19,7 @@ import { TransactionNotification } from './TransactionNotification';
 export function Notification() {
   const dispatch = useDispatch();
   const navigation = useNavigation<NavigationReference>();
+  const isUnlocked = useSelector(selectIsUnlocked);
   const current = useSelector(selectCurrentNotification);
 
   useEffect(() => {
@@ -34,7 +36,8 @@ export function Notification() {
     if (current && !current.isVisible) dispatch(removeNotVisibleNotifications());
   }, [current, dispatch]);
 
-  if (!current) return null;
+  // Toasts are drawn above the lock screen, where anybody could read them: they wait for the user.
+  if (!current || !isUnlocked) return null;
   const card = {
     isVisible: current.isVisible,
     dismissDuration: current.autodismiss,

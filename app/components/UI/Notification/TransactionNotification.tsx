@@ -4,6 +4,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useDispatch } from 'react-redux';
 import { hideCurrentNotification } from '~/actions/notification';
 import { navigateToTransactionDetails } from '~/components/UI/Activity';
+import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import type { TransactionNotification as Queued } from '~/reducers/notification';
@@ -22,6 +23,8 @@ export function TransactionNotification({
   const ending = cancel === 'too-late' ? strings('notifications.cancel_too_late_message') : undefined;
 
   const view = () => {
+    // The card takes a moment to leave after a lock, and the way to the details would close the lock screen.
+    if (!EngineHolder.isUnlocked) return;
     dispatch(hideCurrentNotification());
     navigateToTransactionDetails(navigation, { transactionId: id, chainId: toEvmCaipChainId(chainId) });
   };

@@ -3,12 +3,17 @@ import { areAddressesEqual, type CaipChainId, toAssetId, ZERO_ADDRESS } from '@n
 import { supplyMethodIds, unwrapMethodIds, withdrawMethodIds, wrapMethodIds } from '../constants';
 import { getApiTransactionFees } from '../fees';
 import { describeNativeAsset, getTokenMetadataFromKnownToken, isWrappedNativeToken } from '../knownTokens';
-import type { ActivityData, ActivityItem, ActivityKind } from '../types';
+import type { ActivityData, ActivityItem, ActivityKind, TokenMetadata } from '../types';
 import { readWholeNumber, withoutAbsent } from '../values';
 import { getNftPaymentTransfer, getTokenAmountFromTransfer, isSameAsset, parseValueTransfers } from './valueTransfers';
 
 type Meaning = ActivityData & { type: ActivityKind };
-type Reading = { transaction: AccountTransaction; subjectAddress: string };
+type Reading = {
+  transaction: AccountTransaction;
+  subjectAddress: string;
+  /** The called contract, where the wallet knows it as a token. */
+  calledToken?: TokenMetadata;
+};
 
 const KIND_BY_METHOD_ID: Record<string, ActivityKind> = {
   '0x095ea7b3': 'approveSpendingCap',
@@ -19,7 +24,7 @@ const KIND_BY_METHOD_ID: Record<string, ActivityKind> = {
 export function mapApiTransaction(reading: Reading): ActivityItem {
   const { transaction, subjectAddress } = reading;
   const { chainId, hash, isError, timestamp } = transaction;
-  const { type, ...data } = readNftTrade(reading) ?? readTransfers(reading) ?? readCall(transaction);
+  const { type, ...data } = readNftTrade(reading) ?? readTransfers(reading) ?? readCall(reading);
   const hasPaidFee = areAddressesEqual(transaction.from, subjectAddress);
   const fees = hasPaidFee ? getApiTransactionFees(transaction, describeNativeAsset(chainId)) : undefined;
   return {
@@ -103,18 +108,19 @@ function getKindOfMethod({ chainId, methodId, to }: AccountTransaction): Activit
 }
 
 /** A transaction that moved nothing. */
-function readCall({ chainId, from, to, methodId, value }: AccountTransaction): Meaning {
+function readCall({ transaction, calledToken }: Reading): Meaning {
+  const { chainId, from, to, methodId, value } = transaction;
   if (!to) return { type: 'contractDeployment', from };
   const coins = { direction: 'out', ...describeNativeAsset(chainId), amount: value } as const;
   if (!methodId) return { type: 'send', from, to, token: coins };
   const type = KIND_BY_METHOD_ID[methodId];
-  if (type) return { type, from, token: describeApprovedToken(to, chainId) };
+  if (type) return { type, from, token: describeApprovedToken(to, chainId, calledToken) };
   return { type: 'contractInteraction', from, to, token: readWholeNumber(value) ? coins : undefined };
 }
 
-function describeApprovedToken(address: string, chainId: CaipChainId) {
+function describeApprovedToken(address: string, chainId: CaipChainId, { symbol, decimals }: TokenMetadata = {}) {
   return (
     getTokenMetadataFromKnownToken(address, 'out', chainId) ??
-    withoutAbsent({ direction: 'out' as const, assetId: toAssetId(address, chainId) })
+    withoutAbsent({ direction: 'out' as const, symbol, decimals, assetId: toAssetId(address, chainId) })
   );
 }

@@ -73,7 +73,10 @@ export class TransactionGroupIndex {
 function compare(before: readonly TransactionMeta[], after: readonly TransactionMeta[]) {
   const removed: TransactionMeta[] = [];
   const added: TransactionMeta[] = [];
-  for (let left = 0, right = 0; left < before.length || right < after.length; ) {
+  // Nearly all changes lie at the end, and this loop is the only work that a longer history adds.
+  let start = 0;
+  while (start < before.length && before[start] === after[start]) start += 1;
+  for (let left = start, right = start; left < before.length || right < after.length; ) {
     const old = before[left];
     const next = after[right];
     if (old === next) {

@@ -54,17 +54,8 @@ export function ActivityDetailsStandardTemplate({
 
   const metadata = (
     <>
-      <KeyValueRow
-        testID={ActivityDetailsSelectorsIDs.STATUS_ROW}
-        keyLabel={strings('activity_details.status')}
-        value={<ActivityDetailsStatus status={status} />}
-      />
-      <KeyValueRow
-        testID={ActivityDetailsSelectorsIDs.DATE_ROW}
-        keyLabel={strings('activity_details.date')}
-        value={formatDateAndTime(item.timestamp)}
-      />
-      <DetailsDivider />
+      {/* The ruler above tells of a pending item since when it waits. */}
+      {status === 'pending' ? null : <StatusAndDateRows item={item} />}
       {Object.entries(ADDRESS_LABELS).map(([role, label]) => {
         const address = addressRows[role as keyof typeof ADDRESS_LABELS];
         return address ? (
@@ -122,5 +113,23 @@ export function ActivityDetailsStandardTemplate({
         </>
       }
     />
+  );
+}
+
+function StatusAndDateRows({ item }: { item: ActivityItem }) {
+  return (
+    <>
+      <KeyValueRow
+        testID={ActivityDetailsSelectorsIDs.STATUS_ROW}
+        keyLabel={strings('activity_details.status')}
+        value={<ActivityDetailsStatus status={item.status} />}
+      />
+      <KeyValueRow
+        testID={ActivityDetailsSelectorsIDs.DATE_ROW}
+        keyLabel={strings('activity_details.date')}
+        value={formatDateAndTime(item.timestamp)}
+      />
+      <DetailsDivider />
+    </>
   );
 }

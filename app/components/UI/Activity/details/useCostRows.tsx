@@ -76,6 +76,6 @@ function getTotal(token: ActivityTokenAmount, fees: readonly ActivityFee[], amou
   const units = [token, ...paid].reduce((sum, { amount }) => sum + (readWholeNumber(amount) ?? 0n), 0n);
   const isOneAsset = paid.every(({ assetId }) => assetId === token.assetId);
   const main = amounts.formatFiat(fiat);
-  const aside = isOneAsset ? amounts.formatToken({ ...token, amount: String(units) }) : undefined;
+  const aside = isOneAsset ? amounts.formatSum({ ...token, amount: String(units) }) : undefined;
   return (main ?? aside) ? { main, aside } : undefined;
 }

@@ -15,7 +15,7 @@ export function ActivityEmptyState({ onClearFilters }: { onClearFilters?: () => 
   return (
     <TabEmptyState
       testID={ActivityScreenSelectorsIDs.EMPTY_STATE}
-      twClassName="px-6 py-12"
+      twClassName="self-center py-12"
       description={strings(onClearFilters ? 'activity.nothing_found' : 'activity.empty')}
       actionButtonText={strings(onClearFilters ? 'activity.show_all' : 'activity.receive')}
       onAction={onClearFilters ?? receive}

@@ -17,7 +17,7 @@ export function AssetActivityList({ assetId, ...list }: { assetId: string } & Om
       emptyState={
         <TabEmptyState
           testID={ActivityScreenSelectorsIDs.EMPTY_STATE}
-          twClassName="px-6 py-6"
+          twClassName="self-center py-6"
           description={strings('activity.empty_asset')}
         />
       }

@@ -1,12 +1,12 @@
 import type { ActivityItem } from '@nembra/activity-formatting';
-import { Button, ButtonRow } from '@nembra/design-system';
+import { Button, ButtonRow, Text, TextColor, TextVariant } from '@nembra/design-system';
 import { strings } from '~/locales/i18n';
 import { CancelSpeedupSelectorsIDs } from '../testIds';
 import { usePendingActions } from './usePendingActions';
 
 /** The buttons of a pending item: small ones under its row, large ones at the foot of its details. */
 export function PendingActions({ item, place }: { item: ActivityItem; place: 'row' | 'details' }) {
-  const { speedUp, cancel } = usePendingActions(item);
+  const { speedUp, cancel, isQueued } = usePendingActions(item);
   if (!speedUp && !cancel) return null;
   const isRow = place === 'row';
   const common = { isFullWidth: true, size: isRow ? 'md' : 'lg' } as const;
@@ -26,16 +26,21 @@ export function PendingActions({ item, place }: { item: ActivityItem; place: 'ro
     <Button
       {...common}
       variant="secondary"
-      startIconName="Close"
+      startIconName={isRow ? 'Close' : undefined}
       testID={CancelSpeedupSelectorsIDs.CANCEL_BUTTON}
       onPress={cancel}
     >
-      {strings('transaction.cancel')}
+      {strings(!isRow && item.type === 'send' ? 'transaction.cancel_payment' : 'transaction.cancel')}
     </Button>
+  );
+  const queuedNote = isQueued && (
+    <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} style={{ marginVertical: 'auto' }}>
+      {strings('activity.queued')}
+    </Text>
   );
   return (
     <ButtonRow>
-      {isRow ? speedUpButton : cancelButton}
+      {isRow ? (speedUpButton ?? queuedNote) : cancelButton}
       {isRow ? cancelButton : speedUpButton}
     </ButtonRow>
   );

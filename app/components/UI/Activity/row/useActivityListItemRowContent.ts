@@ -6,6 +6,7 @@ import {
   isSpendingCapKind,
   tokenToFiatNumber,
 } from '@nembra/activity-formatting';
+import { ZERO_ADDRESS } from '@nembra/primitives';
 import { strings } from '~/locales/i18n';
 import { signOf, useActivityAmounts } from '../source/useActivityAmounts';
 import { type GetAddressName, shortenAddress, useAddressNames } from '../source/useAddressNames';
@@ -57,8 +58,9 @@ function getSubtitle(item: ActivityItem, getName: GetAddressName): string | unde
   // The service does not tell the spender, and the called contract is only the token.
   if (isSpendingCapKind(item.type)) return spender && strings('activity.for_name', nameOf(spender));
   const { from, to } = getActivityFromTo(item);
-  if (token?.direction === 'in' && item.type !== 'nftMint') return strings('activity.from_name', nameOf(from));
-  if (!to || item.type === 'nftMint') return undefined;
+  if (from === ZERO_ADDRESS) return strings('activity.newly_minted');
+  if (token?.direction === 'in') return strings('activity.from_name', nameOf(from));
+  if (!to) return undefined;
   return strings(
     item.type === 'send' || item.type === 'nftSell' ? 'activity.to_name' : 'activity.with_name',
     nameOf(to),

@@ -8,18 +8,22 @@ import {
 } from '@nembra/activity-formatting';
 import { maskOf, SensitiveTextLength } from '@nembra/design-system';
 import { getHexEvmChainId } from '@nembra/primitives';
+import { BigNumber } from 'bignumber.js';
 import { useSelector } from 'react-redux';
 import { useHideFiatForTestnet } from '~/hooks/useHideFiatForTestnet';
-import { strings } from '~/locales/i18n';
+import { getLocaleLanguageCode, strings } from '~/locales/i18n';
 import { selectConversionRateByChainId, selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { selectContractExchangeRatesByChainId } from '~/selectors/tokenRatesController';
 import type { RootState } from '~/store/types';
+import { formatAmountMaxPrecision } from '~/util/amounts';
 import { useFormatters } from '~/util/intl';
 
 export type ActivityAmounts = ReturnType<typeof useActivityAmounts>;
 
 type Amount = Omit<ActivityTokenAmount, 'direction'>;
+
+const SUM_DECIMALS = 8;
 
 /** The prices on a chain, and the words for amounts on it. `isMaskable` amounts are hidden while the user hides balances. */
 export function useActivityAmounts(chainId: string, { isMaskable = true } = {}) {
@@ -42,7 +46,21 @@ export function useActivityAmounts(chainId: string, { isMaskable = true } = {}) 
       const amount = getHumanReadableTokenAmount(token);
       if (amount === undefined) return undefined;
       if (isHidden) return maskOf(SensitiveTextLength.Short);
-      return applyDisplaySign(formatTokenDisplayAmount(formatters, amount, token?.symbol), Number(amount) ? sign : '');
+      // The decimals of millions would push the symbol out of its row.
+      const shown = Number(amount) >= 1e6 ? new BigNumber(amount).toFixed(0) : amount;
+      return applyDisplaySign(formatTokenDisplayAmount(formatters, shown, token?.symbol), Number(amount) ? sign : '');
+    },
+
+    /** With so many decimals that a fee shows in a sum. */
+    formatSum(token: Amount): string | undefined {
+      const amount = getHumanReadableTokenAmount(token);
+      if (amount === undefined) return undefined;
+      if (isHidden) return maskOf(SensitiveTextLength.Short);
+      const digits = formatAmountMaxPrecision(
+        getLocaleLanguageCode(),
+        new BigNumber(amount).decimalPlaces(SUM_DECIMALS),
+      );
+      return `${digits} ${token.symbol ?? ''}`.trimEnd();
     },
 
     formatFiat(value: number | undefined, sign = ''): string | undefined {
