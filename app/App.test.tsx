@@ -15,9 +15,9 @@ afterEach(() => Engine.destroyEngine());
 
 it('starts on a new phone and leads to onboarding', async () => {
   const screen = await render(<App />);
-  await expect.element(screen.getByTestId('app-name')).toHaveTextContent('Vornel');
+  await expect.element(screen.getByRole('button', { name: 'Create a wallet' })).toBeVisible();
   await expect.poll(() => ReduxService.store.getState().user.appServicesReady).toBe(true);
-  await expect.poll(getRouteName).toBe(RouteNames.ONBOARDING.NAV);
+  await expect.poll(getRouteName).toBe(RouteNames.ONBOARDING.ONBOARDING);
 });
 
 it('says so when the disk does not answer, and goes on when it does', async () => {

@@ -19,7 +19,7 @@ export function findTextFaults({ texts, sources }: { texts: Texts; sources: Sour
   const keys = [...entriesOf(texts)].map(([key]) => key);
   const sections = Object.keys(texts).join('|');
   // A quoted text that begins with a section's name may be a key; with an inset it stands for several.
-  const quoted = new RegExp(`['"\`]((?:${sections})\\.[\\w.]*(?:\\$\\{[^}]*\\}[\\w.]*)*)['"\`]`, 'g');
+  const quoted = new RegExp(`['"\`]((?:${sections})\\.[\\w.-]*(?:\\$\\{[^}]*\\}[\\w.-]*)*)['"\`]`, 'g');
   const used = new Set<string>();
   const missing: string[] = [];
   for (const { file, source } of sources) {

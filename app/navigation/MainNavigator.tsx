@@ -4,9 +4,11 @@ import { mainNavigatorReady } from '~/actions/navigation';
 import { ACTIVITY_SCREENS } from '~/components/UI/Activity/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
 import { TOKEN_LIST_SCREENS } from '~/components/UI/Tokens/routes';
+import { VORN_REGISTRATION_SCREENS } from '~/components/UI/VornRegistration/routes';
 import { ACCOUNT_SCREENS } from '~/screens/Accounts/routes';
 import { CONTACT_SCREENS } from '~/screens/Contacts/routes';
 import { MENU_SCREENS } from '~/screens/Menu/routes';
+import { SetPasswordFlow } from '~/screens/Onboarding/routes';
 import { REVEAL_CREDENTIAL_SCREENS } from '~/screens/RevealCredential/routes';
 import { SettingsFlow } from '~/screens/Settings/routes';
 import { createStack } from '~/util/navigation/createStack';
@@ -23,6 +25,8 @@ export const MainScreens = createStack({
   ...NETWORK_SCREENS,
   ...ACTIVITY_SCREENS,
   ...REVEAL_CREDENTIAL_SCREENS,
+  SetPasswordFlow,
+  ...VORN_REGISTRATION_SCREENS,
   ...TOKEN_LIST_SCREENS,
 });
 

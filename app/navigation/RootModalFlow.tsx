@@ -2,6 +2,7 @@ import { ACTIVITY_SHEETS } from '~/components/UI/Activity/routes';
 import { SeedphraseModal } from '~/components/UI/RecoveryPhrase';
 import { DIALOG_SCREENS } from '~/screens/Dialogs/routes';
 import { LOGIN_SHEETS } from '~/screens/Login/routes';
+import { ONBOARDING_SHEETS } from '~/screens/Onboarding/routes';
 import { createStack } from '~/util/navigation/createStack';
 import { addDeviceVerificationCodeScreenOptions } from '~/util/navigation/nativeStackOptions';
 import { RouteNames } from './routes';
@@ -12,6 +13,7 @@ export const RootModalFlow = createStack(
     ...ACTIVITY_SHEETS,
     ...DIALOG_SCREENS,
     ...LOGIN_SHEETS,
+    ...ONBOARDING_SHEETS,
     [RouteNames.SHEET.SEEDPHRASE_MODAL]: SeedphraseModal,
   },
   addDeviceVerificationCodeScreenOptions,

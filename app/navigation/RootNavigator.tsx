@@ -2,6 +2,7 @@ import { CONFIRMATION_SCREENS } from '~/screens/Confirmations/routes';
 import { LockScreen } from '~/screens/LockScreen';
 import { LOGIN_SCREENS } from '~/screens/Login/routes';
 import { OfflineModeView } from '~/screens/Main/routes';
+import { OnboardingSuccessFlow } from '~/screens/Onboarding/routes';
 import { SCANNER_SCREENS } from '~/screens/QRScanner/routes';
 import { WEB_PAGE_SCREENS } from '~/screens/WebPage/routes';
 import { createStack } from '~/util/navigation/createStack';
@@ -18,6 +19,7 @@ import { RouteNames } from './routes';
 export const RootNavigator = createStack({
   [RouteNames.LOCK_SCREEN]: { component: LockScreen, options: { gestureEnabled: false, animation: 'fade' } },
   [RouteNames.ONBOARDING.ROOT_NAV]: OnboardingRootNav,
+  [RouteNames.ONBOARDING.SUCCESS_FLOW]: OnboardingSuccessFlow,
   ...LOGIN_SCREENS,
   [RouteNames.ONBOARDING.HOME_NAV]: MainFlow,
   // Opened from further down, it would close the sheets that lie up here.

@@ -163,6 +163,7 @@ export const RouteNames = {
     INTEREST_QUESTIONNAIRE: 'OnboardingInterestQuestionnaire',
     SUCCESS_FLOW: 'OnboardingSuccessFlow',
     SUCCESS: 'OnboardingSuccess',
+    DEFAULT_SETTINGS: 'OnboardingDefaultSettings',
     WALLET_CREATION_ERROR: 'OnboardingWalletCreationError',
   },
   PERPS: {
@@ -382,8 +383,10 @@ type KnownRouteParams = {
   };
   [RouteNames.MODAL.ROOT_MODAL_FLOW]: NestedTarget;
   [RouteNames.MODAL.DELETE_WALLET]: { isResetWallet?: boolean } | undefined;
-  [RouteNames.ONBOARDING.ROOT_NAV]: NestedTarget | { showErrorReportSentToast?: boolean } | undefined;
-  [RouteNames.ONBOARDING.ONBOARDING]: { onboardingType?: string; existing?: string; delete?: boolean } | undefined;
+  [RouteNames.ONBOARDING.ROOT_NAV]: NestedTarget | undefined;
+  [RouteNames.ONBOARDING.ONBOARDING]:
+    | { onboardingType?: string; existing?: string; delete?: boolean; showErrorReportSentToast?: boolean }
+    | undefined;
   [RouteNames.ONBOARDING.LOGIN]: { locked?: boolean } | undefined;
   [RouteNames.ONBOARDING.REHYDRATE]: { isSeedlessPasswordOutdated?: boolean } | undefined;
   [RouteNames.VAULT_RECOVERY.RESTORE_WALLET]: { previousScreen?: string } | undefined;

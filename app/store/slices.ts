@@ -1,6 +1,7 @@
 import type { Reducer } from '@reduxjs/toolkit';
 import { accountReducer } from '~/reducers/accounts';
 import { alertReducer } from '~/reducers/alert';
+import { attributionReducer } from '~/reducers/attribution';
 import { confirmationMetricsReducer } from '~/reducers/confirmationMetrics';
 import { engineReducer } from '~/reducers/engine';
 import { experimentalSettingsReducer } from '~/reducers/experimentalSettings';
@@ -28,6 +29,7 @@ type Slice<State> = {
 export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   accounts: { reducer: accountReducer },
   alert: { reducer: alertReducer },
+  attribution: { reducer: attributionReducer, persist: true },
   confirmationMetrics: { reducer: confirmationMetricsReducer },
   // Each controller keeps its own file.
   engine: { reducer: engineReducer },

@@ -1,6 +1,7 @@
 import type { Action, Store, UnknownAction } from '@reduxjs/toolkit';
 import type { AccountsState } from '~/reducers/accounts';
 import type { AlertState } from '~/reducers/alert';
+import type { AttributionState } from '~/reducers/attribution';
 import type { ConfirmationMetricsState } from '~/reducers/confirmationMetrics';
 import type { EngineSliceState } from '~/reducers/engine';
 import type { ExperimentalSettingsState } from '~/reducers/experimentalSettings';
@@ -21,6 +22,7 @@ import type { UserState } from '~/reducers/user';
 export type RootState = {
   accounts: AccountsState;
   alert: AlertState;
+  attribution: AttributionState;
   confirmationMetrics: ConfirmationMetricsState;
   engine: EngineSliceState;
   experimentalSettings: ExperimentalSettingsState;

@@ -162,6 +162,7 @@ export const EVENT_NAME = {
   WALLET_SECURITY_SKIP_CANCELED: 'Wallet Security Skip Canceled',
   WALLET_SECURITY_SKIP_CONFIRMED: 'Wallet Security Skip Confirmed',
   WALLET_SECURITY_SKIP_INITIATED: 'Wallet Security Skip Initiated',
+  WALLET_SETUP_COMPLETED: 'Wallet Setup Completed',
   WALLET_SETUP_FAILURE: 'Wallet Setup Failure',
   WALLET_SETUP_STARTED: 'Wallet Setup Started',
   WATCHLIST_PAGE_VIEWED: 'Watchlist Page Viewed',

@@ -1,5 +1,6 @@
 import { generateDeterministicRandomNumber } from '@nembra/remote-feature-flag-controller';
 import { AnalyticsEventBuilder, type AnalyticsProperties, analytics } from '~/util/analytics';
+import { whenIdle } from '~/util/whenIdle';
 import { EVENT_NAME } from './events';
 
 export const EXPECTED_ERRORS_PORTION_TO_TRACK = 0.01;
@@ -25,10 +26,4 @@ export async function shouldTrackExpectedErrors(): Promise<boolean> {
   } catch {
     return false;
   }
-}
-
-// An animation under way comes first.
-function whenIdle(task: () => void): void {
-  if (typeof requestIdleCallback === 'function') requestIdleCallback(task);
-  else setTimeout(task);
 }

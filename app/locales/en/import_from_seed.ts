@@ -1,4 +1,15 @@
 export default {
+  title: 'Enter your recovery phrase',
+  description: 'Type the words in order, or paste them all at once.',
+  paste: 'Paste',
+  scan: 'Scan a QR code',
+  nothing_to_paste: "There's nothing to paste.",
+  invalid_qr_code: "That code isn't a recovery phrase.",
+  continue: 'Continue',
+  import_button: 'Import wallet',
+  passcode_title: 'Security Alert',
+  passcode_message:
+    'In order to proceed, you need to turn Passcode on or any biometrics authentication method supported in your device (FaceID, TouchID or Fingerprint)',
   phrase_label: 'Recovery phrase',
   phrase_placeholder: 'Put a space between the words',
   word_label: 'Word {{number}}',

@@ -40,6 +40,7 @@ import importNewSecretRecoveryPhrase from './import_new_secret_recovery_phrase';
 import importPrivateKey from './import_private_key';
 import ledger from './ledger';
 import login from './login';
+import manualBackupStep1 from './manual_backup_step_1';
 import manualBackupStep2 from './manual_backup_step_2';
 import marketInsights from './market_insights';
 import money from './money';
@@ -53,6 +54,7 @@ import offlineMode from './offline_mode';
 import onboarding from './onboarding';
 import onboardingSuccess from './onboarding_success';
 import onboardingWizard from './onboarding_wizard';
+import optinMetrics from './optin_metrics';
 import permissions from './permissions';
 import perps from './perps';
 import phishing from './phishing';
@@ -140,6 +142,7 @@ export const en = {
   import_private_key: importPrivateKey,
   ledger,
   login,
+  manual_backup_step_1: manualBackupStep1,
   manual_backup_step_2: manualBackupStep2,
   market_insights: marketInsights,
   money,
@@ -153,6 +156,7 @@ export const en = {
   onboarding,
   onboarding_success: onboardingSuccess,
   onboarding_wizard: onboardingWizard,
+  optin_metrics: optinMetrics,
   permissions,
   perps,
   phishing,

@@ -1,1 +1,15 @@
-export default {} as const;
+export default {
+  title: 'Which words are missing?',
+  description: 'Look at your paper and put them back.',
+  word_is: 'Word {{number}} is',
+  choices: 'The missing words',
+  empty_cell: 'Word {{number}}, empty',
+  filled_cell: 'Word {{number}}, {{word}}',
+  confirm: 'Confirm',
+  'success-title': "That's right",
+  'success-description': 'Keep the paper safe, and never show it to anyone.',
+  'success-button': 'Got it',
+  'error-title': "That isn't the order",
+  'error-description': 'Compare your paper with the words once more, then try again.',
+  'error-button': 'Try again',
+} as const;

@@ -1,1 +1,29 @@
-export default {} as const;
+export default {
+  ready_title: 'Your wallet is ready',
+  backed_up_title: 'Your wallet is backed up',
+  backed_up_description: 'Keep your recovery phrase where only you can find it. Nobody honest will ever ask for it.',
+  not_backed_up_description:
+    "It isn't backed up yet. Write down your recovery phrase before you put money in: you'll find it in the menu.",
+  imported_title: 'Your wallet is back',
+  imported_description: 'Accounts that you have used before will appear in a moment.',
+  learn_more: 'How to keep it safe',
+  done: 'Done',
+  manage_default_settings: 'Manage default settings',
+  default_settings: 'Default settings',
+  default_settings_description: 'Choose what leaves this phone.',
+  basic_functionality: 'Basic functionality',
+  basic_functionality_description:
+    'Gets prices, token details and fee estimates from our services, which then see your IP address.',
+  usage_data: 'Usage data',
+  usage_data_description: 'Tells us which screens you use and what goes wrong.',
+  referral_summary_title: 'VORN registration',
+  referral_network: 'Network',
+  referral_chain_id: 'Chain ID',
+  referral_wallet: 'Wallet',
+  referral_inviter_wallet: 'Inviter',
+  referral_depth: 'Depth',
+  referral_bound: 'Bound to an inviter',
+  referral_not_available: 'None',
+  referral_yes: 'Yes',
+  referral_no: 'No',
+} as const;

@@ -1,1 +1,3 @@
+export { createRestoreWalletNavDetailsNested } from './recovery/navigationDetails';
 export { createForgotPasswordNavDetails } from './reset/navigationDetails';
+export { useDeviceAuthentication } from './useDeviceAuthentication';

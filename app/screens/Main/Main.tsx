@@ -4,8 +4,10 @@ import { type ReactNode, useEffect } from 'react';
 import { View } from 'react-native';
 import { useCheckMultiRpcModal } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
+import { VornWalletRegistrationProvider } from '~/components/UI/VornRegistration';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { reachability } from '~/platform/reachability';
+import { ProtectWalletModal } from '~/screens/Onboarding';
 import { DeprecatedNetworkAlert } from './DeprecatedNetworkAlert';
 import { useConnectionHandler } from './useConnectionHandler';
 import { useNetworkListToast } from './useNetworkListToast';
@@ -40,7 +42,8 @@ export function Main({ children }: { children: ReactNode }) {
 
   return (
     <View style={tw('flex-1')}>
-      {children}
+      <VornWalletRegistrationProvider>{children}</VornWalletRegistrationProvider>
+      <ProtectWalletModal />
       <DeprecatedNetworkAlert />
       <Notification />
     </View>

@@ -5,11 +5,19 @@ import { SETTINGS_ROWS } from '~/screens/Settings';
 import { createWebviewNavDetails } from '~/screens/WebPage';
 import { selectContacts } from '~/selectors/addressBookController';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
+import { isVornDistribution } from '~/util/vorn';
 import { AccountsMenuSelectorsIDs as IDs } from './testIds';
 
 /** The menu from top to bottom: a room joins with one entry. A hairline parts the groups that have any. */
 export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destination[]> = {
   wallet: [
+    {
+      label: 'protect_your_wallet.menu_entry',
+      iconName: 'SecurityKey',
+      target: ['SetPasswordFlow', { screen: 'AccountBackupStep1', params: { settingsBackup: true } }],
+      testID: IDs.BACK_UP,
+      selectIsVisible: (state) => !state.user.seedphraseBackedUp,
+    },
     {
       label: 'reveal_credential.menu_entry',
       iconName: 'Key',
@@ -39,7 +47,15 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
     },
   ],
 
-  vorn: [],
+  vorn: [
+    {
+      label: 'vorn_registration.menu_entry',
+      iconName: 'UserPlus',
+      target: [RouteNames.VORN_WALLET_REGISTRATION],
+      testID: IDs.VORN_REGISTRATION,
+      selectIsVisible: isVornDistribution,
+    },
+  ],
 
   help: [
     {

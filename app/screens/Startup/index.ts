@@ -1,2 +1,1 @@
-export * from './FirstScreen';
 export * from './StartupFailedScreen';

@@ -2,8 +2,10 @@ import type { ComponentType } from 'react';
 import type { HomepageActions, HomepageSectionProps } from '~/components/UI/Homepage';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { TokensSection } from '~/components/UI/Tokens';
+import { VornRegistrationNotice } from '~/components/UI/VornRegistration';
 import { openReceive } from '~/screens/Accounts';
 import { MenuButton } from '~/screens/Menu';
+import { BackupAlert } from '~/screens/Onboarding';
 import { ScanButton } from './ScanButton';
 
 // What stands on the home. A feature joins it with one line.
@@ -21,7 +23,9 @@ export const HOME_ACTIONS: HomepageActions = {
 
 /** Below the buttons, the most urgent first. Each draws one banner without margins, or nothing. */
 export const HOME_NOTICES: Record<string, ComponentType> = {
+  backup: BackupAlert,
   networkConnection: NetworkConnectionBanner,
+  vornRegistration: VornRegistrationNotice,
 };
 
 /** From top to bottom, each in a `HomepageSectionWrapper`. */

@@ -13,6 +13,7 @@ export type CaptureContext = Pick<ErrorReport, 'tags' | 'extra' | 'fingerprint' 
 
 const MAX_BREADCRUMBS = 50;
 const MAX_WAITING = 20;
+const SEND_TIMEOUT_MS = 15_000;
 /** Each step is a request of its own, which costs the phone more than it tells us. */
 const SHARE_OF_MEASURED_RUNS = environmentKind === 'production' ? 0.05 : 1;
 const isRunMeasured = Math.random() < SHARE_OF_MEASURED_RUNS;
@@ -33,7 +34,16 @@ export function captureException(error: unknown, context: CaptureContext = {}): 
   if (envelope) sendOrKeep(envelope);
 }
 
-/** The same for an error that ends the app: what cannot be sent any more is sent at the next start. */
+/** Whether this build has a service that takes reports. */
+export const canSendErrorReport = isServiceKnown;
+
+/** Reports one error because the user asks to, whatever they chose about others. Fails unless it has arrived. */
+export async function sendErrorReport(error: unknown, context: CaptureContext = {}): Promise<void> {
+  const envelope = toErrorEnvelope(error, context);
+  if (!envelope || !(await post(envelope)).ok) throw new Error('The report was not accepted');
+}
+
+/** Reports an error that ends the app: what cannot be sent any more is sent at the next start. */
 export function captureCrash(error: unknown): void {
   const envelope = toErrorEnvelope(error, { tags: { fatal: true } });
   if (envelope && getCachedConsent() !== 'refused') KeyValueStorage.setItemSync(StorageKeyNames.LAST_CRASH, envelope);
@@ -109,9 +119,19 @@ function sendOrKeep(envelope: string): void {
 }
 
 function send(envelope: string): void {
+  post(envelope).catch(() => undefined);
+}
+
+async function post(envelope: string): Promise<Response> {
   const { errorReportsUrl, errorReportsKey } = reportSettings;
   const headers = { 'X-Sentry-Auth': `Sentry sentry_version=7, sentry_key=${errorReportsKey}` };
-  fetch(errorReportsUrl, { method: 'POST', headers, body: envelope }).catch(() => undefined);
+  const controller = new AbortController();
+  const timer = setTimeout(() => controller.abort(), SEND_TIMEOUT_MS);
+  try {
+    return await fetch(errorReportsUrl, { method: 'POST', headers, body: envelope, signal: controller.signal });
+  } finally {
+    clearTimeout(timer);
+  }
 }
 
 function isServiceKnown(): boolean {

@@ -1,5 +1,12 @@
 export * from './appLaunch';
-export { addBreadcrumb, type CaptureContext, captureException, setTag } from './client';
+export {
+  addBreadcrumb,
+  type CaptureContext,
+  canSendErrorReport,
+  captureException,
+  sendErrorReport,
+  setTag,
+} from './client';
 export * from './deriveSentryEnvironment';
 export * from './diskSpaceSentry';
 export * from './excludeEvents';

@@ -14,7 +14,7 @@ const FIRST_GUESSES =
 /** From 0 to `MAX_PASSWORD_STRENGTH`: an estimate to guide the choice. What a guesser tries first counts for little. */
 export function getPasswordStrength(password: string): number {
   const alphabetSize = ALPHABETS.reduce((sum, [pattern, size]) => sum + (pattern.test(password) ? size : 0), 0);
-  const unrepeated = password.replace(/(.+?)\1+/g, '$1').replace(FIRST_GUESSES, '*');
+  const unrepeated = password.replace(FIRST_GUESSES, '*').replace(/(.+?)\1+/g, '$1');
   const surprises = [...unrepeated].filter((_, index, signs) => !continuesRun(signs, index));
   const bits = surprises.length * Math.log2(Math.max(alphabetSize, 1));
   return SCORE_BITS.filter((least) => bits >= least).length;

@@ -7,6 +7,7 @@ export const StorageKeyNames = {
   SEED_PHRASE_HINTS: 'seedPhraseHints',
   ANALYTICS_ID: 'analyticsId',
   LOCALE: 'locale',
+  OPTIN_KEST_LYTICS_UI_SEEN: 'metricsOptInSeen',
   METRICS_OPT_IN: 'metricsOptIn',
   KESTLYTICS_DELETION_REGULATION_ID: 'dataDeletionRequestId',
   ANALYTICS_DATA_DELETION_DATE: 'dataDeletionRequestDate',

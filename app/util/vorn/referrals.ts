@@ -55,7 +55,9 @@ export async function createVornSiweNonce(
   const data = requireVornObject(answer, 'SIWE nonce');
   const nonceId = requireVornString(data.nonceId, 'SIWE nonceId');
   const message = requireVornString(data.message, 'SIWE message');
-  requireVornSignInMessage(message, { domain: new URL(getVornApiBaseUrl()).host, wallet, chainId });
+  // In a browser the back end's address may be a path on the page's own server.
+  const domain = new URL(getVornApiBaseUrl(), globalThis.location?.href).host;
+  requireVornSignInMessage(message, { domain, wallet, chainId });
   return { nonceId, message };
 }
 

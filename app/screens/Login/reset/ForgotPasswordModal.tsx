@@ -4,8 +4,8 @@ import { View } from 'react-native';
 import BottomSheet, { type BottomSheetRef } from '~/component-library/components/BottomSheets/BottomSheet';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
-import { RouteNames } from '~/navigation/routes';
 import { AppLogger } from '~/util/logger';
+import { createLandingState } from '~/util/navigation/createLandingState';
 import { useParams } from '~/util/navigation/navUtils';
 import { ForgotPasswordModalSelectorsIDs as IDs } from '../testIds';
 import { resetWallet } from './resetWallet';
@@ -24,7 +24,7 @@ export function ForgotPasswordModal() {
     setStatus('erasing');
     try {
       await resetWallet();
-      NavigationHolder.navigation?.reset({ routes: [{ name: RouteNames.ONBOARDING.ROOT_NAV }] });
+      NavigationHolder.navigation?.reset(createLandingState({ delete: true }));
     } catch (error) {
       AppLogger.error(error, 'The wallet could not be reset');
       setStatus('failed');

@@ -1,0 +1,128 @@
+import {
+  Box,
+  Button,
+  ButtonIcon,
+  ButtonRow,
+  ButtonSize,
+  ButtonVariant,
+  fontFace,
+  HelpText,
+  HelpTextSeverity,
+  IconColor,
+  Input,
+  Label,
+  TextColor,
+  TextVariant,
+} from '@nembra/design-system';
+import { isValidVornReferralAddress } from '@nembra/vorn-protocol';
+import { StackActions, useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { strings, type TextKey } from '~/locales/i18n';
+import { RouteNames, type ScannedData } from '~/navigation/routes';
+import { createQRScannerNavDetails, QRTabSwitcherScreens } from '~/screens/QRScanner';
+import { ClipboardHelper } from '~/util/clipboard';
+import { InviterPolicyHelp } from './InviterPolicyHelp';
+import { InviterFieldSelectorsIDs as IDs } from './testIds';
+import type { InviterPolicyResult } from './useVornInviterPolicy';
+
+const ADDRESS_LENGTH = 42;
+
+export type InviterFieldProps = {
+  value: string;
+  /** The text comes without white space. */
+  onChange: (inviter: string) => void;
+  policyResult: InviterPolicyResult;
+  /** Why the last registration failed. */
+  errorKey?: TextKey;
+  isDisabled?: boolean;
+};
+
+/** The inviter's address, typed, pasted or scanned. It stands there whole, since the choice is for good. */
+export function InviterField({ value, onChange, policyResult, errorKey, isDisabled }: InviterFieldProps) {
+  const navigation = useNavigation();
+  const [intakeErrorKey, setIntakeErrorKey] = useState<TextKey>();
+  const [isTyping, setIsTyping] = useState(false);
+  const isValid = isValidVornReferralAddress(value);
+  const isWrong = !isValid && value !== '' && (!isTyping || value.length >= ADDRESS_LENGTH);
+  const problemKey = intakeErrorKey ?? (isWrong ? 'choose_password.invalid_inviter_wallet' : errorKey);
+
+  const change = (text: string) => {
+    setIntakeErrorKey(undefined);
+    onChange(text.replace(/\s/g, ''));
+  };
+  // What is no address is not shown: it might be a secret.
+  const take = (text: string, refusalKey: TextKey) =>
+    isValidVornReferralAddress(text.trim()) ? change(text) : setIntakeErrorKey(refusalKey);
+  const paste = async () => take(await ClipboardHelper.getString().catch(() => ''), 'vorn_registration.paste_error');
+  const scan = () => {
+    const scanner = createQRScannerNavDetails({
+      initialScreen: QRTabSwitcherScreens.Scanner,
+      disableTabber: true,
+      origin: RouteNames.VORN_WALLET_REGISTRATION,
+      onScanSuccess: (data: ScannedData, text: string) =>
+        take(data.target_address ?? text, 'vorn_registration.scan_error'),
+    });
+    navigation.dispatch(StackActions.push(...scanner));
+  };
+
+  const label = strings('choose_password.inviter_wallet');
+  const button = { variant: ButtonVariant.Secondary, size: ButtonSize.Lg, isFullWidth: true, isDisabled };
+  return (
+    <Box gap={6}>
+      <Box gap={2}>
+        <Label variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          {label}
+        </Label>
+        <Input
+          multiline
+          numberOfLines={2}
+          submitBehavior="blurAndSubmit"
+          value={value}
+          onChangeText={change}
+          onFocus={() => setIsTyping(true)}
+          onBlur={() => setIsTyping(false)}
+          placeholder="0x…"
+          accessibilityLabel={label}
+          autoCapitalize="none"
+          autoComplete="off"
+          autoCorrect={false}
+          spellCheck={false}
+          isDisabled={isDisabled}
+          isError={problemKey !== undefined}
+          inputStyle={{ fontFamily: fontFace({ isMono: true }) }}
+          endAccessory={
+            value ? (
+              <ButtonIcon
+                iconName="Close"
+                iconProps={{ color: IconColor.IconAlternative }}
+                accessibilityLabel={strings('vorn_registration.clear')}
+                isDisabled={isDisabled}
+                onPress={() => change('')}
+              />
+            ) : null
+          }
+          testID={IDs.INVITER_WALLET_INPUT_ID}
+        />
+        {problemKey ? (
+          <HelpText severity={HelpTextSeverity.Danger} testID={IDs.INVITER_WALLET_ERROR_ID}>
+            {strings(problemKey)}
+          </HelpText>
+        ) : null}
+        {isValid && !problemKey ? (
+          <HelpText severity={HelpTextSeverity.Success} showIcon>
+            {strings('vorn_registration.valid_address')}
+          </HelpText>
+        ) : null}
+      </Box>
+      <ButtonRow>
+        <Button {...button} startIconName="Paste" onPress={paste}>
+          {strings('vorn_registration.paste')}
+        </Button>
+        <Button {...button} startIconName="Scan" onPress={scan} testID={IDs.INVITER_WALLET_SCAN_BUTTON_ID}>
+          {strings('vorn_registration.scan')}
+        </Button>
+      </ButtonRow>
+      <InviterPolicyHelp policyResult={policyResult} />
+    </Box>
+  );
+}

@@ -1,0 +1,80 @@
+import { ButtonVariant, Screen } from '@nembra/design-system';
+import { isValidVornReferralAddress } from '@nembra/vorn-protocol';
+import { skipToken, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+import { NoticeAction } from '~/components/UI/NoticeScreen';
+import { strings, type TextKey } from '~/locales/i18n';
+import { recogniseVornWallet, signVornMessage } from '~/util/vorn';
+import { InviterField } from './InviterField';
+import { RegistrationCheck } from './RegistrationCheck';
+import { VornRegistrationSelectorsIDs as IDs } from './testIds';
+import { useVornInviterPolicy } from './useVornInviterPolicy';
+import type { VornWalletRegistration } from './VornWalletRegistrationProvider';
+
+type RegistrationFormProps = Pick<VornWalletRegistration, 'submit'> & {
+  wallet: string;
+  isSubmitting: boolean;
+  onBack?: () => void;
+};
+
+/** Asks for the inviter, unless the back end knows the wallet already. */
+export function RegistrationForm({ wallet, isSubmitting, submit, onBack }: RegistrationFormProps) {
+  const [inviter, setInviter] = useState('');
+  const [errorKey, setErrorKey] = useState<TextKey>();
+  const policyResult = useVornInviterPolicy();
+  const policy = policyResult.data;
+  // Only by rules read just now: under others, the question alone might bind the wallet.
+  const mayAsk = policy && policyResult.isFetchedAfterMount && policyResult.isSuccess;
+  const recognition = useQuery({
+    queryKey: ['vorn', 'recognition', wallet],
+    queryFn: mayAsk ? () => recogniseVornWallet({ wallet, policy, signMessage: signVornMessage }) : skipToken,
+    staleTime: Number.POSITIVE_INFINITY,
+    gcTime: 0,
+  });
+  const isChecking = !policyResult.isFetchedAfterMount || recognition.isLoading || recognition.data === true;
+  if (isChecking && !isSubmitting) return <RegistrationCheck onBack={onBack} />;
+
+  const register = async (address: string) => {
+    setErrorKey(undefined);
+    setErrorKey(await submit(address));
+  };
+  return (
+    <Screen
+      testID={IDs.FORM}
+      onBack={onBack}
+      footer={
+        <>
+          <NoticeAction
+            label={strings('vorn_registration.register')}
+            isDisabled={!isValidVornReferralAddress(inviter)}
+            isLoading={isSubmitting}
+            onPress={() => register(inviter)}
+            testID={IDs.SUBMIT_BUTTON}
+          />
+          {policy?.isInvitationRequired === false ? (
+            <NoticeAction
+              label={strings('vorn_registration.without_inviter')}
+              variant={ButtonVariant.Tertiary}
+              isDisabled={isSubmitting}
+              onPress={() => register('')}
+              testID={IDs.WITHOUT_INVITER_BUTTON}
+            />
+          ) : null}
+        </>
+      }
+    >
+      <PageTitle title={strings('vorn_registration.title')} description={strings('vorn_registration.description')} />
+      <InviterField
+        value={inviter}
+        onChange={(text) => {
+          setInviter(text);
+          setErrorKey(undefined);
+        }}
+        errorKey={errorKey}
+        policyResult={policyResult}
+        isDisabled={isSubmitting}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,24 @@
+import { useNavigation } from '@react-navigation/native';
+import type { ReactNode } from 'react';
+import { RegistrationCheck } from './RegistrationCheck';
+import { RegistrationForm } from './RegistrationForm';
+import { useVornWalletRegistrationContext } from './VornWalletRegistrationProvider';
+
+/** Keeps a wallet that is not registered out of a VORN page. Never put it around anything else: the back end may be dead. */
+export function VornWalletRegistrationGate({ children, allowed = false }: { children: ReactNode; allowed?: boolean }) {
+  const navigation = useNavigation();
+  const { wallet, status, submit } = useVornWalletRegistrationContext();
+  if (allowed || !wallet || status === 'ready') return children;
+
+  const onBack = navigation.canGoBack() ? navigation.goBack : undefined;
+  if (status === 'checking') return <RegistrationCheck onBack={onBack} />;
+  return (
+    <RegistrationForm
+      key={wallet}
+      wallet={wallet}
+      isSubmitting={status === 'submitting'}
+      submit={submit}
+      onBack={onBack}
+    />
+  );
+}

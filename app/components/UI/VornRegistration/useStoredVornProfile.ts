@@ -1,0 +1,37 @@
+import type { VornReferralProfile } from '@nembra/vorn-protocol';
+import { useEffect, useState } from 'react';
+import { getRegisteredVornProfile, getStoredVornReferralProfile, subscribeToVornSessions } from '~/util/vorn';
+
+type Loaded = { wallet: string; chainId?: number; profile?: VornReferralProfile };
+
+/**
+ * The wallet's stored profile on the given chain, or else on that of the last registration. It follows registrations
+ * as they end, and is never that of a wallet or chain that was asked for before.
+ */
+export function useStoredVornProfile(wallet: string | undefined, chainId?: number) {
+  const [loaded, setLoaded] = useState<Loaded>();
+
+  useEffect(() => {
+    if (!wallet) return;
+    let latestRead = 0;
+    const load = async () => {
+      const thisRead = ++latestRead;
+      const profile = await readProfile(wallet, chainId).catch(() => undefined);
+      if (thisRead === latestRead) setLoaded({ wallet, chainId, profile });
+    };
+    load();
+    const unsubscribe = subscribeToVornSessions(load);
+    return () => {
+      latestRead++;
+      unsubscribe();
+    };
+  }, [wallet, chainId]);
+
+  const isLoaded = loaded !== undefined && loaded.wallet === wallet && loaded.chainId === chainId;
+  return { isLoaded, profile: isLoaded ? loaded.profile : undefined };
+}
+
+async function readProfile(wallet: string, chainId: number | undefined) {
+  const onChain = chainId === undefined ? undefined : await getStoredVornReferralProfile(wallet, chainId);
+  return onChain ?? getRegisteredVornProfile(wallet);
+}

@@ -1,0 +1,17 @@
+import { DAY } from '~/constants/time';
+import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import type { AttributionState } from './types';
+
+/** The age after which a record no longer counts. */
+export const ATTRIBUTION_DEFAULT_TTL_MS = 7 * DAY;
+
+export const attributionReducer = createSliceReducer<
+  AttributionState,
+  ActionsOf<typeof import('~/actions/attribution')>
+>(
+  { attribution: null },
+  {
+    SAVE_ATTRIBUTION: ({ attribution }) => ({ attribution }),
+    CLEAR_ATTRIBUTION: () => ({ attribution: null }),
+  },
+);

@@ -1,0 +1,2 @@
+export * from './attributionReducer';
+export type * from './types';

@@ -1,0 +1,28 @@
+import { Text, TextVariant } from '@nembra/design-system';
+import Checkbox from '~/component-library/components/Form/Checkbox';
+
+type AcknowledgementProps = {
+  text: string;
+  isChecked: boolean;
+  onChange: (isChecked: boolean) => void;
+  isDisabled?: boolean;
+  testID: string;
+  textTestID: string;
+};
+
+/** A sentence that the user ticks before going on. */
+export function Acknowledgement({ text, onChange, textTestID, ...checkbox }: AcknowledgementProps) {
+  return (
+    <Checkbox
+      {...checkbox}
+      onPress={() => onChange(!checkbox.isChecked)}
+      style={{ alignItems: 'flex-start' }}
+      checkboxStyle={{ marginTop: 2 }}
+      label={
+        <Text variant={TextVariant.BodySm} testID={textTestID}>
+          {text}
+        </Text>
+      }
+    />
+  );
+}

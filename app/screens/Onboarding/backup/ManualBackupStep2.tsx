@@ -1,0 +1,93 @@
+import { Screen } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
+import { useDispatch } from 'react-redux';
+import { seedphraseBackedUp } from '~/actions/user';
+import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+import { NoticeAction } from '~/components/UI/NoticeScreen';
+import { AccountType, ONBOARDING_SUCCESS_FLOW } from '~/constants/onboarding';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { useParams } from '~/util/navigation/navUtils';
+import { navigateToSuccessErrorSheet } from '~/util/navigation/successErrorSheet';
+import { useHandedOverSecret } from '~/util/secretHandover';
+import { SPACE_CHAR } from '~/util/srp';
+import { TraceName } from '~/util/trace';
+import { finishSetup, resetToSuccess } from '../finishSetup';
+import { SetupProgress } from '../SetupProgress';
+import { ManualBackUpStepsSelectorsIDs as IDs } from '../testIds';
+import { endJourney } from '../tracking/journey';
+import { trackOnboardingStep } from '../tracking/trackOnboarding';
+import type { BackupParams } from './types';
+import { WordCheckGrid } from './WordCheckGrid';
+import { createWordCheck, getTargetGap, isSolved } from './wordCheck';
+
+/** Has the user put some words back, to see that the paper is right. */
+export function ManualBackupStep2() {
+  const navigation = useNavigation<NavigationReference>();
+  const phrase = useHandedOverSecret(useParams<BackupParams>().seedPhraseKey);
+  useEffect(() => {
+    if (phrase === undefined) navigation.goBack();
+  }, [phrase, navigation]);
+  return phrase === undefined ? null : <WordConfirmation words={phrase.split(SPACE_CHAR)} />;
+}
+
+function WordConfirmation({ words }: { words: string[] }) {
+  const navigation = useNavigation<NavigationReference>();
+  const dispatch = useDispatch();
+  const { backupFlow, settingsBackup } = useParams<BackupParams>();
+  const [check, setCheck] = useState(() => createWordCheck(words));
+  const isLater = backupFlow || settingsBackup;
+
+  function finish(): void {
+    const { REMINDER_BACKUP, SETTINGS_BACKUP, BACKED_UP_SRP } = ONBOARDING_SUCCESS_FLOW;
+    dispatch(seedphraseBackedUp());
+    if (isLater) {
+      resetToSuccess(navigation, backupFlow ? REMINDER_BACKUP : SETTINGS_BACKUP);
+    } else {
+      endJourney(TraceName.OnboardingNewSrpCreateWallet);
+      finishSetup(navigation, BACKED_UP_SRP, AccountType.Nembra);
+    }
+    trackOnboardingStep(KestlyticsEvents.WALLET_SECURITY_PHRASE_CONFIRMED);
+  }
+
+  function confirm(): void {
+    const type = isSolved(check) ? 'success' : 'error';
+    if (type === 'success') trackOnboardingStep(KestlyticsEvents.WALLET_SECURITY_COMPLETED);
+    // Other words are asked after a mistake: the same three could be tried through without any paper.
+    const goOn = type === 'success' ? finish : () => setCheck(createWordCheck(words));
+    navigateToSuccessErrorSheet(navigation, {
+      type,
+      title: strings(`manual_backup_step_2.${type}-title`),
+      description: strings(`manual_backup_step_2.${type}-description`),
+      primaryButtonLabel: strings(`manual_backup_step_2.${type}-button`),
+      closeOnPrimaryButtonPress: true,
+      onPrimaryButtonPress: goOn,
+      onClose: goOn,
+    });
+  }
+
+  return (
+    <Screen
+      testID={IDs.STEP_2_CONTAINER}
+      onBack={navigation.goBack}
+      backButtonProps={{ testID: IDs.BACK_BUTTON }}
+      headerEndAccessory={isLater ? null : <SetupProgress step="confirmation" />}
+      footer={
+        <NoticeAction
+          label={strings('manual_backup_step_2.confirm')}
+          isDisabled={getTargetGap(check) !== undefined}
+          onPress={confirm}
+          testID={IDs.DONE_BUTTON}
+        />
+      }
+    >
+      <PageTitle
+        title={strings('manual_backup_step_2.title')}
+        description={strings('manual_backup_step_2.description')}
+      />
+      <WordCheckGrid check={check} onChange={setCheck} />
+    </Screen>
+  );
+}

@@ -1,0 +1,105 @@
+import { Box, FontWeight, Text, TextColor, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import { ScreenshotDeterrent } from '~/components/UI/RecoveryPhrase';
+import { strings } from '~/locales/i18n';
+import { ManualBackUpStepsSelectorsIDs as IDs } from '../testIds';
+import { findPlacement, getPlacedWord, getTargetGap, pressCell, pressChoice, type WordCheck } from './wordCheck';
+
+type WordCheckProps = { check: WordCheck; onChange: (check: WordCheck) => void };
+
+/** Every position of the phrase with its gaps, and below it the words that are missing. */
+export function WordCheckGrid({ check, onChange }: WordCheckProps) {
+  const tw = useTailwind();
+  const target = getTargetGap(check);
+  return (
+    <Box gap={8}>
+      <ScreenshotDeterrent />
+      <Box twClassName="-m-1.5 flex-row flex-wrap">
+        {[...check.words.keys()].map((position) => (
+          <Box key={position} twClassName="w-1/3 p-1.5">
+            <Cell check={check} onChange={onChange} position={position} />
+          </Box>
+        ))}
+      </Box>
+      <Box gap={3}>
+        <Text
+          variant={TextVariant.BodySm}
+          fontWeight={FontWeight.Medium}
+          color={TextColor.TextAlternative}
+          accessibilityLiveRegion="polite"
+        >
+          {target === undefined
+            ? strings('manual_backup_step_2.choices')
+            : strings('manual_backup_step_2.word_is', { number: target + 1 })}
+        </Text>
+        <Box twClassName="flex-row gap-3" testID={IDs.MISSING_WORDS}>
+          {[...check.choices.entries()].map(([choice, word]) => {
+            const isUsed = findPlacement(check, choice) !== undefined;
+            return (
+              <Touchable
+                key={choice}
+                aria-selected={isUsed}
+                onPress={() => onChange(pressChoice(check, choice))}
+                style={tw(
+                  'min-h-12 flex-1 items-center justify-center rounded-xl',
+                  isUsed ? 'border border-muted' : 'bg-section',
+                )}
+                pressedStyle={tw('opacity-70')}
+                testID={`${isUsed ? IDs.WORD_ITEM_USED : IDs.WORD_ITEM_MISSING}-${choice}`}
+              >
+                <Text
+                  fontWeight={FontWeight.Medium}
+                  color={isUsed ? TextColor.TextAlternative : undefined}
+                  maxFontSizeMultiplier={1.2}
+                >
+                  {word}
+                </Text>
+              </Touchable>
+            );
+          })}
+        </Box>
+      </Box>
+    </Box>
+  );
+}
+
+function Cell({ check, onChange, position }: WordCheckProps & { position: number }) {
+  const tw = useTailwind();
+  const number = position + 1;
+  const frame = 'h-14 flex-row items-center gap-1 rounded-xl';
+  const numberText = (
+    <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} maxFontSizeMultiplier={1}>
+      {number}.
+    </Text>
+  );
+  if (!check.gaps.includes(position)) {
+    return (
+      <Box
+        aria-hidden
+        twClassName={`${frame} border border-muted px-2.5 opacity-50`}
+        testID={`${IDs.GRID_ITEM}-${position}`}
+      >
+        {numberText}
+        <Text maxFontSizeMultiplier={1}>••••••</Text>
+      </Box>
+    );
+  }
+
+  const word = getPlacedWord(check, position);
+  return (
+    <Touchable
+      accessibilityLabel={
+        word
+          ? strings('manual_backup_step_2.filled_cell', { number, word })
+          : strings('manual_backup_step_2.empty_cell', { number })
+      }
+      onPress={() => onChange(pressCell(check, position))}
+      style={tw(frame, 'border-2 px-2', position === check.selected ? 'border-primary-default' : 'border-default')}
+      testID={`${IDs.GRID_ITEM_EMPTY}-${position}`}
+    >
+      {numberText}
+      <Text maxFontSizeMultiplier={1} numberOfLines={1} adjustsFontSizeToFit twClassName="shrink">
+        {word}
+      </Text>
+    </Touchable>
+  );
+}

@@ -1,0 +1,68 @@
+const GAP_COUNT = 3;
+
+/** A phrase with gaps, and the words to put back. A phrase may repeat a word, so a choice is known by its index. */
+export type WordCheck = {
+  words: readonly string[];
+  /** The positions to fill, in ascending order. */
+  gaps: readonly number[];
+  choices: readonly string[];
+  /** The index of the choice that lies at a position. */
+  placed: Readonly<Record<number, number | undefined>>;
+  selected?: number;
+};
+
+export function createWordCheck(words: readonly string[]): WordCheck {
+  const gaps = shuffle([...words.keys()])
+    .slice(0, GAP_COUNT)
+    .sort((left, right) => left - right);
+  const missing = words.filter((_, position) => gaps.includes(position));
+  const shuffled = shuffle(missing);
+  // Pressing the choices from left to right must not pass.
+  const isInOrder = shuffled.every((word, index) => word === missing[index]);
+  return { words, gaps, choices: isInOrder ? [...shuffled.slice(1), ...shuffled.slice(0, 1)] : shuffled, placed: {} };
+}
+
+/** Selects a gap, and takes out what lies there. */
+export function pressCell(check: WordCheck, position: number): WordCheck {
+  if (!check.gaps.includes(position)) return check;
+  return { ...check, placed: { ...check.placed, [position]: undefined }, selected: position };
+}
+
+/** Puts a choice into the selected gap, or else the first empty one; takes it back if it lies somewhere. */
+export function pressChoice(check: WordCheck, choice: number): WordCheck {
+  const position = findPlacement(check, choice);
+  if (position !== undefined) return pressCell(check, position);
+  const target = getTargetGap(check);
+  if (target === undefined || check.choices[choice] === undefined) return check;
+  const empty = getEmptyGaps(check);
+  return {
+    ...check,
+    placed: { ...check.placed, [target]: choice },
+    selected: empty.find((gap) => gap > target) ?? empty[0],
+  };
+}
+
+/** Where the next choice goes; nowhere once all gaps are filled. */
+export function getTargetGap(check: WordCheck): number | undefined {
+  const empty = getEmptyGaps(check);
+  return empty.find((gap) => gap === check.selected) ?? empty[0];
+}
+
+export const findPlacement = ({ gaps, placed }: WordCheck, choice: number) =>
+  gaps.find((gap) => placed[gap] === choice);
+
+export function getPlacedWord({ choices, placed }: WordCheck, position: number): string | undefined {
+  const choice = placed[position];
+  return choice === undefined ? undefined : choices[choice];
+}
+
+export const isSolved = (check: WordCheck) => check.gaps.every((gap) => getPlacedWord(check, gap) === check.words[gap]);
+
+const getEmptyGaps = ({ gaps, placed }: WordCheck) => gaps.filter((gap) => placed[gap] === undefined);
+
+function shuffle<Item>(items: readonly Item[]): Item[] {
+  return items
+    .map((item) => ({ item, rank: Math.random() }))
+    .sort((left, right) => left.rank - right.rank)
+    .map(({ item }) => item);
+}

@@ -1,0 +1,2 @@
+export * from './reminders/BackupAlert';
+export * from './reminders/ProtectWalletModal';

@@ -1,0 +1,28 @@
+import { createSelector } from 'reselect';
+import { RouteNames } from '~/navigation/routes';
+import { selectAssetsBalance } from '~/selectors/assets/assetsState';
+import { selectCurrentRoute } from '~/selectors/navigation';
+import type { RootState } from '~/store/types';
+
+const ROUTES_WITHOUT_ALERT = new Set<string | undefined>([
+  'SetPasswordFlow',
+  'ChoosePassword',
+  'AccountBackupStep1',
+  'ManualBackupStep1',
+  'ManualBackupStep2',
+  RouteNames.WEBVIEW.MAIN,
+  RouteNames.WEBVIEW.SIMPLE,
+  RouteNames.LOCK_SCREEN,
+]);
+
+const selectHasFunds = createSelector([selectAssetsBalance], (balancesByAccount) =>
+  Object.values(balancesByAccount).some((balances) => Object.values(balances).some(({ amount }) => Number(amount) > 0)),
+);
+
+/** A wallet that has nothing to lose is left in peace. */
+export function selectIsBackupAlertDue(state: RootState): boolean {
+  const { passwordSet, seedphraseBackedUp, protectWalletModalVisible } = state.user;
+  if (protectWalletModalVisible || (passwordSet && seedphraseBackedUp)) return false;
+  if (ROUTES_WITHOUT_ALERT.has(selectCurrentRoute(state))) return false;
+  return !passwordSet || selectHasFunds(state);
+}

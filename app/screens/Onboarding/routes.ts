@@ -1,0 +1,40 @@
+import { RouteNames } from '~/navigation/routes';
+import { createStack, type ScreenTable } from '~/util/navigation/createStack';
+import { AccountBackupStep1 } from './backup/AccountBackupStep1';
+import { ManualBackupStep1 } from './backup/ManualBackupStep1';
+import { ManualBackupStep2 } from './backup/ManualBackupStep2';
+import { SkipAccountSecurityModal } from './backup/SkipAccountSecurityModal';
+import { WalletCreationError } from './error/WalletCreationError';
+import { ImportFromSecretRecoveryPhrase } from './import/ImportFromSecretRecoveryPhrase';
+import { Onboarding } from './landing/Onboarding';
+import { OptinMetrics } from './metrics/OptinMetrics';
+import { ChoosePassword } from './password/ChoosePassword';
+import { DefaultSettings } from './success/DefaultSettings';
+import { OnboardingSuccess } from './success/OnboardingSuccess';
+
+const { ONBOARDING, SHEET } = RouteNames;
+
+/** From the landing screen to a wallet. */
+export const OnboardingNav = createStack({
+  [ONBOARDING.ONBOARDING]: Onboarding,
+  ChoosePassword,
+  ManualBackupStep1,
+  ManualBackupStep2,
+  [ONBOARDING.IMPORT_FROM_SECRET_RECOVERY_PHRASE]: ImportFromSecretRecoveryPhrase,
+  OptinMetrics,
+  [ONBOARDING.WALLET_CREATION_ERROR]: WalletCreationError,
+});
+
+/** The later backup of a wallet that is signed in. No screen that makes a wallet belongs here. */
+export const SetPasswordFlow = createStack({
+  AccountBackupStep1: { component: AccountBackupStep1, options: { gestureEnabled: false } },
+  ManualBackupStep1,
+  ManualBackupStep2,
+});
+
+export const OnboardingSuccessFlow = createStack({
+  [ONBOARDING.SUCCESS]: OnboardingSuccess,
+  [ONBOARDING.DEFAULT_SETTINGS]: DefaultSettings,
+});
+
+export const ONBOARDING_SHEETS: ScreenTable = { [SHEET.SKIP_ACCOUNT_SECURITY_MODAL]: SkipAccountSecurityModal };

@@ -1,0 +1,79 @@
+import { setLockTime } from '~/actions/settings';
+import { passwordSet, passwordUnset } from '~/actions/user';
+import { PASSCODE_NOT_SET_ERROR } from '~/constants/error';
+import { DEFAULT_LOCK_TIMEOUT, NEVER_LOCK } from '~/constants/lockTimes';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { Authentication, messageOf } from '~/core/Authentication';
+import Engine from '~/core/Engine';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { showAlert } from '~/util/alert';
+import { analytics } from '~/util/analytics';
+import { captureException } from '~/util/errorReports';
+import { AppLogger } from '~/util/logger';
+import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
+import { traceSetupError } from './tracking/journey';
+import { trackOnboardingStep } from './tracking/trackOnboarding';
+
+const REPORT_TAGS = {
+  new: { view: 'ChoosePassword', context: 'Wallet creation failed - auto reported' },
+  import: { view: 'ImportFromSecretRecoveryPhrase', context: 'Wallet import failed - auto reported' },
+};
+
+type Setup = { navigation: NavigationReference; type: keyof typeof REPORT_TAGS };
+
+export const hasVault = () => Boolean(Engine.context.KeyringController.state.vault);
+
+/** Makes the phone's first wallet, and tells whether it is there. If not, the user has been told and led on. */
+export async function setUpWallet(setup: Setup, makeWallet: () => Promise<void>): Promise<boolean> {
+  // Neither the new vault nor the clean-up after a failure may ever take the place of somebody's keys.
+  if (hasVault()) {
+    showAlert({
+      title: strings('onboarding.wallet_exists_title'),
+      message: strings('onboarding.wallet_exists_message'),
+    });
+    setup.navigation.reset({ routes: [{ name: RouteNames.ONBOARDING.LOGIN }] });
+    return false;
+  }
+  try {
+    await makeWallet();
+  } catch (error) {
+    await removeHalfMadeWallet();
+    handleFailure(setup, error);
+    return false;
+  }
+  ReduxService.store.dispatch(passwordSet());
+  ReduxService.store.dispatch(setLockTime(DEFAULT_LOCK_TIMEOUT));
+  return true;
+}
+
+async function removeHalfMadeWallet(): Promise<void> {
+  const steps = [
+    () => Authentication.deleteWallet(),
+    () => KeyValueStorage.removeItem(StorageKeyNames.SEED_PHRASE_HINTS),
+  ];
+  for (const step of steps) {
+    await step().catch((error) => AppLogger.error(error, 'What was left of a failed setup could not be removed'));
+  }
+  ReduxService.store.dispatch(passwordUnset());
+  ReduxService.store.dispatch(setLockTime(NEVER_LOCK));
+}
+
+function handleFailure({ navigation, type }: Setup, error: unknown): void {
+  trackOnboardingStep(KestlyticsEvents.WALLET_SETUP_FAILURE, { wallet_setup_type: type, error_type: String(error) });
+  traceSetupError(error);
+  if (messageOf(error) === PASSCODE_NOT_SET_ERROR) {
+    showAlert({
+      title: strings('import_from_seed.passcode_title'),
+      message: strings('import_from_seed.passcode_message'),
+    });
+    return;
+  }
+  const metricsEnabled = analytics.isEnabled();
+  if (metricsEnabled) captureException(error, { tags: REPORT_TAGS[type] });
+  navigation.reset({
+    routes: [{ name: RouteNames.ONBOARDING.WALLET_CREATION_ERROR, params: { metricsEnabled, error } }],
+  });
+}

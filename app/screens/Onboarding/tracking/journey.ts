@@ -1,0 +1,29 @@
+import type { TraceAttributes } from '@nembra/controller-host';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { endTrace, getTraceContext, getTraceTags, TraceName, TraceOperation, trace } from '~/util/trace';
+
+const JOURNEY = { name: TraceName.OnboardingJourneyOverall };
+const op = TraceOperation.OnboardingUserJourney;
+const getTags = () => getTraceTags(ReduxService.store.getState());
+
+/** The trace that all others of an onboarding hang under; nothing once it has ended. */
+export const getJourney = () => getTraceContext(JOURNEY);
+
+export function startJourney(): void {
+  trace({ ...JOURNEY, op, tags: getTags(), data: { perf_fix: 'trace-registry-v1' } });
+}
+
+export function startJourneyStep(name: string, tags: TraceAttributes = getTags()): void {
+  trace({ name, op, tags, parentContext: getJourney() });
+}
+
+export function endJourney(lastStepName: string): void {
+  endTrace({ name: lastStepName });
+  endTrace(JOURNEY);
+}
+
+export function traceSetupError(error: unknown): void {
+  if (!getJourney()) return;
+  startJourneyStep(TraceName.OnboardingPasswordSetupError, { errorMessage: String(error) });
+  endTrace({ name: TraceName.OnboardingPasswordSetupError });
+}

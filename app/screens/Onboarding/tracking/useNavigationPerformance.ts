@@ -1,0 +1,27 @@
+import { useEffect, useRef } from 'react';
+import type { OnboardingScreenId } from '~/constants/onboarding';
+import {
+  cancelPendingOnboardingCtaNavigation,
+  completeOnboardingCtaNavigation,
+  getPendingOnboardingCtaNavigation,
+} from './ctaNavigation';
+
+type Destination = { destinationScreenId: OnboardingScreenId; destinationReady: boolean; enabled?: boolean };
+
+/** Ends the measurement that the landing screen has begun: when this screen is ready, or gone before it was. */
+export function useNavigationPerformance({ destinationScreenId, destinationReady, enabled = true }: Destination): void {
+  const isCompleted = useRef(false);
+
+  useEffect(() => {
+    if (!enabled || !destinationReady || isCompleted.current || !getPendingOnboardingCtaNavigation()) return;
+    completeOnboardingCtaNavigation(destinationScreenId);
+    isCompleted.current = true;
+  }, [destinationReady, destinationScreenId, enabled]);
+
+  useEffect(
+    () => () => {
+      if (!isCompleted.current) cancelPendingOnboardingCtaNavigation('unmounted');
+    },
+    [],
+  );
+}

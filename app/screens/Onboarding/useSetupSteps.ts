@@ -1,0 +1,34 @@
+import { useNavigation } from '@react-navigation/native';
+import { useCallback, useRef, useState } from 'react';
+import { useBackButton } from '~/hooks/useBackButton';
+
+/** For a screen of two steps that ends in making a wallet: Back leads to the first step, and nowhere meanwhile. */
+export function useSetupSteps() {
+  const navigation = useNavigation();
+  const [isSecondStep, setIsSecondStep] = useState(false);
+  const [isBusy, setIsBusy] = useState(false);
+  // Two presses may arrive before the button is drawn busy.
+  const isRunning = useRef(false);
+
+  const goBack = useCallback(() => {
+    if (isRunning.current) return true;
+    if (isSecondStep) setIsSecondStep(false);
+    else navigation.goBack();
+    return true;
+  }, [isSecondStep, navigation]);
+  useBackButton(goBack);
+
+  async function runOnce(work: () => Promise<void>): Promise<void> {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    setIsBusy(true);
+    try {
+      await work();
+    } finally {
+      isRunning.current = false;
+      setIsBusy(false);
+    }
+  }
+
+  return { isSecondStep, goOn: () => setIsSecondStep(true), goBack, isBusy, runOnce };
+}

@@ -1,0 +1,16 @@
+import type { Page } from 'playwright-core';
+import { ChoosePasswordSelectorsIDs, type PasswordStepIDs } from '~/screens/Onboarding/testIds';
+
+export function choosePasswordScreen(page: Page, IDs: PasswordStepIDs = ChoosePasswordSelectorsIDs) {
+  return {
+    /** The wallet opens by its password alone, unless the phone is to open it too. */
+    async fill(password: string, { usesDevice = false } = {}): Promise<void> {
+      await page.getByTestId(IDs.NEW_PASSWORD_INPUT_ID).fill(password);
+      await page.getByTestId(IDs.CONFIRM_PASSWORD_INPUT_ID).fill(password);
+      await page.getByTestId(IDs.I_UNDERSTAND_CHECKBOX_ID).click();
+      const deviceSwitch = page.getByTestId(IDs.DEVICE_SWITCH_ID).getByRole('switch');
+      if (!usesDevice && (await deviceSwitch.isVisible())) await deviceSwitch.click();
+    },
+    submit: () => page.getByTestId(IDs.SUBMIT_BUTTON_ID).click(),
+  };
+}
