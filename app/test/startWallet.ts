@@ -1,6 +1,5 @@
 import { type TestWallet, testWallets } from 'local-world/wallets';
 import { Authentication } from '~/core/Authentication';
-import { clearAllVaultBackups } from '~/core/BackupVault';
 import Engine from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
 import { ReduxService } from '~/core/redux/ReduxService';
@@ -57,6 +56,5 @@ export async function clearPhone(): Promise<void> {
   fastStorage.clear();
   for (const name of await fileStorage.list()) await fileStorage.remove(name);
   for (const key of ['wallet-password', 'wallet-password-type']) await secureStorage.remove(key);
-  await clearAllVaultBackups();
   await clearVornSessions();
 }

@@ -2,6 +2,7 @@ import {
   Box,
   ButtonSize,
   ButtonVariant,
+  FontWeight,
   MarkRuler,
   Screen,
   Text,
@@ -79,7 +80,12 @@ export function Onboarding() {
         <Text color={TextColor.TextAlternative} testID={IDs.SCREEN_DESCRIPTION}>
           {strings('onboarding.app_name')}
         </Text>
-        <Text variant={TextVariant.DisplayMd} accessibilityRole="header" testID={IDs.SCREEN_TITLE}>
+        <Text
+          variant={TextVariant.DisplayLg}
+          fontWeight={FontWeight.Medium}
+          accessibilityRole="header"
+          testID={IDs.SCREEN_TITLE}
+        >
           {strings('onboarding.title')}
         </Text>
       </Box>
