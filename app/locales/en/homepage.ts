@@ -19,6 +19,7 @@ export default {
   },
   hide_amounts: 'Hides all amounts',
   loading: 'Loading your balances',
+  more: 'More',
   network_silent: '{{network}} isn’t answering.',
   networks_silent: '{{count}} networks aren’t answering.',
   no_amounts: 'Your balances couldn’t be loaded. Your money is safe.',

@@ -6,6 +6,7 @@ import { VornRegistrationNotice } from '~/components/UI/VornRegistration';
 import { openReceive } from '~/screens/Accounts';
 import { MenuButton } from '~/screens/Menu';
 import { BackupAlert } from '~/screens/Onboarding';
+import { MoreSection } from './MoreSection';
 import { ScanButton } from './ScanButton';
 
 // What stands on the home. A feature joins it with one line.
@@ -31,4 +32,5 @@ export const HOME_NOTICES: Record<string, ComponentType> = {
 /** From top to bottom, each in a `HomepageSectionWrapper`. */
 export const HOME_SECTIONS: Record<string, ComponentType<HomepageSectionProps>> = {
   tokens: TokensSection,
+  more: MoreSection,
 };

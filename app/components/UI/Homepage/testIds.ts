@@ -40,3 +40,9 @@ export const HomepageBalanceBreakdownTestIds = {
 
 export const BALANCE_BREAKDOWN_SECTION_TEST_ID = 'homepage-balance-breakdown-section';
 export const BALANCE_EMPTY_STATE_TEST_ID = 'balance-empty-state';
+
+export const HomepageMoreSelectorsIDs = {
+  HOMEPAGE_MORE_SECTION: 'homepage-more-section',
+  HOMEPAGE_MORE_CONTACT_SUPPORT_BUTTON: 'homepage-more-contact-support-button',
+  IMPORT_TOKEN_BUTTON: 'import-token-button',
+} as const;

@@ -12,7 +12,7 @@ export type HomepageSectionProps = {
 };
 
 export type HomepageSectionWrapperProps = HomepageSectionProps &
-  SectionRefreshHandle & {
+  Partial<SectionRefreshHandle> & {
     enabled: boolean;
     /** Whether seeing it is reported. */
     viewed: boolean;
@@ -23,12 +23,14 @@ export type HomepageSectionWrapperProps = HomepageSectionProps &
     children: ReactNode;
   };
 
+const refreshNothing = async () => {};
+
 /** Shows, refreshes and measures one section. One that shows nothing is refreshed too: it may then have something. */
 export function HomepageSectionWrapper({
   ref,
   enabled,
   viewed,
-  refresh,
+  refresh = refreshNothing,
   analyticsName,
   children,
   ...section

@@ -1,0 +1,56 @@
+import { ActionListItem, Text, TextVariant } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { View } from 'react-native';
+import {
+  HomepageMoreSelectorsIDs,
+  type HomepageSectionProps,
+  HomepageSectionWrapper,
+  homepageSectionTitleTestId,
+} from '~/components/UI/Homepage';
+import { TOKEN_LIST_LINKS } from '~/components/UI/Tokens';
+import { HelpLinks } from '~/constants/urls';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { createWebviewNavDetails } from '~/screens/WebPage';
+
+/** The end of the home, for whoever has not found above what they came for. */
+export function MoreSection(section: HomepageSectionProps) {
+  const { navigate } = useNavigation<NavigationReference>();
+  const { addToken } = TOKEN_LIST_LINKS;
+  return (
+    <HomepageSectionWrapper
+      {...section}
+      enabled
+      viewed
+      isLoading={false}
+      isEmpty={false}
+      itemCount={addToken ? 2 : 1}
+      analyticsName="more"
+    >
+      <View testID={HomepageMoreSelectorsIDs.HOMEPAGE_MORE_SECTION}>
+        <Text
+          variant={TextVariant.HeadingSm}
+          accessibilityRole="header"
+          testID={homepageSectionTitleTestId('more')}
+          twClassName="pb-2"
+        >
+          {strings('homepage.more')}
+        </Text>
+        {addToken ? (
+          <ActionListItem
+            iconName="Add"
+            label={strings('wallet.add_token')}
+            onPress={() => addToken(navigate)}
+            testID={HomepageMoreSelectorsIDs.IMPORT_TOKEN_BUTTON}
+          />
+        ) : null}
+        <ActionListItem
+          iconName="Help"
+          label={strings('app_settings.contact_support')}
+          onPress={() => navigate(...createWebviewNavDetails({ url: HelpLinks.SUPPORT }))}
+          testID={HomepageMoreSelectorsIDs.HOMEPAGE_MORE_CONTACT_SUPPORT_BUTTON}
+        />
+      </View>
+    </HomepageSectionWrapper>
+  );
+}
