@@ -10,6 +10,7 @@ import { CONTACT_SCREENS } from '~/screens/Contacts/routes';
 import { MENU_SCREENS } from '~/screens/Menu/routes';
 import { SetPasswordFlow } from '~/screens/Onboarding/routes';
 import { REVEAL_CREDENTIAL_SCREENS } from '~/screens/RevealCredential/routes';
+import { SEND_SCREENS } from '~/screens/Send/routes';
 import { SettingsFlow } from '~/screens/Settings/routes';
 import { createStack } from '~/util/navigation/createStack';
 import { HomeTabs } from './HomeTabs';
@@ -27,6 +28,7 @@ export const MainScreens = createStack({
   ...REVEAL_CREDENTIAL_SCREENS,
   SetPasswordFlow,
   ...VORN_REGISTRATION_SCREENS,
+  ...SEND_SCREENS,
   ...TOKEN_LIST_SCREENS,
 });
 

@@ -342,7 +342,13 @@ export type NestedTarget<Screen extends RouteName = RouteName> = {
 }[Screen];
 
 /** What the scanner has recognised in a code. Empty for a text that means nothing to it. */
-export type ScannedData = { seed?: string; private_key?: string; target_address?: string; action?: 'send-eth' };
+export type ScannedData = {
+  seed?: string;
+  private_key?: string;
+  target_address?: string;
+  walletConnectURI?: string;
+  action?: 'send-eth';
+};
 
 export type ContactFormParams = {
   mode: 'add' | 'edit';

@@ -2,6 +2,7 @@ import {
   type AccountGroupId,
   type AccountGroupObject,
   type AccountTreeControllerState,
+  AccountWalletType,
   getDefaultAccountTreeControllerState,
   getWalletIdFromAccountGroup,
 } from '@nembra/account-tree-controller';
@@ -9,6 +10,7 @@ import { anyScopesMatch, EthScope, type InternalAccount, isEvmAccountType } from
 import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
 import { selectInternalAccountsById } from './accountsController';
+import { createDeepEqualSelector } from './createDeepEqualSelector';
 
 export type AccountGroupWithInternalAccounts = Omit<AccountGroupObject, 'accounts'> & { accounts: InternalAccount[] };
 
@@ -23,6 +25,14 @@ export const selectAccountTreeControllerState = (state: RootState) =>
 const selectWalletsById = (state: RootState) => selectAccountTreeControllerState(state).accountTree.wallets;
 
 export const selectAccountWallets = createSelector([selectWalletsById], (wallets) => Object.values(wallets));
+
+/** The same list, which stays while its content does. */
+export const selectWallets = createDeepEqualSelector([selectAccountWallets], (wallets) => wallets);
+
+/** The wallets of recovery phrases. */
+export const selectMultichainWallets = createSelector([selectWallets], (wallets) =>
+  wallets.filter(({ type }) => type === AccountWalletType.Entropy),
+);
 
 export const selectSelectedAccountGroupId = (state: RootState) =>
   selectAccountTreeControllerState(state).selectedAccountGroup || undefined;

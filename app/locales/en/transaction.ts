@@ -1,4 +1,7 @@
 export default {
+  contains_zero_width: 'it holds an invisible character',
+  /** Between a character and the one that it looks like. */
+  similar_to: 'looks like',
   tokenContractAddressWarning_1: 'This is the address of a ',
   tokenContractAddressWarning_2: "token's contract",
   tokenContractAddressWarning_3: '. What is sent there is usually lost.',

@@ -9,6 +9,7 @@ const READERS: ((text: string) => ScannedData | undefined)[] = [
   readPrivateKey,
   readPaymentLink,
   readAddress,
+  (text) => (text.startsWith('wc:') ? { walletConnectURI: text } : undefined),
 ];
 
 export function readScannedText(text: string): ScannedData {

@@ -6,6 +6,7 @@ import { VornRegistrationNotice } from '~/components/UI/VornRegistration';
 import { openReceive } from '~/screens/Accounts';
 import { MenuButton } from '~/screens/Menu';
 import { BackupAlert } from '~/screens/Onboarding';
+import { handleSendPageNavigation, InitSendLocation } from '~/screens/Send';
 import { MoreSection } from './MoreSection';
 import { ScanButton } from './ScanButton';
 
@@ -19,6 +20,7 @@ export const HEADER_BUTTONS: Record<string, ComponentType> = {
 
 /** What the buttons of the grid start. Their order, words and icons are the grid's. */
 export const HOME_ACTIONS: HomepageActions = {
+  send: { open: (navigate) => handleSendPageNavigation(navigate, { location: InitSendLocation.HomePage }) },
   receive: { open: openReceive, worksOffline: true },
 };
 

@@ -1,3 +1,4 @@
 export * from './formatAmount';
 export * from './formatAmountWithLocaleSeparators';
 export * from './formatFiat';
+export * from './separators';

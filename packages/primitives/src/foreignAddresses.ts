@@ -1,5 +1,5 @@
 import { sha256 } from '@noble/hashes/sha256';
-import { base32nopad, bech32, bech32m, createBase58check } from '@scure/base';
+import { base32nopad, base58, bech32, bech32m, createBase58check } from '@scure/base';
 
 const base58check = createBase58check(sha256);
 
@@ -13,6 +13,11 @@ export function isBtcMainnetAddress(text: string): boolean {
   const decoded = decode(() => base58check.decode(text));
   if (decoded) return decoded.length === 21 && [BITCOIN_KEY_HASH, BITCOIN_SCRIPT_HASH].includes(decoded[0]!);
   return isBtcSegwitAddress(text);
+}
+
+/** Tells whether a text is a Solana address. It has no checksum: any 32 bytes are one. */
+export function isSolanaAddress(text: string): boolean {
+  return decode(() => base58.decode(text))?.length === 32;
 }
 
 /** Tells whether a text is a Tron address. */

@@ -10,6 +10,7 @@ export * from './stocks/StockBadge';
 export * from './stocks/useRWAToken';
 export { TokensSection } from './TokensSection';
 export * from './testIds';
+export * from './useRefreshTokens';
 export * from './util/deriveBalanceFromAssetMarketDetails';
 export * from './util/refreshTokens';
 export * from './util/removeToken';

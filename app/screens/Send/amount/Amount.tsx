@@ -1,0 +1,146 @@
+import {
+  FontWeight,
+  HelpText,
+  Icon,
+  IconColor,
+  Screen,
+  Text,
+  TextColor,
+  Touchable,
+  useTailwind,
+} from '@nembra/design-system';
+import { toChecksumAddress } from '@nembra/primitives';
+import { useNavigation } from '@react-navigation/native';
+import { BigNumber } from 'bignumber.js';
+import { useState } from 'react';
+import { Image, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+import { locale, strings } from '~/locales/i18n';
+import { RouteNames } from '~/navigation/routes';
+import { selectCurrentCurrency } from '~/selectors/currencyRateController';
+import { formatAmountMaxPrecision, formatFiat } from '~/util/amounts';
+import { SettledRecipientRow } from '../recipient/RecipientRow';
+import { ReviewFailure } from '../review/ReviewFailure';
+import { SendAlertModal } from '../review/SendAlertModal';
+import { useSendReview } from '../review/useSendReview';
+import { useSendContext, useSendType } from '../SendContext';
+import { SendAmountSelectorsIDs as ids } from '../testIds';
+import { getAssetDecimals, isCollectible } from '../transfer/prepareEVMTransaction';
+import { ChainType, type SendAsset } from '../types';
+import { useSendNetworkName } from '../useSendNetworkName';
+import { useSendScreenNavigation } from '../useSendScreenNavigation';
+import { AmountFigure } from './AmountFigure';
+import { AmountKeyboard } from './AmountKeyboard';
+import { BalanceLine } from './BalanceLine';
+import { EMPTY_ENTRY, FIAT_DECIMALS, isEverything, pressKey, readEntry } from './readEntry';
+import { useSendFunds } from './useSendFunds';
+
+const NFT_PICTURE = { width: 100, height: 100, borderRadius: 12 };
+
+/** Asks how much is sent, in the asset or in the user's currency. */
+export function Amount() {
+  const { goBack } = useNavigation();
+  const { asset } = useSendContext();
+  const { isEvmSendType } = useSendType();
+  const decimals = asset && getAssetDecimals(asset);
+
+  if (!asset || !isEvmSendType || decimals === undefined) {
+    return (
+      <Screen testID={ids.CONTAINER} onBack={goBack}>
+        <PageTitle title={strings('send.unsendable_title')} description={strings('send.unsendable_description')} />
+      </Screen>
+    );
+  }
+  // Digits that were typed for one asset mean something else for another.
+  return <AmountForm key={`${asset.chainId} ${asset.address} ${asset.tokenId}`} asset={asset} decimals={decimals} />;
+}
+
+function AmountForm({ asset, decimals }: { asset: SendAsset; decimals: number }) {
+  const tw = useTailwind();
+  const { goBack } = useNavigation();
+  const { gotToSendScreen } = useSendScreenNavigation();
+  const { predefinedRecipient, updateAmount } = useSendContext();
+  const network = useSendNetworkName();
+  const currency = useSelector(selectCurrentCurrency);
+  const funds = useSendFunds(asset, decimals);
+  const { review, cancel, isChecking, hasFailed, alertModal } = useSendReview();
+  const [entry, setEntry] = useState(EMPTY_ENTRY);
+  const [wantsFiat, setWantsFiat] = useState(false);
+
+  const { fiatRate, coinSymbol, isCoin } = funds;
+  const showsFiat = wantsFiat && fiatRate !== undefined;
+  const { units, value, text, error, warning } = readEntry(entry, funds, showsFiat);
+  const symbol = asset.symbol ?? asset.name ?? '';
+  const maxValueMode = isCoin && isEverything(entry);
+  const places = showsFiat ? FIAT_DECIMALS : decimals;
+  const to = predefinedRecipient?.chainType === ChainType.EVM && toChecksumAddress(predefinedRecipient.address);
+  const toFiatText = (amount: string) => fiatRate && formatFiat(new BigNumber(amount).times(fiatRate), currency, 2);
+  const other = showsFiat ? `${formatAmountMaxPrecision(locale, value)} ${symbol}` : toFiatText(value);
+  const notice = warning ?? (maxValueMode && !error ? 'less_the_fee' : undefined);
+
+  function change(next: typeof entry): void {
+    cancel();
+    setEntry(next);
+  }
+
+  function submit(): void {
+    const amount = { value, maxValueMode };
+    updateAmount(amount);
+    if (to) void review({ address: to }, amount);
+    else gotToSendScreen(RouteNames.SEND.RECIPIENT);
+  }
+
+  return (
+    <View style={tw('flex-1')}>
+      <Screen testID={ids.CONTAINER} title={strings('send.title_on', { network })} onBack={goBack}>
+        <View style={tw('grow gap-3 pb-4')}>
+          {isCollectible(asset) && asset.image ? (
+            <Image source={{ uri: asset.image }} accessibilityLabel={asset.name} style={NFT_PICTURE} />
+          ) : null}
+          <AmountFigure text={text} unit={showsFiat ? currency.toUpperCase() : symbol} hasError={error !== undefined} />
+          {other ? (
+            <Touchable
+              testID={ids.CURRENCY_TAG}
+              accessibilityHint={strings('send.switch_unit')}
+              onPress={() => setWantsFiat(!showsFiat)}
+              style={[
+                tw('min-h-11 flex-row items-center justify-center gap-2 self-start rounded-lg bg-section px-3'),
+                TAG,
+              ]}
+              pressedStyle={tw('bg-muted-pressed')}
+            >
+              <Text fontWeight={FontWeight.Medium} color={TextColor.TextAlternative} twClassName="shrink">
+                {other}
+              </Text>
+              <Icon name="SwapVertical" color={IconColor.IconAlternative} />
+            </Touchable>
+          ) : null}
+          {to ? <SettledRecipientRow address={to} /> : null}
+          {notice ? (
+            <HelpText testID={ids.NOTICE} severity={warning && 'warning'}>
+              {strings(`send.notice.${notice}`, { symbol: coinSymbol })}
+            </HelpText>
+          ) : null}
+          {hasFailed ? <ReviewFailure /> : null}
+        </View>
+        <BalanceLine funds={funds} units={units} symbol={symbol} toFiatText={toFiatText} />
+        <View style={tw('-mb-6')}>
+          <AmountKeyboard
+            hasPoint={places > 0}
+            onKey={(key) => change({ text: pressKey(text, key, places), isFiat: showsFiat })}
+            onClear={() => change(EMPTY_ENTRY)}
+            onPercent={funds.balance ? (percent) => change({ percent }) : undefined}
+            amountError={error && strings(`send.error.${error}`, { symbol })}
+            submitDisabled={units === 0n}
+            isSubmitting={isChecking}
+            onSubmit={submit}
+          />
+        </View>
+      </Screen>
+      {alertModal ? <SendAlertModal {...alertModal} /> : null}
+    </View>
+  );
+}
+
+const TAG = { minWidth: 100, maxWidth: '100%' } as const;

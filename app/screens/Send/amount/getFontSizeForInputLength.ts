@@ -1,0 +1,13 @@
+const SIZES = [
+  { upTo: 10, fontSize: 60 },
+  { upTo: 12, fontSize: 48 },
+  { upTo: 18, fontSize: 32 },
+  { upTo: 24, fontSize: 24 },
+  { upTo: 32, fontSize: 18 },
+];
+const SMALLEST = 12;
+
+/** An amount shrinks rather than loses a digit. */
+export function getFontSizeForInputLength(length: number): number {
+  return SIZES.find(({ upTo }) => length <= upTo)?.fontSize ?? SMALLEST;
+}

@@ -1,0 +1,80 @@
+import { fromTokenMinimalUnit } from '@nembra/primitives';
+import { convertCurrency, toTokenMinimalUnit } from '../transfer/amounts';
+
+export const EVERYTHING = 100;
+export const FIAT_DECIMALS = 2;
+/** An amount that comes from a sum of money gets no more decimals than a person would read. */
+const CONVERTED_DECIMALS = 8;
+const MOST_WHOLE_DIGITS = 30;
+
+/** Amounts are in smallest units. */
+export type Funds = {
+  decimals: number;
+  isCoin: boolean;
+  /** Absent while no network has told it. */
+  balance?: bigint;
+  coinsWei?: bigint;
+  /** The least that the network will ask to see for its fee. */
+  feeWei: bigint;
+  /** What a whole one is worth in the user's currency, as decimal text. */
+  fiatRate?: string;
+};
+
+/**
+ * What the user has said: digits in one of the two units, or a share of the balance. Which unit is shown is another
+ * matter, so that looking at the other one never changes what is sent.
+ */
+export type Entry = { text: string; isFiat: boolean } | { percent: number };
+
+export type Reading = {
+  units: bigint;
+  /** The same in whole units. */
+  value: string;
+  /** What stands on the screen, with a point for its decimal mark. */
+  text: string;
+  /** Keeps the user from going on. */
+  error?: 'too_much' | 'nothing_after_fee';
+  /** The confirmation has the last word on the fee, which can be lowered there. */
+  warning?: 'little_for_fee' | 'unknown_balance';
+};
+
+export const EMPTY_ENTRY: Entry = { text: '', isFiat: false };
+
+export function readEntry(entry: Entry, funds: Funds, showsFiat: boolean): Reading {
+  const { balance, coinsWei, decimals, feeWei, fiatRate, isCoin } = funds;
+  const units = toUnits(entry, funds);
+  const value = fromTokenMinimalUnit(units, decimals);
+  const computed = showsFiat && fiatRate ? convertCurrency(value, fiatRate, decimals, FIAT_DECIMALS, true) : value;
+  const reading = { units, value, text: 'text' in entry && entry.isFiat === showsFiat ? entry.text : computed };
+
+  if (balance === undefined) return units > 0n ? { ...reading, warning: 'unknown_balance' } : reading;
+  if (units > balance) return { ...reading, error: 'too_much' };
+  if (units === 0n) return isCoin && isEverything(entry) ? { ...reading, error: 'nothing_after_fee' } : reading;
+  const lacksFee = coinsWei !== undefined && feeWei + (isCoin ? units : 0n) > coinsWei;
+  return lacksFee ? { ...reading, warning: 'little_for_fee' } : reading;
+}
+
+export const isEverything = (entry: Entry) => 'percent' in entry && entry.percent === EVERYTHING;
+
+/** The text after a key of the keypad: a digit, the point, or "delete". A key that makes no amount changes nothing. */
+export function pressKey(text: string, key: string, decimals: number): string {
+  if (key === 'delete') return text.slice(0, -1);
+  if (key === '.') return decimals === 0 || text.includes('.') ? text : `${text || '0'}.`;
+  const [whole = '', fraction] = text.split('.');
+  const isFull = fraction === undefined ? whole.length >= MOST_WHOLE_DIGITS : fraction.length >= decimals;
+  if (isFull) return text;
+  return text === '0' ? key : text + key;
+}
+
+function toUnits(entry: Entry, { balance = 0n, decimals, feeWei, fiatRate, isCoin }: Funds): bigint {
+  if ('percent' in entry) {
+    if (isCoin && isEverything(entry)) return balance > feeWei ? balance - feeWei : 0n;
+    return (balance * BigInt(entry.percent)) / BigInt(EVERYTHING);
+  }
+  if (!entry.isFiat) return toTokenMinimalUnit(entry.text, decimals);
+  if (!fiatRate) return 0n;
+  const places = Math.min(decimals, CONVERTED_DECIMALS);
+  const scale = FIAT_DECIMALS + (fiatRate.split('.')[1]?.length ?? 0);
+  const cut = toTokenMinimalUnit(entry.text, scale + places) / toTokenMinimalUnit(fiatRate, scale);
+  return cut * 10n ** BigInt(decimals - places);
+}

@@ -1,0 +1,94 @@
+import { Screen, useTailwind } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { View } from 'react-native';
+import { useSelector, useStore } from 'react-redux';
+import SearchTextField from '~/component-library/components/Form/SearchTextField';
+import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+import { useRefreshTokens } from '~/components/UI/Tokens';
+import { useHoldings } from '~/hooks/useHoldings';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { openReceive } from '~/screens/Accounts';
+import { selectHoldingsStatus } from '~/selectors/assets/holdingsStatus';
+import type { RootState } from '~/store/types';
+import { useSendContext } from '../SendContext';
+import { SendAssetSelectorsIDs as ids } from '../testIds';
+import type { SendAsset } from '../types';
+import { useSendScreenNavigation } from '../useSendScreenNavigation';
+import type { HighlightedEntry } from './HighlightedItem';
+import { SendTokenList } from './SendTokenList';
+import { type SendToken, selectSendTokens } from './selectSendTokens';
+
+/** Asks what is sent. */
+export function Asset() {
+  const tw = useTailwind();
+  const { goBack } = useNavigation();
+  const { updateAsset } = useSendContext();
+  const { gotToSendScreen } = useSendScreenNavigation();
+  const tokens = useSelector(selectSendTokens);
+  const whyEmpty = useWhyEmpty();
+  const [query, setQuery] = useState('');
+  const found = tokens.filter((token) => matches(token, query));
+  const noMatch: HighlightedEntry = { name: strings('send.no_match'), icon: 'Search' };
+
+  function choose(asset: SendAsset): void {
+    updateAsset(asset);
+    gotToSendScreen();
+  }
+
+  return (
+    <Screen testID={ids.CONTAINER} title={strings('send.title')} onBack={goBack} isScrollable={false} hasGutter={false}>
+      <View style={tw('px-6 pb-2')}>
+        <PageTitle title={strings('send.asset_title')} />
+        {tokens.length > 0 ? (
+          <SearchTextField
+            testID={ids.SEARCH_INPUT}
+            value={query}
+            onChangeText={setQuery}
+            placeholder={strings('send.search')}
+            twClassName="-mt-2"
+          />
+        ) : null}
+      </View>
+      <SendTokenList
+        tokens={found}
+        highlighted={found.length > 0 ? undefined : tokens.length > 0 ? noMatch : whyEmpty}
+        onSelect={choose}
+      />
+    </Screen>
+  );
+}
+
+/** Why there is nothing to choose, and the next step. */
+function useWhyEmpty(): HighlightedEntry {
+  const { navigate } = useNavigation<NavigationReference>();
+  const store = useStore<RootState>();
+  const { amounts } = useHoldings();
+  const { holdsAnything } = useSelector(selectHoldingsStatus);
+  const refresh = useRefreshTokens();
+  const entry = (name: string, buttonLabel: string, onPress: () => void): HighlightedEntry => ({
+    name,
+    icon: 'Wallet',
+    actions: [{ buttonLabel, onPress }],
+  });
+
+  if (amounts === 'loading') return { name: strings('send.empty.loading'), icon: 'Wallet', isLoading: true };
+  if (amounts === 'unknown') return entry(strings('send.empty.unknown'), strings('homepage.try_again'), refresh);
+  if (holdsAnything) {
+    const openNetworks = () => navigate(RouteNames.SHEET.NETWORK_MANAGER);
+    return entry(strings('send.empty.elsewhere'), strings('send.empty.networks'), openNetworks);
+  }
+  return entry(strings('send.empty.nothing'), strings('send.empty.receive'), () =>
+    openReceive(navigate, store.getState()),
+  );
+}
+
+function matches({ asset, networkName }: SendToken, query: string): boolean {
+  const words = `${asset.name} ${asset.symbol} ${networkName}`.toLowerCase();
+  return query
+    .toLowerCase()
+    .split(/\s+/)
+    .every((wanted) => words.includes(wanted) || asset.address.toLowerCase() === wanted);
+}

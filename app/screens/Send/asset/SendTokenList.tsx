@@ -1,0 +1,29 @@
+import { useTailwind } from '@nembra/design-system';
+import { FlashList } from '@shopify/flash-list';
+import type { SendAsset } from '../types';
+import { type HighlightedEntry, HighlightedItem } from './HighlightedItem';
+import { SendTokenRow } from './SendTokenRow';
+import type { SendToken } from './selectSendTokens';
+
+type SendTokenListProps = {
+  tokens: readonly SendToken[];
+  /** Stands above the tokens. */
+  highlighted?: HighlightedEntry;
+  onSelect(asset: SendAsset): void;
+};
+
+export function SendTokenList({ tokens, highlighted, onSelect }: SendTokenListProps) {
+  const tw = useTailwind();
+  return (
+    <FlashList
+      data={tokens}
+      keyExtractor={({ asset }) => `${asset.chainId} ${asset.address}`}
+      renderItem={({ item }) => <SendTokenRow token={item} onPress={() => onSelect(item.asset)} />}
+      ListHeaderComponent={highlighted ? <HighlightedItem item={highlighted} /> : null}
+      maintainVisibleContentPosition={{ disabled: true }}
+      keyboardShouldPersistTaps="handled"
+      showsVerticalScrollIndicator={false}
+      contentContainerStyle={tw('px-6 pb-8')}
+    />
+  );
+}

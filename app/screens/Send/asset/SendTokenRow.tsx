@@ -1,0 +1,30 @@
+import { ListItem, maskOf, SensitiveTextLength } from '@nembra/design-system';
+import { useSelector } from 'react-redux';
+import { TokenAvatar } from '~/components/UI/Tokens';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
+import { getFormatters } from '~/util/intl';
+import { formatBalance } from '../formatBalance';
+import { SendAssetSelectorsIDs } from '../testIds';
+import type { SendToken } from './selectSendTokens';
+
+const MASK = maskOf(SensitiveTextLength.Short);
+
+/** Names its network in words: the same coin lies on many, and only one is the recipient's. */
+export function SendTokenRow({ token, onPress }: { token: SendToken; onPress(): void }) {
+  const { asset, networkName, balance, fiat } = token;
+  const isHidden = useSelector(selectPrivacyMode);
+  const amount = `${isHidden ? MASK : formatBalance(balance)} ${asset.symbol}`;
+  const value = fiat && (isHidden ? MASK : getFormatters().formatCurrencyWithMinThreshold(fiat.balance, fiat.currency));
+  return (
+    <ListItem
+      testID={SendAssetSelectorsIDs.row(asset.symbol, asset.chainId)}
+      accessibilityLabel={[asset.name, networkName, ...(isHidden ? [] : [amount, value])].filter(Boolean).join(', ')}
+      onPress={onPress}
+      avatar={<TokenAvatar {...asset} />}
+      title={asset.name}
+      description={networkName}
+      value={amount}
+      subvalue={value}
+    />
+  );
+}

@@ -1,0 +1,41 @@
+import { isHex } from '@nembra/primitives';
+import { createSelector } from 'reselect';
+import { TokenStandard } from '~/constants/tokens';
+import { selectAssetsBySelectedAccountGroup, selectEnabledChainIds } from '~/selectors/assets/assetList';
+import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
+import { selectShowFiatInTestnets } from '~/selectors/settings';
+import { isWalletAssetTestNetwork } from '~/util/assets';
+import type { SendAsset } from '../types';
+
+export type SendToken = {
+  asset: SendAsset & Required<Pick<SendAsset, 'chainId' | 'name' | 'symbol'>>;
+  networkName: string;
+  /** In whole units. */
+  balance: string;
+  fiat?: { balance: number; currency: string };
+};
+
+/** What the selected account can send on the networks that are switched on, the most valuable first. */
+export const selectSendTokens = createSelector(
+  [
+    selectAssetsBySelectedAccountGroup,
+    selectEnabledChainIds,
+    selectEvmNetworkConfigurationsByChainId,
+    selectShowFiatInTestnets,
+  ],
+  (chains, enabledChainIds, networks, showsTestFiat): SendToken[] =>
+    enabledChainIds
+      .flatMap((chainId) => {
+        const network = isHex(chainId) ? networks[chainId] : undefined;
+        if (!network) return [];
+        const hasValue = showsTestFiat || !isWalletAssetTestNetwork(chainId);
+        return (chains[chainId] ?? [])
+          .filter(({ rawBalance }) => BigInt(rawBalance) > 0n)
+          .map(({ assetId: address, balance, decimals, fiat, image, isNative, name, symbol }) => {
+            const standard = isNative ? undefined : TokenStandard.ERC20;
+            const asset = { address, chainId, standard, decimals, isNative, name, symbol, image };
+            return { asset, networkName: network.name, balance, fiat: hasValue ? fiat : undefined };
+          });
+      })
+      .sort((one, other) => (other.fiat?.balance ?? 0) - (one.fiat?.balance ?? 0)),
+);

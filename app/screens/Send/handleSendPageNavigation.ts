@@ -1,0 +1,32 @@
+import { useNavigation } from '@react-navigation/native';
+import { useMemo } from 'react';
+import { TokenStandard } from '~/constants/tokens';
+import { KestlyticsEvents } from '~/core/Analytics';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
+import type { SendAsset, SendParams } from './types';
+
+const { SEND } = RouteNames;
+
+/** The one way to start a send. It begins with the first question that is still open. */
+export function handleSendPageNavigation(
+  navigate: NavigationReference['navigate'],
+  { location, asset, predefinedRecipient }: SendParams,
+): void {
+  analytics.trackEvent(
+    AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.SEND_STARTED).addProperties({ location }).build(),
+  );
+  navigate(SEND.DEFAULT, { screen: getFirstScreen(asset), params: { asset, location, predefinedRecipient } });
+}
+
+export function useSendNavigation(): { navigateToSendPage(params: SendParams): void } {
+  const { navigate } = useNavigation<NavigationReference>();
+  return useMemo(() => ({ navigateToSendPage: (params) => handleSendPageNavigation(navigate, params) }), [navigate]);
+}
+
+function getFirstScreen(asset: SendAsset | undefined) {
+  if (!asset) return SEND.ASSET;
+  // Of a unique token there is no amount to ask for.
+  return asset.standard === TokenStandard.ERC721 ? SEND.RECIPIENT : SEND.AMOUNT;
+}

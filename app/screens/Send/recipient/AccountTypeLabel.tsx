@@ -1,0 +1,15 @@
+import { Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { View } from 'react-native';
+
+/** Tells where an account comes from, after its name. */
+export function AccountTypeLabel({ label }: { label?: string }) {
+  const tw = useTailwind();
+  if (!label) return null;
+  return (
+    <View style={tw('ml-1 mt-0.5 rounded bg-alternative px-1.5')}>
+      <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative} numberOfLines={1}>
+        {label}
+      </Text>
+    </View>
+  );
+}

@@ -1,0 +1,142 @@
+import { Button, HelpText, Screen, TextButton, useTailwind } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { useCallback, useState } from 'react';
+import { View } from 'react-native';
+import GroupLabel from '~/component-library/components/List/GroupLabel';
+import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+import { locale, strings } from '~/locales/i18n';
+import { formatAmountMaxPrecision } from '~/util/amounts';
+import { isEnsName } from '~/util/ens';
+import { ReviewFailure } from '../review/ReviewFailure';
+import { SendAlertModal } from '../review/SendAlertModal';
+import { useSendReview } from '../review/useSendReview';
+import { type SendAmount, useSendContext } from '../SendContext';
+import { SendRecipientSelectorsIDs as ids } from '../testIds';
+import type { SendAsset } from '../types';
+import { useSendNetworkName } from '../useSendNetworkName';
+import { RecipientAddressInput } from './RecipientAddressInput';
+import { RecipientRow, SettledRecipientRow } from './RecipientRow';
+import { RecipientWarning } from './RecipientWarning';
+import { type KnownRecipient, useRecipientGroups } from './useRecipientGroups';
+import { useRecipientPageReset } from './useRecipientPageReset';
+import { type RecipientInputMethod, useRecipientSelectionMetrics } from './useRecipientSelectionMetrics';
+import { useResolvedRecipient } from './useResolvedRecipient';
+
+type Field = { typed: string; method: RecipientInputMethod; isFinished?: boolean };
+
+const EMPTY_FIELD: Field = { typed: '', method: 'manual' };
+
+/** Asks who receives it. What is typed also searches the contacts and the user's own accounts. */
+export function Recipient() {
+  const tw = useTailwind();
+  const { goBack } = useNavigation();
+  const { asset, amount, predefinedRecipient } = useSendContext();
+  const network = useSendNetworkName();
+  const { review, cancel, isChecking, hasFailed, alertModal } = useSendReview();
+  const { captureRecipientSelected } = useRecipientSelectionMetrics();
+  const [field, setField] = useState<Field>(
+    predefinedRecipient ? { typed: predefinedRecipient.address, method: 'qr_scan' } : EMPTY_FIELD,
+  );
+  useRecipientPageReset(useCallback(() => setField(EMPTY_FIELD), []));
+
+  const text = field.typed.trim();
+  const { recipient, error, isResolving, retry } = useResolvedRecipient(text);
+  const groups = useRecipientGroups()
+    .map((group) => ({ ...group, recipients: group.recipients.filter((known) => matches(known, text)) }))
+    .filter(({ recipients }) => recipients.length > 0);
+  const isBeingTyped = field.method === 'manual' && !field.isFinished && (groups.length > 0 || mayGoOn(text));
+  const shownError = isBeingTyped ? undefined : error;
+
+  function change(typed: string, method: RecipientInputMethod): void {
+    cancel();
+    setField({ typed, method });
+  }
+
+  function submit(): void {
+    setField({ ...field, isFinished: true });
+    if (!recipient) return;
+    void captureRecipientSelected(field.method);
+    void review(recipient, amount);
+  }
+
+  function choose({ address }: KnownRecipient, method: RecipientInputMethod): void {
+    change(address, method);
+    void captureRecipientSelected(method);
+    void review({ address }, amount);
+  }
+
+  return (
+    <View style={tw('flex-1')}>
+      <Screen
+        testID={ids.CONTAINER}
+        title={strings('send.title_on', { network })}
+        onBack={goBack}
+        footer={
+          <>
+            {hasFailed ? <ReviewFailure /> : null}
+            <Button
+              isFullWidth
+              testID={ids.REVIEW_BUTTON}
+              isDisabled={!recipient}
+              isLoading={isChecking}
+              onPress={submit}
+            >
+              {strings('send.review')}
+            </Button>
+          </>
+        }
+      >
+        <PageTitle
+          title={strings('send.recipient_title')}
+          description={strings('send.recipient_description', { what: describeSent(asset, amount), network })}
+        />
+        {recipient ? <RecipientWarning address={recipient.address} /> : null}
+        <View style={tw('gap-2')}>
+          <RecipientAddressInput
+            value={field.typed}
+            isError={shownError !== undefined}
+            isResolving={isResolving}
+            onChange={change}
+            onSubmit={submit}
+          />
+          {shownError ? (
+            <HelpText severity="danger" testID={ids.ERROR}>
+              {shownError}
+            </HelpText>
+          ) : null}
+          {retry ? <TextButton onPress={retry}>{strings('homepage.try_again')}</TextButton> : null}
+          {recipient ? <SettledRecipientRow {...recipient} /> : null}
+        </View>
+        {(recipient ? [] : groups).map(({ title, inputMethod, recipients }) => (
+          <View key={inputMethod}>
+            <GroupLabel>{title}</GroupLabel>
+            {recipients.map((known) => (
+              <RecipientRow key={known.address} {...known} onPress={() => choose(known, inputMethod)} />
+            ))}
+          </View>
+        ))}
+      </Screen>
+      {alertModal ? <SendAlertModal {...alertModal} /> : null}
+    </View>
+  );
+}
+
+function matches({ address, title }: KnownRecipient, text: string): boolean {
+  const wanted = text.toLowerCase();
+  // A whole address with a wrong checksum finds nobody: it is told to be wrong.
+  return (
+    title.toLowerCase().includes(wanted) || (text.length < address.length && address.toLowerCase().startsWith(wanted))
+  );
+}
+
+/** Whether more typing can still make an address or a name of it. */
+function mayGoOn(text: string): boolean {
+  return /^[\w.-]{0,31}$|^0x[\da-f]{0,39}$/i.test(text) && !isEnsName(text);
+}
+
+function describeSent(asset: SendAsset | undefined, amount: SendAmount | undefined): string {
+  if (!amount) return asset?.name ?? strings('token.unknown');
+  const symbol = asset?.symbol ?? asset?.name ?? '';
+  if (amount.maxValueMode) return strings('send.all_of', { symbol });
+  return `${formatAmountMaxPrecision(locale, amount.value)} ${symbol}`;
+}

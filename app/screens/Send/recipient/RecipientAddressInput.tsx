@@ -1,0 +1,99 @@
+import {
+  ButtonIcon,
+  IconColor,
+  Input,
+  Spinner,
+  TextButton,
+  toast,
+  useControlWords,
+  useTailwind,
+} from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames, type ScannedData } from '~/navigation/routes';
+import { createQRScannerNavDetails, QRTabSwitcherScreens, readScannedText } from '~/screens/QRScanner';
+import { showAlert } from '~/util/alert';
+import { ClipboardHelper } from '~/util/clipboard';
+import { SendRecipientSelectorsIDs as ids } from '../testIds';
+import type { RecipientInputMethod } from './useRecipientSelectionMetrics';
+
+type RecipientAddressInputProps = {
+  value: string;
+  isError: boolean;
+  isResolving?: boolean;
+  onChange(text: string, method: RecipientInputMethod): void;
+  onSubmit(): void;
+};
+
+/** An address or a name: typed, pasted or scanned. */
+export function RecipientAddressInput({ value, isError, isResolving, onChange, onSubmit }: RecipientAddressInputProps) {
+  const tw = useTailwind();
+  const words = useControlWords();
+  const { navigate } = useNavigation<NavigationReference>();
+
+  async function paste(): Promise<void> {
+    const text = (await ClipboardHelper.getString().catch(() => '')).trim();
+    const { seed, private_key, target_address } = readScannedText(text);
+    // A secret that was copied earlier stays off the screen.
+    if (!text || seed || private_key) toast({ title: strings('send.nothing_to_paste') });
+    else onChange(target_address ?? text, 'pasted');
+  }
+
+  function onScanSuccess({ target_address }: ScannedData): void {
+    if (target_address) onChange(target_address, 'qr_scan');
+    else showAlert({ title: strings('address_book.no_address_in_code') });
+  }
+
+  const scan = () =>
+    navigate(
+      ...createQRScannerNavDetails({
+        initialScreen: QRTabSwitcherScreens.Scanner,
+        disableTabber: true,
+        origin: RouteNames.SEND_FLOW.SEND_TO,
+        onScanSuccess,
+      }),
+    );
+
+  const drawControls = () => {
+    if (isResolving) return <Spinner />;
+    const iconProps = { color: IconColor.IconAlternative };
+    if (value) {
+      const clear = () => onChange('', 'manual');
+      return <ButtonIcon iconName="Close" iconProps={iconProps} accessibilityLabel={words.clear} onPress={clear} />;
+    }
+    return (
+      <View style={tw('flex-row items-center gap-3')}>
+        <TextButton testID={ids.PASTE_BUTTON} onPress={paste}>
+          {strings('qr_scanner.paste')}
+        </TextButton>
+        <ButtonIcon
+          testID={ids.SCAN_BUTTON}
+          iconName="Scan"
+          iconProps={iconProps}
+          accessibilityLabel={strings('address_book.scan')}
+          onPress={scan}
+        />
+      </View>
+    );
+  };
+
+  return (
+    <Input
+      testID={ids.ADDRESS_INPUT}
+      accessibilityLabel={strings('send.recipient_field')}
+      placeholder={strings('send.recipient_field')}
+      autoCapitalize="none"
+      autoComplete="off"
+      autoCorrect={false}
+      spellCheck={false}
+      returnKeyType="go"
+      isError={isError}
+      value={value}
+      onChangeText={(text) => onChange(text, 'manual')}
+      onSubmitEditing={onSubmit}
+      endAccessory={drawControls()}
+    />
+  );
+}

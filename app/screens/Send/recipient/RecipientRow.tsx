@@ -1,0 +1,39 @@
+import { AvatarAccount, FontFamily, ListItem, TextColor } from '@nembra/design-system';
+import { renderShortAddress } from '@nembra/primitives';
+import { strings } from '~/locales/i18n';
+import { getAvatarAccountVariant } from '~/screens/Accounts';
+import { useDisplayName } from '~/screens/Confirmations';
+import { useSendContext } from '../SendContext';
+import { SendRecipientSelectorsIDs } from '../testIds';
+import { AccountTypeLabel } from './AccountTypeLabel';
+import { useAccountAvatarType } from './useAccountAvatarType';
+import type { KnownRecipient } from './useRecipientGroups';
+
+type RecipientRowProps = KnownRecipient & {
+  /** Shows all of the address, where it is new to the user. */
+  isWhole?: boolean;
+  onPress?(): void;
+};
+
+export function RecipientRow({ address, title, label, isWhole, onPress }: RecipientRowProps) {
+  const variant = getAvatarAccountVariant(useAccountAvatarType());
+  return (
+    <ListItem
+      testID={SendRecipientSelectorsIDs.ROW}
+      accessibilityLabel={[title, label, address].filter(Boolean).join(', ')}
+      onPress={onPress}
+      avatar={<AvatarAccount address={address} variant={variant} size="lg" />}
+      title={title}
+      titleEndAccessory={<AccountTypeLabel label={label} />}
+      description={isWhole ? `${address.slice(0, 22)}\n${address.slice(22)}` : renderShortAddress(address)}
+      descriptionProps={{ fontFamily: FontFamily.Mono, color: TextColor.TextAlternative, numberOfLines: 2 }}
+    />
+  );
+}
+
+/** The recipient that is settled, under the name by which the user knows them. */
+export function SettledRecipientRow({ address, name }: Pick<KnownRecipient, 'address'> & { name?: string }) {
+  const known = useDisplayName(address, useSendContext().chainId).name ?? name;
+  const title = known ? strings('send.to', { name: known }) : strings('send.to_unknown');
+  return <RecipientRow address={address} title={title} isWhole />;
+}

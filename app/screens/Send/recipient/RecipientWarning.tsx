@@ -1,0 +1,24 @@
+import { BannerAlert } from '@nembra/design-system';
+import { areAddressesEqual } from '@nembra/primitives';
+import { LOWER_CASED_BURN_ADDRESSES } from '~/constants/burnAddresses';
+import { strings } from '~/locales/i18n';
+import { useSendContext } from '../SendContext';
+import { SendRecipientSelectorsIDs } from '../testIds';
+
+/** What can be said against an address at first sight. The confirmation asks for the user's word on a loss. */
+export function RecipientWarning({ address }: { address: string }) {
+  const { fromAccount } = useSendContext();
+  const banner = { testID: SendRecipientSelectorsIDs.WARNING, twClassName: 'mb-4' };
+  if (LOWER_CASED_BURN_ADDRESSES.includes(address.toLowerCase())) {
+    return (
+      <BannerAlert
+        {...banner}
+        severity="danger"
+        title={strings('alert_system.burn_address.title')}
+        description={strings('alert_system.burn_address.message')}
+      />
+    );
+  }
+  if (!areAddressesEqual(address, fromAccount?.address)) return null;
+  return <BannerAlert {...banner} severity="warning" description={strings('send.own_address')} />;
+}

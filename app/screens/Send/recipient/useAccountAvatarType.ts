@@ -1,0 +1,4 @@
+import { useSelector } from 'react-redux';
+import { selectAvatarAccountType } from '~/selectors/settings';
+
+export const useAccountAvatarType = () => useSelector(selectAvatarAccountType);

@@ -1,0 +1,39 @@
+import { type Hex, isHex } from '@nembra/primitives';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import { collectConfusables, getConfusablesExplanations } from '~/util/confusables';
+
+export type SendAlert = { key: 'look_alike' | 'contract'; title: string; message: string };
+
+/** `name` is what was typed, where the address was looked up. */
+export type SendRecipient = { address: Hex; name?: string };
+
+/** An ordinary account that has been upgraded carries this before the address of its code. */
+const DELEGATION_PREFIX = '0xef0100';
+
+/** What the user should know of a recipient before they go on. Fails when the network does not answer. */
+export async function findRecipientAlerts({ address, name = '' }: SendRecipient, chainId: Hex): Promise<SendAlert[]> {
+  const alerts: SendAlert[] = [];
+  const explanations = getConfusablesExplanations(collectConfusables(name));
+  if (explanations.length > 0) {
+    const message = strings('send.alert.look_alike', { name, details: explanations.join(', ') });
+    alerts.push({ key: 'look_alike', title: strings('send.alert.look_alike_title'), message });
+  }
+  if (await isContract(address, chainId)) {
+    alerts.push({
+      key: 'contract',
+      title: strings('send.alert.contract_title'),
+      message: strings('send.alert.contract'),
+    });
+  }
+  return alerts;
+}
+
+async function isContract(address: Hex, chainId: Hex): Promise<boolean> {
+  const { NetworkController } = EngineHolder.context;
+  const { provider } = NetworkController.getNetworkClientById(NetworkController.findNetworkClientIdByChainId(chainId));
+  const code = await provider.request<unknown>({ method: 'eth_getCode', params: [address, 'latest'] });
+  if (code === '0x') return false;
+  if (!isHex(code)) throw new Error('The node answered with no code');
+  return !code.startsWith(DELEGATION_PREFIX);
+}

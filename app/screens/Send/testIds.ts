@@ -1,0 +1,36 @@
+export const SendAssetSelectorsIDs = {
+  CONTAINER: 'send-asset',
+  SEARCH_INPUT: 'send-asset-search',
+  row: (symbol: string, chainId: string) => `send-asset-${chainId}-${symbol}`,
+} as const;
+
+export const SendAmountSelectorsIDs = {
+  CONTAINER: 'send-amount',
+  AMOUNT: 'send-amount-text',
+  CURRENCY_TAG: 'send-amount-currency-tag',
+  BALANCE: 'send-amount-balance',
+  NOTICE: 'send-amount-notice',
+  CONTINUE_BUTTON: 'send-amount-continue',
+  key: (key: string) => `send-amount-key-${key}`,
+  percent: (percent: number) => `send-amount-percent-${percent}`,
+} as const;
+
+export const SendRecipientSelectorsIDs = {
+  CONTAINER: 'send-recipient',
+  ADDRESS_INPUT: 'send-recipient-input',
+  PASTE_BUTTON: 'send-recipient-paste',
+  SCAN_BUTTON: 'send-recipient-scan',
+  ERROR: 'send-recipient-error',
+  WARNING: 'send-recipient-warning',
+  ROW: 'send-recipient-row',
+  REVIEW_BUTTON: 'send-recipient-review',
+} as const;
+
+export const SendReviewSelectorsIDs = {
+  FAILURE: 'send-review-failure',
+  ALERT_MODAL: 'send-alert-modal',
+  ACKNOWLEDGE_BUTTON: 'send-alert-modal-acknowledge',
+  CANCEL_BUTTON: 'send-alert-modal-cancel',
+  NAV_BACK: 'send-alert-modal-nav-back',
+  NAV_FORWARD: 'send-alert-modal-nav-forward',
+} as const;

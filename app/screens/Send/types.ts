@@ -1,0 +1,42 @@
+import type { TokenStandard } from '~/constants/tokens';
+
+/** What is sent. A `TokenI` of the lists is one. */
+export type SendAsset = {
+  /** The token's contract; for a network's coin, `getNativeTokenAddress`. */
+  address: string;
+  /** Hex for EVM chains. */
+  chainId?: string;
+  standard?: TokenStandard;
+  decimals?: number;
+  tokenId?: string;
+  /** How many of an ERC-1155 token the sender holds, as decimal text. */
+  ownedCount?: string;
+  isNative?: boolean;
+  isETH?: boolean;
+  symbol?: string;
+  name?: string;
+  image?: string;
+};
+
+export const ChainType = {
+  EVM: 'evm',
+  SOLANA: 'solana',
+  BITCOIN: 'bitcoin',
+  TRON: 'tron',
+  STELLAR: 'stellar',
+} as const;
+export type ChainType = (typeof ChainType)[keyof typeof ChainType];
+
+export type PredefinedRecipient = { address: string; chainType: ChainType };
+
+/** Where a send was started. */
+export const InitSendLocation = {
+  AssetOverview: 'asset_overview',
+  HomePage: 'home_page',
+  NftDetails: 'nft_details',
+  WalletActions: 'wallet_actions',
+  QRScanner: 'qr_scanner',
+} as const;
+export type InitSendLocation = (typeof InitSendLocation)[keyof typeof InitSendLocation];
+
+export type SendParams = { location: InitSendLocation; asset?: SendAsset; predefinedRecipient?: PredefinedRecipient };
