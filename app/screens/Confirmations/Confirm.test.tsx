@@ -4,6 +4,7 @@ import { encodeFunctionData, erc20Abi, maxUint256, parseEther, parseGwei, toHex,
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { BaseNotificationTestIds } from '~/components/UI/Notification/testIds';
 import Engine from '~/core/Engine';
 import { validateRequest } from '~/core/SecurityAlerts';
 import { RouteNames } from '~/navigation/routes';
@@ -60,6 +61,9 @@ it('sends what it shows, at the fee that was typed, and remembers that fee', asy
   await byId(IDs.CONFIRM_BUTTON).click();
   await gone(IDs.CONTAINER);
   await expectRoute(RouteNames.TRANSACTIONS_VIEW);
+  await expect
+    .element(byId(BaseNotificationTestIds.CONTAINER), PATIENT)
+    .toHaveTextContent(/Transaction (sent|#0 complete)/);
   expect(await chain.getTransaction({ hash: (await result) as Hex })).toMatchObject({
     to: to.toLowerCase(),
     value: parseEther('0.25'),

@@ -46,7 +46,7 @@ export class ActivityReader {
   /** The newest items that match. `isFull` is false where the sources at hand ran out before the limit. */
   read(sources: ActivitySources, { limit, matches = () => true }: ActivityWindow) {
     const api = take(sources.api, (transaction) => this.#readApi(transaction, sources), { limit, matches });
-    const local = take(sources.local.groups, (group) => this.#readLocal(group), { limit, matches });
+    const local = take(sources.local.groups(), (group) => this.#readLocal(group), { limit, matches });
     // What the service reports has been set against its local item already.
     const reported = new Set(api.map(({ raw }) => raw?.data));
     const merged = mergeActivityItems(
@@ -124,7 +124,7 @@ function toReceived(item: ActivityItem, recipient: string): ActivityItem | undef
 }
 
 function take<Source>(
-  records: readonly Source[],
+  records: Iterable<Source>,
   toItem: (record: Source) => ActivityItem | undefined,
   { limit, matches }: Required<ActivityWindow>,
 ): ActivityItem[] {

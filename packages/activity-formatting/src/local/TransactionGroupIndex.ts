@@ -9,14 +9,15 @@ const FEW_GROUPS = 20;
 /** The groups of the wallet's records. When records change only their groups are made anew: all others stay the same objects. */
 export class TransactionGroupIndex {
   #records: readonly TransactionMeta[] = [];
+  /** The top of the list last, so that news are appended and move nothing. */
   #groups: LocalTransactionGroup[] = [];
   readonly #recordsByKey = new Map<string, Set<TransactionMeta>>();
   readonly #groupByKey = new Map<string, LocalTransactionGroup>();
   readonly #keyByIdentifier = new Map<string, string>();
 
   /** The pending ones first, then the newest first. */
-  get groups(): readonly LocalTransactionGroup[] {
-    return this.#groups;
+  *groups(): Generator<LocalTransactionGroup> {
+    for (let place = this.#groups.length - 1; place >= 0; place--) yield this.#groups[place] as LocalTransactionGroup;
   }
 
   /** By the id or the hash of any of its records. */
@@ -41,7 +42,7 @@ export class TransactionGroupIndex {
       else this.#groupByKey.delete(key);
       if (isFew) this.#replace(stale, fresh);
     }
-    if (!isFew) this.#groups = [...this.#groupByKey.values()].sort(byPlaceInList);
+    if (!isFew) this.#groups = [...this.#groupByKey.values()].sort(byPlaceInList).reverse();
     return this;
   }
 
@@ -62,10 +63,10 @@ export class TransactionGroupIndex {
   }
 
   #replace(stale: LocalTransactionGroup | undefined, fresh: LocalTransactionGroup | undefined): void {
-    if (stale) this.#groups.splice(this.#groups.indexOf(stale), 1);
+    if (stale) this.#groups.splice(this.#groups.lastIndexOf(stale), 1);
     if (!fresh) return;
-    const place = this.#groups.findIndex((group) => byPlaceInList(fresh, group) <= 0);
-    this.#groups.splice(place === -1 ? this.#groups.length : place, 0, fresh);
+    const place = this.#groups.findLastIndex((group) => byPlaceInList(fresh, group) <= 0);
+    this.#groups.splice(place + 1, 0, fresh);
   }
 }
 
