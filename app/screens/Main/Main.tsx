@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { useCheckMultiRpcModal } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
 import { VornWalletRegistrationProvider } from '~/components/UI/VornRegistration';
+import { EngineHolder } from '~/core/Engine/holder';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { reachability } from '~/platform/reachability';
 import { ProtectWalletModal } from '~/screens/Onboarding';
@@ -28,6 +29,11 @@ export function Main({ children }: { children: ReactNode }) {
   useTokenNetworkFilterFollowUp();
   useNetworkListToast();
   useCheckMultiRpcModal();
+
+  useEffect(() => {
+    // The selected network's status is unknown until somebody asks, and the home would call that a bad connection.
+    void EngineHolder.context.NetworkController.lookupNetwork();
+  }, []);
 
   useEffect(() => {
     let stopWatching: (() => void) | undefined;
