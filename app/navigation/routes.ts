@@ -139,10 +139,16 @@ export const RouteNames = {
   },
   MULTICHAIN_ACCOUNTS: {
     ACCOUNT_DETAILS: 'MultichainAccountsAccountDetails',
+    ACCOUNT_GROUP_DETAILS: 'MultichainAccountsAccountGroupDetails',
     ACCOUNT_SELECTOR: 'MultichainAccountsAccountSelector',
     ADDRESS_LIST: 'MultichainAccountsAddressList',
+    DELETE_ACCOUNT: 'MultichainAccountsDeleteAccount',
+    DELETE_WALLET: 'MultichainAccountsDeleteWallet',
+    EDIT_ACCOUNT_NAME: 'MultichainAccountsEditAccountName',
+    INTRO: 'MultichainAccountsIntro',
     PRIVATE_KEY_LIST: 'MultichainAccountsPrivateKeyList',
     SHARE_ADDRESS_QR: 'MultichainAccountsShareAddressQr',
+    WALLET_DETAILS: 'MultichainAccountsWalletDetails',
   },
   MULTI_SRP: {
     IMPORT: 'MultiSrpImport',
@@ -411,6 +417,15 @@ type KnownRouteParams = {
   [RouteNames.SETTINGS.SECURITY_SETTINGS]: { scrollToSection?: 'kestlytics' | 'data-collection' } | undefined;
   [RouteNames.SETTINGS.REVEAL_PRIVATE_CREDENTIAL]: { keyringId?: string; shouldUpdateNav?: boolean } | undefined;
   [RouteNames.SHEET.SDK_CONNECT_V2_OTP]: { otp: string; dappName: string; deadline: number };
+  [RouteNames.MULTICHAIN_ACCOUNTS.ACCOUNT_DETAILS]: { accountId: string; groupId: string };
+  [RouteNames.MULTICHAIN_ACCOUNTS.ACCOUNT_GROUP_DETAILS]: { groupId: string };
+  [RouteNames.MULTICHAIN_ACCOUNTS.DELETE_ACCOUNT]: { accountId: string };
+  [RouteNames.MULTICHAIN_ACCOUNTS.DELETE_WALLET]: { walletId: string };
+  [RouteNames.MULTICHAIN_ACCOUNTS.EDIT_ACCOUNT_NAME]: { groupId: string };
+  [RouteNames.MULTICHAIN_ACCOUNTS.PRIVATE_KEY_LIST]: { groupId: string };
+  [RouteNames.MULTICHAIN_ACCOUNTS.WALLET_DETAILS]: { walletId: string };
+  [RouteNames.CONFIRMATION_SWITCH_ACCOUNT_TYPE]: { address: string };
+  SmartAccountDetails: { address: string };
   [RouteNames.SETTINGS.CONTACT_FORM]: ContactFormParams;
   [RouteNames.SHEET.NETWORK_SELECTOR]: { source?: 'SendFlow' } | undefined;
   /** With a chain id, the stored network to change. */

@@ -34,6 +34,12 @@ export const selectMultichainWallets = createSelector([selectWallets], (wallets)
   wallets.filter(({ type }) => type === AccountWalletType.Entropy),
 );
 
+/** Gives a lookup: the wallet with an id, if there is one. */
+export const selectWalletById = createSelector(
+  [selectWalletsById],
+  (wallets) => (walletId: string) => wallets[walletId],
+);
+
 export const selectSelectedAccountGroupId = (state: RootState) =>
   selectAccountTreeControllerState(state).selectedAccountGroup || undefined;
 

@@ -1,3 +1,4 @@
+import { AccountImportStrategy } from '@nembra/keyring-controller';
 import { setCompletedOnboarding } from '~/actions/onboarding';
 import { setAllowLoginWithRememberMe, setOsAuthEnabled } from '~/actions/security';
 import { logIn, logOut, passwordSet, passwordUnset, setExistingUser } from '~/actions/user';
@@ -25,6 +26,7 @@ import { showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
 import { isValidMnemonic, mnemonicPhraseToBytes, uint8ArrayToMnemonic } from '~/util/mnemonic';
 import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
+import { getTraceTags, TraceName, TraceOperation, trace } from '~/util/trace';
 import { clearVornSessions } from '~/util/vorn/session-storage';
 import { AuthenticationError } from './AuthenticationError';
 import { revokePendingSeedlessRefreshTokens } from './revokePendingSeedlessRefreshTokens';
@@ -272,6 +274,24 @@ export class AuthenticationService {
     captureSentryError?: boolean;
   }): Promise<boolean> {
     return false;
+  }
+
+  /** Adds the account of a key, with or without "0x". False, and nothing is added, while the password is outdated. */
+  async importAccountFromPrivateKey(privateKey: string, { shouldSelectAccount = true } = {}): Promise<boolean> {
+    if (await this.checkIsSeedlessPasswordOutdated({ skipCache: true, captureSentryError: true })) return false;
+    const { KeyringController } = Engine.context;
+    const tags = getTraceTags(ReduxService.store.getState());
+    await trace({ name: TraceName.ImportEvmAccount, op: TraceOperation.ImportAccount, tags }, async () => {
+      const key = privateKey.replace(/^0x/i, '');
+      const address = await KeyringController.importAccountWithStrategy(AccountImportStrategy.privateKey, [key]);
+      // Somebody who is told that the key is in the wallet may throw their copy away.
+      await flushPersistence('KeyringController').catch(async (error) => {
+        await KeyringController.removeAccount(address).catch(reportCleanUp);
+        throw error;
+      });
+      if (shouldSelectAccount) Engine.setSelectedAddress(address);
+    });
+    return true;
   }
 
   async revealSRP(password: string, keyringId?: string): Promise<string> {

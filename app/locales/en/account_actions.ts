@@ -1,1 +1,6 @@
-export default {} as const;
+export default {
+  details: 'Account details',
+  rename: 'Rename',
+  share_address: 'Share address',
+  show_private_key: 'Show private key',
+} as const;

@@ -1,1 +1,6 @@
-export default {} as const;
+export default {
+  address: 'Address',
+  name: 'Name',
+  recovery_phrase: 'Recovery phrase',
+  wallet: 'Wallet',
+} as const;

@@ -4,4 +4,5 @@ export default {
   moxel_account_tag: 'Moxel',
   qr_hardware: 'QR hardware',
   srp_index: 'Recovery phrase {{index}}',
+  remove_account_alert_remove_btn: 'Remove',
 } as const;

@@ -3,4 +3,5 @@ export default {
   lock_title: 'Lock your wallet?',
   lock_cancel: 'Not now',
   lock_ok: 'Yes',
+  view_in: 'View in',
 } as const;

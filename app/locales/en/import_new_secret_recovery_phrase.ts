@@ -1,1 +1,14 @@
-export default {} as const;
+export default {
+  description: 'Its accounts join your list as another wallet. The phrase stays on this phone.',
+  discovered: 'More accounts found: {{count}}',
+  error_duplicate_account: "You have this phrase's first account already. Remove that account, then import the phrase.",
+  error_duplicate_srp: 'You have this recovery phrase already',
+  error_message: 'Nothing was changed. Try again.',
+  error_title: "The phrase wasn't imported",
+  invalid_qr_code_message: 'Scan a code that holds a recovery phrase.',
+  invalid_qr_code_title: 'This code is empty',
+  paste: 'Paste',
+  success_1: 'Wallet',
+  success_2: 'imported',
+  title: 'Import a recovery phrase',
+} as const;

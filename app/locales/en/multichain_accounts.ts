@@ -32,4 +32,66 @@ export default {
   show: 'Show in list',
   syncing: 'Syncing…',
   unpin: 'Unpin',
+  delete_account: {
+    description: 'Its key will be erased from this phone. What it owns stays on the networks.',
+    failed: "{{name}} couldn't be removed. Try again.",
+    question: 'Remove {{name}}?',
+    removed: '{{name}} was removed',
+    see_key: 'See its private key first',
+    title: 'Remove account',
+    warning_description: 'Only its own private key does. Without a copy of that key, its money is lost for good.',
+    warning_title: "Your recovery phrase won't bring it back",
+  },
+  delete_wallet: {
+    description:
+      'Its recovery phrase and all its accounts ({{count}}) will be erased from this phone. What they own stays on the networks.',
+    see_phrase: 'See its recovery phrase first',
+    title: 'Remove wallet',
+    warning_description: "Your other recovery phrases don't. Without a copy of this one, its money is lost for good.",
+    warning_title: 'Only its own recovery phrase brings it back',
+  },
+  edit_account_name: {
+    description: 'Only you see this name.',
+    error: "The name couldn't be saved. Try again.",
+    error_duplicate_name: 'Another account of this wallet has this name.',
+    error_empty_name: 'Enter a name.',
+    save: 'Save',
+    title: 'Rename account',
+  },
+  intro: {
+    learn_more: 'Learn more',
+    learn_more_checkbox: "I won't enter my recovery phrase on any website",
+    learn_more_description:
+      'The help pages explain how accounts and recovery phrases belong together. Neither they nor Vornel support ever ask for your phrase or keys.',
+    open_help: 'Open the help pages',
+    section_1_description:
+      'An account has an address on each of your networks. The home adds up what it owns on all of them.',
+    section_1_title: 'One account, many networks',
+    section_2_description:
+      'A wallet is a recovery phrase with its accounts. The phrase brings all of them back, but no account that you imported by its private key.',
+    section_2_title: 'One phrase, many accounts',
+    title: 'How accounts work',
+    view_accounts: 'View accounts',
+  },
+  private_key_list: {
+    continue: 'Continue',
+    copied: 'Private key copied. The clipboard is emptied in a minute.',
+    copy: 'Copy private key',
+    copy_failed: "The key couldn't be copied",
+    description: 'Networks with the same address share one key.',
+    enter_password: "Enter your password to see this account's keys.",
+    title: 'Private keys',
+    warning:
+      "Never share a private key. Whoever has it has this account's money, and Vornel support will never ask for it.",
+    wrong_password: "That password isn't right. Try again.",
+  },
+  smart_account: {
+    description:
+      'A smart account keeps its address and can do several steps in one transaction. Each switch costs a network fee.',
+    failed: "The account couldn't be switched. Try again.",
+    foreign_contract: 'Uses a contract unknown to Vornel',
+    no_answer: 'Not answering',
+    pending: 'Switching…',
+    title: 'Smart account',
+  },
 } as const;

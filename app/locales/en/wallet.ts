@@ -30,4 +30,9 @@ export default {
   network_details_check: 'The network details check is off.',
   suggested_token_symbol: 'Suggested symbol:',
   turn_on_network_check_cta: 'Turn on the check',
+  private_key_detected: 'This code holds a private key',
+  do_you_want_to_import_this_account:
+    'Do you want to import its account? Whoever else has seen the code can take what you put there.',
+  cancel: 'Cancel',
+  yes: 'Yes',
 } as const;

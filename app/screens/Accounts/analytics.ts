@@ -1,7 +1,15 @@
+import type { AccountGroupObject } from '@nembra/account-tree-controller';
 import { type CaipChainId, type InternalAccount, isCaipAccountId, isValidHexAddress } from '@nembra/primitives';
 import { KestlyticsEvents } from '~/core/Analytics';
+import { EngineHolder } from '~/core/Engine/holder';
 import { getAddressAccountType } from '~/util/address';
-import type { AnalyticsEventBuilder, AnalyticsProperties, AnalyticsTrackingEvent } from '~/util/analytics';
+import {
+  AnalyticsEventBuilder,
+  type AnalyticsProperties,
+  type AnalyticsTrackingEvent,
+  analytics,
+} from '~/util/analytics';
+import { getDecimalChainId, getGlobalChainId } from '~/util/networks';
 
 export const AddressListViewedSource = {
   COPY_BUTTON: 'copy_button',
@@ -31,6 +39,19 @@ export function trackQrCodeViewed(
 ): void {
   const properties = { location, account_type, ...(chain_id_caip && { chain_id_caip }) };
   trackEvent(createEventBuilder(KestlyticsEvents.QR_CODE_VIEWED).addProperties(properties).build());
+}
+
+export function trackAccountRenamed({ accounts: [accountId = ''] }: AccountGroupObject): void {
+  const account = EngineHolder.context.AccountsController.getAccount(accountId);
+  if (!account) return;
+  const type = getQrCodeViewedAccountType(account);
+  const properties = {
+    account_type: type === 'QR Hardware' ? 'hardware' : type,
+    chain_id: getDecimalChainId(getGlobalChainId()),
+  };
+  analytics.trackEvent(
+    AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.ACCOUNT_RENAMED).addProperties(properties).build(),
+  );
 }
 
 export function getAddressListViewedAccountType([account]: readonly InternalAccount[]): string {

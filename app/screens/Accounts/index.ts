@@ -6,6 +6,7 @@ export { createAddressListNavigationDetails } from './addresses/navigationDetail
 export { openReceive } from './addresses/openReceive';
 export { ShareAddressQR } from './addresses/ShareAddressQR';
 export * from './analytics';
+export { tryPrivateKeyImport } from './import/tryPrivateKeyImport';
 export { AccountCell } from './list/AccountCell';
 export { AccountListCell } from './list/AccountListCell';
 export { getAvatarAccountVariant } from './list/getAvatarAccountVariant';

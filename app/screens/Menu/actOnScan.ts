@@ -5,6 +5,7 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import type { ScannedData } from '~/navigation/routes';
+import { tryPrivateKeyImport } from '~/screens/Accounts';
 import { walletServices } from '~/store/sagas/services';
 import { showAlert } from '~/util/alert';
 
@@ -15,7 +16,7 @@ type Scan = { data: ScannedData; content?: string; navigation: NavigationReferen
 
 /** What is done with a code that no screen has asked for, a line for each kind. The first that takes it holds. */
 const SCAN_ACTIONS: { takes(scan: Scan): boolean; act(scan: Scan): void }[] = [
-  { takes: ({ data }) => Boolean(data.private_key), act: () => refuse(strings('qr_scanner.unusable')) },
+  { takes: ({ data }) => Boolean(data.private_key), act: offerImport },
   { takes: ({ data }) => Boolean(data.seed), act: () => refuse(strings('wallet.logout_to_import_seed')) },
   { takes: () => Boolean(walletServices.deeplinks), act: openAsLink },
 ];
@@ -24,6 +25,18 @@ export function actOnScan(scan: Scan): void {
   const action = SCAN_ACTIONS.find(({ takes }) => takes(scan));
   if (action) action.act(scan);
   else refuse(strings('qr_scanner.unusable'));
+}
+
+function offerImport({ data: { private_key = '' }, navigation }: Scan): void {
+  showAlert({
+    title: strings('wallet.private_key_detected'),
+    message: strings('wallet.do_you_want_to_import_this_account'),
+    cancelable: false,
+    buttons: [
+      { text: strings('wallet.cancel'), style: 'cancel' },
+      { text: strings('wallet.yes'), onPress: () => tryPrivateKeyImport(private_key, navigation) },
+    ],
+  });
 }
 
 // Like any other link it waits, should the wallet have locked meanwhile.

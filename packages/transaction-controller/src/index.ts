@@ -22,7 +22,7 @@ export {
   getDefaultTransactionControllerState,
 } from './TransactionRecords';
 export * from './types';
-export { hashDelegationContract } from './utils/flags';
+export { getEIP7702ChainsOfFlags, hashDelegationContract } from './utils/flags';
 export type { MethodData } from './utils/methodRegistry';
 export { isEIP1559Transaction, normalizeTransactionParams } from './utils/params';
 export { parseStandardTokenTransactionData, type TokenCall } from './utils/tokenData';

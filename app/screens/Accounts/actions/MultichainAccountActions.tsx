@@ -22,18 +22,20 @@ export function MultichainAccountActions({ accountGroupId, onClose }: { accountG
       <BottomSheetHeader onClose={() => sheet.current?.onCloseBottomSheet()}>
         {accountGroup.metadata.name}
       </BottomSheetHeader>
-      <View style={{ paddingBottom: 32 }}>
-        {ACCOUNT_GROUP_ACTIONS.map(({ testID, label, iconName, run }) => (
-          <AccountAction
-            key={testID}
-            testID={testID}
-            label={strings(label(accountGroup))}
-            iconName={iconName}
-            // The sheet closes first: what the action changes, or opens, is seen whole.
-            onPress={() => sheet.current?.onCloseBottomSheet(() => run(accountGroup, navigation))}
-            style={{ paddingVertical: 16, paddingHorizontal: 8 }}
-          />
-        ))}
+      <View>
+        {ACCOUNT_GROUP_ACTIONS.filter(({ isOffered }) => isOffered?.(accountGroup) ?? true).map(
+          ({ testID, label, iconName, run }) => (
+            <AccountAction
+              key={testID}
+              testID={testID}
+              label={strings(label(accountGroup))}
+              iconName={iconName}
+              // The sheet closes first: what the action changes, or opens, is seen whole.
+              onPress={() => sheet.current?.onCloseBottomSheet(() => run(accountGroup, navigation))}
+              style={{ paddingVertical: 16, paddingHorizontal: 8 }}
+            />
+          ),
+        )}
       </View>
     </BottomSheet>
   );

@@ -3,19 +3,35 @@ import type { IconName } from '@nembra/design-system';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings, type TextKey } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import { createAddressListNavigationDetails } from '../addresses/navigationDetails';
 import { AddressListViewedSource } from '../analytics';
-import { MULTICHAIN_ACCOUNT_ACTIONS_ADDRESSES } from '../testIds';
+import { canBeSmartAccount } from '../smart/canBeSmartAccount';
+import { AccountActionsBottomSheetSelectorsIDs as ids, MULTICHAIN_ACCOUNT_ACTIONS_ADDRESSES } from '../testIds';
 
 export type AccountGroupAction = {
   testID: string;
   label: (accountGroup: AccountGroupObject) => TextKey;
   iconName: IconName;
+  /** For every account when absent. */
+  isOffered?: (accountGroup: AccountGroupObject) => boolean;
   run: (accountGroup: AccountGroupObject, navigation: Pick<NavigationReference, 'navigate'>) => void;
 };
 
 /** One line for each thing that can be done with an account; a screen that acts on one joins here. */
 export const ACCOUNT_GROUP_ACTIONS: readonly AccountGroupAction[] = [
+  {
+    testID: ids.MULTICHAIN_ACCOUNT_DETAILS,
+    label: () => 'account_actions.details',
+    iconName: 'Info',
+    run: ({ id }, { navigate }) => navigate(RouteNames.MULTICHAIN_ACCOUNTS.ACCOUNT_GROUP_DETAILS, { groupId: id }),
+  },
+  {
+    testID: ids.MULTICHAIN_EDIT_NAME,
+    label: () => 'account_actions.rename',
+    iconName: 'Edit',
+    run: ({ id }, { navigate }) => navigate(RouteNames.MULTICHAIN_ACCOUNTS.EDIT_ACCOUNT_NAME, { groupId: id }),
+  },
   {
     testID: MULTICHAIN_ACCOUNT_ACTIONS_ADDRESSES,
     label: () => 'multichain_accounts.address_list.addresses',
@@ -30,6 +46,16 @@ export const ACCOUNT_GROUP_ACTIONS: readonly AccountGroupAction[] = [
       ),
   },
   {
+    testID: ids.SWITCH_TO_SMART_ACCOUNT,
+    label: () => 'multichain_accounts.smart_account.title',
+    iconName: 'Flash',
+    isOffered: (accountGroup) => findSmartAccountCandidate(accountGroup) !== undefined,
+    run: (accountGroup, { navigate }) => {
+      const account = findSmartAccountCandidate(accountGroup);
+      if (account) navigate(RouteNames.CONFIRMATION_SWITCH_ACCOUNT_TYPE, { address: account.address });
+    },
+  },
+  {
     testID: 'multichain-account-actions-pin',
     label: ({ metadata }) => (metadata.pinned ? 'multichain_accounts.unpin' : 'multichain_accounts.pin'),
     iconName: 'Pin',
@@ -42,3 +68,7 @@ export const ACCOUNT_GROUP_ACTIONS: readonly AccountGroupAction[] = [
     run: ({ id, metadata }) => EngineHolder.context.AccountTreeController.setAccountGroupHidden(id, !metadata.hidden),
   },
 ];
+
+function findSmartAccountCandidate({ accounts }: AccountGroupObject) {
+  return accounts.flatMap((id) => EngineHolder.context.AccountsController.getAccount(id) ?? []).find(canBeSmartAccount);
+}

@@ -36,9 +36,11 @@ function endCreationTrace(data: Record<string, unknown>): void {
 export function AccountListFooter({
   walletId,
   onAccountCreated,
+  testID = AccountListBottomSheetSelectorsIDs.ACCOUNT_LIST_ADD_BUTTON_ID,
 }: {
   walletId: string;
   onAccountCreated?: (accountGroupId: string) => void;
+  testID?: string;
 }) {
   const tw = useTailwind();
   const entropySource = useSelector(selectEntropySourceOfWallet(walletId));
@@ -65,7 +67,7 @@ export function AccountListFooter({
 
   return (
     <Touchable
-      testID={AccountListBottomSheetSelectorsIDs.ACCOUNT_LIST_ADD_BUTTON_ID}
+      testID={testID}
       isDisabled={isAdding}
       onPress={addAccount}
       style={tw('min-h-14 flex-row items-center gap-4 rounded-xl', isAdding && 'opacity-50')}

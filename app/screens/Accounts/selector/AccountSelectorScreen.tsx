@@ -14,7 +14,7 @@ import { useAnalytics } from '~/util/analytics';
 import { MultichainAccountActions } from '../actions/MultichainAccountActions';
 import { abandonCreateMultichainAccountTrace } from '../list/AccountListFooter';
 import { MultichainAccountSelectorList } from '../list/MultichainAccountSelectorList';
-import { ADD_WALLET_ACTIONS } from './addWalletActions';
+import { AddWalletTestIds } from '../testIds';
 import { MultichainAddWalletActions } from './MultichainAddWalletActions';
 
 export const AccountSelectorScreens = {
@@ -63,7 +63,11 @@ export function AccountSelectorScreen() {
 
   if (innerScreen === AccountSelectorScreens.MultichainAddWalletActions) {
     return (
-      <Screen onBack={showList}>
+      <Screen
+        testID={AddWalletTestIds.SCREEN}
+        onBack={showList}
+        backButtonProps={{ testID: AddWalletTestIds.BACK_BUTTON }}
+      >
         <Heading>{strings('multichain_accounts.add_wallet')}</Heading>
         <MultichainAddWalletActions onNavigate={navigation.navigate} />
       </Screen>
@@ -77,14 +81,13 @@ export function AccountSelectorScreen() {
         isScrollable={false}
         hasGutter={false}
         footer={
-          ADD_WALLET_ACTIONS.length > 0 ? (
-            <Button
-              variant="secondary"
-              onPress={() => setInnerScreen(AccountSelectorScreens.MultichainAddWalletActions)}
-            >
-              {strings('multichain_accounts.add_wallet')}
-            </Button>
-          ) : undefined
+          <Button
+            testID={AddWalletTestIds.OPEN_BUTTON}
+            variant="secondary"
+            onPress={() => setInnerScreen(AccountSelectorScreens.MultichainAddWalletActions)}
+          >
+            {strings('multichain_accounts.add_wallet')}
+          </Button>
         }
       >
         <View style={tw('px-6')}>

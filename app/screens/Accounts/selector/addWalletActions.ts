@@ -1,8 +1,22 @@
 import type { IconName } from '@nembra/design-system';
 import type { TextKey } from '~/locales/i18n';
-import type { RouteName } from '~/navigation/routes';
+import { type RouteName, RouteNames } from '~/navigation/routes';
+import { AddWalletTestIds } from '../testIds';
 
 export type AddWalletAction = { testID: string; label: TextKey; iconName: IconName; route: RouteName };
 
-/** One line for each way to bring more keys into the wallet. Without any, nothing offers to add a wallet. */
-export const ADD_WALLET_ACTIONS: readonly AddWalletAction[] = [];
+/** One line for each way to bring more keys into the wallet. */
+export const ADD_WALLET_ACTIONS: readonly AddWalletAction[] = [
+  {
+    testID: AddWalletTestIds.IMPORT_WALLET_BUTTON,
+    label: 'import_new_secret_recovery_phrase.title',
+    iconName: 'Wallet',
+    route: RouteNames.MULTI_SRP.IMPORT,
+  },
+  {
+    testID: AddWalletTestIds.IMPORT_ACCOUNT_BUTTON,
+    label: 'import_private_key.title',
+    iconName: 'Key',
+    route: 'ImportPrivateKeyView',
+  },
+];

@@ -79,7 +79,13 @@ export function getReplaceUnderpricedSavedGasFeesEnabled({ messenger, chainId }:
 }
 
 export function getEIP7702SupportedChains({ messenger }: FlagRequest): Hex[] {
-  return Object.keys(readFlag(messenger, 'eip7702', Eip7702FlagsSchema).contracts ?? {}) as Hex[];
+  return getEIP7702ChainsOfFlags({ eip7702: readFlag(messenger, 'eip7702', Eip7702FlagsSchema) });
+}
+
+/** The same from the remote flags themselves. */
+export function getEIP7702ChainsOfFlags({ eip7702 }: Record<string, unknown>): Hex[] {
+  const { success, output } = v.safeParse(Eip7702FlagsSchema, eip7702);
+  return success ? (Object.keys(output.contracts ?? {}) as Hex[]) : [];
 }
 
 /**

@@ -27,7 +27,7 @@ export type MultichainAddressRowProps = {
   networkName: string;
   address: string;
   /** Runs in place of copying the address. */
-  copyParams?: { callback: () => Promise<void> };
+  copyParams?: { callback: () => Promise<void>; accessibilityLabel?: string };
   /** More buttons beside the copy button. */
   icons?: { name: IconName; callback: () => void; testId: string; accessibilityLabel: string }[];
   testID?: string;
@@ -63,7 +63,7 @@ export function MultichainAddressRow({
           <CopyButton
             copyText={address}
             onCopy={copyParams?.callback ?? ClipboardHelper.setString}
-            accessibilityLabel={strings('multichain_accounts.copy_address')}
+            accessibilityLabel={copyParams?.accessibilityLabel ?? strings('multichain_accounts.copy_address')}
             testID={MULTICHAIN_ADDRESS_ROW_COPY_BUTTON_TEST_ID}
           />
           {icons.map(({ name, callback, testId, accessibilityLabel }) => (

@@ -11,7 +11,7 @@ import { SrpWordSuggestions } from './SrpWordSuggestions';
 const NUM_COLUMNS = 3;
 
 /** No keyboard may learn, correct or fill in what is typed here. */
-const SECRET_FIELD = {
+export const SECRET_FIELD = {
   autoCapitalize: 'none',
   autoComplete: 'off',
   autoCorrect: false,

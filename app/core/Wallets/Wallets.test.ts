@@ -1,0 +1,68 @@
+import { testWallets } from 'local-world/wallets';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { Authentication } from '~/core/Authentication';
+import Engine from '~/core/Engine';
+import { fileStorage } from '~/platform/file-storage';
+import { type StartedWallet, startSignedInWallet } from '~/test/startWallet';
+import {
+  importNewSecretRecoveryPhrase,
+  isDuplicateAccountError,
+  isDuplicateMnemonicError,
+  removeRecoveryPhrase,
+} from './index';
+
+const { funded, manyAccounts } = testWallets;
+// Of the first account of `manyAccounts`, as printed in the manuals of local chains.
+const PUBLIC_EXAMPLE_KEY = '0xac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80';
+
+let wallet: StartedWallet;
+beforeEach(async () => {
+  wallet = await startSignedInWallet();
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await wallet.stop();
+});
+
+const keyringIds = () => Engine.context.KeyringController.state.keyrings.map(({ metadata }) => metadata.id);
+
+function readWallet() {
+  const { AccountsController, AccountTreeController } = Engine.context;
+  return {
+    keyrings: keyringIds(),
+    accounts: AccountsController.listMultichainAccounts().map(({ address }) => address),
+    wallets: AccountTreeController.getAccountWalletObjects().map(({ id }) => id),
+    selected: AccountsController.getSelectedAccount()?.address,
+  };
+}
+
+it.each([
+  ['a recovery phrase', () => importNewSecretRecoveryPhrase(manyAccounts.recoveryPhrase)],
+  ['a private key', () => Authentication.importAccountFromPrivateKey(PUBLIC_EXAMPLE_KEY)],
+])('leaves nothing of %s that the disk refuses, and takes it at the next try', async (_, importIt) => {
+  const before = readWallet();
+  const write = vi.spyOn(fileStorage, 'write').mockRejectedValue(new Error('The disk is full'));
+  await expect(importIt()).rejects.toThrow();
+  expect(readWallet()).toEqual(before);
+
+  write.mockRestore();
+  await importIt();
+  expect(readWallet().selected).toBe(manyAccounts.addresses[0].toLowerCase());
+});
+
+it('tells a phrase that it has from one whose account it has', async () => {
+  await Authentication.importAccountFromPrivateKey(PUBLIC_EXAMPLE_KEY);
+  const before = readWallet();
+  await expect(importNewSecretRecoveryPhrase(funded.recoveryPhrase)).rejects.toSatisfy(isDuplicateMnemonicError);
+  await expect(importNewSecretRecoveryPhrase(manyAccounts.recoveryPhrase)).rejects.toSatisfy(isDuplicateAccountError);
+  expect(readWallet()).toEqual(before);
+});
+
+it('removes a further phrase whose account is selected, and never the first', async () => {
+  const before = readWallet();
+  await importNewSecretRecoveryPhrase(testWallets.new.recoveryPhrase);
+  const [first = '', second = ''] = keyringIds();
+  await expect(removeRecoveryPhrase(first)).rejects.toThrow('first recovery phrase');
+  await removeRecoveryPhrase(second);
+  expect(readWallet()).toEqual(before);
+});

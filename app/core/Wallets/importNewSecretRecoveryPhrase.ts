@@ -1,0 +1,45 @@
+import { toMultichainAccountWalletId } from '@nembra/account-tree-controller';
+import { discoverAccounts } from '~/core/AccountDiscovery';
+import { EngineHolder } from '~/core/Engine/holder';
+import { flushPersistence } from '~/store/persistence';
+import { AppLogger } from '~/util/logger';
+import { mnemonicPhraseToBytes } from '~/util/mnemonic';
+
+export const DUPLICATE_MNEMONIC_ERROR_MESSAGES: readonly string[] = [
+  'This mnemonic has already been imported.',
+  'This Secret Recovery Phrase has already been imported.',
+];
+
+const DUPLICATE_ACCOUNT_ERROR_MESSAGE = 'KeyringController - The account you are trying to import is a duplicate';
+
+export const isDuplicateMnemonicError = (error: unknown) =>
+  error instanceof Error && DUPLICATE_MNEMONIC_ERROR_MESSAGES.includes(error.message);
+
+export const isDuplicateAccountError = (error: unknown) =>
+  error instanceof Error && error.message === DUPLICATE_ACCOUNT_ERROR_MESSAGE;
+
+/**
+ * Adds a recovery phrase as a further wallet, and resolves when it is on disk; a failure leaves nothing of it. The search
+ * for its used accounts goes on afterwards, and tells how many it has added.
+ */
+export async function importNewSecretRecoveryPhrase(
+  phrase: string,
+  { shouldSelectAccount = true }: { shouldSelectAccount?: boolean } = {},
+  onDiscovered?: (result: { discoveredAccountsCount: number }) => void,
+): Promise<void> {
+  const { MultichainAccountService, AccountTreeController } = EngineHolder.context;
+  const mnemonic = mnemonicPhraseToBytes(phrase);
+  const { entropySource } = await MultichainAccountService.createMultichainAccountWallet({ type: 'import', mnemonic });
+  try {
+    await flushPersistence('KeyringController');
+    if (shouldSelectAccount)
+      AccountTreeController.setSelectedAccountGroup(`${toMultichainAccountWalletId(entropySource)}/0`);
+  } catch (error) {
+    await MultichainAccountService.removeMultichainAccountWallet(entropySource);
+    throw error;
+  }
+  discoverAccounts(entropySource).then(
+    (discoveredAccountsCount) => onDiscovered?.({ discoveredAccountsCount }),
+    (error) => AppLogger.error(error, 'The accounts of an imported recovery phrase could not be searched'),
+  );
+}

@@ -1,0 +1,2 @@
+export * from './importNewSecretRecoveryPhrase';
+export * from './removal';

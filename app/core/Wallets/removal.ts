@@ -1,0 +1,37 @@
+import { KeyringTypes } from '@nembra/keyring-controller';
+import type { InternalAccount } from '@nembra/primitives';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { EngineHolder } from '~/core/Engine/holder';
+import { flushPersistence } from '~/store/persistence';
+import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
+
+/** Takes an account's key out of the vault. */
+export async function removeAccount({ address, metadata }: InternalAccount): Promise<void> {
+  await EngineHolder.context.KeyringController.removeAccount(address);
+  await flushPersistence('KeyringController');
+  analytics.trackEvent(
+    AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.ACCOUNT_REMOVED)
+      .addProperties({ accountType: metadata.keyring.type })
+      .addSensitiveProperties({ selectedAddress: address })
+      .build(),
+  );
+}
+
+/** Takes a further recovery phrase and its accounts out of the vault. Fails for the first one, and where anything stays. */
+export async function removeRecoveryPhrase(keyringId: string): Promise<void> {
+  const { KeyringController, MultichainAccountService } = EngineHolder.context;
+  const findPlace = () =>
+    KeyringController.state.keyrings
+      .filter(({ type }) => type === KeyringTypes.hd)
+      .findIndex(({ metadata }) => metadata.id === keyringId);
+  if (findPlace() === 0) throw new Error('The first recovery phrase cannot be removed');
+  // A locked wallet lists no keyrings, which would pass for a removal.
+  if (!KeyringController.isUnlocked()) throw new Error('The wallet is locked');
+  if (findPlace() > 0) await MultichainAccountService.removeMultichainAccountWallet(keyringId);
+  if (findPlace() > 0 || !KeyringController.isUnlocked()) {
+    // The service keeps its failures to itself, and has forgotten the wallet all the same.
+    await MultichainAccountService.init();
+    throw new Error('The recovery phrase is still in the vault');
+  }
+  await flushPersistence('KeyringController');
+}

@@ -1,0 +1,28 @@
+import type { Hex, NetworkConfiguration } from '@nembra/primitives';
+import { TransactionEnvelopeType, TransactionType } from '@nembra/transaction-controller';
+import { useMemo } from 'react';
+import { QXM_ORIGIN } from '~/constants/origins';
+import { addTransaction } from '~/util/transaction-controller';
+
+/** An authorization for this address ends a delegation. */
+export const EIP_7702_REVOKE_ADDRESS = '0x0000000000000000000000000000000000000000';
+
+/** The two changes of an account's kind on a network. Each resolves when its transaction waits for the user's word. */
+export function useEIP7702Accounts({ rpcEndpoints, defaultRpcEndpointIndex }: NetworkConfiguration) {
+  const networkClientId = rpcEndpoints[defaultRpcEndpointIndex]?.networkClientId ?? '';
+  return useMemo(() => {
+    async function authorize(from: Hex, address: Hex, type: TransactionType): Promise<void> {
+      const { result } = await addTransaction(
+        { from, to: from, type: TransactionEnvelopeType.setCode, authorizationList: [{ address }] },
+        { networkClientId, type, origin: QXM_ORIGIN, isInternal: true },
+      );
+      // The confirmation and the activity tell what becomes of it.
+      result.catch(() => undefined);
+    }
+    return {
+      upgradeAccount: (address: Hex, delegationAddress: Hex) =>
+        authorize(address, delegationAddress, TransactionType.batch),
+      downgradeAccount: (address: Hex) => authorize(address, EIP_7702_REVOKE_ADDRESS, TransactionType.revokeDelegation),
+    };
+  }, [networkClientId]);
+}

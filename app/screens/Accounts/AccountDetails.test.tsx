@@ -1,0 +1,131 @@
+import { testWallets } from 'local-world/wallets';
+import { afterEach, expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { SrpInputGridSelectorsIDs } from '~/components/UI/RecoveryPhrase/testIds';
+import Engine from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { clipboard } from '~/platform/clipboard';
+import { expectRoute, renderSignedInApp } from '~/test/renderApp';
+import { AppLogger } from '~/util/logger';
+import {
+  AddWalletTestIds,
+  AccountDetailsIds as Details,
+  ImportAccountFromPrivateKeyIDs as ImportKey,
+  ImportSRPIDs,
+  PrivateKeyListIds as Keys,
+  MultichainDeleteAccountSelectors as Removal,
+  EditAccountNameIds as Rename,
+  SuccessImportAccountIDs,
+  WalletDetailsIds,
+} from './testIds';
+
+afterEach(() => vi.restoreAllMocks());
+
+const { funded, manyAccounts } = testWallets;
+// Of the second account of `manyAccounts`, as printed in the manuals of local chains.
+const PUBLIC_EXAMPLE_KEY = '59c6995e998f97a5a0044966f0945389dc9e86dae88c7a8412f4603b6b78690d';
+
+const see = (text: string | RegExp) => expect.element(page.getByText(text).last(), { timeout: 15_000 }).toBeVisible();
+const press = (testID: string) => page.getByTestId(testID).click();
+const type = (testID: string, text: string) => page.getByTestId(testID).fill(text);
+const tree = () => Engine.context.AccountTreeController;
+const selectedAddress = () => Engine.context.AccountsController.getSelectedAccount()?.address;
+
+function openDetails(): void {
+  const groupId = tree().getSelectedAccountGroup();
+  NavigationHolder.navigation?.navigate(RouteNames.MULTICHAIN_ACCOUNTS.ACCOUNT_GROUP_DETAILS, { groupId });
+}
+
+async function addWallet(way: string): Promise<void> {
+  await press('account-picker');
+  await press(AddWalletTestIds.OPEN_BUTTON);
+  await press(way);
+}
+
+async function refusedWith(text: RegExp): Promise<void> {
+  await see(text);
+  await page.getByRole('alertdialog').getByRole('button').click();
+}
+
+it('imports a key, gives it back only for the password, and removes its account', async () => {
+  const { store } = await renderSignedInApp();
+  const reported = vi.spyOn(AppLogger, 'error');
+  await addWallet(AddWalletTestIds.IMPORT_ACCOUNT_BUTTON);
+  await press(ImportKey.IMPORT_BUTTON);
+  await refusedWith(/Enter or scan a private key/);
+  await type(ImportKey.PRIVATE_KEY_INPUT_BOX, PUBLIC_EXAMPLE_KEY.slice(1));
+  await press(ImportKey.IMPORT_BUTTON);
+  await refusedWith(/64 characters/);
+  await type(ImportKey.PRIVATE_KEY_INPUT_BOX, ` 0x${PUBLIC_EXAMPLE_KEY}\n`);
+  await press(ImportKey.IMPORT_BUTTON);
+  await press(SuccessImportAccountIDs.CLOSE_BUTTON);
+  await expectRoute(RouteNames.WALLET_VIEW);
+  expect(selectedAddress()).toBe(manyAccounts.addresses[1].toLowerCase());
+
+  openDetails();
+  await expect.element(page.getByTestId(Details.PRIVATE_KEYS_LINK)).toBeVisible();
+  await expect.element(page.getByTestId(Details.SECRET_RECOVERY_PHRASE_LINK)).not.toBeInTheDocument();
+  await press(Details.PRIVATE_KEYS_LINK);
+  await type(Keys.PASSWORD_INPUT, 'not the password');
+  await press(Keys.CONTINUE_BUTTON);
+  await see(/password isn't right/);
+  await type(Keys.PASSWORD_INPUT, funded.password);
+  await press(Keys.CONTINUE_BUTTON);
+  const copied = vi.spyOn(clipboard, 'write').mockResolvedValue();
+  await page.getByTestId(Keys.COPY_TO_CLIPBOARD_BUTTON).first().click();
+  expect(copied).toHaveBeenCalledWith(PUBLIC_EXAMPLE_KEY);
+  const kept = [store.getState(), NavigationHolder.navigation?.getRootState(), reported.mock.calls.map(String)];
+  expect(JSON.stringify(kept) + document.body.textContent).not.toContain(PUBLIC_EXAMPLE_KEY.slice(1, 16));
+
+  await Engine.context.KeyringController.setLocked();
+  await expect.element(page.getByTestId(Keys.LIST)).not.toBeInTheDocument();
+  await Engine.context.KeyringController.submitPassword(funded.password);
+  await press(Keys.GO_BACK);
+
+  await press(Details.REMOVE_ACCOUNT_BUTTON);
+  await see(/recovery phrase won't bring it back/);
+  await press(Removal.DELETE_ACCOUNT_REMOVE_BUTTON);
+  await expectRoute(RouteNames.WALLET_VIEW);
+  expect(await Engine.context.KeyringController.getAccounts()).toEqual([selectedAddress()]);
+  expect(reported.mock.calls.map(String).join()).not.toContain('Keyring not found');
+}, 60_000);
+
+it('imports a second phrase with its used accounts, renames one, and removes the wallet', async () => {
+  await renderSignedInApp();
+  await addWallet(AddWalletTestIds.IMPORT_WALLET_BUTTON);
+  const submit = async (phrase: string) => {
+    await type(SrpInputGridSelectorsIDs.FIRST_INPUT, phrase);
+    await press(ImportSRPIDs.IMPORT_BUTTON);
+  };
+  await submit(funded.recoveryPhrase.replace('yellow', 'year'));
+  await see(/aren't a recovery phrase/);
+  await press(ImportSRPIDs.PASTE_BUTTON);
+  await submit(funded.recoveryPhrase);
+  await refusedWith(/have this recovery phrase already/);
+  await press(ImportSRPIDs.PASTE_BUTTON);
+  await submit(manyAccounts.recoveryPhrase);
+  await expectRoute(RouteNames.WALLET_VIEW);
+  expect(selectedAddress()).toBe(manyAccounts.addresses[0].toLowerCase());
+  const imported = () => Object.values(tree().getAccountWalletObjects()[1]?.groups ?? {});
+  await expect.poll(() => imported().length, { timeout: 30_000 }).toBe(manyAccounts.addresses.length);
+
+  openDetails();
+  await press(Details.ACCOUNT_NAME_LINK);
+  for (const [name, answer] of [
+    ['  ', /Enter a name/],
+    [imported()[1]!.metadata.name, /has this name/],
+    ['Savings', /Savings/],
+  ] as const) {
+    await type(Rename.ACCOUNT_NAME_INPUT, name);
+    await press(Rename.SAVE_BUTTON);
+    await see(answer);
+  }
+  await expect.element(page.getByTestId(Details.REMOVE_ACCOUNT_BUTTON)).not.toBeInTheDocument();
+
+  await press(Details.WALLET_NAME_LINK);
+  await press(WalletDetailsIds.REMOVE_WALLET_BUTTON);
+  await press(Removal.DELETE_ACCOUNT_REMOVE_BUTTON);
+  await expectRoute(RouteNames.WALLET_VIEW);
+  expect(await Engine.context.KeyringController.getAccounts()).toEqual([funded.addresses[0].toLowerCase()]);
+}, 90_000);

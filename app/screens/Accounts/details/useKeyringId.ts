@@ -1,0 +1,30 @@
+import type { KeyringEntry } from '@nembra/keyring-controller';
+import { areAddressesEqual, type InternalAccount } from '@nembra/primitives';
+import { useMemo } from 'react';
+import { useSelector } from 'react-redux';
+import { preinstalledMoxels } from '~/constants/preinstalledMoxels';
+import { selectInternalAccountsById } from '~/selectors/accountsController';
+import { selectKeyrings } from '~/selectors/keyringController';
+import type { RootState } from '~/store/types';
+
+/** The id by which an account's recovery phrase is found. Throws for an account that no keyring holds. */
+export function useKeyringId(account: InternalAccount): string {
+  const keyrings = useSelector(selectKeyrings);
+  const keyringId = useMemo(() => findKeyringId(account, keyrings), [account, keyrings]);
+  if (!keyringId) throw new Error('[useKeyringId] - Keyring not found');
+  return keyringId;
+}
+
+/** Nothing from the moment at which its keys are gone, which is before its record is: a removal or a lock. */
+export function useHeldAccount(accountId: string | undefined): InternalAccount | undefined {
+  return useSelector((state: RootState) => {
+    const account = selectInternalAccountsById(state)[accountId ?? ''];
+    return account && findKeyringId(account, selectKeyrings(state)) ? account : undefined;
+  });
+}
+
+function findKeyringId({ address, metadata, options }: InternalAccount, keyrings: readonly KeyringEntry[]) {
+  const isOfWalletMoxel = preinstalledMoxels.some(({ moxelId }) => moxelId === metadata.moxel?.id);
+  if (isOfWalletMoxel && typeof options.entropySource === 'string') return options.entropySource;
+  return keyrings.find(({ accounts }) => accounts.some((held) => areAddressesEqual(held, address)))?.metadata.id;
+}

@@ -1,0 +1,23 @@
+import { Authentication } from '~/core/Authentication';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { showAlert } from '~/util/alert';
+
+/** Imports a key and shows the success screen, or tells the user why not. True when the account is there. */
+export async function tryPrivateKeyImport(
+  privateKey: string,
+  { navigate }: Pick<NavigationReference, 'navigate'>,
+): Promise<boolean> {
+  try {
+    const isImported = await Authentication.importAccountFromPrivateKey(privateKey);
+    if (isImported) navigate('ImportPrivateKeyView', { screen: 'ImportPrivateKeySuccess' });
+    return isImported;
+  } catch {
+    // Not reported: the failure may quote what was typed.
+    showAlert({
+      title: strings('import_private_key.error_title'),
+      message: strings('import_private_key.error_message'),
+    });
+    return false;
+  }
+}

@@ -1,0 +1,21 @@
+import { KeyringTypes } from '@nembra/keyring-controller';
+import type { InternalAccount } from '@nembra/primitives';
+import { EngineHolder } from '~/core/Engine/holder';
+
+const EXPORTING_KEYRINGS: readonly string[] = [KeyringTypes.hd, KeyringTypes.simple];
+
+export const hasPrivateKey = ({ metadata }: InternalAccount) => EXPORTING_KEYRINGS.includes(metadata.keyring.type);
+
+/** The keys by account id. The password is checked once: each check takes as long as an unlock. */
+export async function exportPrivateKeys(
+  password: string,
+  accounts: readonly InternalAccount[],
+): Promise<Map<string, string>> {
+  const { KeyringController } = EngineHolder.context;
+  await KeyringController.verifyPassword(password);
+  const encryptionKey = await KeyringController.exportEncryptionKey();
+  const keys = new Map<string, string>();
+  for (const { id, address } of accounts)
+    keys.set(id, await KeyringController.exportAccount({ encryptionKey }, address));
+  return keys;
+}

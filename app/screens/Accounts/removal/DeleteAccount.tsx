@@ -1,0 +1,44 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { useSelector } from 'react-redux';
+import { removeAccount } from '~/core/Wallets';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectAccountGroupWithInternalAccounts } from '~/selectors/accountTreeController';
+import { useParams } from '~/util/navigation/navUtils';
+import { AccountInfo } from '../details/AccountInfo';
+import { DetailsRow } from '../details/DetailsRow';
+import { hasPrivateKey } from '../keys/exportPrivateKeys';
+import { RemovalScreen } from './RemovalScreen';
+
+/** Removes an account that does not come from a recovery phrase. */
+export function DeleteAccount() {
+  const { navigate } = useNavigation<NavigationReference>();
+  const { accountId } = useParams<{ accountId: string }>();
+  const groups = useSelector(selectAccountGroupWithInternalAccounts);
+  // As it was found: the screen outlasts the account by a moment.
+  const [group] = useState(() => groups.find(({ accounts }) => accounts.some(({ id }) => id === accountId)));
+  const account = group?.accounts.find(({ id }) => id === accountId);
+  if (!group || !account) return null;
+
+  return (
+    <RemovalScreen
+      name={group.metadata.name}
+      description={strings('multichain_accounts.delete_account.description')}
+      warning={{
+        title: strings('multichain_accounts.delete_account.warning_title'),
+        description: strings('multichain_accounts.delete_account.warning_description'),
+      }}
+      remove={() => removeAccount(account)}
+    >
+      <AccountInfo address={account.address} />
+      {hasPrivateKey(account) ? (
+        <DetailsRow
+          label={strings('multichain_accounts.delete_account.see_key')}
+          onPress={() => navigate(RouteNames.MULTICHAIN_ACCOUNTS.PRIVATE_KEY_LIST, { groupId: group.id })}
+        />
+      ) : null}
+    </RemovalScreen>
+  );
+}

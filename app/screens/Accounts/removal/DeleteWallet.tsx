@@ -1,0 +1,40 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { useSelector } from 'react-redux';
+import { removeRecoveryPhrase } from '~/core/Wallets';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { createRevealCredentialNavDetails } from '~/screens/RevealCredential';
+import { selectWalletById } from '~/selectors/accountTreeController';
+import { useParams } from '~/util/navigation/navUtils';
+import { DetailsRow } from '../details/DetailsRow';
+import { RemovalScreen } from './RemovalScreen';
+
+/** Removes a further recovery phrase with all its accounts. */
+export function DeleteWallet() {
+  const { navigate } = useNavigation<NavigationReference>();
+  const { walletId } = useParams<{ walletId: string }>();
+  // As it was found: the screen outlasts the wallet by a moment.
+  const [wallet] = useState(useSelector(selectWalletById)(walletId));
+  const keyringId = wallet?.metadata.entropy?.id;
+  if (!wallet || !keyringId) return null;
+
+  return (
+    <RemovalScreen
+      name={wallet.metadata.name}
+      description={strings('multichain_accounts.delete_wallet.description', {
+        count: Object.keys(wallet.groups).length,
+      })}
+      warning={{
+        title: strings('multichain_accounts.delete_wallet.warning_title'),
+        description: strings('multichain_accounts.delete_wallet.warning_description'),
+      }}
+      remove={() => removeRecoveryPhrase(keyringId)}
+    >
+      <DetailsRow
+        label={strings('multichain_accounts.delete_wallet.see_phrase')}
+        onPress={() => navigate(...createRevealCredentialNavDetails({ keyringId }))}
+      />
+    </RemovalScreen>
+  );
+}

@@ -1,0 +1,80 @@
+import { BannerAlert, Button, ButtonRow, HelpText, Screen, toast, useControlWords } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { type ReactNode, useState } from 'react';
+import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { AppLogger } from '~/util/logger';
+import { resetToWalletHome } from '../resetToWalletHome';
+import { MultichainDeleteAccountSelectors as ids } from '../testIds';
+
+export type RemovalScreenProps = {
+  name: string;
+  /** What will be gone. */
+  description: string;
+  /** What brings it back, and what does not. */
+  warning: { title: string; description: string };
+  children: ReactNode;
+  remove: () => Promise<void>;
+};
+
+/** The last question before keys leave the phone. */
+export function RemovalScreen({ name, description, warning, children, remove }: RemovalScreenProps) {
+  const navigation = useNavigation<NavigationReference>();
+  const words = useControlWords();
+  const [progress, setProgress] = useState<'idle' | 'working' | 'failed'>('idle');
+
+  async function confirm(): Promise<void> {
+    setProgress('working');
+    try {
+      await remove();
+      toast({ title: strings('multichain_accounts.delete_account.removed', { name }), severity: 'success' });
+      resetToWalletHome(navigation);
+    } catch (error) {
+      AppLogger.error(error, 'Keys could not be removed');
+      setProgress('failed');
+    }
+  }
+
+  return (
+    <Screen
+      testID={ids.DELETE_ACCOUNT_CONTAINER}
+      onBack={navigation.goBack}
+      footer={
+        <>
+          {progress === 'failed' ? (
+            <HelpText severity="danger">{strings('multichain_accounts.delete_account.failed', { name })}</HelpText>
+          ) : null}
+          <ButtonRow>
+            <Button
+              testID={ids.DELETE_ACCOUNT_CANCEL_BUTTON}
+              variant="secondary"
+              isDisabled={progress === 'working'}
+              onPress={navigation.goBack}
+            >
+              {words.cancel}
+            </Button>
+            <Button
+              testID={ids.DELETE_ACCOUNT_REMOVE_BUTTON}
+              isDanger
+              isLoading={progress === 'working'}
+              onPress={confirm}
+            >
+              {strings('accounts.remove_account_alert_remove_btn')}
+            </Button>
+          </ButtonRow>
+        </>
+      }
+    >
+      <PageTitle title={strings('multichain_accounts.delete_account.question', { name })} description={description} />
+      <BannerAlert
+        {...warning}
+        severity="danger"
+        twClassName="mb-4"
+        titleProps={{ testID: ids.DELETE_ACCOUNT_WARNING_TITLE }}
+        descriptionProps={{ testID: ids.DELETE_ACCOUNT_WARNING_DESCRIPTION }}
+      />
+      {children}
+    </Screen>
+  );
+}

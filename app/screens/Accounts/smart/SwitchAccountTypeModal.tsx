@@ -1,0 +1,30 @@
+import { AvatarAccount, ListItem } from '@nembra/design-system';
+import { areAddressesEqual, type Hex } from '@nembra/primitives';
+import { useNavigation } from '@react-navigation/native';
+import { useSelector } from 'react-redux';
+import TitledSheet from '~/component-library/components/BottomSheets/TitledSheet';
+import { strings } from '~/locales/i18n';
+import { selectAccountGroupWithInternalAccounts } from '~/selectors/accountTreeController';
+import { selectAvatarAccountType } from '~/selectors/settings';
+import { useParams } from '~/util/navigation/navUtils';
+import { getAvatarAccountVariant } from '../list/getAvatarAccountVariant';
+import { SmartAccountNetworkList } from './SmartAccountNetworkList';
+
+/** The smart-account switches as a sheet, over any screen. */
+export function SwitchAccountTypeModal() {
+  const { goBack } = useNavigation();
+  const { address } = useParams<{ address: Hex }>();
+  const variant = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
+  const group = useSelector(selectAccountGroupWithInternalAccounts).find(({ accounts }) =>
+    accounts.some((account) => areAddressesEqual(account.address, address)),
+  );
+  return (
+    <TitledSheet
+      title={strings('multichain_accounts.smart_account.title')}
+      goBack={goBack}
+      top={<ListItem avatar={<AvatarAccount address={address} variant={variant} />} title={group?.metadata.name} />}
+    >
+      <SmartAccountNetworkList address={address} />
+    </TitledSheet>
+  );
+}

@@ -1,0 +1,67 @@
+import type { Page } from 'playwright-core';
+import { SrpInputGridSelectorsIDs } from '~/components/UI/RecoveryPhrase/testIds';
+import { strings } from '~/locales/i18n';
+import {
+  AccountDetailsIds,
+  AccountActionsBottomSheetSelectorsIDs as ActionIDs,
+  AddWalletTestIds,
+  EditAccountNameIds,
+  ImportAccountFromPrivateKeyIDs as KeyIDs,
+  ImportSRPIDs as PhraseIDs,
+  SuccessImportAccountIDs,
+} from '~/screens/Accounts/testIds';
+
+/** The list of all accounts, and what is done from it. */
+export function accountsScreen(page: Page) {
+  const row = (name: string) => page.getByRole('radio', { name, exact: true });
+
+  // Each wallet counts its accounts from one: of equal names, the first in the list is meant.
+  async function act(name: string, action: keyof typeof ActionIDs): Promise<void> {
+    await page
+      .getByRole('button', { name: strings('multichain_accounts.menu_of', { name }), exact: true })
+      .first()
+      .click();
+    await page.getByTestId(ActionIDs[action]).click();
+  }
+
+  async function addWallet(way: 'IMPORT_WALLET_BUTTON' | 'IMPORT_ACCOUNT_BUTTON'): Promise<void> {
+    await page.getByTestId(AddWalletTestIds.OPEN_BUTTON).click();
+    await page.getByTestId(AddWalletTestIds[way]).click();
+  }
+
+  return {
+    /** From the home. */
+    open: () => page.getByTestId('account-picker').click(),
+    row,
+    /** Ends on the home. */
+    select: (name: string) =>
+      row(name)
+        .first()
+        .click({ position: { x: 60, y: 20 } }),
+    async openDetails(name: string): Promise<void> {
+      await act(name, 'MULTICHAIN_ACCOUNT_DETAILS');
+      await page.getByTestId(AccountDetailsIds.ACCOUNT_DETAILS_CONTAINER).waitFor();
+    },
+    /** Ends in the list. */
+    async rename(name: string, newName: string): Promise<void> {
+      await act(name, 'MULTICHAIN_EDIT_NAME');
+      await page.getByTestId(EditAccountNameIds.ACCOUNT_NAME_INPUT).fill(newName);
+      await page.getByTestId(EditAccountNameIds.SAVE_BUTTON).click();
+      await row(newName).waitFor();
+    },
+    /** Ends on the home, with the phrase's first account selected. */
+    async importPhrase(phrase: string): Promise<void> {
+      await addWallet('IMPORT_WALLET_BUTTON');
+      await page.getByTestId(SrpInputGridSelectorsIDs.FIRST_INPUT).fill(phrase);
+      await page.getByTestId(PhraseIDs.IMPORT_BUTTON).click();
+      await page.getByTestId(PhraseIDs.CONTAINER).waitFor({ state: 'detached' });
+    },
+    /** Ends on the home, with the key's account selected. */
+    async importPrivateKey(privateKey: string): Promise<void> {
+      await addWallet('IMPORT_ACCOUNT_BUTTON');
+      await page.getByTestId(KeyIDs.PRIVATE_KEY_INPUT_BOX).fill(privateKey);
+      await page.getByTestId(KeyIDs.IMPORT_BUTTON).click();
+      await page.getByTestId(SuccessImportAccountIDs.CLOSE_BUTTON).click();
+    },
+  };
+}
