@@ -3,6 +3,7 @@ import { SeedphraseModal } from '~/components/UI/RecoveryPhrase';
 import { DIALOG_SCREENS } from '~/screens/Dialogs/routes';
 import { LOGIN_SHEETS } from '~/screens/Login/routes';
 import { ONBOARDING_SHEETS } from '~/screens/Onboarding/routes';
+import { SETTINGS_SHEETS } from '~/screens/Settings/routes';
 import { createStack } from '~/util/navigation/createStack';
 import { addDeviceVerificationCodeScreenOptions } from '~/util/navigation/nativeStackOptions';
 import { RouteNames } from './routes';
@@ -13,6 +14,7 @@ export const RootModalFlow = createStack(
     ...ACTIVITY_SHEETS,
     ...DIALOG_SCREENS,
     ...LOGIN_SHEETS,
+    ...SETTINGS_SHEETS,
     ...ONBOARDING_SHEETS,
     [RouteNames.SHEET.SEEDPHRASE_MODAL]: SeedphraseModal,
   },

@@ -241,6 +241,7 @@ export const RouteNames = {
     REVEAL_PRIVATE_CREDENTIAL: 'SettingsRevealPrivateCredential',
     NOTIFICATIONS: 'SettingsNotifications',
     NOTIFICATION_SETTINGS_SECTION: 'SettingsNotificationSettingsSection',
+    GENERAL_SETTINGS: 'SettingsGeneralSettings',
     NETWORKS_MANAGEMENT: 'SettingsNetworksManagement',
     CONTACTS: 'SettingsContacts',
     CONTACT_FORM: 'ContactForm',

@@ -1,4 +1,5 @@
 import { getDefaultPreferencesControllerState } from '@nembra/preferences-controller';
+import { IPFS_DEFAULT_GATEWAY_URL } from '~/constants/network';
 import type { RootState } from '~/store/types';
 
 const initialState = getDefaultPreferencesControllerState();
@@ -13,3 +14,9 @@ export const selectShowTestNetworks = (state: RootState) => selectPreferences(st
 export const selectShowMultiRpcModal = (state: RootState) => selectPreferences(state).showMultiRpcModal;
 export const selectUseSafeChainsListValidation = (state: RootState) =>
   selectPreferences(state).useSafeChainsListValidation;
+
+/** Where files of IPFS are fetched from; nothing while the user has switched that off. */
+export function selectIpfsGatewayUrl(state: RootState): string | undefined {
+  const { isIpfsGatewayEnabled, ipfsGateway } = selectPreferences(state);
+  return isIpfsGatewayEnabled ? ipfsGateway || IPFS_DEFAULT_GATEWAY_URL : undefined;
+}

@@ -1,10 +1,22 @@
 import { RouteNames } from '~/navigation/routes';
 import { DEVELOPER_SCREENS } from '~/screens/developer/routes';
-import { createStack } from '~/util/navigation/createStack';
+import { createStack, type ScreenTable } from '~/util/navigation/createStack';
+import { AdvancedSettings } from './advanced/AdvancedSettings';
+import { GeneralSettings } from './general/GeneralSettings';
 import { SettingsIndex } from './SettingsIndex';
+import { BasicFunctionalitySheet } from './security/BasicFunctionalitySheet';
+import { SecuritySettings } from './security/SecuritySettings';
 
 /** The index and, a line for each, the pages. From outside a page opens as `navigate(SETTINGS_VIEW, { screen })`. */
 export const SettingsFlow = createStack({
   [RouteNames.SETTINGS.ROOT]: SettingsIndex,
+  [RouteNames.SETTINGS.GENERAL_SETTINGS]: GeneralSettings,
+  [RouteNames.SETTINGS.SECURITY_SETTINGS]: SecuritySettings,
+  AdvancedSettings,
   ...DEVELOPER_SCREENS,
 });
+
+/** What any screen may open. */
+export const SETTINGS_SHEETS: ScreenTable = {
+  [RouteNames.SHEET.BASIC_FUNCTIONALITY]: BasicFunctionalitySheet,
+};

@@ -1,5 +1,30 @@
 import type { Destination } from '~/components/UI/DestinationRow';
+import { RouteNames } from '~/navigation/routes';
 import { DEVELOPER_ROWS } from '~/screens/developer/routes';
+import { SettingsViewSelectorsIDs as IDs } from './testIds';
 
 /** The rows of the settings index, in their order. A page adds its row here and its screen to `routes.tsx`. */
-export const SETTINGS_ROWS: readonly Destination[] = [...DEVELOPER_ROWS];
+export const SETTINGS_ROWS: readonly Destination[] = [
+  {
+    label: 'app_settings.general_title',
+    description: 'app_settings.general_desc',
+    iconName: 'Customize',
+    target: [RouteNames.SETTINGS.GENERAL_SETTINGS],
+    testID: IDs.GENERAL,
+  },
+  {
+    label: 'app_settings.security_title',
+    description: 'app_settings.security_desc',
+    iconName: 'SecurityTick',
+    target: [RouteNames.SETTINGS.SECURITY_SETTINGS],
+    testID: IDs.SECURITY,
+  },
+  {
+    label: 'app_settings.advanced_title',
+    description: 'app_settings.advanced_desc',
+    iconName: 'Code',
+    target: ['AdvancedSettings'],
+    testID: IDs.ADVANCED,
+  },
+  ...DEVELOPER_ROWS,
+];

@@ -21,3 +21,41 @@ export const SettingsViewSelectorsIDs = {
   REGION: 'region-settings',
   ADD_DEVICE: 'add-device-settings',
 } as const;
+
+export const GeneralSettingsSelectorsIDs = {
+  CONTAINER: 'general-settings-page',
+  BACK_BUTTON: 'general-settings-back-button',
+  CURRENCY: 'currency-section',
+  LANGUAGE: 'language-section',
+} as const;
+
+export const AdvancedViewSelectorsIDs = {
+  CONTAINER: 'advanced-settings',
+  BACK_BUTTON: 'advanced-settings-back-button',
+  TOKEN_DETECTION_TOGGLE: 'token-detection-toggle',
+  SHOW_FIAT_ON_TESTNETS: 'show-fiat-on-testnets',
+  RESET_ACCOUNT_CONFIRM_BUTTON: 'reset-account-confirm-button',
+} as const;
+
+export const FiatOnTestnetsBottomSheetSelectorsIDs = {
+  CANCEL_BUTTON: 'cancel-button',
+  CONTINUE_BUTTON: 'continue-button',
+} as const;
+
+export const SecurityPrivacyViewSelectorsIDs = {
+  SECURITY_SETTINGS_SCROLL: 'security-settings-scrollview',
+  BACK_BUTTON: 'security-settings-back-button',
+  AUTO_LOCK_SECTION: 'auto-lock-section',
+  REMEMBER_ME_TOGGLE: 'turn-on-remember-me',
+  REMEMBER_ME_PASSWORD_INPUT: 'remember-me-password-input',
+  REMEMBER_ME_CONFIRM_BUTTON: 'remember-me-confirm-button',
+  BASIC_FUNCTIONALITY_TOGGLE: 'basic-functionality-switch',
+  BASIC_FUNCTIONALITY_CONFIRM_BUTTON: 'basic-functionality-confirm-button',
+  SECURITY_ALERTS_TOGGLE: 'security-alerts-toggle',
+  USE_SAFE_CHAINS_LIST_VALIDATION: 'use-chains-list-validation',
+  DISPLAY_SAFE_CHAINS_LIST_VALIDATION: 'display-use-safe-list-validation',
+  BATCH_BALANCE_REQUESTS_SECTION: 'batch-balance-requests-section',
+  SECURITY_PRIVACY_MULTI_ACCOUNT_BALANCES_TOGGLE_ID: 'security-settings-multi-account-balances-switch',
+  IPFS_GATEWAY_SECTION: 'IPFS_GATEWAY_SECTION',
+  IPFS_GATEWAY_SELECTED: 'ipfs-gateway-selected',
+} as const;

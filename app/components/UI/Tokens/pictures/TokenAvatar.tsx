@@ -3,6 +3,7 @@ import { CHAIN_IDS, formatChainIdToCaip, NATIVE_ASSETS } from '@nembra/primitive
 import { memo } from 'react';
 import { useSelector } from 'react-redux';
 import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
+import { selectIpfsGatewayUrl } from '~/selectors/preferencesController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 import { getNetworkBadgeSource } from '~/util/assets';
@@ -34,7 +35,10 @@ export const TokenAvatar = memo(function TokenAvatar({
   const networkName = useSelector((state: RootState) => selectNetworkConfigurationByChainId(state, chainId)?.name);
   // Whoever serves the pictures learns which tokens the user holds.
   const mayFetch = useSelector(selectBasicFunctionalityEnabled);
-  const uris = mayFetch && !isNative ? [image, ...(getFallbackAssetImageUrls(chainId, address) ?? [])] : [];
+  const gatewayUrl = useSelector(selectIpfsGatewayUrl);
+  const ipfsPath = image?.match(/^ipfs:\/\/(?:ipfs\/)?(.+)$/)?.[1];
+  const imageUrl = ipfsPath ? gatewayUrl && gatewayUrl + ipfsPath : image;
+  const uris = mayFetch && !isNative ? [imageUrl, ...(getFallbackAssetImageUrls(chainId, address) ?? [])] : [];
   const { source, onError } = useSmartImageFallback([...new Set(uris)].flatMap((uri) => (uri ? [{ uri }] : [])));
 
   const network = getNetworkBadgeSource(chainId);

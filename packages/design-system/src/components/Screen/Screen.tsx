@@ -1,4 +1,4 @@
-import type { ReactElement, ReactNode } from 'react';
+import type { ReactElement, ReactNode, Ref } from 'react';
 import { KeyboardAvoidingView, type RefreshControlProps, ScrollView, View } from 'react-native';
 import { useTailwind } from '../../classes/useTailwind';
 import { layout } from '../../tokens/layout';
@@ -22,6 +22,7 @@ export type ScreenProps = Pick<HeaderStandardProps, 'onBack' | 'backButtonProps'
   /** Off where the content reaches from edge to edge. */
   hasGutter?: boolean;
   refreshControl?: ReactElement<RefreshControlProps>;
+  scrollRef?: Ref<ScrollView>;
   testID?: string;
 };
 
@@ -36,6 +37,7 @@ export function Screen({
   isScrollable = true,
   hasGutter = true,
   refreshControl,
+  scrollRef,
   testID,
   ...bar
 }: ScreenProps) {
@@ -59,6 +61,7 @@ export function Screen({
       </View>
       {isScrollable ? (
         <ScrollView
+          ref={scrollRef}
           style={tw('flex-1')}
           contentContainerStyle={[content, { flexGrow: 1, paddingBottom: footer ? 16 : footRoom }]}
           keyboardShouldPersistTaps="handled"

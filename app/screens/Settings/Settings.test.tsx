@@ -1,0 +1,86 @@
+import { testWallets } from 'local-world/wallets';
+import { afterEach, expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { Authentication, AuthenticationType } from '~/core/Authentication';
+import { locale, setLocale } from '~/locales/i18n';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { type RouteName, RouteNames } from '~/navigation/routes';
+import { selectCurrentCurrency } from '~/selectors/currencyRateController';
+import { expectRoute, renderSignedInApp } from '~/test/renderApp';
+import { analytics } from '~/util/analytics';
+import {
+  AdvancedViewSelectorsIDs as Advanced,
+  FiatOnTestnetsBottomSheetSelectorsIDs as FiatSheet,
+  GeneralSettingsSelectorsIDs as General,
+  SecurityPrivacyViewSelectorsIDs as Security,
+} from './testIds';
+
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await setLocale('en');
+});
+
+const open = (screen: RouteName) => NavigationHolder.navigation?.navigate(RouteNames.SETTINGS_VIEW, { screen });
+const press = (testID: string) => page.getByTestId(testID).click();
+const toggle = (testID: string) => page.getByTestId(testID).getByRole('switch').click();
+const sheetHasGone = () => expect.element(page.getByRole('dialog'), { timeout: 15_000 }).not.toBeInTheDocument();
+
+async function choose(testID: string, name: string): Promise<void> {
+  await page.getByTestId(testID).getByRole('button').click();
+  await page.getByRole('radio', { name }).click();
+  await sheetHasGone();
+}
+
+it('changes the currency and the language, and asks before test coins get a value', async () => {
+  const { store } = await renderSignedInApp();
+  open('AdvancedSettings');
+  await toggle(Advanced.SHOW_FIAT_ON_TESTNETS);
+  await press(FiatSheet.CANCEL_BUTTON);
+  await sheetHasGone();
+  expect(store.getState().settings.showFiatOnTestnets).toBeFalsy();
+  await toggle(Advanced.SHOW_FIAT_ON_TESTNETS);
+  await press(FiatSheet.CONTINUE_BUTTON);
+  expect(store.getState().settings.showFiatOnTestnets).toBe(true);
+  await sheetHasGone();
+
+  open(RouteNames.SETTINGS.GENERAL_SETTINGS);
+  await choose(General.CURRENCY, 'EUR');
+  await expect.poll(() => selectCurrentCurrency(store.getState())).toBe('eur');
+  await choose(General.LANGUAGE, 'English');
+  await expectRoute(RouteNames.SETTINGS.GENERAL_SETTINGS);
+  await choose(General.LANGUAGE, 'Deutsch');
+  await expectRoute(RouteNames.WALLET_VIEW);
+  expect(locale).toBe('de');
+}, 60_000);
+
+it('sets the auto-lock, changes "remember me" only for the password, and switches the outside services off', async () => {
+  const { store } = await renderSignedInApp();
+  const tracked = vi.spyOn(analytics, 'trackEvent');
+  open(RouteNames.SETTINGS.SECURITY_SETTINGS);
+  await choose(Security.AUTO_LOCK_SECTION, 'After 5 minutes');
+  expect(store.getState().settings.lockTime).toBe(300_000);
+
+  const { password } = testWallets.funded;
+  for (const [typed, authType] of [
+    [password, AuthenticationType.REMEMBER_ME],
+    ['not the password', AuthenticationType.REMEMBER_ME],
+    [password, AuthenticationType.PASSWORD],
+  ] as const) {
+    await toggle(Security.REMEMBER_ME_TOGGLE);
+    await page.getByTestId(Security.REMEMBER_ME_PASSWORD_INPUT).fill(typed);
+    await press(Security.REMEMBER_ME_CONFIRM_BUTTON);
+    if (typed !== password)
+      await page.getByRole('alertdialog', { name: 'Incorrect password' }).getByRole('button').click();
+    await sheetHasGone();
+    expect((await Authentication.getType()).currentAuthType).toBe(authType);
+    expect(store.getState().security.allowLoginWithRememberMe).toBe(authType === AuthenticationType.REMEMBER_ME);
+  }
+
+  await toggle(Security.BASIC_FUNCTIONALITY_TOGGLE);
+  await press(Security.BASIC_FUNCTIONALITY_CONFIRM_BUTTON);
+  await expect.poll(() => store.getState().settings.basicFunctionalityEnabled).toBe(false);
+  expect(tracked.mock.calls.slice(-2).map(([event]) => event)).toMatchObject([
+    { name: 'Basic Functionality Disabled' },
+    { name: 'Settings Updated', properties: { old_value: true, new_value: false } },
+  ]);
+}, 60_000);

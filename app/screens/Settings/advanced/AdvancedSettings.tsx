@@ -1,0 +1,61 @@
+import { useEffect, useRef } from 'react';
+import type { ScrollView } from 'react-native';
+import { useDispatch, useSelector } from 'react-redux';
+import { setShowFiatOnTestnets } from '~/actions/settings';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import { selectPreferences } from '~/selectors/preferencesController';
+import { selectShowFiatInTestnets } from '~/selectors/settings';
+import { useParams } from '~/util/navigation/navUtils';
+import { SecurityOptionToggle } from '../controls/Setting';
+import { SettingsPage, useShowOverlay } from '../controls/SettingsPage';
+import { AdvancedViewSelectorsIDs as ids } from '../testIds';
+import { FiatOnTestnetsSheet } from './FiatOnTestnetsSheet';
+import { ResetAccountSetting } from './ResetAccountSetting';
+
+/** The technical switches. Token detection stands last, where the token search sends people. */
+export function AdvancedSettings() {
+  const { scrollToBottom } = useParams<{ scrollToBottom?: boolean }>();
+  const scroll = useRef<ScrollView>(null);
+  useEffect(() => {
+    if (!scrollToBottom) return;
+    // The page has its height only after it has been laid out.
+    const frame = requestAnimationFrame(() => scroll.current?.scrollToEnd());
+    return () => cancelAnimationFrame(frame);
+  }, [scrollToBottom]);
+
+  return (
+    <SettingsPage
+      title={strings('app_settings.advanced_title')}
+      scrollRef={scroll}
+      testID={ids.CONTAINER}
+      backButtonTestID={ids.BACK_BUTTON}
+    >
+      <ResetAccountSetting />
+      <FiatOnTestnetsSetting />
+      <SecurityOptionToggle
+        switchTestID={ids.TOKEN_DETECTION_TOGGLE}
+        title={strings('app_settings.token_detection_title')}
+        description={strings('app_settings.token_detection_description')}
+        value={useSelector(selectPreferences).useTokenDetection}
+        onOptionUpdated={(isOn) => EngineHolder.context.PreferencesController.setUseTokenDetection(isOn)}
+      />
+    </SettingsPage>
+  );
+}
+
+function FiatOnTestnetsSetting() {
+  const dispatch = useDispatch();
+  const show = useShowOverlay();
+  return (
+    <SecurityOptionToggle
+      switchTestID={ids.SHOW_FIAT_ON_TESTNETS}
+      title={strings('app_settings.show_fiat_on_testnets')}
+      description={strings('app_settings.show_fiat_on_testnets_desc')}
+      value={Boolean(useSelector(selectShowFiatInTestnets))}
+      onOptionUpdated={(isOn) =>
+        isOn ? show((close) => <FiatOnTestnetsSheet onClose={close} />) : dispatch(setShowFiatOnTestnets(false))
+      }
+    />
+  );
+}

@@ -1,0 +1,55 @@
+import { Button, Dialog, toast, useTailwind } from '@nembra/design-system';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import {
+  selectSelectedAccountGroup,
+  selectSelectedAccountGroupEvmInternalAccount,
+} from '~/selectors/accountTreeController';
+import { Setting } from '../controls/Setting';
+import { useShowOverlay } from '../controls/SettingsPage';
+import { AdvancedViewSelectorsIDs as ids } from '../testIds';
+
+/** Forgets the selected account's transactions, the way out when a stuck one holds up all later ones. */
+export function ResetAccountSetting() {
+  const tw = useTailwind();
+  const show = useShowOverlay();
+  const name = useSelector(selectSelectedAccountGroup)?.metadata.name ?? '';
+  const address = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
+  if (!address) return null;
+
+  const ask = () =>
+    show((close) => (
+      <Dialog
+        title={strings('app_settings.reset_account_modal_title', { name })}
+        description={strings('app_settings.reset_account_modal_message')}
+        onDismiss={close}
+      >
+        <View style={tw('gap-3')}>
+          <Button
+            testID={ids.RESET_ACCOUNT_CONFIRM_BUTTON}
+            isDanger
+            onPress={() => {
+              EngineHolder.context.TransactionController.wipeTransactions({ address });
+              close();
+              toast({ title: strings('app_settings.reset_account_done', { name }), severity: 'success' });
+            }}
+          >
+            {strings('app_settings.reset_account_confirm_button')}
+          </Button>
+          <Button variant="secondary" onPress={close}>
+            {strings('controls.cancel')}
+          </Button>
+        </View>
+      </Dialog>
+    ));
+
+  return (
+    <Setting title={strings('app_settings.reset_account')} description={strings('app_settings.reset_desc')}>
+      <Button variant="secondary" size="md" onPress={ask}>
+        {strings('app_settings.reset_account_button')}
+      </Button>
+    </Setting>
+  );
+}

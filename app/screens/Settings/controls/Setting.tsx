@@ -1,0 +1,51 @@
+import { FontWeight, Switch, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+
+export type SettingProps = {
+  title: string;
+  description?: string;
+  /** On the line of the title. */
+  endAccessory?: ReactNode;
+  /** Below the description. */
+  children?: ReactNode;
+  testID?: string;
+};
+
+/** A setting's name, what it does, and its control. */
+export function Setting({ title, description, endAccessory, children, testID }: SettingProps) {
+  const tw = useTailwind();
+  return (
+    <View testID={testID} style={tw('gap-1')}>
+      <View style={tw('flex-row items-center gap-4')}>
+        <Text fontWeight={FontWeight.Medium} twClassName="flex-1">
+          {title}
+        </Text>
+        {endAccessory}
+      </View>
+      {description ? (
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          {description}
+        </Text>
+      ) : null}
+      {children ? <View style={tw('pt-1')}>{children}</View> : null}
+    </View>
+  );
+}
+
+export type SecurityOptionToggleProps = Omit<SettingProps, 'endAccessory'> & {
+  value: boolean;
+  onOptionUpdated: (isOn: boolean) => void;
+  switchTestID?: string;
+};
+
+export function SecurityOptionToggle({ value, onOptionUpdated, switchTestID, ...props }: SecurityOptionToggleProps) {
+  return (
+    <Setting
+      {...props}
+      endAccessory={
+        <Switch testID={switchTestID} accessibilityLabel={props.title} isOn={value} onValueChange={onOptionUpdated} />
+      }
+    />
+  );
+}

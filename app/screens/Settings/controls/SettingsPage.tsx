@@ -1,0 +1,40 @@
+import { Screen, useTailwind } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { createContext, type ReactNode, type Ref, useContext, useState } from 'react';
+import { type ScrollView, View } from 'react-native';
+import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+
+type Overlay = (close: () => void) => ReactNode;
+
+const OverlayContext = createContext<(overlay: Overlay) => void>(() => {
+  throw new Error('A setting must stand in a SettingsPage');
+});
+
+/** Gives a setting the way to lay a sheet or a dialog over the whole page, which it could not from inside the scroll. */
+export const useShowOverlay = () => useContext(OverlayContext);
+
+export type SettingsPageProps = {
+  title: string;
+  children: ReactNode;
+  scrollRef?: Ref<ScrollView>;
+  testID: string;
+  backButtonTestID: string;
+};
+
+export function SettingsPage({ title, children, scrollRef, testID, backButtonTestID }: SettingsPageProps) {
+  const tw = useTailwind();
+  const { goBack } = useNavigation();
+  const [overlay, setOverlay] = useState<ReactNode>();
+  const [show] = useState(() => (draw: Overlay) => setOverlay(draw(() => setOverlay(undefined))));
+  return (
+    <View style={tw('flex-1')}>
+      <Screen testID={testID} scrollRef={scrollRef} onBack={goBack} backButtonProps={{ testID: backButtonTestID }}>
+        <PageTitle title={title} />
+        <OverlayContext.Provider value={show}>
+          <View style={tw('gap-6')}>{children}</View>
+        </OverlayContext.Provider>
+      </Screen>
+      {overlay}
+    </View>
+  );
+}

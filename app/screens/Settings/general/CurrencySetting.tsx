@@ -1,0 +1,63 @@
+import { useSelector } from 'react-redux';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import { selectCurrentCurrency } from '~/selectors/currencyRateController';
+import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
+import { UserProfileProperty } from '~/util/metrics';
+import { ChoiceSetting } from '../controls/ChoiceSetting';
+import { GeneralSettingsSelectorsIDs as ids } from '../testIds';
+
+/** The currencies in which the price service answers. */
+const CURRENCIES = [
+  'usd',
+  'eur',
+  'aud',
+  'brl',
+  'cad',
+  'chf',
+  'cny',
+  'gbp',
+  'hkd',
+  'idr',
+  'inr',
+  'jpy',
+  'krw',
+  'mxn',
+  'ngn',
+  'nzd',
+  'php',
+  'rub',
+  'sgd',
+  'try',
+  'uah',
+  'vnd',
+] as const;
+
+export function CurrencySetting() {
+  return (
+    <ChoiceSetting
+      testID={ids.CURRENCY}
+      title={strings('app_settings.currency_title')}
+      choices={CURRENCIES.map((value) => ({
+        value,
+        label: `${value.toUpperCase()} · ${strings(`app_settings.currencies.${value}`)}`,
+      }))}
+      value={useSelector(selectCurrentCurrency)}
+      onChange={(currency) => {
+        EngineHolder.context.CurrencyRateController.setCurrentCurrency(currency);
+        updateUserTraitsWithCurrentCurrency(currency);
+      }}
+    />
+  );
+}
+
+function updateUserTraitsWithCurrentCurrency(currency: string): void {
+  const traits = { [UserProfileProperty.CURRENT_CURRENCY]: currency };
+  analytics.identify(traits);
+  analytics.trackEvent(
+    AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.CURRENCY_CHANGED)
+      .addProperties({ ...traits, location: 'app_settings' })
+      .build(),
+  );
+}

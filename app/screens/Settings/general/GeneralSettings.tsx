@@ -1,0 +1,54 @@
+import { AppThemeKey, SegmentedControl } from '@nembra/design-system';
+import { useDispatch, useSelector } from 'react-redux';
+import { setHapticsEnabled, setHideZeroBalanceTokens } from '~/actions/settings';
+import { setAppTheme } from '~/actions/user';
+import { strings } from '~/locales/i18n';
+import { useTexts } from '~/locales/useTexts';
+import { selectHapticsEnabled, selectHideZeroBalanceTokens } from '~/selectors/settings';
+import { selectAppTheme } from '~/selectors/user';
+import { SecurityOptionToggle, Setting } from '../controls/Setting';
+import { SettingsPage } from '../controls/SettingsPage';
+import { GeneralSettingsSelectorsIDs as ids } from '../testIds';
+import { AvatarStyleSetting } from './AvatarStyleSetting';
+import { CurrencySetting } from './CurrencySetting';
+import { LanguageSetting } from './LanguageSetting';
+
+/** How the wallet shows things. */
+export function GeneralSettings() {
+  const dispatch = useDispatch();
+  useTexts();
+  return (
+    <SettingsPage
+      title={strings('app_settings.general_title')}
+      testID={ids.CONTAINER}
+      backButtonTestID={ids.BACK_BUTTON}
+    >
+      <CurrencySetting />
+      <LanguageSetting />
+      <Setting title={strings('app_settings.theme_title')}>
+        <SegmentedControl
+          accessibilityLabel={strings('app_settings.theme_title')}
+          options={Object.values(AppThemeKey).map((value) => ({
+            value,
+            label: strings(`app_settings.themes.${value}`),
+          }))}
+          value={useSelector(selectAppTheme)}
+          onChange={(theme) => dispatch(setAppTheme(theme as AppThemeKey))}
+        />
+      </Setting>
+      <AvatarStyleSetting />
+      <SecurityOptionToggle
+        title={strings('app_settings.hide_zero_balance_tokens_title')}
+        description={strings('app_settings.hide_zero_balance_tokens_desc')}
+        value={useSelector(selectHideZeroBalanceTokens)}
+        onOptionUpdated={(isOn) => dispatch(setHideZeroBalanceTokens(isOn))}
+      />
+      <SecurityOptionToggle
+        title={strings('app_settings.haptics_title')}
+        description={strings('app_settings.haptics_desc')}
+        value={useSelector(selectHapticsEnabled)}
+        onOptionUpdated={(isOn) => dispatch(setHapticsEnabled(isOn))}
+      />
+    </SettingsPage>
+  );
+}

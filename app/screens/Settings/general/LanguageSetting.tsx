@@ -1,0 +1,60 @@
+import { toast } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { useRef } from 'react';
+import { chooseLocale, locale, strings } from '~/locales/i18n';
+import { LANGUAGE_CODES, type LanguageCode, toLanguageCode } from '~/locales/languages';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { resetToWalletHome } from '~/screens/Accounts';
+import { AppLogger } from '~/util/logger';
+import { ChoiceSetting } from '../controls/ChoiceSetting';
+import { GeneralSettingsSelectorsIDs as ids } from '../testIds';
+
+/** Each in its own words, so that its speakers find it whatever the app speaks. */
+const LANGUAGE_NAMES: Record<LanguageCode, string> = {
+  en: 'English',
+  de: 'Deutsch',
+  el: 'Ελληνικά',
+  es: 'Español',
+  fr: 'Français',
+  hi: 'हिन्दी',
+  id: 'Bahasa Indonesia',
+  ja: '日本語',
+  ko: '한국어',
+  pt: 'Português',
+  ru: 'Русский',
+  tl: 'Tagalog',
+  tr: 'Türkçe',
+  vi: 'Tiếng Việt',
+  zh: '中文',
+};
+
+const HOME_DELAY_MS = 100;
+
+export function LanguageSetting() {
+  const navigation = useNavigation<NavigationReference & { isFocused(): boolean }>();
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+
+  // Screens that are open keep their old words, so the home is built anew. Never over a lock that came meanwhile.
+  const goHome = () => navigation.isFocused() && resetToWalletHome(navigation);
+
+  async function selectLanguage(language: string): Promise<void> {
+    try {
+      await chooseLocale(language);
+      clearTimeout(timer.current);
+      timer.current = setTimeout(goHome, HOME_DELAY_MS);
+    } catch (error) {
+      AppLogger.error(error, 'The language could not be changed');
+      toast({ title: strings('app_settings.change_failed'), severity: 'danger' });
+    }
+  }
+
+  return (
+    <ChoiceSetting
+      testID={ids.LANGUAGE}
+      title={strings('app_settings.language_title')}
+      choices={LANGUAGE_CODES.map((value) => ({ value, label: LANGUAGE_NAMES[value] }))}
+      value={toLanguageCode(locale) ?? 'en'}
+      onChange={selectLanguage}
+    />
+  );
+}

@@ -1,0 +1,68 @@
+import { SectionDivider } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { useSelector } from 'react-redux';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectPreferences } from '~/selectors/preferencesController';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import { toggleUseSafeChainsListValidation } from '~/util/networks';
+import { SecurityOptionToggle } from '../controls/Setting';
+import { SettingsPage } from '../controls/SettingsPage';
+import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
+import { AutoLock } from './AutoLock';
+import { IPFSGatewaySettings } from './IPFSGatewaySettings';
+import { RememberMeSetting } from './RememberMeSetting';
+
+/** Who gets into the wallet, and which outside services it talks to. */
+export function SecuritySettings() {
+  const { navigate } = useNavigation<NavigationReference>();
+  const preferences = useSelector(selectPreferences);
+  const controller = () => EngineHolder.context.PreferencesController;
+
+  return (
+    <SettingsPage
+      title={strings('app_settings.security_title')}
+      testID={ids.SECURITY_SETTINGS_SCROLL}
+      backButtonTestID={ids.BACK_BUTTON}
+    >
+      <AutoLock />
+      <RememberMeSetting />
+      <SectionDivider />
+      <SecurityOptionToggle
+        switchTestID={ids.BASIC_FUNCTIONALITY_TOGGLE}
+        title={strings('app_settings.basic_functionality.title')}
+        description={strings('app_settings.basic_functionality.description')}
+        value={useSelector(selectBasicFunctionalityEnabled)}
+        onOptionUpdated={() =>
+          navigate(RouteNames.MODAL.ROOT_MODAL_FLOW, { screen: RouteNames.SHEET.BASIC_FUNCTIONALITY })
+        }
+      />
+      <SecurityOptionToggle
+        switchTestID={ids.SECURITY_ALERTS_TOGGLE}
+        title={strings('app_settings.security_alerts')}
+        description={strings('app_settings.security_alerts_desc')}
+        value={preferences.securityAlertsEnabled}
+        onOptionUpdated={(isOn) => controller().setSecurityAlertsEnabled(isOn)}
+      />
+      <SecurityOptionToggle
+        testID={ids.USE_SAFE_CHAINS_LIST_VALIDATION}
+        switchTestID={ids.DISPLAY_SAFE_CHAINS_LIST_VALIDATION}
+        title={strings('app_settings.network_details_check')}
+        description={strings('wallet.network_check_validation_desc')}
+        value={preferences.useSafeChainsListValidation}
+        onOptionUpdated={toggleUseSafeChainsListValidation}
+      />
+      <SecurityOptionToggle
+        testID={ids.BATCH_BALANCE_REQUESTS_SECTION}
+        switchTestID={ids.SECURITY_PRIVACY_MULTI_ACCOUNT_BALANCES_TOGGLE_ID}
+        title={strings('app_settings.batch_balance_requests_title')}
+        description={strings('app_settings.batch_balance_requests_description')}
+        value={preferences.isMultiAccountBalancesEnabled}
+        onOptionUpdated={(isOn) => controller().setIsMultiAccountBalancesEnabled(isOn)}
+      />
+      <IPFSGatewaySettings />
+    </SettingsPage>
+  );
+}

@@ -1,0 +1,31 @@
+import { fetchAndRead } from '@nembra/controller-host';
+import { IPFS_DEFAULT_GATEWAY_URL } from '~/constants/network';
+
+export type IpfsGateway = { key: number; value: string };
+
+const IPFS_GATEWAYS: readonly IpfsGateway[] = [
+  { key: 0, value: IPFS_DEFAULT_GATEWAY_URL },
+  { key: 1, value: 'https://ipfs.io/ipfs/' },
+  { key: 24, value: 'https://gateway.pinata.cloud/ipfs/' },
+  { key: 30, value: 'https://w3s.link/ipfs/' },
+];
+
+const HASH_TO_TEST = 'Qmaisz6NMhDB51cCvNWa1GMS7LU1pAxdF4Ld6Ft9kZEP2a';
+const HASH_STRING = 'Hello from IPFS Gateway Checker';
+const PROBE_TIMEOUT_MS = 1200;
+
+/** The gateways that serve a known file in time, in their order. Never fails. */
+export async function findAvailableGateways({ isBrowser }: { isBrowser: boolean }): Promise<IpfsGateway[]> {
+  // A browser refuses this header, or first asks the gateway for leave to send it.
+  const headers = isBrowser ? undefined : { 'User-Agent': 'Lumarin Browser' };
+  const texts = await Promise.all(
+    IPFS_GATEWAYS.map(({ value }) =>
+      fetchAndRead(
+        `${value}${HASH_TO_TEST}#x-ipfs-companion-no-redirect`,
+        { headers, timeoutMs: PROBE_TIMEOUT_MS },
+        (response) => response.text(),
+      ).catch(() => ''),
+    ),
+  );
+  return IPFS_GATEWAYS.filter((_, index) => texts[index]?.trim() === HASH_STRING);
+}
