@@ -10,6 +10,7 @@ import {
   ImportSRPIDs as PhraseIDs,
   SuccessImportAccountIDs,
 } from '~/screens/Accounts/testIds';
+import { homeScreen } from './home';
 
 /** The list of all accounts, and what is done from it. */
 export function accountsScreen(page: Page) {
@@ -31,7 +32,7 @@ export function accountsScreen(page: Page) {
 
   return {
     /** From the home. */
-    open: () => page.getByTestId('account-picker').click(),
+    open: homeScreen(page).openAccounts,
     row,
     /** Ends on the home. */
     select: (name: string) =>

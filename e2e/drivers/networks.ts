@@ -5,13 +5,15 @@ import {
   NETWORK_MULTI_SELECTOR_TEST_IDS as ManagerIDs,
   NetworkListModalSelectorsIDs,
 } from '~/components/UI/Networks/testIds';
+import { WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
 
 /** The sheet that the home's network filter opens. Each choice ends when it has closed. */
 export function networkManager(page: Page) {
   const sheet = page.getByTestId(ManagerIDs.CONTAINER);
   const closed = () => sheet.waitFor({ state: 'detached' });
   return {
-    waitFor: () => sheet.waitFor(),
+    /** From the home. */
+    open: () => page.getByTestId(WalletViewSelectorsIDs.TOKEN_NETWORK_FILTER).click(),
     async choose(name: string, tab: 'POPULAR_TAB' | 'CUSTOM_TAB' = 'POPULAR_TAB'): Promise<void> {
       await sheet.getByTestId(ManagerIDs[tab]).click();
       await sheet.getByText(name, { exact: true }).click();

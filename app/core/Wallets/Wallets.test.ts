@@ -47,7 +47,7 @@ it.each([
 
   write.mockRestore();
   await importIt();
-  expect(readWallet().selected).toBe(manyAccounts.addresses[0].toLowerCase());
+  expect(readWallet().selected).toBe(manyAccounts.addresses[0]);
 });
 
 it('tells a phrase that it has from one whose account it has', async () => {

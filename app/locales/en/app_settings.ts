@@ -122,4 +122,7 @@ export default {
     on_subtitle: 'You will get back',
     title: 'Basic functionality',
   },
+  simulations_title: 'Trial runs',
+  simulations_desc:
+    'Shows what will leave and arrive before you confirm. The service that tries a payment out sees it.',
 } as const;

@@ -3,11 +3,14 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { SrpInputGridSelectorsIDs } from '~/components/UI/RecoveryPhrase/testIds';
 import Engine from '~/core/Engine';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { clipboard } from '~/platform/clipboard';
+import { openPayingWallet } from '~/test/openPayingWallet';
 import { expectRoute, renderSignedInApp } from '~/test/renderApp';
 import { AppLogger } from '~/util/logger';
+import { selectAuthorizations } from './smart/useBatchAuthorizationRequests';
 import {
   AddWalletTestIds,
   AccountDetailsIds as Details,
@@ -16,6 +19,7 @@ import {
   PrivateKeyListIds as Keys,
   MultichainDeleteAccountSelectors as Removal,
   EditAccountNameIds as Rename,
+  SmartAccountIds,
   SuccessImportAccountIDs,
   WalletDetailsIds,
 } from './testIds';
@@ -61,7 +65,7 @@ it('imports a key, gives it back only for the password, and removes its account'
   await press(ImportKey.IMPORT_BUTTON);
   await press(SuccessImportAccountIDs.CLOSE_BUTTON);
   await expectRoute(RouteNames.WALLET_VIEW);
-  expect(selectedAddress()).toBe(manyAccounts.addresses[1].toLowerCase());
+  expect(selectedAddress()).toBe(manyAccounts.addresses[1]);
 
   openDetails();
   await expect.element(page.getByTestId(Details.PRIVATE_KEYS_LINK)).toBeVisible();
@@ -106,7 +110,7 @@ it('imports a second phrase with its used accounts, renames one, and removes the
   await press(ImportSRPIDs.PASTE_BUTTON);
   await submit(manyAccounts.recoveryPhrase);
   await expectRoute(RouteNames.WALLET_VIEW);
-  expect(selectedAddress()).toBe(manyAccounts.addresses[0].toLowerCase());
+  expect(selectedAddress()).toBe(manyAccounts.addresses[0]);
   const imported = () => Object.values(tree().getAccountWalletObjects()[1]?.groups ?? {});
   await expect.poll(() => imported().length, { timeout: 30_000 }).toBe(manyAccounts.addresses.length);
 
@@ -127,5 +131,23 @@ it('imports a second phrase with its used accounts, renames one, and removes the
   await press(WalletDetailsIds.REMOVE_WALLET_BUTTON);
   await press(Removal.DELETE_ACCOUNT_REMOVE_BUTTON);
   await expectRoute(RouteNames.WALLET_VIEW);
-  expect(await Engine.context.KeyringController.getAccounts()).toEqual([funded.addresses[0].toLowerCase()]);
+  expect(await Engine.context.KeyringController.getAccounts()).toEqual([funded.addresses[0]]);
+}, 90_000);
+
+it('makes an account a smart account on one network, and an ordinary one again', async () => {
+  const { chain, from } = await openPayingWallet();
+  const { address } = Engine.context.AccountsController.getAccountByAddress(from)!;
+  const ethereum = page.getByTestId(`${SmartAccountIds.SMART_ACCOUNT_CONTAINER}-0x1`).getByRole('switch');
+
+  for (const isSmart of [false, true]) {
+    NavigationHolder.navigation?.navigate('SmartAccountDetails', { address });
+    await expect.element(ethereum, { timeout: 15_000 }).toHaveAttribute('aria-checked', String(isSmart));
+    await ethereum.click();
+    await press('confirm-button');
+    const hasCode = async () => Boolean(await chain.getCode({ address: from }));
+    await expect.poll(hasCode, { timeout: 20_000 }).toBe(!isSmart);
+    const statuses = () => Engine.context.TransactionController.state.transactions.map(({ status }) => status);
+    await expect.poll(() => new Set(statuses()), { timeout: 30_000 }).toEqual(new Set(['confirmed']));
+  }
+  expect(selectAuthorizations(ReduxService.store.getState(), address)).toHaveLength(2);
 }, 90_000);

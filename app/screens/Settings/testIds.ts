@@ -56,6 +56,7 @@ export const SecurityPrivacyViewSelectorsIDs = {
   DISPLAY_SAFE_CHAINS_LIST_VALIDATION: 'display-use-safe-list-validation',
   BATCH_BALANCE_REQUESTS_SECTION: 'batch-balance-requests-section',
   SECURITY_PRIVACY_MULTI_ACCOUNT_BALANCES_TOGGLE_ID: 'security-settings-multi-account-balances-switch',
+  KESTLYTICS_SWITCH: 'kestlytics-switch',
   IPFS_GATEWAY_SECTION: 'IPFS_GATEWAY_SECTION',
   IPFS_GATEWAY_SELECTED: 'ipfs-gateway-selected',
 } as const;

@@ -14,6 +14,7 @@ import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
 import { AutoLock } from './AutoLock';
 import { IPFSGatewaySettings } from './IPFSGatewaySettings';
 import { RememberMeSetting } from './RememberMeSetting';
+import { UsageDataSetting } from './UsageDataSetting';
 
 /** Who gets into the wallet, and which outside services it talks to. */
 export function SecuritySettings() {
@@ -47,6 +48,12 @@ export function SecuritySettings() {
         onOptionUpdated={(isOn) => controller().setSecurityAlertsEnabled(isOn)}
       />
       <SecurityOptionToggle
+        title={strings('app_settings.simulations_title')}
+        description={strings('app_settings.simulations_desc')}
+        value={preferences.useTransactionSimulations}
+        onOptionUpdated={(isOn) => controller().setUseTransactionSimulations(isOn)}
+      />
+      <SecurityOptionToggle
         testID={ids.USE_SAFE_CHAINS_LIST_VALIDATION}
         switchTestID={ids.DISPLAY_SAFE_CHAINS_LIST_VALIDATION}
         title={strings('app_settings.network_details_check')}
@@ -62,6 +69,7 @@ export function SecuritySettings() {
         value={preferences.isMultiAccountBalancesEnabled}
         onOptionUpdated={(isOn) => controller().setIsMultiAccountBalancesEnabled(isOn)}
       />
+      <UsageDataSetting />
       <IPFSGatewaySettings />
     </SettingsPage>
   );
