@@ -143,6 +143,7 @@ export default {
     custom: 'Custom',
     custom_title: 'Custom fee',
     speed_and_time: '{{name}}, {{time}}',
+    within: 'within {{time}}',
     at_most: 'Fee at most',
     gwei: 'gwei',
     field: {

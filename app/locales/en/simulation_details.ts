@@ -1,5 +1,5 @@
 export default {
-  title: 'Balance now',
+  title: 'Right now',
   outgoing_heading: 'You send',
   incoming_heading: 'You receive',
   no_balance_changes: 'Only the fee leaves',

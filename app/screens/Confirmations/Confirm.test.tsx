@@ -1,9 +1,12 @@
 import { ApprovalType, type Hex, providerErrors, ZERO_ADDRESS } from '@nembra/primitives';
 import { BATCH_EXECUTOR, screenedAddresses, tokens } from 'local-world/addresses';
+import { Provider } from 'react-redux';
 import { encodeFunctionData, erc20Abi, maxUint256, parseEther, parseGwei, toHex, verifyMessage } from 'viem';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { renderHook } from 'vitest-browser-react';
+import { lockedApp } from '~/actions/user';
 import { BaseNotificationTestIds } from '~/components/UI/Notification/testIds';
 import Engine from '~/core/Engine';
 import { validateRequest } from '~/core/SecurityAlerts';
@@ -11,7 +14,7 @@ import { RouteNames } from '~/navigation/routes';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { expectRoute } from '~/test/renderApp';
 import { addTransactionBatch } from '~/util/transaction-controller';
-import { requestConfirmation } from './index';
+import { requestConfirmation, useBatchApproveBalanceActions } from './index';
 import {
   AlertModalSelectorsIDs as AlertIDs,
   GasFeeModalSelectorsIDs as FeeIDs,
@@ -113,7 +116,7 @@ it('lets "everything" follow the fee, and says so when the network refuses a pay
 });
 
 it('ends every request that is not confirmed, and says what was cancelled', async () => {
-  const { ask } = await openPayingWallet();
+  const { app, ask, from } = await openPayingWallet();
   const { ApprovalController, TransactionController } = Engine.context;
   const to = stranger();
 
@@ -143,10 +146,30 @@ it('ends every request that is not confirmed, and says what was cancelled', asyn
     code: 4200,
   });
   expect(ApprovalController.state.pendingApprovals).toEqual({});
+
+  // A site's request takes the place of the user's own payment, on the screen that is open.
+  await requestConfirmation(() => ask({ to, value: coins('1') }));
+  await see(Rows.HERO_AMOUNT, '1 ETH');
+  ApprovalController.clearRequests(providerErrors.userRejectedRequest());
+  const signing = Engine.context.SignatureController.newUnsignedPersonalMessage(
+    { from, data: 'Hello' },
+    { origin: SITE, networkClientId: 'mainnet' },
+  );
+  await see(IDs.REPLACED_NOTICE, 'Your payment was cancelled');
+  await byId(IDs.CONFIRM_BUTTON).click();
+  await signing;
+  await expectRoute(RouteNames.WALLET_VIEW);
+
+  const locked = await ask({ to, value: coins('1') });
+  await see(Rows.HERO_AMOUNT, '1 ETH');
+  app.store.dispatch(lockedApp());
+  await expect(locked.result).rejects.toMatchObject({ code: 4001 });
+  await gone(IDs.CONTAINER);
+  await gone(IDs.LOADER);
 });
 
 it('keeps the user from what cannot work, and has dangers acknowledged one request at a time', async () => {
-  const { ask } = await openPayingWallet();
+  const { ask, from } = await openPayingWallet();
   const to = stranger();
 
   await ask({ to, value: coins('2.5') });
@@ -164,6 +187,22 @@ it('keeps the user from what cannot work, and has dangers acknowledged one reque
 
   await ask({ to: stranger(), data: transfer(to, 1_000_000n) }, { type: 'tokenMethodTransfer' });
   await see(Rows.HERO_AMOUNT, "The amount couldn't be read");
+  await reject();
+
+  // A look-up that has failed is made again, and a collectible's number is its id.
+  const collection = {
+    to: stranger(),
+    data: encodeFunctionData({ abi: erc20Abi, functionName: 'transferFrom', args: [from, to, 0n] }),
+  };
+  await ask(collection, { type: 'tokenMethodTransferFrom' });
+  await see(Rows.HERO_AMOUNT, "The amount couldn't be read");
+  await reject();
+  vi.spyOn(Engine.context.AssetsContractController, 'getTokenStandardAndDetails').mockResolvedValue({
+    standard: 'ERC721',
+    name: 'Cats',
+  });
+  await ask(collection, { type: 'tokenMethodTransferFrom' });
+  await see(Rows.HERO_AMOUNT, 'Cats#0');
   await reject();
 
   const burn = { to: '0x000000000000000000000000000000000000dEaD', value: coins('0.1') } as const;
@@ -200,6 +239,7 @@ it('shows what the security check says, also when it is slow or fails', async ()
 
   const { result } = await ask({ to: screenedAddresses.malicious, value });
   await see(IDs.CONTAINER, /Known theft address.*You would lose/);
+  await expect.element(byId(Rows.RECIPIENT).getByTestId('trust-signal-icon')).toBeVisible();
   await expect.element(byId(IDs.CONFIRM_BUTTON)).toBeDisabled();
   await byId(IDs.ACCEPT_LOSS_CHECKBOX).click();
   await byId(IDs.CONFIRM_BUTTON).click();
@@ -239,8 +279,9 @@ it('says what a call would move or allow, and never takes a failed trial run for
   failing.mockRestore();
   await reject();
 
-  await ask({ to: tokens.dollar.address, data: approve(to, maxUint256) }, { origin: SITE });
-  await see(Rows.APPROVAL, /All your LUSD.*There is no limit/);
+  await ask({ to: tokens.coin.address, data: approve(to, maxUint256) }, { origin: SITE });
+  await see(Rows.APPROVAL, /All your LCOIN.*There is no limit/);
+  await see(Infos.CONTRACT_INTERACTION, tokens.coin.name);
   await reject();
 
   const { result } = await ask({ to: tokens.ticket.address, data: approve(to, 3n) }, { origin: SITE });
@@ -256,7 +297,7 @@ it('says what a call would move or allow, and never takes a failed trial run for
 });
 
 it('shows every step of a batch, and an upgrade that comes with it', async () => {
-  const { ask, chain, from, readTokenBalance } = await openPayingWallet();
+  const { app, ask, chain, from, readTokenBalance } = await openPayingWallet();
   const to = stranger();
   const batch = {
     from,
@@ -265,6 +306,7 @@ it('shows every step of a batch, and an upgrade that comes with it', async () =>
     transactions: [
       { params: { to: tokens.dollar.address, data: approve(to, 5_000_000n) } },
       { params: { to: tokens.ticket.address, data: transfer(to, 2n) } },
+      { params: { to: tokens.ticket.address, data: approve(to, 1n) } },
     ],
   };
   const seeSteps = async () => {
@@ -285,6 +327,14 @@ it('shows every step of a batch, and an upgrade that comes with it', async () =>
   await seeSteps();
   await see(IDs.CONTAINER, 'This also upgrades your account');
   await see(Rows.SIMULATION_DETAILS, '2 LTICKET');
+  const editor = await renderHook(useBatchApproveBalanceActions, {
+    wrapper: ({ children }) => <Provider store={app.store}>{children}</Provider>,
+  });
+  await editor.result.current.onApprovalAmountUpdate({ nestedTransactionIndex: 0, decimals: 6 }, '0,5');
+  await editor.result.current.onApprovalAmountUpdate({ nestedTransactionIndex: 2, decimals: 0 }, '12');
+  await editor.unmount();
+  await see('batched-call-1', 'May take0.5 LUSD');
+  await see('batched-call-3', 'May take12 LTICKET');
   await byId(IDs.CONFIRM_BUTTON).click();
   await atomic;
   await expect.poll(() => readTokenBalance(tokens.ticket.address, to), PATIENT).toBe(4n);

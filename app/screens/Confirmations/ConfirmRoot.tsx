@@ -15,6 +15,12 @@ import { selectApprovalScreen, selectCanShowRequests } from './routing/selectApp
 import { shouldNavigateConfirmationModal } from './routing/shouldNavigateConfirmationModal';
 import { isFullScreenConfirmationOpen } from './routing/useFullScreenConfirmation';
 
+/** Whichever of them is on top shows every request by itself. */
+const CONFIRMATION_ROUTES: readonly unknown[] = [
+  RouteNames.CONFIRMATION_REQUEST_MODAL,
+  ...Object.values(RouteNames.FULL_SCREEN_CONFIRMATIONS),
+];
+
 /** Sees to it that no request waits unseen: it opens its screen, or ends with a reason. */
 export function ConfirmRoot() {
   const { approvalRequest } = useCurrentApprovalRequest();
@@ -39,13 +45,7 @@ export function ConfirmRoot() {
   }, [approvalRequest, screen]);
 
   useEffect(() => {
-    if (
-      !approvalRequest ||
-      screen !== 'confirmation' ||
-      !canShow ||
-      currentRoute === RouteNames.CONFIRMATION_REQUEST_MODAL
-    )
-      return;
+    if (!approvalRequest || screen !== 'confirmation' || !canShow || CONFIRMATION_ROUTES.includes(currentRoute)) return;
     if (!shouldNavigateConfirmationModal(approvalRequest.type, transaction, isFullScreenConfirmationOpen())) return;
     // This runs again with every new fee, and would push a second copy when something lies on top of the first.
     if (isRouteOpen(RouteNames.CONFIRMATION_REQUEST_MODAL)) return;

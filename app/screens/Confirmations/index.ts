@@ -1,4 +1,3 @@
-export { useEIP7702Accounts } from './accountType/useEIP7702Accounts';
 export { getVisibleConfirmationAlerts } from './alerts/getVisibleConfirmationAlerts';
 export { useAccountNativeBalance } from './amounts/useAccountNativeBalance';
 export { useFiatFormatter } from './amounts/useFiatFormatter';
@@ -12,7 +11,7 @@ export { GasSpeed } from './fees/GasSpeed';
 export { toHumanEstimatedTimeRange, toHumanSeconds } from './fees/time';
 export { useFeeCalculations } from './fees/useFeeCalculations';
 export { useGasFeeEstimates } from './fees/useGasFeeEstimates';
-export { useSupportsEIP1559 } from './fees/useSupportsEIP1559';
+export { useEIP1559TxFees, useSupportsEIP1559 } from './fees/useSupportsEIP1559';
 export { useDisplayName } from './names/useDisplayName';
 export { GasFeeModalTransactionProvider } from './request/GasFeeModalTransactionProvider';
 export { useIsConfirmationFromLedgerAccount, useIsConfirmationFromQrAccount } from './request/hardwareAccounts';

@@ -1,6 +1,6 @@
 import { toast } from '@nembra/design-system';
 import { type ApprovalRequest, ApprovalType, isUserRejection } from '@nembra/primitives';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { showAlert } from '~/util/alert';
@@ -12,11 +12,14 @@ import { isSignatureRequest } from './routing/shouldNavigateConfirmationModal';
 
 export type Failure = { request: ApprovalRequest; error: unknown };
 
+// Two screens can show one request, one over the other. The lower must not take its answer for a cancellation.
+let answeredId: string | undefined;
+
 /** Follows the requests that one confirmation screen shows in turn, and the answers to them. */
 export function useConfirmActions() {
   const { approvalRequest, onConfirm, onReject } = useCurrentApprovalRequest();
   const request = useSelector(selectApprovalScreen) === 'confirmation' ? approvalRequest : undefined;
-  const [answeredId, setAnsweredId] = useState<string>();
+  const confirmed = useRef<ApprovalRequest>(undefined);
   const [isAnswering, setIsAnswering] = useState(false);
   const [failure, setFailure] = useState<Failure>();
   const [hasPaid, setHasPaid] = useState(false);
@@ -34,8 +37,10 @@ export function useConfirmActions() {
   }, [isOver, cancellation]);
 
   async function confirm(): Promise<void> {
-    if (!request || request.id === answeredId) return;
-    setAnsweredId(request.id);
+    // A second tap would fail, and report a payment as not sent that is on its way.
+    if (!request || request === confirmed.current) return;
+    confirmed.current = request;
+    answeredId = request.id;
     setIsAnswering(true);
     try {
       const result = onConfirm();
@@ -51,7 +56,7 @@ export function useConfirmActions() {
 
   function reject(): void {
     if (!request || isAnswering) return;
-    setAnsweredId(request.id);
+    answeredId = request.id;
     onReject();
   }
 

@@ -10,11 +10,15 @@ export function formatAmount(locale: string, amount: BigNumber): string {
   if (amount.isZero()) return '0';
   const size = amount.abs();
   if (size.isLessThan(SMALLEST_SHOWN)) return `< ${formatAmountMaxPrecision(locale, SMALLEST_SHOWN)}`;
+  return formatAmountMaxPrecision(locale, roundAmount(amount));
+}
+
+/** The number that `formatAmount` writes. */
+export function roundAmount(amount: BigNumber): BigNumber {
+  const size = amount.abs();
+  if (size.isLessThan(1)) return amount.decimalPlaces(DEFAULT_PRECISION).precision(SIGNIFICANT_DIGITS);
   const wholeDigits = size.toFixed(0, BigNumber.ROUND_HALF_UP).length;
-  const rounded = size.isLessThan(1)
-    ? amount.decimalPlaces(DEFAULT_PRECISION).precision(SIGNIFICANT_DIGITS)
-    : amount.decimalPlaces(Math.max(0, SIGNIFICANT_DIGITS - wholeDigits + 1));
-  return formatAmountMaxPrecision(locale, rounded);
+  return amount.decimalPlaces(Math.max(0, SIGNIFICANT_DIGITS - wholeDigits + 1));
 }
 
 /** The amount with every one of its digits. */

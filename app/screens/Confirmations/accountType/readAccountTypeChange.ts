@@ -1,8 +1,6 @@
-import { areAddressesEqual, type Hex, ZERO_ADDRESS } from '@nembra/primitives';
+import { areAddressesEqual, type Hex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
-
-/** An authorization of this address takes an account's delegation away. */
-export const EIP_7702_REVOKE_ADDRESS = ZERO_ADDRESS;
+import { EIP_7702_REVOKE_ADDRESS } from '~/hooks/useEIP7702Accounts';
 
 export type AccountTypeChange = {
   delegationAddress: Hex;

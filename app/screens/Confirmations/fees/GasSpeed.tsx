@@ -5,7 +5,7 @@ import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { selectTransactionMetadataById } from '~/selectors/transactionController';
 import type { RootState } from '~/store/types';
-import { toHumanEstimatedTimeRange } from './time';
+import { toHumanEstimatedTimeRange, toHumanSeconds } from './time';
 import { useGasFeeEstimates } from './useGasFeeEstimates';
 
 /** "Normal, 15 - 45 sec". */
@@ -31,6 +31,8 @@ export function describeSpeed(userFeeLevel: string, estimates?: FeeMarketEstimat
   const { minWaitTimeEstimate, maxWaitTimeEstimate } = estimates?.[level] ?? {};
   return {
     name: strings(`confirm.fee.level.${level}`),
-    time: toHumanEstimatedTimeRange(minWaitTimeEstimate, maxWaitTimeEstimate),
+    time:
+      toHumanEstimatedTimeRange(minWaitTimeEstimate, maxWaitTimeEstimate) ??
+      (maxWaitTimeEstimate ? strings('confirm.fee.within', { time: toHumanSeconds(maxWaitTimeEstimate) }) : undefined),
   };
 }

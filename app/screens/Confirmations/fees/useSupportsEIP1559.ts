@@ -22,3 +22,15 @@ export function useTransactionBatchSupportsEIP1559(batch: TransactionBatchMeta |
 function useHasFeeMarket(networkClientId: string): boolean {
   return useSelector((state: RootState) => checkNetworkAndAccountSupports1559(state, networkClientId));
 }
+
+/** The two caps as decimal texts of wei. */
+export function useEIP1559TxFees({ txParams }: TransactionMeta): {
+  maxFeePerGas: string;
+  maxPriorityFeePerGas: string;
+} {
+  const { maxFeePerGas = 0, maxPriorityFeePerGas = 0 } = txParams;
+  return {
+    maxFeePerGas: BigInt(maxFeePerGas).toString(),
+    maxPriorityFeePerGas: BigInt(maxPriorityFeePerGas).toString(),
+  };
+}

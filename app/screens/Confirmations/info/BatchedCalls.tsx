@@ -59,7 +59,7 @@ function BatchedCall({ call, chainId, from }: Batch & { call: NestedTransaction 
       ) : null}
       {party ? (
         <InfoRow label={strings(hasData && !transfer ? 'confirm.label.interacting_with' : 'confirm.label.to')}>
-          <Name address={party} />
+          <Name address={party} isContract={hasData && !transfer} />
         </InfoRow>
       ) : null}
       {hasData && !approval && !transfer ? (

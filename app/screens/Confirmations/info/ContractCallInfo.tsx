@@ -11,6 +11,7 @@ import { useTransactionMetadataOrThrow } from '../request/useTransactionMetadata
 import { AdvancedDetailsSection } from '../rows/AdvancedDetailsSection';
 import { ConfirmationNetworkRow } from '../rows/ConfirmationNetworkRow';
 import { FromRow } from '../rows/FromToRow';
+import { InfoRowDivider } from '../rows/InfoSection';
 import { RequestOriginRow } from '../rows/RequestOriginRow';
 import { ValueRow } from '../rows/ValueRow';
 import { SimulationDetails } from '../simulation/SimulationDetails';
@@ -24,16 +25,27 @@ export function ContractCallInfo() {
     <View testID={ConfirmationInfoComponentIDs.CONTRACT_INTERACTION}>
       {approval ? <ApprovalRows approval={approval} /> : null}
       <SimulationDetails />
+      {/* Below many steps, nobody would see what they cost. */}
+      {nestedTransactions ? (
+        <>
+          <NetworkFeeDetailsRow />
+          <InfoRowDivider />
+        </>
+      ) : null}
       {nestedTransactions ? <BatchedCalls chainId={chainId} from={txParams.from} calls={nestedTransactions} /> : null}
       <AccountTypeChangeRow />
       <RequestOriginRow />
       {txParams.to && !nestedTransactions ? (
         <AlertRow field={RowAlertKey.InteractingWith} label={strings('confirm.label.interacting_with')}>
-          <Name address={txParams.to} />
+          <Name address={txParams.to} isContract />
         </AlertRow>
       ) : null}
-      <ValueRow />
-      <NetworkFeeDetailsRow />
+      {nestedTransactions ? null : (
+        <>
+          <ValueRow />
+          <NetworkFeeDetailsRow />
+        </>
+      )}
       <ConfirmationNetworkRow />
       <FromRow />
       <AdvancedDetailsSection />

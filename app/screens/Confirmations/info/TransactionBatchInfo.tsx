@@ -15,10 +15,10 @@ export function TransactionBatchInfo({ batch: { chainId, from, transactions } }:
     <View testID={ConfirmationInfoComponentIDs.TRANSACTION_BATCH}>
       <SimulationDetailsLayout>
         <SimulationWarning text={strings('simulation_details.one_by_one')} />
+        <NetworkFeeDetailsRow disableUpdate />
       </SimulationDetailsLayout>
       <BatchedCalls chainId={chainId} from={from} calls={transactions.map(({ params }) => params)} />
       <RequestOriginRow />
-      <NetworkFeeDetailsRow disableUpdate />
       <ConfirmationNetworkRow />
       <FromRow />
     </View>

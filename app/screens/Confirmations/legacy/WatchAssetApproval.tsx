@@ -9,9 +9,9 @@ import { calcTokenAmount } from '~/util/transactions';
 import { NetworkDisplay } from '../rows/ConfirmationNetworkRow';
 import { InfoRow } from '../rows/InfoRow';
 import { toVisibleText } from '../signatures/toVisibleText';
-import { useERC20TokenBalance } from '../tokens/useERC20TokenBalance';
 import { ApprovalModal } from './ApprovalModal';
 import type { RequestDataOf } from './requests';
+import { useTokenBalance } from './useTokenBalance';
 
 export function WatchAssetApproval({
   site,
@@ -25,7 +25,7 @@ export function WatchAssetApproval({
   const { asset, chainId = selectedChainId, interactingAddress = selectedAccount?.address } = request;
   const network = useSelector(selectEvmNetworkConfigurationsByChainId)[chainId];
   const networkClientId = network?.rpcEndpoints[network.defaultRpcEndpointIndex]?.networkClientId ?? '';
-  const { tokenBalance, loading } = useERC20TokenBalance(asset.address, interactingAddress, networkClientId);
+  const [tokenBalance, loading] = useTokenBalance(asset.address, interactingAddress, networkClientId);
   const symbol = toVisibleText(asset.symbol);
   const balance =
     tokenBalance && `${formatAmountMaxPrecision(locale, calcTokenAmount(tokenBalance, asset.decimals))} ${symbol}`;

@@ -4,13 +4,14 @@ import { useConfirmationContext } from '../ConfirmationContext';
 import { useConfirmationRequest } from '../request/useConfirmationRequest';
 import { AddressAvatar } from './AddressAvatar';
 import { AddressSheet } from './AddressSheet';
+import { TrustIcon } from './TrustIcon';
 import { useDisplayName } from './useDisplayName';
 
 /** An address as the value of a row: its name, or its two ends. A tap shows all of it. */
-export function Name({ address }: { address: string }) {
+export function Name({ address, isContract }: { address: string; isContract?: boolean }) {
   const tw = useTailwind();
   const { showSheet } = useConfirmationContext();
-  const { name, image } = useDisplayName(address, useConfirmationRequest().chainId);
+  const { name, image, state } = useDisplayName(address, useConfirmationRequest().chainId, isContract);
   return (
     <Touchable
       accessibilityRole="button"
@@ -28,6 +29,7 @@ export function Name({ address }: { address: string }) {
       >
         {name ?? renderShortAddress(toFormattedAddress(address))}
       </Text>
+      <TrustIcon address={address} state={state} />
     </Touchable>
   );
 }

@@ -5,20 +5,28 @@ import { selectAccountGroupWithInternalAccounts } from '~/selectors/accountTreeC
 import { selectAddressBook } from '~/selectors/addressBookController';
 import { selectSingleTokenByAddressAndChainId } from '~/selectors/tokensController';
 import type { RootState } from '~/store/types';
+import { TrustSignalDisplayState } from './trustSignals';
+import { useERC20Tokens } from './useERC20Tokens';
+
+export type DisplayName = { name?: string; image?: string; state: TrustSignalDisplayState };
 
 /**
- * What the user knows an address as: their own account, a contact, one of our contracts, a token that they hold. What a
- * contract calls itself is no name: a thief would choose it.
+ * What an address is known as: the user's own account, a contact, one of our contracts, a listed token. What a contract
+ * calls itself is no name: a thief would choose it. Only about a contract is a service asked, never about a person.
  */
-export function useDisplayName(address: string, chainId: Hex = '0x0'): { name?: string; image?: string } {
-  const token = useSelector((state: RootState) => selectSingleTokenByAddressAndChainId(state, address, chainId));
-  const name = useSelector(
-    (state: RootState) =>
-      selectOwnName(state, address) ||
-      selectContactName(state, address, chainId) ||
-      getFirstPartyContractName(address, chainId),
+export function useDisplayName(address: string, chainId: Hex = '0x0', isContract = false): DisplayName {
+  const petname = useSelector(
+    (state: RootState) => selectOwnName(state, address) || selectContactName(state, address, chainId),
   );
-  return name ? { name } : { name: token?.name ?? token?.symbol, image: token?.image };
+  const held = useSelector((state: RootState) => selectSingleTokenByAddressAndChainId(state, address, chainId));
+  const firstParty = getFirstPartyContractName(address, chainId);
+  const [listed] = useERC20Tokens(
+    isContract && !petname && !firstParty && !held ? [{ value: address, variation: chainId }] : [],
+  );
+  if (petname) return { name: petname, state: TrustSignalDisplayState.Petname };
+  if (firstParty) return { name: firstParty, state: TrustSignalDisplayState.Verified };
+  const { name, image } = held ? { name: held.name ?? held.symbol, image: held.image } : (listed ?? {});
+  return { name, image, state: name ? TrustSignalDisplayState.Recognized : TrustSignalDisplayState.Unknown };
 }
 
 function selectOwnName(state: RootState, address: string): string | undefined {

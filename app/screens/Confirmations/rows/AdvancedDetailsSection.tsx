@@ -22,7 +22,7 @@ export function AdvancedDetailsSection() {
       <NonceRow transaction={transaction} />
       {tokenAddress ? (
         <InfoRow label={strings('confirm.label.interacting_with')}>
-          <Name address={tokenAddress} />
+          <Name address={tokenAddress} isContract />
         </InfoRow>
       ) : null}
       <DataBox data={transaction.txParams.data} />

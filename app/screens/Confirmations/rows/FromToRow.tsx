@@ -17,6 +17,7 @@ import { useConfirmationContext } from '../ConfirmationContext';
 import { AddressAvatar } from '../names/AddressAvatar';
 import { AddressSheet } from '../names/AddressSheet';
 import { Name } from '../names/Name';
+import { TrustIcon } from '../names/TrustIcon';
 import { useDisplayName } from '../names/useDisplayName';
 import { useConfirmationRequest } from '../request/useConfirmationRequest';
 import { ConfirmationRowComponentIDs } from '../testIds';
@@ -60,7 +61,7 @@ export function FromToRowSkeleton() {
 function AddressDisplay({ address, label }: { address: string; label: string }) {
   const tw = useTailwind();
   const { showSheet } = useConfirmationContext();
-  const { name, image } = useDisplayName(address, useConfirmationRequest().chainId);
+  const { name, image, state } = useDisplayName(address, useConfirmationRequest().chainId);
   const whole = toFormattedAddress(address);
   return (
     <Touchable
@@ -86,6 +87,7 @@ function AddressDisplay({ address, label }: { address: string; label: string }) 
           {renderShortAddress(whole)}
         </Text>
       ) : null}
+      <TrustIcon address={address} state={state} />
     </Touchable>
   );
 }

@@ -1,6 +1,6 @@
 import { BigNumber } from 'bignumber.js';
 import { locale, strings } from '~/locales/i18n';
-import { DEFAULT_PRECISION, formatAmountMaxPrecision } from '~/util/amounts';
+import { formatAmountMaxPrecision, roundAmount } from '~/util/amounts';
 import type { TokenAmount } from '../amounts/TransferProvider';
 import { useFiatFormatter } from '../amounts/useFiatFormatter';
 import { toCoins, useNativeCurrency } from '../amounts/useNativeCurrency';
@@ -13,15 +13,17 @@ import { InfoValue } from './InfoValue';
 /** All that leaves: the amount and the estimated fee. */
 export function TotalRow({ transfer }: { transfer: TokenAmount }) {
   const transaction = useTransactionMetadataOrThrow();
-  const { estimatedFeeWei } = useFeeCalculations(transaction);
+  const { estimatedFeeWei, estimatedFeeNative } = useFeeCalculations(transaction);
   const { symbol, fiatRate } = useNativeCurrency(transaction.chainId);
   const formatFiat = useFiatFormatter();
   const { amountText, asset, fiatValue, tokenAddress } = transfer;
   if (!amountText || transaction.isGasFeeSponsored || transaction.selectedGasFeeToken) return null;
 
-  const coins = toCoins(BigInt(transaction.txParams.value ?? 0) + estimatedFeeWei);
-  // Rounded up, so that it never reads as less than the amount above it.
-  const coinsText = `${formatAmountMaxPrecision(locale, coins.decimalPlaces(DEFAULT_PRECISION, BigNumber.ROUND_UP))} ${symbol}`;
+  const value = toCoins(BigInt(transaction.txParams.value ?? 0));
+  const coins = value.plus(toCoins(estimatedFeeWei));
+  // The exact amount and the fee as its row shows it, so that the figures on the screen add up.
+  const shownCoins = value.plus(roundAmount(toCoins(estimatedFeeWei)));
+  const coinsText = value.isZero() ? estimatedFeeNative : `${formatAmountMaxPrecision(locale, shownCoins)} ${symbol}`;
   const tokenFiat = tokenAddress ? fiatValue : new BigNumber(0);
   const fiat = tokenFiat && fiatRate?.times(coins).plus(tokenFiat);
   return (

@@ -1,0 +1,22 @@
+import { buildEvmCaip19AssetId, type Hex } from '@nembra/primitives';
+import { useQuery } from '@tanstack/react-query';
+import { useSelector } from 'react-redux';
+import { apiClient } from '~/core/apiClient';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+
+/** `value` is the address, `variation` its chain. */
+export type NameRequest = { value: string; variation: Hex; preferContractSymbol?: boolean };
+
+/** What the token service calls each contract, in the order of the requests. */
+export function useERC20Tokens(requests: NameRequest[]): { name?: string; image?: string }[] {
+  const assetIds = requests.map(({ value, variation }) => buildEvmCaip19AssetId(value, variation));
+  const isAllowed = useSelector(selectBasicFunctionalityEnabled);
+  const { data } = useQuery({
+    ...apiClient.token.getV3AssetsQueryOptions(assetIds),
+    enabled: isAllowed && assetIds.length > 0,
+  });
+  return requests.map(({ preferContractSymbol }, index) => {
+    const token = data?.find(({ assetId }) => assetId.toLowerCase() === assetIds[index]?.toLowerCase());
+    return { name: (preferContractSymbol && token?.symbol) || token?.name, image: token?.iconUrl };
+  });
+}
