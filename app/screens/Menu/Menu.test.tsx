@@ -74,3 +74,17 @@ it('hands a scanned text to the links, but never a recovery phrase', async () =>
     .poll(() => parse.mock.calls, { timeout: 15_000 })
     .toEqual([['https://example.com/pay', { origin: 'qr-code' }]]);
 });
+
+it('imports a scanned private key only when the user says so', async () => {
+  await openMenu();
+  const countKeyrings = () => EngineHolder.state.KeyringController.keyrings.length;
+  const before = countKeyrings();
+  await scan('ab'.repeat(32));
+  await answer('Cancel');
+  expect(countKeyrings()).toBe(before);
+
+  await scan('ab'.repeat(32));
+  await answer('Yes');
+  await expectRoute('ImportPrivateKeySuccess');
+  expect(countKeyrings()).toBe(before + 1);
+});
