@@ -16,6 +16,7 @@ import { clearPhone } from '~/test/startWallet';
 import { watchForSecrets } from '~/test/watchForSecrets';
 import { analytics } from '~/util/analytics';
 import { createLandingState } from '~/util/navigation/createLandingState';
+import { getRegisteredVornProfile, getVornPublicConfig } from '~/util/vorn';
 import {
   ManualBackUpStepsSelectorsIDs as Backup,
   ChoosePasswordSelectorsIDs as Password,
@@ -262,4 +263,31 @@ describe('a later backup', { timeout: 60_000 }, () => {
     await expect.element(page.getByTestId(shown), PATIENCE).toBeVisible();
     expect(store.getState().user.protectWalletModalVisible).toBe(false);
   });
+});
+
+it('registers each account by itself, and forgets the sessions with the wallet', { timeout: 60_000 }, async () => {
+  const [first, second] = testWallets.manyAccounts.addresses;
+  await getVornPublicConfig();
+  await renderSignedInApp(testWallets.manyAccounts);
+  const { AccountTreeController } = Engine.context;
+  const groups = Object.values(AccountTreeController.state.accountTree.wallets).flatMap((wallet) =>
+    Object.values(wallet.groups),
+  );
+  const select = (index: number) => AccountTreeController.setSelectedAccountGroup(groups[index]?.id ?? expect.fail());
+  const field = page.getByTestId(Password.INVITER_WALLET_INPUT_ID);
+
+  await press('Register');
+  await field.fill(first, PATIENCE);
+  await press('Register');
+  await expect.element(page.getByText("A wallet can't invite itself"), PATIENCE).toBeVisible();
+  select(1);
+  await expect.element(field, PATIENCE).toHaveValue('');
+  await press('Register without an inviter');
+  await expect.element(page.getByText("You're registered"), PATIENCE).toBeVisible();
+  select(0);
+  await expect.element(field, PATIENCE).toBeVisible();
+
+  expect(await getRegisteredVornProfile(second)).toMatchObject({ bound: false });
+  await Authentication.deleteWallet();
+  expect(await getRegisteredVornProfile(second)).toBeUndefined();
 });
