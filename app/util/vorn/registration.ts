@@ -11,7 +11,6 @@ import { stringToHex } from 'viem';
 import { EngineHolder } from '~/core/Engine/holder';
 import type { TextKey } from '~/locales/i18n';
 import { getVornPublicConfig } from './public-config';
-import { withVornReadTimeout } from './read-timeout';
 import {
   createVornWalletSession,
   getVornReferralConfig,
@@ -36,9 +35,6 @@ export type VornRegistration = {
   signMessage: SignVornMessage;
 };
 
-/** A new wallet waits no longer than this for the back end. */
-const POLICY_TIMEOUT_MS = 5000;
-
 const KEY_BY_ERROR_CODE = new Map<string | undefined, TextKey>([
   [VornReferralErrorCode.InviterRequired, 'choose_password.inviter_wallet_required_help'],
   [VornReferralErrorCode.SelfInvite, 'choose_password.inviter_wallet_self_error'],
@@ -47,11 +43,12 @@ const KEY_BY_ERROR_CODE = new Map<string | undefined, TextKey>([
   [VornReferralErrorCode.InviterNotEligible, 'vorn_registration.inviter_unavailable'],
 ]);
 
-export async function getVornInviterPolicy(): Promise<VornInviterPolicy> {
-  const [{ chainId, networkProfile, settings }, referrals] = await withVornReadTimeout(
-    () => Promise.all([getVornPublicConfig(), getVornReferralConfig()]),
-    POLICY_TIMEOUT_MS,
-  );
+export async function getVornInviterPolicy(timeoutMs = 15_000): Promise<VornInviterPolicy> {
+  // The requests end with the wait: a browser would queue the next attempt behind one that still hangs.
+  const [{ chainId, networkProfile, settings }, referrals] = await Promise.all([
+    getVornPublicConfig({ timeoutMs }),
+    getVornReferralConfig({ timeoutMs }),
+  ]);
   if (referrals.chainId !== chainId) throw new VornApiError('The VORN configurations name different chains');
   const isInvitationRequired = settings.invitationRequired || referrals.invitationRequired;
   return { chainId, networkProfile, mode: referrals.mode, isInvitationRequired };

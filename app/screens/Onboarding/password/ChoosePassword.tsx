@@ -18,6 +18,9 @@ import { InviterStep } from './InviterStep';
 import { PasswordStep } from './PasswordStep';
 import { useNewPassword } from './useNewPassword';
 
+/** A new wallet waits no longer than this for the back end. */
+const POLICY_TIMEOUT_MS = 5000;
+
 /** Makes a new wallet: its password, then its inviter. */
 export function ChoosePassword() {
   const navigation = useNavigation<NavigationReference>();
@@ -26,7 +29,7 @@ export function ChoosePassword() {
   const [typedInviter, setTypedInviter] = useState('');
   const asksForInviter = isVornDistribution();
   // Read while the password is typed, so that the inviter step does not wait.
-  const policyResult = useVornInviterPolicy({ enabled: asksForInviter });
+  const policyResult = useVornInviterPolicy({ enabled: asksForInviter, timeoutMs: POLICY_TIMEOUT_MS });
   useNavigationPerformance({ destinationScreenId: OnboardingScreenIds.CHOOSE_PASSWORD, destinationReady: true });
 
   const create = (inviter: string) =>
