@@ -55,6 +55,7 @@ export function activityDetailsScreen(page: Page) {
   return {
     /** Until it says this. */
     waitFor: (hasText: string) => screen.filter({ hasText }).waitFor(),
+    saveContact: () => screen.getByTestId(Details.SAVE_CONTACT_BUTTON).click(),
     readFee: () => screen.getByTestId(Details.FEE_ROW).innerText(),
     speedUp: () => screen.getByTestId(Sheet.SPEED_UP_BUTTON).click(),
     cancel: () => screen.getByTestId(Sheet.CANCEL_BUTTON).click(),

@@ -6,6 +6,7 @@ import {
   homepageSectionTitleTestId,
 } from '~/components/UI/Homepage/testIds';
 import { getAssetTestId, WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
+import { strings } from '~/locales/i18n';
 
 export function homeScreen(page: Page) {
   const screen = page.getByTestId(WalletViewSelectorsIDs.WALLET_CONTAINER);
@@ -18,6 +19,9 @@ export function homeScreen(page: Page) {
     row: (symbol: string) => screen.getByTestId(getAssetTestId(symbol)).first(),
     press: (button: keyof typeof HomepageActionButtonsGridTestIds) =>
       screen.getByTestId(HomepageActionButtonsGridTestIds[button]).click(),
+    /** From another tab. */
+    open: () => page.getByRole('tab', { name: strings('bottom_nav.home') }).click(),
+    openScanner: () => screen.getByRole('button', { name: strings('wallet.scan') }).click(),
     openAccounts: () => screen.getByTestId(WalletViewSelectorsIDs.ACCOUNT_PICKER).click(),
     openAllTokens: () => screen.getByTestId(homepageSectionTitleTestId('tokens')).click(),
   };

@@ -5,6 +5,7 @@ export default {
   date: 'Date',
   from: 'From',
   to: 'To',
+  save_contact: 'Save as contact',
   spender: 'Spender',
   contract: 'Contract',
   you_paid: 'You paid',

@@ -1,8 +1,12 @@
 export { MultichainAccountActions } from './actions/MultichainAccountActions';
 export { AddressCopy } from './addresses/AddressCopy';
 export { AddressList } from './addresses/AddressList';
+export { listGroupAddresses } from './addresses/listGroupAddresses';
 export { MultichainAddressRowsList } from './addresses/MultichainAddressRowsList';
-export { createAddressListNavigationDetails } from './addresses/navigationDetails';
+export {
+  createAddressListNavigationDetails,
+  createShareAddressQRNavigationDetails,
+} from './addresses/navigationDetails';
 export { openReceive } from './addresses/openReceive';
 export { ShareAddressQR } from './addresses/ShareAddressQR';
 export * from './analytics';

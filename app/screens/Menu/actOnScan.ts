@@ -6,6 +6,8 @@ import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import type { ScannedData } from '~/navigation/routes';
 import { tryPrivateKeyImport } from '~/screens/Accounts';
+import { getQRType, ScanResult, trackScan } from '~/screens/QRScanner';
+import { ChainType, derivePredefinedRecipientParams, handleSendPageNavigation, InitSendLocation } from '~/screens/Send';
 import { walletServices } from '~/store/sagas/services';
 import { showAlert } from '~/util/alert';
 
@@ -15,19 +17,29 @@ const LINK_DELAY_MS = 500;
 type Scan = { data: ScannedData; content?: string; navigation: NavigationReference };
 
 /** What is done with a code that no screen has asked for, a line for each kind. The first that takes it holds. */
-const SCAN_ACTIONS: { takes(scan: Scan): boolean; act(scan: Scan): void }[] = [
+const SCAN_ACTIONS: { takes(scan: Scan): boolean; act(scan: Scan): ScanResult }[] = [
   { takes: ({ data }) => Boolean(data.private_key), act: offerImport },
   { takes: ({ data }) => Boolean(data.seed), act: () => refuse(strings('wallet.logout_to_import_seed')) },
+  { takes: ({ data }) => Boolean(data.target_address), act: startSend },
   { takes: () => Boolean(walletServices.deeplinks), act: openAsLink },
 ];
 
 export function actOnScan(scan: Scan): void {
   const action = SCAN_ACTIONS.find(({ takes }) => takes(scan));
-  if (action) action.act(scan);
-  else refuse(strings('qr_scanner.unusable'));
+  const result = action ? action.act(scan) : refuse(strings('qr_scanner.unusable'));
+  trackScan(getQRType(scan.content ?? '', undefined, scan.data), result);
 }
 
-function offerImport({ data: { private_key = '' }, navigation }: Scan): void {
+function startSend({ data, navigation }: Scan): ScanResult {
+  const predefinedRecipient = derivePredefinedRecipientParams(data.target_address ?? '');
+  if (predefinedRecipient?.chainType !== ChainType.EVM) {
+    return refuse(strings('qr_scanner.other_chain'), ScanResult.ADDRESS_TYPE_NOT_SUPPORTED);
+  }
+  handleSendPageNavigation(navigation.navigate, { location: InitSendLocation.QRScanner, predefinedRecipient });
+  return ScanResult.COMPLETED;
+}
+
+function offerImport({ data: { private_key = '' }, navigation }: Scan): ScanResult {
   showAlert({
     title: strings('wallet.private_key_detected'),
     message: strings('wallet.do_you_want_to_import_this_account'),
@@ -37,16 +49,19 @@ function offerImport({ data: { private_key = '' }, navigation }: Scan): void {
       { text: strings('wallet.yes'), onPress: () => tryPrivateKeyImport(private_key, navigation) },
     ],
   });
+  return ScanResult.COMPLETED;
 }
 
 // Like any other link it waits, should the wallet have locked meanwhile.
-function openAsLink({ content = '' }: Scan): void {
+function openAsLink({ content = '' }: Scan): ScanResult {
   setTimeout(() => {
     AppStateEventProcessor.setCurrentDeeplink(content, BuildConstants.DEEPLINKS.ORIGIN_QR_CODE);
     ReduxService.store.dispatch(checkForDeeplink());
   }, LINK_DELAY_MS);
+  return ScanResult.DEEPLINK_HANDLED;
 }
 
-function refuse(message: string): void {
+function refuse(message: string, result: ScanResult = ScanResult.UNRECOGNIZED_QR_CODE): ScanResult {
   showAlert({ title: strings('wallet.error'), message });
+  return result;
 }

@@ -6,6 +6,7 @@ import { strings, type TextKey } from '~/locales/i18n';
 import { camera } from '~/platform/camera';
 import { clipboard } from '~/platform/clipboard';
 import { AppLogger } from '~/util/logger';
+import { TabSwitchRoom } from './TabSwitch';
 import { QRScannerSelectorsIDs } from './testIds';
 import type { CameraStatus } from './useCameraAccess';
 
@@ -24,10 +25,16 @@ const WORDS: Record<Reason, Words> = {
   },
 };
 
-type PasteCodeProps = { reason: Reason; onAskAgain(): void; onCode(text: string): void; onClose(): void };
+type PasteCodeProps = {
+  reason: Reason;
+  hasTabs: boolean;
+  onAskAgain(): void;
+  onCode(text: string): void;
+  onClose(): void;
+};
 
 /** Says why the camera is not scanning, and takes the text of the code instead. */
-export function PasteCode({ reason, onAskAgain, onCode, onClose }: PasteCodeProps) {
+export function PasteCode({ reason, hasTabs, onAskAgain, onCode, onClose }: PasteCodeProps) {
   const [text, setText] = useState('');
   const { title, description, action } = WORDS[reason];
   const isEmpty = text.trim() === '';
@@ -58,6 +65,7 @@ export function PasteCode({ reason, onAskAgain, onCode, onClose }: PasteCodeProp
         </>
       }
     >
+      {hasTabs ? <TabSwitchRoom /> : null}
       <PageTitle title={strings(title)} description={strings(description)} />
       <Input
         value={text}

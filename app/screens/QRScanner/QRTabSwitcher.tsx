@@ -1,18 +1,36 @@
 import { Screen } from '@nembra/design-system';
 import { useIsFocused, useNavigation } from '@react-navigation/native';
-import { useRef } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
+import { View } from 'react-native';
 import { ScreenshotDeterrent } from '~/components/UI/RecoveryPhrase';
 import type { RouteNames, RouteParams } from '~/navigation/routes';
 import { camera } from '~/platform/camera';
 import { useParams } from '~/util/navigation/navUtils';
+import { QRTabSwitcherScreens } from './navigationDetails';
 import { PasteCode } from './PasteCode';
 import { readScannedText } from './readScannedText';
+import { TabSwitch } from './TabSwitch';
 import { useCameraAccess } from './useCameraAccess';
 import { ViewfinderFrame } from './ViewfinderFrame';
 
+type Params = RouteParams[typeof RouteNames.QR_TAB_SWITCHER];
+
+/** The scanner, and beside it the user's own codes. Those are handed in, because the accounts' screens scan too. */
+export function QRTabSwitcher({ receiveTab }: { receiveTab?: ReactNode }) {
+  const { initialScreen = QRTabSwitcherScreens.Scanner, disableTabber } = useParams<Params>();
+  const [screen, setScreen] = useState(initialScreen);
+  const hasTabs = receiveTab !== undefined && !disableTabber;
+  return (
+    <View style={{ flex: 1 }}>
+      {screen === QRTabSwitcherScreens.Receive ? receiveTab : <Scanner hasTabs={hasTabs} />}
+      {hasTabs ? <TabSwitch selected={screen} onSelect={setScreen} /> : null}
+    </View>
+  );
+}
+
 /** Reads one QR code for the screen that opened it: with the camera, or pasted where there is none. */
-export function QRTabSwitcher() {
-  const { onScanSuccess, onScanError } = useParams<RouteParams[typeof RouteNames.QR_TAB_SWITCHER]>();
+function Scanner({ hasTabs }: { hasTabs: boolean }) {
+  const { onScanSuccess, onScanError } = useParams<Params>();
   const { goBack } = useNavigation();
   const isFocused = useIsFocused();
   const { status, request, fail } = useCameraAccess();
@@ -42,7 +60,7 @@ export function QRTabSwitcher() {
           {isFocused ? <camera.CodeViewfinder onCode={handOver} onError={reportFailure} /> : null}
         </ViewfinderFrame>
       ) : (
-        <PasteCode reason={status} onAskAgain={request} onCode={handOver} onClose={goBack} />
+        <PasteCode hasTabs={hasTabs} reason={status} onAskAgain={request} onCode={handOver} onClose={goBack} />
       )}
     </>
   );

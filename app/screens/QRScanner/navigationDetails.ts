@@ -1,7 +1,7 @@
 import { RouteNames } from '~/navigation/routes';
 import { createNavigationDetails } from '~/util/navigation/navUtils';
 
-export const QRTabSwitcherScreens = { Scanner: 0 } as const;
+export const QRTabSwitcherScreens = { Scanner: 0, Receive: 1 } as const;
 
 /** Opens the scanner, from any screen. What it reads goes to `onScanSuccess` alone: it may be a secret. */
 export const createQRScannerNavDetails = createNavigationDetails(RouteNames.QR_TAB_SWITCHER);

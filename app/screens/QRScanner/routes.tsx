@@ -1,7 +1,10 @@
 import { RouteNames } from '~/navigation/routes';
 import type { ScreenTable } from '~/util/navigation/createStack';
 import { QRTabSwitcher } from './QRTabSwitcher';
+import { ReceiveTab } from './ReceiveTab';
+
+const ScanOrReceive = () => <QRTabSwitcher receiveTab={<ReceiveTab />} />;
 
 export const SCANNER_SCREENS: ScreenTable = {
-  [RouteNames.QR_TAB_SWITCHER]: { component: QRTabSwitcher, options: { presentation: 'modal' } },
+  [RouteNames.QR_TAB_SWITCHER]: { component: ScanOrReceive, options: { presentation: 'modal' } },
 };

@@ -43,6 +43,7 @@ export const ActivityDetailsSelectorsIDs = {
   FEE_ROW: 'activity-details-fee-row',
   TOTAL_ROW: 'activity-details-total-row',
   TRANSACTION_ID_COPY: 'activity-details-transaction-id-copy',
+  SAVE_CONTACT_BUTTON: 'activity-details-save-contact-button',
   BLOCK_EXPLORER_BUTTON: 'activity-details-block-explorer-button',
   FOOTER: 'activity-details-footer',
 } as const;

@@ -14,7 +14,7 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import type { NetworkState } from '@nembra/network-controller';
-import { type CaipChainId, isNonEvmChainId, toFormattedAddress } from '@nembra/primitives';
+import { type CaipChainId, formatChainIdToCaip, isNonEvmChainId, toFormattedAddress } from '@nembra/primitives';
 import { useNavigation, useRoute } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { View } from 'react-native';
@@ -47,7 +47,9 @@ import type { ShareAddressQRParams } from './navigationDetails';
 export function ShareAddressQR() {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference>();
-  const { groupId, chainId } = useRoute().params as ShareAddressQRParams;
+  const { groupId, chainId: givenChainId } = useRoute().params as ShareAddressQRParams;
+  // Lists of tokens know a chain by its hex id, for which no account would be found.
+  const chainId = formatChainIdToCaip(givenChainId);
   const { trackEvent, createEventBuilder } = useAnalytics();
   const accountGroup = useSelector((state: RootState) => selectAccountGroupById(state, groupId));
   const account = useSelector(selectInternalAccountByAccountGroupAndScope)(chainId, groupId);
@@ -73,10 +75,12 @@ export function ShareAddressQR() {
 
   if (!account || !accountGroup) return null;
 
-  const copy = async () => {
-    await ClipboardHelper.setString(address);
-    toast({ title: strings('multichain_accounts.share_address.copied'), severity: 'success' });
-  };
+  const copy = () =>
+    ClipboardHelper.setString(address).then(
+      () => toast({ title: strings('multichain_accounts.share_address.copied'), severity: 'success' }),
+      // Unsaid, the user would hand on whatever address they had copied before.
+      () => toast({ title: strings('controls.copy_failed'), severity: 'danger' }),
+    );
   const report = (error: unknown) => AppLogger.error(error, 'An address could not be handed on');
 
   return (

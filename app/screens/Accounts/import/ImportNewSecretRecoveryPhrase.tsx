@@ -90,7 +90,7 @@ export function ImportNewSecretRecoveryPhrase() {
           iconName="Scan"
           accessibilityLabel={strings('import_private_key.scan')}
           isDisabled={isLoading}
-          onPress={() => navigation.navigate(...createQRScannerNavDetails(scanner))}
+          onPress={() => navigation.navigate(...createQRScannerNavDetails({ ...scanner, disableTabber: true }))}
         />
       }
       footer={

@@ -67,7 +67,7 @@ export function ImportPrivateKey() {
         iconName="Scan"
         label={strings('import_private_key.scan')}
         isDisabled={isLoading}
-        onPress={() => navigation.navigate(...createQRScannerNavDetails({ onScanSuccess }))}
+        onPress={() => navigation.navigate(...createQRScannerNavDetails({ disableTabber: true, onScanSuccess }))}
       />
       <BannerAlert severity="warning" twClassName="mt-2" description={strings('import_private_key.not_in_phrase')} />
     </Screen>

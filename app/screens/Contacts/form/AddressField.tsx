@@ -13,7 +13,7 @@ import { useState } from 'react';
 import LabeledField from '~/component-library/components/Form/LabeledField';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
-import type { ScannedData } from '~/navigation/routes';
+import { RouteNames, type ScannedData } from '~/navigation/routes';
 import { createQRScannerNavDetails } from '~/screens/QRScanner';
 import { showAlert } from '~/util/alert';
 import { ClipboardHelper } from '~/util/clipboard';
@@ -61,7 +61,15 @@ export function AddressField({ value, check, isEditable, onChange }: AddressFiel
         iconName="Scan"
         iconProps={{ color: IconColor.IconAlternative }}
         accessibilityLabel={strings('address_book.scan')}
-        onPress={() => navigate(...createQRScannerNavDetails({ onScanSuccess }))}
+        onPress={() =>
+          navigate(
+            ...createQRScannerNavDetails({
+              disableTabber: true,
+              origin: RouteNames.SETTINGS.CONTACT_FORM,
+              onScanSuccess,
+            }),
+          )
+        }
       />
     );
   };

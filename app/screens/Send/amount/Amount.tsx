@@ -118,7 +118,11 @@ function AmountForm({ asset, decimals }: { asset: SendAsset; decimals: number })
           ) : null}
           {to ? <SettledRecipientRow address={to} /> : null}
           {notice ? (
-            <HelpText testID={ids.NOTICE} severity={warning && 'warning'}>
+            <HelpText
+              testID={ids.NOTICE}
+              severity={warning && 'warning'}
+              color={warning ? undefined : TextColor.TextAlternative}
+            >
               {strings(`send.notice.${notice}`, { symbol: coinSymbol })}
             </HelpText>
           ) : null}

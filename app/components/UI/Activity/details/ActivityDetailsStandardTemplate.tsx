@@ -18,6 +18,7 @@ import {
   ActivityDetailsTransactionId,
   useActivityNetworkName,
 } from './cells';
+import { SaveRecipientButton } from './SaveRecipientButton';
 import { useCostRows } from './useCostRows';
 
 type StandardTemplateProps = {
@@ -109,6 +110,7 @@ export function ActivityDetailsStandardTemplate({
       footer={
         <>
           <PendingActions item={item} place="details" />
+          <SaveRecipientButton item={item} to={addressRows.to} />
           <ActivityDetailsBlockExplorerButton chainId={chainId} hash={hash} isQuiet={status === 'pending'} />
         </>
       }

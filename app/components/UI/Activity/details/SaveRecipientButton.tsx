@@ -1,0 +1,34 @@
+import { type ActivityItem, getLocalGroup } from '@nembra/activity-formatting';
+import { Button } from '@nembra/design-system';
+import { getHexEvmChainId, safeToChecksumAddress } from '@nembra/primitives';
+import { useNavigation } from '@react-navigation/native';
+import { LOWER_CASED_BURN_ADDRESSES } from '~/constants/burnAddresses';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { useAddressNames } from '../source/useAddressNames';
+import { ActivityDetailsSelectorsIDs } from '../testIds';
+
+/**
+ * Offers to keep the recipient of a payment who has no name yet. Only for a payment that this wallet has made: any
+ * contract can put a transfer to a look-alike address into an account's history.
+ */
+export function SaveRecipientButton({ item, to }: { item: ActivityItem; to: string | undefined }) {
+  const { navigate } = useNavigation<NavigationReference>();
+  const getName = useAddressNames();
+  const address = safeToChecksumAddress(to);
+  if (item.type !== 'send' || !getLocalGroup(item) || !address) return null;
+  if (getName(address, item.chainId) || LOWER_CASED_BURN_ADDRESSES.includes(address.toLowerCase())) return null;
+  const chainId = getHexEvmChainId(item.chainId);
+  return (
+    <Button
+      variant="secondary"
+      isFullWidth
+      startIconName="UserPlus"
+      testID={ActivityDetailsSelectorsIDs.SAVE_CONTACT_BUTTON}
+      onPress={() => navigate(RouteNames.SETTINGS.CONTACT_FORM, { mode: 'add', address, chainId })}
+    >
+      {strings('activity_details.save_contact')}
+    </Button>
+  );
+}

@@ -1,0 +1,146 @@
+import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
+import { tokens } from 'local-world/addresses';
+import { testWallets } from 'local-world/wallets';
+import { namehash, pad } from 'viem';
+import { afterEach, expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { SOLANA_WALLET_MOXEL_ID } from '~/constants/preinstalledMoxels';
+import Engine from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { clipboard } from '~/platform/clipboard';
+import { expectRoute, getRouteName, renderSignedInApp } from '~/test/renderApp';
+import { analytics } from '~/util/analytics';
+import { handleSendPageNavigation } from './handleSendPageNavigation';
+import {
+  SendAmountSelectorsIDs as Amount,
+  SendRecipientSelectorsIDs as Recipient,
+  SendReviewSelectorsIDs as Review,
+} from './testIds';
+import { InitSendLocation, type SendAsset } from './types';
+
+const [ADA, BOB] = testWallets.manyAccounts.addresses;
+const ETHER = { address: ZERO_ADDRESS, chainId: '0x1', symbol: 'ETH' };
+const CONFIRMATION = RouteNames.FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS;
+
+const press = (testID: string) => page.getByTestId(testID).click();
+const type = (text: string) => page.getByTestId(Recipient.ADDRESS_INPUT).fill(text);
+const listPayments = () => Engine.context.TransactionController.state.transactions.map(({ txParams }) => txParams);
+const start = (asset?: SendAsset) =>
+  handleSendPageNavigation(NavigationHolder.navigation!.navigate, { location: InitSendLocation.AssetOverview, asset });
+
+async function reachRecipient(): Promise<void> {
+  start(ETHER);
+  await press(Amount.key('1'));
+  await press(Amount.CONTINUE_BUTTON);
+  await expectRoute(RouteNames.SEND.RECIPIENT);
+}
+
+/** Ethereum's node, but for the questions that `answer` takes. */
+function interceptNode(answer: (method: string, params: string) => Promise<unknown> | undefined): void {
+  const { provider } = Engine.context.NetworkController.getNetworkClientById('mainnet');
+  const request = provider.request.bind(provider);
+  vi.spyOn(provider, 'request').mockImplementation(
+    (call) => answer(call.method, JSON.stringify(call.params ?? [])) ?? request(call),
+  );
+}
+
+function answerLater() {
+  let give: (answer: Hex) => void;
+  const promise = new Promise<Hex>((resolve) => {
+    give = resolve;
+  });
+  return { promise, resolve: (answer: Hex) => give(answer) };
+}
+
+afterEach(() => vi.restoreAllMocks());
+
+it('never pays whom an earlier text stood for, and tells every alert before it goes on', async () => {
+  await renderSignedInApp();
+  const slowName = answerLater();
+  const slowCode = answerLater();
+  const asksFor = (params: string, name: string) => params.includes(namehash(name).slice(2));
+  interceptNode((method, params) => {
+    if (asksFor(params, 'ada.eth')) return Promise.resolve(pad(ADA));
+    if (asksFor(params, 'b0b.eth')) return slowName.promise;
+    return method === 'eth_getCode' && params.includes(ADA) ? slowCode.promise : undefined;
+  });
+  await reachRecipient();
+
+  await type('ada.eth');
+  await press(Recipient.REVIEW_BUTTON);
+  await type('b0b.eth');
+  slowCode.resolve('0x');
+  await expect.element(page.getByTestId(Recipient.REVIEW_BUTTON)).toBeDisabled();
+  expect([getRouteName(), listPayments()]).toEqual([RouteNames.SEND.RECIPIENT, []]);
+
+  slowName.resolve(pad(tokens.coin.address));
+  await press(Recipient.REVIEW_BUTTON);
+  const sheet = page.getByTestId(Review.ALERT_MODAL);
+  await expect.element(sheet).toHaveTextContent("'0' looks like 'O'");
+  await expect.element(page.getByTestId(Review.NAV_BACK)).not.toBeInTheDocument();
+  await press(Review.ACKNOWLEDGE_BUTTON);
+  await expect.element(sheet).toHaveTextContent('is a contract');
+  await expect.element(page.getByTestId(Review.NAV_FORWARD)).not.toBeInTheDocument();
+  await press(Review.NAV_BACK);
+  await press(Review.NAV_FORWARD);
+  await press(Review.ACKNOWLEDGE_BUTTON);
+  await expect
+    .poll(() => listPayments().map(({ to }) => to?.toLowerCase()))
+    .toEqual([tokens.coin.address.toLowerCase()]);
+});
+
+it("offers this network's contacts, pastes no secret, and starts afresh once after the Solana review", async () => {
+  await renderSignedInApp();
+  const { AddressBookController, ApprovalController } = Engine.context;
+  const track = vi.spyOn(analytics, 'trackEvent');
+  await reachRecipient();
+  AddressBookController.set(BOB, 'Bob on Base', '0x2105');
+  AddressBookController.set('0x000000000000000000000000000000000000dEaD', 'Nobody', '0x1');
+  AddressBookController.set(ADA, 'Ada', '0x1');
+  const rows = page.getByTestId(Recipient.ROW);
+  await expect.element(rows).toHaveTextContent('Ada');
+
+  await clipboard.write(testWallets.funded.recoveryPhrase);
+  await press(Recipient.PASTE_BUTTON);
+  await expect.element(page.getByText('There is no address to paste')).toBeVisible();
+
+  await type(BOB);
+  // The wallet has no screen for it, and turns it down as soon as it is there.
+  await expect(ApprovalController.add({ origin: SOLANA_WALLET_MOXEL_ID, type: 'moxel_dialog' })).rejects.toThrow();
+  await expect.element(page.getByTestId(Recipient.ADDRESS_INPUT)).toHaveValue('');
+  await type('ad');
+  await expect.element(page.getByTestId(Recipient.ADDRESS_INPUT)).toHaveValue('ad');
+
+  await rows.click();
+  await expectRoute(CONFIRMATION);
+  expect(track.mock.calls.find(([{ name }]) => name === 'Send Recipient Selected')?.[0].properties).toEqual({
+    account_type: 'eip155:eoa',
+    input_method: 'select_contact',
+    chain_id: '0x1',
+    chain_id_caip: 'eip155:1',
+  });
+});
+
+it('opens with the first open question, and stands an asset that it cannot send', async () => {
+  await renderSignedInApp(testWallets.new);
+  const token = { address: tokens.coin.address, chainId: '0x1', symbol: 'ART' };
+  const restart = async (asset?: SendAsset) => {
+    NavigationHolder.navigation?.goBack();
+    await expectRoute(RouteNames.WALLET_VIEW);
+    start(asset);
+  };
+
+  start();
+  await expect.element(page.getByText('Nothing to send yet'), { timeout: 15_000 }).toBeVisible();
+  await restart({ ...token, standard: 'ERC721', tokenId: '1' });
+  await expectRoute(RouteNames.SEND.RECIPIENT);
+  await restart({ ...token, standard: 'ERC1155', tokenId: '1', ownedCount: '9' });
+  await press(Amount.percent(50));
+  await expect.element(page.getByTestId(Amount.AMOUNT)).toHaveAccessibleName('4 ART');
+  await restart(token);
+  await expect.element(page.getByText("This can't be sent from here")).toBeVisible();
+  await restart({ ...ETHER, chainId: '0xabcdef' });
+  await press(Amount.key('1'));
+  await expect.element(page.getByTestId(Amount.NOTICE)).toHaveTextContent("isn't known");
+});

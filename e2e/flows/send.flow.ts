@@ -1,0 +1,238 @@
+import { connectToChain, controlWorld, testWallets, tokens } from 'local-world';
+import type { Route } from 'playwright-core';
+import { erc20Abi, getAddress, type Hex, parseEther, parseGwei } from 'viem';
+import { expect, it } from 'vitest';
+import { activityDetailsScreen, activityScreen } from '../drivers/activity';
+import { confirmScreen } from '../drivers/confirm';
+import { contactForm } from '../drivers/contacts';
+import { homeScreen } from '../drivers/home';
+import { receiveScreen } from '../drivers/receive';
+import { scannerScreen } from '../drivers/scanner';
+import { sendAlertSheet, sendAmountScreen, sendAssetScreen, sendRecipientScreen } from '../drivers/send';
+import { setStage } from '../support/openApp';
+import { beginPayment, preparePayment } from '../support/pay';
+
+const wallet = testWallets.funded;
+const [ME] = wallet.addresses;
+const MAYA = getAddress(`0x${'7c4e'.repeat(10)}`);
+const BURN = '0x000000000000000000000000000000000000dEaD';
+const PATIENT = { timeout: 30_000 };
+
+async function openWallet() {
+  const { world, openPhone } = await setStage();
+  const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+  const page = await openPhone({ wallet });
+  page.setDefaultTimeout(PATIENT.timeout);
+  const confirm = confirmScreen(page);
+  const countSent = (blockTag: 'latest' | 'pending' = 'latest') => chain.getTransactionCount({ address: ME, blockTag });
+
+  /** Confirms, and gives what the chain has made of it. */
+  async function pay() {
+    const [nonce, first] = [await countSent(), await chain.getBlockNumber()];
+    await confirm.confirm();
+    await expect.poll(() => countSent('pending'), PATIENT).toBe(nonce + 1);
+    await chain.mine({ blocks: 1 });
+    for (let blockNumber = first; ; blockNumber++) {
+      const { transactions } = await chain.getBlock({ blockNumber, includeTransactions: true });
+      const sent = transactions.find((one) => getAddress(one.from) === ME && one.nonce === nonce);
+      if (sent) return { sent, receipt: await chain.getTransactionReceipt({ hash: sent.hash }) };
+    }
+  }
+
+  return {
+    world,
+    page,
+    chain,
+    confirm,
+    pay,
+    countSent,
+    coinsOf: (address: Hex) => chain.getBalance({ address }),
+    tokensOf: (owner: Hex, { address }: { address: Hex }) =>
+      chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [owner] }),
+    home: homeScreen(page),
+    amount: sendAmountScreen(page),
+    recipient: sendRecipientScreen(page),
+  };
+}
+
+it('pays what the screens said: the coin, tokens of 6 and 0 decimals, a sum of money, and everything', async () => {
+  const { page, confirm, pay, coinsOf, tokensOf, home, amount, recipient } = await openWallet();
+
+  // The coin, at a fee of the user's own.
+  await preparePayment(page, { symbol: 'ETH', amount: '0.250000000000000001', to: MAYA.toLowerCase() });
+  await expect.poll(confirm.readAmount, PATIENT).toBe('0.250000000000000001 ETH');
+  await confirm.setFee({ maxFeePerGas: '42', maxPriorityFeePerGas: '3' });
+  const before = await coinsOf(ME);
+  const { sent, receipt } = await pay();
+  expect(sent).toMatchObject({ maxFeePerGas: parseGwei('42'), maxPriorityFeePerGas: parseGwei('3') });
+  expect(await coinsOf(MAYA)).toBe(250_000_000_000_000_001n);
+  expect(await coinsOf(ME)).toBe(before - sent.value - receipt.gasUsed * receipt.effectiveGasPrice);
+
+  // She is new, so she can be saved.
+  const details = activityDetailsScreen(page);
+  await activityScreen(page).row('0.25').click();
+  await details.saveContact();
+  await contactForm(page).save({ name: 'Maya' });
+  await details.waitFor('Maya');
+  await details.back();
+
+  // The keypad takes no seventh decimal.
+  await beginPayment(page, { symbol: 'LUSD', amount: '12.3456789' });
+  await recipient.choose('Maya');
+  await expect.poll(confirm.readAmount, PATIENT).toBe('12.345678 LUSD');
+  expect(await confirm.readRecipient()).toContain('Maya');
+  await pay();
+  expect(await tokensOf(MAYA, tokens.dollar)).toBe(12_345_678n);
+
+  // A scanned address is not asked for again.
+  await home.open();
+  await home.openScanner();
+  await scannerScreen(page).paste(`ethereum:${MAYA}`);
+  await sendAssetScreen(page).choose('LTICKET');
+  await amount.screen.getByText('To Maya').waitFor();
+  await amount.type('2501');
+  await amount.button.getByText('Not enough LTICKET').waitFor();
+  expect(await amount.button.isDisabled()).toBe(true);
+  await amount.type('<<<<7');
+  await amount.proceed();
+  await expect.poll(confirm.readAmount, PATIENT).toBe('7 LTICKET');
+  await pay();
+  expect(await tokensOf(MAYA, tokens.ticket)).toBe(7n);
+
+  // Ten dollars at 1.84 are 5.434782608…: cut, not rounded.
+  await home.open();
+  await home.press('SEND_BUTTON');
+  await sendAssetScreen(page).choose('LCOIN');
+  await amount.switchUnit();
+  await amount.type('10');
+  expect([await amount.readAmount(), await amount.readOtherUnit()]).toEqual(['10 USD', '5.4347826 LCOIN']);
+  await amount.proceed();
+  await recipient.scan();
+  await scannerScreen(page).paste(MAYA);
+  await recipient.review();
+  await expect.poll(confirm.readAmount, PATIENT).toBe('5.4347826 LCOIN');
+  await pay();
+  expect(await tokensOf(MAYA, tokens.coin)).toBe(parseEther('5.4347826'));
+
+  await preparePayment(page, { symbol: 'LUSD', amount: 'everything', to: MAYA });
+  await expect.poll(confirm.readAmount, PATIENT).toBe('2,487.654322 LUSD');
+  await pay();
+  expect([await tokensOf(ME, tokens.dollar), await tokensOf(MAYA, tokens.dollar)]).toEqual([0n, 2_500_000_000n]);
+
+  // All of the coin follows the fee, to the wei.
+  const [all, hers] = [await coinsOf(ME), await coinsOf(MAYA)];
+  await preparePayment(page, { symbol: 'ETH', amount: 'everything', to: MAYA });
+  await confirm.setFee({ maxFeePerGas: '50', maxPriorityFeePerGas: '50', gas: '21000' });
+  const rest = all - 21_000n * parseGwei('50');
+  await expect.poll(async () => parseEther((await confirm.readAmount()).replace(' ETH', '')), PATIENT).toBe(rest);
+  await pay();
+  expect([await coinsOf(ME), await coinsOf(MAYA)]).toEqual([0n, hers + rest]);
+}, 240_000);
+
+it('stops at bad recipients, a refusal, a dead network and an empty purse, and sends nothing by itself', async () => {
+  const { world, page, chain, confirm, countSent, coinsOf, home, amount, recipient } = await openWallet();
+  const alert = sendAlertSheet(page);
+  const contract = await chain.deploy('Collectible', ['Art', 'ART']);
+  await beginPayment(page, { symbol: 'ETH', amount: '1.5' });
+
+  for (const [text, complaint] of [
+    [MAYA.replace(/[A-F]/, (letter) => letter.toLowerCase()), 'typing mistake'],
+    [MAYA.toLowerCase().replace('e', '\u0435'), "'\u0435' looks like 'e'"],
+    [`${MAYA.slice(0, 20)}\u200b${MAYA.slice(20)}`, 'invisible character'],
+    ['m\u0430ya.eth', "'\u0430' looks like 'a'"],
+  ] as const) {
+    await recipient.type(text);
+    expect(await recipient.readError()).toContain(complaint);
+    expect(await recipient.button.isDisabled()).toBe(true);
+  }
+
+  await recipient.type(contract);
+  await recipient.review();
+  expect(await alert.read()).toContain('This address is a contract');
+  await alert.cancel();
+  await recipient.type(tokens.dollar.address);
+  await recipient.review();
+  await alert.acknowledge();
+  expect(await confirm.acknowledgeAlert()).toMatch(/contract/);
+  await confirm.reject();
+
+  await recipient.type(BURN);
+  const loss = await recipient.readWarning();
+  await recipient.review();
+  expect(await confirm.acknowledgeAlert()).toContain(loss);
+  await confirm.reject();
+
+  const control = controlWorld(world.url);
+  await recipient.type(MAYA);
+  await control.setChainScenario({ network: '1', scenario: 'failing' });
+  await recipient.review();
+  expect(await recipient.readFailure()).toContain('Nothing was sent');
+  await control.setChainScenario({ network: '1', scenario: 'normal' });
+
+  const onPublish = (meet: (route: Route) => Promise<void>) =>
+    page.route('**/chains/**', (route) =>
+      route.request().postData()?.includes('eth_sendRawTransaction') ? meet(route) : route.continue(),
+    );
+
+  // The node turns it down after the user's word.
+  await recipient.review();
+  const error = { code: -32000, message: 'transaction underpriced' };
+  await onPublish((route) => route.fulfill({ json: { jsonrpc: '2.0', id: route.request().postDataJSON().id, error } }));
+  await confirm.confirm();
+  expect(await confirm.readFailure()).toContain('underpriced');
+  await confirm.closeFailure();
+  expect(await countSent('pending')).toBe(0);
+
+  // What was typed is still there. Now the line breaks: it may have arrived, so it is followed, and paid once.
+  await recipient.review();
+  await expect.poll(confirm.readAmount, PATIENT).toBe('1.5 ETH');
+  await onPublish((route) => route.abort());
+  await confirm.confirm();
+  const activity = activityScreen(page);
+  await activity.row('Sending', '1.5 ETH').waitFor();
+  expect(await countSent('pending')).toBe(0);
+  await page.unrouteAll({ behavior: 'wait' });
+  const isSent = async () => {
+    await chain.mine({ blocks: 1 });
+    return activity.row('Sent', '−1.5 ETH').first().isVisible();
+  };
+  await expect.poll(isSent, { timeout: 90_000, interval: 500 }).toBe(true);
+  expect([await coinsOf(MAYA), await coinsOf(BURN), await countSent()]).toEqual([parseEther('1.5'), 0n, 1]);
+
+  await chain.setBalance({ address: ME, value: 1000n });
+  await home.open();
+  await home.press('SEND_BUTTON');
+  await sendAssetScreen(page).choose('LUSD');
+  await amount.type('5');
+  expect(await amount.readNotice()).toContain('enough ETH left for the network fee');
+  await amount.proceed();
+  await recipient.type(MAYA);
+  await recipient.review();
+  expect(await confirm.readBlockingAlert()).toMatch(/ETH/);
+  await confirm.reject();
+  expect(await countSent('pending')).toBe(1);
+}, 240_000);
+
+it('shows the code of the chosen account on the chosen network, and what it copies can be paid', async () => {
+  const { openPhone } = await setStage();
+  const page = await openPhone({ wallet });
+  const [home, receive, recipient] = [homeScreen(page), receiveScreen(page), sendRecipientScreen(page)];
+
+  await home.openScanner();
+  await page.getByRole('tab', { name: 'Receive' }).click();
+  await receive.chooseNetwork('Ethereum');
+  await receive.back();
+
+  await home.press('RECEIVE_BUTTON');
+  await receive.chooseNetwork('Base');
+  await page.getByText('Only for the Base network').waitFor();
+  expect(await receive.readCode()).toBe(ME);
+  await receive.copy();
+  await receive.back();
+  await page.goBack();
+
+  await beginPayment(page, { symbol: 'ETH', chainId: '0x2105', amount: '1' });
+  await recipient.screen.getByText('Send on Base').waitFor();
+  await recipient.paste();
+  expect(await recipient.readWarning()).toContain('the account that you are sending from');
+});
