@@ -118,11 +118,7 @@ function AmountForm({ asset, decimals }: { asset: SendAsset; decimals: number })
           ) : null}
           {to ? <SettledRecipientRow address={to} /> : null}
           {notice ? (
-            <HelpText
-              testID={ids.NOTICE}
-              severity={warning && 'warning'}
-              color={warning ? undefined : TextColor.TextAlternative}
-            >
+            <HelpText testID={ids.NOTICE} severity={warning && 'warning'} color={TextColor.TextAlternative}>
               {strings(`send.notice.${notice}`, { symbol: coinSymbol })}
             </HelpText>
           ) : null}
