@@ -2,6 +2,7 @@ export * from './blockExplorers';
 export * from './chainIds';
 export * from './DomainProxyMap';
 export * from './endpointUrls';
+export * from './fetchEstimatedMultiLayerL1Fee';
 export * from './globalNetwork';
 export * from './NetworkList';
 export * from './networkImageSource';

@@ -46,7 +46,7 @@ function setUp({
 }
 
 const newBlock = { result: { baseFeePerGas: '0x1' } };
-const oldBlock = { result: {} };
+const oldBlock = { result: { baseFeePerGas: null } };
 
 describe('the stored state', () => {
   const withMainnet = (changes: object, key = '0x1') => ({
@@ -171,6 +171,7 @@ describe('the status', () => {
       NetworkStatus.Unavailable,
       'nodaraIsUnblocked',
     ],
+    ['mainnet', { result: 'nonsense' }, NetworkStatus.Unknown, 'none'],
     ['mainnet', newBlock, NetworkStatus.Available, 'nodaraIsUnblocked'],
   ] as const)('of %s follows from its answer (%#)', async (name, answer, status, event) => {
     const { root, controller } = setUp({ nodes: { 'mainnet.nodes.test': answer, 'mine.test': answer } });

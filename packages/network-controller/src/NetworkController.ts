@@ -2,6 +2,7 @@ import { BaseController, createProjectLogger } from '@nembra/controller-host';
 import {
   type Hex,
   isEqualJson,
+  isHex,
   type NetworkConfiguration,
   type RpcEndpoint,
   RpcEndpointType,
@@ -447,11 +448,14 @@ function getRpcFailoverMode(remoteFeatureFlags: Record<string, unknown>): RpcFai
 }
 
 async function determineEIP1559Compatibility({ provider }: NetworkClient): Promise<boolean | undefined> {
-  const block = await provider.request<{ baseFeePerGas?: unknown } | null>({
+  const block = await provider.request({
     method: 'eth_getBlockByNumber',
     params: ['latest', false],
   });
-  return block ? block.baseFeePerGas !== undefined : undefined;
+  if (block === null) return undefined;
+  // The answer is kept, and a wrong one would give every later transaction the wrong kind of fee.
+  if (typeof block !== 'object') throw new Error("The node's newest block makes no sense");
+  return isHex((block as { baseFeePerGas?: unknown }).baseFeePerGas);
 }
 
 function indexByClientId(
