@@ -2,7 +2,7 @@ import type { KeyringController } from '@nembra/keyring-controller';
 import { type Hex, type Json, toHex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { encodeFunctionData, erc20Abi, parseEther, parseGwei, zeroAddress } from 'viem';
-import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { buildSettings } from '~/platform/build-settings';
 import { crypto } from '~/platform/crypto';
 import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, tokens } from '..';
@@ -21,7 +21,7 @@ const wallets: TestWalletInUse[] = [];
 beforeAll(async () => {
   world = await startLocalWorld({ blocks: 'manual' });
   chain = connectToChain({ worldUrl: world.url, chainId: 1 });
-  [keyring] = await Promise.all([openKeyring(crypto, 30), chain.getBlockNumber()]);
+  [keyring] = await Promise.all([openKeyring(crypto, 36), chain.getBlockNumber()]);
   addresses = (await keyring.getAccounts()).map((address) => address.toLowerCase() as Hex);
   await Promise.all(addresses.map((address) => chain.setBalance({ address, value: parseEther('10000') })));
 }, 30_000);
@@ -55,6 +55,15 @@ async function mineUntil(wallet: TestWalletInUse, expected: Record<string, Trans
     { timeout: 10_000, interval: 250 },
   );
 }
+
+const lastId = (wallet: TestWalletInUse) => wallet.transactions.state.transactions.at(-1)!.id;
+
+const upgradingBatch = (from: Hex) => ({
+  from,
+  networkClientId: 'mainnet',
+  requireApproval: false,
+  transactions: [{ params: { to: recipient, value: toHex(1) } } as const],
+});
 
 const spentWei = async (from: Hex) => parseEther('10000') - (await chain.getBalance({ address: from }));
 
@@ -150,7 +159,72 @@ describe('a transaction on its way', () => {
   });
 });
 
+describe('the next nonce', () => {
+  const neverCounting: WalletOptions['fetchFunction'] = async (url, init) =>
+    String(init?.body).includes('eth_getTransactionCount')
+      ? Response.json({ jsonrpc: '2.0', id: 1, result: '0x0' })
+      : fetch(url, init);
+
+  it('is that of the chain when the chain has lost what an earlier run saw confirmed', async () => {
+    const from = nextAccount();
+    const beforeAnything = await chain.snapshot();
+    const earlier = start();
+    const lost = await earlier.send(payment({ from, to: recipient, valueWei: 1n }));
+    await mineUntil(earlier, { [lost.id]: 'confirmed' });
+    earlier.stop();
+    await chain.revert({ id: beforeAnything });
+
+    const wallet = start({ disk: earlier.transactions.state });
+    const { id } = await wallet.send(payment({ from, to: recipient, valueWei: 2n }));
+    expect(wallet.read(id)?.txParams.nonce).toBe('0x0');
+    await mineUntil(wallet, { [id]: 'confirmed' });
+  });
+
+  it('lies behind a payment just confirmed that a lagging node does not count yet', async () => {
+    const from = nextAccount();
+    const wallet = start({ fetchFunction: neverCounting });
+    const first = await wallet.send(payment({ from, to: recipient, valueWei: 1n }));
+    await mineUntil(wallet, { [first.id]: 'confirmed' });
+    const { id } = await wallet.send(payment({ from, to: recipient, valueWei: 2n }));
+    expect(wallet.read(id)?.txParams.nonce).toBe('0x1');
+  });
+
+  it('waits for a pending upgrade, and leaves out the one of its authorization', async () => {
+    const from = nextAccount();
+    const wallet = start({ fetchFunction: neverCounting });
+    await wallet.transactions.addTransactionBatch(upgradingBatch(from));
+    const upgradeId = lastId(wallet);
+    const sending = wallet.send(payment({ from, to: recipient, valueWei: 1n }));
+    await vi.waitFor(() => expect(wallet.read(lastId(wallet))?.status).toBe('approved'), 5_000);
+    await mineUntil(wallet, { [upgradeId]: 'confirmed' });
+    const { id } = await sending;
+    expect(wallet.read(id)?.txParams.nonce).toBe('0x2');
+    await mineUntil(wallet, { [id]: 'confirmed' });
+  }, 15_000);
+});
+
 describe('a transaction that gives way to another', () => {
+  it('is cancelled also by an upgraded account, whose code runs when it pays itself', async () => {
+    const from = nextAccount();
+    const wallet = start();
+    await wallet.transactions.addTransactionBatch(upgradingBatch(from));
+    await mineUntil(wallet, { [lastId(wallet)]: 'confirmed' });
+    const { id } = await wallet.send(payment({ from, to: recipient, valueWei: 1n }));
+    await wallet.transactions.stopTransaction(id);
+    await mineUntil(wallet, { [id]: 'dropped', [lastId(wallet)]: 'confirmed' });
+  }, 15_000);
+
+  it('ends together with a replacement that the chain undoes', async () => {
+    const from = nextAccount();
+    const wallet = start();
+    const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [recipient, 1n] });
+    const { id } = await wallet.send({ from, to: tokens.dollar.address, data, gas: toHex(100_000) });
+    await wallet.transactions.speedUpTransaction(id);
+    await chain.mine({ blocks: 1 });
+    await vi.waitFor(() => expect(wallet.read(lastId(wallet))?.status).toBe('failed'), 5_000);
+    expect(wallet.read(id)).toMatchObject({ status: 'dropped', replacedById: lastId(wallet) });
+  });
+
   it.each([
     { what: 'speedUpTransaction', type: 'retry', envelope: '0x2', movedWei: parseEther('1') },
     { what: 'speedUpTransaction', type: 'retry', envelope: '0x0', movedWei: parseEther('1') },
@@ -307,6 +381,44 @@ describe('money leaves once', () => {
     vi.useRealTimers();
     expect(await chain.getTransactionCount({ address: from })).toBe(0);
   }, 15_000);
+
+  it('and is not given up when a node has had it, however long ago', async () => {
+    const from = nextAccount();
+    let sendings = 0;
+    const wallet = start({
+      fetchFunction: async (url, init) => {
+        if (isSending(init) && ++sendings > 1) throw new TypeError('fetch failed');
+        return fetch(url, init);
+      },
+    });
+    const { id, hash } = await wallet.send(payment({ from, to: recipient, valueWei: amountWei }));
+    // This node forgets it. Others may not have.
+    await chain.dropTransaction({ hash });
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3_600_000, shouldAdvanceTime: true });
+    onTestFinished(() => void vi.useRealTimers());
+    // Each sending is tried twice; the third comes at the look that gives up what never arrived.
+    await vi.waitFor(
+      async () => {
+        await chain.mine({ blocks: 1 });
+        expect(sendings).toBeGreaterThan(6);
+      },
+      { timeout: 10_000, interval: 250 },
+    );
+    expect(wallet.read(id)?.status).toBe('submitted');
+  }, 15_000);
+
+  it('or not at all when it was called failed while it waited for its signature', async () => {
+    const from = nextAccount();
+    const wallet: TestWalletInUse = start({
+      hooks: {
+        beforeSign: async ({ transactionMeta }) =>
+          void wallet.transactions.failTransaction(transactionMeta.id, new Error('Given up')),
+      },
+    });
+    await expect(wallet.send(payment({ from, to: recipient, valueWei: amountWei }))).rejects.toThrow('already failed');
+    expect(wallet.read(lastId(wallet))).toMatchObject({ status: 'failed', error: { message: 'Given up' } });
+    expect(await countPending(from)).toBe(0);
+  });
 
   it('when the answer of the node is lost', async () => {
     const from = nextAccount();

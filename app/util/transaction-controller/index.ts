@@ -114,7 +114,8 @@ export async function checkFirstTimeInteraction(
   request: AccountAddressRelationshipRequest,
 ): Promise<boolean | undefined> {
   try {
-    return getController().getAccountAddressRelationship(request).count === 0;
+    const { count } = getController().getAccountAddressRelationship(request);
+    return count === undefined ? undefined : count === 0;
   } catch {
     return undefined;
   }

@@ -113,6 +113,14 @@ describe('the records of one nonce', () => {
     ]);
   });
 
+  it.each([
+    ['pending', {}],
+    ['success', MINED],
+  ])('show the new payment (%s) when the chain has lost an earlier one', (status, changes) => {
+    const again = record(2, { ...changes, txParams: { nonce: '0x1' } });
+    expect(read([record(1, MINED), again])).toMatchObject([{ status, hash: hashOf(2), timestamp: 2 }]);
+  });
+
   it('tell of a cancel that came too late, and of no other', () => {
     const isTooLate = (records: TransactionMeta[]) => wasCancelTooLate(getLocalGroup(read(records)[0]!)!);
     expect(isTooLate([record(1, MINED), cancelOfFirst(2, dropped)])).toBe(true);

@@ -125,6 +125,7 @@ describe('what a page may not ask for', () => {
   it.each([
     { name: 'an upgrade of the account', params: { to: RECIPIENT, authorizationList: [{ address: RECIPIENT }] } },
     { name: 'a hidden batch', params: { to: SENDER, data: execute } },
+    { name: 'a batch hidden by its spelling', params: { to: SENDER.slice(2), data: ` ${execute.slice(2)}` } },
     { name: 'an amount that is none', params: { to: RECIPIENT, value: '1.5' } },
     { name: 'another chain', params: { to: RECIPIENT, chainId: '0x2' } },
     { name: 'nothing', params: {} },
@@ -135,6 +136,21 @@ describe('what a page may not ask for', () => {
       origin: 'https://dapp.test',
     });
     await expect(request).rejects.toMatchObject({ code: -32602 });
+  });
+
+  const authorizationList = [{ address: RECIPIENT }];
+  it.each([
+    { name: 'an authorization of its own', params: { to: RECIPIENT }, request: { authorizationList } },
+    { name: 'an authorization in a call', params: { to: RECIPIENT, authorizationList } },
+    { name: 'another batch in a call without a recipient', params: { data: execute } },
+    { name: 'another batch hidden by its spelling', params: { to: SENDER, data: execute.slice(2) } },
+  ])('a batch with $name', async ({ params, request }) => {
+    const { root, controller } = setUp();
+    root.answer({ 'AccountsController:getState': () => ({ internalAccounts: { accounts: { account } } }) as never });
+    const batch = { from: SENDER, networkClientId: 'mainnet', origin: 'https://dapp.test', transactions: [{ params }] };
+    await expect(controller.addTransactionBatch({ ...batch, ...request } as never)).rejects.toMatchObject({
+      code: -32602,
+    });
   });
 });
 
@@ -173,6 +189,17 @@ describe('changes before the approval', () => {
     expect(read('1')).toEqual({ ...transaction, status: 'approved' });
   });
 
+  it('have their estimates at once, also for a transaction that closely follows another', async () => {
+    const { root, controller, read } = setUp();
+    root.answer({ 'ApprovalController:addRequest': () => new Promise(() => {}) });
+    const add = () => controller.addTransaction({ from: SENDER, to: RECIPIENT }, { networkClientId: 'mainnet' });
+    await add();
+    const { transactionMeta } = await add();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(read(transactionMeta.id)?.gasFeeEstimatesLoaded).toBe(true);
+    controller.destroy();
+  });
+
   it('select only a fee token that is offered', () => {
     const token = { tokenAddress: '0xabcd' } as never;
     const { controller, read } = setUp({ transactions: [createRecord({ gasFeeTokens: [token] })] });
@@ -199,6 +226,18 @@ it('signs forms of one transaction with one nonce, and refuses the same set whil
   expect(await controller.approveTransactionsWithSameNonce()).toBe('');
   // The lock is free again.
   (await controller.getNonceLock(SENDER, 'mainnet')).releaseLock();
+});
+
+it.each([
+  { network: 'Base', chainId: '0x2105', fee: '0x64' },
+  { network: 'Scroll', chainId: '0x82750', fee: '0x64' },
+  // The oracle's fee times the token ratio, and the operator's fee.
+  { network: 'Mantle', chainId: '0x1388', fee: '0x2774' },
+  { network: 'Ethereum', chainId: '0x1', fee: undefined },
+] as const)('knows what $network charges for its layer 1', async ({ chainId, fee }) => {
+  const { controller } = setUp({ answers: { eth_call: `0x${'64'.padStart(64, '0')}` } });
+  const transactionParams = { from: SENDER, to: RECIPIENT, gas: '0x5208', gasPrice: '0x1' } as const;
+  expect(await controller.getLayer1GasFee({ chainId, transactionParams })).toBe(fee);
 });
 
 it('forgets what was asked for, and nothing else', () => {

@@ -13,7 +13,8 @@ import {
 } from '@nembra/primitives';
 import { serializeTransaction } from 'viem';
 import { addTransactionBatch } from './batch/addTransactionBatch';
-import { CANCEL_RATE, isFinalStatus, SPEED_UP_RATE } from './constants';
+import { waitForTransactionStatus } from './batch/waitForTransactionStatus';
+import { CANCEL_RATE, FINAL_STATUSES, isFinalStatus, SPEED_UP_RATE } from './constants';
 import { signAuthorizationList } from './eip7702/authorizations';
 import { generateDappSuggestedGasFees } from './gas/updateGasFees';
 import type { TransactionControllerOptions } from './options';
@@ -74,12 +75,15 @@ type ReplacementOptions = { estimatedBaseFee?: string; actionId?: string };
 
 const UNSETTLED_STATUSES: readonly TransactionStatus[] = [TransactionStatus.approved, TransactionStatus.signed];
 
+const UNDER_WAY_STATUSES: readonly TransactionStatus[] = [TransactionStatus.signed, TransactionStatus.submitted];
+
 const ENDED_WITHOUT_EFFECT: readonly TransactionStatus[] = [TransactionStatus.failed, TransactionStatus.dropped];
 
 const LOOKS_FOR_A_TRACE = 3;
 const SETTLE_DELAY_MS = 2_000;
 const LONGEST_SETTLE_DELAY_MS = 60_000;
 const SETTLE_WAIT_MS = 10_000;
+const UPGRADE_WAIT_MS = 60_000;
 const REVISION_DELAY_MS = 60_000;
 const REVISED_FOR_MS = 24 * 3_600_000;
 /** A payment that could not leave must not go out when its sender has long forgotten it. */
@@ -158,7 +162,7 @@ export class TransactionController extends TransactionGas {
 
   /** Stores a new transaction and starts its way. `result` gives the hash once it is published. */
   async addTransaction(params: TransactionParams, options: AddTransactionOptions): Promise<AddTransactionResult> {
-    if (!options.isInternal) validateExternalRequest(params, options.origin);
+    if (!options.isInternal) validateExternalRequest(normalizeTransactionParams(params), options.origin);
     return this.#addTransaction(params, options);
   }
 
@@ -335,7 +339,7 @@ export class TransactionController extends TransactionGas {
     };
     try {
       this.addTransactionRecord(confirmed);
-      this.#markNonceDuplicatesDropped(confirmed.id);
+      this.#onNonceUsed(confirmed);
       this.publishStatus(confirmed);
       void this.#updatePostBalance(confirmed);
       this.messenger.publish('TransactionController:transactionConfirmed', confirmed);
@@ -374,7 +378,8 @@ export class TransactionController extends TransactionGas {
       hash = await this.#publishSignedTransaction(id, { actionId, publishHook, traceContext });
     } catch (error) {
       const failure = error instanceof Error ? error : new Error(messageOf(error));
-      this.#failTransaction(this.getTransaction(id) ?? transactionMeta, failure, actionId);
+      const current = this.getTransaction(id) ?? transactionMeta;
+      if (!isFinalStatus(current.status)) this.#failTransaction(current, failure, actionId);
       resultCallbacks?.error(failure);
       throw failure;
     }
@@ -407,9 +412,10 @@ export class TransactionController extends TransactionGas {
 
   /** Signs with the next free nonce. The lock is held until the record is on disk, and no longer. */
   async #signAtNextNonce(transactionId: string): Promise<void> {
-    const { isExternalSign, networkClientId, txParams } = this.getTransactionOrThrow(transactionId);
+    const transaction = this.getTransactionOrThrow(transactionId);
+    const { isExternalSign, txParams } = transaction;
     if (isExternalSign) return;
-    const nonceLock = await this.getNonceLock(txParams.from, networkClientId);
+    const nonceLock = await this.#getNonceLockAfterUpgrade(transaction);
     try {
       const transactionMeta = await this.#signTransaction(transactionId, txParams.nonce ?? toHex(nonceLock.nextNonce));
       this.publishStatus(transactionMeta);
@@ -417,6 +423,34 @@ export class TransactionController extends TransactionGas {
     } finally {
       nonceLock.releaseLock();
     }
+  }
+
+  /**
+   * An upgrade uses two nonces if it arrives and one if it is cancelled, and nodes refuse what follows it meanwhile or
+   * hold it for ever. So the next transaction waits for its end, unless it brings a nonce of its own.
+   */
+  async #getNonceLockAfterUpgrade(transaction: TransactionMeta): Promise<NonceLock> {
+    const { batchId, chainId, txParams } = transaction;
+    const isUpgradeUnderWay = (other: TransactionMeta) =>
+      other.chainId === chainId &&
+      UNDER_WAY_STATUSES.includes(other.status) &&
+      isSameHex(other.txParams.from, txParams.from) &&
+      Boolean(other.txParams.authorizationList?.length) &&
+      (!batchId || other.batchId !== batchId);
+    const nonceLock = await this.getNonceLock(txParams.from, this.#tracking.getNetworkClientId(transaction));
+    const upgrade = txParams.nonce === undefined ? this.state.transactions.find(isUpgradeUnderWay) : undefined;
+    if (!upgrade) return nonceLock;
+    nonceLock.releaseLock();
+
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const patience = new Promise<never>((_, reject) => {
+      timer = setTimeout(reject, UPGRADE_WAIT_MS, new Error('A change of the account type is still pending'));
+    });
+    const records = { getTransaction: this.getTransaction, messenger: this.messenger };
+    await Promise.race([waitForTransactionStatus(upgrade.id, FINAL_STATUSES, records), patience]).finally(() =>
+      clearTimeout(timer),
+    );
+    return this.#getNonceLockAfterUpgrade(transaction);
   }
 
   /** Stores the signed transaction with its hash, so that it can be followed whatever becomes of its publication. */
@@ -428,6 +462,7 @@ export class TransactionController extends TransactionGas {
       return undefined;
     });
     const { rawTx, txParams } = await this.#untilAborted(transactionId, () => this.#sign(approved));
+    this.#getUnfinishedTransaction(transactionId);
     return this.updateTransactionInternal(
       { transactionId, skipValidation: true, skipResimulateCheck: true },
       (draft) => {
@@ -438,6 +473,13 @@ export class TransactionController extends TransactionGas {
         return undefined;
       },
     );
+  }
+
+  /** Others may end a transaction while it waits for a node, a device or a hook. What the user saw end must not go out. */
+  #getUnfinishedTransaction(transactionId: string): TransactionMeta {
+    const transaction = this.getTransactionOrThrow(transactionId, 'The transaction was withdrawn');
+    if (isFinalStatus(transaction.status)) throw new Error(`The transaction is already ${transaction.status}`);
+    return transaction;
   }
 
   async #sign(transactionMeta: TransactionMeta): Promise<{ rawTx: Hex; txParams: TransactionParams }> {
@@ -471,11 +513,11 @@ export class TransactionController extends TransactionGas {
     transactionId: string,
     { actionId, publishHook, traceContext }: ProcessOptions,
   ): Promise<Hex> {
-    const transactionMeta = this.getTransactionOrThrow(transactionId, 'The transaction was withdrawn');
-    const { networkClientId, rawTx } = transactionMeta;
+    const transactionMeta = this.#getUnfinishedTransaction(transactionId);
+    const { rawTx } = transactionMeta;
     await this.#notePreTxBalance(transactionMeta);
     const { transactionHash } = await this.#defaultPublishHook(
-      { networkClientId, publishHookOverride: publishHook, traceContext },
+      { publishHookOverride: publishHook, traceContext },
       transactionMeta,
       rawTx ?? '0x',
     );
@@ -484,19 +526,16 @@ export class TransactionController extends TransactionGas {
   }
 
   async #defaultPublishHook(
-    {
-      publishHookOverride,
-      traceContext,
-    }: { networkClientId: string; publishHookOverride?: PublishHook; traceContext?: TraceSpan },
+    { publishHookOverride, traceContext }: { publishHookOverride?: PublishHook; traceContext?: TraceSpan },
     transactionMeta: TransactionMeta,
     rawTx: Hex,
   ): Promise<{ transactionHash: Hex }> {
     const transactionHash = await this.trace({ name: 'Publish', parentContext: traceContext }, async () => {
       const hook = publishHookOverride ?? this.hooks.publish;
       const answer = await hook?.(transactionMeta, rawTx);
+      const hash = answer?.transactionHash as Hex | null | undefined;
       // The hook may have had it signed again.
-      const current = this.getTransaction(transactionMeta.id) ?? transactionMeta;
-      return (answer?.transactionHash as Hex | null | undefined) ?? this.#publishTransaction(current);
+      return hash ?? this.#publishTransaction(this.#getUnfinishedTransaction(transactionMeta.id));
     });
     projectLogger('Publish successful', transactionHash);
     return { transactionHash };
@@ -516,7 +555,8 @@ export class TransactionController extends TransactionGas {
         { transactionId: transactionMeta.id, skipValidation: true, skipResimulateCheck: true },
         (draft) => {
           if (isAcknowledged) delete draft.isUnacknowledged;
-          else draft.isUnacknowledged = true;
+          // What a node has once had may be with others, whatever becomes of a later sending.
+          else if (draft.status === TransactionStatus.signed) draft.isUnacknowledged = true;
           return undefined;
         },
       );
@@ -550,6 +590,8 @@ export class TransactionController extends TransactionGas {
 
   /** Never fails: the money is on its way. */
   #markSubmitted(transactionId: string, hash: Hex, actionId?: string): void {
+    // While the node answered, the chain has given its nonce to another.
+    if (this.getTransaction(transactionId)?.replacedById) return;
     try {
       const transactionMeta = this.updateTransactionInternal(
         { transactionId, skipValidation: true, skipResimulateCheck: true },
@@ -612,6 +654,7 @@ export class TransactionController extends TransactionGas {
       type: transactionType,
       prepareTransactionParams,
     });
+    if (transactionType === TransactionType.cancel) unsigned.txParams.gas = await this.#getCancelGas(unsigned);
     const { rawTx, txParams: signedParams } = await this.#sign(unsigned);
     const replacement: TransactionMeta = {
       ...unsigned,
@@ -633,6 +676,18 @@ export class TransactionController extends TransactionGas {
     }
     this.#markSubmitted(replacement.id, hash, actionId);
     afterSubmit(this.getTransaction(replacement.id) ?? replacement);
+  }
+
+  /** An upgraded account runs its code when it pays itself, for which the gas of a plain payment is too little. */
+  async #getCancelGas({ txParams, ...transaction }: TransactionMeta): Promise<Hex | undefined> {
+    try {
+      const networkClientId = this.#tracking.getNetworkClientId(transaction);
+      const { gas, simulationFails } = await this.estimateGas(txParams, networkClientId);
+      return !simulationFails && BigInt(gas) > BigInt(txParams.gas ?? '0x0') ? gas : txParams.gas;
+    } catch (error) {
+      projectLogger('Failed to estimate the gas of a cancel', error);
+      return txParams.gas;
+    }
   }
 
   async #publishTransactionForRetry(transactionMeta: TransactionMeta): Promise<Hex> {
@@ -688,6 +743,7 @@ export class TransactionController extends TransactionGas {
     this.messenger.publish('TransactionController:transactionFailed', { actionId, error: message, transactionMeta });
     this.publishStatus(transactionMeta);
     this.publishFinished(transactionMeta);
+    if (isDoubtful(transactionMeta)) this.#reviseFailuresLater();
   }
 
   /** Ends what an earlier run left between approval and publication, unless it has gone out after all. */
@@ -721,7 +777,11 @@ export class TransactionController extends TransactionGas {
     const current = this.getTransaction(id);
     if (current?.status !== TransactionStatus.signed || this.#isDestroyed) return;
     this.#failIncompleteTransaction(current);
+  }
+
+  #reviseFailuresLater(): void {
     clearTimeout(this.#revisionTimer);
+    if (this.#isDestroyed) return;
     this.#revisionTimer = setTimeout(() => void this.#reviseFailures(), REVISION_DELAY_MS);
   }
 
@@ -730,16 +790,12 @@ export class TransactionController extends TransactionGas {
    * same provider was sent, until it is in a block.
    */
   async #reviseFailures(): Promise<void> {
-    const doubtful = this.state.transactions.filter(
-      ({ status, hash, txReceipt, time }) =>
-        status === TransactionStatus.failed && hash && !txReceipt && Date.now() - time < REVISED_FOR_MS,
-    );
-    for (const { id, hash, ...transaction } of doubtful) {
+    for (const { id, hash, ...transaction } of this.state.transactions.filter(isDoubtful)) {
       try {
         const networkClientId = this.#tracking.getNetworkClientId(transaction);
         const txReceipt = hash && (await getReceipt({ messenger: this.messenger, networkClientId, hash }));
         const current = this.getTransaction(id);
-        if (!txReceipt || hasReverted(txReceipt) || current?.status !== TransactionStatus.failed) continue;
+        if (!txReceipt || hasReverted(txReceipt) || !current || !isDoubtful(current)) continue;
         const { error: _error, ...arrived } = current;
         const confirmed: TransactionMeta = { ...arrived, status: TransactionStatus.confirmed, txReceipt };
         this.updateTransaction(confirmed, 'TransactionController#reviseFailures - Transaction has arrived');
@@ -781,10 +837,16 @@ export class TransactionController extends TransactionGas {
 
   #onConfirmedTransaction(transactionMeta: TransactionMeta): void {
     projectLogger('Processing confirmed transaction', transactionMeta.id);
-    this.#markNonceDuplicatesDropped(transactionMeta.id);
+    this.#onNonceUsed(transactionMeta);
     this.messenger.publish('TransactionController:transactionConfirmed', transactionMeta);
     this.publishStatus(transactionMeta);
     void this.#updatePostBalance(transactionMeta);
+  }
+
+  /** The transaction is in a block, whether it succeeded or not. */
+  #onNonceUsed({ id, chainId }: TransactionMeta): void {
+    this.#tracking.getNonceTracker(chainId).noteMined(id);
+    this.#markNonceDuplicatesDropped(id);
   }
 
   #markNonceDuplicatesDropped(transactionId: string): void {
@@ -879,9 +941,11 @@ export class TransactionController extends TransactionGas {
     return new NonceTracker({
       getNetworkNonce: (address, networkClientId) =>
         getConfirmedNonce({ messenger: this.messenger, networkClientId, address }),
-      getPendingTransactions: (address) =>
-        getTransactions(address, [TransactionStatus.signed, TransactionStatus.submitted]),
-      getConfirmedTransactions: (address) => getTransactions(address, [TransactionStatus.confirmed]),
+      getPendingTransactions: (address) => getTransactions(address, UNDER_WAY_STATUSES),
+      getConfirmedTransactions: (address) =>
+        getTransactions(address, [TransactionStatus.confirmed, TransactionStatus.failed]).filter(
+          ({ txReceipt }) => txReceipt,
+        ),
     });
   }
 
@@ -918,8 +982,12 @@ export class TransactionController extends TransactionGas {
       this.#setTransactionStatusDropped(transactionMeta);
       // Its nonce may have gone to one that was taken for failed.
       void this.#reviseFailures();
+      this.#reviseFailuresLater();
     });
-    hub.on('transaction-failed', (transactionMeta, error) => this.#failTransaction(transactionMeta, error));
+    hub.on('transaction-failed', (transactionMeta, error) => {
+      this.#failTransaction(transactionMeta, error);
+      this.#onNonceUsed(transactionMeta);
+    });
   }
 
   #updateBatches(change: (batches: TransactionBatchMeta[]) => TransactionBatchMeta[]): void {
@@ -941,6 +1009,12 @@ export class TransactionController extends TransactionGas {
 
 /** Why a speed-up or a cancel fails that comes too late. */
 export const ALREADY_CONFIRMED = 'Previous transaction is already confirmed';
+
+/** Signed lately and taken for gone without proof: no receipt of its own, and none of another with its nonce. */
+function isDoubtful({ status, hash, replacedById, txReceipt, time }: TransactionMeta): boolean {
+  const isUnproven = hash !== undefined && !txReceipt && !replacedById;
+  return ENDED_WITHOUT_EFFECT.includes(status) && isUnproven && Date.now() - time < REVISED_FOR_MS;
+}
 
 function createRecord({
   txParams,

@@ -13,6 +13,7 @@ import {
   getTransactionLayer1GasFee,
   type Layer1GasFeeFlow,
   MantleLayer1GasFeeFlow,
+  OptimismLayer1GasFeeFlow,
   ScrollLayer1GasFeeFlow,
   updateTransactionLayer1GasFee,
 } from './gas/layer1GasFee';
@@ -66,7 +67,11 @@ export abstract class TransactionGas extends TransactionRecords {
   protected readonly gasFeePoller: GasFeePoller;
   protected readonly publicKeyEIP7702: Hex | undefined;
   readonly #gasFeeFlows: GasFeeFlow[] = [new DefaultGasFeeFlow()];
-  readonly #layer1GasFeeFlows: Layer1GasFeeFlow[] = [new MantleLayer1GasFeeFlow(), new ScrollLayer1GasFeeFlow()];
+  readonly #layer1GasFeeFlows: Layer1GasFeeFlow[] = [
+    new OptimismLayer1GasFeeFlow(),
+    new MantleLayer1GasFeeFlow(),
+    new ScrollLayer1GasFeeFlow(),
+  ];
   readonly #getSavedGasFees: GetSavedGasFees;
   readonly #isAutomaticGasFeeUpdateEnabled: (transactionMeta: TransactionMeta) => boolean;
   readonly #isEIP7702GasFeeTokensEnabled: (transactionMeta: TransactionMeta) => Promise<boolean>;

@@ -1,7 +1,6 @@
 import { BaseController, type TraceFunction, traceFallback } from '@nembra/controller-host';
-import { type Hex, isSameHex } from '@nembra/primitives';
+import { CHAIN_IDS, type Hex, isSameHex } from '@nembra/primitives';
 import { produce } from 'immer';
-import { CHAIN_IDS } from './constants';
 import { getEffectiveRecipient } from './gas/updateGas';
 import type { TransactionControllerMessenger } from './messenger';
 import type { TransactionControllerOptions, TransactionHooks } from './options';
@@ -78,6 +77,7 @@ export abstract class TransactionRecords extends BaseController<
   TransactionControllerMessenger
 > {
   readonly #finished = new EventHub<FinishedEvents>();
+  readonly #isFirstTimeInteractionEnabled: () => boolean;
   protected readonly hooks: TransactionHooks;
   protected readonly getSimulationConfig: GetSimulationConfig;
   protected readonly isSimulationEnabled: () => boolean;
@@ -88,6 +88,7 @@ export abstract class TransactionRecords extends BaseController<
     state,
     getSimulationConfig = () => undefined,
     hooks = {},
+    isFirstTimeInteractionEnabled = () => true,
     isSimulationEnabled = () => false,
     trace = traceFallback,
   }: TransactionControllerOptions) {
@@ -99,6 +100,7 @@ export abstract class TransactionRecords extends BaseController<
     });
     this.getSimulationConfig = getSimulationConfig;
     this.hooks = hooks;
+    this.#isFirstTimeInteractionEnabled = isFirstTimeInteractionEnabled;
     this.isSimulationEnabled = isSimulationEnabled;
     this.trace = trace;
   }
@@ -201,8 +203,9 @@ export abstract class TransactionRecords extends BaseController<
     return found;
   }
 
-  /** How often the sender has paid the address before, as far as this wallet remembers. */
-  getAccountAddressRelationship({ chainId, from, to }: AccountAddressRelationshipRequest): { count: number } {
+  /** How often the sender has paid the address before, as far as this wallet remembers. No count while the check is off. */
+  getAccountAddressRelationship({ chainId, from, to }: AccountAddressRelationshipRequest): { count?: number } {
+    if (!this.#isFirstTimeInteractionEnabled()) return {};
     const isInteraction = ({ chainId: ownChainId, status, txParams, type }: TransactionMeta) =>
       ownChainId === chainId &&
       status === TransactionStatus.confirmed &&

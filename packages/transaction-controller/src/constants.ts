@@ -4,17 +4,6 @@ import { TransactionStatus, TransactionType } from './types';
 export const CANCEL_RATE = 1.1;
 export const SPEED_UP_RATE = 1.1;
 
-export const CHAIN_IDS = {
-  MAINNET: '0x1',
-  SEPOLIA: '0xaa36a7',
-  BSC: '0x38',
-  POLYGON: '0x89',
-  MANTLE: '0x1388',
-  MANTLE_SEPOLIA: '0x138b',
-  SCROLL: '0x82750',
-  SCROLL_SEPOLIA: '0x8274f',
-} as const;
-
 export const FINAL_STATUSES: readonly TransactionStatus[] = [
   TransactionStatus.confirmed,
   TransactionStatus.failed,

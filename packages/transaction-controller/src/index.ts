@@ -1,6 +1,6 @@
 export { isAtomicBatchSupported } from './batch/isAtomicBatchSupported';
 export * from './batch/types';
-export { CANCEL_RATE, CHAIN_IDS, FINAL_STATUSES, isFinalStatus, SPEED_UP_RATE } from './constants';
+export { CANCEL_RATE, FINAL_STATUSES, isFinalStatus, SPEED_UP_RATE } from './constants';
 export * from './eip7702/authorizations';
 export * from './eip7702/batchData';
 export * from './eip7702/constants';

@@ -31,6 +31,8 @@ export type TransactionControllerOptions = {
   isAutomaticGasFeeUpdateEnabled?: (transactionMeta: TransactionMeta) => boolean;
   /** Whether a token may pay the fee of the transaction. */
   isEIP7702GasFeeTokensEnabled?: (transactionMeta: TransactionMeta) => Promise<boolean>;
+  /** Whether it is told that a sender has never paid an address before. */
+  isFirstTimeInteractionEnabled?: () => boolean;
   /** The user's choice: off, nothing is sent to the simulation service. */
   isSimulationEnabled?: () => boolean;
   /** The key that signs the contracts to which accounts may delegate. */

@@ -67,6 +67,7 @@ export function playNeighbours({
     messenger,
     actions: [
       'AccountsController:getSelectedAccount',
+      'AccountsController:getState',
       'ApprovalController:addRequest',
       'GasFeeController:fetchGasFeeEstimates',
       'KeyringController:getState',

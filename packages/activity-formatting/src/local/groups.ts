@@ -14,7 +14,12 @@ export function getTransactionGroupKey({ id, chainId, txParams: { from, nonce } 
 /** Makes the group of the records of one key; nothing without records. */
 export function buildTransactionGroup(records: readonly TransactionMeta[]): LocalTransactionGroup | undefined {
   const all = [...records].sort((left, right) => left.time - right.time);
-  const primaryTransaction = all.find(isMined) ?? all.findLast(({ status }) => !isFinalStatus(status)) ?? all.at(-1);
+  // A chain that was reset gives a nonce out again, and the new payment must not hide behind the one that it has lost.
+  const newest = all.findLastIndex((record) => !isReplacement(record) && !isFinalStatus(record.status));
+  const primaryTransaction =
+    all.slice(Math.max(newest, 0)).findLast(isMined) ??
+    all.findLast(({ status }) => !isFinalStatus(status)) ??
+    all.at(-1);
   if (!primaryTransaction) return undefined;
 
   // A nonce that a failed payment left free is used again, and the new payment must not be told as the old one.

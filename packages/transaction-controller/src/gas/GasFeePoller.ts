@@ -28,9 +28,9 @@ export class GasFeePoller {
     this.#options = options;
   }
 
-  /** Polls for as long as there are unapproved transactions. */
+  /** Polls now, so that a new transaction does not wait for the next round, and then while any is unapproved. */
   start(): void {
-    if (!this.#isPolling) void this.#poll();
+    void this.#poll();
   }
 
   stop(): void {
@@ -44,6 +44,7 @@ export class GasFeePoller {
     if (!this.#isPolling) return;
     const report = (error: unknown) => projectLogger('Failed to refresh what a transaction costs', error);
     await Promise.all(transactions.map((transaction) => this.#update(transaction).catch(report)));
+    clearTimeout(this.#timer);
     if (this.#isPolling) this.#timer = setTimeout(() => void this.#poll(), INTERVAL_MS);
   }
 

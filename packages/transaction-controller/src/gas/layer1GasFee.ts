@@ -1,6 +1,5 @@
-import { type Hex, toHex } from '@nembra/primitives';
+import { CHAIN_IDS, type Hex, toHex } from '@nembra/primitives';
 import { decodeFunctionResult, encodeFunctionData, parseAbi, serializeTransaction } from 'viem';
-import { CHAIN_IDS } from '../constants';
 import type { TransactionControllerMessenger } from '../messenger';
 import type { TransactionMeta } from '../types';
 import { projectLogger } from '../utils/log';
@@ -27,7 +26,7 @@ const DEFAULT_ORACLE_ADDRESS = '0x420000000000000000000000000000000000000F';
 const SCROLL_ORACLE_ADDRESS = '0x5300000000000000000000000000000000000002';
 
 // As long as a real signature: the fee is by the byte, and zeros would be cheaper.
-const PLACEHOLDER_SIGNATURE = { r: `0x${'ff'.repeat(32)}`, s: `0x${'7f'.repeat(32)}`, yParity: 1 } as const;
+const PLACEHOLDER_SIGNATURE = { r: `0x${'ff'.repeat(32)}`, s: `0x${'7f'.repeat(32)}`, v: 28n, yParity: 1 } as const;
 
 /** Reads the fee from a contract of the layer-2 network. */
 export abstract class OracleLayer1GasFeeFlow implements Layer1GasFeeFlow {
@@ -87,6 +86,20 @@ export abstract class OracleLayer1GasFeeFlow implements Layer1GasFeeFlow {
       projectLogger('No operator fee', error);
       return 0n;
     }
+  }
+}
+
+const OPTIMISM_CHAIN_IDS: readonly Hex[] = [
+  CHAIN_IDS.BASE,
+  CHAIN_IDS.BASE_SEPOLIA,
+  CHAIN_IDS.OPTIMISM,
+  CHAIN_IDS.OPTIMISM_SEPOLIA,
+];
+
+/** Their nodes refuse a payment of all coins that leaves nothing for this fee. */
+export class OptimismLayer1GasFeeFlow extends OracleLayer1GasFeeFlow {
+  async matchesTransaction({ transactionMeta: { chainId } }: Layer1GasFeeFlowRequest): Promise<boolean> {
+    return OPTIMISM_CHAIN_IDS.includes(chainId);
   }
 }
 

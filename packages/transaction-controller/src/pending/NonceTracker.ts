@@ -1,5 +1,6 @@
 import { Mutex } from '@nembra/controller-host';
-import type { Hex } from '@nembra/primitives';
+import { type Hex, isSameHex } from '@nembra/primitives';
+import { isAuthorizationSigned, recoverAuthorizationAuthority } from '../eip7702/authorizations';
 import type { NonceLock, TransactionMeta } from '../types';
 
 export type NonceTrackerOptions = {
@@ -9,11 +10,16 @@ export type NonceTrackerOptions = {
   getConfirmedTransactions: (address: Hex) => TransactionMeta[];
 };
 
+/** A node lags for seconds. What it still does not count after this, the chain has lost: it was reset or reorganised. */
+const LONGEST_LAG_MS = 60_000;
+
 /** Gives out the nonces of one chain, to one payment of an account at a time. */
 export class NonceTracker {
   readonly #options: NonceTrackerOptions;
   readonly #accountLocks = new Map<string, Mutex>();
   readonly #chainLock = new Mutex();
+  /** When transactions were found in their blocks, by id. */
+  readonly #minedAt = new Map<string, number>();
 
   constructor(options: NonceTrackerOptions) {
     this.#options = options;
@@ -22,6 +28,11 @@ export class NonceTracker {
   /** Holds back the choice of nonces while the states of pending transactions change. */
   acquireChainLock(): Promise<() => void> {
     return this.#chainLock.acquire();
+  }
+
+  /** For a while the transaction's nonce counts as used, whatever a node says. */
+  noteMined(transactionId: string): void {
+    this.#minedAt.set(transactionId, Date.now());
   }
 
   /**
@@ -35,8 +46,7 @@ export class NonceTracker {
     try {
       const networkNonce = await this.#options.getNetworkNonce(address, networkClientId);
       const releaseChain = await this.#chainLock.acquire();
-      const choice = this.#chooseNonce(address, networkNonce);
-      releaseChain();
+      const choice = await this.#chooseNonce(address, networkNonce).finally(releaseChain);
       return { ...choice, releaseLock };
     } catch (error) {
       releaseLock();
@@ -44,10 +54,15 @@ export class NonceTracker {
     }
   }
 
-  #chooseNonce(address: Hex, networkNonce: number) {
-    const pendingNonces = noncesOf(this.#options.getPendingTransactions(address));
-    const confirmedNonces = noncesOf(this.#options.getConfirmedTransactions(address));
-    // A node may lag behind what another one has already confirmed.
+  async #chooseNonce(address: Hex, networkNonce: number) {
+    const { getConfirmedTransactions, getPendingTransactions } = this.#options;
+    // A node may lag behind what another one has just confirmed. An older record that is ahead of the chain would put
+    // the payment behind a gap, where it waits for ever.
+    const isJustMined = ({ id }: TransactionMeta) => Date.now() - (this.#minedAt.get(id) ?? 0) < LONGEST_LAG_MS;
+    const [pendingNonces, confirmedNonces] = await Promise.all([
+      noncesOf(getPendingTransactions(address)),
+      noncesOf(getConfirmedTransactions(address).filter(isJustMined)),
+    ]);
     const firstFreeNonce = Math.max(networkNonce, ...confirmedNonces.map((nonce) => nonce + 1));
     let nextNonce = firstFreeNonce;
     // A gap left by a payment that never went out is filled first, or all later ones would wait for ever.
@@ -56,6 +71,16 @@ export class NonceTracker {
   }
 }
 
-function noncesOf(transactions: TransactionMeta[]): number[] {
-  return transactions.flatMap(({ txParams: { nonce } }) => (nonce === undefined ? [] : [Number(nonce)]));
+/** An authorization by the sender uses up a nonce of its own, beside that of its transaction. */
+async function noncesOf(transactions: TransactionMeta[]): Promise<number[]> {
+  const nonces: number[] = [];
+  for (const { txParams } of transactions) {
+    if (txParams.nonce === undefined) continue;
+    nonces.push(Number(txParams.nonce));
+    for (const authorization of txParams.authorizationList?.filter(isAuthorizationSigned) ?? []) {
+      const authority = await recoverAuthorizationAuthority(authorization);
+      if (isSameHex(authority, txParams.from)) nonces.push(Number(authorization.nonce));
+    }
+  }
+  return nonces;
 }

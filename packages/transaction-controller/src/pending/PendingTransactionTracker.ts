@@ -181,8 +181,15 @@ export class PendingTransactionTracker {
     // Ever more seldom: at the first, second, fourth, eighth look.
     if ((looks & (looks - 1)) !== 0) return;
     const hash = this.#stillPending(id)?.hash;
-    if (!hash || (await isTransactionKnown({ ...this.#network, hash }))) return;
+    if (!hash) return;
+    const isKnown = await isTransactionKnown({ ...this.#network, hash });
     const current = this.#stillPending(id);
-    if (current) await this.#options.onLostTransaction(current, looks);
+    if (!current) return;
+    if (!isKnown) {
+      await this.#options.onLostTransaction(current, looks);
+    } else if (current.isUnacknowledged) {
+      const { isUnacknowledged: _wasUnacknowledged, ...acknowledged } = current;
+      this.hub.emit('transaction-updated', acknowledged, 'PendingTransactionTracker - The node has the transaction');
+    }
   }
 }

@@ -70,7 +70,8 @@ export function validateTransactionParams(params: TransactionParams, chainId?: H
 
 /**
  * Refuses what only the wallet itself may put together for an upgraded account: a page could otherwise have the account
- * run foreign code, or hide a batch in a transaction that looks like a single one.
+ * run foreign code, or hide a batch in a transaction that looks like a single one. Takes normalized parameters, since
+ * those are what is signed.
  */
 export function validateExternalRequest(
   { authorizationList, type, from, to, data }: TransactionParams,

@@ -5,7 +5,7 @@ import {
   type GasFeeControllerOptions,
 } from '@nembra/gas-fee-controller';
 import type { NetworkState } from '@nembra/network-controller';
-import { CHAIN_IDS } from '@nembra/transaction-controller';
+import { CHAIN_IDS } from '@nembra/primitives';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { buildSettings } from '~/platform/build-settings';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';

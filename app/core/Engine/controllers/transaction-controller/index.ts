@@ -29,18 +29,20 @@ export const transactionController = {
 
 export function getTransactionControllerInstanceOptions(parent: RootMessenger): InstanceOptions {
   const messenger = getTransactionControllerInitMessenger(parent);
+  const mayAskServices = () => selectBasicFunctionalityEnabled(ReduxService.store.getState());
   return {
     disableSwaps: true,
     flush: () => flushPersistence('TransactionController'),
     getSavedGasFees: (transactionOrChainId) => getSavedGasFees(transactionOrChainId, messenger),
-    getSimulationConfig: (chainId) => ({ url: `${buildSettings.simulationUrl}/${Number(chainId)}` }),
+    getSimulationConfig: (chainId) =>
+      mayAskServices() ? { url: `${buildSettings.simulationUrl}/${Number(chainId)}` } : undefined,
     // A fee that the user has approved never changes.
     isAutomaticGasFeeUpdateEnabled: ({ status }) => status === TransactionStatus.unapproved,
     // No hook can pay a fee with a token yet.
     isEIP7702GasFeeTokensEnabled: async () => false,
+    isFirstTimeInteractionEnabled: () => messenger.call('PreferencesController:getState').securityAlertsEnabled,
     isSimulationEnabled: () =>
-      messenger.call('PreferencesController:getState').useTransactionSimulations &&
-      selectBasicFunctionalityEnabled(ReduxService.store.getState()),
+      messenger.call('PreferencesController:getState').useTransactionSimulations && mayAskServices(),
     publicKeyEIP7702: buildSettings.eip7702PublicKey as `0x${string}`,
     trace,
   };
