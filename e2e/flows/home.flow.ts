@@ -1,4 +1,4 @@
-import { connectToChain, controlWorld, testWallets, tokens } from 'local-world';
+import { connectToChain, controlWorld, networks, testWallets, tokens } from 'local-world';
 import { expect, it } from 'vitest';
 import { getAssetTestId, WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
 import { strings } from '~/locales/i18n';
@@ -31,13 +31,19 @@ it('shows what arrives, keeps it when the networks fail, and hides it when asked
 
   await expect.poll(() => readPhoneFile(page, 'persist-AssetsController'), SOON).toContain('"1250"');
   const control = controlWorld(world.url);
-  await Promise.all([control.setScenario('accounts', 'down'), control.setChainScenario({ scenario: 'down' })]);
+  // The chains themselves: were only the provider's doors shut, the wallet would go round them.
+  const setWorld = (scenario: string) =>
+    Promise.all([
+      control.setScenario('accounts', scenario),
+      ...networks.map(({ chainId }) => control.setChainScenario({ network: String(chainId), scenario })),
+    ]);
+  await setWorld('down');
   await page.reload();
   await loginScreen(page).unlock(wallet.password);
   await home.caveat.waitFor(SOON);
   expect(await home.row(dollar.symbol).getAttribute('aria-label')).toMatch(/1,250 LUSD.*last known amount/);
 
-  await Promise.all([control.setScenario('accounts', 'normal'), control.setChainScenario({ scenario: 'normal' })]);
+  await setWorld('normal');
   await home.caveat.getByText(strings('homepage.try_again')).click();
   await home.caveat.waitFor({ state: 'detached', ...SOON });
 

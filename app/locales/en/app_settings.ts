@@ -112,7 +112,7 @@ export default {
   basic_functionality: {
     description:
       'Prices, token details and history come from outside services, which see your IP address and your addresses.',
-    feature_checks: 'Smart accounts and remote settings',
+    feature_checks: 'Trial runs before you confirm',
     feature_history: 'Token detection and received payments',
     feature_prices: 'Prices and token pictures',
     off_description:

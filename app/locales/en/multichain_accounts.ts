@@ -35,7 +35,7 @@ export default {
   delete_account: {
     description: 'Its key will be erased from this phone. What it owns stays on the networks.',
     failed: "{{name}} couldn't be removed. Try again.",
-    question: 'Remove {{name}}?',
+    question: 'Remove “{{name}}”?',
     removed: '{{name}} was removed',
     see_key: 'See its private key first',
     title: 'Remove account',

@@ -6,9 +6,12 @@ const isRelease = process.env.NODE_ENV === 'production' || process.env.EXPO_PUBL
 export const environmentKind: EnvironmentKind =
   isRelease && process.env.EXPO_PUBLIC_ENVIRONMENT !== 'local' ? 'production' : 'local';
 
-// A web bundle that is made for any port says '/': the server that the page came from.
+// A web bundle that is made for any port says a path on the server that the page came from. It is made a whole address,
+// or the networks that store it could never be changed.
 const localWorld = process.env.EXPO_PUBLIC_LOCAL_WORLD || 'http://127.0.0.1:8787';
-const world = localWorld === '/' ? (globalThis.location?.origin ?? '') : localWorld;
+const world = localWorld.startsWith('/')
+  ? (globalThis.location?.origin ?? '') + localWorld.replace(/\/$/, '')
+  : localWorld;
 
 /**
  * Every outside address, key and client id, with its value for local running. One line adds one.

@@ -22,7 +22,7 @@ export const SETTINGS_ROWS: readonly Destination[] = [
   {
     label: 'app_settings.advanced_title',
     description: 'app_settings.advanced_desc',
-    iconName: 'Code',
+    iconName: 'Speedometer',
     target: ['AdvancedSettings'],
     testID: IDs.ADVANCED,
   },

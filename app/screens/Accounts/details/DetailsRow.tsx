@@ -1,28 +1,40 @@
-import { Icon, IconColor, IconSize, ListItem, type ListItemProps, Text, TextColor } from '@nembra/design-system';
+import {
+  FontFamily,
+  FontWeight,
+  Icon,
+  IconColor,
+  IconSize,
+  SelectableRow,
+  Text,
+  TextColor,
+  useTailwind,
+} from '@nembra/design-system';
 
-export type DetailsRowProps = Pick<ListItemProps, 'onPress' | 'testID'> & {
+export type DetailsRowProps = {
   label: string;
   value?: string;
   isAddress?: boolean;
+  onPress: () => void;
+  testID?: string;
 };
 
-/** One fact of an account, and the way to more of it. */
+/** One fact of an account, and the way to more of it. A long value gives way to its label. */
 export function DetailsRow({ label, value, isAddress, ...props }: DetailsRowProps) {
+  const tw = useTailwind();
   return (
-    <ListItem
-      {...props}
-      variant="one-line"
-      accessoryGap={2}
-      startAccessory={<Text fontWeight="medium">{label}</Text>}
-      // In the title's place, where a long name gives way.
-      title={value ?? ' '}
-      titleProps={{
-        color: TextColor.TextAlternative,
-        fontWeight: 'regular',
-        fontFamily: isAddress ? 'mono' : undefined,
-        twClassName: 'grow text-right',
-      }}
-      endAccessory={<Icon name="ArrowRight" size={IconSize.Sm} color={IconColor.IconAlternative} />}
-    />
+    <SelectableRow {...props} style={tw('min-h-14 flex-row items-center gap-2 py-2')}>
+      <Text fontWeight={FontWeight.Medium} twClassName="shrink pr-4">
+        {label}
+      </Text>
+      <Text
+        color={TextColor.TextAlternative}
+        fontFamily={isAddress ? FontFamily.Mono : undefined}
+        numberOfLines={1}
+        twClassName="flex-1 text-right"
+      >
+        {value}
+      </Text>
+      <Icon name="ArrowRight" size={IconSize.Sm} color={IconColor.IconAlternative} />
+    </SelectableRow>
   );
 }

@@ -37,7 +37,7 @@ export function EditMultichainAccountName() {
       onBack={goBack}
       backButtonProps={{ testID: ids.BACK_BUTTON }}
       footer={
-        <Button testID={ids.SAVE_BUTTON} onPress={save}>
+        <Button isFullWidth testID={ids.SAVE_BUTTON} onPress={save}>
           {strings('multichain_accounts.edit_account_name.save')}
         </Button>
       }

@@ -94,7 +94,7 @@ export function ImportNewSecretRecoveryPhrase() {
         />
       }
       footer={
-        <Button testID={ids.IMPORT_BUTTON} isDisabled={isEmpty} isLoading={isLoading} onPress={submit}>
+        <Button isFullWidth testID={ids.IMPORT_BUTTON} isDisabled={isEmpty} isLoading={isLoading} onPress={submit}>
           {strings('import_private_key.cta_text')}
         </Button>
       }

@@ -43,7 +43,12 @@ export function ImportPrivateKey() {
       onBack={navigation.goBack}
       backButtonProps={{ iconName: 'Close', accessibilityLabel: words.close, testID: ids.CLOSE_BUTTON }}
       footer={
-        <Button testID={ids.IMPORT_BUTTON} isLoading={isLoading} onPress={() => submit(text.replace(/\s/g, ''))}>
+        <Button
+          isFullWidth
+          testID={ids.IMPORT_BUTTON}
+          isLoading={isLoading}
+          onPress={() => submit(text.replace(/\s/g, ''))}
+        >
           {strings('import_private_key.cta_text')}
         </Button>
       }

@@ -16,7 +16,7 @@ export function ImportPrivateKeySuccess() {
     <Screen
       testID={ids.CONTAINER}
       footer={
-        <Button testID={ids.CLOSE_BUTTON} onPress={() => resetToWalletHome(navigation)}>
+        <Button isFullWidth testID={ids.CLOSE_BUTTON} onPress={() => resetToWalletHome(navigation)}>
           {strings('import_private_key.done')}
         </Button>
       }

@@ -23,6 +23,7 @@ export function LearnMoreBottomSheet({ onClose }: { onClose: () => void }) {
       onClose={onClose}
       footer={
         <Button
+          isFullWidth
           testID={ids.CONFIRM_BUTTON}
           isDisabled={!isUnderstood}
           onPress={() => sheet.current?.onCloseBottomSheet(openHelp)}

@@ -30,12 +30,13 @@ export function MultichainAccountsIntroModal() {
         footer={
           <>
             <Button
+              isFullWidth
               testID={ids.VIEW_ACCOUNTS_BUTTON}
               onPress={() => navigate(RouteNames.MULTICHAIN_ACCOUNTS.ACCOUNT_SELECTOR, {}, { pop: true })}
             >
               {strings('multichain_accounts.intro.view_accounts')}
             </Button>
-            <Button testID={ids.LEARN_MORE_BUTTON} variant="secondary" onPress={() => setIsLearning(true)}>
+            <Button isFullWidth testID={ids.LEARN_MORE_BUTTON} variant="secondary" onPress={() => setIsLearning(true)}>
               {strings('multichain_accounts.intro.learn_more')}
             </Button>
           </>

@@ -69,10 +69,16 @@ function GuardedKeys({ groupId }: { groupId: string }) {
       backButtonProps={{ testID: ids.GO_BACK }}
       footer={
         <ButtonRow>
-          <Button testID={ids.CANCEL_BUTTON} variant="secondary" onPress={goBack}>
+          <Button isFullWidth testID={ids.CANCEL_BUTTON} variant="secondary" onPress={goBack}>
             {words.cancel}
           </Button>
-          <Button testID={ids.CONTINUE_BUTTON} isDisabled={!password} isLoading={isChecking} onPress={submit}>
+          <Button
+            isFullWidth
+            testID={ids.CONTINUE_BUTTON}
+            isDisabled={!password}
+            isLoading={isChecking}
+            onPress={submit}
+          >
             {strings('multichain_accounts.private_key_list.continue')}
           </Button>
         </ButtonRow>

@@ -68,7 +68,12 @@ export function PrivateKeyRows({ accounts, keys, banner }: PrivateKeyRowsProps) 
           title={strings('import_private_key.label')}
           onClose={() => setShownId(undefined)}
           footer={
-            <Button variant="secondary" startIconName="Copy" onPress={() => copyKey(shownKey).catch(() => undefined)}>
+            <Button
+              isFullWidth
+              variant="secondary"
+              startIconName="Copy"
+              onPress={() => copyKey(shownKey).catch(() => undefined)}
+            >
               {copyLabel}
             </Button>
           }

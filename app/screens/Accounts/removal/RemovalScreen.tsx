@@ -47,6 +47,7 @@ export function RemovalScreen({ name, description, warning, children, remove }: 
           ) : null}
           <ButtonRow>
             <Button
+              isFullWidth
               testID={ids.DELETE_ACCOUNT_CANCEL_BUTTON}
               variant="secondary"
               isDisabled={progress === 'working'}
@@ -55,6 +56,7 @@ export function RemovalScreen({ name, description, warning, children, remove }: 
               {words.cancel}
             </Button>
             <Button
+              isFullWidth
               testID={ids.DELETE_ACCOUNT_REMOVE_BUTTON}
               isDanger
               isLoading={progress === 'working'}

@@ -82,6 +82,7 @@ export function AccountSelectorScreen() {
         hasGutter={false}
         footer={
           <Button
+            isFullWidth
             testID={AddWalletTestIds.OPEN_BUTTON}
             variant="secondary"
             onPress={() => setInnerScreen(AccountSelectorScreens.MultichainAddWalletActions)}

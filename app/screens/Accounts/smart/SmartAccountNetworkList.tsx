@@ -6,7 +6,9 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
+import { selectShowTestNetworks } from '~/selectors/preferencesController';
 import type { RootState } from '~/store/types';
+import { isTestNet } from '~/util/networks';
 import { SMART_ACCOUNT_NETWORK_LIST_TEST_IDS } from '../testIds';
 import { AccountNetworkRow, type AccountNetworkRowProps } from './AccountNetworkRow';
 import { getSmartAccountChains } from './canBeSmartAccount';
@@ -15,7 +17,10 @@ import { selectAuthorizations } from './useBatchAuthorizationRequests';
 /** The networks on which the account can be a smart account. Each is asked by itself: a silent one holds up no other. */
 export function SmartAccountNetworkList({ address }: { address: Hex }) {
   const configurations = useSelector(selectEvmNetworkConfigurationsByChainId);
-  const networks = getSmartAccountChains().flatMap((chainId) => configurations[chainId] ?? []);
+  const showsTests = useSelector(selectShowTestNetworks);
+  const networks = getSmartAccountChains()
+    .filter((chainId) => showsTests || !isTestNet(chainId))
+    .flatMap((chainId) => configurations[chainId] ?? []);
   return (
     <View testID={SMART_ACCOUNT_NETWORK_LIST_TEST_IDS.NETWORK_FLAT_LIST}>
       {networks.map((network) => (

@@ -1,3 +1,4 @@
+import { isSameHex } from '@nembra/primitives';
 import { type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
@@ -16,6 +17,6 @@ export function useBatchAuthorizationRequests(address: string, chainId: string) 
 
 export function selectAuthorizations(state: RootState, address: string): TransactionMeta[] {
   return selectTransactions(state).filter(
-    ({ txParams }) => txParams.from === address && txParams.authorizationList?.length,
+    ({ txParams }) => isSameHex(txParams.from, address) && txParams.authorizationList?.length,
   );
 }

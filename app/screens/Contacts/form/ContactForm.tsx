@@ -101,6 +101,7 @@ export function ContactForm() {
             {hasFailed ? <HelpText severity="danger">{strings('address_book.change_failed')}</HelpText> : null}
             {isEditable || isNew ? (
               <Button
+                isFullWidth
                 testID={ids.ADD_BUTTON}
                 isDisabled={!name || !check.readyAddress}
                 onPress={() => write(saveContact)}
@@ -109,7 +110,13 @@ export function ContactForm() {
               </Button>
             ) : null}
             {original && !isEditable ? (
-              <Button testID={ids.DELETE_BUTTON} variant="secondary" isDanger onPress={() => setOpen('delete')}>
+              <Button
+                isFullWidth
+                testID={ids.DELETE_BUTTON}
+                variant="secondary"
+                isDanger
+                onPress={() => setOpen('delete')}
+              >
                 {strings('address_book.delete')}
               </Button>
             ) : null}
@@ -173,10 +180,15 @@ export function ContactForm() {
           onDismiss={close}
         >
           <View style={tw('gap-3')}>
-            <Button testID={ids.DELETE_CONFIRM_ACTION_SHEET_OPTION} isDanger onPress={() => write(deleteContact)}>
+            <Button
+              isFullWidth
+              testID={ids.DELETE_CONFIRM_ACTION_SHEET_OPTION}
+              isDanger
+              onPress={() => write(deleteContact)}
+            >
               {strings('address_book.delete')}
             </Button>
-            <Button variant="secondary" onPress={close}>
+            <Button isFullWidth variant="secondary" onPress={close}>
               {strings('address_book.cancel')}
             </Button>
           </View>

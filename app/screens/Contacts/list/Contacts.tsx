@@ -27,6 +27,7 @@ export function Contacts() {
       backButtonProps={{ testID: ids.HEADER_BACK_BUTTON }}
       footer={
         <Button
+          isFullWidth
           testID={ids.ADD_BUTTON}
           variant={isEmpty ? 'primary' : 'secondary'}
           onPress={() => navigate(RouteNames.SETTINGS.CONTACT_FORM, { mode: 'add' })}

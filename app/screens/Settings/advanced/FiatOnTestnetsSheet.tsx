@@ -25,10 +25,10 @@ export function FiatOnTestnetsSheet({ onClose }: { onClose: () => void }) {
       onClose={onClose}
       footer={
         <ButtonRow>
-          <Button testID={ids.CANCEL_BUTTON} variant="secondary" onPress={close}>
+          <Button isFullWidth testID={ids.CANCEL_BUTTON} variant="secondary" onPress={close}>
             {words.cancel}
           </Button>
-          <Button testID={ids.CONTINUE_BUTTON} onPress={turnOn}>
+          <Button isFullWidth testID={ids.CONTINUE_BUTTON} onPress={turnOn}>
             {strings('app_settings.turn_on')}
           </Button>
         </ButtonRow>

@@ -28,6 +28,7 @@ export function ResetAccountSetting() {
       >
         <View style={tw('gap-3')}>
           <Button
+            isFullWidth
             testID={ids.RESET_ACCOUNT_CONFIRM_BUTTON}
             isDanger
             onPress={() => {
@@ -38,7 +39,7 @@ export function ResetAccountSetting() {
           >
             {strings('app_settings.reset_account_confirm_button')}
           </Button>
-          <Button variant="secondary" onPress={close}>
+          <Button isFullWidth variant="secondary" onPress={close}>
             {strings('controls.cancel')}
           </Button>
         </View>
@@ -47,7 +48,7 @@ export function ResetAccountSetting() {
 
   return (
     <Setting title={strings('app_settings.reset_account')} description={strings('app_settings.reset_desc')}>
-      <Button variant="secondary" size="md" onPress={ask}>
+      <Button isFullWidth variant="secondary" size="md" onPress={ask}>
         {strings('app_settings.reset_account_button')}
       </Button>
     </Setting>

@@ -57,10 +57,11 @@ export function BasicFunctionalitySheet() {
       goBack={goBack}
       footer={
         <ButtonRow>
-          <Button variant="secondary" onPress={() => sheet.current?.onCloseBottomSheet()}>
+          <Button isFullWidth variant="secondary" onPress={() => sheet.current?.onCloseBottomSheet()}>
             {words.cancel}
           </Button>
           <Button
+            isFullWidth
             testID={ids.BASIC_FUNCTIONALITY_CONFIRM_BUTTON}
             isDanger={isEnabled}
             onPress={() => sheet.current?.onCloseBottomSheet(toggle)}

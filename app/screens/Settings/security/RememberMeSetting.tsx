@@ -65,7 +65,13 @@ function RememberMeModal({ isWanted, onClose }: { isWanted: boolean; onClose: ()
       isInteractable={!isBusy}
       onClose={onClose}
       footer={
-        <Button testID={ids.REMEMBER_ME_CONFIRM_BUTTON} isDisabled={!password} isLoading={isBusy} onPress={confirm}>
+        <Button
+          isFullWidth
+          testID={ids.REMEMBER_ME_CONFIRM_BUTTON}
+          isDisabled={!password}
+          isLoading={isBusy}
+          onPress={confirm}
+        >
           {strings(isWanted ? 'app_settings.turn_on' : 'app_settings.turn_off')}
         </Button>
       }

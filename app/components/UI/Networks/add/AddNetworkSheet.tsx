@@ -99,6 +99,7 @@ export function AddNetworkSheet({
           ) : null}
           <ButtonRow>
             <Button
+              isFullWidth
               testID={added ? NetworkAddedBottomSheetSelectorsIDs.CLOSE_NETWORK_BUTTON : ids.CANCEL_BUTTON}
               variant="secondary"
               isDisabled={isWorking}
@@ -107,6 +108,7 @@ export function AddNetworkSheet({
               {added ? words.close : words.cancel}
             </Button>
             <Button
+              isFullWidth
               testID={added ? NetworkAddedBottomSheetSelectorsIDs.SWITCH_NETWORK_BUTTON : ids.APPROVE_BUTTON}
               isLoading={isWorking}
               onPress={() => attempt(added ? () => switchTo(added) : handleApprove)}

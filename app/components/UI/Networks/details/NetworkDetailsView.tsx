@@ -66,11 +66,12 @@ export function NetworkDetailsView() {
           <>
             {saveError ? <HelpText severity="danger">{saveError}</HelpText> : null}
             {stored && !isActive ? (
-              <Button testID={ids.USE_THIS_NETWORK_BUTTON} variant="secondary" onPress={switchToNetwork}>
+              <Button isFullWidth testID={ids.USE_THIS_NETWORK_BUTTON} variant="secondary" onPress={switchToNetwork}>
                 {strings('networks.use_this_network')}
               </Button>
             ) : null}
             <Button
+              isFullWidth
               testID={ids.ADD_CUSTOM_NETWORK_BUTTON}
               isDisabled={!validation.canSave}
               isLoading={isSaving}

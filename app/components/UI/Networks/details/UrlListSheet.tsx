@@ -94,6 +94,7 @@ export function UrlListSheet({ rows, children, onCommit, onClose, testIDs, ...pr
           ) : null}
           {isAdding ? (
             <Button
+              isFullWidth
               testID={ids.SHEET_SUBMIT_BUTTON}
               isDisabled={!props.canSubmit}
               isLoading={isLoading}
@@ -102,7 +103,7 @@ export function UrlListSheet({ rows, children, onCommit, onClose, testIDs, ...pr
               {strings('networks.add')}
             </Button>
           ) : (
-            <Button testID={testIDs.add} variant="secondary" onPress={() => showFields(true)}>
+            <Button isFullWidth testID={testIDs.add} variant="secondary" onPress={() => showFields(true)}>
               {props.addLabel}
             </Button>
           )}

@@ -47,7 +47,7 @@ export function NetworksManagementView() {
         testID={ids.CONTAINER}
         onBack={navigation.goBack}
         footer={
-          <Button testID={ids.ADD_CUSTOM_NETWORK_BUTTON} variant="secondary" onPress={() => openForm()}>
+          <Button isFullWidth testID={ids.ADD_CUSTOM_NETWORK_BUTTON} variant="secondary" onPress={() => openForm()}>
             {strings('networks.add_network')}
           </Button>
         }

@@ -58,7 +58,12 @@ export function NetworkManager() {
         }
         footer={
           tab === NetworkType.Custom ? (
-            <Button testID={NetworkListModalSelectorsIDs.ADD_BUTTON} variant="secondary" onPress={() => openForm()}>
+            <Button
+              isFullWidth
+              testID={NetworkListModalSelectorsIDs.ADD_BUTTON}
+              variant="secondary"
+              onPress={() => openForm()}
+            >
               {strings('networks.add_network')}
             </Button>
           ) : undefined

@@ -45,10 +45,10 @@ export function DeleteNetworkDialog({ network: { chainId, name }, onCancel, onDe
     >
       <View style={tw('gap-3')}>
         {hasFailed ? <HelpText severity="danger">{strings('networks.delete_failed')}</HelpText> : null}
-        <Button testID={ids.DELETE_CONFIRM_BUTTON} isDanger onPress={confirmRemoveNetwork}>
+        <Button isFullWidth testID={ids.DELETE_CONFIRM_BUTTON} isDanger onPress={confirmRemoveNetwork}>
           {strings(successor ? 'networks.switch_and_delete' : 'app_settings.delete')}
         </Button>
-        <Button testID={ids.DELETE_CANCEL_BUTTON} variant="secondary" onPress={onCancel}>
+        <Button isFullWidth testID={ids.DELETE_CANCEL_BUTTON} variant="secondary" onPress={onCancel}>
           {words.cancel}
         </Button>
       </View>

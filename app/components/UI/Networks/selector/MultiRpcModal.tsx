@@ -32,7 +32,11 @@ export function MultiRpcModal() {
       ref={sheet}
       title={strings('networks.multi_rpc_title')}
       goBack={navigation.goBack}
-      footer={<Button onPress={accept}>{strings('controls.got_it')}</Button>}
+      footer={
+        <Button isFullWidth onPress={accept}>
+          {strings('controls.got_it')}
+        </Button>
+      }
     >
       <Text color={TextColor.TextAlternative}>{strings('networks.multi_rpc_description')}</Text>
     </TitledSheet>

@@ -82,7 +82,7 @@ export function NetworkSelector() {
         scrollTestID={ids.SCROLL}
         top={<SearchTextField value={search} onChangeText={setSearch} placeholder={strings('networks.search')} />}
         footer={
-          <Button testID={ids.ADD_BUTTON} variant="secondary" onPress={() => openForm()}>
+          <Button isFullWidth testID={ids.ADD_BUTTON} variant="secondary" onPress={() => openForm()}>
             {strings('networks.add_network')}
           </Button>
         }
