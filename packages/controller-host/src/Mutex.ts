@@ -12,4 +12,14 @@ export class Mutex {
     await previous;
     return release;
   }
+
+  /** Runs the operation in its turn. Its failure holds nobody up. */
+  async run<Result>(operation: () => Promise<Result>): Promise<Result> {
+    const release = await this.acquire();
+    try {
+      return await operation();
+    } finally {
+      release();
+    }
+  }
 }

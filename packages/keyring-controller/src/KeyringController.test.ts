@@ -14,6 +14,7 @@ import {
   AccountImportStrategy,
   createLocalKeyringBuilders,
   createLocalKeyringV2Builders,
+  type HdKeyring,
   type HdKeyringV2,
   isKeyringNotFoundError,
   isMoneyKeyring,
@@ -107,6 +108,21 @@ describe('opening and closing', () => {
       'Cannot unlock without a previous vault.',
     );
   });
+
+  it.each(['setLocked', 'deleteVault', 'destroy'] as const)(
+    'leaves no secret after %s in a keyring that somebody has kept',
+    async (end) => {
+      const { controller } = await setUpWallet();
+      const imported = await controller.importAccountWithStrategy(AccountImportStrategy.privateKey, ['01'.repeat(32)]);
+      const hd = (await controller.getKeyringForAccount(FIRST!)) as HdKeyring;
+      const simple = await controller.getKeyringForAccount(imported);
+      await controller[end]();
+      await expect(hd.signPersonalMessage(FIRST!, 'hi')).rejects.toThrow();
+      await expect(simple.exportAccount!(imported)).rejects.toThrow();
+      // A wiped seed is one that everybody knows: no address may come of it.
+      for (const read of [() => hd.mnemonic, () => hd.seed, () => hd.getAddressAt(1)]) expect(read).toThrow('locked');
+    },
+  );
 
   it('forgets a deleted wallet, unlocked or locked', async () => {
     const { controller, heard } = await setUpWallet();

@@ -1,12 +1,11 @@
-import { BaseController } from '@nembra/controller-host';
+import { BaseController, Mutex } from '@nembra/controller-host';
 import type { Json } from '@nembra/primitives';
 import { type EncryptedVault, type Encryptor, EncryptorErrorMessage, parseVault } from '@nembra/vault-encryptor';
 import type { TransactionSerializable } from 'viem';
-import { KeyringControllerError, KeyringControllerErrorMessage } from './errors';
+import { KeyringControllerError, KeyringControllerErrorMessage, walletLocked } from './errors';
 import { HdKeyring } from './keyrings/HdKeyring';
 import { isMoneyKeyring } from './keyrings/MoneyKeyring';
 import { createMnemonic } from './mnemonic';
-import { OperationLock } from './OperationLock';
 import {
   AccountImportStrategy,
   type Eip7702AuthorizationToSign,
@@ -68,7 +67,7 @@ export class KeyringController
   readonly #keyringBuilders: readonly KeyringBuilder[];
   readonly #keyringV2Builders: readonly KeyringV2Builder[];
   readonly #onUnreadableKeyring: (type: string) => void;
-  readonly #lock = new OperationLock();
+  readonly #lock = new Mutex();
   readonly #views = new WeakMap<Keyring, KeyringV2>();
   #held: readonly HeldKeyring[] = [];
   /** The exported key of the vault while the wallet is open. */
@@ -146,8 +145,7 @@ export class KeyringController
 
   setLocked(): Promise<void> {
     return this.#lock.run(async () => {
-      this.#held = [];
-      this.#vaultKey = undefined;
+      this.#wipe();
       if (!this.state.isUnlocked) return;
       this.update((state) => {
         state.isUnlocked = false;
@@ -191,8 +189,7 @@ export class KeyringController
   deleteVault(): Promise<void> {
     return this.#lock.run(async () => {
       const { isUnlocked } = this.state;
-      this.#held = [];
-      this.#vaultKey = undefined;
+      this.#wipe();
       this.update(() => ({ isUnlocked: false, keyrings: [] }));
       if (isUnlocked) this.messenger.publish('KeyringController:lock');
     });
@@ -348,9 +345,15 @@ export class KeyringController
   }
 
   override destroy(): void {
+    this.#wipe();
+    super.destroy();
+  }
+
+  // Letting go of the keyrings is not enough: whoever was handed one could go on signing with it.
+  #wipe(): void {
+    for (const { keyring } of this.#list()) keyring.wipe?.();
     this.#held = [];
     this.#vaultKey = undefined;
-    super.destroy();
   }
 
   /** Runs an operation that may change keyrings. The change is stored as a whole, or undone as a whole. */
@@ -446,6 +449,7 @@ export class KeyringController
     vaultKey: string;
   }): Promise<void> {
     const keyrings = await describe(held);
+    this.#wipe();
     this.#held = held;
     this.#vaultKey = vaultKey;
     this.update((state) => {
@@ -538,7 +542,7 @@ export class KeyringController
   // A write without the keyrings in memory would put an empty wallet in place of the real one.
   #requireUnlocked(): string {
     if (this.state.isUnlocked && this.#vaultKey) return this.#vaultKey;
-    throw new KeyringControllerError('The wallet is locked', 'locked');
+    throw walletLocked();
   }
 }
 

@@ -30,6 +30,10 @@ export class KeyringControllerError extends Error {
   }
 }
 
+export function walletLocked(): KeyringControllerError {
+  return new KeyringControllerError('The wallet is locked', 'locked');
+}
+
 /** Tells that no keyring answers to the selector, apart from whatever an operation on a keyring may throw. */
 export function isKeyringNotFoundError(error: unknown): boolean {
   return error instanceof KeyringControllerError && error.code === 'keyring-not-found';

@@ -80,6 +80,8 @@ export type Keyring = {
   /** Takes what `serialize` gave, or the options with which a new keyring is added. */
   deserialize(data: unknown): Promise<void>;
   getAccounts(): Promise<string[]>;
+  /** Forgets its secrets for good, when the wallet closes. */
+  wipe?(): void;
   addAccounts?(count: number): Promise<string[]>;
   removeAccount?(address: string): void | Promise<void>;
   /** The private key as hexadecimal digits, without "0x". */

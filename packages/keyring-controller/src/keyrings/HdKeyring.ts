@@ -1,5 +1,6 @@
 import type { Json } from '@nembra/primitives';
 import type { HDKey } from '@scure/bip32';
+import { walletLocked } from '../errors';
 import { invalidPhrase, isValidMnemonic, mnemonicPhraseToBytes, uint8ArrayToMnemonic } from '../mnemonic';
 import { type KeyringCrypto, KeyringTypes, type MnemonicBytes } from '../types';
 import { copyNodeKey, deriveEvmAccountsNode, deriveSeed, getNodeAddress } from './derivation';
@@ -8,6 +9,7 @@ import { findByAddress, LocalKeyring } from './LocalKeyring';
 export type HdKeyringOptions = { mnemonic: MnemonicBytes; numberOfAccounts?: number };
 
 type HdAccount = { index: number; address: string };
+type HdSecrets = { mnemonic: MnemonicBytes; seed: Uint8Array; accountsNode?: HDKey };
 type StoredHdKeyring = { mnemonic: string; accounts: HdAccount[] };
 
 /** The EVM accounts of one recovery phrase, in the order of their indices. */
@@ -16,9 +18,7 @@ export class HdKeyring extends LocalKeyring {
   readonly type = KeyringTypes.hd;
 
   readonly #crypto: KeyringCrypto;
-  #mnemonic: MnemonicBytes = new Uint8Array();
-  #seed: Uint8Array = new Uint8Array();
-  #accountsNode: HDKey | undefined;
+  #secrets: HdSecrets | undefined;
   // Addresses are stored with the indices, so that unlocking a wallet of many accounts derives none of them.
   #accounts: HdAccount[] = [];
 
@@ -29,17 +29,17 @@ export class HdKeyring extends LocalKeyring {
 
   /** A copy of the recovery phrase. */
   get mnemonic(): MnemonicBytes {
-    return Uint8Array.from(this.#mnemonic);
+    return Uint8Array.from(this.#requireSecrets().mnemonic);
   }
 
   /** A copy of the BIP-39 seed. */
   get seed(): Uint8Array {
-    return Uint8Array.from(this.#seed);
+    return Uint8Array.from(this.#requireSecrets().seed);
   }
 
   async serialize(): Promise<Json> {
-    const stored: StoredHdKeyring = { mnemonic: uint8ArrayToMnemonic(this.#mnemonic), accounts: this.#accounts };
-    return { ...stored, accounts: stored.accounts.map((account) => ({ ...account })) };
+    const mnemonic = uint8ArrayToMnemonic(this.#requireSecrets().mnemonic);
+    return { mnemonic, accounts: this.#accounts.map((account) => ({ ...account })) } satisfies StoredHdKeyring;
   }
 
   async deserialize(data: unknown): Promise<void> {
@@ -47,9 +47,7 @@ export class HdKeyring extends LocalKeyring {
     const phrase = (mnemonic as unknown) instanceof Uint8Array ? uint8ArrayToMnemonic(mnemonic as never) : mnemonic;
     if (typeof phrase !== 'string' || !isValidMnemonic(phrase)) throw invalidPhrase();
     const bytes = mnemonicPhraseToBytes(phrase);
-    this.#seed = await deriveSeed(bytes, this.#crypto);
-    this.#mnemonic = bytes;
-    this.#accountsNode = undefined;
+    this.#secrets = { mnemonic: bytes, seed: await deriveSeed(bytes, this.#crypto) };
     this.#accounts = (accounts ?? []).map((account) => ({ ...account }));
     await this.addAccounts(numberOfAccounts);
   }
@@ -92,12 +90,25 @@ export class HdKeyring extends LocalKeyring {
     this.#accounts = this.#accounts.filter((account) => account !== removed);
   }
 
+  wipe(): void {
+    this.#secrets?.mnemonic.fill(0);
+    this.#secrets?.seed.fill(0);
+    this.#secrets?.accountsNode?.wipePrivateData();
+    this.#secrets = undefined;
+  }
+
   protected async copyPrivateKey(address: string): Promise<Uint8Array> {
     return copyNodeKey(this.#deriveAccount(findByAddress(this.#accounts, address).index), address);
   }
 
   #deriveAccount(index: number): HDKey {
-    this.#accountsNode ??= deriveEvmAccountsNode(this.#seed);
-    return this.#accountsNode.deriveChild(index);
+    const secrets = this.#requireSecrets();
+    secrets.accountsNode ??= deriveEvmAccountsNode(secrets.seed);
+    return secrets.accountsNode.deriveChild(index);
+  }
+
+  #requireSecrets(): HdSecrets {
+    if (!this.#secrets) throw walletLocked();
+    return this.#secrets;
   }
 }

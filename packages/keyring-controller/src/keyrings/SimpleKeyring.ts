@@ -48,6 +48,10 @@ export class SimpleKeyring extends LocalKeyring {
     this.#accounts = this.#accounts.filter((account) => account !== removed);
   }
 
+  wipe(): void {
+    this.#accounts = [];
+  }
+
   protected async copyPrivateKey(address: string): Promise<Uint8Array> {
     return hexToBytes(findByAddress(this.#accounts, address).privateKey);
   }

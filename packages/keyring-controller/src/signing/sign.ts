@@ -33,7 +33,7 @@ export function signTransaction(transaction: TransactionSerializable, privateKey
 
 /** EIP-191, for "0x" with whole bytes as well as for plain text. */
 export function signPersonalMessage(data: string, privateKey: Uint8Array): Hex {
-  const isBytes = /^0x([0-9a-f]{2})*$/i.test(data);
+  const isBytes = /^0x([0-9a-fA-F]{2})*$/.test(data);
   return toSignature(signHash(hashMessage(isBytes ? { raw: data as Hex } : data), privateKey));
 }
 
