@@ -14,6 +14,7 @@ export type PersistController = {
 export function createPersistController(wait = 200): PersistController {
   type Pending = { state: object; controllerName: string };
   let pending: Pending | undefined;
+  let latest: Pending | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let dueAt = 0;
   let writing: Promise<void> = Promise.resolve();
@@ -21,7 +22,8 @@ export function createPersistController(wait = 200): PersistController {
 
   const persist = (state: object, controllerName: string) => {
     if (isRetired) return;
-    pending = { state, controllerName };
+    latest = { state, controllerName };
+    pending = latest;
     dueAt = performance.now() + wait;
     timer ??= setTimeout(writeWhenDue, wait);
   };
@@ -41,8 +43,8 @@ export function createPersistController(wait = 200): PersistController {
     if (!next) return writing;
     pending = undefined;
     writing = write(next.state, next.controllerName).catch((error) => {
-      // Unless a newer state has come, the next flush tries this one again.
-      pending ??= next;
+      // The next flush tries this one again, unless a newer state has come: that may be on the disk by now.
+      if (next === latest) pending = next;
       throw error;
     });
     return writing;
@@ -55,6 +57,7 @@ export function createPersistController(wait = 200): PersistController {
 
   const retire = () => {
     isRetired = true;
+    latest = undefined;
     pending = undefined;
     clearTimeout(timer);
   };

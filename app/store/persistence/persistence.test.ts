@@ -73,6 +73,23 @@ it('says at a flush whether the state is on disk, and keeps what could not be wr
   expect(write).toHaveBeenCalledTimes(3);
 });
 
+it('never brings back a state whose write failed after a newer one was on its way', async () => {
+  let fail = (_error: Error) => {};
+  const slowFailure = new Promise<void>((_, reject) => {
+    fail = reject;
+  });
+  const write = vi.spyOn(fileStorage, 'write').mockResolvedValue().mockReturnValueOnce(slowFailure);
+  const persist = createPersistController();
+  for (const vault of ['without the new key', 'with the new key']) {
+    persist({ vault }, 'KeyringController');
+    await clock.advance(200);
+  }
+  fail(new Error('the disk fails'));
+  await clock.advance(200);
+  await persist.flush();
+  expect(write).toHaveBeenLastCalledWith('persist-KeyringController', '{"vault":"with the new key"}');
+});
+
 it('tells of a full disk once, and of every other failure each time', () => {
   resetDiskSpaceErrorSessionStateForTesting();
   const store = createStore();
