@@ -34,6 +34,13 @@ it('gives back the latest vault, whichever write takes longest', async () => {
   expect(await getVaultFromBackup()).toMatchObject({ success: false, error: expect.any(String) });
 });
 
+it('passes over a damaged copy', async () => {
+  const vault = await encryptorFactory(1).encrypt('password', []);
+  await backupVault({ vault });
+  await fileStorage.write('VAULT_BACKUP_TEMP', vault.slice(0, 40));
+  expect(await getVaultFromBackup()).toEqual({ success: true, vault });
+});
+
 it('follows the running wallet, with the rounds that protect it, and opens from the backup alone', async () => {
   vi.spyOn(console, 'log').mockReturnValue();
   const { stop } = await startWallet();

@@ -1,3 +1,5 @@
+import { Mutex } from '@nembra/controller-host';
+import { isWholeVault } from '@nembra/vault-encryptor';
 import { fileStorage } from '~/platform/file-storage';
 
 export const VAULT_BACKUP_KEY = 'VAULT_BACKUP';
@@ -8,11 +10,11 @@ export const VAULT_FAILED_TO_GET_VAULT_FROM_BACKUP = 'getVaultFromBackup failed 
 
 export type VaultBackup = { success: true; vault: string } | { success: false; error: string };
 
-let lastWrite: Promise<void> = Promise.resolve();
+const turns = new Mutex();
 
 /** Keeps a copy of the encrypted vault apart from the controllers' states. Of several at once the last one stays. */
 export function backupVault({ vault }: { vault?: string }): Promise<void> {
-  return inOrder(async () => {
+  return turns.run(async () => {
     if (!vault) throw new Error(VAULT_BACKUP_FAILED);
     // Two copies, the first always the newest: one damaged file leaves the other.
     await write(VAULT_BACKUP_TEMP_KEY, vault, TEMP_VAULT_BACKUP_FAILED);
@@ -20,31 +22,21 @@ export function backupVault({ vault }: { vault?: string }): Promise<void> {
   });
 }
 
-/** The last vault that was backed up. */
+/** The last vault that was backed up. A damaged copy is given only where there is no other. */
 export function getVaultFromBackup(): Promise<VaultBackup> {
-  return inOrder(async () => {
-    for (const key of [VAULT_BACKUP_TEMP_KEY, VAULT_BACKUP_KEY]) {
-      const vault = await fileStorage.read(key).catch(() => undefined);
-      if (vault) return { success: true, vault };
-    }
-    return { success: false, error: VAULT_FAILED_TO_GET_VAULT_FROM_BACKUP };
+  return turns.run(async () => {
+    const read = (key: string) => fileStorage.read(key).catch(() => undefined);
+    const copies = await Promise.all([VAULT_BACKUP_TEMP_KEY, VAULT_BACKUP_KEY].map(read));
+    const vault = copies.find((copy) => copy && isWholeVault(copy)) ?? copies.find(Boolean);
+    return vault ? { success: true, vault } : { success: false, error: VAULT_FAILED_TO_GET_VAULT_FROM_BACKUP };
   });
 }
 
 export function clearAllVaultBackups(): Promise<void> {
-  return inOrder(async () => {
+  return turns.run(async () => {
     await fileStorage.remove(VAULT_BACKUP_KEY);
     await fileStorage.remove(VAULT_BACKUP_TEMP_KEY);
   });
-}
-
-function inOrder<Result>(task: () => Promise<Result>): Promise<Result> {
-  const result = lastWrite.then(task);
-  lastWrite = result.then(
-    () => undefined,
-    () => undefined,
-  );
-  return result;
 }
 
 async function write(key: string, vault: string, failure: string): Promise<void> {

@@ -1,5 +1,5 @@
 import type { BaseController } from '@nembra/controller-host';
-import { parseVault } from '@nembra/vault-encryptor';
+import { isWholeVault } from '@nembra/vault-encryptor';
 import { setExistingUser } from '~/actions/user';
 import { NO_VAULT_IN_BACKUP_ERROR, VAULT_CREATION_ERROR } from '~/constants/error';
 import { getVaultFromBackup } from '~/core/BackupVault';
@@ -164,10 +164,5 @@ export const EngineService = new EngineServiceClass();
 /** The backed-up vault, if there is one that is whole. */
 async function readVaultFromBackup(): Promise<string | undefined> {
   const backup = await inTime(getVaultFromBackup(), 'getVaultFromBackup()');
-  try {
-    if (backup.success) parseVault(backup.vault);
-    return backup.success ? backup.vault : undefined;
-  } catch {
-    return undefined;
-  }
+  return backup.success && isWholeVault(backup.vault) ? backup.vault : undefined;
 }

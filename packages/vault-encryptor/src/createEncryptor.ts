@@ -116,6 +116,16 @@ export function parseVault(text: string): EncryptedVault {
   return vault as EncryptedVault;
 }
 
+/** Whether the text has the form of a vault. Only its password can tell whether it also opens. */
+export function isWholeVault(text: string): boolean {
+  try {
+    parseVault(text);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
 function isDerivationOptions(value: unknown): value is DerivationOptions {
   const { algorithm, params } = (value ?? {}) as Partial<DerivationOptions>;
   return algorithm === 'PBKDF2' && Number.isSafeInteger(params?.iterations) && Number(params?.iterations) > 0;
