@@ -137,6 +137,15 @@ describe('locking', () => {
     expect([isUnlocked(), getState().user.userLoggedIn]).toEqual([false, false]);
   });
 
+  it('wins over an unlock that is still under way', async () => {
+    await restore();
+    await Authentication.lockApp();
+    const opening = Authentication.unlockWallet({ password: PASSWORD }).catch(() => undefined);
+    await Authentication.lockApp();
+    await opening;
+    expect([isUnlocked(), getState().user.userLoggedIn]).toEqual([false, false]);
+  });
+
   it('keeps or deletes the stored password as asked', async () => {
     await restore(BIOMETRIC);
     await Authentication.lockApp({ reset: false });
@@ -178,7 +187,9 @@ describe('creating', () => {
 describe('erasing', () => {
   it('leaves a phone without a wallet, which begins like a new one', async () => {
     await restore(BIOMETRIC);
+    await fileStorage.write('damaged-persist-KeyringController', `${Engine.state.KeyringController.vault}?`);
     await Authentication.deleteWallet();
+    expect(await fileStorage.list('damaged-')).toEqual([]);
     expect(await getVaultFromBackup()).toMatchObject({ success: false });
     expect(await SecureCredentialStore.getStoredType()).toBeUndefined();
     await restart();

@@ -10,6 +10,7 @@ import {
   AUTHENTICATION_STORE_PASSWORD_FAILED,
 } from '~/constants/error';
 import AccountTreeInitService from '~/core/AccountTreeInitService';
+import { trackErrorAsAnalytics } from '~/core/Analytics';
 import { clearAllVaultBackups } from '~/core/BackupVault';
 import Engine from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
@@ -20,7 +21,7 @@ import { RouteNames } from '~/navigation/routes';
 import { biometrics } from '~/platform/biometrics';
 import { selectSeedlessOnboardingLoginFlow } from '~/selectors/seedlessOnboardingController';
 import { selectExistingUser } from '~/selectors/user';
-import { flushPersistence } from '~/store/persistence';
+import { flushPersistence, removeDamagedFiles } from '~/store/persistence';
 import { flushSlices } from '~/store/persistSlices';
 import { showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
@@ -74,6 +75,11 @@ export class AuthenticationService {
       mnemonic,
     });
     return entropySource;
+  }
+
+  /** Drops what outside providers have handed to the previous wallet. */
+  async clearSessionScopedProviderTokens(): Promise<void> {
+    await clearVornSessions();
   }
 
   /** Keeps the password on the phone, to be released as the type says. */
@@ -191,6 +197,7 @@ export class AuthenticationService {
           title: strings('app_settings.invalid_password'),
           message: strings('app_settings.invalid_password_message'),
         });
+        trackErrorAsAnalytics('SecuritySettings: Invalid password', message, '');
       } else {
         AppLogger.error(error, 'SecuritySettings:biometrics');
       }
@@ -244,6 +251,7 @@ export class AuthenticationService {
     if (clearAccountTreeState) await AccountTreeInitService.clearState();
     await AccountTreeInitService.initializeAccountTree();
     await Engine.context.MultichainAccountService.init();
+    if (!Engine.context.KeyringController.isUnlocked()) throw new Error('The wallet was locked again');
     ReduxService.store.dispatch(logIn());
     ReduxService.store.dispatch(setCompletedOnboarding(true));
   }
@@ -314,7 +322,8 @@ export class AuthenticationService {
     const { KeyringController, SeedlessOnboardingController } = Engine.context;
     const steps: (() => unknown)[] = [
       clearAllVaultBackups,
-      clearVornSessions,
+      removeDamagedFiles,
+      () => this.clearSessionScopedProviderTokens(),
       () => KeyringController.deleteVault(),
       () => SeedlessOnboardingController.clearState(),
       Engine.resetState,
@@ -344,6 +353,7 @@ export class AuthenticationService {
       if (KeyringController.state.vault) throw new Error('The wallet could not be erased');
       await flushPersistence('KeyringController');
       await clearAllVaultBackups();
+      await removeDamagedFiles();
       await SecureCredentialStore.resetGenericPassword();
     } catch (error) {
       this.#setHasWallet(Boolean(KeyringController.state.vault));
@@ -366,6 +376,7 @@ export class AuthenticationService {
       await createVault();
       // Nobody may be shown a phrase, or told that all is well, while the keys are only in memory.
       await flushPersistence('KeyringController');
+      await this.clearSessionScopedProviderTokens();
       await this.storePassword(password, currentAuthType, true);
       ReduxService.store.dispatch(setExistingUser(true));
       await KeyValueStorage.removeItem(StorageKeyNames.SEED_PHRASE_HINTS);
@@ -379,7 +390,8 @@ export class AuthenticationService {
   async #lockVaults(): Promise<void> {
     const { KeyringController, SeedlessOnboardingController } = Engine.context;
     try {
-      if (KeyringController.isUnlocked()) await KeyringController.setLocked();
+      // Also while it seems locked: an unlock may be under way, and this takes its turn behind it.
+      await KeyringController.setLocked();
     } finally {
       if (isSocialLogin()) await SeedlessOnboardingController.setLocked();
     }

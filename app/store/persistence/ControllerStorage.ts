@@ -3,6 +3,7 @@ import { AppLogger } from '~/util/logger';
 import { createStorage, inTime, readText, toFileName } from './createStorage';
 
 const READ_ATTEMPTS = 3;
+const DAMAGED_PREFIX = 'damaged-';
 // The store's own slices lie beside the controllers' files, under names that begin with a small letter.
 const CONTROLLER_FILE = /^persist-([A-Z]\w*)$/;
 
@@ -54,11 +55,16 @@ export async function readPersistedState(controllerName: string): Promise<Record
   if (state) return state;
 
   // Read, but damaged: the text stays in another file, so that the controller can begin anew. The keys never do.
-  await fileStorage.write(`damaged-${toFileName(key)}`, text);
+  await fileStorage.write(`${DAMAGED_PREFIX}${toFileName(key)}`, text);
   const error = new DamagedStateError(`The file of ${controllerName} holds no state`);
   if (controllerName === 'KeyringController') throw error;
   AppLogger.error(error, `${controllerName} begins anew`);
   return {};
+}
+
+/** Deletes the copies of damaged files. That of the keys may still hold a whole vault. */
+export async function removeDamagedFiles(): Promise<void> {
+  for (const name of await fileStorage.list(DAMAGED_PREFIX)) await fileStorage.remove(name);
 }
 
 function parseRecord(text: string): Record<string, unknown> | undefined {
