@@ -12,9 +12,12 @@ class AppLockManagerClass {
   #leftAt: number | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
+  /** For each time the wallet has opened: the time until it locks begins. */
   startListening(): void {
     this.#stop ??= appState.subscribe((phase) => this.#handlePhase(phase));
-    this.noteUse();
+    // Opening takes a while, and the user may have left meanwhile.
+    if (appState.current() === 'background') this.#leave();
+    else this.noteUse();
   }
 
   /** The user is there: the time without use begins anew. */
@@ -41,7 +44,7 @@ class AppLockManagerClass {
 
   #leave(): void {
     // The phone's own question for the passcode may cover the app while it is being unlocked. That is no absence.
-    if (!EngineHolder.isUnlocked) return;
+    if (!EngineHolder.isUnlocked || this.#leftAt !== undefined) return;
     clearTimeout(this.#timer);
     this.#leftAt = Date.now();
     const lockTime = getLockTime();

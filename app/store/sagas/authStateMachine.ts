@@ -1,4 +1,5 @@
 import { providerErrors } from '@nembra/primitives';
+import type { Action } from '@reduxjs/toolkit';
 import { type EventChannel, eventChannel, type Task } from 'redux-saga';
 import { call, cancel, fork, take } from 'redux-saga/effects';
 import { UserActionType } from '~/actions/user';
@@ -19,9 +20,13 @@ export function* authStateMachine(services: WalletServices) {
   while (true) {
     yield take(UserActionType.LOGIN);
     const lockMachine: Task = yield fork(keepAlive, appLockStateMachine, services);
-    AppLockManager.startListening();
     try {
-      yield take(UserActionType.LOGOUT);
+      // Each unlock after a lock is a login too.
+      let action: Action;
+      do {
+        AppLockManager.startListening();
+        action = yield take([UserActionType.LOGIN, UserActionType.LOGOUT]);
+      } while (action.type === UserActionType.LOGIN);
     } finally {
       AppLockManager.stopListening();
       yield cancel(lockMachine);
@@ -38,8 +43,6 @@ function* appLockStateMachine(services: WalletServices) {
     alerts.clear();
     NavigationHolder.navigation?.navigate(RouteNames.LOCK_SCREEN);
     yield call(appStateListenerTask, services);
-    // A fingerprint is no touch of the screen.
-    AppLockManager.noteUse();
   }
 }
 
@@ -71,11 +74,14 @@ function rejectPendingApprovals(): void {
   }
 }
 
-// A link may have opened something above the lock screen by now, so it is taken out from wherever it lies.
+// A link may have opened something above the lock screen by now, so it is taken out from wherever it lies. The login
+// screen lies under it when the wallet locked again at the moment it opened.
 function closeLockScreen(): void {
   const state = NavigationHolder.navigation?.getRootState();
   if (!state) return;
-  const routes = state.routes.filter(({ name }) => name !== RouteNames.LOCK_SCREEN);
+  const routes = state.routes.filter(
+    ({ name }) => name !== RouteNames.LOCK_SCREEN && name !== RouteNames.ONBOARDING.LOGIN,
+  );
   if (routes.length === 0) resetTo({ name: RouteNames.ONBOARDING.HOME_NAV });
   else NavigationHolder.navigation?.reset({ ...state, routes, index: routes.length - 1 });
 }

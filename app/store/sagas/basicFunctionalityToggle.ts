@@ -5,9 +5,12 @@ import { EngineHolder } from '~/core/Engine/holder';
 import type { EngineContext } from '~/core/Engine/types';
 import { INIT_BG_STATE_KEY } from '~/reducers/engine';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import { AppLogger } from '~/util/logger';
+
+type Follower = (context: EngineContext, isEnabled: boolean) => unknown;
 
 /** One line for each client that asks outside services by itself, and starts as if it might. */
-const FOLLOWERS: ((context: EngineContext, isEnabled: boolean) => unknown)[] = [
+const FOLLOWERS: Follower[] = [
   ({ AssetsController }) => AssetsController.restartTracking(),
   ({ MultichainAccountService }, isEnabled) => MultichainAccountService.setBasicFunctionality(isEnabled),
 ];
@@ -19,6 +22,15 @@ export function* basicFunctionalityToggle() {
     const isEnabled: boolean = yield select(selectBasicFunctionalityEnabled);
     const isAsBuilt = type === INIT_BG_STATE_KEY && isEnabled;
     if (isAsBuilt || !EngineHolder.isRunning) continue;
-    yield Promise.all(FOLLOWERS.map((tell) => tell(EngineHolder.context, isEnabled)));
+    // Not waited for: the next switch would go unheard meanwhile.
+    for (const follower of FOLLOWERS) void tell(follower, isEnabled);
+  }
+}
+
+async function tell(follower: Follower, isEnabled: boolean): Promise<void> {
+  try {
+    await follower(EngineHolder.context, isEnabled);
+  } catch (error) {
+    AppLogger.error(error, 'A client did not follow the switch of basic functionality');
   }
 }

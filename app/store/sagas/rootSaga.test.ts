@@ -129,6 +129,24 @@ describe('lock', () => {
     wasUnlockedAtLockScreen = undefined;
   });
 
+  it.each([{ after: 'a lock' }, { after: 'a logout' }])(
+    'counts the time away of a user who left while the wallet was opening after $after',
+    async ({ after }) => {
+      simulatedPhone.set({ owner: 'refuses' });
+      app.store.dispatch(setLockTime(5000));
+      if (after === 'a lock') leaveFor(5000);
+      else await Authentication.lockApp({ reset: false });
+      await vi.waitUntil(() => open[0] === LOGIN);
+
+      const opening = Authentication.unlockWallet({ password: PASSWORD });
+      simulatedPhone.set({ appPhase: 'background' });
+      await opening;
+      vi.setSystemTime(Date.now() + 5000);
+      simulatedPhone.set({ appPhase: 'active' });
+      await vi.waitUntil(() => !isUnlocked());
+    },
+  );
+
   it('rejects what waits for an answer, and returns to where the user was', async () => {
     const request = Engine.context.ApprovalController.addRequest({ origin: 'a.io', type: 'any' }, false);
     const answer = expect(request).rejects.toMatchObject({ code: 4001 });
@@ -208,7 +226,16 @@ it('tells the clients when basic functionality is switched, and after a start wi
   app.store.dispatch(toggleBasicFunctionality(false));
   expect(tell.mock.calls).toEqual([[false]]);
 
+  // A client that is still busy with one switch must hear of the next.
+  tell.mockReturnValueOnce(new Promise(() => undefined));
+  for (const isEnabled of [true, false]) {
+    await new Promise(setImmediate);
+    app.store.dispatch(toggleBasicFunctionality(isEnabled));
+  }
+  expect(tell.mock.calls).toEqual([[false], [true], [false]]);
+
   await endApp();
+  tell.mockClear();
   await startApp();
-  expect(tell.mock.calls).toEqual([[false], [false]]);
+  expect(tell.mock.calls).toEqual([[false]]);
 });
