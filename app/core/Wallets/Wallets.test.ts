@@ -1,4 +1,6 @@
 import { testWallets } from 'local-world/wallets';
+import { bytesToHex } from 'viem';
+import { mnemonicToAccount } from 'viem/accounts';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Authentication } from '~/core/Authentication';
 import Engine from '~/core/Engine';
@@ -65,4 +67,27 @@ it('removes a further phrase whose account is selected, and never the first', as
   await expect(removeRecoveryPhrase(first)).rejects.toThrow('first recovery phrase');
   await removeRecoveryPhrase(second);
   expect(readWallet()).toEqual(before);
+});
+
+it('makes one account of an imported key that a phrase comes to derive, and keeps the key when the phrase goes', async () => {
+  const { AccountTreeController, MultichainAccountService } = Engine.context;
+  const { recoveryPhrase } = testWallets.new;
+  const second = mnemonicToAccount(recoveryPhrase, { addressIndex: 1 });
+  await importNewSecretRecoveryPhrase(recoveryPhrase);
+  const entropySource = keyringIds()[1]!;
+  await Authentication.importAccountFromPrivateKey(bytesToHex(second.getHdKey().privateKey!));
+  const { id } = Engine.context.AccountsController.getAccountByAddress(second.address)!;
+  const findGroups = () =>
+    AccountTreeController.getAccountWalletObjects()
+      .flatMap(({ groups }) => Object.values(groups))
+      .flatMap((group) => (group.accounts.includes(id) ? [group.id] : []));
+  const asImported = findGroups();
+
+  for (const _ of [1, 2]) {
+    await MultichainAccountService.createNextMultichainAccountGroup({ entropySource });
+    expect(findGroups()).toEqual([`entropy:${entropySource}/1`]);
+    expect(AccountTreeController.state.selectedAccountGroup).toBe(`entropy:${entropySource}/1`);
+  }
+  await removeRecoveryPhrase(entropySource);
+  expect(findGroups()).toEqual(asImported);
 });

@@ -23,6 +23,7 @@ import {
   findAccountByAddress,
   isListedAccount,
   toAddressKey,
+  withoutCoveredImports,
 } from './accountRecords';
 import { isNormalKeyringType } from './keyringTypes';
 import type {
@@ -178,13 +179,14 @@ export class AccountsController
     if (!isUnlocked && vault) return;
 
     const { accounts: known } = this.state.internalAccounts;
-    const records = keyrings.flatMap((keyring) =>
-      keyring.accounts.flatMap((address) => this.#createRecord(address, keyring) ?? []),
+    const records = withoutCoveredImports(
+      keyrings.flatMap((keyring) => keyring.accounts.flatMap((address) => this.#createRecord(address, keyring) ?? [])),
     );
     const listedIds = new Set(records.map(({ id }) => id));
     const added = records.filter(({ id }) => !known[id]);
     const changed = records.filter((record) => JSON.stringify(record) !== JSON.stringify(known[record.id]));
     const removed = Object.values(known).filter(({ id }) => !listedIds.has(id));
+    const moved = changed.filter((record) => known[record.id] && !hasSameKeyringType(record, known[record.id]!));
     if (changed.length === 0 && removed.length === 0) return;
 
     this.#updateAndRepairSelection({
@@ -198,7 +200,11 @@ export class AccountsController
           accountIdByAddress[toAddressKey(record.address)] = record.id;
         }
       },
-      announce: () => this.#announce(added.filter(isListedAccount), removed.filter(isListedAccount)),
+      announce: () => {
+        // Whoever groups accounts by their keyring has to see one leave the old before it joins the new.
+        this.#announce([], moved);
+        this.#announce([...moved, ...added].filter(isListedAccount), removed.filter(isListedAccount));
+      },
     });
   }
 
@@ -236,7 +242,7 @@ export class AccountsController
     change: (internalAccounts: InternalAccounts, accountIdByAddress: Record<string, AccountId>) => void;
     announce?: () => void;
   }): void {
-    const previousId = this.state.internalAccounts.selectedAccount;
+    const previous = this.getSelectedMultichainAccount();
     this.update(({ internalAccounts, accountIdByAddress }) => {
       change(internalAccounts, accountIdByAddress);
       if (internalAccounts.accounts[internalAccounts.selectedAccount]) return;
@@ -247,7 +253,8 @@ export class AccountsController
     announce?.();
 
     const selected = this.getSelectedMultichainAccount();
-    if (!selected || selected.id === previousId) return;
+    // One that has moved to another keyring has left its group, whose followers have chosen another meanwhile.
+    if (!selected || (selected.id === previous?.id && hasSameKeyringType(selected, previous))) return;
     if (isEvmAccountType(selected.type)) {
       this.messenger.publish('AccountsController:selectedEvmAccountChange', selected);
     }
@@ -267,6 +274,10 @@ export class AccountsController
 type InternalAccounts = AccountsControllerState['internalAccounts'];
 
 type MoxelKeyring = { moxelId: string; lookupByAddress(address: string): KeyringAccount | undefined };
+
+function hasSameKeyringType(left: InternalAccount, right: InternalAccount): boolean {
+  return left.metadata.keyring.type === right.metadata.keyring.type;
+}
 
 function select(internalAccounts: InternalAccounts, accountId: AccountId): undefined {
   internalAccounts.accounts[accountId]!.metadata.lastSelected = Date.now();
