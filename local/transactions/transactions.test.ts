@@ -21,7 +21,7 @@ const wallets: TestWalletInUse[] = [];
 beforeAll(async () => {
   world = await startLocalWorld({ blocks: 'manual' });
   chain = connectToChain({ worldUrl: world.url, chainId: 1 });
-  [keyring] = await Promise.all([openKeyring(crypto, 36), chain.getBlockNumber()]);
+  [keyring] = await Promise.all([openKeyring(crypto, 40), chain.getBlockNumber()]);
   addresses = (await keyring.getAccounts()).map((address) => address.toLowerCase() as Hex);
   await Promise.all(addresses.map((address) => chain.setBalance({ address, value: parseEther('10000') })));
 }, 30_000);
@@ -327,6 +327,35 @@ describe('several calls', () => {
     const balance = { address: to, abi: erc20Abi, functionName: 'balanceOf', args: [from] } as const;
     expect(await chain.readContract(balance)).toBe(50n - 21n);
   });
+
+  it.each([
+    { what: 'speedUpTransaction', outcome: 'done', arrivedWei: 3n },
+    { what: 'stopTransaction', outcome: 'broken off', arrivedWei: 0n },
+  ] as const)(
+    'are $outcome after $what on the first of them',
+    async ({ what, outcome, arrivedWei }) => {
+      const from = nextAccount();
+      const to = from.replace(/^0x.{8}/, '0x33333333') as Hex;
+      const wallet = start();
+      const transactions = [1, 2].map((wei) => ({ params: { to, value: toHex(wei) } }));
+      let end: string | undefined;
+      wallet.transactions.addTransactionBatch({ ...upgradingBatch(from), disable7702: true, transactions }).then(
+        () => (end = 'done'),
+        () => (end = 'broken off'),
+      );
+      await vi.waitFor(() => expect(wallet.read(lastId(wallet))?.status).toBe('submitted'), 5_000);
+      await wallet.transactions[what](lastId(wallet));
+      await vi.waitFor(
+        async () => {
+          await chain.mine({ blocks: 1 });
+          expect(end).toBe(outcome);
+        },
+        { timeout: 10_000, interval: 250 },
+      );
+      expect(await chain.getBalance({ address: to })).toBe(arrivedWei);
+    },
+    15_000,
+  );
 
   it('go out one after the other where they cannot be one, and stop at the first that fails', async () => {
     const from = nextAccount();

@@ -48,7 +48,21 @@ async function publishOneByOne({ batchId, context }: BatchPart): Promise<void> {
     // That one waits for its signal, and then publishes itself.
     existingTransaction?.onPublish?.({});
     const id = existingTransaction?.id ?? (await addAndPublish({ batchId, call, context }));
-    await waitForTransactionStatus(id, [TransactionStatus.confirmed], context);
+    await waitForCall(id, context);
+  }
+}
+
+/** A call that the user has sped up is dropped itself, and has run all the same. */
+async function waitForCall(transactionId: string, context: BatchContext): Promise<void> {
+  try {
+    await waitForTransactionStatus(transactionId, [TransactionStatus.confirmed], context);
+  } catch (error) {
+    const call = context.getTransaction(transactionId);
+    const replacement = call?.replacedById ? context.getTransaction(call.replacedById) : undefined;
+    const isSameCall = (['to', 'data', 'value'] as const).every(
+      (key) => replacement?.txParams[key] === call?.txParams[key],
+    );
+    if (replacement?.status !== TransactionStatus.confirmed || !isSameCall) throw error;
   }
 }
 
@@ -102,7 +116,7 @@ async function publishTogether({ batchId, context, hook }: BatchPart & { hook: P
     if (disableSequential) throw rpcErrors.internal('No way is left to publish the batch');
     for (const { id, publish } of waiting) {
       await publish(undefined);
-      await waitForTransactionStatus(id, [TransactionStatus.confirmed], context);
+      await waitForCall(id, context);
     }
   } catch (error) {
     for (const { refuse } of waiting) refuse(error);
