@@ -43,9 +43,14 @@ async function simulateOnChain(chainUrl: string, request: Request): Promise<Simu
     return { transactions: [toTracedResult(trace as NodeTrace)] };
   }
   const block = { calls: transactions.map(toCall), stateOverrides, blockOverrides };
-  const blocks = await rpc(chainUrl, 'eth_simulateV1', [{ blockStateCalls: [block] }, 'latest']);
+  const blocks = await rpc(chainUrl, 'eth_simulateV1', [
+    { blockStateCalls: [block], traceTransfers: withCallTrace },
+    'latest',
+  ]);
   const [{ calls }] = blocks as [{ calls: NodeCallResult[] }];
-  return { transactions: calls.map(toResult) };
+  return {
+    transactions: calls.map((call) => ({ ...toResult(call), ...(withCallTrace && { callTrace: toFlatTrace(call) }) })),
+  };
 }
 
 /** An account that is upgraded by the transaction already has its new code when the transaction runs. */
@@ -61,7 +66,12 @@ function withDelegations({ transactions, overrides }: Request): Overrides {
 const toCall = ({ from, to, data, value }: SimulatedTransaction) => ({ from, to, data, value });
 
 type NodeTrace = CallTrace & { gasUsed: `0x${string}` };
-type NodeCallResult = { returnData: `0x${string}`; gasUsed: `0x${string}`; error?: { message: string } };
+type NodeCallResult = {
+  returnData: `0x${string}`;
+  gasUsed: `0x${string}`;
+  error?: { message: string };
+  logs?: CallTrace['logs'];
+};
 
 function toTracedResult(callTrace: NodeTrace): SimulationResult {
   const { gasUsed, output, error } = callTrace;
@@ -70,6 +80,22 @@ function toTracedResult(callTrace: NodeTrace): SimulationResult {
 
 function toResult({ returnData, gasUsed, error }: NodeCallResult): SimulationResult {
   return { gasUsed, gasLimit: toGasLimit(gasUsed), return: returnData, ...(error && { error: error.message }) };
+}
+
+/** Where the node reports a payment of coins, as if they were a token. */
+const COIN_ADDRESS = `0x${'e'.repeat(40)}`;
+
+/** The node traces one call at a time. Of calls that build on each other it gives the logs, which tell as much. */
+function toFlatTrace({ logs, error }: NodeCallResult): CallTrace {
+  const isPayment = ({ address }: { address: string }) => address.toLowerCase() === COIN_ADDRESS;
+  const toAddress = (topic = '') => `0x${topic.slice(-40)}` as const;
+  return {
+    logs: logs?.filter((log) => !isPayment(log)),
+    calls: logs
+      ?.filter(isPayment)
+      .map(({ topics, data }) => ({ from: toAddress(topics[1]), to: toAddress(topics[2]), value: data })),
+    ...(error && { error: error.message }),
+  };
 }
 
 /** A call needs more than it uses: refunds come at the end, and inner calls get only part of what is left. */

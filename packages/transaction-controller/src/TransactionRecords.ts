@@ -262,7 +262,8 @@ export abstract class TransactionRecords extends BaseController<
     const previous = this.state.transactions[index];
     if (!previous) throw new Error(`Cannot update transaction as ID not found - ${transactionId}`);
     const changed = produce(previous, change);
-    const next = skipValidation ? changed : withValidParams(changed);
+    const valid = skipValidation ? changed : withValidParams(changed);
+    const next = skipResimulateCheck ? valid : withoutOutdatedSimulation(previous, valid);
     this.update((state) => {
       state.transactions[index] = next;
     });
@@ -369,6 +370,13 @@ function withValidParams(transactionMeta: TransactionMeta): TransactionMeta {
   const txParams = normalizeTransactionParams(transactionMeta.txParams);
   validateTransactionParams(txParams, transactionMeta.chainId);
   return { ...transactionMeta, txParams };
+}
+
+/** Until the new trial run has answered, that of the old parameters would be shown as what is about to be signed. */
+function withoutOutdatedSimulation(previous: TransactionMeta, next: TransactionMeta): TransactionMeta {
+  if (next.status !== TransactionStatus.unapproved || !hasOtherEffect(previous, next)) return next;
+  const { simulationData: _outdated, ...current } = next;
+  return current;
 }
 
 function hasOtherEffect({ txParams: left }: TransactionMeta, { txParams: right }: TransactionMeta): boolean {

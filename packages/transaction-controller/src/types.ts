@@ -281,6 +281,8 @@ export type TransactionBatchMeta = {
   isInternal?: boolean;
   networkClientId: string;
   origin?: string;
+  /** What all its calls together would do. */
+  simulationData?: SimulationData;
   transactions: BatchCall[];
 };
 

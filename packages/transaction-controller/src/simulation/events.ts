@@ -49,9 +49,9 @@ export type TokenEvent = {
   args: EventArguments;
 };
 
-/** What the first transaction of a simulation told about tokens. */
+/** What the transactions of a simulation told about tokens. */
 export function getEvents(response: SimulationResponse): TokenEvent[] {
-  const logs = extractLogs(response.transactions[0]?.callTrace);
+  const logs = response.transactions.flatMap(({ callTrace }) => extractLogs(callTrace));
   projectLogger('Extracted logs', logs);
   return logs.flatMap((log) => parseLog(log) ?? []);
 }

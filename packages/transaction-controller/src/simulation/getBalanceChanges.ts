@@ -30,6 +30,8 @@ export type BalanceChangesRequest = NetworkRequest & {
   txParams: TransactionParams;
   /** The calls of an atomic batch. */
   nestedTransactions?: NestedTransaction[];
+  /** Transactions of the same sender that go out after this one. The changes are then those of all together. */
+  laterCalls?: NestedTransaction[];
   /** The time of the block to simulate in, in seconds since the epoch. */
   blockTime?: number;
 };
@@ -49,7 +51,11 @@ export async function getBalanceChanges(request: BalanceChangesRequest): Promise
     callTraceErrors = extractCallTraceErrors(result?.callTrace);
     simulationRevert = extractRootRevert(result?.callTrace);
     if (!result) throw new SimulationInvalidResponseError();
-    if (result.error) throw new SimulationError(result.error);
+    const failure = response.transactions.find(({ error }) => error)?.error;
+    if (failure) throw new SimulationError(failure);
+    // An answer without its traces tells nothing, and must not be taken for "nothing changes".
+    const traced = response.transactions.filter(({ callTrace }) => callTrace);
+    if (traced.length !== countCalls(request)) throw new SimulationInvalidResponseError();
 
     const events = getEvents(response);
     projectLogger('Parsed events', events);
@@ -67,6 +73,8 @@ export async function getBalanceChanges(request: BalanceChangesRequest): Promise
   }
 }
 
+const countCalls = ({ laterCalls = [] }: BalanceChangesRequest) => 1 + laterCalls.length;
+
 function toRevertedError(error: unknown): unknown {
   const { message } = normalizeTransactionError(error);
   return REVERT_TEXTS.some((text) => message.toLowerCase().includes(text)) ? new SimulationRevertedError() : error;
@@ -76,7 +84,7 @@ async function getNativeBalanceChange(
   { txParams: { from }, messenger, networkClientId }: BalanceChangesRequest,
   response: SimulationResponse,
 ): Promise<BalanceChange | undefined> {
-  const change = sumNativeTransfers(response.transactions[0]?.callTrace, from);
+  const change = response.transactions.reduce((sum, { callTrace }) => sum + sumNativeTransfers(callTrace, from), 0n);
   if (change === 0n) return undefined;
   const balance = BigInt((await getNativeBalance(from, messenger, networkClientId)).balanceRaw);
   // A sender who lacks the coins is simulated as if it had them.
@@ -86,7 +94,16 @@ async function getNativeBalanceChange(
 
 /** Runs the transaction between balance queries. A sender who cannot afford it is given the coins. */
 export async function baseRequest({
-  request: { chainId, txParams, nestedTransactions, blockTime, getSimulationConfig, messenger, networkClientId },
+  request: {
+    chainId,
+    txParams,
+    nestedTransactions = [],
+    laterCalls = [],
+    blockTime,
+    getSimulationConfig,
+    messenger,
+    networkClientId,
+  },
   extra = {},
   before = [],
   after = [],
@@ -107,7 +124,8 @@ export async function baseRequest({
     to,
     value,
   };
-  const requiredBalance = getRequiredBalance({ txParams, nestedTransactions });
+  const later = laterCalls.map((call) => ({ from, to: call.to, data: call.data, value: call.value }));
+  const requiredBalance = getRequiredBalance({ txParams, nestedTransactions: [...nestedTransactions, ...laterCalls] });
   projectLogger('Required balance', requiredBalance);
   const { balanceRaw } = await getNativeBalance(from, messenger, networkClientId);
   projectLogger('Current balance', balanceRaw);
@@ -121,7 +139,7 @@ export async function baseRequest({
   return simulateTransactions(chainId, {
     ...extra,
     getSimulationConfig,
-    transactions: [...before, transaction, ...after],
+    transactions: [...before, transaction, ...later, ...after],
     withGas: true,
     withDefaultBlockOverrides: true,
     ...(blockOverrides && { blockOverrides }),
@@ -193,13 +211,14 @@ export async function getTokenBalanceChanges(
   const response = await baseRequest({ request, before: [...before.values()], after: [...after.values()] });
   projectLogger('Balance simulation response', response);
   const results = response.transactions;
-  if (results.length !== before.size + 1 + after.size) throw new SimulationInvalidResponseError();
+  const firstAfter = before.size + countCalls(request);
+  if (results.length !== firstAfter + after.size) throw new SimulationInvalidResponseError();
 
   const previousResults = new Map([...before.keys()].map((key, index) => [key, results[index]!]));
   return [...after.keys()].flatMap((key, index) => {
     const previousResult = previousResults.get(key);
     const previous = previousResult ? getAmountFromBalanceTransactionResult(from, key, previousResult) : '0x0';
-    const next = getAmountFromBalanceTransactionResult(from, key, results[before.size + 1 + index]!);
+    const next = getAmountFromBalanceTransactionResult(from, key, results[firstAfter + index]!);
     const change = getSimulationBalanceChange(previous, next);
     return change ? [{ ...key, ...change }] : [];
   });
