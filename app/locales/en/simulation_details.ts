@@ -6,5 +6,5 @@ export default {
   reverted: 'In a trial run this transaction failed. If you confirm, you would probably lose the fee.',
   failed: "Vornel couldn't try this out, so it can't promise what will leave and arrive.",
   switched_off: "Trial runs are switched off in the settings, so Vornel can't tell what will leave and arrive.",
-  one_by_one: "These steps go out one by one. Vornel can't tell what they add up to, so read each of them.",
+  one_by_one: "These steps go out one by one. If one fails, those before it can't be undone.",
 } as const;

@@ -10,6 +10,7 @@ import { lockedApp } from '~/actions/user';
 import { BaseNotificationTestIds } from '~/components/UI/Notification/testIds';
 import Engine from '~/core/Engine';
 import { validateRequest } from '~/core/SecurityAlerts';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { expectRoute } from '~/test/renderApp';
@@ -113,6 +114,83 @@ it('lets "everything" follow the fee, and says so when the network refuses a pay
   await see(Rows.HERO_AMOUNT, '2.497 ETH');
   await byId(IDs.CONFIRM_BUTTON).click();
   await expect.poll(() => chain.getBalance({ address: to }), PATIENT).toBe(parseEther('2.497'));
+});
+
+/** What the wallet does to a waiting transaction when the market has moved. */
+function movePrice(id: string, gwei: string): void {
+  const { TransactionController } = Engine.context;
+  const current = TransactionController.state.transactions.find((transaction) => transaction.id === id)!;
+  const txParams = { ...current.txParams, maxFeePerGas: toHex(parseGwei(gwei)) };
+  TransactionController.updateTransaction({ ...current, txParams }, 'The market has moved');
+}
+
+it('never lets "everything" grow by itself, nor take what another payment needs', async () => {
+  const { ask, chain, from } = await openPayingWallet();
+  const { TransactionController } = Engine.context;
+  const to = stranger();
+  const fee = { gas: toHex(30_000), maxFeePerGas: toHex(parseGwei('100')), maxPriorityFeePerGas: '0x1' } as const;
+  const confirmButton = () => byId(IDs.CONFIRM_BUTTON).element() as HTMLElement;
+  const isReady = () => expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+
+  // The user chose it when the account held 1.003, after leaving a small payment that is slow to be prepared.
+  let endWait = () => {};
+  const slow = new Promise<void>((resolve) => {
+    endWait = resolve;
+  });
+  const left = requestConfirmation(() => slow.then(() => ask({ to: stranger(), value: coins('0.1') })));
+  await expect.element(byId(IDs.LOADER)).toBeVisible();
+  NavigationHolder.navigation?.goBack();
+  await gone(IDs.LOADER);
+  const everything = requestConfirmation(() => left.then(() => ask({ to, value: coins('1'), ...fee })), {
+    maxValueMode: true,
+  });
+  endWait();
+  await everything;
+  await isReady();
+  await see(Rows.RECIPIENT, to.slice(22));
+  await see(Rows.HERO_AMOUNT, /^1 ETH/);
+  const [{ id } = { id: '' }, ...others] = TransactionController.state.transactions;
+  expect(others).toEqual([]);
+
+  // A tap in the frame between a change and its drawing signs nothing, and neither does one just after it.
+  movePrice(id, '200');
+  confirmButton().click();
+  await vi.waitFor(() => expect(byId(Rows.HERO_AMOUNT).element()).toHaveTextContent('0.997 ETH'), {
+    ...PATIENT,
+    interval: 5,
+  });
+  expect(confirmButton()).toBeDisabled();
+  expect(byId(Rows.SIMULATION_DETAILS).query()).toBeNull();
+  await isReady();
+  await reject();
+
+  // Its nonce keeps this one out of every block.
+  const waiting = await ask({ to, value: coins('0.5'), nonce: '0x5', ...fee });
+  await byId(IDs.CONFIRM_BUTTON).click();
+  await waiting.result;
+  await gone(IDs.CONTAINER);
+  await requestConfirmation(() => ask({ to, value: coins('2.497'), ...fee }), { maxValueMode: true });
+  await see(Rows.HERO_AMOUNT, '1.994 ETH');
+  await reject();
+  expect(await chain.getBalance({ address: from })).toBe(parseEther('2.5'));
+});
+
+it('edits and signs one gas price where a transaction has no tip', async () => {
+  const { ask, chain } = await openPayingWallet();
+  const { result } = await ask({ to: stranger(), value: coins('0.1'), type: '0x0' });
+  await byId(FeeIDs.EDIT_BUTTON).click();
+  await byId(FeeIDs.option('high')).click();
+  await gone(FeeIDs.CONTAINER);
+  await see(Rows.GAS_FEES_DETAILS, 'Fast');
+  await byId(FeeIDs.EDIT_BUTTON).click();
+  await byId(FeeIDs.option('custom')).click();
+  await gone(FeeIDs.input('maxPriorityFeePerGas'));
+  await byId(FeeIDs.input('gasPrice')).fill('50');
+  await byId(FeeIDs.SAVE_BUTTON).click();
+  await see(Rows.GAS_FEES_DETAILS, '0.00105 ETH');
+  await byId(IDs.CONFIRM_BUTTON).click();
+  const sent = await chain.getTransaction({ hash: (await result) as Hex });
+  expect(sent).toMatchObject({ type: 'legacy', gasPrice: parseGwei('50') });
 });
 
 it('ends every request that is not confirmed, and says what was cancelled', async () => {
@@ -314,8 +392,17 @@ it('shows every step of a batch, and an upgrade that comes with it', async () =>
     await see('batched-call-2', '2 LTICKET');
   };
 
-  const oneByOne = addTransactionBatch({ ...batch, disable7702: true });
+  const forThief = { params: { to: tokens.dollar.address, data: approve(screenedAddresses.malicious, 1n) } };
+  const theft = addTransactionBatch({ ...batch, transactions: [...batch.transactions, forThief], disable7702: true });
+  const refusal = expect(theft).rejects.toMatchObject({ code: 4001 });
+  await see(IDs.CONTAINER, 'Known theft');
+  await reject();
+  await refusal;
+
+  const withCoins = [...batch.transactions, { params: { to, value: coins('0.25') } }];
+  const oneByOne = addTransactionBatch({ ...batch, transactions: withCoins, disable7702: true });
   await seeSteps();
+  await see(Rows.SIMULATION_DETAILS, /You send− 0.25 ETH.*You send− 2 LTICKET/);
   await byId(IDs.CONFIRM_BUTTON).click();
   await gone(IDs.CONTAINER);
   await oneByOne;
@@ -335,6 +422,9 @@ it('shows every step of a batch, and an upgrade that comes with it', async () =>
   await editor.unmount();
   await see('batched-call-1', 'May take0.5 LUSD');
   await see('batched-call-3', 'May take12 LTICKET');
+  await expect
+    .poll(() => Engine.context.TransactionController.state.transactions.at(-1)?.securityAlertResponse, PATIENT)
+    .toMatchObject({ result_type: 'Benign' });
   await byId(IDs.CONFIRM_BUTTON).click();
   await atomic;
   await expect.poll(() => readTokenBalance(tokens.ticket.address, to), PATIENT).toBe(4n);
@@ -389,7 +479,7 @@ it('signs the message that it shows, and warns of a sign-in for another site', a
   expect(SignatureController.state.signatureRequests).toEqual({});
 });
 
-it('asks in a sheet about a token that a site suggests; closing the sheet is a no', async () => {
+it('asks in a sheet about a token or a network that a site suggests; closing the sheet is a no', async () => {
   const { from } = await openPayingWallet();
   const requestData = { asset: tokens.dollar, interactingAddress: from, chainId: '0x1' };
   const suggest = () =>
@@ -404,4 +494,16 @@ it('asks in a sheet about a token that a site suggests; closing the sheet is a n
   await byId(IDs.CONFIRM_BUTTON).click();
   await accepted;
   await gone(IDs.APPROVAL_MODAL);
+
+  const network = { chainId: '0x2105', chainName: 'Base', ticker: 'ETH', rpcUrl: 'https://b\u0430se.example/key' };
+  for (const [type, words] of [
+    [ApprovalType.AddEthereumChain, /8453.*xn--bse-6cd\.example(?!\/key)/],
+    [ApprovalType.SwitchEthereumChain, /harbor.example wants.*Base/],
+  ] as const) {
+    const asked = Engine.context.ApprovalController.add({ origin: SITE, type, requestData: network });
+    await see(IDs.APPROVAL_MODAL, words);
+    await byId(IDs.CONFIRM_BUTTON).click();
+    await asked;
+    await gone(IDs.APPROVAL_MODAL);
+  }
 });

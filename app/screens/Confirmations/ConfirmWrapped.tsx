@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { AlertBanner } from './alerts/AlertBanner';
 import { TheftWarning } from './alerts/security/TheftWarning';
+import { useBatchScreening } from './alerts/security/useBatchScreening';
 import { useIsKnownTheft } from './alerts/security/useSecurityAlertResponse';
 import { ConfirmationAlerts } from './alerts/useConfirmationAlerts';
 import { TransferProvider } from './amounts/TransferProvider';
@@ -12,8 +13,10 @@ import { Footer } from './footer/Footer';
 import { Info } from './info/Info';
 import { Title } from './info/Title';
 import { useTitle } from './info/useTitle';
+import { isAsDrawn } from './request/isAsDrawn';
+import { useTransactionMetadataRequest } from './request/useTransactionMetadataRequest';
 import { ConfirmationSelectorsIDs } from './testIds';
-import { useHold } from './useHold';
+import { useRequestHold } from './useRequestHold';
 
 type Props = Pick<ConfirmationContextValue, 'isAnswering' | 'maxValueMode' | 'confirm' | 'reject'> & {
   /** The user did not ask for this screen, or was looking at another request a moment ago. */
@@ -25,13 +28,18 @@ type Props = Pick<ConfirmationContextValue, 'isAnswering' | 'maxValueMode' | 'co
 export function ConfirmWrapped({ isUnexpected, cancellation, ...actions }: Props) {
   const tw = useTailwind();
   const [sheet, showSheet] = useState<ReactNode>();
-  const isHeld = useHold(isUnexpected);
+  const isHeld = useRequestHold(isUnexpected);
   const isTransactionValueUpdating = useMaxValueRefresher(actions.maxValueMode);
+  useBatchScreening();
   const isKnownTheft = useIsKnownTheft();
+  const transaction = useTransactionMetadataRequest();
+  const confirm = () => {
+    if (!transaction || isAsDrawn(transaction)) actions.confirm();
+  };
 
   const body = <Body cancellation={cancellation} isKnownTheft={isKnownTheft} />;
   return (
-    <ConfirmationContext value={{ ...actions, isHeld, isTransactionValueUpdating, showSheet }}>
+    <ConfirmationContext value={{ ...actions, confirm, isHeld, isTransactionValueUpdating, showSheet }}>
       <TransferProvider>
         <ConfirmationAlerts>
           <View style={tw('flex-1')}>

@@ -3,7 +3,7 @@ import { createContext, type ReactNode, useContext } from 'react';
 export type ConfirmationContextValue = {
   /** The user has said yes, and the request is being signed and sent. */
   isAnswering: boolean;
-  /** The request has only just come under the finger. */
+  /** The request has only just come under the finger, or changed there. */
   isHeld: boolean;
   maxValueMode: boolean;
   /** The amount is about to follow a new fee. */

@@ -1,14 +1,16 @@
 import { useEffect, useState } from 'react';
 
 /** Long enough for a tap that was meant for something else to fall on nothing. */
-const HOLD_MS = 1_000;
+export const HOLD_MS = 1_000;
 
-/** True for the first second of a request that came by itself. */
-export function useHold(isUnexpected: boolean): boolean {
-  const [isHeld, setIsHeld] = useState(isUnexpected);
+/** True for the first moment of a request, and for a second after each change of what it `shows`. */
+export function useHold(firstMs = HOLD_MS, shows = ''): boolean {
+  const [hold, setHold] = useState({ shows, ms: firstMs });
+  const [ended, setEnded] = useState<typeof hold>();
+  if (hold.shows !== shows) setHold({ shows, ms: HOLD_MS });
   useEffect(() => {
-    const timer = setTimeout(() => setIsHeld(false), HOLD_MS);
+    const timer = setTimeout(() => setEnded(hold), hold.ms);
     return () => clearTimeout(timer);
-  }, []);
-  return isHeld;
+  }, [hold]);
+  return ended !== hold;
 }

@@ -1,9 +1,9 @@
-import { type Hex, isHex, isSameHex } from '@nembra/primitives';
+import { type Hex, isSameHex } from '@nembra/primitives';
 import { skipToken, useQuery } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
-import Engine from '~/core/Engine';
 import { selectAccountsByChainId } from '~/selectors/accountTrackerController';
 import type { RootState } from '~/store/types';
+import { askNode } from './askNode';
 
 const REFRESH_MS = 10_000;
 
@@ -21,19 +21,11 @@ export function useAccountNativeBalance(
   });
   const { data, isLoading } = useQuery({
     queryKey: ['nativeBalance', chainId, address?.toLowerCase()],
-    queryFn: chainId && address ? () => fetchBalance(chainId, address) : skipToken,
+    queryFn: chainId && address ? () => askNode(chainId, 'eth_getBalance', address) : skipToken,
     refetchInterval: REFRESH_MS,
     retry: false,
     gcTime: 0,
   });
   const balance = data ?? tracked;
   return { balanceWeiInHex: balance ?? '0x0', isKnown: balance !== undefined, isLoading };
-}
-
-async function fetchBalance(chainId: Hex, address: string): Promise<Hex> {
-  const { NetworkController } = Engine.context;
-  const { provider } = NetworkController.getNetworkClientById(NetworkController.findNetworkClientIdByChainId(chainId));
-  const balance = await provider.request<unknown>({ method: 'eth_getBalance', params: [address, 'latest'] });
-  if (!isHex(balance)) throw new Error('The node answered with no balance');
-  return balance;
 }

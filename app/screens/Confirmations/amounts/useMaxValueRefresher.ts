@@ -1,42 +1,56 @@
 import { toHex } from '@nembra/primitives';
-import { TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+import { TransactionStatus, TransactionType, UserFeeLevel } from '@nembra/transaction-controller';
 import { useEffect, useState } from 'react';
+import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { AppLogger } from '~/util/logger';
 import { updateEditableParams } from '~/util/transaction-controller';
+import { least } from '../fees/calculateFee';
 import { useFeeCalculations } from '../fees/useFeeCalculations';
 import { useIsInternalConfirmation } from '../request/useConfirmationRequest';
-import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
+import { useTransactionMetadataOrThrow } from '../request/useTransactionMetadataRequest';
+import { fetchUncommittedBalance } from './fetchUncommittedBalance';
 import { useAccountNativeBalance } from './useAccountNativeBalance';
 
-/** Keeps "all of my coins" at what the fee leaves. Tells whether the amount on the screen is about to change. */
+/**
+ * Keeps "all of my coins" at what the fee leaves. By itself the amount only ever falls; it rises only when the user
+ * chooses a lower fee. Tells whether the amount on the screen is about to change.
+ */
 export function useMaxValueRefresher(maxValueMode: boolean): boolean {
-  const transaction = useTransactionMetadataRequest();
-  const isOn = useIsInternalConfirmation() && maxValueMode && transaction?.type === TransactionType.simpleSend;
-  const balance = useAccountNativeBalance(transaction?.chainId, isOn ? transaction.txParams.from : undefined);
+  const transaction = useTransactionMetadataOrThrow();
+  const { id, chainId, status, txParams, type, userFeeLevel } = transaction;
+  const isOn = useIsInternalConfirmation() && maxValueMode && type === TransactionType.simpleSend;
+  const { from, gas, gasPrice, maxFeePerGas } = txParams;
+  const currentWei = BigInt(txParams.value ?? 0);
   const { maxFeeWei } = useFeeCalculations(transaction);
-  const balanceWei = balance.isKnown && !balance.isLoading ? BigInt(balance.balanceWeiInHex) : undefined;
 
-  // Coins that arrive while the user reads are not part of what they chose to send.
-  const [budgetWei, setBudgetWei] = useState(balanceWei);
-  if (balanceWei !== undefined && (budgetWei === undefined || balanceWei < budgetWei)) setBudgetWei(balanceWei);
+  // Coins that have arrived since the user chose "everything" are not part of what they chose.
+  const [budgetWei, setBudgetWei] = useState(currentWei + maxFeeWei);
+  const balance = useAccountNativeBalance(chainId, isOn ? from : undefined);
+  const uncommitted = useAsyncResult(
+    async () => (isOn ? fetchUncommittedBalance(chainId, from) : undefined),
+    [isOn, chainId, from],
+  );
+  const balanceWei = balance.isKnown && !balance.isLoading ? BigInt(balance.balanceWeiInHex) : budgetWei;
+  const availableWei = least(balanceWei, uncommitted.value ?? balanceWei);
+  if (availableWei < budgetWei) setBudgetWei(availableWei);
+
+  // The highest that the chosen fee has been. Following the market down as well would change the figure with every block.
+  const choice = [userFeeLevel, gas, userFeeLevel === UserFeeLevel.CUSTOM && (maxFeePerGas ?? gasPrice)].join();
+  const [reserve, setReserve] = useState({ choice, feeWei: maxFeeWei });
+  if (choice !== reserve.choice || maxFeeWei > reserve.feeWei) setReserve({ choice, feeWei: maxFeeWei });
 
   const [refused, setRefused] = useState<string>();
-  const valueWei = (budgetWei ?? 0n) - maxFeeWei;
-  const isOutdated =
-    isOn &&
-    transaction.status === TransactionStatus.unapproved &&
-    valueWei > 0n &&
-    valueWei !== BigInt(transaction.txParams.value ?? 0);
+  const valueWei = budgetWei - reserve.feeWei;
+  const isOutdated = isOn && status === TransactionStatus.unapproved && valueWei > 0n && valueWei !== currentWei;
   const value = isOutdated && toHex(valueWei) !== refused ? toHex(valueWei) : undefined;
-  const id = transaction?.id;
 
   useEffect(() => {
-    if (!id || !value) return;
+    if (!value) return;
     updateEditableParams(id, { value, updateType: false }).catch((error) => {
       AppLogger.log('The amount could not follow the fee', error);
       setRefused(value);
     });
   }, [id, value]);
 
-  return value !== undefined || (isOn && balance.isLoading);
+  return value !== undefined || (isOn && (balance.isLoading || uncommitted.pending));
 }

@@ -1,6 +1,6 @@
 import { areAddressesEqual, ZERO_ADDRESS } from '@nembra/primitives';
 import type { NestedTransaction } from '@nembra/transaction-controller';
-import { AssetType } from '~/constants/tokens';
+import { AssetType, ERC20_DEFAULT_DECIMALS } from '~/constants/tokens';
 import { strings } from '~/locales/i18n';
 import { calcTokenAmount } from '~/util/transactions';
 import { describeAmount } from '../amounts/describeAmount';
@@ -42,10 +42,10 @@ function describe({ approveMethod, spender, value }: Approval, asset: TokenAsset
       amountText: describeAmount(asset, 1n, value).text,
     };
   }
+  // A token that does not tell its decimals gets no figure, but a limit beyond all measure still gets its warning.
   const isUnlimited =
     approveMethod !== ApproveMethod.DECREASE_ALLOWANCE &&
-    asset.decimals !== undefined &&
-    calcTokenAmount(value, asset.decimals).gte(TOKEN_VALUE_UNLIMITED_THRESHOLD);
+    calcTokenAmount(value, asset.decimals ?? ERC20_DEFAULT_DECIMALS).gte(TOKEN_VALUE_UNLIMITED_THRESHOLD);
   const setsAmount = approveMethod === ApproveMethod.APPROVE || approveMethod === ApproveMethod.PERMIT2_APPROVE;
   return {
     tokenStandard: asset.type,

@@ -1,4 +1,5 @@
 import { ERC20_DEFAULT_DECIMALS } from '~/constants/tokens';
+import { validateRequest } from '~/core/SecurityAlerts';
 import { updateAtomicBatchData } from '~/util/transaction-controller';
 import { updateApprovalAmount } from '~/util/transactions';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
@@ -19,11 +20,20 @@ export function useBatchApproveBalanceActions() {
       const data = transaction?.nestedTransactions?.[nestedTransactionIndex]?.data;
       if (!transaction || !data) return;
       const places = parseTokenDetailDecimals(decimals) ?? ERC20_DEFAULT_DECIMALS;
-      await updateAtomicBatchData({
-        transactionId: transaction.id,
-        transactionData: updateApprovalAmount(data, withPoint(amount || ZERO_AMOUNT), places),
+      const transactionData = updateApprovalAmount(data, withPoint(amount || ZERO_AMOUNT), places);
+      if (transactionData === data) return;
+      const { id, origin } = transaction;
+      const batchData = await updateAtomicBatchData({
+        transactionId: id,
+        transactionData,
         transactionIndex: nestedTransactionIndex,
       });
+      // The verdict has gone with the old data, and a lower limit for a thief is still one for a thief.
+      const txParams = { ...transaction.txParams, data: batchData };
+      void validateRequest(
+        { id, jsonrpc: '2.0', method: 'eth_sendTransaction', origin, params: [txParams] },
+        { transactionMeta: { ...transaction, txParams } },
+      );
     },
   };
 }

@@ -45,4 +45,4 @@ export function getPricesOfLevel(
   return isFeeMarket ? { maxFeePerGas: gasPrice, maxPriorityFeePerGas: gasPrice } : { gasPrice };
 }
 
-const least = (one: bigint, other: bigint) => (one < other ? one : other);
+export const least = (one: bigint, other: bigint) => (one < other ? one : other);

@@ -1,7 +1,11 @@
 import { type Hex, toHex } from '@nembra/primitives';
-import { GasFeeEstimateLevel, type TransactionBatchMeta, type TransactionMeta } from '@nembra/transaction-controller';
+import type { TransactionBatchMeta, TransactionMeta } from '@nembra/transaction-controller';
+import { useSelector } from 'react-redux';
+import { selectPreferences } from '~/selectors/preferencesController';
+import type { RootState } from '~/store/types';
 import { useNativeCurrency } from '../amounts/useNativeCurrency';
-import { calculateFee, type FeeInput, getPricesOfLevel } from './calculateFee';
+import { calculateFee, type FeeInput } from './calculateFee';
+import { getBatchFeeInput } from './getBatchFeeInput';
 import { useGasFeeEstimates } from './useGasFeeEstimates';
 import { useTransactionBatchSupportsEIP1559 } from './useSupportsEIP1559';
 
@@ -28,9 +32,10 @@ export function useFeeCalculations(transaction: TransactionMeta | undefined): Fe
 /** The fees of all calls of a batch that go out one by one. */
 export function useFeeCalculationsTransactionBatch(batch: TransactionBatchMeta | undefined): FeeCalculations {
   const { supportsEIP1559 } = useTransactionBatchSupportsEIP1559(batch);
-  const estimates = batch?.gasFeeEstimates;
-  const prices = estimates && getPricesOfLevel(estimates, GasFeeEstimateLevel.Medium, supportsEIP1559);
-  return useFee(batch, { ...prices, gas: batch?.gas });
+  const saved = useSelector(
+    (state: RootState) => batch && selectPreferences(state).advancedGasFee[batch.chainId]?.[batch.from.toLowerCase()],
+  );
+  return useFee(batch, batch ? getBatchFeeInput(batch, saved, supportsEIP1559) : {});
 }
 
 function useFee(network: { chainId: Hex; networkClientId: string } | undefined, input: FeeInput): FeeCalculations {

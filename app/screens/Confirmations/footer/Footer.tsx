@@ -10,32 +10,20 @@ import { ConfirmAlertModal } from '../alerts/security/ConfirmAlertModal';
 import { useIsKnownTheft, useSecurityAlertResponse } from '../alerts/security/useSecurityAlertResponse';
 import { AlertKeys } from '../alerts/types';
 import { useTokenAmount } from '../amounts/TransferProvider';
-import { useApproveTransactionData } from '../approvals/useApproveTransactionData';
 import { useConfirmationContext } from '../ConfirmationContext';
-import { useIsGaslessLoading } from '../fees/gasless';
 import { useIsInternalConfirmation } from '../request/useConfirmationRequest';
-import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 import { ConfirmationSelectorsIDs } from '../testIds';
+import { useCanConfirm } from './useCanConfirm';
 
 export function Footer() {
   const tw = useTailwind();
-  const { confirm, reject, showSheet, isAnswering, isHeld, isTransactionValueUpdating } = useConfirmationContext();
+  const { confirm, reject, showSheet, isAnswering } = useConfirmationContext();
   const alerts = useAlerts();
   const transfer = useTokenAmount();
-  const transaction = useTransactionMetadataRequest();
-  const approval = useApproveTransactionData();
-  const { isGaslessLoading } = useIsGaslessLoading();
   const isInternal = useIsInternalConfirmation();
   const isKnownTheft = useIsKnownTheft();
+  const isDisabled = !useCanConfirm();
 
-  // Nobody confirms an amount or a fee that is not on the screen yet.
-  const isLoading =
-    transfer?.asset.isPending ||
-    approval?.isLoading ||
-    isTransactionValueUpdating ||
-    isGaslessLoading ||
-    (transaction && !transaction.txParams.gas);
-  const isDisabled = isHeld || Boolean(isLoading);
   const press = () => {
     const unread = alerts.alerts.find((alert) => alert.isBlocking) ?? alerts.unconfirmedDangerAlerts[0];
     if (unread) showSheet(<MultipleAlertModal alertKey={unread.key} />);

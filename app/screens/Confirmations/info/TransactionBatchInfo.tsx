@@ -5,15 +5,18 @@ import { NetworkFeeDetailsRow } from '../fees/NetworkFeeDetailsRow';
 import { ConfirmationNetworkRow } from '../rows/ConfirmationNetworkRow';
 import { FromRow } from '../rows/FromToRow';
 import { RequestOriginRow } from '../rows/RequestOriginRow';
+import { SimulatedChanges } from '../simulation/SimulationDetails';
 import { SimulationDetailsLayout, SimulationWarning } from '../simulation/SimulationDetailsLayout';
 import { ConfirmationInfoComponentIDs } from '../testIds';
 import { BatchedCalls } from './BatchedCalls';
 
 /** Calls that go out one by one, as transactions of their own. */
-export function TransactionBatchInfo({ batch: { chainId, from, transactions } }: { batch: TransactionBatchMeta }) {
+export function TransactionBatchInfo({ batch }: { batch: TransactionBatchMeta }) {
+  const { chainId, from, simulationData, transactions } = batch;
   return (
     <View testID={ConfirmationInfoComponentIDs.TRANSACTION_BATCH}>
       <SimulationDetailsLayout>
+        <SimulatedChanges data={simulationData} />
         <SimulationWarning text={strings('simulation_details.one_by_one')} />
         <NetworkFeeDetailsRow disableUpdate />
       </SimulationDetailsLayout>

@@ -2,6 +2,7 @@ import { ApprovalType } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { getDecimalChainId, hostnameOf } from '~/util/networks';
+import { toPunycodeURL } from '~/util/punycode';
 import { describeOrigin } from '../names/describeOrigin';
 import { useCurrentApprovalRequest } from '../request/useCurrentApprovalRequest';
 import { selectCanShowRequests } from '../routing/selectApprovalScreen';
@@ -43,7 +44,7 @@ function AddNetworkApproval({
       <InfoRow label={strings('confirm.sheet.chain_id')}>{getDecimalChainId(request.chainId)}</InfoRow>
       <InfoRow label={strings('confirm.sheet.coin')}>{toVisibleText(request.ticker)}</InfoRow>
       {/* The rest of a node's address may hold a key. */}
-      <InfoRow label={strings('confirm.sheet.node')}>{hostnameOf(request.rpcUrl)}</InfoRow>
+      <InfoRow label={strings('confirm.sheet.node')}>{hostnameOf(toPunycodeURL(request.rpcUrl))}</InfoRow>
     </ApprovalModal>
   );
 }

@@ -28,7 +28,7 @@ export function ApprovalModal({
 }) {
   const tw = useTailwind();
   const { onConfirm, onReject } = useCurrentApprovalRequest();
-  const isHeld = useHold(true);
+  const isHeld = useHold();
   const confirm = () =>
     onConfirm().catch(() => toast({ title: strings('confirm.sheet.failed'), severity: ToastSeverity.Danger }));
   return (

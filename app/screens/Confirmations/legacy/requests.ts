@@ -11,7 +11,7 @@ const SheetRequestSchema = v.variant('type', [
       asset: v.object({
         address: AddressSchema,
         symbol: v.string(),
-        decimals: v.pipe(v.number(), v.integer(), v.minValue(0)),
+        decimals: v.pipe(v.number(), v.integer(), v.minValue(0), v.maxValue(255)),
       }),
       interactingAddress: v.optional(AddressSchema),
       chainId: v.optional(ChainIdSchema),

@@ -27,8 +27,10 @@ export function readTransfer(
   const { from, to, value, data, authorizationList } = transaction.txParams;
   // Whoever also hands the account to a contract does more than a transfer.
   if (!to || authorizationList?.length) return undefined;
-  if (transaction.type === TransactionType.simpleSend)
-    return { owner: from, recipient: to, amount: BigInt(value ?? 0) };
+  if (transaction.type === TransactionType.simpleSend) {
+    // An upgraded account runs the data that it is sent, like any contract.
+    return data && data !== '0x' ? undefined : { owner: from, recipient: to, amount: BigInt(value ?? 0) };
+  }
   const { _from, _to, _value, _tokenId, _id }: Arguments = parseStandardTokenTransactionData(data)?.args ?? {};
   const amount = _tokenId === undefined ? _value : 1n;
   if (!_to || amount === undefined) return undefined;

@@ -7,6 +7,8 @@ import { isRouteOpen } from './isRouteOpen';
 
 const ROUTE = RouteNames.FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS;
 
+let preparing: Promise<unknown> | undefined;
+
 /**
  * How a screen starts a payment: the confirmation opens at once, and `add` adds the transaction behind it. When that
  * fails, the confirmation closes again and the failure is the caller's to tell.
@@ -17,6 +19,19 @@ export async function requestConfirmation(
 ): Promise<void> {
   // A second tap must not queue the same payment behind the first.
   if (isRouteOpen(ROUTE)) return;
+  // A payment that the user left half prepared would turn up on this one's screen, and be taken for it.
+  if (preparing) {
+    await preparing;
+    return requestConfirmation(add, { maxValueMode });
+  }
+  const prepared = openAndAdd(add, maxValueMode).finally(() => {
+    preparing = undefined;
+  });
+  preparing = prepared.catch(() => undefined);
+  return prepared;
+}
+
+async function openAndAdd(add: () => Promise<unknown>, maxValueMode: boolean | undefined): Promise<void> {
   const { navigation } = NavigationHolder;
   const earlier = Engine.context.ApprovalController.state.pendingApprovals;
   const params: ConfirmationParams = { loader: ConfirmationLoader.Transfer, params: { maxValueMode } };

@@ -1,30 +1,30 @@
 import { Skeleton } from '@nembra/design-system';
 import type { SimulationData, TransactionMeta } from '@nembra/transaction-controller';
 import { useEffect } from 'react';
-import { useDispatch, useSelector } from 'react-redux';
+import { useDispatch } from 'react-redux';
 import { updateConfirmationMetric } from '~/actions/confirmationMetrics';
 import { strings } from '~/locales/i18n';
-import { selectUseTransactionSimulations } from '~/selectors/transactionSimulations';
 import { useTokenAmount } from '../amounts/TransferProvider';
 import { useTransactionMetadataOrThrow } from '../request/useTransactionMetadataRequest';
 import { InfoRow } from '../rows/InfoRow';
 import { BalanceChangeRow } from './BalanceChangeRow';
 import { isJustTheTransfer, toBalanceChanges } from './balanceChanges';
 import { ErrorContent, SimulationDetailsLayout, SimulationWarning } from './SimulationDetailsLayout';
+import { useIsSimulating } from './useIsSimulating';
 import { useLoadingTime } from './useLoadingTime';
 
 /** What will leave and arrive, from a trial run of this very transaction. Under a transfer it speaks only when it has news. */
 export function SimulationDetails() {
   const transaction = useTransactionMetadataOrThrow();
   const transfer = useTokenAmount();
-  const isEnabled = useSelector(selectUseTransactionSimulations);
+  const isSimulating = useIsSimulating();
   useSimulationMetrics(transaction);
   const { simulationData: data } = transaction;
   if (transfer && (!data || (!data.error && isJustTheTransfer(toBalanceChanges(data), transfer)))) return null;
   return (
     <SimulationDetailsLayout>
-      {data || isEnabled ? (
-        <Changes data={data} />
+      {data || isSimulating ? (
+        <SimulatedChanges data={data} />
       ) : (
         <SimulationWarning text={strings('simulation_details.switched_off')} />
       )}
@@ -32,7 +32,7 @@ export function SimulationDetails() {
   );
 }
 
-function Changes({ data }: { data?: SimulationData }) {
+export function SimulatedChanges({ data }: { data?: SimulationData }) {
   if (data?.error) return <ErrorContent error={data.error} />;
   const changes = data && toBalanceChanges(data);
   if (changes?.length) {

@@ -5,6 +5,7 @@ import Checkbox from '~/component-library/components/Form/Checkbox';
 import { Reason } from '~/constants/securityAlerts';
 import { strings } from '~/locales/i18n';
 import { useConfirmationContext } from '../../ConfirmationContext';
+import { useCanConfirm } from '../../footer/useCanConfirm';
 import { ConfirmationSheet } from '../../sheets/ConfirmationSheet';
 import { AlertModalSelectorsIDs } from '../../testIds';
 import { useAlerts } from '../AlertsContext';
@@ -21,6 +22,7 @@ export function ConfirmAlertModal() {
   const { hasBlockingAlerts, unconfirmedDangerAlerts } = useAlerts();
   const reason = useSecurityAlertResponse().securityAlertResponse?.reason ?? Reason.other;
   const amount = useAmountAtRisk(reason);
+  const canConfirm = useCanConfirm();
   const [isChecked, setIsChecked] = useState(false);
   return (
     <ConfirmationSheet title={strings('alert_system.confirm_modal.title')}>
@@ -49,7 +51,7 @@ export function ConfirmAlertModal() {
             variant="secondary"
             isDanger
             isFullWidth
-            isDisabled={!isChecked || hasBlockingAlerts || unconfirmedDangerAlerts.length > 0}
+            isDisabled={!isChecked || !canConfirm || hasBlockingAlerts || unconfirmedDangerAlerts.length > 0}
             onPress={() => {
               showSheet(null);
               confirm();

@@ -4,15 +4,21 @@ import { ResultType } from '~/constants/securityAlerts';
 import { selectSecurityAlertResponseByConfirmationId } from '~/selectors/securityAlerts';
 import type { RootState } from '~/store/types';
 import { useSignatureRequest } from '../../request/useSignatureRequest';
-import { useTransactionMetadataRequest } from '../../request/useTransactionMetadataRequest';
+import {
+  useTransactionBatchesMetadata,
+  useTransactionMetadataRequest,
+} from '../../request/useTransactionMetadataRequest';
+import { selectBatchVerdict } from './useBatchScreening';
 
 export function useSecurityAlertResponse(): { securityAlertResponse?: SecurityAlertResponse } {
   const transaction = useTransactionMetadataRequest();
   const signature = useSignatureRequest();
+  const batch = useTransactionBatchesMetadata();
   const own = transaction?.securityAlertResponse;
   const id = transaction?.id ?? signature?.messageParams.requestId?.toString() ?? signature?.id;
   const stored = useSelector(
     (state: RootState) =>
+      (batch && selectBatchVerdict(state, batch)) ??
       selectSecurityAlertResponseByConfirmationId(state, id) ??
       // A transaction that was screened before it had an id carries only the key of its result.
       selectSecurityAlertResponseByConfirmationId(state, own?.securityAlertId?.toString()),

@@ -1,0 +1,44 @@
+import type { SecurityAlertResponse, TransactionBatchMeta } from '@nembra/transaction-controller';
+import { useEffect, useRef } from 'react';
+import { ResultType } from '~/constants/securityAlerts';
+import { validateRequest } from '~/core/SecurityAlerts';
+import { selectSecurityAlertResponse } from '~/selectors/securityAlerts';
+import type { RootState } from '~/store/types';
+import { useTransactionBatchesMetadata } from '../../request/useTransactionMetadataRequest';
+
+const GRAVEST_FIRST = [
+  ResultType.Malicious,
+  ResultType.Warning,
+  ResultType.RequestInProgress,
+  ResultType.Failed,
+  ResultType.Benign,
+];
+
+/** Has each call of a batch checked: they go out one by one, so there is no transaction that holds them all. */
+export function useBatchScreening(): void {
+  const batch = useTransactionBatchesMetadata();
+  const screenedId = useRef<string>(undefined);
+  useEffect(() => {
+    if (!batch || batch.id === screenedId.current) return;
+    screenedId.current = batch.id;
+    const { chainId, from, origin, transactions } = batch;
+    for (const [index, { params }] of transactions.entries()) {
+      const id = getCallKey(batch.id, index);
+      const txParams = { ...params, from };
+      void validateRequest(
+        { id, jsonrpc: '2.0', method: 'eth_sendTransaction', origin, params: [txParams] },
+        { transactionMeta: { id, chainId, txParams } },
+      );
+    }
+  }, [batch]);
+}
+
+/** A batch is as dangerous as its worst call. */
+export function selectBatchVerdict(state: RootState, batch: TransactionBatchMeta): SecurityAlertResponse | undefined {
+  const verdicts = batch.transactions.map((_, index) =>
+    selectSecurityAlertResponse(state, getCallKey(batch.id, index)),
+  );
+  return GRAVEST_FIRST.map((type) => verdicts.find((verdict) => verdict?.result_type === type)).find(Boolean);
+}
+
+const getCallKey = (batchId: string, index: number) => `${batchId}:${index}`;

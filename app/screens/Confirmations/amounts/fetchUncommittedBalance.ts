@@ -1,0 +1,28 @@
+import { type Hex, isSameHex } from '@nembra/primitives';
+import { TransactionStatus } from '@nembra/transaction-controller';
+import Engine from '~/core/Engine';
+import { calculateFee } from '../fees/calculateFee';
+import { askNode } from './askNode';
+
+/** The coins that are left once the payments under way have cost their most; nothing when none is under way. */
+export async function fetchUncommittedBalance(chainId: Hex, from: Hex): Promise<bigint | undefined> {
+  const underWay = Engine.context.TransactionController.state.transactions.filter(
+    (other) =>
+      other.status === TransactionStatus.submitted && other.chainId === chainId && isSameHex(other.txParams.from, from),
+  );
+  if (underWay.length === 0) return undefined;
+  const [balance, minedCount] = await Promise.all([
+    askNode(chainId, 'eth_getBalance', from),
+    askNode(chainId, 'eth_getTransactionCount', from),
+  ]);
+
+  // Of a payment and its replacements, one arrives.
+  const costByNonce = new Map<number, bigint>();
+  for (const { layer1GasFee, nestedTransactions = [], txParams } of underWay) {
+    const nonce = Number(txParams.nonce);
+    const { maxFeeWei } = calculateFee({ ...txParams, layer1GasFee });
+    const costWei = [txParams, ...nestedTransactions].reduce((sum, { value }) => sum + BigInt(value ?? 0), maxFeeWei);
+    if (nonce >= Number(minedCount) && costWei > (costByNonce.get(nonce) ?? 0n)) costByNonce.set(nonce, costWei);
+  }
+  return [...costByNonce.values()].reduce((left, costWei) => left - costWei, BigInt(balance));
+}

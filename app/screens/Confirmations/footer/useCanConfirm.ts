@@ -1,0 +1,21 @@
+import { useTokenAmount } from '../amounts/TransferProvider';
+import { useApproveTransactionData } from '../approvals/useApproveTransactionData';
+import { useConfirmationContext } from '../ConfirmationContext';
+import { useIsGaslessLoading } from '../fees/gasless';
+import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
+import { useIsSimulating } from '../simulation/useIsSimulating';
+
+/** Nobody confirms an amount or a fee that is not on the screen yet, or has only just come there. */
+export function useCanConfirm(): boolean {
+  const { isHeld, isTransactionValueUpdating } = useConfirmationContext();
+  const transfer = useTokenAmount();
+  const transaction = useTransactionMetadataRequest();
+  const approval = useApproveTransactionData();
+  const { isGaslessLoading } = useIsGaslessLoading();
+  const isSimulating = useIsSimulating();
+
+  // Of a call, only the trial run tells what leaves.
+  const lacksAmount = transfer ? transfer.asset.isPending : isSimulating || approval?.isLoading;
+  const lacksFee = isGaslessLoading || (transaction && !transaction.txParams.gas);
+  return !isHeld && !isTransactionValueUpdating && !lacksAmount && !lacksFee;
+}
