@@ -1,6 +1,6 @@
 import type { ServerResponse } from 'node:http';
 import { backends } from './backends';
-import type { Backend, BackendRequest } from './backends/backend';
+import type { Backend, BackendRequest, Surroundings } from './backends/backend';
 import { conditions, meetCondition } from './conditions';
 import { RequestError, sendJson } from './http';
 
@@ -8,9 +8,9 @@ import { RequestError, sendJson } from './http';
 export class BackendHost {
   readonly #backends: Map<string, { backend: Backend; scenario: string }>;
 
-  constructor({ worldUrl }: { worldUrl: string }) {
+  constructor(surroundings: Surroundings) {
     this.#backends = new Map(
-      Object.entries(backends).map(([name, create]) => [name, { backend: create({ worldUrl }), scenario: 'normal' }]),
+      Object.entries(backends).map(([name, create]) => [name, { backend: create(surroundings), scenario: 'normal' }]),
     );
   }
 

@@ -18,7 +18,8 @@ export async function startLocalWorld({ port = 0, blocks = 'paced' }: LocalWorld
   await listen(server, port);
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
   const chains = new Chains({ blocks });
-  const world = { chains, backends: new BackendHost({ worldUrl: url }), recorder: new Recorder() };
+  const backends = new BackendHost({ worldUrl: url, hasChainStarted: (chainId) => chains.hasStarted(chainId) });
+  const world = { chains, backends, recorder: new Recorder() };
 
   server.on('request', (request, response) => {
     allowBrowsers(request, response);

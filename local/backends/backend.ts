@@ -28,6 +28,6 @@ export type BackendRequest = {
 export type Answer = { status?: number; headers?: Record<string, string>; body?: unknown };
 
 /** What a back end may know of the world it stands in. */
-export type Surroundings = { worldUrl: string };
+export type Surroundings = { worldUrl: string; hasChainStarted(chainId: number): boolean };
 
 export const notFound: Answer = { status: 404, body: { error: 'Not found' } };

@@ -9,8 +9,10 @@ import {
   parseEventLogs,
   type Transaction,
 } from 'viem';
+import type { Surroundings } from '../backends/backend';
 import { connectToChain } from './connectToChain';
 import { rpc } from './rpc';
+import { beginsBlank, startingBalances } from './startingState';
 
 /** A contract, as far as it tells of itself. Only a fungible token has `decimals`. */
 export type ContractFacts = { address: Address; name?: string; symbol?: string; decimals?: number };
@@ -26,10 +28,26 @@ type Call = {
 
 const indexes = new Map<string, ChainIndex>();
 
-/** The index of a chain of a world, brought up to the newest block. All back ends share it. */
-export async function readChainIndex(place: { worldUrl: string; chainId: number }): Promise<ChainIndex> {
-  const key = `${place.worldUrl}/${place.chainId}`;
-  const index = indexes.get(key) ?? new ChainIndex(place);
+export type ChainRecords = Pick<ChainIndex, 'tokens' | 'transactions' | 'readHoldings'>;
+
+const BLANK_CHAIN: ChainRecords = {
+  tokens: [],
+  transactions: [],
+  readHoldings: async (address) => ({ wei: startingBalances.get(address) ?? 0n, tokens: [] }),
+};
+
+/**
+ * The index of a chain of a world, brought up to the newest block. All back ends share it. A wallet asks about all its
+ * networks at once: a chain that is still blank is told from its starting state, or each would cost a process.
+ * With an `account`, only what concerns that one is sure to be there.
+ */
+export async function readChainIndex(
+  { worldUrl, hasChainStarted }: Surroundings,
+  { chainId, account }: { chainId: number; account?: Address },
+): Promise<ChainRecords> {
+  if (beginsBlank(chainId, account) && !hasChainStarted(chainId)) return BLANK_CHAIN;
+  const key = `${worldUrl}/${chainId}`;
+  const index = indexes.get(key) ?? new ChainIndex({ worldUrl, chainId });
   indexes.set(key, index);
   await index.catchUp();
   return index;
@@ -52,6 +70,23 @@ class ChainIndex {
     return [...this.#contracts.values()].filter(
       (facts): facts is IndexedToken => facts.symbol !== undefined && facts.decimals !== undefined,
     );
+  }
+
+  /** The coins of an address, and what it has left of the tokens that it ever received, in smallest units. */
+  async readHoldings(owner: Address): Promise<{ wei: bigint; tokens: (IndexedToken & { amount: bigint })[] }> {
+    const transfers = this.transactions.flatMap(({ valueTransfers }) => valueTransfers);
+    const received = new Set(transfers.filter(({ to }) => to === owner).map(({ contractAddress }) => contractAddress));
+    const held = this.tokens.filter(({ address }) => received.has(address));
+    const [wei, amounts] = await Promise.all([
+      this.chain.getBalance({ address: owner }),
+      this.chain.multicall({
+        batchSize: 0,
+        contracts: held.map(
+          ({ address }) => ({ address, abi: erc20Abi, functionName: 'balanceOf', args: [owner] }) as const,
+        ),
+      }),
+    ]);
+    return { wei, tokens: held.map((token, index) => ({ ...token, amount: amounts[index]?.result ?? 0n })) };
   }
 
   catchUp(): Promise<void> {

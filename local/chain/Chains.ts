@@ -42,6 +42,11 @@ export class Chains {
     await node.setBlocks(blocks);
   }
 
+  /** Nothing can have happened on a chain that nobody has asked for yet. */
+  hasStarted(chainId: number): boolean {
+    return this.#nodes.has(chainId);
+  }
+
   /** The scenarios that were set, and the own address of each node that runs. */
   async describe(): Promise<object> {
     const nodes = await Promise.all(

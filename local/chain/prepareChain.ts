@@ -1,11 +1,10 @@
-import { encodeDeployData, encodeFunctionData, parseEther, parseUnits, toHex } from 'viem/utils';
+import { encodeDeployData, encodeFunctionData, parseUnits, toHex } from 'viem/utils';
 import { testWallets } from '../wallets';
 import { readContract } from './contracts';
 import { rpc } from './rpc';
+import { MAIN_CHAIN_ID, startingBalances } from './startingState';
 import { AGGREGATOR, BANK, BATCH_EXECUTOR, tokens } from './tokens';
 import { VORN_CHAIN_ID, vornTokens } from './vornTokens';
-
-const MAIN_CHAIN_ID = 1;
 
 /** Puts on a fresh chain what a real one has, and gives the test wallets something to spend. */
 export async function prepareChain({ url, chainId }: { url: string; chainId: number }): Promise<void> {
@@ -14,8 +13,7 @@ export async function prepareChain({ url, chainId }: { url: string; chainId: num
   await Promise.all([
     rpc(url, 'anvil_setCode', [AGGREGATOR, aggregator.deployedBytecode]),
     rpc(url, 'anvil_setCode', [BATCH_EXECUTOR, batchExecutor.deployedBytecode]),
-    rpc(url, 'anvil_setBalance', [funded, toHex(parseEther('100'))]),
-    rpc(url, 'anvil_setBalance', [BANK, toHex(parseEther('1000000000'))]),
+    ...[...startingBalances].map(([address, wei]) => rpc(url, 'anvil_setBalance', [address, toHex(wei)])),
     rpc(url, 'anvil_impersonateAccount', [BANK]),
   ]);
   if (chainId === VORN_CHAIN_ID) await createTokens(url, Object.values(vornTokens));

@@ -1,5 +1,5 @@
 import { type AccountBalances, API_PATHS } from '@nembra/api-platform-client';
-import { type Address, erc20Abi, formatEther, formatUnits } from 'viem';
+import { type Address, formatEther, formatUnits } from 'viem';
 import { type IndexedTransaction, readChainIndex } from '../../chain/ChainIndex';
 import { mainNetworks, networks } from '../../chain/networks';
 import type { Backend, Surroundings } from '../backend';
@@ -10,7 +10,7 @@ type Account = { accountId: string; chainId: number; address: Address };
 const PAGE_SIZE = 50;
 
 /** Indexes the local chains: what accounts hold, and what they sent and received. It sees a chain that the wallet finds dead. */
-export function createAccounts({ worldUrl }: Surroundings): Backend {
+export function createAccounts(world: Surroundings): Backend {
   const v2SupportedNetworks = () => ({ body: { fullSupport: mainNetworks.map(({ chainId }) => chainId) } });
   const noPayments = { data: [], pageInfo: { hasNextPage: false } };
   return {
@@ -18,12 +18,12 @@ export function createAccounts({ worldUrl }: Surroundings): Backend {
       v2SupportedNetworks,
       async v5Balances({ query }) {
         const { accounts, unprocessedNetworks } = readAccounts(query.accountIds);
-        const balances = await Promise.all(accounts.map((account) => readBalances(worldUrl, account)));
+        const balances = await Promise.all(accounts.map((account) => readBalances(world, account)));
         return { body: { balances: balances.flat(), unprocessedNetworks } };
       },
       async v4Transactions({ query: { accountIds, cursor, limit } }) {
         const { accounts, unprocessedNetworks } = readAccounts(accountIds);
-        const found = await Promise.all(accounts.map((account) => readTransactions(worldUrl, account)));
+        const found = await Promise.all(accounts.map((account) => readTransactions(world, account)));
         const older = [...new Set(found.flat())]
           .filter((transaction) => !cursor || toCursor(transaction) < cursor)
           .sort((one, other) => (toCursor(one) < toCursor(other) ? 1 : -1));
@@ -74,34 +74,22 @@ function readAccounts(accountIds: string | undefined): { accounts: Account[]; un
   return { accounts, unprocessedNetworks: [...unprocessedNetworks] };
 }
 
-async function readBalances(worldUrl: string, { accountId, chainId, address }: Account) {
-  const { chain, tokens, transactions } = await readChainIndex({ worldUrl, chainId });
-  const transfers = transactions.flatMap(({ valueTransfers }) => valueTransfers);
-  const received = new Set(transfers.filter(({ to }) => to === address).map(({ contractAddress }) => contractAddress));
-  const held = tokens.filter((token) => received.has(token.address));
-  const [coins, amounts] = await Promise.all([
-    chain.getBalance({ address }),
-    chain.multicall({
-      batchSize: 0,
-      contracts: held.map(
-        (token) => ({ address: token.address, abi: erc20Abi, functionName: 'balanceOf', args: [address] }) as const,
-      ),
-    }),
-  ]);
+async function readBalances(world: Surroundings, { accountId, chainId, address }: Account) {
+  const { wei, tokens } = await (await readChainIndex(world, { chainId, account: address })).readHoldings(address);
   const { coinType } = networks.find((network) => network.chainId === chainId)!;
   const balances: AccountBalances['balances'] = [
-    { accountId, assetId: `eip155:${chainId}/slip44:${coinType}`, balance: formatEther(coins) },
-    ...held.map((token, index) => ({
+    { accountId, assetId: `eip155:${chainId}/slip44:${coinType}`, balance: formatEther(wei) },
+    ...tokens.map((token) => ({
       accountId,
       assetId: `eip155:${chainId}/erc20:${token.address}` as const,
-      balance: formatUnits(amounts[index]?.result ?? 0n, token.decimals),
+      balance: formatUnits(token.amount, token.decimals),
     })),
   ];
   return balances.filter(({ balance }) => balance !== '0');
 }
 
-async function readTransactions(worldUrl: string, { chainId, address }: Account): Promise<IndexedTransaction[]> {
-  const { transactions } = await readChainIndex({ worldUrl, chainId });
+async function readTransactions(world: Surroundings, { chainId, address }: Account): Promise<IndexedTransaction[]> {
+  const { transactions } = await readChainIndex(world, { chainId, account: address });
   const concernsAccount = ({ from, to }: { from: string; to?: string }) => from === address || to === address;
   return transactions.filter((sent) => concernsAccount(sent) || sent.valueTransfers.some(concernsAccount));
 }

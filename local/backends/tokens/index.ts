@@ -7,10 +7,10 @@ import { readList, route } from '../route';
 type ListedToken = { address: string; assetId: string; symbol: string; name?: string };
 
 /** Lists the fungible tokens that are deployed on the main networks, and finds them by name or address. */
-export function createTokens({ worldUrl }: Surroundings): Backend {
+export function createTokens(world: Surroundings): Backend {
   const listDeployed = async (chainId: number) => {
     if (!mainNetworks.some((network) => network.chainId === chainId)) return [];
-    const { tokens } = await readChainIndex({ worldUrl, chainId });
+    const { tokens } = await readChainIndex(world, { chainId });
     return tokens.map((token) => ({
       ...token,
       assetId: `eip155:${chainId}/erc20:${token.address}`,
