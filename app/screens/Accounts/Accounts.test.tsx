@@ -96,6 +96,8 @@ it('opens 200 accounts at the selected one, and finds any by name or address', a
   await expect.element(screen.getByText('Holidays')).toBeInViewport();
 
   const search = screen.getByTestId('multichain-account-selector-search-input');
+  await search.fill('1');
+  await expect.element(screen.getByText('Wallet 1', { exact: true })).toBeInViewport();
   await search.fill('rainy');
   await expect.element(screen.getByText('Rainy days')).toBeVisible();
   await search.fill(accounts.getAccount(selected.accounts[0]!)!.address.slice(0, 12));

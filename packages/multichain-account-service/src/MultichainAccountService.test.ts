@@ -1,6 +1,7 @@
 import { AccountTreeController } from '@nembra/account-tree-controller';
 import { AccountsController } from '@nembra/accounts-controller';
 import {
+  AccountImportStrategy,
   createLocalKeyringBuilders,
   createLocalKeyringV2Builders,
   KeyringController,
@@ -9,9 +10,11 @@ import {
   mnemonicPhraseToBytes,
 } from '@nembra/keyring-controller';
 import type { NetworkClient, NetworkControllerActions } from '@nembra/network-controller';
+import { toFormattedAddress } from '@nembra/primitives';
 import { TEST_MNEMONIC, TestRootMessenger } from '@nembra/test-kit';
 import { createEncryptor } from '@nembra/vault-encryptor';
 import { connectToChain, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
+import { toHex } from 'viem';
 import { mnemonicToAccount } from 'viem/accounts';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { getAccountTreeControllerMessenger } from '~/core/Engine/controllers/account-tree-controller';
@@ -31,14 +34,14 @@ beforeAll(async () => {
 afterAll(() => world.stop());
 
 /** The wallet's keys and accounts as they are, on the local chain. */
-async function setUp() {
+async function setUp({ request = requestFromChain } = {}) {
   const reports: Error[] = [];
   const root = new TestRootMessenger<KeyringControllerActions | NetworkControllerActions, KeyringControllerEvents>({
     captureException: (error) => reports.push(error as Error),
   });
   root.answer({
     'NetworkController:findNetworkClientIdByChainId': () => 'mainnet',
-    'NetworkController:getNetworkClientById': () => ({ provider: { request: requestFromChain } }) as NetworkClient,
+    'NetworkController:getNetworkClientById': () => ({ provider: { request } }) as NetworkClient,
   });
   const keyrings: KeyringController = new KeyringController({
     messenger: root.createChild('KeyringController'),
@@ -134,7 +137,49 @@ it('leaves no phrase behind when its first account cannot be made', async () => 
   await importWallet();
 });
 
+it('passes over an account whose key has been imported by itself', async () => {
+  const { keyrings, accounts, service, entropySource, names } = await setUp();
+  const [first, imported, third] = testWallets.manyAccounts.addresses;
+  const key = toHex(mnemonicToAccount(TEST_MNEMONIC, { addressIndex: 1 }).getHdKey().privateKey!);
+  await keyrings.importAccountWithStrategy(AccountImportStrategy.privateKey, [key]);
+
+  await service.createNextMultichainAccountGroup({ entropySource });
+  expect(keyrings.state.keyrings.map((keyring) => keyring.accounts.map(toFormattedAddress))).toEqual([
+    [first, third],
+    [imported],
+  ]);
+  expect(names()).toEqual([
+    ['Wallet 1', 'Account 1', 'Account 2'],
+    ['Imported accounts', 'Imported account 1'],
+  ]);
+  await keyrings.removeAccount(imported);
+  expect(accounts.getAccountByAddress(imported)).toBeUndefined();
+});
+
+it('reports no failure for the chains that do not run yet', async () => {
+  const { service, reports } = await setUp();
+  await service.setBasicFunctionality(true);
+  expect(reports).toEqual([]);
+});
+
 describe('discovery', () => {
+  it('gives up on a node for which every address has been used', async () => {
+    const { service, entropySource, names } = await setUp({ request: async () => '0x1' });
+    await expect(service.getMultichainAccountWallet({ entropySource }).discoverAccounts()).rejects.toThrow('every');
+    expect(names()).toEqual([['Wallet 1', 'Account 1']]);
+  });
+
+  it('counts on from what a search found that outlasted an unlock', async () => {
+    const used = testWallets.manyAccounts.addresses[2].toLowerCase();
+    const { service, entropySource } = await setUp({
+      request: async (request) => (JSON.stringify(request).toLowerCase().includes(used) ? '0x1' : '0x0'),
+    });
+    const search = service.getMultichainAccountWallet({ entropySource }).discoverAccounts();
+    await service.init();
+    await search;
+    expect(await service.createNextMultichainAccountGroup({ entropySource })).toMatchObject({ groupIndex: 3 });
+  });
+
   it('finds the accounts that a phrase has used, past those that it has not', async () => {
     const { service, accounts, names } = await setUp();
     const chain = connectToChain({ worldUrl: world.url, chainId: 1 });

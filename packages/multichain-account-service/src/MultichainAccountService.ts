@@ -86,6 +86,8 @@ export class MultichainAccountService implements MultichainAccountServiceMethods
   /** Builds all wallets from the accounts that there are. */
   async init(): Promise<void> {
     log('Initializing...');
+    // A search may outlast a lock and an unlock: what it finds has to land in the wallet that is asked afterwards.
+    const previous = new Map(this.#wallets);
     this.#wallets.clear();
     const groupsBySource = new Map<string, Record<string, GroupState>>();
     const accountIdsByProvider = new Map<AccountProvider, AccountId[]>();
@@ -103,7 +105,7 @@ export class MultichainAccountService implements MultichainAccountServiceMethods
 
     for (const provider of this.#providers) provider.init(accountIdsByProvider.get(provider) ?? []);
     for (const [entropySource, groups] of groupsBySource) {
-      const wallet = this.#buildWallet(entropySource);
+      const wallet = previous.get(toMultichainAccountWalletId(entropySource)) ?? this.#buildWallet(entropySource);
       wallet.init(groups);
       this.#wallets.set(wallet.id, wallet);
     }

@@ -11,7 +11,7 @@ import { type DebugLogger, traceFallback } from '@nembra/controller-host';
 import { AccountCreationType } from '@nembra/keyring-controller';
 import type { Bip44Account } from '@nembra/primitives';
 import { createLimit } from './concurrency';
-import { reportError, toErrorMessage } from './errors';
+import { NotReadyError, reportError, toErrorMessage } from './errors';
 import { createModuleLogger, ERROR_PREFIX, projectLogger, WARNING_PREFIX } from './logger';
 import { MultichainAccountGroup } from './MultichainAccountGroup';
 import type {
@@ -28,6 +28,8 @@ export const TraceName = {
   WalletCreateMultichainAccountGroups: 'Wallet Create Multichain Account Groups',
   WalletAlignment: 'Wallet Alignment',
 } as const;
+
+const MAX_PASSED_OVER = 100;
 
 type GroupStates = { states: Map<number, GroupState>; failures: string[] };
 
@@ -126,9 +128,17 @@ export class MultichainAccountWallet {
     );
   }
 
-  /** The next group along the phrase. Chains that are not ready add their accounts to it when they are. */
-  createNextMultichainAccountGroup(): Promise<MultichainAccountGroup> {
-    return this.createMultichainAccountGroup(this.getNextGroupIndex());
+  /**
+   * The next group along the phrase, past the indices whose keys the wallet holds as imported accounts. Chains that are
+   * not ready add their accounts to it when they are.
+   */
+  async createNextMultichainAccountGroup(): Promise<MultichainAccountGroup> {
+    const from = this.getNextGroupIndex();
+    for (let to = from; to <= from + MAX_PASSED_OVER; to += 1) {
+      const [group] = await this.createMultichainAccountGroups({ from, to });
+      if (group) return group;
+    }
+    throw new Error(`Expected group at index ${from} to exist`);
   }
 
   /** Tells whether every group holds the accounts of every provider. */
@@ -310,6 +320,7 @@ export class MultichainAccountWallet {
     try {
       return await provider.createAccounts({ type: AccountCreationType.Bip44DeriveIndexRange, entropySource, range });
     } catch (error) {
+      if (error instanceof NotReadyError) throw error;
       const isBatching = range.to > range.from;
       this.#report(`Unable to create some accounts${isBatching ? ' (batch)' : ''} with provider`, provider, error, {
         range,

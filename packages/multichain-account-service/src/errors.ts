@@ -9,6 +9,11 @@ export function isTimeoutError(error: unknown): error is TimeoutError {
   return error instanceof TimeoutError;
 }
 
+/** A provider's chain does not run in this app, or not yet. Nobody needs a report of that. */
+export class NotReadyError extends Error {
+  override readonly name = 'NotReadyError';
+}
+
 export function toErrorMessage(error: unknown): string {
   return error instanceof Error ? error.message : String(error);
 }

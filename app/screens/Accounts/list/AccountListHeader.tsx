@@ -1,17 +1,44 @@
-import { FontWeight, Text, TextColor, TextVariant } from '@nembra/design-system';
+import { FontWeight, SensitiveText, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { useMemo } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { selectBalanceByWallet } from '~/selectors/assets/balances';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
+import { useFormatters } from '~/util/intl';
+
+const LOOK = { variant: TextVariant.BodySm, fontWeight: FontWeight.Medium, color: TextColor.TextAlternative };
+
+export type AccountListHeaderProps = {
+  title: string;
+  /** The wallet whose worth stands beside the title. */
+  walletId?: string;
+  /** The rows below end in a menu button, and their amounts before it. */
+  isAboveMenus?: boolean;
+};
 
 /** The name of a wallet above its accounts. */
-export function AccountListHeader({ title }: { title: string }) {
+export function AccountListHeader({ title, walletId, isAboveMenus = false }: AccountListHeaderProps) {
+  const tw = useTailwind();
   return (
-    <Text
-      variant={TextVariant.BodySm}
-      fontWeight={FontWeight.Medium}
-      color={TextColor.TextAlternative}
-      accessibilityRole="header"
-      numberOfLines={1}
-      twClassName="pb-2 pt-6"
-    >
-      {title}
-    </Text>
+    <View style={tw('flex-row items-center gap-4 pb-2 pt-6', isAboveMenus && 'pr-10')}>
+      <Text {...LOOK} accessibilityRole="header" numberOfLines={1} twClassName="flex-1">
+        {title}
+      </Text>
+      {walletId ? <WalletBalance walletId={walletId} /> : null}
+    </View>
+  );
+}
+
+function WalletBalance({ walletId }: { walletId: string }) {
+  const { formatCurrencyWithMinThreshold } = useFormatters();
+  const selectBalance = useMemo(() => selectBalanceByWallet(walletId), [walletId]);
+  const { totalBalanceInUserCurrency: total, userCurrency } = useSelector(selectBalance);
+  const isHidden = useSelector(selectPrivacyMode);
+  // Zero may as well mean that nobody has looked yet.
+  if (total === 0) return null;
+  return (
+    <SensitiveText {...LOOK} isHidden={isHidden} numberOfLines={1}>
+      {formatCurrencyWithMinThreshold(total, userCurrency)}
+    </SensitiveText>
   );
 }

@@ -72,7 +72,13 @@ export function MultichainAccountSelectorList({
     ({ item }) => {
       switch (item.type) {
         case 'header':
-          return <AccountListHeader title={item.data.title} />;
+          return (
+            <AccountListHeader
+              title={item.data.title}
+              walletId={item.data.walletId}
+              isAboveMenus={!hideMenu && onOpenMenu !== undefined}
+            />
+          );
         case 'cell':
           return (
             <AccountListCell
@@ -97,7 +103,11 @@ export function MultichainAccountSelectorList({
           );
         case 'footer':
           return showFooter ? (
-            <AccountListFooter walletId={item.data.walletId} onAccountCreated={onAccountCreated} />
+            <AccountListFooter
+              key={item.data.walletId}
+              walletId={item.data.walletId}
+              onAccountCreated={onAccountCreated}
+            />
           ) : null;
         default:
           return null;
@@ -143,11 +153,13 @@ export function MultichainAccountSelectorList({
         </Text>
       ) : (
         <FlashList
+          // What a search finds is shown from its beginning, wherever the whole list stood.
+          key={query}
           data={items}
           renderItem={renderItem}
           keyExtractor={keyExtractor}
           // Read when the list first draws: it opens with the selected account in the middle, and stays where it is put.
-          initialScrollIndex={Math.max(0, selectedIndex - ROWS_ABOVE_SELECTED)}
+          initialScrollIndex={query ? 0 : Math.max(0, selectedIndex - ROWS_ABOVE_SELECTED)}
           getItemType={({ type }) => type}
           keyboardShouldPersistTaps="handled"
           showsVerticalScrollIndicator={false}

@@ -3,7 +3,7 @@ import { type InternalAccount, isValidHexAddress } from '@nembra/primitives';
 
 export type AccountSelectorListItem =
   /** `walletName` is unique among the wallets of one list: it makes the key. */
-  | { type: 'header'; data: { title: string; walletName: string } }
+  | { type: 'header'; data: { title: string; walletName: string; walletId?: string } }
   | { type: 'cell'; data: AccountGroupObject }
   | { type: 'external'; data: { address: string; isValid: boolean } }
   | { type: 'footer'; data: { walletId: string; walletName: string } };
@@ -43,7 +43,7 @@ export function buildAccountList({
     const canGrow = type === AccountWalletType.Entropy && wanted === '';
     if (ordered.length === 0 && !canGrow) continue;
     const walletName = getUniqueName({ id: walletId, metadata }, wallets);
-    items.push({ type: 'header', data: { title: metadata.name, walletName } }, ...ordered.map(toCell));
+    items.push({ type: 'header', data: { title: metadata.name, walletName, walletId } }, ...ordered.map(toCell));
     if (canGrow) items.push({ type: 'footer', data: { walletId, walletName } });
   }
   if (hidden.length > 0) {

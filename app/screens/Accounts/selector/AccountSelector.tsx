@@ -20,7 +20,7 @@ import { selectIconSeedAddressByAccountGroupId } from '~/selectors/accountTreeCo
 import { selectAvatarAccountType } from '~/selectors/settings';
 import { getAvatarAccountVariant } from '../list/getAvatarAccountVariant';
 import { MultichainAccountSelectorList } from '../list/MultichainAccountSelectorList';
-import { ACCOUNT_SELECTOR_TEST_IDS } from '../testIds';
+import { ACCOUNT_SELECTOR_TEST_IDS, AccountListBottomSheetSelectorsIDs } from '../testIds';
 
 export { ACCOUNT_SELECTOR_TEST_IDS };
 
@@ -67,7 +67,7 @@ export function AccountSelector({ label, selectedAccountGroup, onSelectAccount, 
         <GestureHandlerRootView style={tw('flex-1')}>
           <BottomSheet ref={sheet} testID={ACCOUNT_SELECTOR_TEST_IDS.BOTTOM_SHEET} onClose={() => setIsOpen(false)}>
             <BottomSheetHeader onClose={() => sheet.current?.onCloseBottomSheet()}>{label}</BottomSheetHeader>
-            <View style={{ height: height * 0.7 }}>
+            <View style={{ height: height * 0.7 }} testID={AccountListBottomSheetSelectorsIDs.ACCOUNT_LIST_ID}>
               <MultichainAccountSelectorList
                 selectedAccountGroups={selectedAccountGroup ? [selectedAccountGroup] : []}
                 onSelectAccount={(accountGroup) => {

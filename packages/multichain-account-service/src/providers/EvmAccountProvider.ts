@@ -11,6 +11,8 @@ const ETHEREUM: Hex = '0x1';
 const GAP_LIMIT = 20;
 /** Asked for together, so that a search is quick without flooding the node. */
 const ADDRESSES_AT_A_TIME = 5;
+/** Nobody has used more. A node that says so would keep a search going for ever. */
+const MAX_SEARCHED = 1_000;
 
 /** The accounts of HD keyrings. */
 export class EvmAccountProvider extends BaseAccountProvider {
@@ -27,6 +29,7 @@ export class EvmAccountProvider extends BaseAccountProvider {
   async findLastUsedGroupIndex(entropySource: string): Promise<number | undefined> {
     let lastUsed: number | undefined;
     for (let from = 0; from <= (lastUsed ?? -1) + GAP_LIMIT; from += ADDRESSES_AT_A_TIME) {
+      if (from >= MAX_SEARCHED) throw new Error('The node takes every address for a used one');
       const addresses = await this.#deriveAddresses(entropySource, from);
       const uses = await Promise.all(addresses.map((address) => this.#isUsed(address)));
       const lastUsedHere = uses.lastIndexOf(true);
@@ -43,12 +46,28 @@ export class EvmAccountProvider extends BaseAccountProvider {
   }
 
   protected async createAddresses(request: CreateAccountsRequest): Promise<string[]> {
-    const accounts = await this.messenger.call(
+    const { entropySource } = request;
+    const addresses = await this.messenger.call(
       'KeyringController:withKeyringV2',
-      { id: request.entropySource },
-      ({ keyring }) => keyring.createAccounts(request),
+      { id: entropySource },
+      async ({ keyring }) => {
+        const foreign = this.#listAddressesOutside(entropySource);
+        const own: string[] = [];
+        // A key that was imported by itself stays that account. Held twice, it would survive its own removal.
+        for (const { id, address } of await keyring.createAccounts(request)) {
+          if (foreign.has(address.toLowerCase())) await keyring.deleteAccount(id);
+          else own.push(address);
+        }
+        return own;
+      },
     );
-    return (accounts as { address: string }[]).map(({ address }) => address);
+    return addresses as string[];
+  }
+
+  #listAddressesOutside(entropySource: string): Set<string> {
+    const { keyrings } = this.messenger.call('KeyringController:getState');
+    const others = keyrings.filter(({ metadata }) => metadata.id !== entropySource);
+    return new Set(others.flatMap(({ accounts }) => accounts.map((address) => address.toLowerCase())));
   }
 
   async #deriveAddresses(entropySource: string, from: number): Promise<string[]> {

@@ -9,6 +9,7 @@ import type {
   KeyringAccountType,
 } from '@nembra/primitives';
 import { createLimit, type Limit, withTimeout } from '../concurrency';
+import { NotReadyError } from '../errors';
 import type { AccountProviderConfig, CreateAccountsRequest, MultichainAccountServiceMessenger } from '../types';
 import { BaseAccountProvider } from './BaseAccountProvider';
 
@@ -37,7 +38,7 @@ export abstract class MoxelAccountProvider extends BaseAccountProvider {
   }
 
   async ensureReady(): Promise<void> {
-    if (!this.messenger.canCall('MoxelAccountService:ensureReady')) throw new Error('Not ready');
+    this.#requirePlatform();
     await this.messenger.call('MoxelAccountService:ensureReady', this.#moxelId);
   }
 
@@ -71,12 +72,17 @@ export abstract class MoxelAccountProvider extends BaseAccountProvider {
   }
 
   protected async createAddresses(request: CreateAccountsRequest): Promise<string[]> {
+    this.#requirePlatform();
     const accounts = await this.#trace({ name: `Create ${this.getName()} Accounts`, data: request.range }, () =>
       this.#withMoxelKeyring((keyring) =>
         withTimeout(() => keyring.createAccounts(request), this.#config.createAccounts.timeoutMs),
       ),
     );
     return accounts.map(({ address }) => address);
+  }
+
+  #requirePlatform(): void {
+    if (!this.messenger.canCall('MoxelAccountService:ensureReady')) throw new NotReadyError('Not ready');
   }
 
   async #discover(entropySource: string, groupIndex: number): Promise<KeyringAccount[]> {
