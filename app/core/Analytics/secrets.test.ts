@@ -6,7 +6,9 @@ import { clearPhone, type StartedWallet, startWallet } from '~/test/startWallet'
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
 import { captureException } from '~/util/errorReports';
 import { AppLogger } from '~/util/logger';
+import { KeyValueStorage } from '~/util/storage';
 import { endTrace, trace } from '~/util/trace';
+import { segmentPersistor } from './delivery/segmentPersistor';
 
 const settings = vi.hoisted(() => ({
   analyticsUrl: 'https://events.test',
@@ -114,6 +116,48 @@ it.each([
     }
   },
 );
+
+it('tells neither an address nor a link along with a failure', async () => {
+  const whereabouts = [
+    '0x58A57ed9d8d624cBD12e2C467D34787555bB1b25',
+    'bc1qar0srrr7xfkvy5l643lydnw9re59gtzzwf5mdq',
+    'TLa2f6VPqDgRE67v1736s7bJ8Ray5wYjU7',
+    'https://node.test/v3/mykey',
+  ];
+  const text = `No answer for ${whereabouts.join(' or ')}`;
+  settings.analyticsKey = '';
+  wallet = await startWallet();
+  await analytics.optIn();
+  AppLogger.log(text, { byAccount: { [text]: 1 } });
+  AppLogger.error(new Error(text), { message: text, tags: { text }, context: { name: 'more', data: { text } } });
+  trace({ name: 'A step', data: { text } }, () => undefined);
+  analytics.trackEvent(
+    AnalyticsEventBuilder.createEventBuilder('An event').addProperties({ error_message: text }).build(),
+  );
+
+  expect(sent.filter((request) => request.includes('No answer for [address]'))).toHaveLength(3);
+  expect(whereabouts.filter((secret) => sent.join().includes(secret))).toEqual([]);
+});
+
+it('stops at a refusal that cannot be stored', async () => {
+  wallet = await startWallet();
+  await analytics.optIn();
+  vi.spyOn(KeyValueStorage, 'setItem').mockRejectedValueOnce(new Error('out of space'));
+  await expect(analytics.optOut()).rejects.toThrow('out of space');
+  sent = [];
+  AppLogger.error(new Error('a failure'));
+  analytics.trackEvent(AnalyticsEventBuilder.createEventBuilder('An event').build());
+  expect(sent).toEqual([]);
+});
+
+it('drops the events that an earlier run has left, once the user has refused', async () => {
+  settings.analyticsKey = 'a key';
+  await analytics.optOut();
+  await segmentPersistor.set('a key-pendingEvents', [{ type: 'track', event: 'An old event' }]);
+  wallet = await startWallet();
+  await vi.waitFor(async () => expect(await segmentPersistor.get('a key-pendingEvents')).toEqual([]));
+  expect(sent).toEqual([]);
+});
 
 it('sends nothing without the consent of the user', async () => {
   wallet = await startWallet();

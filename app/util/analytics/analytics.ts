@@ -36,11 +36,17 @@ export const analytics: Analytics = {
   identify: (traits) => withController((controller) => controller.identify(traits)),
 
   async optIn() {
-    await setConsent(true);
+    // The stored choice comes first: the Engine starts from it, should it not run yet or end at once.
+    await storeMetricsConsent(true);
+    applyConsent(true);
     await flushBufferedTraces();
   },
 
-  optOut: () => setConsent(false),
+  async optOut() {
+    // A refusal holds at once, even where a full disk does not let it be stored.
+    applyConsent(false);
+    await storeMetricsConsent(false);
+  },
 
   getAnalyticsId: async () =>
     EngineHolder.isRunning
@@ -48,9 +54,7 @@ export const analytics: Analytics = {
       : ((await KeyValueStorage.getItem(StorageKeyNames.ANALYTICS_ID)) ?? ''),
 };
 
-/** The stored choice comes first: the Engine starts from it, should it not run yet or end at once. */
-async function setConsent(isGiven: boolean): Promise<void> {
-  await storeMetricsConsent(isGiven);
+function applyConsent(isGiven: boolean): void {
   updateCachedConsent(isGiven);
   if (!EngineHolder.isRunning) return;
   const controller = EngineHolder.context.AnalyticsController;

@@ -1,4 +1,4 @@
-import { redactSecrets } from '@nembra/redaction';
+import { redactSecrets, redactWhereabouts } from '@nembra/redaction';
 import { appInfo } from '~/platform/app-info';
 import { environmentKind, reportSettings } from '~/platform/build-settings';
 import { crypto } from '~/platform/crypto';
@@ -82,14 +82,16 @@ function toErrorEnvelope(error: unknown, context: CaptureContext): string | unde
 
 function toEnvelope(type: 'event' | 'transaction', content: ErrorReport | PerformanceEvent): string {
   const event_id = crypto.randomUuid().replaceAll('-', '');
-  const body = redactSecrets({
-    ...content,
+  // Log lines, details and the data of steps quote addresses and links as readily as messages do.
+  const told = redactWhereabouts(redactSecrets(content)) as typeof content;
+  const body = {
+    ...told,
     platform: 'javascript',
     environment: deriveSentryEnvironment(__DEV__, environmentKind),
     release: `${appInfo.version}+${appInfo.buildNumber}`,
-    tags: { ...globalTags, ...content.tags },
-    contexts: { ...content.contexts, os: { name: appInfo.osName, version: appInfo.osVersion } },
-  }) as object;
+    tags: { ...globalTags, ...told.tags },
+    contexts: { ...told.contexts, os: { name: appInfo.osName, version: appInfo.osVersion } },
+  };
   const lines = [{ event_id }, { type }, { event_id, timestamp: Date.now() / 1000, ...body }];
   return lines.map((line) => JSON.stringify(line)).join('\n');
 }

@@ -1,3 +1,4 @@
+import { redactAddresses, redactUrls } from '@nembra/redaction';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { groupDiskSpaceSentryReport, isDiskSpaceSentryReport } from './diskSpaceSentry';
 import { extractEthjsErrorMessage } from './extractEthjsErrorMessage';
@@ -33,11 +34,11 @@ export function simplifyErrorMessages(report: ErrorReport): void {
 }
 
 export function sanitizeUrlsFromErrorMessages(report: ErrorReport): void {
-  rewriteMessages(report, (message) => message.replace(/\b[a-z][a-z\d+.-]*:\/\/[^\s"'<>]+/gi, '[url]'));
+  rewriteMessages(report, redactUrls);
 }
 
 export function sanitizeAddressesFromErrorMessages(report: ErrorReport): void {
-  rewriteMessages(report, (message) => message.replace(/0x[0-9a-f]{40}\b/gi, '[address]'));
+  rewriteMessages(report, redactAddresses);
 }
 
 export function removeDeviceTimezone(report: ErrorReport): void {

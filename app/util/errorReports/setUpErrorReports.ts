@@ -1,5 +1,5 @@
 import { flushBufferedTraces, hasMetricsConsent } from '~/util/trace';
-import { captureCrash, sendLastCrash } from './client';
+import { captureCrash, captureException, sendLastCrash } from './client';
 import { setOtaUpdateContext } from './setOtaUpdateContext';
 
 type ErrorUtils = {
@@ -20,7 +20,8 @@ function reportCrashes(errorUtils: ErrorUtils | undefined): void {
   const handleError = errorUtils?.getGlobalHandler();
   errorUtils?.setGlobalHandler((error, isFatal) => {
     try {
-      captureCrash(error);
+      if (isFatal) captureCrash(error);
+      else captureException(error);
     } finally {
       handleError?.(error, isFatal);
     }

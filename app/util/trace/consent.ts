@@ -25,8 +25,10 @@ export function onConsentChange(listener: (consent: MetricsConsent) => void): ()
 
 /** Reads the stored choice, and goes by it from now on. */
 export async function hasMetricsConsent(): Promise<boolean> {
+  const optedIn = await readOptedIn();
+  // After the wait, or a refusal in the meantime would be overruled.
   const choice = KeyValueStorage.getItemSync(StorageKeyNames.METRICS_OPT_IN);
-  const isGiven = choice !== StorageKeyNames.DENIED && ((await readOptedIn()) ?? choice === StorageKeyNames.AGREED);
+  const isGiven = choice !== StorageKeyNames.DENIED && (optedIn ?? choice === StorageKeyNames.AGREED);
   // The wallet also stores "no" for a user who has not been asked.
   if (isGiven) setConsent('given');
   else setConsent(choice === StorageKeyNames.DENIED ? 'refused' : 'unknown');

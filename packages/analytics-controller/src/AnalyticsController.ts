@@ -1,5 +1,5 @@
 import { BaseController, createProjectLogger, type StateMetadata } from '@nembra/controller-host';
-import { redactSecrets } from '@nembra/redaction';
+import { redactSecrets, redactWhereabouts } from '@nembra/redaction';
 import { analyticsControllerSelectors } from './selectors';
 import type {
   AnalyticsControllerMessenger,
@@ -10,6 +10,9 @@ import type {
 } from './types';
 
 const log = createProjectLogger('analytics-controller');
+
+/** Properties in which a failure speaks for itself, and may quote the user's address or the link to a node. */
+const FAILURE_TEXT = /error|message|reason|otherInfo/i;
 
 const kept = { persist: true, includeInStateLogs: true, includeInDebugSnapshot: false, usedInUi: true };
 const metadata: StateMetadata<AnalyticsControllerState> = { analyticsId: kept, optedIn: kept };
@@ -45,6 +48,8 @@ export class AnalyticsController extends BaseController<
     this.#adapter = platformAdapter;
     this.#enrichEvent = enrichEvent;
     messenger.registerMethodActionHandlers(this, ['trackEvent']);
+    // The last run may have ended between a refusal and the emptying of the queue.
+    if (!this.#isEnabled()) platformAdapter.onOptOut?.();
     platformAdapter.onSetupCompleted();
   }
 
@@ -98,5 +103,8 @@ export class AnalyticsController extends BaseController<
 
 function clean(properties: AnalyticsProperties | undefined): AnalyticsProperties {
   const cleaned = redactSecrets(properties ?? {});
-  return typeof cleaned === 'object' && cleaned !== null && !Array.isArray(cleaned) ? cleaned : {};
+  if (typeof cleaned !== 'object' || cleaned === null || Array.isArray(cleaned)) return {};
+  return Object.fromEntries(
+    Object.entries(cleaned).map(([name, value]) => [name, FAILURE_TEXT.test(name) ? redactWhereabouts(value) : value]),
+  );
 }

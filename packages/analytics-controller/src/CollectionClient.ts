@@ -94,11 +94,12 @@ export class CollectionClient {
   }
 
   /** Forgets what has not been sent. */
-  async clear(): Promise<void> {
+  clear(): Promise<void> {
     clearTimeout(this.#timer);
     this.#timer = undefined;
-    await this.#processing;
-    await this.#keep([]);
+    // In line with the events, so that a flush after it finds nothing.
+    this.#processing = this.#processing.then(() => this.#keep([]));
+    return this.#processing;
   }
 
   // One after the other: the queue keeps the order in which things happened.

@@ -22,6 +22,7 @@ it.each([
   { text: `0x${LOWER.slice(2).toUpperCase()}`, isValid: true, isStrictlyValid: true },
   { text: WRONG_CHECKSUM, isValid: true, isStrictlyValid: false },
   { text: LOWER.slice(2), isValid: false, isStrictlyValid: false },
+  { text: LOWER.toUpperCase(), isValid: false, isStrictlyValid: false },
   { text: `${LOWER}0`, isValid: false, isStrictlyValid: false },
   { text: `${LOWER}\n`, isValid: false, isStrictlyValid: false },
   { text: undefined, isValid: false, isStrictlyValid: false },

@@ -27,7 +27,7 @@ export function isEthAddress(text: unknown): text is Hex {
 
 /** Tells whether a text has the shape of an EVM address: "0x" and 40 hex digits. */
 export function resemblesAddress(text: string): text is Hex {
-  return /^0x[0-9a-f]{40}$/i.test(text);
+  return /^0x[0-9a-fA-F]{40}$/.test(text);
 }
 
 // Lists compare the same few addresses again and again, and the hash is slow on a phone.

@@ -58,6 +58,7 @@ describe('token amounts', () => {
   it('reads whole numbers of any kind', () => {
     const values = ['0x1f', 'ff', '-ff', '12.9', '', undefined, Number.NaN, 1.9, '1.5e+21'];
     expect(values.map(safeNumberToBigInt)).toEqual([31n, 255n, -255n, 12n, 0n, 0n, 0n, 1n, 1_500n * 10n ** 18n]);
+    expect(['e+5', '1e+999999999', '1.5e+21'].map(safeNumberToBigInt)).toEqual([0n, 0n, 1_500n * 10n ** 18n]);
     expect(fromTokenMinimalUnitString('1000001', 6)).toBe('1.000001');
     expect(() => fromTokenMinimalUnitString('1.5', 6)).toThrow('not a whole number');
     expect(hexWEIToDecGWEI('0x77359401')).toBe('2.000000001');

@@ -47,7 +47,8 @@ export function safeNumberToBigInt(value: unknown): bigint {
   // The text of a large number has an exponent, of which cutting at the point would leave the first digit.
   if (typeof value === 'number') return Number.isFinite(value) ? BigInt(Math.trunc(value)) : 0n;
   const text = String(value).trim();
-  if (/^-?\d*\.?\d*e\+\d+$|^-?\d*\.\d+e\d+$/i.test(text)) return BigInt(new BigNumber(text).toFixed(0, 1));
+  // With a longer exponent, a few letters from outside would ask for gigabytes of zeros.
+  if (/^-?(\d+\.?e\+|\d*\.\d+e\+?)\d{1,3}$/i.test(text)) return BigInt(new BigNumber(text).toFixed(0, 1));
   const whole = fastSplit(text) || '0';
   return attempt(() => toBigInt(whole)) ?? attempt(() => toBigInt(whole.replace(/^(-?)/, '$10x'))) ?? 0n;
 }

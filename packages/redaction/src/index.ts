@@ -1,1 +1,2 @@
 export * from './redactSecrets';
+export * from './redactWhereabouts';
