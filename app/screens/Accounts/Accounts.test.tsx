@@ -140,6 +140,18 @@ it('adds, pins, hides and selects accounts', async () => {
   ]);
 });
 
+it.each([true, false])('reads the accounts that were never read only with batched balances (%s)', async (isOn) => {
+  const { AssetsController, KeyringController, MultichainAccountService, PreferencesController } = Engine.context;
+  PreferencesController.setIsMultiAccountBalancesEnabled(isOn);
+  const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
+  const group = await MultichainAccountService.createNextMultichainAccountGroup({ entropySource });
+  const getAssets = vi.spyOn(AssetsController, 'getAssets').mockResolvedValue({});
+  const screen = await openAccounts();
+  await expect.element(screen.getByText('Account 2')).toBeVisible();
+  const asked = () => getAssets.mock.calls.flatMap(([accounts]) => accounts.map(({ id }) => id));
+  await vi.waitFor(() => expect(asked().includes(group.getAccountIds()[0]!)).toBe(isOn));
+});
+
 it('shows an address on each network, and as a code that another phone reads', async () => {
   const trackEvent = vi.spyOn(analytics, 'trackEvent');
   const screen = await openAccounts();

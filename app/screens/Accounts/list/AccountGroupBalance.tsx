@@ -2,14 +2,12 @@ import { FontWeight, SensitiveText, TextColor } from '@nembra/design-system';
 import { useMemo } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { selectAccountGroupById } from '~/selectors/accountTreeController';
-import { selectBalanceStatus } from '~/selectors/assets/assetsState';
 import { selectBalanceByAccountGroup } from '~/selectors/assets/balances';
-import { selectPricesUpdatedAt } from '~/selectors/assets/holdingsStatus';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import type { RootState } from '~/store/types';
 import { useFormatters } from '~/util/intl';
 import { AccountCellIds } from '../testIds';
+import { selectIsValued } from './selectIsValued';
 
 /** What an account is worth on the enabled networks. One that nobody has read or priced yet shows nothing, not zero. */
 export function AccountGroupBalance({ groupId }: { groupId: string }) {
@@ -33,10 +31,4 @@ export function AccountGroupBalance({ groupId }: { groupId: string }) {
       </SensitiveText>
     </View>
   );
-}
-
-function selectIsValued(state: RootState, groupId: string): boolean {
-  const accountIds = selectAccountGroupById(state, groupId)?.accounts ?? [];
-  const isRead = accountIds.some((id) => Object.values(selectBalanceStatus(state)[id] ?? {}).includes('fresh'));
-  return isRead && selectPricesUpdatedAt(state) !== undefined;
 }

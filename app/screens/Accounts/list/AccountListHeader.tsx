@@ -4,7 +4,9 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { selectBalanceByWallet } from '~/selectors/assets/balances';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
+import type { RootState } from '~/store/types';
 import { useFormatters } from '~/util/intl';
+import { selectIsValued } from './selectIsValued';
 
 const LOOK = { variant: TextVariant.BodySm, fontWeight: FontWeight.Medium, color: TextColor.TextAlternative };
 
@@ -32,10 +34,13 @@ export function AccountListHeader({ title, walletId, isAboveMenus = false }: Acc
 function WalletBalance({ walletId }: { walletId: string }) {
   const { formatCurrencyWithMinThreshold } = useFormatters();
   const selectBalance = useMemo(() => selectBalanceByWallet(walletId), [walletId]);
-  const { totalBalanceInUserCurrency: total, userCurrency } = useSelector(selectBalance);
+  const { totalBalanceInUserCurrency: total, userCurrency, groups } = useSelector(selectBalance);
   const isHidden = useSelector(selectPrivacyMode);
-  // Zero may as well mean that nobody has looked yet.
-  if (total === 0) return null;
+  // The sum of only some accounts would pass for the whole.
+  const isComplete = useSelector((state: RootState) =>
+    Object.entries(groups).every(([id, group]) => group.totalBalanceInUserCurrency > 0 || selectIsValued(state, id)),
+  );
+  if (total === 0 || !isComplete) return null;
   return (
     <SensitiveText {...LOOK} isHidden={isHidden} numberOfLines={1}>
       {formatCurrencyWithMinThreshold(total, userCurrency)}

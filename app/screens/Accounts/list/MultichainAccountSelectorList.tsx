@@ -23,6 +23,8 @@ import { ExternalAccountCell } from './ExternalAccountCell';
 import { getAvatarAccountVariant } from './getAvatarAccountVariant';
 
 const ROWS_ABOVE_SELECTED = 4;
+/** So many rows are in sight without scrolling. */
+const FIRST_ROWS = 6;
 
 export type MultichainAccountSelectorListProps = {
   selectedAccountGroups: readonly AccountGroupObject[];
@@ -159,7 +161,7 @@ export function MultichainAccountSelectorList({
           renderItem={renderItem}
           keyExtractor={keyExtractor}
           // Read when the list first draws: it opens with the selected account in the middle, and stays where it is put.
-          initialScrollIndex={query ? 0 : Math.max(0, selectedIndex - ROWS_ABOVE_SELECTED)}
+          initialScrollIndex={query || selectedIndex < FIRST_ROWS ? 0 : selectedIndex - ROWS_ABOVE_SELECTED}
           getItemType={({ type }) => type}
           keyboardShouldPersistTaps="handled"
           showsVerticalScrollIndicator={false}

@@ -14,6 +14,7 @@ import { useAnalytics } from '~/util/analytics';
 import { MultichainAccountActions } from '../actions/MultichainAccountActions';
 import { abandonCreateMultichainAccountTrace } from '../list/AccountListFooter';
 import { MultichainAccountSelectorList } from '../list/MultichainAccountSelectorList';
+import { useFirstBalances } from '../list/useFirstBalances';
 import { AddWalletTestIds } from '../testIds';
 import { MultichainAddWalletActions } from './MultichainAddWalletActions';
 
@@ -47,6 +48,7 @@ export function AccountSelectorScreen() {
   const showList = useCallback(() => setInnerScreen(AccountSelectorScreens.AccountSelector), []);
   const openMenu = useCallback(({ id }: AccountGroupObject) => setMenuGroupId(id), []);
 
+  useFirstBalances();
   useEffect(() => abandonCreateMultichainAccountTrace, []);
   useBackTo(innerScreen === AccountSelectorScreens.AccountSelector ? undefined : showList);
 
