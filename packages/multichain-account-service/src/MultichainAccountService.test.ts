@@ -1,7 +1,6 @@
 import { AccountTreeController } from '@nembra/account-tree-controller';
 import { AccountsController } from '@nembra/accounts-controller';
 import {
-  AccountImportStrategy,
   createLocalKeyringBuilders,
   createLocalKeyringV2Builders,
   KeyringController,
@@ -10,11 +9,9 @@ import {
   mnemonicPhraseToBytes,
 } from '@nembra/keyring-controller';
 import type { NetworkClient, NetworkControllerActions } from '@nembra/network-controller';
-import { toFormattedAddress } from '@nembra/primitives';
 import { TEST_MNEMONIC, TestRootMessenger } from '@nembra/test-kit';
 import { createEncryptor } from '@nembra/vault-encryptor';
 import { connectToChain, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
-import { toHex } from 'viem';
 import { mnemonicToAccount } from 'viem/accounts';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { getAccountTreeControllerMessenger } from '~/core/Engine/controllers/account-tree-controller';
@@ -135,25 +132,6 @@ it('leaves no phrase behind when its first account cannot be made', async () => 
   expect(keyrings.state.keyrings).toHaveLength(1);
   keyrings.withKeyringV2 = withKeyringV2;
   await importWallet();
-});
-
-it('passes over an account whose key has been imported by itself', async () => {
-  const { keyrings, accounts, service, entropySource, names } = await setUp();
-  const [first, imported, third] = testWallets.manyAccounts.addresses;
-  const key = toHex(mnemonicToAccount(TEST_MNEMONIC, { addressIndex: 1 }).getHdKey().privateKey!);
-  await keyrings.importAccountWithStrategy(AccountImportStrategy.privateKey, [key]);
-
-  await service.createNextMultichainAccountGroup({ entropySource });
-  expect(keyrings.state.keyrings.map((keyring) => keyring.accounts.map(toFormattedAddress))).toEqual([
-    [first, third],
-    [imported],
-  ]);
-  expect(names()).toEqual([
-    ['Wallet 1', 'Account 1', 'Account 2'],
-    ['Imported accounts', 'Imported account 1'],
-  ]);
-  await keyrings.removeAccount(imported);
-  expect(accounts.getAccountByAddress(imported)).toBeUndefined();
 });
 
 it('reports no failure for the chains that do not run yet', async () => {

@@ -29,8 +29,6 @@ export const TraceName = {
   WalletAlignment: 'Wallet Alignment',
 } as const;
 
-const MAX_PASSED_OVER = 100;
-
 type GroupStates = { states: Map<number, GroupState>; failures: string[] };
 
 /**
@@ -128,17 +126,9 @@ export class MultichainAccountWallet {
     );
   }
 
-  /**
-   * The next group along the phrase, past the indices whose keys the wallet holds as imported accounts. Chains that are
-   * not ready add their accounts to it when they are.
-   */
-  async createNextMultichainAccountGroup(): Promise<MultichainAccountGroup> {
-    const from = this.getNextGroupIndex();
-    for (let to = from; to <= from + MAX_PASSED_OVER; to += 1) {
-      const [group] = await this.createMultichainAccountGroups({ from, to });
-      if (group) return group;
-    }
-    throw new Error(`Expected group at index ${from} to exist`);
+  /** The next group along the phrase. Chains that are not ready add their accounts to it when they are. */
+  createNextMultichainAccountGroup(): Promise<MultichainAccountGroup> {
+    return this.createMultichainAccountGroup(this.getNextGroupIndex());
   }
 
   /** Tells whether every group holds the accounts of every provider. */

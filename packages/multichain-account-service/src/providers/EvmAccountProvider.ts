@@ -46,28 +46,12 @@ export class EvmAccountProvider extends BaseAccountProvider {
   }
 
   protected async createAddresses(request: CreateAccountsRequest): Promise<string[]> {
-    const { entropySource } = request;
-    const addresses = await this.messenger.call(
+    const accounts = await this.messenger.call(
       'KeyringController:withKeyringV2',
-      { id: entropySource },
-      async ({ keyring }) => {
-        const foreign = this.#listAddressesOutside(entropySource);
-        const own: string[] = [];
-        // A key that was imported by itself stays that account. Held twice, it would survive its own removal.
-        for (const { id, address } of await keyring.createAccounts(request)) {
-          if (foreign.has(address.toLowerCase())) await keyring.deleteAccount(id);
-          else own.push(address);
-        }
-        return own;
-      },
+      { id: request.entropySource },
+      ({ keyring }) => keyring.createAccounts(request),
     );
-    return addresses as string[];
-  }
-
-  #listAddressesOutside(entropySource: string): Set<string> {
-    const { keyrings } = this.messenger.call('KeyringController:getState');
-    const others = keyrings.filter(({ metadata }) => metadata.id !== entropySource);
-    return new Set(others.flatMap(({ accounts }) => accounts.map((address) => address.toLowerCase())));
+    return (accounts as { address: string }[]).map(({ address }) => address);
   }
 
   async #deriveAddresses(entropySource: string, from: number): Promise<string[]> {
