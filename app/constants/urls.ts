@@ -7,6 +7,7 @@ export const HelpLinks = {
   RECOVERY_PHRASE: `${buildSettings.supportUrl}/recovery-phrase`,
   DEPRECATED_NETWORKS: `${buildSettings.supportUrl}/deprecated-networks`,
   SMART_ACCOUNTS: `${buildSettings.supportUrl}/smart-accounts`,
+  TOKEN_BALANCE: `${buildSettings.supportUrl}/token-balance`,
   REPORT_VERDICT: `${buildSettings.supportUrl}/report-verdict`,
 } as const;
 

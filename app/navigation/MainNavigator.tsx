@@ -2,7 +2,9 @@ import { useEffect } from 'react';
 import { useDispatch } from 'react-redux';
 import { mainNavigatorReady } from '~/actions/navigation';
 import { ACTIVITY_SCREENS } from '~/components/UI/Activity/routes';
+import { ADD_ASSET_SCREENS } from '~/components/UI/AddAsset/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
+import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
 import { TOKEN_LIST_SCREENS } from '~/components/UI/Tokens/routes';
 import { VORN_REGISTRATION_SCREENS } from '~/components/UI/VornRegistration/routes';
 import { ACCOUNT_SCREENS } from '~/screens/Accounts/routes';
@@ -30,6 +32,8 @@ export const MainScreens = createStack({
   ...VORN_REGISTRATION_SCREENS,
   ...SEND_SCREENS,
   ...TOKEN_LIST_SCREENS,
+  ...TOKEN_DETAILS_SCREENS,
+  ...ADD_ASSET_SCREENS,
 });
 
 export const MainNavigator = Object.assign(

@@ -1,5 +1,6 @@
 import { ACTIVITY_SHEETS } from '~/components/UI/Activity/routes';
 import { SeedphraseModal } from '~/components/UI/RecoveryPhrase';
+import { TOKEN_DETAILS_SHEETS } from '~/components/UI/TokenDetails/routes';
 import { DIALOG_SCREENS } from '~/screens/Dialogs/routes';
 import { LOGIN_SHEETS } from '~/screens/Login/routes';
 import { ONBOARDING_SHEETS } from '~/screens/Onboarding/routes';
@@ -16,6 +17,7 @@ export const RootModalFlow = createStack(
     ...LOGIN_SHEETS,
     ...SETTINGS_SHEETS,
     ...ONBOARDING_SHEETS,
+    ...TOKEN_DETAILS_SHEETS,
     [RouteNames.SHEET.SEEDPHRASE_MODAL]: SeedphraseModal,
   },
   addDeviceVerificationCodeScreenOptions,

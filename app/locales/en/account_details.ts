@@ -3,4 +3,5 @@ export default {
   name: 'Name',
   recovery_phrase: 'Recovery phrase',
   wallet: 'Wallet',
+  account_copied_to_clipboard: 'Address copied',
 } as const;

@@ -1,1 +1,40 @@
-export default {} as const;
+export default {
+  search_token: 'Search',
+  custom_token: 'By address',
+  search_placeholder: 'Name, symbol or address',
+  search_states: {
+    idle: 'Search for a token, and tick those that you want in your list.',
+    done: 'No token matches. If you have its address, you can still add it.',
+    failed: "The search isn't answering. Check your connection and try again.",
+    off: 'Search needs basic functionality, which is turned off. You can still add a token by its address.',
+  },
+  banners: {
+    search_desc: 'Token detection is off, so new {{network}} tokens appear only when you add them.',
+    search_link: 'Turn it on in Settings',
+  },
+  add_by_address: 'Add by address',
+  other_network: 'Add another network',
+  next: 'Next',
+  next_with: 'Next ({{chosen}})',
+  confirm_one: 'Add this token?',
+  confirm_many: 'Add these tokens?',
+  adds_networks: 'This also adds {{networks}} to your networks.',
+  network_missing: "{{network}} isn't among your networks yet. Add it first, so that the token can be looked up there.",
+  add_token: 'Add token',
+  add_tokens: 'Add tokens',
+  name: 'Name',
+  symbol: 'Symbol',
+  trust_warning: 'Anybody can make a token and give it any name. Check its address with a source that you trust.',
+  other_decimals:
+    'The contract says {{decimals}}. With another number, the amounts that you see and send will be wrong.',
+  errors: {
+    no_address: 'An address starts with 0x and has 42 characters.',
+    no_contract: 'There is no contract at this address on {{network}}. Check the address and the network.',
+    no_answer: "{{network}} isn't answering, so this address couldn't be checked.",
+    no_token:
+      "This contract didn't give a usable name, symbol and decimals. It may not be a token. Fill them in only if you are sure.",
+    listed: 'This token is in your list already.',
+    decimals: 'Decimals are a whole number from 0 to 255.',
+    failed: 'Nothing was added to your list. Try again.',
+  },
+} as const;

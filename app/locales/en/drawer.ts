@@ -4,4 +4,5 @@ export default {
   lock_cancel: 'Not now',
   lock_ok: 'Yes',
   view_in: 'View in',
+  transaction_activity: 'Activity',
 } as const;

@@ -4,6 +4,8 @@ export * from './changeTexts';
 export * from './computeBuySourceToken';
 export * from './getAssetNavigationParams';
 export * from './sortAssets';
+export * from './TokenRecord';
 export * from './tokenIds';
 export * from './tokenImageUrls';
+export * from './tokenKinds';
 export type * from './types';

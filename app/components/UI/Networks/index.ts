@@ -1,4 +1,5 @@
 export { AddNetworkSheet, type AddNetworkSheetProps } from './add/AddNetworkSheet';
+export { addNetworkIfMissing } from './add/addNetworkIfMissing';
 export { type NetworkToApprove, toNetworkToApprove } from './add/NetworkToApprove';
 export { useAddPopularNetwork } from './add/useAddPopularNetwork';
 export { NetworkConnectionBanner } from './banner/NetworkConnectionBanner';

@@ -8,7 +8,7 @@ import { useRefresh } from '~/hooks/useRefresh';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { selectSortedAssetsBySelectedAccountGroup } from '~/selectors/assets/assetList';
-import { type AssetKey, getAssetKeyText } from '~/util/assets';
+import { type AssetKey, getAssetKeyText, TokenDetailsSource } from '~/util/assets';
 import { TokenListControlBar } from './controls/TokenListControlBar';
 import { TOKEN_LIST_LINKS } from './links';
 import { TokenListItem } from './list/TokenListItem';
@@ -74,7 +74,7 @@ export function TokensFullView() {
 function drawRow({ item }: { item: AssetKey }) {
   return (
     <View style={{ paddingHorizontal: layout.gutter }}>
-      <TokenListItem {...item} />
+      <TokenListItem {...item} source={TokenDetailsSource.MobileTokenListPage} />
     </View>
   );
 }

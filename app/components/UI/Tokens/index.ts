@@ -2,6 +2,7 @@ export * from './chart';
 export * from './controls/BaseControlBar';
 export * from './controls/TokenListControlBar';
 export * from './links';
+export * from './list/TokenListSkeleton';
 export * from './list/TokensEmptyState';
 export * from './pictures/getFallbackAssetImageUrls';
 export * from './pictures/TokenAvatar';

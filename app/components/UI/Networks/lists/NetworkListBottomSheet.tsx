@@ -1,5 +1,5 @@
 import { AvatarNetwork, type BottomSheetRef, ListItem } from '@nembra/design-system';
-import { useRef } from 'react';
+import { type ReactNode, useRef } from 'react';
 import TitledSheet from '~/component-library/components/BottomSheets/TitledSheet';
 import { strings } from '~/locales/i18n';
 import { getNetworkImageSource } from '~/util/networks';
@@ -10,6 +10,9 @@ export type NetworkListBottomSheetProps<ChainId extends string> = {
   selectedChainId: string | undefined;
   onSelect: (chainId: ChainId) => void;
   onClose: () => void;
+  /** Rows of the caller's own, above and below the networks. */
+  header?: ReactNode;
+  footer?: ReactNode;
 };
 
 /** Asks for one of the networks, and changes nothing itself. */
@@ -18,6 +21,8 @@ export function NetworkListBottomSheet<ChainId extends string>({
   selectedChainId,
   onSelect,
   onClose,
+  header,
+  footer,
 }: NetworkListBottomSheetProps<ChainId>) {
   const sheet = useRef<BottomSheetRef>(null);
   return (
@@ -27,6 +32,7 @@ export function NetworkListBottomSheet<ChainId extends string>({
       title={strings('networks.select_network')}
       onClose={onClose}
     >
+      {header}
       {networks.map(({ chainId, name }) => (
         <ListItem
           key={chainId}
@@ -40,6 +46,7 @@ export function NetworkListBottomSheet<ChainId extends string>({
           }}
         />
       ))}
+      {footer}
     </TitledSheet>
   );
 }

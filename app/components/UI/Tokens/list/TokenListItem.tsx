@@ -17,7 +17,13 @@ import { useTexts } from '~/locales/useTexts';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import type { RootState } from '~/store/types';
-import { type AssetKey, assetToToken, formatSignedPercent, getPercentageTextColor } from '~/util/assets';
+import {
+  type AssetKey,
+  assetToToken,
+  formatSignedPercent,
+  getPercentageTextColor,
+  TokenDetailsSource,
+} from '~/util/assets';
 import { isDeepEqual } from '~/util/isDeepEqual';
 import { TOKEN_LIST_LINKS } from '../links';
 import { TokenAvatar } from '../pictures/TokenAvatar';
@@ -28,7 +34,10 @@ import { selectTokenRow } from './selectTokenRow';
 const MASK = maskOf(SensitiveTextLength.Short);
 
 /** One asset of the selected account: how much of it, what that is worth, and how its price did today. */
-export const TokenListItem = memo(function TokenListItem(key: AssetKey) {
+export const TokenListItem = memo(function TokenListItem({
+  source = TokenDetailsSource.MobileTokenList,
+  ...key
+}: AssetKey & { source?: TokenDetailsSource }) {
   useTexts();
   const { navigate } = useNavigation<NavigationReference>();
   const store = useStore<RootState>();
@@ -57,7 +66,7 @@ export const TokenListItem = memo(function TokenListItem(key: AssetKey) {
       testID={getAssetTestId(symbol)}
       accessibilityLabel={spoken.filter(Boolean).join(', ')}
       isInteractive={openToken !== undefined || !isNative}
-      onPress={openToken && (() => openToken(navigate, token))}
+      onPress={openToken && (() => openToken(navigate, token, source))}
       onLongPress={isNative ? undefined : () => askToHideToken(token, store.getState())}
       accessibilityHint={isNative ? undefined : strings('wallet.hide_token.hint')}
       avatar={<TokenAvatar address={key.address} chainId={key.chainId} name={name} image={image} isNative={isNative} />}

@@ -17,25 +17,40 @@ export type RemoveEvmToken = {
 export async function removeEvmToken({ tokenToRemove, currentChainId }: RemoveEvmToken): Promise<void> {
   const { address = '', symbol = '', chainId } = tokenToRemove;
   try {
-    const { NetworkController, TokensController } = EngineHolder.context;
-    await TokensController.ignoreTokens([address], NetworkController.findNetworkClientIdByChainId(chainId as Hex));
-    NotificationManager.showSimpleNotification({
-      status: 'simple_notification',
-      duration: 5000,
-      title: strings('wallet.token_toast.token_hidden_title'),
-      description: strings('wallet.token_toast.token_hidden_desc', { tokenSymbol: symbol }),
-    });
-    const event = AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.TOKENS_HIDDEN).addProperties({
-      location: 'assets_list',
-      token_standard: 'ERC20',
-      asset_type: 'token',
-      tokens: [`${symbol} - ${address}`],
-      chain_id: getDecimalChainId(currentChainId),
-    });
-    analytics.trackEvent(event.build());
+    await ignoreEvmToken(address, chainId as Hex);
+    announceHiddenToken({ address, symbol, chainId: currentChainId, location: 'assets_list' });
   } catch (error) {
     AppLogger.log(error, 'Wallet: Failed to hide token!');
   }
+}
+
+export function ignoreEvmToken(address: string, chainId: Hex): Promise<void> {
+  const { NetworkController, TokensController } = EngineHolder.context;
+  return TokensController.ignoreTokens([address], NetworkController.findNetworkClientIdByChainId(chainId));
+}
+
+export type HiddenToken = {
+  address: string;
+  symbol: string | null;
+  chainId: string;
+  location: 'assets_list' | 'token_details';
+};
+
+export function announceHiddenToken({ address, symbol, chainId, location }: HiddenToken): void {
+  NotificationManager.showSimpleNotification({
+    status: 'simple_notification',
+    duration: 5000,
+    title: strings('wallet.token_toast.token_hidden_title'),
+    description: strings('wallet.token_toast.token_hidden_desc', { tokenSymbol: symbol ?? strings('token.unknown') }),
+  });
+  const event = AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.TOKENS_HIDDEN).addProperties({
+    location,
+    token_standard: 'ERC20',
+    asset_type: 'token',
+    tokens: [`${symbol} - ${address}`],
+    chain_id: getDecimalChainId(chainId),
+  });
+  analytics.trackEvent(event.build());
 }
 
 export type RemoveNonEvmToken = {
@@ -44,12 +59,16 @@ export type RemoveNonEvmToken = {
   selectInternalAccountByScope(scope: string): InternalAccount | undefined;
 };
 
+/** Whether the token was hidden: it is not without an account on its chain. */
 export async function removeNonEvmToken({
   tokenAddress,
   tokenChainId,
   selectInternalAccountByScope,
-}: RemoveNonEvmToken): Promise<void> {
-  if (selectInternalAccountByScope(tokenChainId))
-    EngineHolder.context.AssetsController.hideAsset(tokenAddress as CaipAssetType);
-  else AppLogger.log('Tokens List: No account ID found');
+}: RemoveNonEvmToken): Promise<boolean> {
+  if (!selectInternalAccountByScope(tokenChainId)) {
+    AppLogger.log('Tokens List: No account ID found');
+    return false;
+  }
+  EngineHolder.context.AssetsController.hideAsset(tokenAddress as CaipAssetType);
+  return true;
 }

@@ -10,6 +10,8 @@ import { Touchable, type TouchableProps } from '../Touchable/Touchable';
 export type MainActionButtonProps = Omit<TouchableProps, 'children' | 'pressedStyle' | 'drawnSize'> & {
   iconName: IconName;
   label: string;
+  /** The one of its row that is meant first. */
+  isPrimary?: boolean;
   twClassName?: string;
 };
 
@@ -17,6 +19,7 @@ export type MainActionButtonProps = Omit<TouchableProps, 'children' | 'pressedSt
 export const MainActionButton = memo(function MainActionButton({
   iconName,
   label,
+  isPrimary,
   isDisabled,
   twClassName,
   style,
@@ -28,16 +31,21 @@ export const MainActionButton = memo(function MainActionButton({
       {...props}
       isDisabled={isDisabled}
       style={[
-        tw('min-h-15 flex-1 items-center justify-center gap-1 rounded-xl bg-muted px-1 py-2', twClassName),
+        tw(
+          'min-h-15 flex-1 items-center justify-center gap-1 rounded-xl bg-muted px-1 py-2',
+          isPrimary && 'bg-icon-default',
+          twClassName,
+        ),
         isDisabled && { opacity: 0.5 },
         style,
       ]}
-      pressedStyle={tw('bg-background-muted-pressed')}
+      pressedStyle={tw(isPrimary ? 'bg-icon-default-pressed' : 'bg-background-muted-pressed')}
     >
-      <Icon name={iconName} size={IconSize.Lg} />
+      <Icon name={iconName} size={IconSize.Lg} color={isPrimary ? 'primary-inverse' : undefined} />
       <Text
         variant={TextVariant.BodyXs}
         fontWeight={FontWeight.Medium}
+        color={isPrimary ? 'primary-inverse' : undefined}
         twClassName="text-center"
         numberOfLines={2}
         // Four of them share the width: a word any larger would break.

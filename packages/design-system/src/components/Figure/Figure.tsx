@@ -15,6 +15,8 @@ export type FigureProps = {
   /** Stands quietly after the amount, such as "ETH". The amount then keeps its decimals in full size. */
   unit?: string;
   decimalMark?: '.' | ',';
+  /** Off where the decimals are what matters, as in a price below one. */
+  hasQuietDecimals?: boolean;
   color?: TextColor;
   /** Masks the amount while the user hides balances. */
   isHidden?: boolean;
@@ -29,6 +31,7 @@ export const Figure = memo(function Figure({
   amount,
   unit,
   decimalMark = '.',
+  hasQuietDecimals = true,
   color = TextColor.TextDefault,
   isHidden,
   hasCaret,
@@ -37,7 +40,8 @@ export const Figure = memo(function Figure({
 }: FigureProps) {
   const [width, onLayout] = useSpan();
   const shown = isHidden ? maskOf(SensitiveTextLength.Medium) : amount;
-  const parts = unit ? { main: shown, quiet: ` ${unit}` } : splitDecimals(shown, decimalMark);
+  const parts =
+    unit || !hasQuietDecimals ? { main: shown, quiet: unit ? ` ${unit}` : '' } : splitDecimals(shown, decimalMark);
   const caretRoom = hasCaret ? 8 : 0;
   const size = fitFigure({ ...parts, width: width - caretRoom });
   const quietSize = Math.round(size * quietRatio);

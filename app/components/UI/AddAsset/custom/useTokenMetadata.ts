@@ -1,0 +1,71 @@
+import { type Hex, resemblesAddress } from '@nembra/primitives';
+import { useEffect, useMemo, useState } from 'react';
+import { EngineHolder } from '~/core/Engine/holder';
+import { AppLogger } from '~/util/logger';
+import { isSmartContractAddress } from '~/util/transactions';
+
+type Metadata = {
+  symbol: string;
+  decimals: string;
+  name: string;
+  /** What the contract said, whatever the user has made of it. */
+  statedDecimals?: string;
+  isLoading: boolean;
+  /** null while it is not known. */
+  isSmartContract: boolean | null;
+};
+
+const NOTHING: Metadata = { symbol: '', decimals: '', name: '', isLoading: false, isSmartContract: null };
+const LOADING: Metadata = { ...NOTHING, isLoading: true };
+
+/** What the contract at an address says of itself. The user may correct its symbol and decimals. */
+export function useTokenMetadata(typedAddress: string, chainId: Hex, networkClientId?: string) {
+  const address = typedAddress.trim();
+  const [attempt, setAttempt] = useState(0);
+  const lookup = useMemo(
+    () => (resemblesAddress(address) ? { address, chainId, networkClientId, attempt } : undefined),
+    [address, chainId, networkClientId, attempt],
+  );
+  // Kept with its lookup: not for one drawing may the values of another address stand in the form.
+  const [answer, setAnswer] = useState<{ lookup: unknown; metadata: Metadata }>();
+  const metadata = !lookup ? NOTHING : answer?.lookup === lookup ? answer.metadata : LOADING;
+
+  useEffect(() => {
+    if (!lookup) return;
+    const cancellation = new AbortController();
+    void readMetadata(lookup, cancellation.signal).then((read) => {
+      if (!cancellation.signal.aborted) setAnswer({ lookup, metadata: read });
+    });
+    return () => cancellation.abort();
+  }, [lookup]);
+
+  const correct = (changes: Partial<Metadata>) =>
+    setAnswer((known) => known && { ...known, metadata: { ...known.metadata, ...changes } });
+  return {
+    ...metadata,
+    setSymbol: (symbol: string) => correct({ symbol }),
+    setDecimals: (decimals: string) => correct({ decimals }),
+    retry: () => setAttempt((count) => count + 1),
+  };
+}
+
+async function readMetadata(
+  { address, chainId, networkClientId }: { address: string; chainId: Hex; networkClientId?: string },
+  signal: AbortSignal,
+): Promise<Metadata> {
+  let isSmartContract: boolean | null = null;
+  try {
+    isSmartContract = await isSmartContractAddress(address, chainId);
+    if (!isSmartContract || signal.aborted) return { ...NOTHING, isSmartContract };
+    const { AssetsContractController } = EngineHolder.context;
+    const [decimals, symbol, name] = await Promise.all([
+      AssetsContractController.getERC20TokenDecimals(address, networkClientId),
+      AssetsContractController.getERC721AssetSymbol(address, networkClientId),
+      AssetsContractController.getERC20TokenName(address, networkClientId),
+    ]);
+    return { ...NOTHING, isSmartContract, symbol, name, decimals: String(decimals), statedDecimals: String(decimals) };
+  } catch (error) {
+    if (!signal.aborted) AppLogger.error(error, 'useTokenMetadata: failed to fetch token metadata');
+    return { ...NOTHING, isSmartContract };
+  }
+}

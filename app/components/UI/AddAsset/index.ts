@@ -1,0 +1,2 @@
+export * from './search/importRecords';
+export * from './testIds';

@@ -1,0 +1,5 @@
+import type { ScreenTable } from '~/util/navigation/createStack';
+import { AddAsset } from './AddAsset';
+import { ConfirmAddAsset } from './search/ConfirmAddAsset';
+
+export const ADD_ASSET_SCREENS: ScreenTable = { AddAsset, ConfirmAddAsset };

@@ -1,0 +1,31 @@
+import { Content, FontFamily } from '@nembra/design-system';
+import { isNativeAddress } from '@nembra/primitives';
+import { memo } from 'react';
+import { TokenAvatar } from '~/components/UI/Tokens';
+import { formatAddress } from '~/util/address';
+import type { ImportRecord } from './importRecords';
+
+/** A token with its address, which alone tells it from another of its name. */
+export const AddAssetTokenRow = memo(function AddAssetTokenRow({
+  asset: { address, chainId, name, symbol, image },
+  networkName,
+}: {
+  asset: ImportRecord;
+  networkName: string | undefined;
+}) {
+  const isNative = isNativeAddress(address);
+  return (
+    <Content
+      twClassName="flex-1 py-0"
+      style={{ minHeight: 0 }}
+      accessoryGap={3}
+      avatar={
+        <TokenAvatar address={address} chainId={chainId} name={name || symbol} image={image} isNative={isNative} />
+      }
+      title={name || symbol}
+      description={[symbol, networkName].filter(Boolean).join(' · ')}
+      subvalue={isNative ? undefined : formatAddress(address, 'short')}
+      subvalueProps={{ fontFamily: FontFamily.Mono, variant: 'body-xs' }}
+    />
+  );
+});

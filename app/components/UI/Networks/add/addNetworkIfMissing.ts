@@ -1,0 +1,16 @@
+import { getHexEvmChainId } from '@nembra/primitives';
+import { EngineHolder } from '~/core/Engine/holder';
+import { PopularList } from '~/util/networks';
+import { addNetworkWithoutSwitching, trackPopularNetworkAdded } from './addNetwork';
+import { toNetworkToApprove } from './NetworkToApprove';
+
+/** Makes sure that the wallet has a chain, without a question or a switch. Fails for one that it knows no node of. */
+export async function addNetworkIfMissing(chainId: string): Promise<void> {
+  const hexChainId = getHexEvmChainId(chainId);
+  if (!hexChainId || EngineHolder.context.NetworkController.getNetworkConfigurationByChainId(hexChainId)) return;
+  const popular = PopularList.find((network) => network.chainId === hexChainId);
+  if (!popular) throw new Error(`No network is known for chain '${chainId}'`);
+  const network = toNetworkToApprove(popular);
+  await addNetworkWithoutSwitching(network);
+  trackPopularNetworkAdded(network);
+}

@@ -1,0 +1,68 @@
+import { BANK, tokens } from 'local-world/addresses';
+import { erc20Abi } from 'viem';
+import { afterEach, expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { getAssetTestId } from '~/components/UI/Tokens';
+import { KestlyticsEvents } from '~/core/Analytics';
+import Engine from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { openPayingWallet } from '~/test/openPayingWallet';
+import { renderSignedInApp } from '~/test/renderApp';
+import { analytics } from '~/util/analytics';
+import type { TokenRecord } from '~/util/assets';
+import { TokenOverviewSelectorsIDs as ids } from './testIds';
+
+const SOON = { timeout: 30_000 };
+const open = (token: TokenRecord) => NavigationHolder.navigation?.navigate('AssetStackFlow', token);
+const action = (key: string) => page.getByTestId(`${ids.ACTION_BUTTON}${key}`);
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+it('shows a token without a price, follows it when it is sold out, and reports its opening once', async () => {
+  const { chain, from } = await openPayingWallet();
+  const { AccountsController, AssetsController, TokensController } = Engine.context;
+  const account = AccountsController.getAccountByAddress(from)!;
+  AccountsController.setSelectedAccount(account.id);
+  await TokensController.addToken({ ...tokens.ticket, networkClientId: 'mainnet' });
+  const track = vi.spyOn(analytics, 'trackEvent');
+  await page.getByTestId(getAssetTestId('LTICKET')).click(SOON);
+
+  const balance = page.getByTestId(ids.BALANCE);
+  await expect.element(page.getByTestId(ids.PRICE_CHANGE), SOON).toHaveTextContent('No price is available');
+  await expect.element(page.getByTestId(ids.PRICE)).toHaveTextContent('—');
+  await expect.element(balance, SOON).toHaveTextContent('100 LTICKET—');
+  await expect.element(page.getByTestId(ids.TOKEN_DETAILS)).toHaveTextContent('Decimals0');
+  await expect.element(action('send')).toBeEnabled();
+
+  await chain.impersonateAccount({ address: from });
+  const sale = { address: tokens.ticket.address, abi: erc20Abi, functionName: 'transfer', args: [BANK, 100n] } as const;
+  const hash = await chain.writeContract({ ...sale, account: from, chain: null });
+  await chain.mine({ blocks: 1 });
+  await chain.waitForTransactionReceipt({ hash });
+  await AssetsController.getAssets([account], { chainIds: ['eip155:1'], forceUpdate: true });
+  await expect.element(balance, SOON).toHaveTextContent('Your balance0 LTICKET');
+  await expect.element(action('send')).toBeDisabled();
+
+  const openings = track.mock.calls.filter(([{ name }]) => name === KestlyticsEvents.TOKEN_DETAILS_OPENED.category);
+  expect(openings.map(([{ properties }]) => properties)).toMatchObject([
+    { source: 'mobile-token-list', token_symbol: 'LTICKET', chain_id: '0x1' },
+  ]);
+});
+
+it('claims no balance on a network that the wallet lacks, and reads it once the network is added', async () => {
+  await renderSignedInApp();
+  open({ chainId: '0xabcdef', address: tokens.coin.address });
+  await expect.element(page.getByTestId(ids.NETWORK_NOTICE), SOON).toHaveTextContent('Network 11259375');
+  await expect.element(page.getByTestId(ids.BALANCE)).toHaveTextContent('Your balance——');
+  await expect.element(action('receive')).toBeDisabled();
+  NavigationHolder.navigation?.goBack();
+  await expect.element(page.getByTestId(ids.CONTAINER)).not.toBeInTheDocument();
+
+  open({ chainId: '0xa86a', address: 'eip155:43114/slip44:9005', symbol: 'AVAX', decimals: 18, isNative: true });
+  await expect.element(page.getByTestId(ids.PRICE), SOON).toHaveTextContent('$20.00');
+  await page.getByTestId(ids.NETWORK_NOTICE).getByRole('button').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Add', exact: true }).click();
+  await expect.element(page.getByTestId(ids.BALANCE), SOON).toHaveTextContent(/\d AVAX/);
+});

@@ -1,0 +1,60 @@
+import type { MarketData } from '@nembra/api-platform-client';
+import { CURRENCY_SYMBOLS, localizeLargeNumber } from '@nembra/primitives';
+import { strings } from '~/locales/i18n';
+import { getDecimalMark } from '~/util/amounts';
+import { getIntlNumberFormatter } from '~/util/intl';
+import { formatTokenPrice } from '../price/formatTokenPrice';
+
+export const MARKET_FIELDS = [
+  'marketCap',
+  'totalVolume',
+  'circulatingSupply',
+  'dilutedMarketCap',
+  'allTimeHigh',
+  'allTimeLow',
+] as const;
+type MarketField = (typeof MARKET_FIELDS)[number];
+
+export type MarketFormatOptions = { locale: string; currentCurrency: string } & (
+  | { needsConversion: false }
+  /** For amounts in a network's coin: what one coin is worth. */
+  | { needsConversion: true; conversionRate: number }
+);
+
+const ABBREVIATED_FROM = 1e6;
+
+/** A text for each figure; null for one that is not known, which services also tell by a zero. */
+export function formatMarketDetails(
+  marketData: Pick<MarketData, MarketField>,
+  options: MarketFormatOptions,
+): Record<MarketField, string | null> {
+  const { locale, currentCurrency } = options;
+  const rate = options.needsConversion ? options.conversionRate : 1;
+  const known = (value: number | undefined, format: (value: number) => string) =>
+    value !== undefined && value > 0 ? format(value) : null;
+  const short = (value: number) => abbreviate(value).replace('.', getDecimalMark(locale));
+  const price = (value: number) => formatTokenPrice(value * rate, currentCurrency, locale);
+  const money = (value: number) => {
+    if (value * rate < ABBREVIATED_FROM) return price(value);
+    const symbol = CURRENCY_SYMBOLS[currentCurrency.toLowerCase()];
+    return symbol ? `${symbol}${short(value * rate)}` : `${short(value * rate)} ${currentCurrency.toUpperCase()}`;
+  };
+  const count = (value: number) =>
+    value < ABBREVIATED_FROM
+      ? getIntlNumberFormatter(locale, { maximumFractionDigits: 2 }).format(value)
+      : short(value);
+
+  return {
+    marketCap: known(marketData.marketCap, money),
+    totalVolume: known(marketData.totalVolume, money),
+    circulatingSupply: known(marketData.circulatingSupply, count),
+    dilutedMarketCap: known(marketData.dilutedMarketCap, money),
+    allTimeHigh: known(marketData.allTimeHigh, price),
+    allTimeLow: known(marketData.allTimeLow, price),
+  };
+}
+
+/** 1234 is "1.23K". */
+export function abbreviate(value: number): string {
+  return localizeLargeNumber({ t: (key) => strings(key as Parameters<typeof strings>[0]) }, value, { includeK: true });
+}

@@ -1,0 +1,41 @@
+import type { ScaleLabel } from '@nembra/design-system';
+import { DAY } from '~/constants/time';
+import { getIntlDateTimeFormatter } from '~/util/intl';
+
+type Scale = {
+  longestMs: number;
+  format: Intl.DateTimeFormatOptions;
+  /** The round time, a number of steps after that at or before `start`. Steps are the calendar's: days differ in length. */
+  step(start: Date, count: number): Date;
+};
+
+const byDays = (days: number) => (start: Date, count: number) =>
+  new Date(start.getFullYear(), start.getMonth(), start.getDate() + 1 + (count - 1) * days);
+const byMonths = (months: number) => (start: Date, count: number) =>
+  new Date(start.getFullYear(), (Math.floor(start.getMonth() / months) + count) * months);
+const bySixHours = (start: Date, count: number) =>
+  new Date(start.getFullYear(), start.getMonth(), start.getDate(), (Math.floor(start.getHours() / 6) + count) * 6);
+
+const SCALES: Scale[] = [
+  { longestMs: 2 * DAY, format: { hour: 'numeric', minute: '2-digit', hourCycle: 'h23' }, step: bySixHours },
+  { longestMs: 8 * DAY, format: { weekday: 'short' }, step: byDays(1) },
+  { longestMs: 45 * DAY, format: { month: 'short', day: 'numeric' }, step: byDays(7) },
+  { longestMs: 200 * DAY, format: { month: 'short' }, step: byMonths(1) },
+  { longestMs: 730 * DAY, format: { month: 'short' }, step: byMonths(3) },
+  { longestMs: 2900 * DAY, format: { year: 'numeric' }, step: byMonths(12) },
+  { longestMs: Number.POSITIVE_INFINITY, format: { year: 'numeric' }, step: byMonths(48) },
+];
+const MOST_LABELS = 8;
+/** Nearer to an end than this share of the width, a label would no longer stand under its tick. */
+const MARGIN = 0.05;
+
+/** The round times between two, with their places on the scale. */
+export function getScaleLabels({ fromMs, toMs }: { fromMs: number; toMs: number }, language: string): ScaleLabel[] {
+  const spanMs = toMs - fromMs;
+  const { format, step } = SCALES.find(({ longestMs }) => spanMs <= longestMs)!;
+  const formatter = getIntlDateTimeFormatter(language, format);
+  return Array.from({ length: MOST_LABELS }, (_, index) => step(new Date(fromMs), index + 1))
+    .map((time) => ({ time, at: (time.getTime() - fromMs) / spanMs }))
+    .filter(({ at }) => at >= MARGIN && at <= 1 - MARGIN)
+    .map(({ time, at }) => ({ at, text: formatter.format(time) }));
+}

@@ -1,0 +1,44 @@
+import type { MarketData } from '@nembra/api-platform-client';
+import { useQuery } from '@tanstack/react-query';
+import { useSelector } from 'react-redux';
+import { MINUTE } from '~/constants/time';
+import { apiClient } from '~/core/apiClient';
+import { selectAssetsPrice } from '~/selectors/assets/assetsState';
+import { selectIsOffline } from '~/selectors/connectivityController';
+import { selectCurrentCurrency } from '~/selectors/currencyRateController';
+import { selectBasicFunctionalityEnabled, selectShowFiatInTestnets } from '~/selectors/settings';
+import type { RootState } from '~/store/types';
+import { isWalletAssetTestNetwork } from '~/util/assets';
+import type { Token } from '../useToken';
+
+export type TokenMarket = {
+  /** In the user's currency. Absent for a token without a price. */
+  figures?: MarketData;
+  currency: string;
+  isLoading: boolean;
+  /** The price service may be asked about this token. */
+  mayAsk: boolean;
+  /** Whether it has a price is not known. */
+  isUnreachable: boolean;
+};
+
+/** The wallet's own price of a token, so that page and list agree; for a token it does not follow, the service's. */
+export function useTokenMarket({ assetId, chainId }: Token): TokenMarket {
+  const currency = useSelector(selectCurrentCurrency);
+  const isOffline = useSelector(selectIsOffline);
+  const hasValue = useSelector(selectShowFiatInTestnets) || !isWalletAssetTestNetwork(chainId);
+  const mayAsk = useSelector(selectBasicFunctionalityEnabled) && hasValue && assetId !== undefined;
+  const followed = useSelector((state: RootState) => assetId && selectAssetsPrice(state)[assetId]);
+  const { data, isLoading, isError } = useQuery(
+    apiClient.prices.getV3SpotPricesQueryOptions(
+      assetId ? [assetId] : [],
+      { currency },
+      { enabled: mayAsk && !followed && !isOffline, retry: false, refetchInterval: MINUTE },
+    ),
+  );
+
+  const known = followed ?? (assetId && data?.[assetId]);
+  const figures = hasValue && known?.price ? known : undefined;
+  const isUnreachable = !figures && mayAsk && (isError || isOffline);
+  return { figures, currency, mayAsk, isLoading: isLoading && !figures, isUnreachable };
+}

@@ -1,0 +1,72 @@
+import { FontFamily, FontWeight, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { View } from 'react-native';
+import { TokenAvatar } from '~/components/UI/Tokens';
+import { NO_FIGURE } from '../price/formatTokenPrice';
+import { TokenOverviewSelectorsIDs as ids } from '../testIds';
+import type { Token } from '../useToken';
+
+export type ShareStat = { key: string; label: string; value: string | null };
+
+export type ShareTokenCardProps = {
+  token: Token;
+  title: string;
+  place: string;
+  address: string | null;
+  stats: ShareStat[];
+};
+
+/** A tile looks the same to everybody, whatever their theme. */
+const TILE = { ground: '#171717', label: '#9A9A9A', value: '#FFFFFF' };
+
+/** What is told of a token when it is shared. Nothing in it is the user's own. */
+export function ShareTokenCard({ token, title, place, address, stats }: ShareTokenCardProps) {
+  const tw = useTailwind();
+  return (
+    <View style={tw('gap-4')} testID={ids.SHARE_CARD}>
+      <View style={tw('flex-row items-center gap-4')}>
+        <TokenAvatar {...token} name={title} />
+        <View style={tw('flex-1')}>
+          <Text fontWeight={FontWeight.Medium} numberOfLines={2}>
+            {title}
+          </Text>
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+            {place}
+          </Text>
+        </View>
+      </View>
+      <View style={tw('flex-row flex-wrap gap-2')}>
+        {stats.map(({ key, ...stat }) => (
+          <StatTile key={key} {...stat} testID={`${ids.SHARE_STAT}${key}`} />
+        ))}
+      </View>
+      {address ? (
+        <Text variant={TextVariant.BodyXs} fontFamily={FontFamily.Mono} color={TextColor.TextAlternative}>
+          {address}
+        </Text>
+      ) : null}
+    </View>
+  );
+}
+
+function StatTile({ label, value, testID }: Omit<ShareStat, 'key'> & { testID: string }) {
+  const tw = useTailwind();
+  return (
+    <View
+      style={[tw('grow gap-1 rounded-xl px-4 py-3'), { flexBasis: '40%', backgroundColor: TILE.ground }]}
+      testID={testID}
+    >
+      <Text variant={TextVariant.BodyXs} fontWeight={FontWeight.Medium} style={{ color: TILE.label }}>
+        {label}
+      </Text>
+      <Text
+        fontWeight={FontWeight.Bold}
+        numberOfLines={1}
+        adjustsFontSizeToFit
+        minimumFontScale={0.75}
+        style={{ color: TILE.value }}
+      >
+        {value ?? NO_FIGURE}
+      </Text>
+    </View>
+  );
+}
