@@ -2,14 +2,14 @@ import type { CaipChainId } from '@nembra/primitives';
 import { useEffect, useMemo, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { selectSelectedAccountGroupId } from '~/selectors/accountTreeController';
-import { selectHoldingsStatus } from '~/selectors/assets/holdingsStatus';
+import { type HoldingsStatus, selectHoldingsStatus } from '~/selectors/assets/holdingsStatus';
 import { selectIsOffline } from '~/selectors/connectivityController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 
 /** After this, a placeholder gives way to what is known: one silent network must not hide all the others. */
 export const HOLDINGS_PATIENCE_MS = 8000;
 
-export type Holdings = {
+export type Holdings = Pick<HoldingsStatus, 'oldPricesFrom' | 'lacksSomePrice'> & {
   /**
    * loading: nothing is known yet. unknown: no network answered and nothing is remembered; to show zeros would tell
    * that the money is gone.
@@ -18,7 +18,7 @@ export type Holdings = {
   prices: 'loading' | 'unknown' | 'known';
   /** The networks that failed to answer. */
   silentChainIds: CaipChainId[];
-  /** Something that the account holds could not be read again. */
+  /** Something that the account holds could not be read or priced again. */
   isOld: boolean;
   /** The networks have answered, and the account holds nothing on any of them. */
   isEmpty: boolean;
@@ -36,14 +36,18 @@ export function useHoldings(): Holdings {
 
   return useMemo(() => {
     const { unreadChainIds, staleChainIds, heldChainIds, hasFreshChain, lacksPrices, holdsAnything } = status;
+    const { oldPricesFrom, lacksSomePrice } = status;
     const silentChainIds = awaitsAmounts && !isWaiting ? [...staleChainIds, ...unreadChainIds] : staleChainIds;
     const isUnknown = heldChainIds.length === 0 && !hasFreshChain && silentChainIds.length > 0;
     const amounts = awaitsAmounts && isWaiting ? 'loading' : isUnknown ? 'unknown' : 'known';
     return {
       amounts,
       prices: lacksPrices ? (isWaiting ? 'loading' : 'unknown') : 'known',
+      oldPricesFrom,
+      lacksSomePrice,
       silentChainIds,
-      isOld: isOffline || staleChainIds.some((chainId) => heldChainIds.includes(chainId)),
+      isOld:
+        isOffline || oldPricesFrom !== undefined || staleChainIds.some((chainId) => heldChainIds.includes(chainId)),
       isEmpty: amounts === 'known' && hasFreshChain && !holdsAnything,
     };
   }, [status, isOffline, awaitsAmounts, isWaiting]);

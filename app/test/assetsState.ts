@@ -84,6 +84,8 @@ export function toAssetsState(
     customAssets: {},
     selectedCurrency: 'usd',
     balanceStatus: { [sampleAccount.id]: statuses },
+    staleBalances: {},
+    stalePrices: [],
   };
 }
 

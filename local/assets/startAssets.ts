@@ -12,7 +12,9 @@ import { toHex } from 'viem';
 
 export const POLL_MS = 40;
 
-export type AssetsOptions = Partial<Pick<AssetsControllerOptions, 'state' | 'trace' | 'balancePollingInterval'>> & {
+export type AssetsOptions = Partial<
+  Pick<AssetsControllerOptions, 'state' | 'trace' | 'balancePollingInterval' | 'defaultTrackedAssets'>
+> & {
   worldUrl: string;
   accounts: InternalAccount[];
   settings?: { areServicesOn?: boolean; isDetectionOn?: boolean; areAllAccountsRead?: boolean };

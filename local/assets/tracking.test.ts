@@ -318,7 +318,8 @@ describe('a network that the user adds', () => {
   });
 
   it('lists its default token, and no coin where it has none', async () => {
-    const { assets, account } = await startAndLoad();
+    const dollar = { [`eip155:4217/erc20:0x${'AB'.repeat(20)}`]: { symbol: 'pathUSD', name: 'Dollar', decimals: 6 } };
+    const { assets, account } = await startAndLoad({ defaultTrackedAssets: JSON.stringify(dollar) });
     addNetwork(4217);
     await soon(() => Object.values(assets.getAccountAssetsByScope(account.id, 'eip155:4217'))).toMatchObject([
       { metadata: { symbol: 'pathUSD' }, balance: { amount: '0' } },
@@ -345,6 +346,30 @@ describe('a token that the user adds', () => {
     expect(assets.state.assetPreferences).toEqual({});
     await chain.mint({ token: tokens.ticket.address, to: account.address, amount: 1n });
     await soon(() => amountOf(TICKET)).toBe('4');
+  });
+
+  it('is marked as old while only its node fails, unless the accounts service lists it', async () => {
+    const { assets, account, amountOf, statusOf } = await startAndLoad({ fetchFunction: withoutTickets });
+    await chain.mint({ token: tokens.ticket.address, to: account.address, amount: 3n });
+    for (const assetId of [DOLLAR, TICKET]) await assets.addCustomAsset(account.id, assetId);
+    await control.setChainScenario({ scenario: 'down' });
+    await soon(() => assets.state.staleBalances[account.id]).toEqual([TICKET]);
+    expect([amountOf(TICKET), statusOf('eip155:1')]).toEqual(['3', 'fresh']);
+    await control.setChainScenario({ scenario: 'normal' });
+    await soon(() => assets.state.staleBalances[account.id]).toEqual([]);
+  });
+
+  it('is marked as old when its contract gives no balance any more', async () => {
+    await control.setScenario('accounts', 'empty');
+    const { assets, account, amountOf } = await startAndLoad();
+    const token = await chain.deploy('Token', ['Brief', 'BRIEF', 0]);
+    const assetId = buildEvmCaip19AssetId(token, '0x1');
+    await chain.mint({ token, to: account.address, amount: 3n });
+    await assets.addCustomAsset(account.id, assetId);
+    await chain.setCode({ address: token, bytecode: '0xfe' });
+    await chain.mine({ blocks: 1 });
+    await soon(() => assets.state.staleBalances[account.id]).toEqual([assetId]);
+    expect(amountOf(assetId)).toBe('3');
   });
 
   it('is added and polled when its first read fails; removed with nothing, it is gone', async () => {
@@ -405,7 +430,21 @@ describe('prices', () => {
     await assets.getAssets([account], { dataTypes: ['price'], assetsForPriceUpdate: assetIds });
     const prices = assetIds.flatMap((assetId) => assets.state.assetsPrice[assetId] ?? []);
     expect(prices).toHaveLength(70);
+    expect(assets.state.stalePrices).toEqual(assetIds.slice(50, 100));
     expect(new Set(prices.map(({ lastUpdated }) => lastUpdated)).size).toBe(1);
+  });
+
+  it.each(['down', 'wrong'])('stay, marked as old, while their service alone is %s', async (scenario) => {
+    const { assets, account, requests, statusOf } = await startAndLoad(NEVER_AGAIN);
+    await expectSilence(() => requests);
+    const { assetsPrice } = assets.state;
+    await control.setScenario('prices', scenario);
+    await assets.getAssets([account], { forceUpdate: true });
+    expect(assets.state.stalePrices.toSorted()).toEqual([DOLLAR, ETHER]);
+    expect([assets.state.assetsPrice, statusOf('eip155:1')]).toEqual([assetsPrice, 'fresh']);
+    await control.setScenario('prices', 'normal');
+    await assets.getAssets([account], { forceUpdate: true });
+    expect(assets.state.stalePrices).toEqual([]);
   });
 
   it('are dropped when the service says that there are none any more', async () => {

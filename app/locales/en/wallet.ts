@@ -14,6 +14,7 @@ export default {
   },
   network_filter: 'Networks shown: {{networks}}',
   old_amount: 'last known amount',
+  old_price: 'Old price',
   scan: 'Scan a code',
   some_networks: '{{count}} networks',
   sorted_by_name: 'By name',

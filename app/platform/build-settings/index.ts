@@ -55,6 +55,12 @@ export const buildSettings = choose({
   chainListUrl: [process.env.EXPO_PUBLIC_CHAIN_LIST_URL, `${world}/chain-list`],
 });
 
+/**
+ * Tokens that every account lists, also with nothing: `{"eip155:<chain>/erc20:<address>": {"symbol", "name", "decimals"}}`
+ * as JSON. None unless the build names them.
+ */
+export const defaultTrackedAssets = process.env.EXPO_PUBLIC_DEFAULT_TRACKED_ASSETS || undefined;
+
 /** Where reports about the app go, if anywhere: a service without an address or a key is sent nothing. */
 export const reportSettings = {
   analyticsUrl: process.env.EXPO_PUBLIC_ANALYTICS_URL || (environmentKind === 'local' ? `${world}/analytics` : ''),

@@ -1,4 +1,5 @@
 import { getDefaultPreferencesControllerState } from '@nembra/preferences-controller';
+import { sampleAccount } from '@nembra/test-kit';
 import { configureStore, type UnknownAction } from '@reduxjs/toolkit';
 import { afterEach, expect, it, vi } from 'vitest';
 import { BALANCE_EMPTY_STATE_TEST_ID, HomepageBalanceBreakdownTestIds as ids } from '~/components/UI/Homepage';
@@ -104,6 +105,24 @@ it('marks the amounts of a failed network as old, and only those', async () => {
   await expect.element(home.total).toHaveTextContent('$3,700.00');
   await expect.element(home.caveat).toHaveTextContent('Polygon isn’t answering.');
   await expect.element(home.row('POL')).toHaveAccessibleName(/last known amount/);
+  await expect.element(home.row('ETH')).not.toHaveAccessibleName(/last known amount/);
+});
+
+it('says when prices are old or missing from the total, and when one token could not be read', async () => {
+  const home = await show(stateWithAssets({ ...toAssetsState([ETH, POL]), stalePrices: [POL.id] }));
+  await expect.element(home.caveat).toHaveTextContent(/Prices couldn’t be updated\. These are from .+ today\./);
+  await expect.element(home.row('POL')).toHaveTextContent('$400.00Old price');
+  await expect.element(home.row('ETH')).toHaveTextContent('$3,300.00+10.00%');
+
+  home.setState(stateWithAssets({ ...toAssetsState([ETH, { ...POL, price: undefined }]), stalePrices: [POL.id] }));
+  await expect.element(home.caveat).toHaveTextContent('Part of your total is missing.');
+
+  home.setState(stateWithAssets(toAssetsState([ETH]), { settings: { basicFunctionalityEnabled: false } }));
+  await expect.element(home.caveat).toHaveTextContent(/Prices from .+ Basic functionality is off\./);
+
+  home.setState(stateWithAssets({ ...toAssetsState([ETH, USDC]), staleBalances: { [sampleAccount.id]: [USDC.id] } }));
+  await expect.element(home.caveat).toHaveTextContent('Ethereum isn’t answering.');
+  await expect.element(home.row('USDC')).toHaveAccessibleName(/last known amount/);
   await expect.element(home.row('ETH')).not.toHaveAccessibleName(/last known amount/);
 });
 

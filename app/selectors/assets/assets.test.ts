@@ -1,6 +1,6 @@
 import { getDefaultPreferencesControllerState } from '@nembra/preferences-controller';
-import { SolScope, STAKING_CONTRACT_ADDRESS_BY_CHAINID, toChecksumAddress, ZERO_ADDRESS } from '@nembra/primitives';
-import { sampleAccount, sampleSolanaAccount } from '@nembra/test-kit';
+import { SolScope, toChecksumAddress, ZERO_ADDRESS } from '@nembra/primitives';
+import { addSampleStakingContract, sampleAccount, sampleSolanaAccount } from '@nembra/test-kit';
 import { describe, expect, it } from 'vitest';
 import type { RootState } from '~/store/types';
 import {
@@ -34,7 +34,7 @@ import { selectHoldingsStatus } from './holdingsStatus';
 import * as views from './views';
 
 const STAKED: SampleHolding = {
-  id: `eip155:1/erc20:${STAKING_CONTRACT_ADDRESS_BY_CHAINID['0x1']}`,
+  id: addSampleStakingContract(),
   info: { type: 'erc20', symbol: 'ETH', name: 'Staked', decimals: 18 },
   amount: '2',
 };
@@ -187,6 +187,7 @@ it('tells which networks are unread or stale, and on which the account holds som
     hasFreshChain: false,
     heldChainIds: ['eip155:1'],
     lacksPrices: true,
+    lacksSomePrice: false,
     holdsAnything: true,
   });
 });

@@ -8,6 +8,8 @@ const NOTHING: AssetsControllerState = {
   customAssets: {},
   assetPreferences: {},
   balanceStatus: {},
+  staleBalances: {},
+  stalePrices: [],
   selectedCurrency: 'usd',
 };
 

@@ -14,6 +14,7 @@ import { selectSelectedAccountGroupInternalAccounts } from '../accountTreeContro
 import { selectIsOffline } from '../connectivityController';
 import { keepEqualResult } from '../createDeepEqualSelector';
 import { selectNetworkConfigurationsByCaipChainId } from '../networkController';
+import { selectBasicFunctionalityEnabled } from '../settings';
 import { selectEnabledChainIds } from './assetList';
 import { selectAssetsControllerState, selectAssetsPrice, selectBalanceStatus } from './assetsState';
 
@@ -21,13 +22,17 @@ import { selectAssetsControllerState, selectAssetsPrice, selectBalanceStatus } f
 export type HoldingsStatus = {
   /** Networks that have neither answered nor failed since the app started. */
   unreadChainIds: CaipChainId[];
-  /** Networks whose last read failed. */
+  /** Networks whose last read failed, as a whole or for a token that the account holds. */
   staleChainIds: CaipChainId[];
   hasFreshChain: boolean;
   /** Networks on which the account is known to hold something. */
   heldChainIds: CaipChainId[];
   /** It holds something outside the test networks, and no price is known at all. */
   lacksPrices: boolean;
+  /** When the oldest price arrived that is in the total and could not be fetched again. */
+  oldPricesFrom?: number;
+  /** Something is missing from the total because its price could not be fetched. */
+  lacksSomePrice: boolean;
   /** On any network, enabled or not. */
   holdsAnything: boolean;
 };
@@ -40,8 +45,14 @@ export const selectShownChainIds = createSelector(
 
 export const selectHoldingsStatus = keepEqualResult(
   createSelector(
-    [selectSelectedAccountGroupInternalAccounts, selectShownChainIds, selectAssetsControllerState],
-    (accounts, chainIds, { balanceStatus, assetsBalance, assetsPrice, assetPreferences }): HoldingsStatus => {
+    [
+      selectSelectedAccountGroupInternalAccounts,
+      selectShownChainIds,
+      selectAssetsControllerState,
+      selectBasicFunctionalityEnabled,
+    ],
+    (accounts, chainIds, assets, asksForPrices): HoldingsStatus => {
+      const { balanceStatus, staleBalances, stalePrices, assetsBalance, assetsPrice, assetPreferences } = assets;
       const reads = chainIds.flatMap((chainId) => {
         const account = accounts.find(({ scopes }) => anyScopesMatch(scopes, toScope(chainId)));
         return account ? [{ chainId, status: balanceStatus[account.id]?.[chainId] }] : [];
@@ -51,21 +62,46 @@ export const selectHoldingsStatus = keepEqualResult(
         .filter(([id, { amount }]) => Number(amount) > 0 && !assetPreferences[id]?.hidden && isHolding(id));
       const holdingChains = new Set(held.map(([assetId]) => getChainIdOfAsset(assetId)));
       const heldChainIds = chainIds.filter((chainId) => holdingChains.has(chainId));
+      const unreadAlone = new Set(accounts.flatMap(({ id }) => staleBalances[id] ?? []));
+      const partlyRead = new Set(held.filter(([id]) => unreadAlone.has(id)).map(([id]) => getChainIdOfAsset(id)));
+      const unpriced = new Set(stalePrices);
+      const priceTimes = held
+        .filter(([id]) => (!asksForPrices || unpriced.has(id)) && chainIds.includes(getChainIdOfAsset(id)))
+        .map(([id]) => assetsPrice[id]?.lastUpdated);
+      const oldPriceTimes = priceTimes.filter((time) => time !== undefined);
       return {
         unreadChainIds: reads.filter(({ status }) => !status).map(({ chainId }) => chainId),
-        staleChainIds: reads.filter(({ status }) => status === 'stale').map(({ chainId }) => chainId),
+        staleChainIds: reads
+          .filter(({ chainId, status }) => status === 'stale' || partlyRead.has(chainId))
+          .map(({ chainId }) => chainId),
         hasFreshChain: reads.some(({ status }) => status === 'fresh'),
         heldChainIds,
         lacksPrices: Object.keys(assetsPrice).length === 0 && !heldChainIds.every(isWalletAssetTestNetwork),
+        oldPricesFrom: oldPriceTimes.length > 0 ? Math.min(...oldPriceTimes) : undefined,
+        lacksSomePrice: asksForPrices && oldPriceTimes.length < priceTimes.length,
         holdsAnything: held.length > 0,
       };
     },
   ),
 );
 
-/** Whether the amounts of an account on a chain, given in either form, are those of an earlier read. */
-export const selectIsBalanceOld = (state: RootState, accountId: string, chainId: string) =>
-  selectIsOffline(state) || selectBalanceStatus(state)[accountId]?.[formatChainIdToCaip(chainId)] === 'stale';
+/** Whether the amounts of an account on a chain, given in either form, or that of this asset are those of an earlier read. */
+export function selectIsBalanceOld(
+  state: RootState,
+  accountId: string,
+  chainId: string,
+  assetId?: CaipAssetType,
+): boolean {
+  if (selectIsOffline(state) || selectBalanceStatus(state)[accountId]?.[formatChainIdToCaip(chainId)] === 'stale')
+    return true;
+  return Boolean(assetId && selectAssetsControllerState(state).staleBalances[accountId]?.includes(assetId));
+}
+
+/** Whether the asset has a price that could not be fetched again, or may not be. */
+export function selectIsPriceOld(state: RootState, assetId: CaipAssetType): boolean {
+  const { assetsPrice, stalePrices } = selectAssetsControllerState(state);
+  return assetId in assetsPrice && (!selectBasicFunctionalityEnabled(state) || stalePrices.includes(assetId));
+}
 
 /** When the newest price arrived; nothing without one. */
 export const selectPricesUpdatedAt = createSelector(

@@ -15,4 +15,4 @@ export type * from './priceSchemas';
 export * from './queryOptions';
 /** Token lists, metadata and search. */
 export * from './TokenApiClient';
-export { cleanLabel, isValidDecimals, type TokenAsset, type TokenMetadata } from './tokenSchemas';
+export { cleanLabel, DecimalsSchema, isValidDecimals, type TokenAsset, type TokenMetadata } from './tokenSchemas';

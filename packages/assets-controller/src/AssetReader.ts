@@ -1,4 +1,4 @@
-import { type CaipAssetType, type CaipChainId, getChainIdOfAsset } from '@nembra/primitives';
+import { type CaipAssetType, getChainIdOfAsset } from '@nembra/primitives';
 import { AssetsDataSourceError } from './AssetsDataSourceError';
 import { distinct, entriesOf, keysOf } from './collections';
 import { log } from './log';
@@ -7,7 +7,13 @@ import { ReadOrder, takeReadNumber } from './ReadOrder';
 import { getAccountsOnChain } from './requests';
 import { listAssetIds, mergeDataResponses, normalizeResponse } from './responses';
 import type { DataSources } from './sources/createDataSources';
-import { runMiddlewares } from './sources/middleware';
+import {
+  createParallelBalanceMiddleware,
+  createParallelMiddleware,
+  type Middleware,
+  runMiddlewares,
+  toLink,
+} from './sources/middleware';
 import { isPriceableAsset } from './sources/PriceDataSource';
 import type { AssetsControllerState, DataRequest, DataResponse } from './types';
 import { waitAtMost } from './waiting';
@@ -28,6 +34,7 @@ export class AssetReader {
   readonly #getState: AssetReaderOptions['getState'];
   readonly #apply: AssetReaderOptions['apply'];
   readonly #order = new ReadOrder();
+  readonly #orderOfCustomReads = new ReadOrder();
 
   constructor({ sources, getState, apply }: AssetReaderOptions) {
     this.#sources = sources;
@@ -56,7 +63,7 @@ export class AssetReader {
 
   /** Takes what a source delivers by itself. */
   async receive(delivered: DataResponse, sourceName: string, request?: DataRequest): Promise<void> {
-    const { accountsApi, rpc, prices } = this.#sources;
+    const { accountsApi, graduation, rpc, rpcFallback, prices } = this.#sources;
     const response = normalizeResponse(delivered);
     if (sourceName === prices.getName()) return this.#apply(response);
     if (sourceName === PUSH_SOURCE_NAME) {
@@ -66,11 +73,13 @@ export class AssetReader {
       return this.#complete(balances, { fallbackInfo: Object.fromEntries(gaps) });
     }
     if (request && sourceName === accountsApi.getName()) {
-      const failed = request.chainIds.filter((chainId) => response.errors?.[chainId] !== undefined);
-      await runMiddlewares([rpc.assetsMiddleware], { request: { ...request, chainIds: failed }, response });
+      await runMiddlewares([graduation.assetsMiddleware, rpcFallback.assetsMiddleware], { request, response });
+      // Nobody polls the user's own tokens on a node that is known to be dead, and nobody else would mark them as old.
+      const unpolled = request.chainIds.filter((chainId) => !rpc.getActiveChainsSync().includes(chainId));
+      await this.#readUnlistedCustomAssets({ ...request, chainIds: unpolled }, response);
     }
-    const isFullRead =
-      [accountsApi, rpc].some((source) => source.getName() === sourceName) && !request?.customAssetsOnly;
+    if (request?.customAssetsOnly) return this.#completeCustomRead(response, request);
+    const isFullRead = [accountsApi, rpc].some((source) => source.getName() === sourceName);
     await this.#complete(response, { read: isFullRead ? request : undefined });
   }
 
@@ -87,28 +96,27 @@ export class AssetReader {
       chainIds.filter((chainId) => served.includes(chainId)),
       ...chainIds.filter((chainId) => !served.includes(chainId)).map((chainId) => [chainId]),
     ].filter((run) => run.length > 0);
-    const failures = await Promise.all(runs.map((run) => this.#run({ ...request, chainIds: run })));
-    const errorCount = failures.flat().length;
+    const link = createParallelBalanceMiddleware(runs, (run) => this.#listLinks(run));
+    const errorCount = (await runMiddlewares([link], { request, response: {} })).request.chainIds.length;
     if (errorCount === 0 || errorCount < chainIds.length) return;
     const failedSources = sources.map((source) => source.getName());
     throw new AssetsDataSourceError({ failedSources, errorCount, chainCount: chainIds.length });
   }
 
-  /** Gives the chains that could not be read. */
-  async #run(request: DataRequest): Promise<CaipChainId[]> {
-    const links = this.#sources.listBalanceSources().map((source) => source.assetsMiddleware);
-    const { request: unserved, response } = await runMiddlewares(links, { request, response: {} });
-    for (const chainId of unserved.chainIds) {
-      response.errors = { [chainId]: 'Chain not served by any source', ...response.errors };
-    }
-    await Promise.all([
-      this.#complete(response, {
-        read: request,
-        pricesWanted: request.dataTypes?.includes('price') ? request : undefined,
-      }),
-      this.#readUnlistedCustomAssets(request, response),
-    ]);
-    return unserved.chainIds;
+  /** The sources in their order, then what stores their answer. The chains that could not be read come out at the end. */
+  #listLinks(read: DataRequest): Middleware[] {
+    const { listBalanceSources, graduation } = this.#sources;
+    const store = toLink(({ request: unserved, response }) => {
+      for (const chainId of unserved.chainIds) {
+        response.errors = { [chainId]: 'Chain not served by any source', ...response.errors };
+      }
+      return this.#complete(response, { read, pricesWanted: read.dataTypes?.includes('price') ? read : undefined });
+    });
+    return [
+      ...listBalanceSources().map((source) => source.assetsMiddleware),
+      graduation.assetsMiddleware,
+      createParallelMiddleware([store, toLink(({ response }) => this.#readUnlistedCustomAssets(read, response))]),
+    ];
   }
 
   async #readUnlistedCustomAssets(
@@ -119,12 +127,16 @@ export class AssetReader {
       (this.#getState().customAssets[accountId] ?? [])
         .filter((assetId) => !assetsBalance?.[accountId]?.[assetId])
         .map(getChainIdOfAsset)
-        .filter((chainId) => complete.includes(chainId)),
+        .filter((chainId) => complete.includes(chainId) && request.chainIds.includes(chainId)),
     );
     if (chainIds.length === 0) return;
-    await this.#complete(
-      await this.#sources.rpc.fetch({ ...request, chainIds: distinct(chainIds), customAssetsOnly: true }),
-    );
+    const read = { ...request, chainIds: distinct(chainIds), customAssetsOnly: true };
+    await this.#completeCustomRead(await this.#sources.rpc.fetch(read), read);
+  }
+
+  #completeCustomRead(response: DataResponse, read: DataRequest): Promise<void> {
+    const [current] = this.#orderOfCustomReads.dropOvertaken(response, read);
+    return this.#complete(current);
   }
 
   /** Applies balances with the metadata that they lack. Prices follow: for new assets, or for all when they are wanted. */

@@ -10,7 +10,6 @@ import {
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import type { AssetSubscriptions } from './AssetSubscriptions';
 import { entriesOf, haveSameItems } from './collections';
-import { CHAINS_WITH_DEFAULT_TRACKED_ASSETS } from './defaultTrackedAssets';
 import { log } from './log';
 import type { AssetsControllerMessenger } from './messenger';
 import { buildDataRequest, extractEnabledChains } from './requests';
@@ -207,7 +206,9 @@ export class AssetTracker {
       currentCount: current.size,
     });
     this.#period.accountIds = current;
-    await this.#refresh({ failure: 'Failed to fetch assets after tree change' });
+    await this.#refresh({ failure: 'Failed to fetch assets after tree change' }).catch((error) =>
+      log('Failed to refresh assets after tree change', error),
+    );
   }
 
   // The tree tells of a new group twice, by its state and by this event; whichever comes first does the work.
@@ -240,7 +241,7 @@ export class AssetTracker {
 
   async #handleNetworkAdded(hexChainId: Hex): Promise<void> {
     const caipChainId = toEvmCaipChainId(hexChainId);
-    if (CHAINS_WITH_DEFAULT_TRACKED_ASSETS.has(caipChainId)) {
+    if (this.#options.sources.defaults.listOnChain(caipChainId).length > 0) {
       log('Network added — seeding default tracked assets', { hexChainId, caipChainId });
       this.#seedAndPrice([caipChainId]);
     }

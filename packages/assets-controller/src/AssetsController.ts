@@ -14,9 +14,8 @@ import type { Draft } from 'immer';
 import { AssetReader } from './AssetReader';
 import { AssetSubscriptions } from './AssetSubscriptions';
 import { AssetTracker } from './AssetTracker';
-import { applyResponse, applyStatus, isAlwaysListed, ZERO_BALANCE } from './applyResponse';
+import { applyResponse, applyStatus, ZERO_BALANCE } from './applyResponse';
 import { entriesOf, keysOf } from './collections';
-import { DEFAULT_TRACKED_ASSETS_BY_CHAIN } from './defaultTrackedAssets';
 import { log } from './log';
 import type { AssetsControllerMessenger } from './messenger';
 import { getAssetType, isNativeAsset } from './NativeAssets';
@@ -112,7 +111,7 @@ export class AssetsController extends BaseController<
       'setSelectedCurrency',
     ]);
     messenger.subscribe('AccountsController:accountRemoved', (accountId) => this.#forgetAccount(accountId));
-    sources.rpc.refreshActiveChainsFromNetworkState();
+    sources.rpc.initialize();
     this.#tracker.updateActive();
   }
 
@@ -243,7 +242,8 @@ export class AssetsController extends BaseController<
       if (others.length > 0) state.customAssets[accountId] = others;
       else delete state.customAssets[accountId];
       const balances = state.assetsBalance[accountId];
-      if (Number(balances?.[assetId]?.amount) === 0 && !isAlwaysListed(assetId)) delete balances?.[assetId];
+      if (Number(balances?.[assetId]?.amount) === 0 && !this.#sources.defaults.isAlwaysListed(assetId))
+        delete balances?.[assetId];
     });
     this.#tracker.subscribeAssets();
   }
@@ -274,6 +274,7 @@ export class AssetsController extends BaseController<
     this.update((state) => {
       state.selectedCurrency = selectedCurrency;
       state.assetsPrice = {};
+      state.stalePrices = [];
     });
     log('Current currency changed', { previousCurrency, selectedCurrency });
     if (!this.#sources.allowExternalServices()) return;
@@ -315,14 +316,15 @@ export class AssetsController extends BaseController<
 
   #apply(response: DataResponse, read?: DataRequest): void {
     const { state } = this;
+    const { defaults } = this.#sources;
     const hasAccount = (accountId: string) => this.#hasAccount(accountId);
     this.update((draft) => {
-      applyResponse(draft, { state, response, hasAccount });
+      applyResponse(draft, { state, response, defaults, hasAccount });
       if (read) applyStatus(draft, { request: read, errors: response.errors, hasAccount });
     });
     for (const accountId of keysOf(response.assetsBalance)) {
       const assetIds = keysOf(this.state.assetsBalance[accountId]).filter(
-        (assetId) => !state.assetsBalance[accountId]?.[assetId] && !isAlwaysListed(assetId),
+        (assetId) => !state.assetsBalance[accountId]?.[assetId] && !defaults.isAlwaysListed(assetId),
       );
       if (assetIds.length > 0) this.messenger.publish('AssetsController:assetsDetected', { accountId, assetIds });
     }
@@ -334,14 +336,14 @@ export class AssetsController extends BaseController<
   }
 
   #seed(accounts: InternalAccount[], chainIds: CaipChainId[]): void {
-    const { directory, nativeAssets } = this.#sources;
+    const { defaults, directory, nativeAssets } = this.#sources;
     const { assetsBalance, assetsInfo } = this.state;
     this.update((state) => {
       for (const account of accounts) {
         const coins = keysOf(assetsBalance[account.id]).filter(isNativeAsset);
         for (const chainId of getEnabledChainsForAccount(account, chainIds).filter((id) => chainIds.includes(id))) {
           const coin = coins.find((id) => getChainIdOfAsset(id) === chainId) ?? nativeAssets.getNativeAssetId(chainId);
-          for (const assetId of [...(coin ? [coin] : []), ...(DEFAULT_TRACKED_ASSETS_BY_CHAIN.get(chainId) ?? [])]) {
+          for (const assetId of [...(coin ? [coin] : []), ...defaults.listOnChain(chainId)]) {
             const info = directory.describeAtOnce(assetId);
             // The coin follows its network, whose symbol the user can edit.
             const isOutdated = assetId === coin ? !isEqualJson(assetsInfo[assetId], info) : !assetsInfo[assetId];
@@ -358,6 +360,7 @@ export class AssetsController extends BaseController<
     this.update((state) => {
       delete state.assetsBalance[accountId];
       delete state.balanceStatus[accountId];
+      delete state.staleBalances[accountId];
       delete state.customAssets[accountId];
     });
   }

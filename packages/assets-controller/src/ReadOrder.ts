@@ -41,11 +41,16 @@ export class ReadOrder {
       accountId,
       chainIds.filter((chainId) => isCurrent(accountId, chainId)),
     ]);
+    const unreadBalances = entriesOf(response.unreadBalances).map(([accountId, assetIds]) => [
+      accountId,
+      assetIds.filter((assetId) => isCurrent(accountId, getChainIdOfAsset(assetId))),
+    ]);
     return [
       {
         ...response,
         assetsBalance: Object.fromEntries(assetsBalance),
         completeChains: Object.fromEntries(completeChains),
+        unreadBalances: Object.fromEntries(unreadBalances),
       },
       { ...read, accountsWithSupportedChains },
     ];

@@ -6,8 +6,8 @@ import {
   isStakingContractAssetId,
 } from '@nembra/primitives';
 import type { Draft } from 'immer';
-import { entriesOf, keysOf } from './collections';
-import { getDefaultAssetMetadata } from './defaultTrackedAssets';
+import { distinct, entriesOf, haveSameItems, keysOf } from './collections';
+import type { DefaultTrackedAssets } from './DefaultTrackedAssets';
 import { isNativeAsset } from './NativeAssets';
 import type { AssetBalance, AssetsControllerState, BalanceStatus, DataRequest, DataResponse } from './types';
 
@@ -24,24 +24,52 @@ export function applyResponse(
   {
     state,
     response,
+    defaults,
     hasAccount,
-  }: { state: AssetsControllerState; response: DataResponse; hasAccount(id: string): boolean },
+  }: {
+    state: AssetsControllerState;
+    response: DataResponse;
+    defaults: DefaultTrackedAssets;
+    hasAccount(id: string): boolean;
+  },
 ): void {
-  for (const accountId of new Set([...keysOf(response.assetsBalance), ...keysOf(response.completeChains)])) {
+  const { assetsBalance, completeChains, unreadBalances } = response;
+  for (const accountId of distinct(
+    [assetsBalance, completeChains, unreadBalances].flatMap((record) => keysOf<string>(record)),
+  )) {
     // An answer may come after its account has been removed.
     if (!hasAccount(accountId)) continue;
     const stored = state.assetsBalance[accountId] ?? {};
-    const incoming = response.assetsBalance?.[accountId] ?? {};
+    const incoming = assetsBalance?.[accountId] ?? {};
     const namedChains = response.replaceCoveredChainBalances ? keysOf(incoming).map(getChainIdOfAsset) : [];
-    const coveredChains = new Set([...namedChains, ...(response.completeChains?.[accountId] ?? [])]);
-    const merged = mergeAccountBalances({ stored, incoming, coveredChains, keep: state.customAssets[accountId] ?? [] });
+    const coveredChains = new Set([...namedChains, ...(completeChains?.[accountId] ?? [])]);
+    const merged = mergeAccountBalances({
+      stored,
+      incoming,
+      coveredChains,
+      defaults,
+      keep: state.customAssets[accountId] ?? [],
+    });
     if (!isEqualJson(stored, merged)) draft.assetsBalance[accountId] = merged;
+
+    const wereStale = state.staleBalances[accountId] ?? [];
+    const stale = distinct([...wereStale, ...(unreadBalances?.[accountId] ?? [])]).filter(
+      (assetId) => !incoming[assetId] && Number(merged[assetId]?.amount) > 0,
+    );
+    if (!haveSameItems(stale, wereStale)) draft.staleBalances[accountId] = stale;
   }
   for (const [assetId, info] of entriesOf(response.assetsInfo)) {
     if (!isEqualJson(state.assetsInfo[assetId], info)) draft.assetsInfo[assetId] = info;
   }
   const assetsPrice = mergePrices(state, response);
   if (assetsPrice) draft.assetsPrice = assetsPrice;
+
+  const isAnswered = (assetId: CaipAssetType) =>
+    response.unpricedAssets?.includes(assetId) || (assetsPrice && assetsPrice[assetId] !== state.assetsPrice[assetId]);
+  const stalePrices = distinct([...state.stalePrices, ...(response.unreadPrices ?? [])]).filter(
+    (id) => !isAnswered(id),
+  );
+  if (!haveSameItems(stalePrices, state.stalePrices)) draft.stalePrices = stalePrices;
 }
 
 // Made outside the draft and frozen at once: hundreds of single changes to a draft cost several frames.
@@ -85,11 +113,13 @@ export function mergeAccountBalances({
   incoming,
   keep,
   coveredChains,
+  defaults,
 }: {
   stored: Balances;
   incoming: Balances;
   keep: readonly CaipAssetType[];
   coveredChains: ReadonlySet<CaipChainId>;
+  defaults: DefaultTrackedAssets;
 }): Balances {
   const merged: Balances = {};
   const chainsWithCoin = new Set(keysOf(incoming).filter(isNativeAsset).map(getChainIdOfAsset));
@@ -99,15 +129,11 @@ export function mergeAccountBalances({
     // A chain has one coin. Its id changes when the registry comes to know the chain, and it must not count twice.
     else if (isNativeAsset(assetId) && chainId.startsWith('eip155:') && chainsWithCoin.has(chainId)) continue;
     else if (!coveredChains.has(chainId)) merged[assetId] = balance;
-    else if (isAlwaysListed(assetId)) merged[assetId] = ZERO_BALANCE;
+    else if (defaults.isAlwaysListed(assetId)) merged[assetId] = ZERO_BALANCE;
     else if (keep.includes(assetId) || isStakingContractAssetId(assetId)) merged[assetId] = balance;
   }
   for (const [assetId, { amount }] of entriesOf(incoming)) {
     if (merged[assetId]?.amount !== amount) merged[assetId] = { amount };
   }
   return merged;
-}
-
-export function isAlwaysListed(assetId: CaipAssetType): boolean {
-  return isNativeAsset(assetId) || getDefaultAssetMetadata(assetId) !== undefined;
 }

@@ -1,8 +1,6 @@
 /** Holds what the accounts own and what it is worth, and keeps it fresh while the wallet is open. */
 export * from './AssetsController';
 export * from './AssetsDataSourceError';
-/** Tokens that are listed even for an account that has none of them. */
-export * from './defaultTrackedAssets';
 export type * from './messenger';
 /** Which asset is a chain's native coin. */
 export { buildNativeAssetsFromApi, buildNativeAssetsFromConstant } from './NativeAssets';

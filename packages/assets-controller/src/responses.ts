@@ -26,6 +26,8 @@ export function mergeDataResponses(target: DataResponse, ...responses: DataRespo
     if (response.assetsPrice) target.assetsPrice = { ...target.assetsPrice, ...response.assetsPrice };
     if (response.errors) target.errors = { ...target.errors, ...response.errors };
     if (response.unpricedAssets) target.unpricedAssets = [...(target.unpricedAssets ?? []), ...response.unpricedAssets];
+    if (response.unreadPrices) target.unreadPrices = [...(target.unreadPrices ?? []), ...response.unreadPrices];
+    if (response.unreadBalances) target.unreadBalances = joinLists(target.unreadBalances, response.unreadBalances);
     if (response.detectedAssets) target.detectedAssets = joinLists(target.detectedAssets, response.detectedAssets);
     if (response.completeChains) target.completeChains = joinLists(target.completeChains, response.completeChains);
     if (response.updateMode) target.updateMode = response.updateMode;

@@ -1,21 +1,17 @@
 import { createApiPlatformClient } from '@nembra/api-platform-client';
-import {
-  type CaipAssetType,
-  type CaipChainId,
-  SolScope,
-  STAKING_CONTRACT_ADDRESS_BY_CHAINID,
-  ZERO_ADDRESS,
-} from '@nembra/primitives';
-import { createSampleAccount } from '@nembra/test-kit';
+import { type CaipAssetType, type CaipChainId, SolScope, ZERO_ADDRESS } from '@nembra/primitives';
+import { addSampleStakingContract, createSampleAccount } from '@nembra/test-kit';
 import { expect, it, vi } from 'vitest';
 import { mergeAccountBalances } from './applyResponse';
+import { DefaultTrackedAssets } from './DefaultTrackedAssets';
 import { NativeAssets } from './NativeAssets';
 import { buildAssetsBalanceUpdateFromPush } from './pushedBalances';
 import { buildDataRequest } from './requests';
 
 const COIN = 'eip155:1/slip44:60';
 const [A, B] = ['aa', 'bb'].map((digits) => `eip155:1/erc20:0x${digits.repeat(20)}`) as [CaipAssetType, CaipAssetType];
-const STAKED = `eip155:1/erc20:${STAKING_CONTRACT_ADDRESS_BY_CHAINID['0x1']}`;
+const STAKED = addSampleStakingContract();
+const defaults = new DefaultTrackedAssets();
 const ELSEWHERE = 'eip155:10/slip44:60';
 
 const toBalances = (amounts: Record<string, string>) =>
@@ -29,7 +25,7 @@ it.each<{ answer: string; covered: CaipChainId[]; keep: CaipAssetType[]; merged:
   const untouched = { [STAKED]: '8', [ELSEWHERE]: '9' };
   const stored = toBalances({ [COIN]: '5', [A]: '1', [B]: '2', ...untouched });
   const incoming = toBalances({ [A]: '3' });
-  expect(mergeAccountBalances({ stored, incoming, keep, coveredChains: new Set(covered) })).toEqual(
+  expect(mergeAccountBalances({ stored, incoming, keep, defaults, coveredChains: new Set(covered) })).toEqual(
     toBalances({ ...merged, [A]: '3', ...untouched }),
   );
 });
@@ -37,7 +33,7 @@ it.each<{ answer: string; covered: CaipChainId[]; keep: CaipAssetType[]; merged:
 it('counts a coin once when its id changes', () => {
   const stored = toBalances({ [`eip155:7/erc20:${ZERO_ADDRESS}`]: '5' });
   const incoming = toBalances({ 'eip155:7/slip44:77': '5' });
-  expect(mergeAccountBalances({ stored, incoming, keep: [], coveredChains: new Set() })).toEqual(incoming);
+  expect(mergeAccountBalances({ stored, incoming, keep: [], defaults, coveredChains: new Set() })).toEqual(incoming);
 });
 
 it.each<{ scopes: CaipChainId[]; forceUpdate?: boolean; chains: string[] }>([
@@ -70,6 +66,14 @@ it.each([
     assetsBalance: { id: { [COIN]: { amount: '1' } } },
     assetsInfo: { [COIN]: { type: 'native', symbol: '', name: '', decimals: 18 } },
   });
+});
+
+it.each([
+  'pathUSD',
+  JSON.stringify({ 'eip155:1/erc20:0x12': { symbol: 'A', name: 'A', decimals: 6 } }),
+  JSON.stringify({ [A]: { symbol: 'A', name: 'A', decimals: '6' } }),
+])('refuses %s as default tokens', (json) => {
+  expect(() => new DefaultTrackedAssets(json)).toThrow('no table');
 });
 
 it('knows its own coins at once, and learns the others from the registry, once', async () => {

@@ -13,6 +13,8 @@ export const metadata: StateMetadata<AssetsControllerState> = {
   assetPreferences: kept,
   selectedCurrency: { ...kept, includeInStateLogs: true, includeInDebugSnapshot: true },
   balanceStatus: { ...kept, persist: false },
+  staleBalances: { ...kept, persist: false },
+  stalePrices: { ...kept, persist: false },
 };
 
 export const getDefaultAssetsControllerState = (): AssetsControllerState => ({
@@ -23,10 +25,12 @@ export const getDefaultAssetsControllerState = (): AssetsControllerState => ({
   assetPreferences: {},
   selectedCurrency: 'usd',
   balanceStatus: {},
+  staleBalances: {},
+  stalePrices: [],
 });
 
 export function toStartingState(stored: Partial<AssetsControllerState> | undefined): AssetsControllerState {
   const state = { ...getDefaultAssetsControllerState(), ...stored };
   const prices = entriesOf(state.assetsPrice).filter(([, { currency }]) => currency === state.selectedCurrency);
-  return { ...state, assetsPrice: Object.fromEntries(prices), balanceStatus: {} };
+  return { ...state, assetsPrice: Object.fromEntries(prices), balanceStatus: {}, staleBalances: {}, stalePrices: [] };
 }

@@ -41,6 +41,10 @@ export type AssetsControllerState = {
   selectedCurrency: string;
   /** How the last read of each account on each chain went. No entry: not read since the app started. */
   balanceStatus: Record<AccountId, Record<CaipChainId, BalanceStatus>>;
+  /** Single tokens whose amounts could not be read again, whatever is said of their chain. */
+  staleBalances: Record<AccountId, CaipAssetType[]>;
+  /** Assets whose price could not be fetched the last time: it is an earlier one, or there is none. */
+  stalePrices: CaipAssetType[];
 };
 
 export type AccountAsset = {
@@ -84,6 +88,10 @@ export type DataResponse = {
   detectedAssets?: Record<AccountId, CaipAssetType[]>;
   /** The prices service says that it has no price for these. */
   unpricedAssets?: CaipAssetType[];
+  /** Their prices were asked for and did not come. */
+  unreadPrices?: CaipAssetType[];
+  /** The same for the amounts of single tokens. */
+  unreadBalances?: Record<AccountId, CaipAssetType[]>;
   /** By chain. */
   errors?: Record<string, string>;
   updateMode?: 'merge';

@@ -1,6 +1,12 @@
 import { describe, expect, it } from 'vitest';
 import { SolScope } from './accounts';
-import { formatAddressToAssetId, isStakingContractAssetId, normalizeAssetId, safeNormalizeAssetId } from './assetIds';
+import {
+  formatAddressToAssetId,
+  isStakingContractAssetId,
+  normalizeAssetId,
+  STAKING_CONTRACT_ADDRESS_BY_CHAINID,
+  safeNormalizeAssetId,
+} from './assetIds';
 import { formatChainIdToCaip, formatChainIdToHex } from './chainIdForms';
 import { getNativeAssetForChainId, getNativeTokenAddress, ZERO_ADDRESS } from './nativeAssets';
 
@@ -38,6 +44,7 @@ describe('asset ids', () => {
   });
 
   it('knows a staking position in any spelling, on its own chain only', () => {
+    Object.assign(STAKING_CONTRACT_ADDRESS_BY_CHAINID, { '0x1': '0x57a4ed0000000000000000000000000000000001' });
     expect(isStakingContractAssetId('eip155:1/erc20:0x57A4ED0000000000000000000000000000000001')).toBe(true);
     expect(isStakingContractAssetId('eip155:10/erc20:0x57a4ed0000000000000000000000000000000001')).toBe(false);
   });

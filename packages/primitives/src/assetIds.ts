@@ -8,21 +8,14 @@ import {
   toEvmCaipChainId,
 } from './caip';
 import { formatChainIdToCaip, formatChainIdToHex } from './chainIdForms';
-import { CHAIN_IDS } from './chainIds';
 import type { Hex } from './hex';
 import { getNativeTokenAddress, isNativeAddress, NATIVE_ASSETS } from './nativeAssets';
 
-/** Where each chain has its pooled-staking contract, in lower case. */
-export const STAKING_CONTRACT_ADDRESS_BY_CHAINID: Readonly<Record<Hex, Hex>> = {
-  [CHAIN_IDS.MAINNET]: '0x57a4ed0000000000000000000000000000000001',
-  [CHAIN_IDS.HOODI]: '0x57a4ed0000000000000000000000000000000002',
-};
-
-const STAKING_ASSET_IDS: ReadonlySet<string> = new Set(
-  Object.entries(STAKING_CONTRACT_ADDRESS_BY_CHAINID).map(([chainId, address]) =>
-    buildEvmCaip19AssetId(address, chainId as Hex),
-  ),
-);
+/**
+ * Where each chain has its pooled-staking contract, in lower case. The wallet offers no pool. Confirmations call an
+ * address of this table by that name, so only one that was checked on its chain may enter.
+ */
+export const STAKING_CONTRACT_ADDRESS_BY_CHAINID: Readonly<Record<Hex, Hex>> = {};
 
 const TOKEN_NAMESPACES: Readonly<Record<string, string>> = {
   [KnownCaipNamespace.Solana]: 'token',
@@ -94,5 +87,7 @@ export function formatAddressToAssetId(address: string, chainId?: string | numbe
 
 /** Whether an id names a position in a pooled-staking contract, which is no token that could be sent. */
 export function isStakingContractAssetId(assetId: string): boolean {
-  return STAKING_ASSET_IDS.has(safeNormalizeAssetId(assetId));
+  return Object.entries(STAKING_CONTRACT_ADDRESS_BY_CHAINID).some(
+    ([chainId, address]) => buildEvmCaip19AssetId(address, chainId as Hex) === safeNormalizeAssetId(assetId),
+  );
 }

@@ -1,3 +1,4 @@
+export * from './addSampleStakingContract';
 export * from './sampleAccounts';
 export * from './stopClock';
 export * from './TestRootMessenger';

@@ -104,7 +104,11 @@ export abstract class AbstractDataSource {
   }
 
   /** Reads once for a subscription and delivers, unless it was dropped meanwhile. Never fails. */
-  protected async poll(subscriptionId: string, changes: Partial<DataRequest> = {}): Promise<void> {
+  protected async poll(
+    subscriptionId: string,
+    changes: Partial<DataRequest> = {},
+    failure = 'Failed to update assets',
+  ): Promise<void> {
     const subscription = this.activeSubscriptions.get(subscriptionId);
     if (!subscription) return;
     const request = { ...subscription.request, forceUpdate: true, readNumber: takeReadNumber(), ...changes };
@@ -113,7 +117,7 @@ export abstract class AbstractDataSource {
       if (this.activeSubscriptions.get(subscriptionId) === subscription)
         await subscription.onAssetsUpdate(response, request);
     } catch (error) {
-      log('Subscription poll failed', { subscriptionId, error });
+      log(failure, { subscriptionId, chains: request.chainIds, error });
     }
   }
 

@@ -54,11 +54,20 @@ export class ChainNodes {
 
   /** `atNewestBlock`: else the network client answers from its cache for a block that may be many seconds old. */
   async open(chainId: CaipChainId, { atNewestBlock = false } = {}): Promise<NodeReader> {
-    const status = this.#statuses[chainId];
-    if (!status) throw new Error(`No provider available for chain ${chainId}`);
-    const client = this.#messenger.call('NetworkController:getNetworkClientById', status.networkClientId);
+    const client = this.#getClient(chainId);
+    if (!client) throw new Error(`No provider available for chain ${chainId}`);
     if (atNewestBlock) await client.blockTracker.checkForLatestBlock();
     return createNodeReader(client.provider);
+  }
+
+  #getClient(chainId: CaipChainId) {
+    const status = this.#statuses[chainId];
+    try {
+      return status && this.#messenger.call('NetworkController:getNetworkClientById', status.networkClientId);
+    } catch (error) {
+      log('Failed to get provider for chain', { chainId, error });
+      return undefined;
+    }
   }
 }
 

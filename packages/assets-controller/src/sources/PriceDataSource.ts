@@ -49,11 +49,14 @@ export class PriceDataSource extends AbstractDataSource {
 
   /** A batch that fails costs the others nothing; its chains are in `errors`. */
   async fetch(request: DataRequest): Promise<DataResponse> {
-    const currency = this.#options.getAssetsState().selectedCurrency;
+    const { getAssetsState } = this.#options;
+    const startedAt = Date.now();
+    const currency = getAssetsState().selectedCurrency;
     const wanted = request.assetsForPriceUpdate ?? this.listHeldAssets(request);
     const assetIds = distinct(wanted.map(safeNormalizeAssetId)).filter(isPriceableAsset);
     const found: [CaipAssetType, MarketData, usdPrice: number][] = [];
     const unpricedAssets: CaipAssetType[] = [];
+    const unread: CaipAssetType[] = [];
     const errors: Record<string, string> = {};
     for (const batch of toBatches(assetIds, BATCH_SIZE)) {
       try {
@@ -62,10 +65,12 @@ export class PriceDataSource extends AbstractDataSource {
         for (const assetId of batch) {
           const [record, usdRecord] = [answers[0]?.get(assetId), answers.at(-1)?.get(assetId)];
           if (record && usdRecord) found.push([assetId, record, usdRecord.price]);
-          else if (record === null) unpricedAssets.push(assetId);
+          else if (record !== null && getAssetsState().assetsPrice[assetId]) unread.push(assetId);
+          else unpricedAssets.push(assetId);
         }
       } catch (error) {
         log('Failed to fetch prices', { error, assetCount: batch.length });
+        unread.push(...batch);
         for (const assetId of batch) errors[getChainIdOfAsset(assetId)] = describeFailure(error);
       }
     }
@@ -74,7 +79,12 @@ export class PriceDataSource extends AbstractDataSource {
     for (const [assetId, record, usdPrice] of found) {
       assetsPrice[assetId] = { ...record, assetPriceType: 'fungible', currency, usdPrice, lastUpdated };
     }
-    return { assetsPrice, unpricedAssets, errors, updateMode: 'merge' };
+    // A slow failure says nothing against a price that has come meanwhile.
+    const now = getAssetsState();
+    const unreadPrices = unread.filter(
+      (assetId) => now.selectedCurrency === currency && (now.assetsPrice[assetId]?.lastUpdated ?? 0) <= startedAt,
+    );
+    return { assetsPrice, unpricedAssets, unreadPrices, errors, updateMode: 'merge' };
   }
 
   /** What the accounts of a request hold on its chains. A request that names none of either means all. */
@@ -83,7 +93,9 @@ export class PriceDataSource extends AbstractDataSource {
     const assetIds = entriesOf(this.#options.getAssetsState().assetsBalance)
       .filter(([accountId]) => accountIds.size === 0 || accountIds.has(accountId))
       .flatMap(([, balances]) => keysOf(balances))
-      .filter((assetId) => chainIds.length === 0 || chainIds.includes(getChainIdOfAsset(assetId)));
+      .filter(
+        (assetId) => chainIds.length === 0 || (isWellFormed(assetId) && chainIds.includes(getChainIdOfAsset(assetId))),
+      );
     return distinct(assetIds);
   }
 
@@ -93,4 +105,10 @@ export class PriceDataSource extends AbstractDataSource {
     const answer = await prices.fetchV3SpotPrices(assetIds, { currency, includeMarketData: true }, options);
     return new Map(Object.entries(answer).map(([assetId, record]) => [safeNormalizeAssetId(assetId), record]));
   }
+}
+
+function isWellFormed(assetId: string): boolean {
+  if (isCaipAssetType(assetId)) return true;
+  log('Skipping malformed asset ID in balance state', { assetId });
+  return false;
 }

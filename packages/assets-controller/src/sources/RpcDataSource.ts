@@ -2,7 +2,6 @@ import { isValidDecimals } from '@nembra/api-platform-client';
 import {
   type CaipAssetType,
   type CaipChainId,
-  fromTokenMinimalUnit,
   getChainIdOfAsset,
   type Hex,
   type InternalAccount,
@@ -10,7 +9,7 @@ import {
   toEvmCaipChainId,
 } from '@nembra/primitives';
 import { distinct, entriesOf, keysOf } from '../collections';
-import { DEFAULT_TRACKED_ASSETS_BY_CHAIN } from '../defaultTrackedAssets';
+import type { DefaultTrackedAssets } from '../DefaultTrackedAssets';
 import { log } from '../log';
 import type { AssetsControllerMessenger } from '../messenger';
 import { isNativeAsset, type NativeAssets } from '../NativeAssets';
@@ -18,43 +17,56 @@ import { getAccountsOnChain } from '../requests';
 import { mergeDataResponses } from '../responses';
 import { readBalances } from '../rpc/multicall';
 import type { NodeReader } from '../rpc/NodeReader';
-import type { AssetInfo, AssetsControllerState, DataRequest, DataResponse } from '../types';
+import type { DataRequest, DataResponse } from '../types';
 import { fetchWithTimeout } from '../waiting';
 import { AbstractDataSource, describeFailure, type OnActiveChainsUpdated } from './AbstractDataSource';
-import type { ChainNodes, ChainStatus } from './ChainNodes';
+import type { ChainStatus } from './ChainNodes';
+import type { CustomAssetGraduationMiddleware } from './CustomAssetGraduationMiddleware';
+import { DetectionMiddleware, type DetectionOptions } from './DetectionMiddleware';
+import { type Holding, toAssetIdsByAccount, toBalances, toQuestion } from './holdings';
+import { runMiddlewares } from './middleware';
 import { Poller } from './Poller';
-import { getTokenAddress, type TokenDirectory } from './TokenDirectory';
+import { getTokenAddress } from './TokenDirectory';
 
-export type RpcDataSourceOptions = {
+export type RpcDataSourceOptions = DetectionOptions & {
   messenger: AssetsControllerMessenger;
-  nodes: ChainNodes;
-  directory: TokenDirectory;
   nativeAssets: NativeAssets;
-  getAssetsState(): AssetsControllerState;
-  tokenDetectionEnabled(): boolean;
+  defaults: DefaultTrackedAssets;
+  graduation: CustomAssetGraduationMiddleware;
   onActiveChainsUpdated: OnActiveChainsUpdated;
 };
 
-type Holding = { account: InternalAccount; assetId: CaipAssetType };
-
 const CHAIN_TIMEOUT_MS = 15_000;
-const MOST_SINGLE_DETECTION_CALLS = 100;
 
 /** Reads EVM balances from the chains' own nodes: those of known assets, and now and then those of all listed tokens. */
 export class RpcDataSource extends AbstractDataSource {
   readonly #options: RpcDataSourceOptions;
+  readonly #detection: DetectionMiddleware;
   readonly #detectionPoller = new Poller(180_000);
 
   constructor(options: RpcDataSourceOptions) {
     super({ name: 'RpcDataSource', pollInterval: 30_000, onActiveChainsUpdated: options.onActiveChainsUpdated });
     this.#options = options;
+    this.#detection = new DetectionMiddleware(options);
     options.messenger.subscribe('NetworkController:stateChange', () => {
       log('NetworkController state changed');
       this.refreshActiveChainsFromNetworkState();
     });
     options.messenger.subscribe('TransactionController:transactionConfirmed', ({ chainId }) =>
-      this.#onConfirmed(chainId),
+      this.#onConfirmed(chainId).catch((error) =>
+        log('Failed to refresh balance after transaction confirmed', { error }),
+      ),
     );
+  }
+
+  /** Tells of its first chains, so whoever listens must be built by now. */
+  initialize(): void {
+    log('Initializing from NetworkController');
+    try {
+      this.refreshActiveChainsFromNetworkState();
+    } catch (error) {
+      log('Failed to initialize from NetworkController', error);
+    }
   }
 
   refreshActiveChainsFromNetworkState(): void {
@@ -97,7 +109,8 @@ export class RpcDataSource extends AbstractDataSource {
     const stopReading = super.startPolling(subscriptionId);
     if (this.activeSubscriptions.get(subscriptionId)?.request.customAssetsOnly) return stopReading;
     const token = this.#detectionPoller.startPolling(async () => {
-      if (this.#options.tokenDetectionEnabled()) await this.poll(subscriptionId, { withDetection: true });
+      if (this.#options.tokenDetectionEnabled())
+        await this.poll(subscriptionId, { withDetection: true }, 'Failed to update detected assets');
     });
     return () => {
       stopReading();
@@ -106,9 +119,15 @@ export class RpcDataSource extends AbstractDataSource {
   }
 
   // Each chain is delivered by itself, so that a dead node keeps no other waiting.
-  protected override async poll(subscriptionId: string, changes: Partial<DataRequest> = {}): Promise<void> {
+  protected override async poll(
+    subscriptionId: string,
+    changes: Partial<DataRequest> = {},
+    failure?: string,
+  ): Promise<void> {
     const chainIds = changes.chainIds ?? this.activeSubscriptions.get(subscriptionId)?.request.chainIds ?? [];
-    await Promise.all(chainIds.map((chainId) => super.poll(subscriptionId, { ...changes, chainIds: [chainId] })));
+    await Promise.all(
+      chainIds.map((chainId) => super.poll(subscriptionId, { ...changes, chainIds: [chainId] }, failure)),
+    );
   }
 
   async #onConfirmed(hexChainId: Hex | undefined): Promise<void> {
@@ -118,15 +137,22 @@ export class RpcDataSource extends AbstractDataSource {
     if (covering.length === 0) {
       log('No RpcDataSource subscription covers chain after transaction', { chainsToFetch: [chainId] });
     }
-    for (const [subscriptionId] of covering) await this.poll(subscriptionId, { chainIds: [chainId] });
+    for (const [subscriptionId] of covering) {
+      await this.poll(subscriptionId, { chainIds: [chainId] }, 'Failed to fetch balance after transaction');
+    }
   }
 
   async #fetchChain(request: DataRequest, chainId: CaipChainId): Promise<DataResponse> {
-    if (!this.getActiveChainsSync().includes(chainId)) return { errors: { [chainId]: 'Chain not served by any node' } };
     const accounts = getAccountsOnChain(request, chainId);
     const holdings = accounts.flatMap((account) =>
       this.#listAssets(account, chainId, request).map((assetId) => ({ account, assetId })),
     );
+    // Where the node reads only the user's own tokens, its failure says nothing of the chain's other amounts.
+    const fail = (message: string): DataResponse => ({
+      errors: { [chainId]: message },
+      ...(request.customAssetsOnly && { unreadBalances: toAssetIdsByAccount(holdings) }),
+    });
+    if (!this.getActiveChainsSync().includes(chainId)) return fail('Chain not served by any node');
     if (holdings.length === 0) return {};
     try {
       const opening = this.#options.nodes.open(chainId, { atNewestBlock: request.forceUpdate });
@@ -134,33 +160,32 @@ export class RpcDataSource extends AbstractDataSource {
         opening.then((node) => this.#readKnown(node, holdings)),
         CHAIN_TIMEOUT_MS,
       );
-      if (!request.withDetection || !this.#options.tokenDetectionEnabled()) return response;
-      const detection = this.#detect(await opening, chainId, accounts);
-      const detected = await fetchWithTimeout(detection, CHAIN_TIMEOUT_MS).catch((error) => {
-        log('Failed to detect tokens', { chainId, error });
-        return {};
+      await runMiddlewares([this.#detection.assetsMiddleware], {
+        request: { ...request, chainIds: [chainId] },
+        response,
       });
-      return mergeDataResponses(response, detected);
+      return response;
     } catch (error) {
       log('Failed to read balances', { chainId, error });
-      return { errors: { [chainId]: describeFailure(error) } };
+      return fail(describeFailure(error));
     }
   }
 
   #listAssets({ id }: InternalAccount, chainId: CaipChainId, { customAssetsOnly }: DataRequest): CaipAssetType[] {
-    const { assetsBalance, customAssets } = this.#options.getAssetsState();
-    const others = customAssetsOnly
-      ? []
-      : [...keysOf(assetsBalance[id]), ...(DEFAULT_TRACKED_ASSETS_BY_CHAIN.get(chainId) ?? [])];
+    const { defaults, graduation, getAssetsState } = this.#options;
+    const { assetsBalance, customAssets } = getAssetsState();
+    const added = customAssets[id] ?? [];
+    const wanted = customAssetsOnly
+      ? added.filter((assetId) => !graduation.hasGraduated(id, assetId))
+      : [...added, ...keysOf(assetsBalance[id]), ...defaults.listOnChain(chainId)];
     // The balance in a staking contract counts shares, not coins.
-    const tokenIds = distinct([...(customAssets[id] ?? []), ...others]).filter(
+    const tokenIds = distinct(wanted).filter(
       (assetId) =>
         getChainIdOfAsset(assetId) === chainId && getTokenAddress(assetId) && !isStakingContractAssetId(assetId),
     );
     return customAssetsOnly ? tokenIds : [this.#options.nativeAssets.getNativeAssetId(chainId)!, ...tokenIds];
   }
 
-  /** What cannot be read or has no decimals is left out: a garbled answer never empties a balance. */
   async #readKnown(node: NodeReader, holdings: Holding[]): Promise<DataResponse> {
     const stored = this.#options.getAssetsState().assetsInfo;
     const undescribed = holdings.map(({ assetId }) => assetId).filter((id) => !isValidDecimals(stored[id]?.decimals));
@@ -171,48 +196,11 @@ export class RpcDataSource extends AbstractDataSource {
     if (holdings.some(({ assetId }, index) => isNativeAsset(assetId) && amounts[index] === undefined)) {
       throw new Error('The node gave no balance');
     }
-    return { assetsInfo, assetsBalance: toBalances(holdings, amounts, (id) => assetsInfo[id] ?? stored[id]) };
+    const assetsBalance = toBalances(holdings, amounts, (id) => assetsInfo[id] ?? stored[id]);
+    for (const [accountId, balances] of entriesOf(assetsBalance)) {
+      log('Balance update response', { accountId, newBalanceCount: keysOf(balances).length });
+    }
+    const unread = holdings.filter(({ account, assetId }) => !assetsBalance?.[account.id]?.[assetId]);
+    return { assetsInfo, assetsBalance, unreadBalances: toAssetIdsByAccount(unread) };
   }
-
-  async #detect(node: NodeReader, chainId: CaipChainId, accounts: InternalAccount[]): Promise<DataResponse> {
-    const listed = await this.#options.directory.list(chainId);
-    const { assetsBalance, assetsInfo: stored } = this.#options.getAssetsState();
-    const candidates = accounts.flatMap((account) =>
-      keysOf(listed)
-        .filter((assetId) => !assetsBalance[account.id]?.[assetId] && getTokenAddress(assetId))
-        .filter((assetId) => !isStakingContractAssetId(assetId))
-        .map((assetId) => ({ account, assetId })),
-    );
-    const amounts = await readBalances(node, candidates.map(toQuestion), {
-      maxSingleCalls: MOST_SINGLE_DETECTION_CALLS,
-    });
-    const found = candidates.filter((_, index) => amounts[index]);
-    if (found.length === 0) return {};
-    log('Detected new tokens', { count: found.length });
-    const assetsInfo = Object.fromEntries(found.map(({ assetId }) => [assetId, stored[assetId] ?? listed[assetId]!]));
-    const balances = toBalances(found, amounts.filter(Boolean), (id) => assetsInfo[id]);
-    const detectedAssets = Object.fromEntries(
-      entriesOf(balances).map(([accountId, held]) => [accountId, keysOf(held)]),
-    );
-    return { assetsInfo, assetsBalance: balances, detectedAssets };
-  }
-}
-
-function toQuestion({ account, assetId }: Holding) {
-  return { owner: account.address as Hex, token: getTokenAddress(assetId) };
-}
-
-function toBalances(
-  holdings: Holding[],
-  amounts: (bigint | undefined)[],
-  getInfo: (assetId: CaipAssetType) => AssetInfo | undefined,
-): DataResponse['assetsBalance'] {
-  const balances: DataResponse['assetsBalance'] = {};
-  for (const [index, { account, assetId }] of holdings.entries()) {
-    const [amount, decimals] = [amounts[index], getInfo(assetId)?.decimals];
-    if (amount === undefined || !isValidDecimals(decimals)) continue;
-    balances[account.id] ??= {};
-    balances[account.id]![assetId] = { amount: fromTokenMinimalUnit(amount, decimals) };
-  }
-  return balances;
 }

@@ -8,7 +8,7 @@ import {
   resemblesAddress,
 } from '@nembra/primitives';
 import { distinct } from '../collections';
-import { getDefaultAssetMetadata } from '../defaultTrackedAssets';
+import type { DefaultTrackedAssets } from '../DefaultTrackedAssets';
 import { log } from '../log';
 import { isNativeAsset } from '../NativeAssets';
 import { decodeDecimals, decodeLabel } from '../rpc/decode';
@@ -22,6 +22,7 @@ type Infos = Record<CaipAssetType, AssetInfo>;
 export type TokenDirectoryOptions = {
   apiClient: ApiPlatformClient;
   nodes: ChainNodes;
+  defaults: DefaultTrackedAssets;
   allowExternalServices(): boolean;
 };
 
@@ -63,7 +64,7 @@ export class TokenDirectory {
 
   /** What needs no question: native coins and the default tokens. */
   describeAtOnce(assetId: CaipAssetType): AssetInfo | undefined {
-    if (!isNativeAsset(assetId)) return getDefaultAssetMetadata(assetId);
+    if (!isNativeAsset(assetId)) return this.#options.defaults.getDefaultAssetMetadata(assetId);
     const chainId = getChainIdOfAsset(assetId);
     const known = NATIVE_ASSETS[chainId];
     const symbol = this.#options.nodes.statuses[chainId]?.nativeCurrency ?? known?.symbol;

@@ -1,18 +1,23 @@
 import type { ApiPlatformClient } from '@nembra/api-platform-client';
+import { DefaultTrackedAssets } from '../DefaultTrackedAssets';
 import type { AssetsControllerMessenger } from '../messenger';
 import { type ChainRegistry, NativeAssets } from '../NativeAssets';
 import type { AssetsControllerState } from '../types';
 import type { AbstractDataSource, OnActiveChainsUpdated } from './AbstractDataSource';
 import { AccountsApiDataSource } from './AccountsApiDataSource';
 import { ChainNodes } from './ChainNodes';
+import { CustomAssetGraduationMiddleware } from './CustomAssetGraduationMiddleware';
 import { PriceDataSource } from './PriceDataSource';
 import { RpcDataSource } from './RpcDataSource';
+import { RpcFallbackMiddleware } from './RpcFallbackMiddleware';
 import { TokenDirectory } from './TokenDirectory';
 
 export type DataSourcesOptions = {
   messenger: AssetsControllerMessenger;
   apiClient: ApiPlatformClient;
   chainRegistry: ChainRegistry;
+  /** JSON: the symbol, name and decimals, by asset id, of tokens that are listed even for an account without any. */
+  defaultTrackedAssets?: string;
   /** Reads staking positions, on its own chains and beside the other balances. */
   stakedBalanceSource?: AbstractDataSource;
   /** Whether the user lets the wallet talk to others than the nodes. */
@@ -31,16 +36,29 @@ export function createDataSources(
   const { apiClient, allowExternalServices } = options;
   const nodes = new ChainNodes(options.messenger);
   const nativeAssets = new NativeAssets({ apiClient, registry: options.chainRegistry });
-  const directory = new TokenDirectory({ apiClient, nodes, allowExternalServices });
+  const defaults = new DefaultTrackedAssets(options.defaultTrackedAssets);
+  const graduation = new CustomAssetGraduationMiddleware();
+  const directory = new TokenDirectory({ apiClient, nodes, defaults, allowExternalServices });
   const accountsApi = new AccountsApiDataSource(options);
   const tokenDetectionEnabled = () => options.tokenDetectionEnabled() && allowExternalServices();
-  const rpc = new RpcDataSource({ ...options, nodes, nativeAssets, directory, tokenDetectionEnabled });
+  const rpc = new RpcDataSource({
+    ...options,
+    nodes,
+    nativeAssets,
+    defaults,
+    graduation,
+    directory,
+    tokenDetectionEnabled,
+  });
   return {
     nodes,
     nativeAssets,
+    defaults,
+    graduation,
     directory,
     accountsApi,
     rpc,
+    rpcFallback: new RpcFallbackMiddleware(rpc),
     staked: options.stakedBalanceSource,
     prices: new PriceDataSource(options),
     allowExternalServices,

@@ -14,7 +14,7 @@ export type Caveat = { iconName: IconName; text: string; canRetry?: boolean };
 
 /** The gravest reason not to take the total at its word, if there is one. */
 export function useCaveat(holdings: Holdings, status: BalanceSummary['status']): Caveat | undefined {
-  const { amounts, prices, silentChainIds } = holdings;
+  const { amounts, prices, silentChainIds, oldPricesFrom, lacksSomePrice } = holdings;
   const isOffline = useSelector(selectIsOffline);
   const updatedAt = useSelector((state: RootState) => (isOffline ? selectPricesUpdatedAt(state) : undefined));
   const asksForPrices = useSelector(selectBasicFunctionalityEnabled);
@@ -31,13 +31,23 @@ export function useCaveat(holdings: Holdings, status: BalanceSummary['status']):
   if (silentChainIds.length > 1) return warn(strings('homepage.networks_silent', { count: silentChainIds.length }));
   if (first) return warn(strings('homepage.network_silent', { network: networks[first]?.name ?? first }));
   if (prices === 'unknown') return { iconName: 'Info', text: strings('homepage.prices_off') };
-  return status === 'partial' ? warn(strings('homepage.partial_total')) : undefined;
+  if (oldPricesFrom !== undefined) {
+    const when = describeTime(oldPricesFrom);
+    if (asksForPrices) return warn(strings('homepage.prices_old', { when }));
+    return { iconName: 'Info', text: strings('homepage.prices_off_old', { when }) };
+  }
+  return status === 'partial' || lacksSomePrice ? warn(strings('homepage.partial_total')) : undefined;
 }
 
 function describeAge(updatedAt: number | undefined): string {
-  if (!updatedAt) return strings('homepage.offline_old');
-  const format = (options: Intl.DateTimeFormatOptions) => getIntlDateTimeFormatter(locale, options).format(updatedAt);
-  return new Date(updatedAt).toDateString() === new Date().toDateString()
-    ? strings('homepage.offline_since_today', { time: format({ hour: 'numeric', minute: '2-digit' }) })
-    : strings('homepage.offline_since', { date: format({ day: 'numeric', month: 'short' }) });
+  return updatedAt
+    ? strings('homepage.offline_since', { when: describeTime(updatedAt) })
+    : strings('homepage.offline_old');
+}
+
+function describeTime(time: number): string {
+  const format = (options: Intl.DateTimeFormatOptions) => getIntlDateTimeFormatter(locale, options).format(time);
+  return new Date(time).toDateString() === new Date().toDateString()
+    ? strings('homepage.time_today', { time: format({ hour: 'numeric', minute: '2-digit' }) })
+    : format({ day: 'numeric', month: 'short' });
 }

@@ -45,12 +45,14 @@ export const TokenListItem = memo(function TokenListItem({
   const isHidden = useSelector(selectPrivacyMode);
   if (!row) return null;
 
-  const { asset, networkName, hasValue, percentChange, isOld } = row;
+  const { asset, networkName, hasValue, percentChange, isOld, isPriceOld } = row;
   const token = assetToToken(asset);
   const { name, symbol, image, isNative } = asset;
   const amount = `${isHidden ? MASK : token.balance} ${symbol}`;
   const value = !hasValue ? undefined : isHidden ? MASK : (token.balanceFiat ?? '—');
-  const change = hasValue && percentChange !== undefined ? formatSignedPercent(percentChange, locale) : undefined;
+  const percent = percentChange === undefined ? undefined : formatSignedPercent(percentChange, locale);
+  // The change that came with an old price may be that of another day.
+  const change = !hasValue ? undefined : isPriceOld ? strings('wallet.old_price') : percent;
   const staked = key.isStaked ? strings('wallet.staked') : undefined;
   // Many networks have ether for their coin, and a badge alone is little to tell their rows apart.
   const isEtherAbroad = token.isETH && key.chainId !== CHAIN_IDS.MAINNET;
@@ -78,12 +80,13 @@ export const TokenListItem = memo(function TokenListItem({
       value={value}
       valueProps={{
         testID: BALANCE_TEST_ID,
-        color: isOld || isHidden || !asset.fiat?.balance ? TextColor.TextAlternative : TextColor.TextDefault,
+        color:
+          isOld || isPriceOld || isHidden || !asset.fiat?.balance ? TextColor.TextAlternative : TextColor.TextDefault,
       }}
       subvalue={change}
       subvalueProps={{
         testID: SECONDARY_BALANCE_TEST_ID,
-        color: getPercentageTextColor(isOld || isSpent, percentChange ?? 0),
+        color: getPercentageTextColor(isOld || isPriceOld || isSpent, percentChange ?? 0),
       }}
     />
   );

@@ -2,7 +2,7 @@ import type { AggregatedAsset } from '@nembra/asset-views';
 import { formatAddressToAssetId } from '@nembra/primitives';
 import { selectAssetByKey } from '~/selectors/assets/assetList';
 import { selectAssetsPrice } from '~/selectors/assets/assetsState';
-import { selectIsBalanceOld } from '~/selectors/assets/holdingsStatus';
+import { selectIsBalanceOld, selectIsPriceOld } from '~/selectors/assets/holdingsStatus';
 import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
 import { selectShowFiatInTestnets } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
@@ -16,6 +16,7 @@ export type TokenRow = {
   /** Of the price over the last day, in percent units. Rounded, so that the tremor of a stable coin shows as no loss. */
   percentChange?: number;
   isOld: boolean;
+  isPriceOld: boolean;
 };
 
 /** All that a row shows. Compared by content, it lets a row rest while other balances change. */
@@ -30,6 +31,7 @@ export function selectTokenRow(state: RootState, key: AssetKey): TokenRow | unde
     networkName: selectNetworkConfigurationByChainId(state, chainId)?.name ?? '',
     hasValue: selectShowFiatInTestnets(state) || !isWalletAssetTestNetwork(chainId),
     percentChange: typeof percent === 'number' ? Math.round(percent * 100) / 100 : undefined,
-    isOld: selectIsBalanceOld(state, accountId, chainId),
+    isOld: selectIsBalanceOld(state, accountId, chainId, assetId),
+    isPriceOld: assetId !== undefined && selectIsPriceOld(state, assetId),
   };
 }

@@ -2,7 +2,7 @@ import { AssetsController, type AssetsControllerMessenger } from '@nembra/assets
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import type { PreferencesControllerActions } from '@nembra/preferences-controller';
 import { createApiClient, fetchFromOutsideService } from '~/core/apiClient';
-import { buildSettings } from '~/platform/build-settings';
+import { buildSettings, defaultTrackedAssets } from '~/platform/build-settings';
 import { selectIsAssetsUnifyStateTracesEnabled } from '~/selectors/featureFlagController/assetsUnifyState';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { trace } from '~/util/trace';
@@ -63,6 +63,7 @@ export function assetsControllerInit({
     state: persistedState.AssetsController,
     apiClient: createApiClient(),
     chainRegistry: { url: buildSettings.chainListUrl, fetchFunction: fetchFromOutsideService },
+    defaultTrackedAssets,
     balancePollingInterval: isVornDistribution() ? VORN_WALLET_BALANCE_INTERVAL_MS : undefined,
     allowExternalServices: () => selectBasicFunctionalityEnabled(getState()),
     tokenDetectionEnabled: () => getPreferences().useTokenDetection,

@@ -1,0 +1,68 @@
+import { type CaipChainId, type InternalAccount, isStakingContractAssetId } from '@nembra/primitives';
+import { keysOf } from '../collections';
+import { log } from '../log';
+import { getAccountsOnChain } from '../requests';
+import { mergeDataResponses } from '../responses';
+import { readBalances } from '../rpc/multicall';
+import type { AssetsControllerState, DataResponse } from '../types';
+import { fetchWithTimeout } from '../waiting';
+import type { ChainNodes } from './ChainNodes';
+import { toAssetIdsByAccount, toBalances, toQuestion } from './holdings';
+import type { Middleware } from './middleware';
+import { getTokenAddress, type TokenDirectory } from './TokenDirectory';
+
+export type DetectionOptions = {
+  nodes: ChainNodes;
+  directory: TokenDirectory;
+  getAssetsState(): AssetsControllerState;
+  tokenDetectionEnabled(): boolean;
+};
+
+const TIMEOUT_MS = 15_000;
+const MOST_SINGLE_CALLS = 100;
+
+/** Where a request wants it, looks on the nodes for listed tokens that its accounts are not known to hold. Never fails. */
+export class DetectionMiddleware {
+  readonly #options: DetectionOptions;
+
+  constructor(options: DetectionOptions) {
+    this.#options = options;
+  }
+
+  readonly assetsMiddleware: Middleware = async (context, next) => {
+    const { request, response } = context;
+    if (!request.withDetection || !this.#options.tokenDetectionEnabled()) return next(context);
+    for (const chainId of request.chainIds) {
+      try {
+        const detection = this.#detect(chainId, getAccountsOnChain(request, chainId));
+        mergeDataResponses(response, await fetchWithTimeout(detection, TIMEOUT_MS));
+      } catch (error) {
+        log('Failed to detect tokens', { chainId, error });
+      }
+    }
+    return next(context);
+  };
+
+  async #detect(chainId: CaipChainId, accounts: InternalAccount[]): Promise<DataResponse> {
+    const { directory, nodes, getAssetsState } = this.#options;
+    const listed = await directory.list(chainId);
+    const { assetsBalance, assetsInfo: stored } = getAssetsState();
+    const candidates = accounts.flatMap((account) =>
+      keysOf(listed)
+        .filter((assetId) => !assetsBalance[account.id]?.[assetId] && getTokenAddress(assetId))
+        .filter((assetId) => !isStakingContractAssetId(assetId))
+        .map((assetId) => ({ account, assetId })),
+    );
+    const node = await nodes.open(chainId);
+    const amounts = await readBalances(node, candidates.map(toQuestion), { maxSingleCalls: MOST_SINGLE_CALLS });
+    const found = candidates.filter((_, index) => amounts[index]);
+    if (found.length === 0) return {};
+    log('Detected new tokens', { count: found.length });
+    const assetsInfo = Object.fromEntries(found.map(({ assetId }) => [assetId, stored[assetId] ?? listed[assetId]!]));
+    return {
+      assetsInfo,
+      assetsBalance: toBalances(found, amounts.filter(Boolean), (id) => assetsInfo[id]),
+      detectedAssets: toAssetIdsByAccount(found),
+    };
+  }
+}

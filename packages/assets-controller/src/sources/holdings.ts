@@ -1,0 +1,37 @@
+import { isValidDecimals } from '@nembra/api-platform-client';
+import { type CaipAssetType, fromTokenMinimalUnit, type Hex, type InternalAccount } from '@nembra/primitives';
+import type { BalanceQuestion } from '../rpc/multicall';
+import type { AssetInfo, DataResponse } from '../types';
+import { getTokenAddress } from './TokenDirectory';
+
+/** One asset of one account. */
+export type Holding = { account: InternalAccount; assetId: CaipAssetType };
+
+export function toQuestion({ account, assetId }: Holding): BalanceQuestion {
+  return { owner: account.address as Hex, token: getTokenAddress(assetId) };
+}
+
+/** What could not be read or has no decimals is left out: a garbled answer never empties a balance. */
+export function toBalances(
+  holdings: Holding[],
+  amounts: (bigint | undefined)[],
+  getInfo: (assetId: CaipAssetType) => AssetInfo | undefined,
+): DataResponse['assetsBalance'] {
+  const balances: DataResponse['assetsBalance'] = {};
+  for (const [index, { account, assetId }] of holdings.entries()) {
+    const [amount, decimals] = [amounts[index], getInfo(assetId)?.decimals];
+    if (amount === undefined || !isValidDecimals(decimals)) continue;
+    balances[account.id] ??= {};
+    balances[account.id]![assetId] = { amount: fromTokenMinimalUnit(amount, decimals) };
+  }
+  return balances;
+}
+
+export function toAssetIdsByAccount(holdings: Holding[]): Record<string, CaipAssetType[]> {
+  const assetIds: Record<string, CaipAssetType[]> = {};
+  for (const { account, assetId } of holdings) {
+    assetIds[account.id] ??= [];
+    assetIds[account.id]!.push(assetId);
+  }
+  return assetIds;
+}

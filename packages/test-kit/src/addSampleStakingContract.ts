@@ -1,0 +1,9 @@
+import { buildEvmCaip19AssetId, type CaipAssetType, STAKING_CONTRACT_ADDRESS_BY_CHAINID } from '@nembra/primitives';
+
+const ADDRESS = '0x57a4ed0000000000000000000000000000000001';
+
+/** Gives Ethereum a staking pool for the tests of the file that calls it, and gives the id of a position in it. */
+export function addSampleStakingContract(): CaipAssetType {
+  Object.assign(STAKING_CONTRACT_ADDRESS_BY_CHAINID, { '0x1': ADDRESS });
+  return buildEvmCaip19AssetId(ADDRESS, '0x1');
+}
