@@ -1,5 +1,5 @@
 import { Messenger } from '@nembra/controller-host';
-import { buildEvmCaip19AssetId, ZERO_ADDRESS } from '@nembra/primitives';
+import { buildEvmCaip19AssetId, SolScope, ZERO_ADDRESS } from '@nembra/primitives';
 import { erc20Abi, toHex } from 'viem';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets, tokens } from '..';
@@ -127,6 +127,26 @@ it('takes a pushed balance, which changes no name that is known', async () => {
     metadata: { symbol: 'PUSHED' },
   });
   expect(AssetsController.state.assetsInfo[ETHER]).toMatchObject({ symbol: 'ETH', decimals: 18 });
+});
+
+it('shows the assets of other chains in the shapes of their controllers, and hides them', async () => {
+  const { AssetsController, MultichainAssetsController, MultichainAssetsRatesController } = await start();
+  const assetId = `${SolScope.Mainnet}/slip44:501` as const;
+  await AssetsController.handleAssetsUpdate(
+    {
+      assetsInfo: { [assetId]: { type: 'native', symbol: 'SOL', name: 'Solana', decimals: 9 } },
+      assetsPrice: { [assetId]: { price: 150, lastUpdated: 1 } },
+    },
+    'test',
+  );
+  expect(MultichainAssetsController.state.assetsMetadata).toEqual({
+    [assetId]: expect.objectContaining({ symbol: 'SOL' }),
+  });
+  expect(MultichainAssetsRatesController.state.conversionRates).toEqual({
+    [assetId]: expect.objectContaining({ rate: '150' }),
+  });
+  await MultichainAssetsController.ignoreAssets([assetId], 'any');
+  expect(AssetsController.state.assetPreferences[assetId]).toEqual({ hidden: true });
 });
 
 it('tells tokens, pieces and editions apart by their contracts, and finds a token that it does not hold', async () => {

@@ -6,6 +6,9 @@ import {
   currencyRateControllerInit,
   getAccountTrackerControllerMessenger,
   getCurrencyRateControllerMessenger,
+  getMultichainAssetsControllerMessenger,
+  getMultichainAssetsRatesControllerMessenger,
+  getMultichainBalancesControllerMessenger,
   getTokenBalancesControllerInitMessenger,
   getTokenBalancesControllerMessenger,
   getTokenDetectionControllerInitMessenger,
@@ -13,6 +16,9 @@ import {
   getTokenRatesControllerMessenger,
   getTokenSearchDiscoveryDataControllerMessenger,
   getTokensControllerMessenger,
+  multichainAssetsControllerInit,
+  multichainAssetsRatesControllerInit,
+  multichainBalancesControllerInit,
   tokenBalancesControllerInit,
   tokenDetectionControllerInit,
   tokenRatesControllerInit,
@@ -125,6 +131,18 @@ export const MESSENGER_CLIENTS: Record<string, AnyMessengerClient> = {
   CurrencyRateController: client({
     getMessenger: getCurrencyRateControllerMessenger,
     init: currencyRateControllerInit,
+  }),
+  MultichainAssetsController: client({
+    getMessenger: getMultichainAssetsControllerMessenger,
+    init: multichainAssetsControllerInit,
+  }),
+  MultichainAssetsRatesController: client({
+    getMessenger: getMultichainAssetsRatesControllerMessenger,
+    init: multichainAssetsRatesControllerInit,
+  }),
+  MultichainBalancesController: client({
+    getMessenger: getMultichainBalancesControllerMessenger,
+    init: multichainBalancesControllerInit,
   }),
 };
 

@@ -31,6 +31,9 @@ import type {
 import type {
   AccountTrackerController,
   CurrencyRateController,
+  MultichainAssetsController,
+  MultichainAssetsRatesController,
+  MultichainBalancesController,
   ShellActions,
   ShellEvents,
   TokenBalancesController,
@@ -139,6 +142,9 @@ export type EngineClients = {
   TokenRatesController: Shell<TokenRatesController>;
   TokenSearchDiscoveryDataController: Shell<TokenSearchDiscoveryDataController>;
   CurrencyRateController: Shell<CurrencyRateController>;
+  MultichainAssetsController: Shell<MultichainAssetsController>;
+  MultichainAssetsRatesController: Shell<MultichainAssetsRatesController>;
+  MultichainBalancesController: Shell<MultichainBalancesController>;
   ClientController: Client<ClientController, ClientControllerActions, ClientControllerEvents>;
   GasFeeController: Client<GasFeeController, GasFeeControllerActions, GasFeeControllerEvents>;
   GeolocationApiService: Client<GeolocationApiService, GeolocationApiServiceActions>;

@@ -5,6 +5,12 @@
 export * from './AccountTrackerController';
 /** The price of each native coin, and the user's currency. */
 export * from './CurrencyRateController';
+/** What the accounts of other chains than the EVM ones hold or have hidden; hides assets. */
+export * from './MultichainAssetsController';
+/** The prices of those assets. */
+export * from './MultichainAssetsRatesController';
+/** Their balances in whole units. */
+export * from './MultichainBalancesController';
 /** Token balances in smallest units. */
 export * from './TokenBalancesController';
 /** Looks for tokens that the accounts have received. */

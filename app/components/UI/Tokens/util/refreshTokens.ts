@@ -13,10 +13,8 @@ export async function refreshTokens({
   evmNetworkConfigurationsByChainId,
   selectedAccountId,
 }: RefreshTokens): Promise<void> {
-  const { AccountsController, AssetsController } = EngineHolder.context;
-  const account = isSolanaSelected && selectedAccountId && AccountsController.getAccount(selectedAccountId);
-  if (account) {
-    await AssetsController.getAssets([account], { forceUpdate: true }).catch((error) =>
+  if (isSolanaSelected && selectedAccountId) {
+    await EngineHolder.context.MultichainBalancesController.updateBalance(selectedAccountId).catch((error) =>
       AppLogger.error(error, 'Error while refreshing NonEvm tokens'),
     );
   }

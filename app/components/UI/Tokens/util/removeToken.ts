@@ -65,10 +65,11 @@ export async function removeNonEvmToken({
   tokenChainId,
   selectInternalAccountByScope,
 }: RemoveNonEvmToken): Promise<boolean> {
-  if (!selectInternalAccountByScope(tokenChainId)) {
+  const account = selectInternalAccountByScope(tokenChainId);
+  if (!account) {
     AppLogger.log('Tokens List: No account ID found');
     return false;
   }
-  EngineHolder.context.AssetsController.hideAsset(tokenAddress as CaipAssetType);
+  await EngineHolder.context.MultichainAssetsController.ignoreAssets([tokenAddress as CaipAssetType], account.id);
   return true;
 }

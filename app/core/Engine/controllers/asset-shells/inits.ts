@@ -1,6 +1,9 @@
 import {
   AccountTrackerController,
   CurrencyRateController,
+  MultichainAssetsController,
+  MultichainAssetsRatesController,
+  MultichainBalancesController,
   type ShellMessenger,
   TokenBalancesController,
   TokenDetectionController,
@@ -78,6 +81,27 @@ export function tokenSearchDiscoveryDataControllerInit({
   controllerMessenger: messenger,
 }: Request<'TokenSearchDiscoveryDataController'>) {
   return { controller: new TokenSearchDiscoveryDataController({ messenger, apiClient }) };
+}
+
+export function multichainAssetsControllerInit({
+  controllerMessenger: messenger,
+}: Request<'MultichainAssetsController'>) {
+  const isDeprecated = deprecationOf('MultichainAssetsController');
+  return { controller: new MultichainAssetsController({ messenger, isDeprecated }) };
+}
+
+export function multichainAssetsRatesControllerInit({
+  controllerMessenger: messenger,
+}: Request<'MultichainAssetsRatesController'>) {
+  const isDeprecated = deprecationOf('MultichainAssetsRatesController');
+  return { controller: new MultichainAssetsRatesController({ messenger, isDeprecated }) };
+}
+
+export function multichainBalancesControllerInit({
+  controllerMessenger: messenger,
+}: Request<'MultichainBalancesController'>) {
+  const isDeprecated = deprecationOf('MultichainBalancesController');
+  return { controller: new MultichainBalancesController({ messenger, isDeprecated }) };
 }
 
 function deprecationOf(controllerName: string): () => boolean {

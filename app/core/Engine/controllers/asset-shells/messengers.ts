@@ -58,6 +58,21 @@ export const getTokenSearchDiscoveryDataControllerMessenger = shellMessenger('To
   actions: ['AssetsController:getState'],
 });
 
+export const getMultichainAssetsControllerMessenger = shellMessenger('MultichainAssetsController', {
+  actions: [...HOLDINGS, 'AssetsController:hideAsset'],
+  events: ['AssetsController:stateChange'],
+});
+
+export const getMultichainAssetsRatesControllerMessenger = shellMessenger('MultichainAssetsRatesController', {
+  actions: ['AssetsController:getState'],
+  events: ['AssetsController:stateChange'],
+});
+
+export const getMultichainBalancesControllerMessenger = shellMessenger('MultichainBalancesController', {
+  actions: [...HOLDINGS, 'AssetsController:getAssets'],
+  events: ['AssetsController:stateChange'],
+});
+
 function shellMessenger<Name extends string>(namespace: Name, allowList: AllowList) {
   return (parent: RootMessenger) => createMessenger(parent, namespace, allowList) as unknown as ShellMessenger<Name>;
 }
