@@ -1,11 +1,12 @@
 import { BANK, tokens } from 'local-world/addresses';
 import { erc20Abi } from 'viem';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { getAssetTestId } from '~/components/UI/Tokens';
 import { KestlyticsEvents } from '~/core/Analytics';
 import Engine from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { simulatedPhone } from '~/platform/simulated-phone';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { renderSignedInApp } from '~/test/renderApp';
 import { analytics } from '~/util/analytics';
@@ -65,4 +66,12 @@ it('claims no balance on a network that the wallet lacks, and reads it once the 
   await page.getByTestId(ids.NETWORK_NOTICE).getByRole('button').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Add', exact: true }).click();
   await expect.element(page.getByTestId(ids.BALANCE), SOON).toHaveTextContent(/\d AVAX/);
+
+  simulatedPhone.set({ isOnline: false });
+  onTestFinished(() => simulatedPhone.set({ isOnline: true }));
+  await expect
+    .element(page.getByTestId(ids.BALANCE_NOTICE), SOON)
+    .toHaveTextContent("couldn't update your AVAX balance");
+  await expect.element(page.getByTestId(ids.PRICE_CHANGE)).toHaveTextContent('last known price');
+  await expect.element(action('send')).toBeDisabled();
 });
