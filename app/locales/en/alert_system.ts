@@ -14,6 +14,10 @@ export default {
     blockaid_message_with_amount:
       "If you confirm this {{requestType}}, thieves can take {{amount}}. It can't be undone.",
   },
+  batched_approvals: {
+    title: 'This changes who may take your money',
+    message: 'Before you confirm, read what is permitted in step {{steps}}.',
+  },
   burn_address: {
     title: 'Nobody owns this address',
     message: 'What you send to this address is destroyed. Nobody can ever use it or send it back.',

@@ -116,19 +116,24 @@ it('lets "everything" follow the fee, and says so when the network refuses a pay
   await expect.poll(() => chain.getBalance({ address: to }), PATIENT).toBe(parseEther('2.497'));
 });
 
-/** What the wallet does to a waiting transaction when the market has moved. */
+/** What the wallet does to a waiting transaction when the market has moved. Its level keeps the real market out. */
 function movePrice(id: string, gwei: string): void {
   const { TransactionController } = Engine.context;
   const current = TransactionController.state.transactions.find((transaction) => transaction.id === id)!;
   const txParams = { ...current.txParams, maxFeePerGas: toHex(parseGwei(gwei)) };
-  TransactionController.updateTransaction({ ...current, txParams }, 'The market has moved');
+  TransactionController.updateTransaction(
+    { ...current, txParams, userFeeLevel: 'dappSuggested' },
+    'The market has moved',
+  );
 }
 
 it('never lets "everything" grow by itself, nor take what another payment needs', async () => {
   const { ask, chain, from } = await openPayingWallet();
   const { TransactionController } = Engine.context;
   const to = stranger();
-  const fee = { gas: toHex(30_000), maxFeePerGas: toHex(parseGwei('100')), maxPriorityFeePerGas: '0x1' } as const;
+  const gas = toHex(30_000);
+  const gasFeePreferences = { userFeeLevel: 'custom', maxBaseFee: '100', priorityFee: '1' };
+  Engine.context.PreferencesController.setAdvancedGasFee({ account: from, chainId: '0x1', gasFeePreferences });
   const confirmButton = () => byId(IDs.CONFIRM_BUTTON).element() as HTMLElement;
   const isReady = () => expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
 
@@ -141,7 +146,7 @@ it('never lets "everything" grow by itself, nor take what another payment needs'
   await expect.element(byId(IDs.LOADER)).toBeVisible();
   NavigationHolder.navigation?.goBack();
   await gone(IDs.LOADER);
-  const everything = requestConfirmation(() => left.then(() => ask({ to, value: coins('1'), ...fee })), {
+  const everything = requestConfirmation(() => left.then(() => ask({ to, value: coins('1'), gas })), {
     maxValueMode: true,
   });
   endWait();
@@ -161,15 +166,18 @@ it('never lets "everything" grow by itself, nor take what another payment needs'
   });
   expect(confirmButton()).toBeDisabled();
   expect(byId(Rows.SIMULATION_DETAILS).query()).toBeNull();
+  movePrice(id, '150');
+  await see(Rows.GAS_FEES_DETAILS, '$11.25');
   await isReady();
+  await see(Rows.HERO_AMOUNT, '0.997 ETH');
   await reject();
 
   // Its nonce keeps this one out of every block.
-  const waiting = await ask({ to, value: coins('0.5'), nonce: '0x5', ...fee });
+  const waiting = await ask({ to, value: coins('0.5'), nonce: '0x5', gas });
   await byId(IDs.CONFIRM_BUTTON).click();
   await waiting.result;
   await gone(IDs.CONTAINER);
-  await requestConfirmation(() => ask({ to, value: coins('2.497'), ...fee }), { maxValueMode: true });
+  await requestConfirmation(() => ask({ to, value: coins('2.497'), gas }), { maxValueMode: true });
   await see(Rows.HERO_AMOUNT, '1.994 ETH');
   await reject();
   expect(await chain.getBalance({ address: from })).toBe(parseEther('2.5'));
@@ -388,6 +396,7 @@ it('shows every step of a batch, and an upgrade that comes with it', async () =>
     ],
   };
   const seeSteps = async () => {
+    await see(AlertIDs.BANNER, 'permitted in step 1, 3');
     await see('batched-call-1', 'May take5 LUSD');
     await see('batched-call-2', '2 LTICKET');
   };

@@ -132,4 +132,4 @@ export {
   type TokenTheme,
 } from './tokens/themes';
 export { fontFamilies, type TypeStyle, type Typography, typography } from './tokens/typography';
-export { useIsTextEnlarged, useOneLine } from './useTextScale';
+export { useIsTextEnlarged, useOneLine, useTextScale } from './useTextScale';

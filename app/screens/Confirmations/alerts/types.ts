@@ -9,6 +9,7 @@ export const AlertKeys = {
   AddressPoisoning: 'address_poisoning',
   AddressTrustSignalMalicious: 'address_trust_signal_malicious',
   AddressTrustSignalWarning: 'address_trust_signal_warning',
+  BatchedApprovals: 'batched_approvals',
   BatchedUnusedApprovals: 'batched_unused_approvals',
   Blockaid: 'blockaid',
   BurnAddress: 'burn_address',

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { AlertsContextProvider } from './AlertsContext';
 import { useSecurityVerdictAlerts } from './security/useSecurityVerdictAlerts';
 import { useAccountTypeUpgrade } from './sources/useAccountTypeUpgrade';
+import { useBatchedApprovalsAlert } from './sources/useBatchedApprovalsAlert';
 import { useDomainMismatchAlerts } from './sources/useDomainMismatchAlerts';
 import { useGasEstimateFailedAlert } from './sources/useGasEstimateFailedAlert';
 import { useInsufficientBalanceAlert } from './sources/useInsufficientBalanceAlert';
@@ -23,5 +24,10 @@ function useConfirmationAlerts(): Alert[] {
 }
 
 function useTransactionAlerts(): Alert[] {
-  return [...useTransferAlerts(), ...useInsufficientBalanceAlert(), ...useGasEstimateFailedAlert()];
+  return [
+    ...useTransferAlerts(),
+    ...useInsufficientBalanceAlert(),
+    ...useGasEstimateFailedAlert(),
+    ...useBatchedApprovalsAlert(),
+  ];
 }

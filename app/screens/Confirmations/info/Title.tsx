@@ -1,4 +1,4 @@
-import { Tag, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { Tag, Text, TextColor, TextVariant, useTailwind, useTextScale } from '@nembra/design-system';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { describeOrigin } from '../names/describeOrigin';
@@ -15,12 +15,11 @@ export function Title() {
   const tw = useTailwind();
   const origin = describeOrigin(useConfirmationRequest().origin);
   const { subTitle } = useTitle();
+  const isLong = origin.length * useTextScale() > LONGEST_LARGE_ORIGIN;
   if (!subTitle) return null;
   return (
     <View style={tw('gap-1 pb-6')} testID={ConfirmationSelectorsIDs.TITLE}>
-      <Text variant={origin.length > LONGEST_LARGE_ORIGIN ? TextVariant.HeadingLg : TextVariant.DisplayMd}>
-        {origin}
-      </Text>
+      <Text variant={isLong ? TextVariant.HeadingLg : TextVariant.DisplayMd}>{origin}</Text>
       <Text color={TextColor.TextAlternative}>{subTitle}</Text>
       <BatchedTransactionTag />
     </View>

@@ -1,9 +1,10 @@
-import { FontFamily, Text, TextVariant, useTailwind } from '@nembra/design-system';
+import { TextVariant, useTailwind } from '@nembra/design-system';
 import { toFormattedAddress } from '@nembra/primitives';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { CopyButton } from '../rows/CopyButton';
 import { ConfirmationSheet } from '../sheets/ConfirmationSheet';
+import { WholeAddress } from './WholeAddress';
 
 /** The whole of an address that stands shortened, or by its name. */
 export function AddressSheet({ address, name }: { address: string; name?: string }) {
@@ -12,9 +13,7 @@ export function AddressSheet({ address, name }: { address: string; name?: string
   return (
     <ConfirmationSheet title={name ?? strings('confirm.label.address')}>
       <View style={tw('flex-row items-center gap-3 py-2')}>
-        <Text variant={TextVariant.BodyLg} fontFamily={FontFamily.Mono} selectable twClassName="flex-1">
-          {`${whole.slice(0, 22)}\n${whole.slice(22)}`}
-        </Text>
+        <WholeAddress address={address} variant={TextVariant.BodyLg} selectable twClassName="flex-1" />
         <CopyButton copyText={whole} />
       </View>
     </ConfirmationSheet>

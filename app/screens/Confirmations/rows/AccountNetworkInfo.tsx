@@ -6,13 +6,15 @@ import {
   Text,
   TextColor,
   TextVariant,
+  useOneLine,
   useTailwind,
 } from '@nembra/design-system';
-import { type Hex, renderShortAddress, toFormattedAddress } from '@nembra/primitives';
+import { type Hex, toFormattedAddress } from '@nembra/primitives';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { useAccountNativeBalance } from '../amounts/useAccountNativeBalance';
 import { AddressAvatar } from '../names/AddressAvatar';
+import { NameAndAddress } from '../names/NameAndAddress';
 import { useDisplayName } from '../names/useDisplayName';
 import { useNetworkInfo } from '../names/useNetworkInfo';
 import { useConfirmationRequest } from '../request/useConfirmationRequest';
@@ -43,6 +45,7 @@ function AccountNetworkSummary({ address, chainId }: Account) {
   const tw = useTailwind();
   const network = useNetworkInfo(chainId);
   const { name } = useDisplayName(address, chainId);
+  const oneLine = useOneLine();
   return (
     <View style={tw('min-h-18 flex-row items-center gap-4')}>
       <View>
@@ -50,17 +53,14 @@ function AccountNetworkSummary({ address, chainId }: Account) {
           <AddressAvatar address={address} size="lg" />
         </BadgeWrapper>
       </View>
-      <View style={tw('flex-1')}>
-        <Text fontWeight={FontWeight.Medium} numberOfLines={1}>
+      <NameAndAddress address={address}>
+        <Text fontWeight={FontWeight.Medium} numberOfLines={oneLine}>
           {name}
         </Text>
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
           {network.name}
         </Text>
-      </View>
-      <Text variant={TextVariant.BodySm} fontFamily={FontFamily.Mono}>
-        {renderShortAddress(address)}
-      </Text>
+      </NameAndAddress>
     </View>
   );
 }

@@ -1,14 +1,13 @@
 import {
-  FontFamily,
   FontWeight,
   Skeleton,
   Text,
   TextColor,
   TextVariant,
   Touchable,
+  useOneLine,
   useTailwind,
 } from '@nembra/design-system';
-import { renderShortAddress, toFormattedAddress } from '@nembra/primitives';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { FieldAlerts } from '../alerts/AlertRow';
@@ -17,8 +16,10 @@ import { useConfirmationContext } from '../ConfirmationContext';
 import { AddressAvatar } from '../names/AddressAvatar';
 import { AddressSheet } from '../names/AddressSheet';
 import { Name } from '../names/Name';
+import { NameAndAddress } from '../names/NameAndAddress';
 import { TrustIcon } from '../names/TrustIcon';
 import { useDisplayName } from '../names/useDisplayName';
+import { WholeAddress } from '../names/WholeAddress';
 import { useConfirmationRequest } from '../request/useConfirmationRequest';
 import { ConfirmationRowComponentIDs } from '../testIds';
 import { InfoRow } from './InfoRow';
@@ -62,7 +63,7 @@ function AddressDisplay({ address, label }: { address: string; label: string }) 
   const tw = useTailwind();
   const { showSheet } = useConfirmationContext();
   const { name, image, state } = useDisplayName(address, useConfirmationRequest().chainId);
-  const whole = toFormattedAddress(address);
+  const oneLine = useOneLine();
   return (
     <Touchable
       accessibilityRole="button"
@@ -70,23 +71,18 @@ function AddressDisplay({ address, label }: { address: string; label: string }) 
       style={tw('min-h-18 flex-row items-center gap-4')}
     >
       <AddressAvatar address={address} image={image} size="lg" />
-      <View style={tw('flex-1')}>
+      <NameAndAddress address={name ? address : undefined}>
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
           {label}
         </Text>
         {name ? (
-          <Text fontWeight={FontWeight.Medium} numberOfLines={1}>
+          <Text fontWeight={FontWeight.Medium} numberOfLines={oneLine}>
             {name}
           </Text>
         ) : (
-          <Text fontFamily={FontFamily.Mono}>{`${whole.slice(0, 22)}\n${whole.slice(22)}`}</Text>
+          <WholeAddress address={address} />
         )}
-      </View>
-      {name ? (
-        <Text variant={TextVariant.BodySm} fontFamily={FontFamily.Mono}>
-          {renderShortAddress(whole)}
-        </Text>
-      ) : null}
+      </NameAndAddress>
       <TrustIcon address={address} state={state} />
     </Touchable>
   );

@@ -1,4 +1,13 @@
-import { FontWeight, Skeleton, Text, TextColor, TextOrChildren, TextVariant, useTailwind } from '@nembra/design-system';
+import {
+  FontWeight,
+  Skeleton,
+  Text,
+  TextColor,
+  TextOrChildren,
+  TextVariant,
+  useIsTextEnlarged,
+  useTailwind,
+} from '@nembra/design-system';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { CopyButton } from './CopyButton';
@@ -32,6 +41,8 @@ export function InfoRow({
   const tw = useTailwind();
   const isSmall = rowVariant === InfoRowVariant.Small;
   const variant = isSmall ? TextVariant.BodySm : TextVariant.BodyMd;
+  // Squeezed beside its label, an enlarged amount would break between its digits.
+  const isStacked = useIsTextEnlarged() && !valueOnNewLine;
   const value = (
     <TextOrChildren
       textProps={{
@@ -45,8 +56,8 @@ export function InfoRow({
   );
   return (
     <View testID={testID} style={tw('justify-center', isSmall ? 'py-1' : 'min-h-12 py-2')}>
-      <View style={tw('flex-row items-center justify-between gap-4')}>
-        <View style={{ maxWidth: '60%' }}>
+      <View style={tw(isStacked ? 'gap-1' : 'flex-row items-center justify-between gap-4')}>
+        <View style={isStacked ? undefined : { maxWidth: '60%' }}>
           <View style={tw('flex-row flex-wrap items-center gap-2')}>
             {label ? (
               <Text variant={variant} color={TextColor.TextAlternative}>
@@ -57,7 +68,7 @@ export function InfoRow({
           </View>
           {detail}
         </View>
-        <View style={tw('flex-1 flex-row items-center justify-end gap-1')}>
+        <View style={tw('flex-row items-center justify-end gap-1', !isStacked && 'flex-1')}>
           {valueOnNewLine ? null : value}
           {copyText ? <CopyButton copyText={copyText} /> : null}
         </View>

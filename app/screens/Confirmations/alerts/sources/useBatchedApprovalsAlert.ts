@@ -1,0 +1,23 @@
+import { strings } from '~/locales/i18n';
+import { readApproval } from '../../approvals/readApproval';
+import {
+  useTransactionBatchesMetadata,
+  useTransactionMetadataRequest,
+} from '../../request/useTransactionMetadataRequest';
+import { type Alert, AlertKeys, Severity } from '../types';
+
+/** A trial run shows nothing of a permission, and its step may stand far below the edge of the screen. */
+export function useBatchedApprovalsAlert(): Alert[] {
+  const nested = useTransactionMetadataRequest()?.nestedTransactions;
+  const calls = useTransactionBatchesMetadata()?.transactions.map(({ params }) => params) ?? nested ?? [];
+  const steps = calls.flatMap((call, index) => (readApproval(call) ? [index + 1] : []));
+  if (steps.length === 0) return [];
+  return [
+    {
+      key: AlertKeys.BatchedApprovals,
+      severity: Severity.Warning,
+      title: strings('alert_system.batched_approvals.title'),
+      message: strings('alert_system.batched_approvals.message', { steps: steps.join(', ') }),
+    },
+  ];
+}

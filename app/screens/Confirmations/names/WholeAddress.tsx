@@ -1,0 +1,12 @@
+import { FontFamily, Text, type TextProps, useIsTextEnlarged } from '@nembra/design-system';
+import { toFormattedAddress } from '@nembra/primitives';
+
+/** In lines of even length, which are easier to compare than a ragged block. */
+export function WholeAddress({ address, ...props }: Omit<TextProps, 'children'> & { address: string }) {
+  const line = useIsTextEnlarged() ? /.{1,14}/g : /.{1,22}/g;
+  return (
+    <Text fontFamily={FontFamily.Mono} {...props}>
+      {toFormattedAddress(address).match(line)?.join('\n')}
+    </Text>
+  );
+}
