@@ -18,7 +18,7 @@ type MainScreen = {
 
 type SimpleMessage = { status: NotificationStatus; duration?: number; title: string; description?: string };
 
-const FAILURE_DURATION_MS = 8000;
+const BAD_NEWS_DURATION_MS = 8000;
 
 /** Tells the user, wherever they are in the app, what became of their transactions. Silent until `init`. */
 class InAppNotificationManager {
@@ -51,6 +51,7 @@ class InAppNotificationManager {
     }
     // What was said of the records that this one replaces is old news.
     for (const other of sameNonce) if (other.id !== id) this.#main?.removeNotificationById(other.id);
+    const isUnacknowledged = status === TransactionStatus.submitted && transaction.isUnacknowledged;
     this.#main?.showTransactionNotification({
       status: news,
       transaction: {
@@ -58,8 +59,9 @@ class InAppNotificationManager {
         chainId,
         nonce: txParams.nonce && String(Number(txParams.nonce)),
         cancel: getCancelNews(sameNonce),
+        isUnacknowledged,
       },
-      autodismiss: news === 'error' ? FAILURE_DURATION_MS : undefined,
+      autodismiss: news === 'error' || isUnacknowledged ? BAD_NEWS_DURATION_MS : undefined,
     });
   }
 

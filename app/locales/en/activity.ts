@@ -19,6 +19,7 @@ export default {
   cap_changed: 'Spending cap changed',
   newly_minted: 'newly minted',
   queued: 'Behind an earlier one',
+  unanswered: "The network hasn't answered. It may still arrive, so don't send it again.",
   for_name: 'for {{name}}',
   with_name: 'with {{name}}',
   token_to_token: '{{from}} to {{to}}',

@@ -29,6 +29,8 @@ export default {
   waiting_for: 'Waiting for {{time}}',
   sent_at: 'Sent {{time}}',
   advice: {
+    unanswered:
+      "The network hasn't said that it got this. Check your connection: Vornel tries again by itself. It may still arrive, so don't send it a second time.",
     choices:
       'Speed up pays a higher fee, so that it goes sooner. Cancel stops it if it is not too late, and costs a fee as well.',
     queued: 'It waits for an earlier transaction of this account. Speed up or cancel that one first.',

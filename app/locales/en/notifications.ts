@@ -13,5 +13,7 @@ export default {
   error_title: 'Transaction failed',
   cancel_pending_title: 'Trying to cancel',
   cancel_too_late_message: 'The cancel came too late',
+  unanswered_title: 'No answer from the network',
+  unanswered_message: "It may still arrive. Don't send it again.",
   view: 'View',
 } as const;

@@ -12,6 +12,6 @@ export default {
   cannot_pay: "This account doesn't have enough {{symbol}} for the higher fee.",
   no_longer_pending:
     "This transaction isn't waiting any more, so it can't be changed. Your activity shows how it ended.",
-  replacement_failed: "The network didn't confirm that it got this. Try again: the transaction can't go through twice.",
+  replacement_failed: "The network didn't take this. Try again: the transaction can't go through twice.",
   gas_modal: { speed: 'Speed' },
 } as const;

@@ -27,6 +27,8 @@ export type TransactionNotification = Queued & {
     nonce?: string;
     /** Where the user has asked to cancel it. */
     cancel?: 'sent' | 'too-late';
+    /** No node has said that it has it. */
+    isUnacknowledged?: boolean;
   };
 };
 

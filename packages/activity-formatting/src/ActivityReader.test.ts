@@ -9,6 +9,7 @@ import {
   computeIsEarliestNonce,
   feeToFiatNumber,
   getGroupedActivityListItemKey,
+  getLabelKeys,
   getLocalGroup,
   groupActivityListItems,
   TransactionGroupIndex,
@@ -175,6 +176,8 @@ describe('a call of the wallet', () => {
       { tokenAddress: TOKEN, amount: '0x10', decimals: 6, symbol: 'TOK' } as Partial<GasFeeToken> as GasFeeToken,
     ];
     const mine = [reported(1, { from: ME, to: FRIEND })];
+    const onRollup = { txReceipt: { ...MINED.txReceipt, l1Fee: '0x64' } } as const;
+    expect([feesOf(onRollup), feesOf(onRollup, mine)]).toMatchObject([[{ amount: '130' }], [{ amount: '130' }]]);
     expect(feesOf({ isGasFeeSponsored: true }, mine)).toEqual([{ type: 'gas-fee-sponsored' }]);
     expect(feesOf({ selectedGasFeeToken: TOKEN, gasFeeTokens }, mine)).toMatchObject([
       { type: 'gasToken', amount: '16' },
@@ -225,6 +228,9 @@ describe('what the service reports', () => {
     expect(read([record(1, { status: 'failed' })], [reported(1, { from: ME, to: FRIEND })])).toMatchObject([
       { status: 'success' },
     ]);
+    const swap = reported(1, { from: ME, to: FRIEND });
+    swap.valueTransfers.push(tokens(FRIEND, ME, '9'));
+    expect(read([record(1, { status: 'failed' })], [swap])).toMatchObject([{ type: 'swap', status: 'success' }]);
   });
 
   it('is not needed for a payment between two accounts of the wallet', () => {
@@ -299,4 +305,14 @@ it('values tokens by their contract, never by their symbol', () => {
   expect(tokenToFiatNumber({ ...token, symbol: 'ETH', assetId: `eip155:1/erc20:${FRIEND}` }, rates)).toBeUndefined();
   expect(tokenToFiatNumber({ ...token, isUnlimitedApproval: true }, rates)).toBeUndefined();
   expect(tokenToFiatNumber({ ...token, decimals: undefined }, rates)).toBeUndefined();
+});
+
+it.each([
+  { status: 'success', stem: 'activity_send_success' },
+  { status: '', stem: 'activity_fallback' },
+])('keeps the texts of a payment with the status "$status" under $stem', ({ status, stem }) => {
+  expect(getLabelKeys({ type: 'send', status })).toEqual({
+    title: { key: `${stem}_title` },
+    description: { key: `${stem}_description` },
+  });
 });

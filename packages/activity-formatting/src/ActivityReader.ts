@@ -5,6 +5,7 @@ import { mergeActivityItemSponsoredFees } from './fees';
 import { getCalledTokenAddress, mapLocalTransaction } from './local/mapLocalTransaction';
 import type { TransactionGroupIndex } from './local/TransactionGroupIndex';
 import { mergeActivityItems, shouldPreferLocalActivityItem } from './mergeActivityItems';
+import { getLocalGroup } from './readers';
 import type { ActivityItem, LocalTransactionGroup, TokenMetadata } from './types';
 
 /** An account, and what the wallet knows that its records do not say. */
@@ -109,10 +110,17 @@ export class ActivityReader {
 
 /** The better telling of one transaction. It keeps the place and the records of the local one, so its row stays put. */
 function pair(local: ActivityItem, reported: ActivityItem): ActivityItem {
-  if (shouldPreferLocalActivityItem(local, reported)) return local;
+  // What the wallet has given up on can still arrive, and whoever reads "not sent" pays again.
+  const hasArrivedAfterAll = local.status === 'failed' && reported.status === 'success';
+  if (!hasArrivedAfterAll && shouldPreferLocalActivityItem(local, reported)) return local;
   // The service may be the first to know that a cancel has worked, and would call it a payment.
   if (local.status === 'pending') return local;
-  return { ...mergeActivityItemSponsoredFees(local, reported), raw: local.raw, timestamp: local.timestamp };
+  // The service knows only the gas, not what a rollup has charged beside it.
+  const hasLayer1Fee = local.data.fees && getLocalGroup(local)?.primaryTransaction.txReceipt?.l1Fee;
+  const told = hasLayer1Fee
+    ? { ...reported, data: { ...reported.data, fees: local.data.fees } }
+    : mergeActivityItemSponsoredFees(local, reported);
+  return { ...told, raw: local.raw, timestamp: local.timestamp };
 }
 
 /** A payment from another account of the wallet, as its recipient sees it. */

@@ -30,7 +30,12 @@ export function getLocalTransactionFees(
   const transaction = primaryTransaction.isGasFeeSponsored ? primaryTransaction : initialTransaction;
   if (isTransactionGasFeeSponsored({ transaction, isHardwareWalletAccount })) return [{ type: GAS_FEE_SPONSORED }];
   const { txReceipt, txParams } = primaryTransaction;
-  return toNetworkFees(txReceipt?.gasUsed, txReceipt?.effectiveGasPrice ?? txParams.gasPrice, nativeAsset);
+  return toNetworkFees(
+    txReceipt?.gasUsed,
+    txReceipt?.effectiveGasPrice ?? txParams.gasPrice,
+    nativeAsset,
+    txReceipt?.l1Fee,
+  );
 }
 
 export function getApiTransactionFees(
@@ -82,9 +87,12 @@ function toNetworkFees(
   gasUsed: string | undefined,
   pricePerGas: string | undefined,
   nativeAsset: AssetDescription,
+  layer1Fee?: string,
 ): ActivityFee[] | undefined {
   const gas = readWholeNumber(gasUsed);
   const priceWei = readWholeNumber(pricePerGas);
   if (gas === undefined || priceWei === undefined) return undefined;
-  return [{ type: 'base', amount: String(gas * priceWei), decimals: nativeTokenDecimals, ...nativeAsset }];
+  // A rollup charges for its room on the chain below it, beside the gas.
+  const amount = String(gas * priceWei + (readWholeNumber(layer1Fee) ?? 0n));
+  return [{ type: 'base', amount, decimals: nativeTokenDecimals, ...nativeAsset }];
 }

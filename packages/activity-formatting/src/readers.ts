@@ -33,6 +33,11 @@ export function getLocalGroup({ raw }: ActivityItem): LocalTransactionGroup | un
   return raw?.type === 'localTransaction' ? raw.data : undefined;
 }
 
+/** The wallet has sent it off, but no node has said that it has it. */
+export function isUnacknowledged(item: ActivityItem): boolean {
+  return item.status === 'pending' && getLocalGroup(item)?.primaryTransaction.isUnacknowledged === true;
+}
+
 /** The amount of the token that an item is about, in whole units with its symbol. */
 export function getActivityValue({ data }: ActivityItem): string | undefined {
   const token = [data.token, data.destinationToken, data.sourceToken].find((candidate) => candidate?.symbol);

@@ -5,9 +5,9 @@ import { getIntlDateTimeFormatter } from '~/util/intl';
 const DATE = { month: 'short', day: 'numeric', year: 'numeric' } as const;
 const TIME = { hour: 'numeric', minute: '2-digit' } as const;
 
-export function formatActivityListDateHeader(timestamp: number): string {
+export function formatActivityListDateHeader(timestamp: number, nowMs = Date.now()): string {
   const day = new Date(timestamp).toDateString();
-  const now = new Date();
+  const now = new Date(nowMs);
   if (day === now.toDateString()) return strings('perps.today');
   // A step in the calendar: where the clocks change, a day has 23 or 25 hours.
   now.setDate(now.getDate() - 1);

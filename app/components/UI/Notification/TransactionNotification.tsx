@@ -11,16 +11,11 @@ import type { TransactionNotification as Queued } from '~/reducers/notification'
 import { BaseNotification, type BaseNotificationProps } from './BaseNotification';
 
 /** The card of a transaction, with the way to its details. */
-export function TransactionNotification({
-  transaction: { id, chainId, nonce, cancel },
-  ...card
-}: BaseNotificationProps & Pick<Queued, 'transaction'>) {
+export function TransactionNotification({ transaction, ...card }: BaseNotificationProps & Pick<Queued, 'transaction'>) {
   const tw = useTailwind();
   const dispatch = useDispatch();
   const navigation = useNavigation<NavigationReference>();
-  const isCancelling = card.status === 'pending' && cancel === 'sent';
-  const isWaiting = card.status === 'pending' || card.status === 'speedup';
-  const ending = cancel === 'too-late' ? strings('notifications.cancel_too_late_message') : undefined;
+  const { id, chainId, nonce } = transaction;
 
   const view = () => {
     // The card takes a moment to leave after a lock, and the way to the details would close the lock screen.
@@ -32,11 +27,7 @@ export function TransactionNotification({
   return (
     <BaseNotification
       {...card}
-      data={{
-        nonce,
-        title: isCancelling ? strings('notifications.cancel_pending_title') : undefined,
-        description: isWaiting ? strings('notifications.pending_message') : ending,
-      }}
+      data={{ nonce, ...getWords(card.status, transaction) }}
       action={
         <Touchable onPress={view} style={tw('min-h-11 justify-center px-1')}>
           <Text color={TextColor.PrimaryInverse} fontWeight={FontWeight.Medium} twClassName="underline">
@@ -46,4 +37,21 @@ export function TransactionNotification({
       }
     />
   );
+}
+
+/** Without a title the card has that of its status. */
+function getWords(status: BaseNotificationProps['status'], { cancel, isUnacknowledged }: Queued['transaction']) {
+  if (isUnacknowledged) {
+    return {
+      title: strings('notifications.unanswered_title'),
+      description: strings('notifications.unanswered_message'),
+    };
+  }
+  const isCancelling = status === 'pending' && cancel === 'sent';
+  const isWaiting = status === 'pending' || status === 'speedup';
+  const ending = cancel === 'too-late' ? strings('notifications.cancel_too_late_message') : undefined;
+  return {
+    title: isCancelling ? strings('notifications.cancel_pending_title') : undefined,
+    description: isWaiting ? strings('notifications.pending_message') : ending,
+  };
 }

@@ -1,4 +1,4 @@
-import { type ActivityItem, getLocalGroup } from '@nembra/activity-formatting';
+import { type ActivityItem, getLocalGroup, isUnacknowledged } from '@nembra/activity-formatting';
 import { Box, Icon, IconColor, ProgressRuler, Text, TextColor, TextVariant } from '@nembra/design-system';
 import { MINUTE, SECOND } from '~/constants/time';
 import { strings } from '~/locales/i18n';
@@ -35,9 +35,8 @@ export function ActivityDetailsOutcome({ item }: { item: ActivityItem }) {
 
 function Waiting({ item }: { item: ActivityItem }) {
   const waitedMs = useNow(SECOND) - item.timestamp;
-  const { speedUp, isQueued } = usePendingActions(item);
   const title = strings('activity_details.waiting_for', { time: formatWait(waitedMs) });
-  const advice = getLocalGroup(item)?.hasCancelled ? 'canceling' : isQueued ? 'queued' : speedUp && 'choices';
+  const advice = getAdvice(item, usePendingActions(item));
   return (
     <Box twClassName="gap-3 py-3" testID={ActivityDetailsSelectorsIDs.OUTCOME}>
       <Text variant={TextVariant.HeadingSm}>{title}</Text>
@@ -56,4 +55,10 @@ function Waiting({ item }: { item: ActivityItem }) {
       {advice ? <Text color={TextColor.TextAlternative}>{strings(`activity_details.advice.${advice}`)}</Text> : null}
     </Box>
   );
+}
+
+function getAdvice(item: ActivityItem, { speedUp, isQueued }: ReturnType<typeof usePendingActions>) {
+  if (isUnacknowledged(item)) return 'unanswered';
+  if (getLocalGroup(item)?.hasCancelled) return 'canceling';
+  return isQueued ? 'queued' : speedUp && 'choices';
 }

@@ -7,18 +7,27 @@ import { openReceive } from '~/screens/Accounts';
 import type { RootState } from '~/store/types';
 import { ActivityScreenSelectorsIDs } from '../testIds';
 
+export const ActivityEmptyStateAction = { ClearFilters: 'show_all', Receive: 'receive' } as const;
+
 /** With `onClearFilters` it is the filters that leave nothing; else nothing has happened yet. */
 export function ActivityEmptyState({ onClearFilters }: { onClearFilters?: () => void }) {
   const { navigate } = useNavigation<NavigationReference>();
   const store = useStore<RootState>();
+  const { description, action } = getActivityEmptyState({ isFiltered: onClearFilters !== undefined });
   const receive = () => openReceive(navigate, store.getState());
   return (
     <TabEmptyState
       testID={ActivityScreenSelectorsIDs.EMPTY_STATE}
       twClassName="self-center py-12"
-      description={strings(onClearFilters ? 'activity.nothing_found' : 'activity.empty')}
-      actionButtonText={strings(onClearFilters ? 'activity.show_all' : 'activity.receive')}
+      description={description}
+      actionButtonText={strings(`activity.${action}`)}
       onAction={onClearFilters ?? receive}
     />
   );
+}
+
+export function getActivityEmptyState({ isFiltered }: { isFiltered: boolean }) {
+  return isFiltered
+    ? { description: strings('activity.nothing_found'), action: ActivityEmptyStateAction.ClearFilters }
+    : { description: strings('activity.empty'), action: ActivityEmptyStateAction.Receive };
 }

@@ -1,11 +1,15 @@
+import { MINUTE } from '~/constants/time';
 import { formatActivityListDateHeader } from '../formatDates';
 import { ListItem } from '../row/ListItem';
+import { useNow } from '../source/useNow';
 import { ActivityListSelectorsIDs } from '../testIds';
 
 export function ActivityListDateHeader({ label, timestamp = 0 }: { label?: string; timestamp?: number }) {
+  // The tab stays open for days, and at midnight today becomes yesterday.
+  const now = useNow(MINUTE);
   return (
     <ListItem testID={ActivityListSelectorsIDs.DATE_HEADER}>
-      <ListItem.Date accessibilityRole="header">{label ?? formatActivityListDateHeader(timestamp)}</ListItem.Date>
+      <ListItem.Date accessibilityRole="header">{label ?? formatActivityListDateHeader(timestamp, now)}</ListItem.Date>
     </ListItem>
   );
 }

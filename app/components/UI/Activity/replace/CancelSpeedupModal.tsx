@@ -70,8 +70,8 @@ function Replacement({ transaction, isCancel, onDone }: ReplacementProps) {
     retry: false,
   });
 
-  const unpayable = gas && !gas.canPay ? strings('transactions.cannot_pay', { symbol: coin.symbol ?? '' }) : undefined;
-  const problem = replace.error ? describeFailure(replace.error) : unpayable;
+  const unpayable = gas && !gas.canPay ? 'cannot_pay' : undefined;
+  const problem = replace.error ? nameFailure(replace.error) : unpayable;
 
   return (
     <>
@@ -95,7 +95,11 @@ function Replacement({ transaction, isCancel, onDone }: ReplacementProps) {
             )}
           </Box>
           {problem ? (
-            <BannerAlert severity="danger" description={problem} testID={CancelSpeedupSelectorsIDs.PROBLEM} />
+            <BannerAlert
+              severity="danger"
+              description={strings(`transactions.${problem}`, { symbol: coin.symbol ?? '' })}
+              testID={CancelSpeedupSelectorsIDs.PROBLEM}
+            />
           ) : null}
         </Box>
       </ScrollView>
@@ -116,7 +120,8 @@ function Replacement({ transaction, isCancel, onDone }: ReplacementProps) {
   );
 }
 
-function describeFailure({ message }: Error): string {
-  if (message === ALREADY_CONFIRMED) return strings('transactions.no_longer_pending');
-  return strings('transactions.replacement_failed');
+function nameFailure({ message }: Error) {
+  if (message === ALREADY_CONFIRMED) return 'no_longer_pending';
+  // The balance that the wallet has may be old, and trying again would not help.
+  return /insufficient funds/i.test(message) ? 'cannot_pay' : 'replacement_failed';
 }

@@ -1,4 +1,4 @@
-import type { ActivityItem } from '@nembra/activity-formatting';
+import { type ActivityItem, isUnacknowledged } from '@nembra/activity-formatting';
 import { IconColor, IconSize, ListItem as Row, Spinner, Text, TextColor, TextVariant } from '@nembra/design-system';
 import { memo } from 'react';
 import { MINUTE, SECOND } from '~/constants/time';
@@ -68,6 +68,13 @@ export const ActivityListItemRow = memo(function ActivityListItemRow({
         subvalue={secondaryAmount}
         subvalueProps={{ testID: activityListRowSecondaryAmountTestId(index), style: AMOUNT_STYLE }}
       />
+      {isUnacknowledged(item) ? (
+        <ListItem.Actions>
+          <Text variant={TextVariant.BodySm} color={TextColor.WarningDefault}>
+            {strings('activity.unanswered')}
+          </Text>
+        </ListItem.Actions>
+      ) : null}
       {isPending ? (
         <ListItem.Actions>
           <PendingActions item={item} place="row" />

@@ -69,15 +69,15 @@ export const ActivityListItemRowIcon = memo(function ActivityListItemRowIcon({
 
 function Token({ token, size }: { token: ActivityTokenAmount; size: AvatarBaseSize }) {
   const { assetId, symbol = '?' } = token;
-  const image = useSelector((state: RootState) => selectAssetsInfo(state)[assetId as CaipAssetType]?.image);
+  const info = useSelector((state: RootState) => selectAssetsInfo(state)[assetId as CaipAssetType]);
   if (!assetId) return <AvatarToken name={symbol} size={size} />;
   const chainId = getChainIdOfAsset(assetId);
   return (
     <TokenAvatar
       address={getActivityTokenAddress(token) ?? ZERO_ADDRESS}
       chainId={getHexEvmChainId(chainId) ?? chainId}
-      name={symbol}
-      image={image}
+      name={info?.name ?? symbol}
+      image={info?.image}
       isNative={isNativeAssetId(assetId)}
       size={size}
       hasBadge={false}
