@@ -355,6 +355,8 @@ export type ScannedData = {
   seed?: string;
   private_key?: string;
   target_address?: string;
+  /** The network that a payment link names, in hex. */
+  chain_id?: `0x${string}`;
   walletConnectURI?: string;
   action?: 'send-eth';
 };

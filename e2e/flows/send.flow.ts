@@ -1,11 +1,12 @@
 import { connectToChain, controlWorld, testWallets, tokens } from 'local-world';
-import type { Route } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { erc20Abi, getAddress, type Hex, parseEther, parseGwei } from 'viem';
 import { expect, it } from 'vitest';
-import { activityDetailsScreen, activityScreen } from '../drivers/activity';
+import { activityDetailsScreen, activityScreen, cancelSpeedupSheet, notificationCard } from '../drivers/activity';
 import { confirmScreen } from '../drivers/confirm';
 import { contactForm } from '../drivers/contacts';
 import { homeScreen } from '../drivers/home';
+import { loginScreen } from '../drivers/login';
 import { receiveScreen } from '../drivers/receive';
 import { scannerScreen } from '../drivers/scanner';
 import { sendAlertSheet, sendAmountScreen, sendAssetScreen, sendRecipientScreen } from '../drivers/send';
@@ -18,11 +19,13 @@ const MAYA = getAddress(`0x${'7c4e'.repeat(10)}`);
 const BURN = '0x000000000000000000000000000000000000dEaD';
 const PATIENT = { timeout: 30_000 };
 
-async function openWallet() {
+async function openWallet(beforeUnlock?: (page: Page) => Promise<unknown>) {
   const { world, openPhone } = await setStage();
   const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
-  const page = await openPhone({ wallet });
+  const page = await openPhone({ wallet, isLocked: true });
   page.setDefaultTimeout(PATIENT.timeout);
+  await beforeUnlock?.(page);
+  await loginScreen(page).unlock(wallet.password);
   const confirm = confirmScreen(page);
   const countSent = (blockTag: 'latest' | 'pending' = 'latest') => chain.getTransactionCount({ address: ME, blockTag });
 
@@ -84,10 +87,11 @@ it('pays what the screens said: the coin, tokens of 6 and 0 decimals, a sum of m
   await pay();
   expect(await tokensOf(MAYA, tokens.dollar)).toBe(12_345_678n);
 
-  // A scanned address is not asked for again.
+  // A scanned address is not asked for again, and the network of its link is not left unnoticed.
   await home.open();
   await home.openScanner();
-  await scannerScreen(page).paste(`ethereum:${MAYA}`);
+  await scannerScreen(page).paste(`ethereum:${MAYA}@8453`);
+  await page.getByText('Their payment link names Base').waitFor();
   await sendAssetScreen(page).choose('LTICKET');
   await amount.screen.getByText('To Maya').waitFor();
   await amount.type('2501');
@@ -95,6 +99,8 @@ it('pays what the screens said: the coin, tokens of 6 and 0 decimals, a sum of m
   expect(await amount.button.isDisabled()).toBe(true);
   await amount.type('<<<<7');
   await amount.proceed();
+  expect(await sendAlertSheet(page).read()).toContain('names Base, and you are sending on Ethereum');
+  await sendAlertSheet(page).acknowledge();
   await expect.poll(confirm.readAmount, PATIENT).toBe('7 LTICKET');
   await pay();
   expect(await tokensOf(MAYA, tokens.ticket)).toBe(7n);
@@ -108,7 +114,7 @@ it('pays what the screens said: the coin, tokens of 6 and 0 decimals, a sum of m
   expect([await amount.readAmount(), await amount.readOtherUnit()]).toEqual(['10 USD', '5.4347826 LCOIN']);
   await amount.proceed();
   await recipient.scan();
-  await scannerScreen(page).paste(MAYA);
+  await scannerScreen(page).paste(`ethereum:${MAYA}@1`);
   await recipient.review();
   await expect.poll(confirm.readAmount, PATIENT).toBe('5.4347826 LCOIN');
   await pay();
@@ -156,6 +162,13 @@ it('stops at bad recipients, a refusal, a dead network and an empty purse, and s
   expect(await confirm.acknowledgeAlert()).toMatch(/contract/);
   await confirm.reject();
 
+  await recipient.type('');
+  await recipient.scan();
+  await scannerScreen(page).paste(`ethereum:${MAYA}@100`);
+  await recipient.review();
+  expect(await alert.read()).toContain('names Gnosis');
+  await alert.cancel();
+
   await recipient.type(BURN);
   const loss = await recipient.readWarning();
   await recipient.review();
@@ -163,7 +176,9 @@ it('stops at bad recipients, a refusal, a dead network and an empty purse, and s
   await confirm.reject();
 
   const control = controlWorld(world.url);
-  await recipient.type(MAYA);
+  await recipient.type('');
+  await recipient.scan();
+  await scannerScreen(page).paste(`ethereum:${MAYA}@1`);
   await control.setChainScenario({ network: '1', scenario: 'failing' });
   await recipient.review();
   expect(await recipient.readFailure()).toContain('Nothing was sent');
@@ -189,7 +204,9 @@ it('stops at bad recipients, a refusal, a dead network and an empty purse, and s
   await onPublish((route) => route.abort());
   await confirm.confirm();
   const activity = activityScreen(page);
+  await notificationCard(page).waitFor('No answer from the network');
   await activity.row('Sending', '1.5 ETH').waitFor();
+  await page.getByText("The network hasn't answered").waitFor();
   expect(await countSent('pending')).toBe(0);
   await page.unrouteAll({ behavior: 'wait' });
   const isSent = async () => {
@@ -212,6 +229,40 @@ it('stops at bad recipients, a refusal, a dead network and an empty purse, and s
   await confirm.reject();
   expect(await countSent('pending')).toBe(1);
 }, 240_000);
+
+it('sends everything, and speeds a payment up, on a chain without a fee market', async () => {
+  // Such a chain is known by its blocks, which have no base fee.
+  const hideFeeMarket = async (route: Route) => {
+    if (!route.request().postData()?.includes('eth_getBlockBy')) return route.continue();
+    const response = await route.fetch();
+    return route.fulfill({ response, body: (await response.text()).replace(/"baseFeePerGas":"\w+",/g, '') });
+  };
+  const { world, page, chain, confirm, pay, countSent, coinsOf } = await openWallet((phone) =>
+    phone.route('**/chains/**', hideFeeMarket),
+  );
+  await controlWorld(world.url).setBlocks({ chainId: 1, blocks: 'manual' });
+  const activity = activityScreen(page);
+  const readWaiting = async () =>
+    (await chain.getBlock({ blockTag: 'pending', includeTransactions: true })).transactions;
+
+  await preparePayment(page, { symbol: 'ETH', amount: '1', to: MAYA });
+  await confirm.confirm();
+  await activity.speedUp('Sending');
+  const [first] = await readWaiting();
+  await cancelSpeedupSheet(page).confirm();
+  const [second] = await readWaiting();
+  expect([first?.type, second?.type]).toEqual(['legacy', 'legacy']);
+  expect(second!.gasPrice! * 10n).toBeGreaterThanOrEqual(first!.gasPrice! * 11n);
+  await chain.mine({ blocks: 1 });
+  await activity.row('Sent', '−1 ETH').waitFor();
+  expect([await coinsOf(MAYA), await countSent()]).toEqual([parseEther('1'), 1]);
+
+  const all = await coinsOf(ME);
+  await preparePayment(page, { symbol: 'ETH', amount: 'everything', to: MAYA });
+  const { sent } = await pay();
+  expect([sent.type, await coinsOf(MAYA)]).toEqual(['legacy', parseEther('1') + all - sent.gas * sent.gasPrice!]);
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+}, 120_000);
 
 it('shows the code of the chosen account on the chosen network, and what it copies can be paid', async () => {
   const { openPhone } = await setStage();

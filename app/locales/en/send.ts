@@ -4,6 +4,7 @@ export default {
   title: 'Send',
   title_on: 'Send on {{network}}',
   asset_title: 'What are you sending?',
+  requested_network: 'Their payment link names {{network}}.',
   search: 'Search by name or network',
   no_match: 'Nothing that you hold matches your search',
   empty: {
@@ -54,6 +55,9 @@ export default {
   alert_navigation_next: 'Next warning',
   alert: {
     page: '{{page}} of {{pages}}',
+    other_network_title: 'They asked for another network',
+    other_network:
+      'Their payment link names {{requested}}, and you are sending on {{chosen}}. They may never get what you send there.',
     look_alike_title: 'This name may imitate another',
     look_alike: 'Some characters in {{name}} are easy to misread: {{details}}. Check the address with its owner.',
     contract_title: 'This address is a contract',

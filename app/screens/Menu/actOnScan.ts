@@ -31,10 +31,11 @@ export function actOnScan(scan: Scan): void {
 }
 
 function startSend({ data, navigation }: Scan): ScanResult {
-  const predefinedRecipient = derivePredefinedRecipientParams(data.target_address ?? '');
-  if (predefinedRecipient?.chainType !== ChainType.EVM) {
+  const recipient = derivePredefinedRecipientParams(data.target_address ?? '');
+  if (recipient?.chainType !== ChainType.EVM) {
     return refuse(strings('qr_scanner.other_chain'), ScanResult.ADDRESS_TYPE_NOT_SUPPORTED);
   }
+  const predefinedRecipient = { ...recipient, requestedChainId: data.chain_id };
   handleSendPageNavigation(navigation.navigate, { location: InitSendLocation.QRScanner, predefinedRecipient });
   return ScanResult.COMPLETED;
 }

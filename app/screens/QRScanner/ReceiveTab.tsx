@@ -14,6 +14,7 @@ import {
   selectSelectedAccountGroupInternalAccounts,
 } from '~/selectors/accountTreeController';
 import { selectNetworkConfigurationsByCaipChainId } from '~/selectors/networkController';
+import { selectShowTestNetworks } from '~/selectors/preferencesController';
 import { TabSwitchRoom } from './TabSwitch';
 
 /** The scanner's other side: the selected account's own codes, one for each network. */
@@ -23,6 +24,7 @@ export function ReceiveTab() {
   const group = useSelector(selectSelectedAccountGroup);
   const accounts = useSelector(selectSelectedAccountGroupInternalAccounts);
   const networks = useSelector(selectNetworkConfigurationsByCaipChainId);
+  const showsTestNetworks = useSelector(selectShowTestNetworks);
   if (!group) return <Screen onClose={goBack} />;
 
   const showCode = ({ chainId }: { chainId: string }) => {
@@ -37,7 +39,10 @@ export function ReceiveTab() {
       <View style={tw('px-6')}>
         <PageTitle title={group.metadata.name} />
       </View>
-      <MultichainAddressRowsList addresses={listGroupAddresses({ accounts, networks })} onShowQrCode={showCode} />
+      <MultichainAddressRowsList
+        addresses={listGroupAddresses({ accounts, networks, showsTestNetworks })}
+        onShowQrCode={showCode}
+      />
     </Screen>
   );
 }

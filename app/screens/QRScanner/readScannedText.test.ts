@@ -13,7 +13,7 @@ it.each([
   { text: `0x${KEY}`, data: { private_key: KEY } },
   { text: ADDRESS, data: { target_address: ADDRESS } },
   { text: `ethereum:${ADDRESS}`, data: payment },
-  { text: `ethereum:pay-${ADDRESS}@1?value=1e18`, data: payment },
+  { text: `ethereum:pay-${ADDRESS}@8453?value=1e18`, data: { ...payment, chain_id: '0x2105' } },
   { text: `ethereum:${TOKEN}/transfer?address=${ADDRESS}&uint256=1`, data: {} },
   { text: `ethereum:${TOKEN}@1/transfer?address=${ADDRESS}`, data: {} },
   { text: ADDRESS.slice(0, -1), data: {} },

@@ -1,4 +1,4 @@
-import { isEthAddress } from '@nembra/primitives';
+import { isEthAddress, toHex } from '@nembra/primitives';
 import type { ScannedData } from '~/navigation/routes';
 import { isValidAddressInputViaQRCode } from '~/util/address';
 import { isValidMnemonic } from '~/util/mnemonic';
@@ -32,8 +32,9 @@ function readPrivateKey(text: string): ScannedData | undefined {
 
 // In "ethereum:<token>/transfer?address=…" the first address is a contract: what is sent there is lost.
 function readPaymentLink(text: string): ScannedData | undefined {
-  const [, address] = /^ethereum:(?:pay-)?(\w+)(?:@\d+)?(?:\?.*)?$/i.exec(text) ?? [];
-  return isEthAddress(address) ? { target_address: address, action: 'send-eth' } : undefined;
+  const [, address, chainId] = /^ethereum:(?:pay-)?(\w+)(?:@(\d+))?(?:\?.*)?$/i.exec(text) ?? [];
+  if (!isEthAddress(address)) return undefined;
+  return { target_address: address, action: 'send-eth', ...(chainId && { chain_id: toHex(chainId) }) };
 }
 
 function readAddress(text: string): ScannedData | undefined {

@@ -6,9 +6,12 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { SOLANA_WALLET_MOXEL_ID } from '~/constants/preinstalledMoxels';
 import Engine from '~/core/Engine';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { clipboard } from '~/platform/clipboard';
+import { openReceive } from '~/screens/Accounts';
 import { expectRoute, getRouteName, renderSignedInApp } from '~/test/renderApp';
 import { analytics } from '~/util/analytics';
 import { handleSendPageNavigation } from './handleSendPageNavigation';
@@ -143,4 +146,13 @@ it('opens with the first open question, and stands an asset that it cannot send'
   await restart({ ...ETHER, chainId: '0xabcdef' });
   await press(Amount.key('1'));
   await expect.element(page.getByTestId(Amount.NOTICE)).toHaveTextContent("isn't known");
+});
+
+it('offers test networks to receive on only to those who have them shown', async () => {
+  await renderSignedInApp(testWallets.new);
+  openReceive(NavigationHolder.navigation!.navigate, ReduxService.store.getState());
+  await page.getByLabelText(strings('multichain_accounts.address_list.search')).fill('sepolia');
+  await expect.element(page.getByText(strings('multichain_accounts.address_list.no_networks'))).toBeVisible();
+  Engine.context.PreferencesController.setShowTestNetworks(true);
+  await expect.element(page.getByText('Sepolia', { exact: true })).toBeVisible();
 });

@@ -1,3 +1,4 @@
+import type { Hex } from '@nembra/primitives';
 import type { TokenStandard } from '~/constants/tokens';
 
 /** What is sent. A `TokenI` of the lists is one. */
@@ -27,7 +28,12 @@ export const ChainType = {
 } as const;
 export type ChainType = (typeof ChainType)[keyof typeof ChainType];
 
-export type PredefinedRecipient = { address: string; chainType: ChainType };
+export type PredefinedRecipient = {
+  address: string;
+  chainType: ChainType;
+  /** The network on which their payment link asks to be paid. */
+  requestedChainId?: Hex;
+};
 
 /** Where a send was started. */
 export const InitSendLocation = {

@@ -6,6 +6,7 @@ import { useSelector } from 'react-redux';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { selectInternalAccountsOfGroup } from '~/selectors/accountTreeController';
 import { selectNetworkConfigurationsByCaipChainId } from '~/selectors/networkController';
+import { selectShowTestNetworks } from '~/selectors/preferencesController';
 import { useAnalytics } from '~/util/analytics';
 import { getAddressListViewedAccountType, trackAddressListViewed } from '../analytics';
 import { AddressListIds } from '../testIds';
@@ -22,7 +23,11 @@ export function AddressList() {
   const selectAccountsOfGroup = useSelector(selectInternalAccountsOfGroup);
   const accounts = useMemo(() => selectAccountsOfGroup(groupId), [selectAccountsOfGroup, groupId]);
   const networks = useSelector(selectNetworkConfigurationsByCaipChainId);
-  const addresses = useMemo(() => listGroupAddresses({ accounts, networks }), [accounts, networks]);
+  const showsTestNetworks = useSelector(selectShowTestNetworks);
+  const addresses = useMemo(
+    () => listGroupAddresses({ accounts, networks, showsTestNetworks }),
+    [accounts, networks, showsTestNetworks],
+  );
 
   const hasLoaded = useRef(false);
   useEffect(() => {

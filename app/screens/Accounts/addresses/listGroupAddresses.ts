@@ -10,20 +10,25 @@ import { isTestNet, POPULAR_NETWORK_CHAIN_IDS_CAIP } from '~/util/networks';
 
 export type NetworkAddress = { chainId: CaipChainId; networkName: string; address: string };
 
-/** A group's address on every network that it serves: popular networks first, then those that the user has added. */
+/** A group's address on every network that it serves: popular networks first, then those that the user has added, then those for tests. */
 export function listGroupAddresses({
   accounts,
   networks,
+  showsTestNetworks = false,
 }: {
   accounts: readonly InternalAccount[];
   networks: Readonly<Record<CaipChainId, { name: string; isTestnet?: boolean }>>;
+  showsTestNetworks?: boolean;
 }): NetworkAddress[] {
-  const configured = (Object.keys(networks) as CaipChainId[]).filter(
-    // Nobody receives on a network for tests.
-    (chainId) => !networks[chainId]!.isTestnet && !isTestNet(getHexEvmChainId(chainId) ?? ''),
-  );
+  const all = Object.keys(networks) as CaipChainId[];
+  const forTests = all.filter((chainId) => networks[chainId]!.isTestnet || isTestNet(getHexEvmChainId(chainId) ?? ''));
+  const configured = all.filter((chainId) => !forTests.includes(chainId));
   const isPopular = (chainId: CaipChainId) => POPULAR_NETWORK_CHAIN_IDS_CAIP.has(chainId) || isNonEvmChainId(chainId);
-  const ordered = [...configured.filter(isPopular), ...configured.filter((chainId) => !isPopular(chainId))];
+  const ordered = [
+    ...configured.filter(isPopular),
+    ...configured.filter((chainId) => !isPopular(chainId)),
+    ...(showsTestNetworks ? forTests : []),
+  ];
   return ordered.flatMap((chainId) => {
     const account = accounts.find(({ scopes }) => scopes.some((scope) => scopeMatches(scope, chainId)));
     if (!account) return [];

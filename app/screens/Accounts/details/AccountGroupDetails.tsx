@@ -22,6 +22,7 @@ import {
   selectWalletById,
 } from '~/selectors/accountTreeController';
 import { selectNetworkConfigurationsByCaipChainId } from '~/selectors/networkController';
+import { selectShowTestNetworks } from '~/selectors/preferencesController';
 import { selectAvatarAccountType } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 import { useParams } from '~/util/navigation/navUtils';
@@ -68,6 +69,7 @@ function GroupFacts({ group }: { group: AccountGroupObject }) {
   const accounts = useSelector(selectInternalAccountsOfGroup)(groupId);
   const account = useHeldAccount(accounts[0]?.id);
   const networks = useSelector(selectNetworkConfigurationsByCaipChainId);
+  const showsTestNetworks = useSelector(selectShowTestNetworks);
   const iconSeedAddress = useSelector(selectIconSeedAddressByAccountGroupId(groupId));
   const variant = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
 
@@ -113,7 +115,7 @@ function GroupFacts({ group }: { group: AccountGroupObject }) {
       <DetailsRow
         testID={ids.NETWORKS_LINK}
         label={strings('networks.title')}
-        value={String(listGroupAddresses({ accounts, networks }).length)}
+        value={String(listGroupAddresses({ accounts, networks, showsTestNetworks }).length)}
         onPress={showAddresses}
       />
       {account ? (

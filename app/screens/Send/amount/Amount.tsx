@@ -87,7 +87,7 @@ function AmountForm({ asset, decimals }: { asset: SendAsset; decimals: number })
   function submit(): void {
     const amount = { value, maxValueMode };
     updateAmount(amount);
-    if (to) void review({ address: to }, amount);
+    if (to) void review({ address: to, requestedChainId: predefinedRecipient?.requestedChainId }, amount);
     else gotToSendScreen(RouteNames.SEND.RECIPIENT);
   }
 

@@ -1,12 +1,15 @@
-import type { FeeMarketEstimates } from '@nembra/gas-fee-controller';
+import { GasEstimateType, type GasFeeData } from '@nembra/gas-fee-controller';
 import { useEffect } from 'react';
+import { useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
-import { useGasFeeEstimates } from '~/screens/Confirmations';
+import type { RootState } from '~/store/types';
 import { AppLogger } from '~/util/logger';
+import { useSendContext } from '../SendContext';
 import { useSendNetworkClientId } from './useSendNetworkClientId';
 
-/** The fee market of the send's network. */
-export function useGasFeeEstimatesForSend(): { gasFeeEstimates?: FeeMarketEstimates } {
+/** The fees of the send's network, and the most that a unit of gas costs at its usual speed. */
+export function useGasFeeEstimatesForSend(): { gasFeeEstimates?: GasFeeData['gasFeeEstimates']; priceGwei?: string } {
+  const { chainId } = useSendContext();
   const networkClientId = useSendNetworkClientId();
   useEffect(() => {
     if (!networkClientId) return;
@@ -15,6 +18,13 @@ export function useGasFeeEstimatesForSend(): { gasFeeEstimates?: FeeMarketEstima
       AppLogger.log('The network fee could not be estimated', error),
     );
   }, [networkClientId]);
-  const { gasFeeEstimates } = useGasFeeEstimates(networkClientId);
-  return { gasFeeEstimates };
+  const data = useSelector(
+    (state: RootState) => chainId && state.engine.backgroundState.GasFeeController?.gasFeeEstimatesByChainId[chainId],
+  );
+  return data ? { gasFeeEstimates: data.gasFeeEstimates, priceGwei: getUsualPriceGwei(data) } : {};
+}
+
+function getUsualPriceGwei({ gasEstimateType, gasFeeEstimates }: GasFeeData): string {
+  if (gasEstimateType === GasEstimateType.FeeMarket) return gasFeeEstimates.medium.suggestedMaxFeePerGas;
+  return gasEstimateType === GasEstimateType.Legacy ? gasFeeEstimates.medium : gasFeeEstimates.gasPrice;
 }

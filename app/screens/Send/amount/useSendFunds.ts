@@ -43,16 +43,16 @@ export function useSendFunds(asset: SendAsset, decimals: number): Funds & { coin
   });
   const tokenRate = tokenPrice ? new BigNumber(tokenPrice) : undefined;
 
-  const { gasFeeEstimates } = useGasFeeEstimatesForSend();
+  const { priceGwei = 0 } = useGasFeeEstimatesForSend();
   const isSponsored = useIsNetworkGasSponsored(chainId);
-  const priceGwei = isSponsored ? '0' : new BigNumber(gasFeeEstimates?.medium.suggestedMaxFeePerGas ?? 0).toFixed();
+  const paidGwei = new BigNumber(isSponsored ? 0 : priceGwei).toFixed();
 
   return {
     decimals,
     isCoin,
     balance: isCoin ? coinsWei : tokenUnits,
     coinsWei,
-    feeWei: LEAST_GAS * toTokenMinimalUnit(priceGwei, GWEI_DECIMALS),
+    feeWei: LEAST_GAS * toTokenMinimalUnit(paidGwei, GWEI_DECIMALS),
     fiatRate: (isCoin ? coin.fiatRate : tokenRate)?.toFixed(),
     coinSymbol: coin.symbol,
   };

@@ -14,6 +14,7 @@ import { openReceive } from '~/screens/Accounts';
 import { selectHoldingsStatus } from '~/selectors/assets/holdingsStatus';
 import type { RootState } from '~/store/types';
 import { useSendContext } from '../SendContext';
+import { selectNetworkName } from '../selectNetworkName';
 import { SendAssetSelectorsIDs as ids } from '../testIds';
 import type { SendAsset } from '../types';
 import { useSendScreenNavigation } from '../useSendScreenNavigation';
@@ -25,12 +26,15 @@ import { type SendToken, selectSendTokens } from './selectSendTokens';
 export function Asset() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
-  const { updateAsset } = useSendContext();
+  const { predefinedRecipient, updateAsset } = useSendContext();
+  const requestedChainId = predefinedRecipient?.requestedChainId;
+  const network = useSelector((state: RootState) => selectNetworkName(state, requestedChainId));
   const { gotToSendScreen } = useSendScreenNavigation();
   const tokens = useSelector(selectSendTokens);
   const whyEmpty = useWhyEmpty();
   const [query, setQuery] = useState('');
-  const found = tokens.filter((token) => matches(token, query));
+  const rank = ({ asset }: SendToken) => (asset.chainId === requestedChainId ? 0 : 1);
+  const found = tokens.filter((token) => matches(token, query)).sort((one, other) => rank(one) - rank(other));
   const noMatch: HighlightedEntry = { name: strings('send.no_match'), icon: 'Search' };
 
   function choose(asset: SendAsset): void {
@@ -41,7 +45,10 @@ export function Asset() {
   return (
     <Screen testID={ids.CONTAINER} title={strings('send.title')} onBack={goBack} isScrollable={false} hasGutter={false}>
       <View style={tw('px-6 pb-2')}>
-        <PageTitle title={strings('send.asset_title')} />
+        <PageTitle
+          title={strings('send.asset_title')}
+          description={requestedChainId && strings('send.requested_network', { network })}
+        />
         {tokens.length > 0 ? (
           <SearchTextField
             testID={ids.SEARCH_INPUT}

@@ -1,4 +1,5 @@
 import { Button, HelpText, Screen, TextButton, useTailwind } from '@nembra/design-system';
+import { areAddressesEqual, type Hex } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
 import { View } from 'react-native';
@@ -7,6 +8,7 @@ import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { locale, strings } from '~/locales/i18n';
 import { formatAmountMaxPrecision } from '~/util/amounts';
 import { isEnsName } from '~/util/ens';
+import type { SendRecipient } from '../review/findRecipientAlerts';
 import { ReviewFailure } from '../review/ReviewFailure';
 import { SendAlertModal } from '../review/SendAlertModal';
 import { useSendReview } from '../review/useSendReview';
@@ -37,6 +39,8 @@ export function Recipient() {
   const [field, setField] = useState<Field>(
     predefinedRecipient ? { typed: predefinedRecipient.address, method: 'qr_scan' } : EMPTY_FIELD,
   );
+  // Outlives the field's text: the same address, typed again or chosen from a list, has still asked for that network.
+  const [link, setLink] = useState<{ address: string; requestedChainId?: Hex } | undefined>(predefinedRecipient);
   useRecipientPageReset(useCallback(() => setField(EMPTY_FIELD), []));
 
   const text = field.typed.trim();
@@ -47,22 +51,28 @@ export function Recipient() {
   const isBeingTyped = field.method === 'manual' && !field.isFinished && (groups.length > 0 || mayGoOn(text));
   const shownError = isBeingTyped ? undefined : error;
 
-  function change(typed: string, method: RecipientInputMethod): void {
+  function change(typed: string, method: RecipientInputMethod, requestedChainId?: Hex): void {
     cancel();
     setField({ typed, method });
+    if (requestedChainId) setLink({ address: typed, requestedChainId });
+  }
+
+  function reviewPaymentTo(chosen: SendRecipient): void {
+    const requestedChainId = areAddressesEqual(link?.address, chosen.address) ? link?.requestedChainId : undefined;
+    void review({ ...chosen, requestedChainId }, amount);
   }
 
   function submit(): void {
     setField({ ...field, isFinished: true });
     if (!recipient) return;
     void captureRecipientSelected(field.method);
-    void review(recipient, amount);
+    reviewPaymentTo(recipient);
   }
 
   function choose({ address }: KnownRecipient, method: RecipientInputMethod): void {
     change(address, method);
     void captureRecipientSelected(method);
-    void review({ address }, amount);
+    reviewPaymentTo({ address });
   }
 
   return (

@@ -8,6 +8,7 @@ import {
   useControlWords,
   useTailwind,
 } from '@nembra/design-system';
+import type { Hex } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
@@ -23,7 +24,8 @@ type RecipientAddressInputProps = {
   value: string;
   isError: boolean;
   isResolving?: boolean;
-  onChange(text: string, method: RecipientInputMethod): void;
+  /** With the network that a payment link names. */
+  onChange(text: string, method: RecipientInputMethod, requestedChainId?: Hex): void;
   onSubmit(): void;
 };
 
@@ -35,14 +37,14 @@ export function RecipientAddressInput({ value, isError, isResolving, onChange, o
 
   async function paste(): Promise<void> {
     const text = (await ClipboardHelper.getString().catch(() => '')).trim();
-    const { seed, private_key, target_address } = readScannedText(text);
+    const { seed, private_key, target_address, chain_id } = readScannedText(text);
     // A secret that was copied earlier stays off the screen.
     if (!text || seed || private_key) toast({ title: strings('send.nothing_to_paste') });
-    else onChange(target_address ?? text, 'pasted');
+    else onChange(target_address ?? text, 'pasted', chain_id);
   }
 
-  function onScanSuccess({ target_address }: ScannedData): void {
-    if (target_address) onChange(target_address, 'qr_scan');
+  function onScanSuccess({ target_address, chain_id }: ScannedData): void {
+    if (target_address) onChange(target_address, 'qr_scan', chain_id);
     else showAlert({ title: strings('address_book.no_address_in_code') });
   }
 

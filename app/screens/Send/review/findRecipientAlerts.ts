@@ -1,19 +1,38 @@
-import { type Hex, isHex } from '@nembra/primitives';
+import { type Hex, isHex, isSameHex } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import { collectConfusables, getConfusablesExplanations } from '~/util/confusables';
+import { selectNetworkName } from '../selectNetworkName';
 
-export type SendAlert = { key: 'look_alike' | 'contract'; title: string; message: string };
+export type SendAlert = { key: 'other_network' | 'look_alike' | 'contract'; title: string; message: string };
 
-/** `name` is what was typed, where the address was looked up. */
-export type SendRecipient = { address: Hex; name?: string };
+export type SendRecipient = {
+  address: Hex;
+  /** What was typed, where the address was looked up. */
+  name?: string;
+  /** The network on which their payment link asks to be paid. */
+  requestedChainId?: Hex;
+};
 
 /** An ordinary account that has been upgraded carries this before the address of its code. */
 const DELEGATION_PREFIX = '0xef0100';
 
 /** What the user should know of a recipient before they go on. Fails when the network does not answer. */
-export async function findRecipientAlerts({ address, name = '' }: SendRecipient, chainId: Hex): Promise<SendAlert[]> {
+export async function findRecipientAlerts(
+  { address, name = '', requestedChainId }: SendRecipient,
+  chainId: Hex,
+): Promise<SendAlert[]> {
   const alerts: SendAlert[] = [];
+  if (requestedChainId && !isSameHex(requestedChainId, chainId)) {
+    const state = ReduxService.store.getState();
+    const networks = {
+      requested: selectNetworkName(state, requestedChainId),
+      chosen: selectNetworkName(state, chainId),
+    };
+    const message = strings('send.alert.other_network', networks);
+    alerts.push({ key: 'other_network', title: strings('send.alert.other_network_title'), message });
+  }
   const explanations = getConfusablesExplanations(collectConfusables(name));
   if (explanations.length > 0) {
     const message = strings('send.alert.look_alike', { name, details: explanations.join(', ') });
