@@ -22,7 +22,7 @@ import {
   storeVornRegistrationNetwork,
   type VornRegistrationNetwork,
 } from './registration-network';
-import { getStoredVornReferralProfile, storeVornSession } from './session-storage';
+import { getStoredVornReferralProfile, storeVornSession, watchForErasure } from './session-storage';
 
 /** What a registration has to know of the two configurations. */
 export type VornInviterPolicy = VornRegistrationNetwork & { mode: VornReferralMode; isInvitationRequired: boolean };
@@ -105,8 +105,11 @@ export function getErrorKey(error: unknown): TextKey {
 }
 
 async function signIn({ wallet, inviter, policy: { chainId, networkProfile }, signMessage }: VornRegistration) {
+  const requireNotErased = watchForErasure();
   const session = await createVornWalletSession(wallet, inviter, chainId, signMessage, {}, networkProfile);
-  return { session, profile: await getVornReferralProfile(session, {}, networkProfile) };
+  const profile = await getVornReferralProfile(session, {}, networkProfile);
+  requireNotErased();
+  return { session, profile };
 }
 
 // Whoever hears of the session looks for it on the stored network.

@@ -13,6 +13,7 @@ type StoredByKey = Record<string, Stored | undefined>;
 
 const renewals = new Map<string, Promise<VornWalletSession>>();
 const listeners = new Set<() => void>();
+let erasures = 0;
 let lastChange: Promise<unknown> = Promise.resolve();
 
 /** For a session whose binding has been checked: from now on the wallet counts as registered. */
@@ -51,7 +52,16 @@ export async function withRestoredVornSession<Result>(
 
 /** Forgets the sessions of all wallets. */
 export function clearVornSessions(): Promise<void> {
+  erasures++;
   return inTurn(() => secureStorage.remove(STORAGE_KEY));
+}
+
+/** For work that waits for the back end: the check that it gives fails once the wallet has been erased. */
+export function watchForErasure(): () => void {
+  const before = erasures;
+  return () => {
+    if (erasures !== before) throw new VornApiError('The wallet was erased during the VORN sign-in');
+  };
 }
 
 /** Hears when a session is stored, renewed or dropped. Returns the way to stop. */

@@ -99,6 +99,13 @@ describe('a registration', () => {
     expect(await getRegisteredVornProfile(user.wallet)).toBeUndefined();
   });
 
+  it('leaves no session behind for a wallet that is erased while it signs in', async () => {
+    const user = await newUser();
+    const signMessage = (message: string) => clearVornSessions().then(() => user.signMessage(message));
+    await expect(registerVornWallet({ ...user, signMessage })).rejects.toThrow('erased');
+    expect(await getRegisteredVornProfile(user.wallet)).toBeUndefined();
+  });
+
   it('refuses a wallet as its own inviter before any request', async () => {
     const user = await newUser();
     const attempt = registerVornWallet({ ...user, inviter: user.wallet.toLowerCase() });

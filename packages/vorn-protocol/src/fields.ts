@@ -10,6 +10,7 @@ export const isPositiveDecimal = (value: unknown): value is string =>
   matches(value, /^\d+(\.\d+)?$/) && /[1-9]/.test(value);
 /** Of an account or a contract. With a wrong checksum it was mistyped, and the zero address is nobody's. */
 export const isVornAddress = (value: unknown): value is Hex => isEthAddress(value) && /^0x0*[^0]/.test(value);
+export const isHash = (value: unknown): value is Hex => matches(value, /^0x[0-9a-fA-F]{64}$/);
 
 export const requireVornObject = reader(
   (value): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value),
@@ -20,7 +21,7 @@ export const requireVornString = reader((value) => matches(value, /\S/));
 export const requireVornBoolean = reader((value) => typeof value === 'boolean');
 export const requireVornChainId = reader(isPositiveInteger);
 export const requireVornAddress = reader(isVornAddress);
-export const requireVornHash = reader((value): value is Hex => matches(value, /^0x[0-9a-fA-F]{64}$/));
+export const requireVornHash = reader(isHash);
 /** In a token's smallest unit, as digits. */
 export const requireVornRawAmount = reader((value) => matches(value, /^\d+$/));
 export const requireVornPrice = reader(isPositiveDecimal);

@@ -15,4 +15,8 @@ export * from './referral';
 export * from './session';
 /** Refuses every text to be signed that is not this wallet's sign-in to this back end. */
 export * from './signInMessage';
+/** What the back end calls the steps of orders and redemptions. */
+export * from './statuses';
+/** The forms that a wallet signs for the programme, and the check of one that the back end hands out. */
+export * from './typedData';
 export * from './VornApiError';

@@ -31,6 +31,9 @@ export function RegistrationForm({ wallet, isSubmitting, submit, onBack }: Regis
     queryFn: mayAsk ? () => recogniseVornWallet({ wallet, policy, signMessage: signVornMessage }) : skipToken,
     staleTime: Number.POSITIVE_INFINITY,
     gcTime: 0,
+    // After a failure the user is typing an inviter: a sign-in without one must not come between.
+    refetchOnWindowFocus: false,
+    refetchOnReconnect: false,
   });
   const isChecking = !policyResult.isFetchedAfterMount || recognition.isLoading || recognition.data === true;
   if (isChecking && !isSubmitting) return <RegistrationCheck onBack={onBack} />;
