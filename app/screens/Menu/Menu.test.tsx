@@ -2,6 +2,7 @@ import { testWallets } from 'local-world/wallets';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { setAllowLoginWithRememberMe } from '~/actions/security';
+import { HelpLinks } from '~/constants/urls';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { Authentication, AuthenticationType } from '~/core/Authentication';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -29,6 +30,16 @@ async function scan(text: string): Promise<void> {
 }
 
 afterEach(() => vi.restoreAllMocks());
+
+it('leads to the same page the second time', async () => {
+  await openMenu();
+  for (let visit = 0; visit < 2; visit++) {
+    await page.getByTestId(IDs.SUPPORT).click();
+    await expectRoute(RouteNames.WEBVIEW.SIMPLE);
+    expect(NavigationHolder.navigation?.getCurrentRoute()?.params).toEqual({ url: HelpLinks.SUPPORT });
+    NavigationHolder.navigation?.goBack();
+  }
+});
 
 it('locks after a question, and keeps the fingerprint', async () => {
   await openMenu();

@@ -22,13 +22,20 @@ export function createNavigationDetails<Name extends RouteName, Screen extends R
     [routeName, screen ? { screen, params } : params] as unknown as NavigationDetails<Name>;
 }
 
+/** For details that are kept and used again, such as those of a table. */
 export function navigateWithDetails(
   navigation: Navigate,
   [name, params]: NavigationDetails,
   options?: NavigateOptions,
 ): void {
-  if (options) navigation.navigate(name as never, params as never, options);
-  else navigation.navigate(name as never, params as never);
+  if (options) navigation.navigate(name as never, renewTarget(params) as never, options);
+  else navigation.navigate(name as never, renewTarget(params) as never);
+}
+
+// A stack follows each target object only once: given the same one again, it opens its first screen instead.
+function renewTarget(params: unknown): unknown {
+  if (typeof params !== 'object' || params === null || !('screen' in params)) return params;
+  return { ...params, ...('params' in params && { params: renewTarget(params.params) }) };
 }
 
 export function resetWithRoutes(navigation: { reset(state: never): void }, state: ResetState): void {
