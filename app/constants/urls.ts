@@ -3,6 +3,7 @@ import { buildSettings } from '~/platform/build-settings';
 /** Pages of the support site. */
 export const HelpLinks = {
   SUPPORT: buildSettings.supportUrl,
+  TERMS_OF_USE: `${buildSettings.supportUrl}/terms-of-use`,
   PASSWORD: `${buildSettings.supportUrl}/password`,
   RECOVERY_PHRASE: `${buildSettings.supportUrl}/recovery-phrase`,
   DEPRECATED_NETWORKS: `${buildSettings.supportUrl}/deprecated-networks`,

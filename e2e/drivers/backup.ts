@@ -12,6 +12,7 @@ export function backupScreens(page: Page) {
     /** A later backup, of a wallet that opens by its password alone. */
     async start(password: string): Promise<void> {
       await page.getByTestId(IDs.START_BUTTON).click();
+      await page.getByTestId(IDs.SHOW_WORDS_BUTTON).click();
       await page.getByTestId(IDs.CONFIRM_PASSWORD_INPUT).fill(password);
       await page.getByTestId(IDs.SUBMIT_BUTTON).click();
     },

@@ -1,6 +1,7 @@
 import { testWallets } from 'local-world/wallets';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { setLockTime } from '~/actions/settings';
 import { protectWalletModalVisible, setExistingUser } from '~/actions/user';
 import { SrpInputGridSelectorsIDs } from '~/components/UI/RecoveryPhrase/testIds';
 import { DEFAULT_LOCK_TIMEOUT } from '~/constants/lockTimes';
@@ -10,6 +11,7 @@ import Engine from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { reportSettings } from '~/platform/build-settings';
+import { links } from '~/platform/links';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { expectRoute, renderApp, renderSignedInApp } from '~/test/renderApp';
 import { clearPhone } from '~/test/startWallet';
@@ -21,6 +23,7 @@ import {
   ManualBackUpStepsSelectorsIDs as Backup,
   ChoosePasswordSelectorsIDs as Password,
   ProtectWalletModalSelectorsIDs as Protect,
+  TermsOfUseModalSelectorsIDs as Terms,
 } from './testIds';
 
 const { ONBOARDING, VAULT_RECOVERY, WALLET_VIEW } = RouteNames;
@@ -171,6 +174,37 @@ describe('a new wallet', { timeout: 60_000 }, () => {
     await expectRoute('ManualBackupStep1');
   });
 
+  it('forgets its words at a lock, and shows the same ones to its owner afterwards', async () => {
+    const { store } = await renderApp();
+    await createWallet();
+    const words = await showWords();
+    store.dispatch(setLockTime(0));
+    for (const isChecking of [false, true]) {
+      if (isChecking) await press('I wrote them down');
+      simulatedPhone.set({ appPhase: 'background' });
+      await expectRoute(RouteNames.LOCK_SCREEN);
+      await expect.element(page.getByTestId(Backup.STEP_1_CONTAINER)).not.toBeInTheDocument();
+      await expect.element(page.getByTestId(Backup.MISSING_WORDS)).not.toBeInTheDocument();
+      simulatedPhone.set({ appPhase: 'active' });
+      await expectRoute('ManualBackupStep1');
+      expect(await showWords()).toEqual(words);
+    }
+  });
+
+  it('offers the terms without being held up by them, and remembers that they were accepted', async () => {
+    vi.spyOn(links, 'open').mockResolvedValue();
+    await renderApp();
+    await press('Create a wallet', 'Terms of use');
+    await page.getByTestId(Terms.CLOSE_BUTTON).click();
+    await press('Terms of use');
+    await page.getByTestId(Terms.WEBVIEW).getByRole('button').click();
+    await page.getByTestId(Terms.CHECKBOX).click();
+    await press('Accept');
+    await page.getByTestId(Password.BACK_BUTTON_ID).click();
+    await press('Create a wallet');
+    await expect.element(button('Terms of use accepted')).toBeVisible();
+  });
+
   it('never takes the place of one that is there', async () => {
     await renderSignedInApp();
     const vault = readVault();
@@ -234,7 +268,7 @@ describe('a later backup', { timeout: 60_000 }, () => {
     const store = await openWithoutBackup(funded);
     await Authentication.storePassword(funded.password, AuthenticationType.REMEMBER_ME);
     await expect.element(page.getByTestId(Protect.COLLAPSED_WALLET_MODAL), { timeout: 40_000 }).toBeVisible();
-    await press('Back up now', 'Start');
+    await press('Back up now', 'Start', 'Show my words');
     await page.getByTestId(Backup.CONFIRM_PASSWORD_INPUT).fill('not the password');
     await press('Confirm');
     await expect.element(page.getByText("That password isn't right"), PATIENCE).toBeVisible();
@@ -258,7 +292,7 @@ describe('a later backup', { timeout: 60_000 }, () => {
     simulatedPhone.set({ owner });
     await expect.element(page.getByTestId(Protect.COLLAPSED_WALLET_MODAL)).not.toBeInTheDocument();
     store.dispatch(protectWalletModalVisible());
-    await press('Back up now', 'Start');
+    await press('Back up now', 'Start', 'Show my words');
     if (owner === 'refuses') await expect.element(button('Confirm'), PATIENCE).not.toHaveAttribute('aria-busy', 'true');
     await expect.element(page.getByTestId(shown), PATIENCE).toBeVisible();
     expect(store.getState().user.protectWalletModalVisible).toBe(false);

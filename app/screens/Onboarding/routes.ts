@@ -1,6 +1,7 @@
 import { RouteNames } from '~/navigation/routes';
 import { createStack, type ScreenTable } from '~/util/navigation/createStack';
 import { AccountBackupStep1 } from './backup/AccountBackupStep1';
+import { AccountBackupStep1B } from './backup/AccountBackupStep1B';
 import { ManualBackupStep1 } from './backup/ManualBackupStep1';
 import { ManualBackupStep2 } from './backup/ManualBackupStep2';
 import { SkipAccountSecurityModal } from './backup/SkipAccountSecurityModal';
@@ -28,6 +29,7 @@ export const OnboardingNav = createStack({
 /** The later backup of a wallet that is signed in. No screen that makes a wallet belongs here. */
 export const SetPasswordFlow = createStack({
   AccountBackupStep1: { component: AccountBackupStep1, options: { gestureEnabled: false } },
+  AccountBackupStep1B,
   ManualBackupStep1,
   ManualBackupStep2,
 });

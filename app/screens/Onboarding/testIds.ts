@@ -64,6 +64,7 @@ export const ImportPasswordStepIDs: PasswordStepIDs = {
 export const ManualBackUpStepsSelectorsIDs = {
   PROTECT_CONTAINER: 'protect-your-account-screen',
   START_BUTTON: 'protect-your-account-start-button',
+  SHOW_WORDS_BUTTON: 'protect-your-account-show-words-button',
   STEP_1_CONTAINER: 'manual_backup_step_1-screen',
   STEP_2_CONTAINER: 'manual_backup_step_2-screen',
   REMIND_ME_LATER_BUTTON: 'remind-me-later-button',
@@ -97,6 +98,14 @@ export const ProtectWalletModalSelectorsIDs = {
   COLLAPSED_WALLET_MODAL: 'backup-alert',
   CONFIRM_BUTTON: 'confirm-button',
   LEARN_MORE_BUTTON: 'learn-more-button',
+} as const;
+
+export const TermsOfUseModalSelectorsIDs = {
+  ACCEPT_BUTTON: 'terms-of-use-accept-button-id',
+  CHECKBOX: 'terms-of-use-checkbox',
+  CONTAINER: 'terms-of-use-screen-id',
+  WEBVIEW: 'terms-of-use-webview-id',
+  CLOSE_BUTTON: 'terms-of-use-close-button-id',
 } as const;
 
 export const OptinMetricsSelectorsIDs = {

@@ -11,6 +11,7 @@ export const StorageKeyNames = {
   METRICS_OPT_IN: 'metricsOptIn',
   KESTLYTICS_DELETION_REGULATION_ID: 'dataDeletionRequestId',
   ANALYTICS_DATA_DELETION_DATE: 'dataDeletionRequestDate',
+  TERMS_ACCEPTED_AT: 'termsAcceptedAt',
   LAST_CRASH: 'lastCrash',
   AGREED: 'agreed',
   DENIED: 'denied',

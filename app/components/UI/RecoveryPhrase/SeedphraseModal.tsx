@@ -4,8 +4,6 @@ import {
   type BottomSheetRef,
   Box,
   Button,
-  Icon,
-  IconSize,
   Text,
   TextColor,
 } from '@nembra/design-system';
@@ -14,6 +12,7 @@ import { useRef } from 'react';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { createNavigationDetails, goBackIfFocused } from '~/util/navigation/navUtils';
+import { FactList } from './FactList';
 
 export const createSeedphraseModalNavDetails = createNavigationDetails(
   RouteNames.MODAL.ROOT_MODAL_FLOW,
@@ -37,12 +36,7 @@ export function SeedphraseModal() {
       <BottomSheetHeader onClose={close}>{title}</BottomSheetHeader>
       <Box twClassName="gap-5 px-6 pt-2">
         <Text color={TextColor.TextAlternative}>{strings('recovery_phrase.explanation')}</Text>
-        {FACTS.map(({ icon, text }) => (
-          <Box key={icon} twClassName="flex-row gap-4">
-            <Icon name={icon} size={IconSize.Lg} />
-            <Text twClassName="flex-1">{strings(text)}</Text>
-          </Box>
-        ))}
+        <FactList facts={FACTS} />
         <Button isFullWidth twClassName="mt-3" onPress={close}>
           {strings('recovery_phrase.got_it')}
         </Button>

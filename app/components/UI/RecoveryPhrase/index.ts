@@ -1,4 +1,5 @@
 export { toPhraseText } from '~/util/srp';
+export * from './FactList';
 export * from './input/SrpInputGrid';
 export * from './input/validateSeedPhrase';
 export * from './ScreenshotDeterrent';

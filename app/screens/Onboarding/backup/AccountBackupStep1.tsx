@@ -1,8 +1,8 @@
-import { Box, Icon, IconSize, Screen, Text, TextButton } from '@nembra/design-system';
+import { Screen, TextButton } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { NoticeAction } from '~/components/UI/NoticeScreen';
-import { createSeedphraseModalNavDetails } from '~/components/UI/RecoveryPhrase';
+import { createSeedphraseModalNavDetails, FactList } from '~/components/UI/RecoveryPhrase';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { useParams } from '~/util/navigation/navUtils';
@@ -27,7 +27,7 @@ export function AccountBackupStep1() {
       footer={
         <NoticeAction
           label={strings('protect_your_wallet.start')}
-          onPress={() => navigate('ManualBackupStep1', params)}
+          onPress={() => navigate('AccountBackupStep1B', params)}
           testID={IDs.START_BUTTON}
         />
       }
@@ -36,17 +36,14 @@ export function AccountBackupStep1() {
         title={strings('protect_your_wallet.title')}
         description={strings('protect_your_wallet.description')}
       />
-      <Box twClassName="items-start gap-6">
-        {NEEDS.map(({ icon, text }) => (
-          <Box key={icon} twClassName="flex-row gap-4">
-            <Icon name={icon} size={IconSize.Lg} />
-            <Text twClassName="shrink">{strings(text)}</Text>
-          </Box>
-        ))}
-        <TextButton onPress={() => navigate(...createSeedphraseModalNavDetails())} testID={IDs.SEEDPHRASE_LINK}>
-          {strings('recovery_phrase.what_is')}
-        </TextButton>
-      </Box>
+      <FactList facts={NEEDS} />
+      <TextButton
+        twClassName="mt-6 self-start"
+        onPress={() => navigate(...createSeedphraseModalNavDetails())}
+        testID={IDs.SEEDPHRASE_LINK}
+      >
+        {strings('recovery_phrase.what_is')}
+      </TextButton>
     </Screen>
   );
 }

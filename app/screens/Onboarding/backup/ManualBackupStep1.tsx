@@ -20,9 +20,18 @@ import { askToSkipBackup } from './askToSkipBackup';
 import { BackupPassword } from './BackupPassword';
 import type { BackupParams } from './types';
 import { useBackupPhrase } from './useBackupPhrase';
+import { WhileUnlocked } from './WhileUnlocked';
 
 /** Shows the words to write down. */
 export function ManualBackupStep1() {
+  return (
+    <WhileUnlocked>
+      <PhraseToWriteDown />
+    </WhileUnlocked>
+  );
+}
+
+function PhraseToWriteDown() {
   const navigation = useNavigation<NavigationReference>();
   const { seedPhraseKey, backupFlow, settingsBackup } = useParams<BackupParams>();
   const backup = useBackupPhrase(seedPhraseKey);

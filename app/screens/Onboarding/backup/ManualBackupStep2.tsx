@@ -20,11 +20,20 @@ import { ManualBackUpStepsSelectorsIDs as IDs } from '../testIds';
 import { endJourney } from '../tracking/journey';
 import { trackOnboardingStep } from '../tracking/trackOnboarding';
 import type { BackupParams } from './types';
+import { WhileUnlocked } from './WhileUnlocked';
 import { WordCheckGrid } from './WordCheckGrid';
 import { createWordCheck, getTargetGap, isSolved } from './wordCheck';
 
 /** Has the user put some words back, to see that the paper is right. */
 export function ManualBackupStep2() {
+  return (
+    <WhileUnlocked>
+      <HandedOverPhrase />
+    </WhileUnlocked>
+  );
+}
+
+function HandedOverPhrase() {
   const navigation = useNavigation<NavigationReference>();
   const phrase = useHandedOverSecret(useParams<BackupParams>().seedPhraseKey);
   useEffect(() => {

@@ -1,5 +1,4 @@
 import { Box, FontWeight, Text, TextColor, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
-import { ScreenshotDeterrent } from '~/components/UI/RecoveryPhrase';
 import { strings } from '~/locales/i18n';
 import { ManualBackUpStepsSelectorsIDs as IDs } from '../testIds';
 import { findPlacement, getPlacedWord, getTargetGap, pressCell, pressChoice, type WordCheck } from './wordCheck';
@@ -12,7 +11,6 @@ export function WordCheckGrid({ check, onChange }: WordCheckProps) {
   const target = getTargetGap(check);
   return (
     <Box gap={8}>
-      <ScreenshotDeterrent />
       <Box twClassName="-m-1.5 flex-row flex-wrap">
         {[...check.words.keys()].map((position) => (
           <Box key={position} twClassName="w-1/3 p-1.5">

@@ -23,6 +23,7 @@ import { openHelpLink } from '~/util/openHelpLink';
 import { Acknowledgement } from '../Acknowledgement';
 import type { PasswordStepIDs } from '../testIds';
 import { PasswordStrength } from './PasswordStrength';
+import { TermsOfUseLink } from './TermsOfUseLink';
 import type { NewPassword } from './useNewPassword';
 
 type PasswordStepProps = {
@@ -138,14 +139,16 @@ export function PasswordStep(props: PasswordStepProps) {
         testID={IDs.I_UNDERSTAND_CHECKBOX_ID}
         textTestID={IDs.CHECKBOX_TEXT_ID}
       />
-      <TextButton
-        twClassName="ml-8 mt-1 self-start"
-        textProps={{ variant: TextVariant.BodySm }}
-        onPress={() => openHelpLink(HelpLinks.PASSWORD)}
-        testID={IDs.LEARN_MORE_LINK_ID}
-      >
-        {strings('choose_password.learn_more')}
-      </TextButton>
+      <Box twClassName="ml-8 mt-1 flex-row flex-wrap gap-x-6">
+        <TextButton
+          textProps={{ variant: TextVariant.BodySm }}
+          onPress={() => openHelpLink(HelpLinks.PASSWORD)}
+          testID={IDs.LEARN_MORE_LINK_ID}
+        >
+          {strings('choose_password.learn_more')}
+        </TextButton>
+        <TermsOfUseLink isDisabled={isSubmitting} />
+      </Box>
     </Screen>
   );
 }

@@ -8,6 +8,7 @@ const ROUTES_WITHOUT_ALERT = new Set<string | undefined>([
   'SetPasswordFlow',
   'ChoosePassword',
   'AccountBackupStep1',
+  'AccountBackupStep1B',
   'ManualBackupStep1',
   'ManualBackupStep2',
   RouteNames.WEBVIEW.MAIN,

@@ -1,4 +1,4 @@
-import { Button, HelpText, Screen, TextColor, useWayOut } from '@nembra/design-system';
+import { Box, Button, HelpText, Screen, TextColor, useWayOut } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { RouteNames } from '~/navigation/routes';
@@ -14,20 +14,24 @@ export type ModalMandatoryParams = {
   footerHelpText?: string;
   onAccept: () => void;
   onRender?: () => void;
+  /** It can be left unaccepted. */
+  isClosable?: boolean;
+  testIDs?: Record<'CONTAINER' | 'WEBVIEW' | 'CHECKBOX' | 'ACCEPT_BUTTON' | 'CLOSE_BUTTON', string>;
 };
 
 export const createModalMandatoryNavDetails = (params: ModalMandatoryParams) =>
   createNavigationDetails(RouteNames.MODAL.ROOT_MODAL_FLOW, RouteNames.MODAL.MODAL_MANDATORY)(params);
 
-/** A text that has to be read to its end and accepted: Back does not lead past it. */
+/** A text that has to be read to its end and accepted: unless it is closable, Back does not lead past it. */
 export default function ModalMandatory() {
   const navigation = useNavigation();
-  const { headerTitle, body, checkboxText, buttonText, footerHelpText, onAccept, onRender } =
+  const { headerTitle, body, checkboxText, buttonText, footerHelpText, onAccept, onRender, isClosable, testIDs } =
     useParams<ModalMandatoryParams>();
   const [isAtEnd, setIsAtEnd] = useState(false);
   const [isChecked, setIsChecked] = useState(false);
   const isAccepted = useRef(false);
-  useWayOut({ isOpen: true, onLeave: undefined });
+  const close = isClosable ? () => goBackIfFocused(navigation) : undefined;
+  useWayOut({ isOpen: true, onLeave: close });
 
   const reportShown = useEffectEvent(() => onRender?.());
   useEffect(() => {
@@ -43,12 +47,26 @@ export default function ModalMandatory() {
 
   return (
     <Screen
+      testID={testIDs?.CONTAINER}
       title={headerTitle}
+      onClose={close}
+      closeButtonProps={{ testID: testIDs?.CLOSE_BUTTON }}
       isScrollable={false}
       footer={
         <>
-          <Checkbox label={checkboxText} isChecked={isChecked} onPress={() => setIsChecked(!isChecked)} />
-          <Button isFullWidth isDisabled={!isAtEnd || !isChecked} onPress={accept} twClassName="mt-2">
+          <Checkbox
+            label={checkboxText}
+            isChecked={isChecked}
+            onPress={() => setIsChecked(!isChecked)}
+            testID={testIDs?.CHECKBOX}
+          />
+          <Button
+            isFullWidth
+            isDisabled={!isAtEnd || !isChecked}
+            onPress={accept}
+            twClassName="mt-2"
+            testID={testIDs?.ACCEPT_BUTTON}
+          >
             {buttonText}
           </Button>
           {footerHelpText ? (
@@ -59,7 +77,9 @@ export default function ModalMandatory() {
         </>
       }
     >
-      <MandatoryPage url={body.uri} onEndChange={setIsAtEnd} />
+      <Box twClassName="flex-1" testID={testIDs?.WEBVIEW}>
+        <MandatoryPage url={body.uri} onEndChange={setIsAtEnd} />
+      </Box>
     </Screen>
   );
 }
