@@ -288,6 +288,7 @@ export const RouteNames = {
   },
   VAULT_RECOVERY: {
     ROOT: 'VaultRecoveryRoot',
+    MIGRATION_ERROR: 'VaultRecoveryMigrationError',
     RESTORE_WALLET: 'VaultRecoveryRestoreWallet',
     WALLET_RESTORED: 'VaultRecoveryWalletRestored',
     WALLET_RESET_NEEDED: 'VaultRecoveryWalletResetNeeded',

@@ -1,4 +1,7 @@
 export default {
+  migration_description:
+    "Some settings couldn't be taken over from the last version. Unlock your wallet and check your accounts, networks and contacts.",
+  migration_title: "The update didn't finish",
   needed_action: 'Restore wallet',
   needed_description:
     'The file that holds your keys is damaged. This phone has a copy of it, and your money is safe. Restore the wallet from that copy.',

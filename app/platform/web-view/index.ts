@@ -1,11 +1,16 @@
 import { createElement } from 'react';
+import * as ReactNative from 'react-native';
 import { WebView, type WebViewMessageEvent } from 'react-native-webview';
 import { SCROLL_REPORT_SCRIPT, WEBVIEW_SCROLL_END_EVENT } from './scrollReport';
 import type { WebViews } from './types';
 
 export * from './types';
 
+// React Native's requests and the web views share the phone's one cookie jar. Its types do not name this export.
+const { Networking } = ReactNative as unknown as { Networking: { clearCookies(done: () => void): void } };
+
 export const webViews: WebViews = {
+  clearCookies: () => new Promise((resolve) => Networking.clearCookies(() => resolve())),
   PageView: ({ url, onError, onUrlChange, onEndChange }) =>
     createElement(WebView, {
       source: { uri: url },

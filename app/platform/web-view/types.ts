@@ -11,4 +11,6 @@ export type PageViewProps = {
 export type WebViews = {
   /** Shows a page that knows nothing of the wallet. Absent in a browser, where many sites refuse to be framed. */
   PageView?: ComponentType<PageViewProps>;
+  /** Makes all pages forget who was signed in to them. Absent in a browser, where they are none of the app's. */
+  clearCookies?(): Promise<void>;
 };

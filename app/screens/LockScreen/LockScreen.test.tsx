@@ -1,7 +1,9 @@
+import { toast } from '@nembra/design-system';
 import { testWallets } from 'local-world/wallets';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { setLockTime } from '~/actions/settings';
+import { createSeedphraseModalNavDetails } from '~/components/UI/RecoveryPhrase';
 import { placeInMiddle } from '~/components/UI/TuzoLoader/TuzoLoader';
 import { MIN_LOCK_TIMEOUT_IN_FRONT, NEVER_LOCK } from '~/constants/lockTimes';
 import { AppLockManager } from '~/core/AppLockManager';
@@ -12,6 +14,7 @@ import { RouteNames } from '~/navigation/routes';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { AccountsMenuSelectorsIDs as MenuIDs } from '~/screens/Menu/testIds';
 import { expectRoute, getRouteName, renderSignedInApp } from '~/test/renderApp';
+import { alerts, showAlert } from '~/util/alert';
 
 afterEach(() => {
   vi.useRealTimers();
@@ -42,6 +45,37 @@ it('covers the wallet whatever tries to lead back to it, and gives it back as it
   simulatedPhone.set({ appPhase: 'active' });
   await expectRoute(RouteNames.ACCOUNTS_MENU);
   expect(EngineHolder.isUnlocked).toBe(true);
+});
+
+it('keeps what arrives late behind the lock screen, and off the login screen', async () => {
+  const { store } = await renderSignedInApp();
+  const navigation = NavigationHolder.navigation ?? expect.fail();
+  const getOpenRoutes = () => navigation.getRootState()?.routes.map(({ name }) => name);
+  const { LOCK_SCREEN, MODAL, ONBOARDING } = RouteNames;
+  toast({ title: 'Savings was removed', hasNoTimeout: true });
+  await expect.element(page.getByText('Savings was removed')).toBeVisible();
+  store.dispatch(setLockTime(0));
+  simulatedPhone.set({ appPhase: 'background' });
+  await expectRoute(LOCK_SCREEN);
+  await expect.element(page.getByText('Savings was removed')).not.toBeInTheDocument();
+
+  showAlert({ title: 'Import this account?' });
+  navigation.navigate(...createSeedphraseModalNavDetails());
+  await expect.poll(getOpenRoutes).toEqual([ONBOARDING.HOME_NAV, LOCK_SCREEN, MODAL.ROOT_MODAL_FLOW, LOCK_SCREEN]);
+  navigation.reset({ routes: [{ name: ONBOARDING.SUCCESS_FLOW }] });
+  await expect.poll(getOpenRoutes).toEqual([ONBOARDING.SUCCESS_FLOW, LOCK_SCREEN]);
+  await expect.element(page.getByRole('alertdialog')).not.toBeInTheDocument();
+
+  // The phone has no password to release. A lock screen would now stay for ever.
+  simulatedPhone.set({ appPhase: 'active' });
+  await expectRoute(ONBOARDING.LOGIN);
+  expect(alerts.getShown()).toBeUndefined();
+  for (const name of [ONBOARDING.HOME_NAV, ONBOARDING.SUCCESS_FLOW]) {
+    const login = navigation.getCurrentRoute();
+    navigation.navigate(name);
+    await expect.poll(navigation.getCurrentRoute).not.toEqual(login);
+    await expect.poll(getOpenRoutes).toEqual([ONBOARDING.LOGIN]);
+  }
 });
 
 it('locks a wallet that lies untouched in front, unless the user chose never', async () => {

@@ -1,3 +1,4 @@
+import { dismissToast } from '@nembra/design-system';
 import { useEffect } from 'react';
 import { Keyboard } from 'react-native';
 import { TuzoLoader } from '~/components/UI/TuzoLoader';
@@ -9,5 +10,7 @@ const stay = () => true;
 export function LockScreen() {
   useBackButton(stay);
   useEffect(() => Keyboard.dismiss(), []);
+  // Toasts are drawn above all screens, and may name an account.
+  useEffect(dismissToast, []);
   return <TuzoLoader />;
 }

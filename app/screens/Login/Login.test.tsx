@@ -1,7 +1,7 @@
 import { testWallets } from 'local-world/wallets';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { AuthenticationType } from '~/core/Authentication';
+import { Authentication, AuthenticationType } from '~/core/Authentication';
 import { clearAllVaultBackups } from '~/core/BackupVault';
 import { EngineHolder } from '~/core/Engine/holder';
 import { SecureCredentialStore } from '~/core/SecureCredentialStore';
@@ -9,6 +9,7 @@ import { RouteNames } from '~/navigation/routes';
 import { fileStorage } from '~/platform/file-storage';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { selectSelectedAccountGroupInternalAccounts } from '~/selectors/accountTreeController';
+import { MIGRATION_ERROR_HAPPENED } from '~/store/migrations';
 import { expectRoute, getRouteName, renderApp, submitPassword } from '~/test/renderApp';
 import { installWallet } from '~/test/startWallet';
 import { analytics } from '~/util/analytics';
@@ -40,6 +41,31 @@ it('turns a wrong password away without a report, and opens with the right one',
   await submitPassword(password);
   await expectRoute(RouteNames.WALLET_VIEW);
   await expect.poll(() => selectSelectedAccountGroupInternalAccounts(store.getState())[0]?.address).toBe(addresses[0]);
+});
+
+it.each([true, false])('offers "remember me" to those who had it, and keeps to the answer %s', async (isWanted) => {
+  await SecureCredentialStore.setGenericPassword(password, AuthenticationType.REMEMBER_ME);
+  await renderApp();
+  const rememberMe = page.getByRole('switch', { name: 'Remember me' });
+  await expect.element(rememberMe, { timeout: 15_000 }).not.toBeChecked();
+  if (isWanted) await rememberMe.click();
+  await submitPassword(password);
+  await expectRoute(RouteNames.WALLET_VIEW);
+  const type = isWanted ? AuthenticationType.REMEMBER_ME : AuthenticationType.PASSWORD;
+  expect([await SecureCredentialStore.getStoredType(), (await Authentication.getType()).currentAuthType]).toEqual([
+    type,
+    type,
+  ]);
+});
+
+it.each([false, true])('tells of a failed migration and goes on to the login; its flag stays: %s', async (stays) => {
+  await fileStorage.write(MIGRATION_ERROR_HAPPENED, 'true');
+  await renderApp();
+  await expectRoute(RouteNames.VAULT_RECOVERY.MIGRATION_ERROR);
+  if (stays) vi.spyOn(fileStorage, 'remove').mockRejectedValueOnce(new Error('No disk'));
+  await press('Continue');
+  await expectRoute(LOGIN);
+  expect((await fileStorage.list()).includes(MIGRATION_ERROR_HAPPENED)).toBe(stays);
 });
 
 describe('the fingerprint', () => {

@@ -1,6 +1,7 @@
 import {
   Button,
   ButtonSize,
+  dismissToast,
   HelpText,
   Label,
   MarkRuler,
@@ -13,7 +14,7 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { type TextInput, useWindowDimensions, View } from 'react-native';
 import { PasswordInput } from '~/components/UI/PasswordInput';
 import { strings } from '~/locales/i18n';
@@ -23,6 +24,7 @@ import { DeviceAuthenticationButton } from './DeviceAuthenticationButton';
 import { createForgotPasswordNavDetails } from './reset/navigationDetails';
 import { LoginViewSelectors } from './testIds';
 import { useDeviceAuthentication } from './useDeviceAuthentication';
+import { useRememberMe } from './useRememberMe';
 import { useUnlock } from './useUnlock';
 
 /** Where a locked wallet is opened: with its password, or by the phone that keeps it for its owner. */
@@ -34,10 +36,16 @@ export function Login() {
   const field = useRef<TextInput>(null);
   const [password, setPassword] = useState('');
   const { way, isWanted, setWish, applyWish, refresh } = useDeviceAuthentication();
+  const rememberMe = useRememberMe();
   const { disabled, error, clearError, unlockWithPassword, unlockWithStoredPassword } = useUnlock({
     locked,
-    onTypedPasswordProven: applyWish,
+    async onTypedPasswordProven(proven) {
+      await rememberMe.applyWish(proven);
+      if (!rememberMe.isWanted) await applyWish(proven);
+    },
   });
+  // What was said to the wallet's owner is not for whoever holds the phone now.
+  useEffect(dismissToast, []);
 
   const submit = () => {
     if (disabled || !password) return;
@@ -57,7 +65,16 @@ export function Login() {
       testID={LoginViewSelectors.CONTAINER}
       footer={
         <View style={tw('gap-7')}>
-          {way ? (
+          {rememberMe.isOffered ? (
+            <Switch
+              label={strings('app_settings.remember_me.title')}
+              isOn={rememberMe.isWanted}
+              onValueChange={rememberMe.setIsWanted}
+              isDisabled={disabled}
+              testID={LoginViewSelectors.REMEMBER_ME_SWITCH}
+            />
+          ) : null}
+          {way && !rememberMe.isWanted ? (
             <Switch
               label={way.label}
               isOn={isWanted}

@@ -1,6 +1,7 @@
 import { RouteNames } from '~/navigation/routes';
 import { createStack, type ScreenTable } from '~/util/navigation/createStack';
 import { Login } from './Login';
+import { MigrationError } from './recovery/MigrationError';
 import { RestoreWallet } from './recovery/RestoreWallet';
 import { WalletResetNeeded } from './recovery/WalletResetNeeded';
 import { WalletRestored } from './recovery/WalletRestored';
@@ -18,6 +19,7 @@ const VaultRecoveryFlow = createStack(
 export const LOGIN_SCREENS: ScreenTable = {
   [RouteNames.ONBOARDING.LOGIN]: { component: Login, options: { animation: 'fade' } },
   [RouteNames.VAULT_RECOVERY.ROOT]: VaultRecoveryFlow,
+  [RouteNames.VAULT_RECOVERY.MIGRATION_ERROR]: MigrationError,
 };
 
 export const LOGIN_SHEETS: ScreenTable = { [RouteNames.MODAL.DELETE_WALLET]: ForgotPasswordModal };

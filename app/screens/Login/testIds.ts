@@ -4,6 +4,7 @@ export const LoginViewSelectors = {
   RESET_WALLET: 'reset-wallet-button',
   LOGIN_BUTTON_ID: 'log-in-button',
   TITLE_ID: 'login-title',
+  REMEMBER_ME_SWITCH: 'login-with-remember-me-switch',
   BIOMETRIC_SWITCH: 'login-with-biometric-switch',
   PASSWORD_INPUT: 'login-password-input',
   DEVICE_AUTHENTICATION_ICON: 'device-authentication-icon',

@@ -13,7 +13,6 @@ import { DeprecatedNetworkAlert } from './DeprecatedNetworkAlert';
 import { useConnectionHandler } from './useConnectionHandler';
 import { useNetworkListToast } from './useNetworkListToast';
 import { useNodeAvailabilityCheck } from './useNodeAvailabilityCheck';
-import { useStayCovered } from './useStayCovered';
 import { useTokenNetworkFilterFollowUp } from './useTokenNetworkFilterFollowUp';
 
 /** The first picture of the wallet goes before all that can wait. */
@@ -24,7 +23,6 @@ export function Main({ children }: { children: ReactNode }) {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference>();
   const { connectionChangeHandler } = useConnectionHandler(navigation);
-  useStayCovered();
   useNodeAvailabilityCheck();
   useTokenNetworkFilterFollowUp();
   useNetworkListToast();

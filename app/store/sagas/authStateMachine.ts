@@ -15,6 +15,11 @@ import { keepAlive } from './keepAlive';
 import type { WalletServices } from './services';
 import { resetTo, tryBiometricUnlock } from './unlock';
 
+let isAwaitingUnlock = false;
+
+/** From a lock until the attempt that answers it has ended. */
+export const isUnlockAwaited = () => isAwaitingUnlock;
+
 /** Watches over the lock from login to logout. */
 export function* authStateMachine(services: WalletServices) {
   while (true) {
@@ -39,7 +44,7 @@ function* appLockStateMachine(services: WalletServices) {
   while (true) {
     yield take(UserActionType.LOCKED_APP);
     rejectPendingApprovals();
-    // Alerts are drawn above the lock screen, where anybody could answer them.
+    // Whoever comes back to a question may not be who was asked.
     alerts.clear();
     NavigationHolder.navigation?.navigate(RouteNames.LOCK_SCREEN);
     yield call(appStateListenerTask, services);
@@ -49,15 +54,19 @@ function* appLockStateMachine(services: WalletServices) {
 /** Tries to unlock as soon as the app is in front, which it may already be. */
 function* appStateListenerTask(services: WalletServices) {
   const phases: EventChannel<AppPhase> = yield call(appStateListenerChannel);
+  isAwaitingUnlock = true;
   try {
     let phase = appState.current();
     while (phase !== 'active') phase = yield take(phases);
     const isUnlocked: boolean = yield call(tryBiometricUnlock, services);
     if (isUnlocked) closeLockScreen();
   } catch (error) {
+    // What has waited behind the lock screen would show on the login screen.
+    alerts.clear();
     resetTo({ name: RouteNames.ONBOARDING.LOGIN });
     trackErrorAsAnalytics('Lockscreen: Authentication failed', error instanceof Error ? error.message : String(error));
   } finally {
+    isAwaitingUnlock = false;
     phases.close();
   }
 }
@@ -74,8 +83,8 @@ function rejectPendingApprovals(): void {
   }
 }
 
-// A link may have opened something above the lock screen by now, so it is taken out from wherever it lies. The login
-// screen lies under it when the wallet locked again at the moment it opened.
+// What has opened meanwhile got a lock screen of its own, so there may be several, anywhere. The login screen lies
+// under them when the wallet locked again at the moment it opened.
 function closeLockScreen(): void {
   const state = NavigationHolder.navigation?.getRootState();
   if (!state) return;

@@ -3,6 +3,7 @@ import { authStateMachine } from './authStateMachine';
 import { basicFunctionalityToggle } from './basicFunctionalityToggle';
 import { handleDeeplinkSaga, mainNavigatorReadyStateMachine } from './handleDeeplinkSaga';
 import { keepAlive } from './keepAlive';
+import { keepCovered } from './keepCovered';
 import { type WalletServices, walletServices } from './services';
 import { handleMoxelsRegistry, initializeSDKServicesSaga } from './startAfterLogin';
 import { startAppServices } from './startAppServices';
@@ -13,6 +14,7 @@ export type { WalletServices } from './services';
 const TASKS: ((services: WalletServices) => Generator)[] = [
   startAppServices,
   authStateMachine,
+  keepCovered,
   basicFunctionalityToggle,
   mainNavigatorReadyStateMachine,
   handleDeeplinkSaga,

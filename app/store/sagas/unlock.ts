@@ -3,10 +3,16 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { NavigationHolder, type ResetState } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectExistingUser } from '~/selectors/user';
+import { MIGRATION_ERROR_HAPPENED } from '../migrations';
+import { readText } from '../persistence';
 import type { WalletServices } from './services';
 
 /** Opens the wallet at start if the phone's owner can be asked, and else shows where to go on. */
 export function* requestAuthOnAppStart(services: WalletServices) {
+  const migrationError: string | undefined = yield readText(MIGRATION_ERROR_HAPPENED).catch(() => undefined);
+  if (migrationError !== undefined && EngineHolder.state.KeyringController.vault) {
+    return resetTo({ name: RouteNames.VAULT_RECOVERY.MIGRATION_ERROR });
+  }
   try {
     const isUnlocked: boolean = yield call(tryBiometricUnlock, services);
     if (isUnlocked) resetTo({ name: RouteNames.ONBOARDING.HOME_NAV });

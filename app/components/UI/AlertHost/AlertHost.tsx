@@ -1,14 +1,21 @@
 import { Button, ButtonRow, Dialog, useTailwind } from '@nembra/design-system';
 import { useEffect, useSyncExternalStore } from 'react';
 import { Keyboard, View } from 'react-native';
+import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
+import { RouteNames } from '~/navigation/routes';
+import { selectCurrentRoute } from '~/selectors/navigation';
+import type { RootState } from '~/store/types';
 import { type AlertContent, alerts } from '~/util/alert';
 
-/** Draws what `showAlert` is given. Mount it once, above the screens. */
+const selectIsCovered = (state: RootState) => selectCurrentRoute(state) === RouteNames.LOCK_SCREEN;
+
+/** Draws what `showAlert` is given, but not over the lock screen. Mount it once, above the screens. */
 export function AlertHost() {
   const alert = useSyncExternalStore(alerts.subscribe, alerts.getShown);
+  const isCovered = useSelector(selectIsCovered);
   useEffect(() => alerts.clear, []);
-  return alert ? <AlertDialog alert={alert} /> : null;
+  return alert && !isCovered ? <AlertDialog alert={alert} /> : null;
 }
 
 function AlertDialog({ alert }: { alert: AlertContent }) {

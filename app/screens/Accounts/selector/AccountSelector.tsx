@@ -11,6 +11,7 @@ import {
   Touchable,
   useTailwind,
 } from '@nembra/design-system';
+import { useIsFocused } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { Modal, useWindowDimensions, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
@@ -36,6 +37,8 @@ export function AccountSelector({ label, selectedAccountGroup, onSelectAccount, 
   const tw = useTailwind();
   const { height } = useWindowDimensions();
   const [isOpen, setIsOpen] = useState(false);
+  // A modal is a window of its own: it would stay above the lock screen.
+  const isFocused = useIsFocused();
   const sheet = useRef<BottomSheetRef>(null);
   const iconSeedAddress = useSelector(selectIconSeedAddressByAccountGroupId(selectedAccountGroup?.id));
   const avatarAccountType = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
@@ -60,7 +63,7 @@ export function AccountSelector({ label, selectedAccountGroup, onSelectAccount, 
       </Touchable>
       <Modal
         transparent
-        visible={isOpen}
+        visible={isOpen && isFocused}
         onRequestClose={() => sheet.current?.onCloseBottomSheet()}
         testID={ACCOUNT_SELECTOR_TEST_IDS.MODAL}
       >

@@ -1,0 +1,39 @@
+import { useEffect, useState } from 'react';
+import { useDispatch, useSelector } from 'react-redux';
+import { setAllowLoginWithRememberMe } from '~/actions/security';
+import { Authentication, AuthenticationType } from '~/core/Authentication';
+import { SecureCredentialStore } from '~/core/SecureCredentialStore';
+import type { RootState } from '~/store/types';
+import { AppLogger } from '~/util/logger';
+
+/**
+ * A lock from the menu ends "remember me"; the next login may take it up again. Only for those who had chosen it, in
+ * the settings and past their warning.
+ */
+export function useRememberMe() {
+  const dispatch = useDispatch();
+  const isAllowed = useSelector((state: RootState) => state.security.allowLoginWithRememberMe);
+  const [isOffered, setIsOffered] = useState(false);
+  const [isWanted, setIsWanted] = useState(isAllowed);
+
+  useEffect(() => {
+    SecureCredentialStore.getStoredType().then(
+      (type) => setIsOffered(type === AuthenticationType.REMEMBER_ME),
+      (error) => AppLogger.error(error, 'The phone did not tell how the password is kept'),
+    );
+  }, []);
+
+  /** The wallet is open whatever comes of this. */
+  async function applyWish(password: string): Promise<void> {
+    if (!isOffered) return;
+    try {
+      const { REMEMBER_ME, PASSWORD } = AuthenticationType;
+      await Authentication.storePassword(password, isWanted ? REMEMBER_ME : PASSWORD);
+      dispatch(setAllowLoginWithRememberMe(isWanted));
+    } catch (error) {
+      AppLogger.error(error, 'The way to unlock could not be changed');
+    }
+  }
+
+  return { isOffered, isWanted: isOffered && isWanted, setIsWanted, applyWish };
+}
