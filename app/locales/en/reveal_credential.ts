@@ -5,6 +5,8 @@ export default {
   seed_phrase_warning_explanation:
     'Never share them. Whoever has your recovery phrase has your money, and Vornel support will never ask for it.',
   reveal_srp_description: 'Keep it on paper, in a place that only you know.',
+  select_title: 'Which recovery phrase?',
+  select_description: 'Each wallet has its own, and it brings back only the accounts of that wallet.',
   password: 'Password',
   warning_incorrect_password: "That password isn't right. Try again.",
   unknown_error: "Your wallet couldn't be opened. Try again.",

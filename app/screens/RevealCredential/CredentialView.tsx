@@ -19,8 +19,15 @@ import { RevealSeedViewSelectorsIDs as IDs } from './testIds';
 import { useCredentialActions } from './useCredentialActions';
 import { useRevealCredential } from './useRevealCredential';
 
+export type CredentialViewProps = {
+  keyringId?: string;
+  /** Where the phone holds several phrases. */
+  walletName?: string;
+  onLeave: () => void;
+};
+
 /** Asks for the password, then shows the phrase. */
-export function CredentialView({ keyringId, onLeave }: { keyringId?: string; onLeave: () => void }) {
+export function CredentialView({ keyringId, walletName, onLeave }: CredentialViewProps) {
   const { password, changePassword, phrase, warning, isChecking, tryUnlock } = useRevealCredential(keyringId);
   const { copy, onTabChange } = useCredentialActions();
   const [isShown, setIsShown] = useState(false);
@@ -33,6 +40,7 @@ export function CredentialView({ keyringId, onLeave }: { keyringId?: string; onL
   return (
     <Screen
       testID={IDs.REVEAL_CREDENTIAL_CONTAINER_ID}
+      title={walletName}
       onBack={onLeave}
       backButtonProps={{ testID: IDs.REVEAL_CREDENTIAL_BACK_BUTTON_ID }}
       footer={

@@ -1,6 +1,8 @@
 import { testWallets } from 'local-world/wallets';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import Engine from '~/core/Engine';
+import { EngineService } from '~/core/EngineService';
+import { importNewSecretRecoveryPhrase } from '~/core/Wallets';
 import { RouteNames } from '~/navigation/routes';
 import { clipboard } from '~/platform/clipboard';
 import { renderScreen } from '~/test/renderScreen';
@@ -101,4 +103,16 @@ it('shows the phrase of the keyring that was asked for', async () => {
   await enter(password);
   await press('Tap to show');
   await expect.poll(readWords).toBe(other);
+});
+
+it('asks which phrase is meant when there are several, and names its wallet', async () => {
+  await importNewSecretRecoveryPhrase(testWallets.new.recoveryPhrase);
+  EngineService.flushState();
+  const { screen, press, passQuiz, enter, readWords } = await open();
+  await press('Wallet 2');
+  await passQuiz();
+  await enter(password);
+  await screen.getByTestId(IDs.REVEAL_CREDENTIAL_BUTTON_ID).click();
+  await expect.poll(readWords).toBe(testWallets.new.recoveryPhrase);
+  await expect.element(screen.getByRole('heading', { name: 'Wallet 2' })).toBeVisible();
 });

@@ -1,10 +1,13 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
+import { useSelector } from 'react-redux';
 import { RouteNames } from '~/navigation/routes';
+import { selectMultichainWallets } from '~/selectors/accountTreeController';
 import { createNavigationDetails, goBackIfFocused, useParams } from '~/util/navigation/navUtils';
 import { CredentialView } from './CredentialView';
 import { SRPQuiz } from './quiz/SRPQuiz';
 import { QuizStage, useSRPQuiz } from './quiz/useSRPQuiz';
+import { SelectSRPBottomSheet } from './SelectSRPBottomSheet';
 
 export const createRevealCredentialNavDetails = createNavigationDetails(RouteNames.SETTINGS.REVEAL_PRIVATE_CREDENTIAL);
 
@@ -15,16 +18,26 @@ export const RevealSrpStage = {
 } as const;
 export type RevealSrpStage = (typeof RevealSrpStage)[keyof typeof RevealSrpStage];
 
-/** Shows a recovery phrase behind the quiz and the password: that of `keyringId`, or the wallet's first. */
+/** Shows a recovery phrase behind the quiz and the password: that of `keyringId`, or the one that the user picks. */
 export function RevealPrivateCredential() {
   const navigation = useNavigation();
-  const { keyringId } = useParams<{ keyringId?: string }>();
+  const params = useParams<{ keyringId?: string }>();
+  const [pickedId, setPickedId] = useState<string>();
+  const keyringId = params.keyringId ?? pickedId;
+  const wallets = useSelector(selectMultichainWallets);
   const quiz = useSRPQuiz();
   const [isPassed, setIsPassed] = useState(false);
   const leave = () => goBackIfFocused(navigation);
 
+  // Whoever took one phrase for the backup of all would lose the accounts of the others with the phone.
+  const hasSeveral = wallets.length > 1;
+  if (hasSeveral && !keyringId) {
+    return <SelectSRPBottomSheet wallets={wallets} onKeyringSelect={setPickedId} goBack={leave} />;
+  }
+  const wallet = hasSeveral ? wallets.find(({ metadata }) => metadata.entropy?.id === keyringId) : undefined;
+
   return getStage(quiz.stage, isPassed) === RevealSrpStage.ActionViewScreen ? (
-    <CredentialView key={keyringId} keyringId={keyringId} onLeave={leave} />
+    <CredentialView key={keyringId} keyringId={keyringId} walletName={wallet?.metadata.name} onLeave={leave} />
   ) : (
     <SRPQuiz quiz={quiz} onComplete={() => setIsPassed(true)} dismiss={leave} />
   );

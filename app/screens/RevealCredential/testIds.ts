@@ -46,3 +46,5 @@ function buttonsOfQuestion(number: string) {
     WRONG_ANSWER_TRY_AGAIN_BUTTON: `srp-quiz-question-${number}-try-again`,
   };
 }
+
+export const SelectSRPBottomSheetTestIds = { HEADER_BACK_BUTTON: 'select-srp-bottom-sheet-header-back' } as const;

@@ -12,7 +12,7 @@ import { useWindowDimensions, View } from 'react-native';
 import { ScrollView } from 'react-native-gesture-handler';
 
 export type TitledSheetProps = BottomSheetProps &
-  Pick<HeaderStandardProps, 'onBack' | 'backButtonProps'> & {
+  Pick<HeaderStandardProps, 'onBack' | 'backButtonProps' | 'closeButtonProps' | 'titleProps'> & {
     title: string;
     /** Stays in place while the content scrolls, such as a search field. */
     top?: ReactNode;
@@ -33,6 +33,8 @@ export default function TitledSheet({
   children,
   onBack,
   backButtonProps,
+  closeButtonProps,
+  titleProps,
   scrollTestID,
   ...props
 }: TitledSheetProps) {
@@ -48,7 +50,7 @@ export default function TitledSheet({
   return (
     <BottomSheet {...props} ref={sheet} accessibilityLabel={title}>
       <View style={[tw('shrink'), isTall && { height: height * 0.8 }]}>
-        <BottomSheetHeader onClose={close} onBack={onBack} backButtonProps={backButtonProps}>
+        <BottomSheetHeader onClose={close} {...{ onBack, backButtonProps, closeButtonProps, titleProps }}>
           {title}
         </BottomSheetHeader>
         {top ? <View style={tw('px-6 pb-2')}>{top}</View> : null}

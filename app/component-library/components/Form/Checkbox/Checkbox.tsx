@@ -11,6 +11,7 @@ export type CheckboxProps = Omit<CheckboxMarkProps, 'style'> & {
   style?: StyleProp<ViewStyle>;
   checkboxStyle?: StyleProp<ViewStyle>;
   testID?: string;
+  labelTestID?: string;
   accessibilityLabel?: string;
 };
 
@@ -22,6 +23,7 @@ export const Checkbox = memo(function Checkbox({
   style,
   checkboxStyle,
   testID,
+  labelTestID,
   accessibilityLabel,
   ...mark
 }: CheckboxProps) {
@@ -41,7 +43,11 @@ export const Checkbox = memo(function Checkbox({
       ]}
     >
       <CheckboxMark {...mark} style={checkboxStyle} />
-      {label ? <Text style={{ flexShrink: 1 }}>{label}</Text> : null}
+      {label ? (
+        <Text testID={labelTestID} style={{ flexShrink: 1 }}>
+          {label}
+        </Text>
+      ) : null}
     </Touchable>
   );
 });
