@@ -6,10 +6,12 @@ import { Authentication } from '~/core/Authentication';
 import Engine from '~/core/Engine';
 import { fileStorage } from '~/platform/file-storage';
 import { type StartedWallet, startSignedInWallet } from '~/test/startWallet';
+import { AppLogger } from '~/util/logger';
 import {
   importNewSecretRecoveryPhrase,
   isDuplicateAccountError,
   isDuplicateMnemonicError,
+  removeAccount,
   removeRecoveryPhrase,
 } from './index';
 
@@ -90,4 +92,27 @@ it('makes one account of an imported key that a phrase comes to derive, and keep
   }
   await removeRecoveryPhrase(entropySource);
   expect(findGroups()).toEqual(asImported);
+});
+
+it('keeps nothing of a phrase that is removed while its accounts are being searched', async () => {
+  const before = readWallet();
+  const searched = vi.fn();
+  vi.spyOn(AppLogger, 'error').mockImplementation(searched);
+  await importNewSecretRecoveryPhrase(manyAccounts.recoveryPhrase, undefined, searched);
+  await removeRecoveryPhrase(keyringIds()[1]!);
+  await expect.poll(() => searched, { timeout: 30_000 }).toHaveBeenCalled();
+  expect(readWallet()).toEqual(before);
+}, 60_000);
+
+it('finishes at the next try a removal that the disk has refused', async () => {
+  await Authentication.importAccountFromPrivateKey(PUBLIC_EXAMPLE_KEY);
+  const account = Engine.context.AccountsController.getSelectedAccount()!;
+  const write = vi.spyOn(fileStorage, 'write').mockRejectedValue(new Error('The disk is full'));
+  await expect(removeAccount(account)).rejects.toThrow();
+
+  write.mockReset();
+  await removeAccount(account);
+  const { vault } = Engine.context.KeyringController.state;
+  expect(write.mock.calls.map(([, text]) => text)).toContainEqual(expect.stringContaining(JSON.stringify(vault)));
+  expect(readWallet().accounts).not.toContain(account.address);
 });

@@ -1,13 +1,16 @@
 import { KeyringTypes } from '@nembra/keyring-controller';
-import type { InternalAccount } from '@nembra/primitives';
+import { areAddressesEqual, type InternalAccount } from '@nembra/primitives';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
 import { flushPersistence } from '~/store/persistence';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
 
-/** Takes an account's key out of the vault. */
+/** Takes an account's key out of the vault. After a failure it can be tried again. */
 export async function removeAccount({ address, metadata }: InternalAccount): Promise<void> {
-  await EngineHolder.context.KeyringController.removeAccount(address);
+  const { KeyringController } = EngineHolder.context;
+  // When only the disk has refused, the key is out of memory already, and the writing is all that is left.
+  const isHeld = (await KeyringController.getAccounts()).some((held) => areAddressesEqual(held, address));
+  if (isHeld || !KeyringController.isUnlocked()) await KeyringController.removeAccount(address);
   await flushPersistence('KeyringController');
   analytics.trackEvent(
     AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.ACCOUNT_REMOVED)
