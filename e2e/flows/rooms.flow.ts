@@ -8,7 +8,6 @@ import { menuScreen } from '../drivers/menu';
 import { networkForm, networkManager, networksScreen } from '../drivers/networks';
 import { settingsScreen } from '../drivers/settings';
 import { setStage } from '../support/openApp';
-import { readPhoneFile } from '../support/phone';
 
 it('keeps a new name, a second phrase, a network, a contact and a currency over a restart', async () => {
   const { world, openPhone } = await setStage();
@@ -46,8 +45,6 @@ it('keeps a new name, a second phrase, a network, a contact and a currency over 
   await settings.open('GENERAL');
   await settings.chooseCurrency('EUR');
 
-  // A reload gives the app no time to write, as leaving it on a phone does.
-  await expect.poll(() => readPhoneFile(page, 'persist-AssetsController'), { timeout: 30_000 }).toContain('"eur"');
   await page.reload();
   await loginScreen(page).unlock(funded.password);
   await expect.poll(() => homeScreen(page).total.innerText(), { timeout: 15_000 }).toContain('€');

@@ -53,6 +53,9 @@ export default {
   ipfs_gateway_none: 'No gateway is answering. Try again later.',
   language_title: 'Language',
   network_details_check: 'Network details check',
+  primary_currency_desc: 'What stands first in fees and totals. The other stands beside it.',
+  primary_currency_native: 'Crypto',
+  primary_currency_title: 'Primary currency',
   reset_account: 'Reset account',
   reset_account_button: 'Clear transaction records',
   reset_account_confirm_button: 'Clear records',
@@ -69,6 +72,8 @@ export default {
   security_title: 'Security and privacy',
   show_fiat_on_testnets: 'Show values on test networks',
   show_fiat_on_testnets_desc: 'Prices test coins as if they were real.',
+  show_hex_data: 'Show hex data',
+  show_hex_data_desc: "Shows a transaction's raw data when you confirm it, without a tap on its advanced details.",
   theme_title: 'Appearance',
   token_detection_description:
     'Tokens that you receive appear by themselves. Anybody can send you one, so trust none for its name.',

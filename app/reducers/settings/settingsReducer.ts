@@ -1,10 +1,11 @@
 import { DEFAULT_LOCK_TIMEOUT } from '~/constants/lockTimes';
+import { PrimaryCurrency } from '~/constants/primaryCurrency';
 import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { SettingsState } from './types';
 
 const initialState: SettingsState = {
   searchEngine: 'Brave',
-  primaryCurrency: 'ETH',
+  primaryCurrency: PrimaryCurrency.Fiat,
   lockTime: DEFAULT_LOCK_TIMEOUT,
   basicFunctionalityEnabled: true,
 };

@@ -1,11 +1,16 @@
+import { tokens } from 'local-world/addresses';
 import { testWallets } from 'local-world/wallets';
+import { encodeFunctionData, erc20Abi } from 'viem';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Authentication, AuthenticationType } from '~/core/Authentication';
+import Engine from '~/core/Engine';
 import { locale, setLocale } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { type RouteName, RouteNames } from '~/navigation/routes';
+import { ConfirmationRowComponentIDs } from '~/screens/Confirmations/testIds';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
+import { openPayingWallet } from '~/test/openPayingWallet';
 import { expectRoute, renderSignedInApp } from '~/test/renderApp';
 import { analytics } from '~/util/analytics';
 import {
@@ -84,3 +89,33 @@ it('sets the auto-lock, changes "remember me" only for the password, and switche
     { name: 'Settings Updated', properties: { old_value: true, new_value: false } },
   ]);
 }, 60_000);
+
+it('shows a confirmation with its data and its coins first when asked to, and clears the records of one account', async () => {
+  const { ask, from } = await openPayingWallet();
+  open('AdvancedSettings');
+  await toggle(Advanced.SHOW_HEX_DATA);
+  open(RouteNames.SETTINGS.GENERAL_SETTINGS);
+  await page.getByText('Crypto', { exact: true }).click();
+
+  const args = [testWallets.manyAccounts.addresses[0], 1n] as const;
+  const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args });
+  const { result } = await ask({ to: tokens.dollar.address, data });
+  await expect.element(page.getByText(data), { timeout: 15_000 }).toBeVisible();
+  await expect
+    .element(page.getByTestId(ConfirmationRowComponentIDs.GAS_FEES_DETAILS), { timeout: 15_000 })
+    .toHaveTextContent(/ETH.*\$/);
+  await press('confirm-button');
+  await result;
+  await expectRoute(RouteNames.TRANSACTIONS_VIEW);
+
+  for (const [address, recordsLeft] of [
+    [testWallets.new.addresses[0], 1],
+    [from, 0],
+  ] as const) {
+    Engine.setSelectedAddress(address);
+    open('AdvancedSettings');
+    await page.getByRole('button', { name: 'Clear transaction records' }).click();
+    await press(Advanced.RESET_ACCOUNT_CONFIRM_BUTTON);
+    expect(Engine.context.TransactionController.state.transactions).toHaveLength(recordsLeft);
+  }
+}, 90_000);

@@ -32,6 +32,8 @@ export const GeneralSettingsSelectorsIDs = {
 export const AdvancedViewSelectorsIDs = {
   CONTAINER: 'advanced-settings',
   BACK_BUTTON: 'advanced-settings-back-button',
+  ADVANCED_SETTINGS_SCROLLVIEW: 'advanced-settings-scrollview',
+  SHOW_HEX_DATA: 'show-hex-data',
   TOKEN_DETECTION_TOGGLE: 'token-detection-toggle',
   SHOW_FIAT_ON_TESTNETS: 'show-fiat-on-testnets',
   RESET_ACCOUNT_CONFIRM_BUTTON: 'reset-account-confirm-button',

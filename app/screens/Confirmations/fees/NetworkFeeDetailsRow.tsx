@@ -6,7 +6,7 @@ import { useConfirmationContext } from '../ConfirmationContext';
 import { useTransactionBatchesMetadata, useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 import { InfoRow, InfoRowSkeleton, InfoRowVariant } from '../rows/InfoRow';
 import { InfoSection } from '../rows/InfoSection';
-import { InfoValue } from '../rows/InfoValue';
+import { CostValue } from '../rows/InfoValue';
 import { ConfirmationRowComponentIDs, GasFeeModalSelectorsIDs } from '../testIds';
 import { GasFeeModal } from './editor/GasFeeModal';
 import { GasSpeed } from './GasSpeed';
@@ -39,7 +39,7 @@ export function NetworkFeeDetailsRow({ disableUpdate = false }: { disableUpdate?
   if (feeToken) {
     return (
       <AlertRow field={RowAlertKey.EstimatedFee} label={label} testID={ConfirmationRowComponentIDs.GAS_FEES_DETAILS}>
-        <InfoValue primary={feeToken.amountFiat} secondary={`${feeToken.amountFormatted} ${feeToken.symbol}`} />
+        <CostValue fiat={feeToken.amountFiat} native={`${feeToken.amountFormatted} ${feeToken.symbol}`} />
       </AlertRow>
     );
   }
@@ -75,7 +75,7 @@ export function GasFeesDetailsRowSkeleton() {
 }
 
 function EstimationInfo({ feeCalculations }: { feeCalculations: FeeCalculations }) {
-  return <InfoValue primary={feeCalculations.estimatedFeeFiat} secondary={feeCalculations.estimatedFeeNative} />;
+  return <CostValue fiat={feeCalculations.estimatedFeeFiat} native={feeCalculations.estimatedFeeNative} />;
 }
 
 function ClickableEstimationInfo({

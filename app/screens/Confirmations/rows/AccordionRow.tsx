@@ -2,9 +2,11 @@ import { Icon, IconColor, Text, TextColor, Touchable, useTailwind } from '@nembr
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 
-export function AccordionRow({ header, children, testID }: { header: string; children: ReactNode; testID?: string }) {
+export type AccordionRowProps = { header: string; children: ReactNode; startsOpen?: boolean; testID?: string };
+
+export function AccordionRow({ header, children, startsOpen = false, testID }: AccordionRowProps) {
   const tw = useTailwind();
-  const [isOpen, setIsOpen] = useState(false);
+  const [isOpen, setIsOpen] = useState(startsOpen);
   return (
     <View testID={testID}>
       <Touchable

@@ -1,8 +1,10 @@
 import { Skeleton, TextButton } from '@nembra/design-system';
 import { type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
+import { useSelector } from 'react-redux';
 import Engine from '~/core/Engine';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { strings } from '~/locales/i18n';
+import { selectShowHexData } from '~/selectors/settings';
 import { useTokenAmount } from '../amounts/TransferProvider';
 import { useConfirmationContext } from '../ConfirmationContext';
 import { Name } from '../names/Name';
@@ -16,16 +18,22 @@ import { InfoRow, InfoRowSkeleton } from './InfoRow';
 export function AdvancedDetailsSection() {
   const transaction = useTransactionMetadataRequest();
   const tokenAddress = useTokenAmount()?.tokenAddress;
+  const showsHexData = useSelector(selectShowHexData);
   if (!transaction) return <AdvancedDetailsRowSkeleton />;
+  const { data = '0x' } = transaction.txParams;
   return (
-    <AccordionRow header={strings('confirm.advanced_details')} testID={ConfirmationRowComponentIDs.ADVANCED_DETAILS}>
+    <AccordionRow
+      startsOpen={showsHexData && data !== '0x'}
+      header={strings('confirm.advanced_details')}
+      testID={ConfirmationRowComponentIDs.ADVANCED_DETAILS}
+    >
       <NonceRow transaction={transaction} />
       {tokenAddress ? (
         <InfoRow label={strings('confirm.label.interacting_with')}>
           <Name address={tokenAddress} isContract />
         </InfoRow>
       ) : null}
-      <DataBox data={transaction.txParams.data} />
+      <DataBox data={data} />
     </AccordionRow>
   );
 }

@@ -1,5 +1,7 @@
 import { FontWeight, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { selectIsNativeFirst } from '~/selectors/settings';
 
 /** An amount in two forms. Without the first, as when there is no price, the second takes its place. */
 export function InfoValue({ primary, secondary }: { primary?: string; secondary?: string }) {
@@ -15,5 +17,15 @@ export function InfoValue({ primary, secondary }: { primary?: string; secondary?
         </Text>
       ) : null}
     </View>
+  );
+}
+
+/** A cost, first in the form that the user has chosen. */
+export function CostValue({ fiat, native }: { fiat?: string; native?: string }) {
+  const isNativeFirst = useSelector(selectIsNativeFirst);
+  return isNativeFirst ? (
+    <InfoValue primary={native} secondary={fiat} />
+  ) : (
+    <InfoValue primary={fiat} secondary={native} />
   );
 }

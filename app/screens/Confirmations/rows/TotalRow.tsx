@@ -8,7 +8,7 @@ import { useFeeCalculations } from '../fees/useFeeCalculations';
 import { useTransactionMetadataOrThrow } from '../request/useTransactionMetadataRequest';
 import { ConfirmationRowComponentIDs } from '../testIds';
 import { InfoRow } from './InfoRow';
-import { InfoValue } from './InfoValue';
+import { CostValue } from './InfoValue';
 
 /** All that leaves: the amount and the estimated fee. */
 export function TotalRow({ transfer }: { transfer: TokenAmount }) {
@@ -28,9 +28,9 @@ export function TotalRow({ transfer }: { transfer: TokenAmount }) {
   const fiat = tokenFiat && fiatRate?.times(coins).plus(tokenFiat);
   return (
     <InfoRow label={strings('confirm.label.total')} testID={ConfirmationRowComponentIDs.TOTAL}>
-      <InfoValue
-        primary={fiat && formatFiat(fiat)}
-        secondary={tokenAddress ? `${amountText} ${asset.displayName} + ${coinsText}` : coinsText}
+      <CostValue
+        fiat={fiat && formatFiat(fiat)}
+        native={tokenAddress ? `${amountText} ${asset.displayName} + ${coinsText}` : coinsText}
       />
     </InfoRow>
   );

@@ -1,11 +1,11 @@
 import { useEffect, useRef } from 'react';
 import type { ScrollView } from 'react-native';
 import { useDispatch, useSelector } from 'react-redux';
-import { setShowFiatOnTestnets } from '~/actions/settings';
+import { setShowFiatOnTestnets, setShowHexData } from '~/actions/settings';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { selectPreferences } from '~/selectors/preferencesController';
-import { selectShowFiatInTestnets } from '~/selectors/settings';
+import { selectShowFiatInTestnets, selectShowHexData } from '~/selectors/settings';
 import { useParams } from '~/util/navigation/navUtils';
 import { SecurityOptionToggle } from '../controls/Setting';
 import { SettingsPage, useShowOverlay } from '../controls/SettingsPage';
@@ -16,6 +16,7 @@ import { ResetAccountSetting } from './ResetAccountSetting';
 /** The technical switches. Token detection stands last, where the token search sends people. */
 export function AdvancedSettings() {
   const { scrollToBottom } = useParams<{ scrollToBottom?: boolean }>();
+  const dispatch = useDispatch();
   const scroll = useRef<ScrollView>(null);
   useEffect(() => {
     if (!scrollToBottom) return;
@@ -28,10 +29,18 @@ export function AdvancedSettings() {
     <SettingsPage
       title={strings('app_settings.advanced_title')}
       scrollRef={scroll}
+      scrollTestID={ids.ADVANCED_SETTINGS_SCROLLVIEW}
       testID={ids.CONTAINER}
       backButtonTestID={ids.BACK_BUTTON}
     >
       <ResetAccountSetting />
+      <SecurityOptionToggle
+        switchTestID={ids.SHOW_HEX_DATA}
+        title={strings('app_settings.show_hex_data')}
+        description={strings('app_settings.show_hex_data_desc')}
+        value={useSelector(selectShowHexData)}
+        onOptionUpdated={(isOn) => dispatch(setShowHexData(isOn))}
+      />
       <FiatOnTestnetsSetting />
       <SecurityOptionToggle
         switchTestID={ids.TOKEN_DETECTION_TOGGLE}

@@ -17,18 +17,19 @@ export type SettingsPageProps = {
   title: string;
   children: ReactNode;
   scrollRef?: Ref<ScrollView>;
+  scrollTestID?: string;
   testID: string;
   backButtonTestID: string;
 };
 
-export function SettingsPage({ title, children, scrollRef, testID, backButtonTestID }: SettingsPageProps) {
+export function SettingsPage({ title, children, backButtonTestID, ...screen }: SettingsPageProps) {
   const tw = useTailwind();
   const { goBack } = useNavigation();
   const [overlay, setOverlay] = useState<ReactNode>();
   const [show] = useState(() => (draw: Overlay) => setOverlay(draw(() => setOverlay(undefined))));
   return (
     <View style={tw('flex-1')}>
-      <Screen testID={testID} scrollRef={scrollRef} onBack={goBack} backButtonProps={{ testID: backButtonTestID }}>
+      <Screen {...screen} onBack={goBack} backButtonProps={{ testID: backButtonTestID }}>
         <PageTitle title={title} />
         <OverlayContext.Provider value={show}>
           <View style={tw('gap-6')}>{children}</View>

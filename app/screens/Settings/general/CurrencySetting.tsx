@@ -3,7 +3,9 @@ import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
+import { flushPersistence } from '~/store/persistence';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
+import { AppLogger } from '~/util/logger';
 import { UserProfileProperty } from '~/util/metrics';
 import { ChoiceSetting } from '../controls/ChoiceSetting';
 import { GeneralSettingsSelectorsIDs as ids } from '../testIds';
@@ -44,12 +46,16 @@ export function CurrencySetting() {
         label: `${value.toUpperCase()} · ${strings(`app_settings.currencies.${value}`)}`,
       }))}
       value={useSelector(selectCurrentCurrency)}
-      onChange={(currency) => {
-        EngineHolder.context.CurrencyRateController.setCurrentCurrency(currency);
-        updateUserTraitsWithCurrentCurrency(currency);
-      }}
+      onChange={selectCurrency}
     />
   );
+}
+
+function selectCurrency(currency: string): void {
+  EngineHolder.context.CurrencyRateController.setCurrentCurrency(currency);
+  // The assets are written only once they have come to rest, and the new prices keep them busy.
+  flushPersistence('AssetsController').catch((error) => AppLogger.error(error, 'The currency could not be stored'));
+  updateUserTraitsWithCurrentCurrency(currency);
 }
 
 function updateUserTraitsWithCurrentCurrency(currency: string): void {

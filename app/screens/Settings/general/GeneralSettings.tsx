@@ -1,10 +1,12 @@
 import { AppThemeKey, SegmentedControl } from '@nembra/design-system';
 import { useDispatch, useSelector } from 'react-redux';
-import { setHapticsEnabled, setHideZeroBalanceTokens } from '~/actions/settings';
+import { setHapticsEnabled, setHideZeroBalanceTokens, setPrimaryCurrency } from '~/actions/settings';
 import { setAppTheme } from '~/actions/user';
+import { PrimaryCurrency } from '~/constants/primaryCurrency';
 import { strings } from '~/locales/i18n';
 import { useTexts } from '~/locales/useTexts';
-import { selectHapticsEnabled, selectHideZeroBalanceTokens } from '~/selectors/settings';
+import { selectCurrentCurrency } from '~/selectors/currencyRateController';
+import { selectHapticsEnabled, selectHideZeroBalanceTokens, selectIsNativeFirst } from '~/selectors/settings';
 import { selectAppTheme } from '~/selectors/user';
 import { SecurityOptionToggle, Setting } from '../controls/Setting';
 import { SettingsPage } from '../controls/SettingsPage';
@@ -24,6 +26,20 @@ export function GeneralSettings() {
       backButtonTestID={ids.BACK_BUTTON}
     >
       <CurrencySetting />
+      <Setting
+        title={strings('app_settings.primary_currency_title')}
+        description={strings('app_settings.primary_currency_desc')}
+      >
+        <SegmentedControl
+          accessibilityLabel={strings('app_settings.primary_currency_title')}
+          options={[
+            { value: PrimaryCurrency.Fiat, label: useSelector(selectCurrentCurrency).toUpperCase() },
+            { value: PrimaryCurrency.Native, label: strings('app_settings.primary_currency_native') },
+          ]}
+          value={useSelector(selectIsNativeFirst) ? PrimaryCurrency.Native : PrimaryCurrency.Fiat}
+          onChange={(value) => dispatch(setPrimaryCurrency(value))}
+        />
+      </Setting>
       <LanguageSetting />
       <Setting title={strings('app_settings.theme_title')}>
         <SegmentedControl

@@ -1,5 +1,7 @@
 import { type ActivityTokenAmount, tokenToFiatNumber } from '@nembra/activity-formatting';
 import { Box, FontWeight, Text, TextColor, type TextProps, TextVariant } from '@nembra/design-system';
+import { useSelector } from 'react-redux';
+import { selectIsNativeFirst } from '~/selectors/settings';
 import type { ActivityAmounts } from '../source/useActivityAmounts';
 
 /** An answer with a quieter one after it, or below it where the line is too short. */
@@ -18,6 +20,12 @@ export function ValuePair({ main, aside, asideProps }: { main?: string; aside?: 
   );
 }
 
+/** An amount in both its forms, first in the one that the user has chosen. */
+export function AmountPair({ fiat, native }: { fiat?: string; native?: string }) {
+  const isNativeFirst = useSelector(selectIsNativeFirst);
+  return isNativeFirst ? <ValuePair main={native} aside={fiat} /> : <ValuePair main={fiat} aside={native} />;
+}
+
 /** An amount in the user's currency and in its own unit. */
 export function AmountValue({
   amounts,
@@ -27,5 +35,5 @@ export function AmountValue({
   token: Omit<ActivityTokenAmount, 'direction'>;
 }) {
   const fiat = amounts.formatFiat(tokenToFiatNumber(token, amounts.rates));
-  return <ValuePair main={fiat} aside={amounts.formatToken(token) ?? token.symbol} />;
+  return <AmountPair fiat={fiat} native={amounts.formatToken(token) ?? token.symbol} />;
 }

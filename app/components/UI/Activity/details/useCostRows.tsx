@@ -15,7 +15,7 @@ import { strings } from '~/locales/i18n';
 import { getHighestFeeWei } from '../replace/getBumpParamsForCancelSpeedup';
 import { type ActivityAmounts, useActivityAmounts } from '../source/useActivityAmounts';
 import { ActivityDetailsSelectorsIDs } from '../testIds';
-import { AmountValue, ValuePair } from './AmountValue';
+import { AmountPair, AmountValue } from './AmountValue';
 import { getFeeLabel } from './getFeeLabel';
 
 /** The rows of an item's fees and, with the `token` that it spent, of both together. */
@@ -48,7 +48,10 @@ export function useCostRows(item: ActivityItem, token: ActivityTokenAmount | und
         fee.type === GAS_FEE_SPONSORED ? (
           strings('activity_details.sponsored')
         ) : (
-          <ValuePair main={amounts.formatFiat(feeToFiatNumber(fee, amounts.rates))} aside={amounts.formatToken(fee)} />
+          <AmountPair
+            fiat={amounts.formatFiat(feeToFiatNumber(fee, amounts.rates))}
+            native={amounts.formatToken(fee)}
+          />
         )
       }
     />
@@ -62,7 +65,7 @@ export function useCostRows(item: ActivityItem, token: ActivityTokenAmount | und
       key="total"
       testID={ActivityDetailsSelectorsIDs.TOTAL_ROW}
       keyLabel={strings('activity_details.total')}
-      value={<ValuePair {...total} />}
+      value={<AmountPair {...total} />}
     />,
   ];
 }
@@ -72,10 +75,10 @@ function getTotal(token: ActivityTokenAmount, fees: readonly ActivityFee[], amou
   const paid = fees.filter(({ amount }) => readWholeNumber(amount));
   if (paid.length === 0 || !readWholeNumber(token.amount)) return undefined;
   const values = [tokenToFiatNumber(token, amounts.rates), ...paid.map((fee) => feeToFiatNumber(fee, amounts.rates))];
-  const fiat = values.every((value) => value !== undefined) ? values.reduce((sum, value) => sum + value) : undefined;
+  const worth = values.every((value) => value !== undefined) ? values.reduce((sum, value) => sum + value) : undefined;
   const units = [token, ...paid].reduce((sum, { amount }) => sum + (readWholeNumber(amount) ?? 0n), 0n);
   const isOneAsset = paid.every(({ assetId }) => assetId === token.assetId);
-  const main = amounts.formatFiat(fiat);
-  const aside = isOneAsset ? amounts.formatSum({ ...token, amount: String(units) }) : undefined;
-  return (main ?? aside) ? { main, aside } : undefined;
+  const fiat = amounts.formatFiat(worth);
+  const native = isOneAsset ? amounts.formatSum({ ...token, amount: String(units) }) : undefined;
+  return (fiat ?? native) ? { fiat, native } : undefined;
 }

@@ -4,7 +4,7 @@ import type { TransactionMeta } from '@nembra/transaction-controller';
 import { useState } from 'react';
 import { strings } from '~/locales/i18n';
 import { InfoRow } from '../../rows/InfoRow';
-import { InfoValue } from '../../rows/InfoValue';
+import { CostValue } from '../../rows/InfoValue';
 import { GasFeeModalSelectorsIDs } from '../../testIds';
 import { useFeeCalculations } from '../useFeeCalculations';
 import { useGasFeeEstimates } from '../useGasFeeEstimates';
@@ -52,7 +52,7 @@ export function CustomFeeForm({
         warning={isBelow(values.gas, neededGas) ? strings('confirm.fee.below_needed_gas') : undefined}
       />
       <InfoRow label={strings('confirm.fee.at_most')}>
-        {isValid ? <InfoValue primary={maxFeeFiat} secondary={maxFeeNative} /> : null}
+        {isValid ? <CostValue fiat={maxFeeFiat} native={maxFeeNative} /> : null}
       </InfoRow>
       <Button
         size="lg"

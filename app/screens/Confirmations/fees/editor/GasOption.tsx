@@ -10,7 +10,7 @@ import {
 } from '@nembra/design-system';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { View } from 'react-native';
-import { InfoValue } from '../../rows/InfoValue';
+import { CostValue } from '../../rows/InfoValue';
 import { GasFeeModalSelectorsIDs } from '../../testIds';
 import type { GasPrices } from '../calculateFee';
 import { describeSpeed } from '../GasSpeed';
@@ -44,7 +44,7 @@ export function GasOption({
             </Text>
           ) : null}
         </View>
-        {prices || isSelected ? <InfoValue primary={fee.estimatedFeeFiat} secondary={fee.estimatedFeeNative} /> : null}
+        {prices || isSelected ? <CostValue fiat={fee.estimatedFeeFiat} native={fee.estimatedFeeNative} /> : null}
         {prices ? null : <Icon name="ArrowRight" color={IconColor.IconAlternative} />}
       </View>
     </SelectableRow>

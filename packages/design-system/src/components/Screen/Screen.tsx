@@ -23,6 +23,7 @@ export type ScreenProps = Pick<HeaderStandardProps, 'onBack' | 'backButtonProps'
   hasGutter?: boolean;
   refreshControl?: ReactElement<RefreshControlProps>;
   scrollRef?: Ref<ScrollView>;
+  scrollTestID?: string;
   testID?: string;
 };
 
@@ -38,6 +39,7 @@ export function Screen({
   hasGutter = true,
   refreshControl,
   scrollRef,
+  scrollTestID,
   testID,
   ...bar
 }: ScreenProps) {
@@ -62,6 +64,7 @@ export function Screen({
       {isScrollable ? (
         <ScrollView
           ref={scrollRef}
+          testID={scrollTestID}
           style={tw('flex-1')}
           contentContainerStyle={[content, { flexGrow: 1, paddingBottom: footer ? 16 : footRoom }]}
           keyboardShouldPersistTaps="handled"
