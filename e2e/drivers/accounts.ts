@@ -1,5 +1,4 @@
 import type { Page } from 'playwright-core';
-import { SrpInputGridSelectorsIDs } from '~/components/UI/RecoveryPhrase/testIds';
 import { strings } from '~/locales/i18n';
 import {
   AccountDetailsIds,
@@ -53,7 +52,7 @@ export function accountsScreen(page: Page) {
     /** Ends on the home, with the phrase's first account selected. */
     async importPhrase(phrase: string): Promise<void> {
       await addWallet('IMPORT_WALLET_BUTTON');
-      await page.getByTestId(SrpInputGridSelectorsIDs.FIRST_INPUT).fill(phrase);
+      await page.getByTestId(PhraseIDs.SEED_PHRASE_INPUT_ID).fill(phrase);
       await page.getByTestId(PhraseIDs.IMPORT_BUTTON).click();
       await page.getByTestId(PhraseIDs.CONTAINER).waitFor({ state: 'detached' });
     },

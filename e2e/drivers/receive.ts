@@ -29,7 +29,7 @@ export function receiveScreen(page: Page) {
     },
     async copy(): Promise<void> {
       await page.getByTestId(ShareAddressQRIds.SHARE_ADDRESS_QR_COPY_BUTTON).click();
-      await page.getByText(strings('multichain_accounts.share_address.copied')).waitFor();
+      await page.getByText(strings('notifications.address_copied_to_clipboard')).waitFor();
     },
     back: () => page.getByTestId(ShareAddressQRIds.GO_BACK).click(),
   };

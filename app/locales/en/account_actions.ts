@@ -3,4 +3,5 @@ export default {
   rename: 'Rename',
   share_address: 'Share address',
   show_private_key: 'Show private key',
+  show_recovery_phrase: 'Show recovery phrase',
 } as const;

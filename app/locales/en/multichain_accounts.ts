@@ -20,7 +20,6 @@ export default {
   pinned: 'Pinned',
   search: 'Search by name or address',
   share_address: {
-    copied: 'Address copied',
     copy: 'Copy address',
     only_for: 'Only for the {{network}} network',
     only_for_description: 'Coins sent on another network may not arrive.',

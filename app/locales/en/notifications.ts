@@ -1,4 +1,5 @@
 export default {
+  address_copied_to_clipboard: 'Address copied',
   pending_title: 'Transaction sent',
   pending_message: 'Waiting for the network',
   pending_deposit_title: 'Deposit on its way',

@@ -1,7 +1,7 @@
+import type { AccountGroupId } from '@nembra/account-tree-controller';
 import { testWallets } from 'local-world/wallets';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { SrpInputGridSelectorsIDs } from '~/components/UI/RecoveryPhrase/testIds';
 import Engine from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -9,9 +9,11 @@ import { RouteNames } from '~/navigation/routes';
 import { clipboard } from '~/platform/clipboard';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { expectRoute, renderSignedInApp } from '~/test/renderApp';
+import { scanCode } from '~/test/scanCode';
 import { AppLogger } from '~/util/logger';
 import { selectAuthorizations } from './smart/useBatchAuthorizationRequests';
 import {
+  AccountActionsBottomSheetSelectorsIDs as Actions,
   AddWalletTestIds,
   AccountDetailsIds as Details,
   ImportAccountFromPrivateKeyIDs as ImportKey,
@@ -99,7 +101,7 @@ it('imports a second phrase with its used accounts, renames one, and removes the
   await renderSignedInApp();
   await addWallet(AddWalletTestIds.IMPORT_WALLET_BUTTON);
   const submit = async (phrase: string) => {
-    await type(SrpInputGridSelectorsIDs.FIRST_INPUT, phrase);
+    await type(ImportSRPIDs.SEED_PHRASE_INPUT_ID, phrase);
     await press(ImportSRPIDs.IMPORT_BUTTON);
   };
   await submit(funded.recoveryPhrase.replace('yellow', 'year'));
@@ -133,6 +135,35 @@ it('imports a second phrase with its used accounts, renames one, and removes the
   await expectRoute(RouteNames.WALLET_VIEW);
   expect(await Engine.context.KeyringController.getAccounts()).toEqual([funded.addresses[0]]);
 }, 90_000);
+
+it('imports a scanned key and a scanned phrase, each on its own screen only', async () => {
+  await renderSignedInApp();
+  const scan = async (text: string) => {
+    await page.getByRole('button', { name: 'Scan a QR code' }).click();
+    await scanCode(text);
+  };
+  await addWallet(AddWalletTestIds.IMPORT_ACCOUNT_BUTTON);
+  await scan(testWallets.new.recoveryPhrase);
+  await refusedWith(/recovery phrase/);
+  await scan(`0x${PUBLIC_EXAMPLE_KEY}`);
+  await press(SuccessImportAccountIDs.CLOSE_BUTTON);
+  expect(selectedAddress()).toBe(manyAccounts.addresses[1]);
+
+  await addWallet(AddWalletTestIds.IMPORT_WALLET_BUTTON);
+  await scan(testWallets.new.recoveryPhrase.toUpperCase());
+  await press(ImportSRPIDs.IMPORT_BUTTON);
+  await expectRoute(RouteNames.WALLET_VIEW);
+  expect(selectedAddress()).toBe(testWallets.new.addresses[0]);
+
+  tree().setAccountGroupName(tree().getSelectedAccountGroup() as AccountGroupId, 'Scanned');
+  await press('account-picker');
+  await page.getByRole('button', { name: 'Actions for Scanned' }).click();
+  await press(Actions.SHOW_SECRET_RECOVERY_PHRASE);
+  await expectRoute(RouteNames.SETTINGS.REVEAL_PRIVATE_CREDENTIAL);
+  expect(NavigationHolder.navigation?.getCurrentRoute()?.params).toEqual({
+    keyringId: Engine.context.AccountsController.getSelectedAccount()?.options.entropySource,
+  });
+}, 60_000);
 
 it('makes an account a smart account on one network, and an ordinary one again', async () => {
   const { chain, from } = await openPayingWallet();

@@ -1,6 +1,7 @@
 export { MultichainAccountActions } from './actions/MultichainAccountActions';
 export { AddressCopy } from './addresses/AddressCopy';
 export { AddressList } from './addresses/AddressList';
+export { copyAddress } from './addresses/copyAddress';
 export { listGroupAddresses } from './addresses/listGroupAddresses';
 export { MultichainAddressRowsList } from './addresses/MultichainAddressRowsList';
 export {
@@ -20,6 +21,7 @@ export { resetToWalletHome } from './resetToWalletHome';
 export { SectionRow } from './SectionRow';
 export { AccountSelector, AccountSelectorSkeleton } from './selector/AccountSelector';
 export { AccountSelectorScreen, createAccountSelectorNavDetails } from './selector/AccountSelectorScreen';
+export { AddressSelector } from './selector/AddressSelector';
 export { MultichainAddWalletActions } from './selector/MultichainAddWalletActions';
 export { PickerAccount } from './selector/PickerAccount';
 export { SelectedAccountButton } from './selector/SelectedAccountButton';

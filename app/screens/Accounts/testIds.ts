@@ -50,6 +50,18 @@ export const ShareAddressQRIds = {
   GO_BACK: 'share-address-qr-go-back',
 } as const;
 
+export const ShareAddressIds = {
+  SHARE_ADDRESS_CONTAINER: 'share-address-container',
+  SHARE_ADDRESS_QR_CODE: 'share-address-qr-code',
+  SHARE_ADDRESS_ACCOUNT_ADDRESS: 'share-address-account-address',
+  SHARE_ADDRESS_VIEW_ON_EXPLORER_BUTTON: 'share-address-view-on-explorer-button',
+  SHARE_ADDRESS_COPY_BUTTON: 'qr-account-display-copy-button',
+} as const;
+
+export const AddressSelectorSelectors = {
+  ACCOUNT_PICKER_DROPDOWN: 'address-selector-account-picker-dropdown',
+} as const;
+
 export const AccountDetailsIds = {
   ACCOUNT_DETAILS_CONTAINER: 'account-details-container',
   ACCOUNT_NAME_LINK: 'account-details-account-name-link',
@@ -106,8 +118,11 @@ export const MultichainDeleteAccountSelectors = {
 } as const;
 
 export const AccountActionsBottomSheetSelectorsIDs = {
+  EDIT_ACCOUNT: 'edit-account-action',
   VIEW_ETHERSCAN: 'view-etherscan-action',
   SHARE_ADDRESS: 'share-address-action',
+  SHOW_PRIVATE_KEY: 'show-private-key-action',
+  SHOW_SECRET_RECOVERY_PHRASE: 'show-secret-recovery-phrase-action',
   SWITCH_TO_SMART_ACCOUNT: 'switch_to_smart_account',
   MULTICHAIN_EDIT_NAME: 'multichain-account-actions-edit-name',
   MULTICHAIN_ACCOUNT_DETAILS: 'multichain-account-actions-account-details',
@@ -138,6 +153,11 @@ export const ImportSRPIDs = {
   IMPORT_BUTTON: 'import-button',
   BACK: 'back-button-on-input-screen',
   PASTE_BUTTON: 'paste-button',
+  SRP_ID_INPUT: 'srp-id-input',
+  /** A dash and the word's index follow. */
+  SRP_INPUT_WORD_NUMBER: 'srp-input-word',
+  SRP_ERROR: 'srp-error',
+  SEED_PHRASE_INPUT_ID: 'seed-phrase-input',
   QR_CODE_BUTTON: 'qr-code-button',
   SCREEN_TITLE_ID: 'import-srp-screen-title',
 } as const;
@@ -149,6 +169,7 @@ export const SmartAccountIds = {
 
 export const SMART_ACCOUNT_MODAL_TEST_IDS = {
   CONTAINER: 'smart-account-content',
+  SAFE_AREA: 'smart-account-safe-area',
 } as const;
 
 export const SMART_ACCOUNT_NETWORK_LIST_TEST_IDS = {
@@ -157,6 +178,9 @@ export const SMART_ACCOUNT_NETWORK_LIST_TEST_IDS = {
 
 export const SwitchAccountModalSelectorIDs = {
   SMART_ACCOUNT_BACK_BUTTON: 'smart-account-back-button',
+  SMART_ACCOUNT_LINK: 'smart-account-link',
+  /** A dash and the network's name follow. */
+  SWITCH_ACCOUNT_BUTTON: 'switch_account_button',
 } as const;
 
 export const MULTICHAIN_ACCOUNTS_INTRO_MODAL_TEST_IDS = {
@@ -174,7 +198,11 @@ export const MULTICHAIN_ACCOUNTS_INTRO_MODAL_TEST_IDS = {
 
 export const LEARN_MORE_BOTTOM_SHEET_TEST_IDS = {
   BOTTOM_SHEET: 'bottom-sheet',
+  TITLE: 'learn-more-title',
+  BACK_BUTTON: 'learn-more-back-button',
+  CLOSE_BUTTON: 'learn-more-close-button',
   DESCRIPTION: 'learn-more-description',
   CHECKBOX: 'learn-more-checkbox',
+  CHECKBOX_LABEL: 'learn-more-checkbox-label',
   CONFIRM_BUTTON: 'learn-more-confirm-button',
 } as const;

@@ -4,7 +4,9 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import Engine from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
+import { SCANNER_SCREENS } from '~/screens/QRScanner/routes';
 import { renderScreen } from '~/test/renderScreen';
+import { scanCode } from '~/test/scanCode';
 import { type StartedWallet, startSignedInWallet } from '~/test/startWallet';
 import { createStack } from '~/util/navigation/createStack';
 import { ContactAddressList } from './index';
@@ -27,7 +29,7 @@ const saved = () =>
   book()
     .list()
     .map(({ name, chainId, address }) => `${name} ${chainId} ${address}`);
-const openContacts = () => renderScreen(createStack(CONTACT_SCREENS), wallet);
+const openContacts = () => renderScreen(createStack({ ...CONTACT_SCREENS, ...SCANNER_SCREENS }), wallet);
 const press = (testID: string) => page.getByTestId(testID).click();
 const typeAddress = (text: string) => page.getByTestId(Form.ADDRESS_INPUT).fill(text);
 
@@ -67,6 +69,23 @@ it('saves only an address whose present text has passed the check', async () => 
   await typeAddress(BOB.toLowerCase());
   await press(Form.ADD_BUTTON);
   expect(saved()).toEqual([`Ada 0x1 ${ADA}`, `Bob 0x1 ${BOB}`]);
+});
+
+it('takes an address from a scanned code, but neither a key nor the contract of a token payment', async () => {
+  await openContacts();
+  await press(ContactsViewSelectorIDs.ADD_BUTTON);
+  const scan = async (text: string) => {
+    await page.getByRole('button', { name: 'Scan' }).click();
+    await scanCode(text);
+  };
+  await scan(`ethereum:${ADA}@1`);
+  for (const text of ['ab'.repeat(32), `ethereum:${BOB}/transfer?address=${ADA}`]) {
+    await scan(text);
+    await page.getByRole('alertdialog').getByRole('button').click();
+  }
+  await page.getByTestId(Form.NAME_INPUT).fill('Ada');
+  await press(Form.ADD_BUTTON);
+  expect(saved()).toEqual([`Ada 0x1 ${ADA}`]);
 });
 
 it('changes and deletes the contact that was pressed, when its address is saved on two networks', async () => {

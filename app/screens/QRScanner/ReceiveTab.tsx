@@ -1,28 +1,32 @@
 import { Screen, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import {
+  AddressSelector,
   createShareAddressQRNavigationDetails,
   listGroupAddresses,
   MultichainAddressRowsList,
 } from '~/screens/Accounts';
 import {
-  selectSelectedAccountGroup,
-  selectSelectedAccountGroupInternalAccounts,
+  selectAccountGroupById,
+  selectInternalAccountsOfGroup,
+  selectSelectedAccountGroupId,
 } from '~/selectors/accountTreeController';
 import { selectNetworkConfigurationsByCaipChainId } from '~/selectors/networkController';
 import { selectShowTestNetworks } from '~/selectors/preferencesController';
+import type { RootState } from '~/store/types';
 import { TabSwitchRoom } from './TabSwitch';
 
-/** The scanner's other side: the selected account's own codes, one for each network. */
+/** The scanner's other side: an account's own codes, one for each network. */
 export function ReceiveTab() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
-  const group = useSelector(selectSelectedAccountGroup);
-  const accounts = useSelector(selectSelectedAccountGroupInternalAccounts);
+  const [groupId, setGroupId] = useState(useSelector(selectSelectedAccountGroupId));
+  const group = useSelector((state: RootState) => selectAccountGroupById(state, groupId));
+  const accountsOf = useSelector(selectInternalAccountsOfGroup);
   const networks = useSelector(selectNetworkConfigurationsByCaipChainId);
   const showsTestNetworks = useSelector(selectShowTestNetworks);
   if (!group) return <Screen onClose={goBack} />;
@@ -36,11 +40,11 @@ export function ReceiveTab() {
   return (
     <Screen onClose={goBack} isScrollable={false} hasGutter={false}>
       <TabSwitchRoom />
-      <View style={tw('px-6')}>
-        <PageTitle title={group.metadata.name} />
+      <View style={tw('px-6 pb-6')}>
+        <AddressSelector accountGroup={group} onSelectAccount={({ id }) => setGroupId(id)} />
       </View>
       <MultichainAddressRowsList
-        addresses={listGroupAddresses({ accounts, networks, showsTestNetworks })}
+        addresses={listGroupAddresses({ accounts: accountsOf(group.id), networks, showsTestNetworks })}
         onShowQrCode={showCode}
       />
     </Screen>

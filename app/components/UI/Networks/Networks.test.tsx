@@ -126,6 +126,34 @@ it("takes another endpoint of the same chain, and leads back to the provider's f
   expect(NetworkController.state.selectedNetworkClientId).toBe('mainnet');
 }, 60_000);
 
+it('changes the endpoints of the active network several times in one visit, and tells once that there can be several', async () => {
+  await renderSignedInApp();
+  const { NetworkController, PreferencesController } = Engine.context;
+  PreferencesController.setShowMultiRpcModal(true);
+  await page.getByRole('button', { name: 'Got it' }).click();
+  await expectRoute(RouteNames.WALLET_VIEW);
+  expect(PreferencesController.state.showMultiRpcModal).toBe(false);
+
+  navigate('AddNetwork', { chainId: '0x1' });
+  await press(Form.ICON_BUTTON_RPC);
+  for (const name of ['First', 'Second']) {
+    await press(Form.ADD_RPC_BUTTON);
+    await type(Form.RPC_URL_INPUT, `${chainUrl(1)}?node=${name}`);
+    await type(Form.RPC_NAME_INPUT, name);
+    await press(Form.SHEET_SUBMIT_BUTTON);
+    await expect.element(page.getByRole('radio', { name })).toBeChecked();
+  }
+  await page.getByRole('button', { name: 'Delete First' }).click();
+  await expect
+    .poll(() =>
+      stored('0x1')
+        ?.rpcEndpoints.slice(1)
+        .map(({ name }) => name),
+    )
+    .toEqual(['Second']);
+  expect(NetworkController.state.selectedNetworkClientId).toBe(stored('0x1')?.rpcEndpoints[1]?.networkClientId);
+}, 60_000);
+
 it('warns of a proposed network, tells of a refusal, and counts only what was stored', async ({ onTestFinished }) => {
   const wallet = await startSignedInWallet();
   onTestFinished(wallet.stop);

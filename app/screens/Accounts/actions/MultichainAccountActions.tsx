@@ -1,7 +1,8 @@
 import { BottomSheet, BottomSheetHeader, type BottomSheetRef } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
-import { View } from 'react-native';
+// The platform's own would lose its drag to the sheet's.
+import { ScrollView } from 'react-native-gesture-handler';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -22,7 +23,7 @@ export function MultichainAccountActions({ accountGroupId, onClose }: { accountG
       <BottomSheetHeader onClose={() => sheet.current?.onCloseBottomSheet()}>
         {accountGroup.metadata.name}
       </BottomSheetHeader>
-      <View>
+      <ScrollView>
         {ACCOUNT_GROUP_ACTIONS.filter(({ isOffered }) => isOffered?.(accountGroup) ?? true).map(
           ({ testID, label, iconName, run }) => (
             <AccountAction
@@ -36,7 +37,7 @@ export function MultichainAccountActions({ accountGroupId, onClose }: { accountG
             />
           ),
         )}
-      </View>
+      </ScrollView>
     </BottomSheet>
   );
 }

@@ -1,11 +1,13 @@
-import type { AccountGroupObject } from '@nembra/account-tree-controller';
+import { type AccountGroupObject, getWalletIdFromAccountGroup } from '@nembra/account-tree-controller';
 import type { IconName } from '@nembra/design-system';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings, type TextKey } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { createRevealCredentialNavDetails } from '~/screens/RevealCredential';
 import { createAddressListNavigationDetails } from '../addresses/navigationDetails';
 import { AddressListViewedSource } from '../analytics';
+import { hasPrivateKey } from '../keys/exportPrivateKeys';
 import { canBeSmartAccount } from '../smart/canBeSmartAccount';
 import { AccountActionsBottomSheetSelectorsIDs as ids, MULTICHAIN_ACCOUNT_ACTIONS_ADDRESSES } from '../testIds';
 
@@ -46,6 +48,21 @@ export const ACCOUNT_GROUP_ACTIONS: readonly AccountGroupAction[] = [
       ),
   },
   {
+    testID: ids.SHOW_PRIVATE_KEY,
+    label: () => 'account_actions.show_private_key',
+    iconName: 'Key',
+    isOffered: (accountGroup) => accountsOf(accountGroup).some(hasPrivateKey),
+    run: ({ id }, { navigate }) => navigate(RouteNames.MULTICHAIN_ACCOUNTS.PRIVATE_KEY_LIST, { groupId: id }),
+  },
+  {
+    testID: ids.SHOW_SECRET_RECOVERY_PHRASE,
+    label: () => 'account_actions.show_recovery_phrase',
+    iconName: 'SecurityKey',
+    isOffered: (accountGroup) => findPhraseId(accountGroup) !== undefined,
+    run: (accountGroup, { navigate }) =>
+      navigate(...createRevealCredentialNavDetails({ keyringId: findPhraseId(accountGroup) })),
+  },
+  {
     testID: ids.SWITCH_TO_SMART_ACCOUNT,
     label: () => 'multichain_accounts.smart_account.title',
     iconName: 'Flash',
@@ -69,6 +86,15 @@ export const ACCOUNT_GROUP_ACTIONS: readonly AccountGroupAction[] = [
   },
 ];
 
-function findSmartAccountCandidate({ accounts }: AccountGroupObject) {
-  return accounts.flatMap((id) => EngineHolder.context.AccountsController.getAccount(id) ?? []).find(canBeSmartAccount);
+function accountsOf({ accounts }: AccountGroupObject) {
+  return accounts.flatMap((id) => EngineHolder.context.AccountsController.getAccount(id) ?? []);
+}
+
+function findSmartAccountCandidate(accountGroup: AccountGroupObject) {
+  return accountsOf(accountGroup).find(canBeSmartAccount);
+}
+
+function findPhraseId({ id }: AccountGroupObject): string | undefined {
+  const wallets = EngineHolder.context.AccountTreeController.getAccountWalletObjects();
+  return wallets.find((wallet) => wallet.id === getWalletIdFromAccountGroup(id))?.metadata.entropy?.id;
 }

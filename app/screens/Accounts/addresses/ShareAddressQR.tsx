@@ -2,15 +2,12 @@ import {
   AvatarAccount,
   BannerAlert,
   Button,
-  FontFamily,
-  FontWeight,
   QrCode,
   Screen,
   Text,
   TextButton,
   TextColor,
   TextVariant,
-  toast,
   useTailwind,
 } from '@nembra/design-system';
 import type { NetworkState } from '@nembra/network-controller';
@@ -35,13 +32,14 @@ import {
 import { selectAvatarAccountType } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 import { useAnalytics } from '~/util/analytics';
-import { ClipboardHelper } from '~/util/clipboard';
 import { AppLogger } from '~/util/logger';
 import { findBlockExplorerUrlForChain, getAddressUrl } from '~/util/networks';
 import { getQrCodeViewedAccountType, trackQrCodeViewed } from '../analytics';
 import { getAvatarAccountVariant } from '../list/getAvatarAccountVariant';
-import { ShareAddressQRIds } from '../testIds';
+import { ShareAddressIds, ShareAddressQRIds } from '../testIds';
+import { copyAddress } from './copyAddress';
 import type { ShareAddressQRParams } from './navigationDetails';
+import { QRAccountDisplay } from './QRAccountDisplay';
 
 /** One address, for whoever wants to send something there. */
 export function ShareAddressQR() {
@@ -75,21 +73,20 @@ export function ShareAddressQR() {
 
   if (!account || !accountGroup) return null;
 
-  const copy = () =>
-    ClipboardHelper.setString(address).then(
-      () => toast({ title: strings('multichain_accounts.share_address.copied'), severity: 'success' }),
-      // Unsaid, the user would hand on whatever address they had copied before.
-      () => toast({ title: strings('controls.copy_failed'), severity: 'danger' }),
-    );
   const report = (error: unknown) => AppLogger.error(error, 'An address could not be handed on');
 
   return (
     <Screen
+      testID={ShareAddressIds.SHARE_ADDRESS_CONTAINER}
       onBack={navigation.goBack}
       backButtonProps={{ testID: ShareAddressQRIds.GO_BACK }}
       headerEndAccessory={
         explorerUrl ? (
-          <TextButton endIconName="Export" onPress={() => links.open(explorerUrl).catch(report)}>
+          <TextButton
+            testID={ShareAddressIds.SHARE_ADDRESS_VIEW_ON_EXPLORER_BUTTON}
+            endIconName="Export"
+            onPress={() => links.open(explorerUrl).catch(report)}
+          >
             {strings('multichain_accounts.share_address.view_on_explorer')}
           </TextButton>
         ) : null
@@ -105,7 +102,7 @@ export function ShareAddressQR() {
             <Button
               isFullWidth
               startIconName="Copy"
-              onPress={copy}
+              onPress={() => copyAddress(address)}
               testID={ShareAddressQRIds.SHARE_ADDRESS_QR_COPY_BUTTON}
             >
               {strings('multichain_accounts.share_address.copy')}
@@ -124,10 +121,11 @@ export function ShareAddressQR() {
         </Text>
       </View>
       <QrCode
+        testID={ShareAddressIds.SHARE_ADDRESS_QR_CODE}
         value={address}
         accessibilityLabel={strings('multichain_accounts.share_address.qr_code_of', { address })}
       />
-      <WholeAddress address={address} />
+      <QRAccountDisplay address={address} />
       <BannerAlert
         severity="warning"
         title={strings('multichain_accounts.share_address.only_for', { network })}
@@ -151,22 +149,4 @@ function getExplorerUrl({
   if (isNonEvmChainId(chainId)) return getAddressUrl(address, chainId as CaipChainId);
   const explorerUrl = findBlockExplorerUrlForChain(chainId, networks);
   return explorerUrl && `${explorerUrl}/address/${address}`;
-}
-
-/** In two lines, its ends strong: they are what people compare. */
-function WholeAddress({ address }: { address: string }) {
-  const half = Math.ceil(address.length / 2);
-  const strong = { fontWeight: FontWeight.Medium, color: TextColor.TextDefault, fontFamily: FontFamily.Mono };
-  return (
-    <Text
-      color={TextColor.TextAlternative}
-      fontFamily={FontFamily.Mono}
-      accessibilityLabel={address}
-      twClassName="py-6 text-center"
-    >
-      <Text {...strong}>{address.slice(0, 6)}</Text>
-      {`${address.slice(6, half)}\n${address.slice(half, -4)}`}
-      <Text {...strong}>{address.slice(-4)}</Text>
-    </Text>
-  );
 }

@@ -4,6 +4,7 @@ import { useSelector } from 'react-redux';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import { selectAccountGroupById } from '~/selectors/accountTreeController';
 import type { RootState } from '~/store/types';
 import { useParams } from '~/util/navigation/navUtils';
@@ -26,6 +27,11 @@ export function AccountDetails() {
         <>
           <PageTitle title={name ?? account.metadata.name} />
           <AccountInfo address={account.address} />
+          <DetailsRow
+            testID={actionIds.EDIT_ACCOUNT}
+            label={strings('account_actions.rename')}
+            onPress={() => navigate(RouteNames.MULTICHAIN_ACCOUNTS.EDIT_ACCOUNT_NAME, { groupId })}
+          />
           <DetailsRow
             testID={actionIds.SHARE_ADDRESS}
             label={strings('account_actions.share_address')}

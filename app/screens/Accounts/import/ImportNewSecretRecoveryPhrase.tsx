@@ -21,6 +21,11 @@ import { resetToWalletHome } from '../resetToWalletHome';
 import { ImportSRPIDs as ids } from '../testIds';
 
 const NO_PHRASE = [''];
+const GRID_IDS = {
+  FIRST_INPUT: ids.SEED_PHRASE_INPUT_ID,
+  FIELD: `${ids.SRP_INPUT_WORD_NUMBER}-`,
+  ERROR: ids.SRP_ERROR,
+};
 
 /** Adds a further recovery phrase as a wallet of its own. */
 export function ImportNewSecretRecoveryPhrase() {
@@ -78,7 +83,7 @@ export function ImportNewSecretRecoveryPhrase() {
     }
   }
 
-  const scanner = { initialScreen: QRTabSwitcherScreens.Scanner, disableTabber: true, onScanSuccess };
+  const scanner = { initialScreen: QRTabSwitcherScreens.Scanner, disableTabber: true, onScanSuccess } as const;
   return (
     <Screen
       testID={ids.CONTAINER}
@@ -90,7 +95,7 @@ export function ImportNewSecretRecoveryPhrase() {
           iconName="Scan"
           accessibilityLabel={strings('import_private_key.scan')}
           isDisabled={isLoading}
-          onPress={() => navigation.navigate(...createQRScannerNavDetails({ ...scanner, disableTabber: true }))}
+          onPress={() => navigation.navigate(...createQRScannerNavDetails(scanner))}
         />
       }
       footer={
@@ -104,7 +109,14 @@ export function ImportNewSecretRecoveryPhrase() {
         title={strings('import_new_secret_recovery_phrase.title')}
         description={strings('import_new_secret_recovery_phrase.description')}
       />
-      <SrpInputGrid seedPhrase={words} onSeedPhraseChange={changeWords} error={error} isDisabled={isLoading} />
+      <SrpInputGrid
+        testID={ids.SRP_ID_INPUT}
+        testIDs={GRID_IDS}
+        seedPhrase={words}
+        onSeedPhraseChange={changeWords}
+        error={error}
+        isDisabled={isLoading}
+      />
       <View style={tw('items-end pt-2')}>
         <TextButton testID={ids.PASTE_BUTTON} isDisabled={isLoading} onPress={isEmpty ? paste : () => changeWords([])}>
           {strings(isEmpty ? 'import_new_secret_recovery_phrase.paste' : 'controls.clear')}

@@ -20,7 +20,11 @@ export function LearnMoreBottomSheet({ onClose }: { onClose: () => void }) {
       ref={sheet}
       testID={ids.BOTTOM_SHEET}
       title={strings('multichain_accounts.intro.learn_more')}
+      titleProps={{ testID: ids.TITLE }}
+      onBack={() => sheet.current?.onCloseBottomSheet()}
+      backButtonProps={{ testID: ids.BACK_BUTTON }}
       onClose={onClose}
+      closeButtonProps={{ testID: ids.CLOSE_BUTTON }}
       footer={
         <Button
           isFullWidth
@@ -37,6 +41,7 @@ export function LearnMoreBottomSheet({ onClose }: { onClose: () => void }) {
       </Text>
       <Checkbox
         testID={ids.CHECKBOX}
+        labelTestID={ids.CHECKBOX_LABEL}
         label={strings('multichain_accounts.intro.learn_more_checkbox')}
         isChecked={isUnderstood}
         onPress={() => setIsUnderstood(!isUnderstood)}

@@ -1,4 +1,4 @@
-import { BannerAlert, Button, ButtonRow, HelpText, Screen, toast, useControlWords } from '@nembra/design-system';
+import { BannerAlert, Button, ButtonRow, HelpText, Screen, toast } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { type ReactNode, useState } from 'react';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
@@ -21,7 +21,6 @@ export type RemovalScreenProps = {
 /** The last question before keys leave the phone. */
 export function RemovalScreen({ name, description, warning, children, remove }: RemovalScreenProps) {
   const navigation = useNavigation<NavigationReference>();
-  const words = useControlWords();
   const [progress, setProgress] = useState<'idle' | 'working' | 'failed'>('idle');
 
   async function confirm(): Promise<void> {
@@ -53,7 +52,7 @@ export function RemovalScreen({ name, description, warning, children, remove }: 
               isDisabled={progress === 'working'}
               onPress={navigation.goBack}
             >
-              {words.cancel}
+              {strings('accounts.remove_account_alert_cancel_btn')}
             </Button>
             <Button
               isFullWidth

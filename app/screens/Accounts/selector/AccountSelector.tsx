@@ -1,45 +1,22 @@
-import type { AccountGroupObject } from '@nembra/account-tree-controller';
-import {
-  AvatarAccount,
-  BottomSheet,
-  BottomSheetHeader,
-  type BottomSheetRef,
-  FontWeight,
-  Skeleton,
-  Text,
-  TextColor,
-  Touchable,
-  useTailwind,
-} from '@nembra/design-system';
-import { useIsFocused } from '@react-navigation/native';
-import { useRef, useState } from 'react';
-import { Modal, useWindowDimensions, View } from 'react-native';
-import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { AvatarAccount, FontWeight, Skeleton, Text, TextColor, Touchable, useTailwind } from '@nembra/design-system';
+import { useState } from 'react';
+import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { selectIconSeedAddressByAccountGroupId } from '~/selectors/accountTreeController';
 import { selectAvatarAccountType } from '~/selectors/settings';
 import { getAvatarAccountVariant } from '../list/getAvatarAccountVariant';
-import { MultichainAccountSelectorList } from '../list/MultichainAccountSelectorList';
-import { ACCOUNT_SELECTOR_TEST_IDS, AccountListBottomSheetSelectorsIDs } from '../testIds';
+import { ACCOUNT_SELECTOR_TEST_IDS } from '../testIds';
+import { AccountPickerSheet, type AccountPickerSheetProps } from './AccountPickerSheet';
 
 export { ACCOUNT_SELECTOR_TEST_IDS };
 
-export type AccountSelectorProps = {
-  label: string;
-  selectedAccountGroup: AccountGroupObject | undefined;
-  onSelectAccount: (accountGroup: AccountGroupObject) => void;
-  chainId?: string;
-};
+export type AccountSelectorProps = Omit<AccountPickerSheetProps, 'onClose'>;
 
 /** A row that shows the chosen account and lets another one be chosen. */
 export function AccountSelector({ label, selectedAccountGroup, onSelectAccount, chainId }: AccountSelectorProps) {
   const tw = useTailwind();
-  const { height } = useWindowDimensions();
   const [isOpen, setIsOpen] = useState(false);
-  // A modal is a window of its own: it would stay above the lock screen.
-  const isFocused = useIsFocused();
-  const sheet = useRef<BottomSheetRef>(null);
   const iconSeedAddress = useSelector(selectIconSeedAddressByAccountGroupId(selectedAccountGroup?.id));
   const avatarAccountType = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
   const name = selectedAccountGroup?.metadata.name ?? '';
@@ -61,29 +38,12 @@ export function AccountSelector({ label, selectedAccountGroup, onSelectAccount, 
           </Text>
         </View>
       </Touchable>
-      <Modal
-        transparent
-        visible={isOpen && isFocused}
-        onRequestClose={() => sheet.current?.onCloseBottomSheet()}
-        testID={ACCOUNT_SELECTOR_TEST_IDS.MODAL}
-      >
-        <GestureHandlerRootView style={tw('flex-1')}>
-          <BottomSheet ref={sheet} testID={ACCOUNT_SELECTOR_TEST_IDS.BOTTOM_SHEET} onClose={() => setIsOpen(false)}>
-            <BottomSheetHeader onClose={() => sheet.current?.onCloseBottomSheet()}>{label}</BottomSheetHeader>
-            <View style={{ height: height * 0.7 }} testID={AccountListBottomSheetSelectorsIDs.ACCOUNT_LIST_ID}>
-              <MultichainAccountSelectorList
-                selectedAccountGroups={selectedAccountGroup ? [selectedAccountGroup] : []}
-                onSelectAccount={(accountGroup) => {
-                  onSelectAccount(accountGroup);
-                  sheet.current?.onCloseBottomSheet();
-                }}
-                chainId={chainId}
-                hideMenu
-              />
-            </View>
-          </BottomSheet>
-        </GestureHandlerRootView>
-      </Modal>
+      {isOpen ? (
+        <AccountPickerSheet
+          {...{ label, selectedAccountGroup, onSelectAccount, chainId }}
+          onClose={() => setIsOpen(false)}
+        />
+      ) : null}
     </>
   );
 }

@@ -2,11 +2,12 @@ import { AvatarNetwork, ListItem, Switch, toast } from '@nembra/design-system';
 import type { Hex, NetworkConfiguration } from '@nembra/primitives';
 import type { AtomicBatchSupport } from '@nembra/transaction-controller';
 import { useState } from 'react';
+import { View } from 'react-native';
 import { useEIP7702Accounts } from '~/hooks/useEIP7702Accounts';
 import { strings, type TextKey } from '~/locales/i18n';
 import { AppLogger } from '~/util/logger';
 import { getNetworkImageSource } from '~/util/networks';
-import { SmartAccountIds } from '../testIds';
+import { SmartAccountIds, SwitchAccountModalSelectorIDs } from '../testIds';
 import { useBatchAuthorizationRequests } from './useBatchAuthorizationRequests';
 
 export type AccountNetworkRowProps = {
@@ -54,13 +55,15 @@ export function AccountNetworkRow({ address, network, support }: AccountNetworkR
       description={remark && strings(remark)}
       endAccessory={
         support ? (
-          <Switch
-            testID={SmartAccountIds.SMART_ACCOUNT_SWITCH}
-            accessibilityLabel={name}
-            isOn={isOn}
-            isDisabled={isAsking || hasPendingRequests || !(isOn || contract)}
-            onValueChange={change}
-          />
+          <View testID={`${SwitchAccountModalSelectorIDs.SWITCH_ACCOUNT_BUTTON}-${name}`}>
+            <Switch
+              testID={SmartAccountIds.SMART_ACCOUNT_SWITCH}
+              accessibilityLabel={name}
+              isOn={isOn}
+              isDisabled={isAsking || hasPendingRequests || !(isOn || contract)}
+              onValueChange={change}
+            />
+          </View>
         ) : undefined
       }
     />

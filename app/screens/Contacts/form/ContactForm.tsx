@@ -49,6 +49,8 @@ export function ContactForm() {
   const close = () => setOpen(undefined);
 
   function write(work: () => void): void {
+    // At once, or a second press on the dialog would leave a second screen.
+    close();
     try {
       work();
       // The screen slides away with the contact saved, which would now be its own duplicate.
@@ -56,7 +58,6 @@ export function ContactForm() {
       goBack();
     } catch (error) {
       AppLogger.error(error, 'The address book could not be changed');
-      close();
       setHasFailed(true);
     }
   }

@@ -1,4 +1,4 @@
-import { Button, Screen, toast } from '@nembra/design-system';
+import { Button, Screen } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { useSelector } from 'react-redux';
@@ -7,10 +7,9 @@ import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { copyAddress } from '~/screens/Accounts';
 import { selectContacts } from '~/selectors/addressBookController';
 import { showAlert } from '~/util/alert';
-import { ClipboardHelper } from '~/util/clipboard';
-import { AppLogger } from '~/util/logger';
 import { ContactsViewSelectorIDs as ids } from '../testIds';
 import { ContactAddressList } from './ContactAddressList';
 
@@ -65,12 +64,5 @@ export function Contacts() {
         </>
       )}
     </Screen>
-  );
-}
-
-function copyAddress(address: string): void {
-  ClipboardHelper.setString(address).then(
-    () => toast({ title: strings('multichain_accounts.share_address.copied'), severity: 'success' }),
-    (error) => AppLogger.error(error, 'An address could not be copied'),
   );
 }

@@ -20,7 +20,14 @@ export async function fetchEndpointChainId(rpcUrl: string): Promise<string | und
       body: JSON.stringify({ jsonrpc: '2.0', id: 1, method: 'eth_chainId', params: [] }),
       timeoutMs: PROBE_TIMEOUT_MS,
     });
-    return v.parse(AnswerSchema, answer).result;
+    const { result } = v.parse(AnswerSchema, answer);
+    if (!isHexNumber(result)) {
+      AppLogger.error(new Error('Invalid endpointChainId'), {
+        endpointChainId: inFormOf('', result),
+        message: 'Failed to convert endpoint chain ID to decimal',
+      });
+    }
+    return result;
   } catch (error) {
     // The platform's own message may hold the whole address, and with it a key.
     const kind = error instanceof Error ? error.name : 'Error';

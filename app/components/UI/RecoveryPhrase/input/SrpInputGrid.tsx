@@ -27,10 +27,19 @@ export type SrpInputGridProps = {
   /** What is wrong with the phrase as a whole. */
   error?: string;
   isDisabled?: boolean;
+  testID?: string;
+  testIDs?: Record<keyof typeof SrpInputGridSelectorsIDs, string>;
 };
 
 /** Takes a recovery phrase word by word or all at once, marks what is no recovery word and offers what may be meant. */
-export function SrpInputGrid({ seedPhrase, onSeedPhraseChange, error, isDisabled }: SrpInputGridProps) {
+export function SrpInputGrid({
+  seedPhrase,
+  onSeedPhraseChange,
+  error,
+  isDisabled,
+  testID,
+  testIDs = SrpInputGridSelectorsIDs,
+}: SrpInputGridProps) {
   const words = seedPhrase.length > 0 ? seedPhrase : [''];
   const inputs = useRef<(TextInput | null)[]>([]);
   const nextFocus = useRef<number>(undefined);
@@ -78,14 +87,14 @@ export function SrpInputGrid({ seedPhrase, onSeedPhraseChange, error, isDisabled
   });
 
   return (
-    <Box gap={3}>
+    <Box gap={3} testID={testID}>
       <ScreenshotDeterrent />
       {isFirstInput(words) ? (
         <Input
           {...propsOf(0)}
           multiline
           isError={fields[0]?.isWrong}
-          testID={SrpInputGridSelectorsIDs.FIRST_INPUT}
+          testID={testIDs.FIRST_INPUT}
           accessibilityLabel={strings('import_from_seed.phrase_label')}
           placeholder={strings('import_from_seed.phrase_placeholder')}
           twClassName="min-h-40 items-stretch py-1"
@@ -102,7 +111,7 @@ export function SrpInputGrid({ seedPhrase, onSeedPhraseChange, error, isDisabled
                 returnKeyType="next"
                 onSubmitEditing={() => finishWord(index, word)}
                 maxFontSizeMultiplier={1.2}
-                testID={`${SrpInputGridSelectorsIDs.FIELD}${index}`}
+                testID={`${testIDs.FIELD}${index}`}
                 accessibilityLabel={strings('import_from_seed.word_label', { number: index + 1 })}
                 twClassName={`gap-1 pl-2 pr-1 ${isWrong ? 'bg-error-muted' : ''}`}
                 startAccessory={
@@ -122,7 +131,7 @@ export function SrpInputGrid({ seedPhrase, onSeedPhraseChange, error, isDisabled
         </Box>
       )}
       {problem ? (
-        <HelpText severity={HelpTextSeverity.Danger} testID={SrpInputGridSelectorsIDs.ERROR}>
+        <HelpText severity={HelpTextSeverity.Danger} testID={testIDs.ERROR}>
           {problem}
         </HelpText>
       ) : null}

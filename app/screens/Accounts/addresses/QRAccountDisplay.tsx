@@ -1,0 +1,33 @@
+import { FontFamily, FontWeight, Text, TextColor, Touchable, useTailwind } from '@nembra/design-system';
+import { strings } from '~/locales/i18n';
+import { ShareAddressIds as ids } from '../testIds';
+import { copyAddress } from './copyAddress';
+
+const STRONG = { fontWeight: FontWeight.Medium, color: TextColor.TextDefault, fontFamily: FontFamily.Mono };
+
+/** An address in two lines, its ends strong: they are what people compare. A press copies it. */
+export function QRAccountDisplay({ address }: { address: string }) {
+  const tw = useTailwind();
+  const half = Math.ceil(address.length / 2);
+  return (
+    <Touchable
+      testID={ids.SHARE_ADDRESS_COPY_BUTTON}
+      accessibilityLabel={address}
+      accessibilityHint={strings('multichain_accounts.copy_address')}
+      onPress={() => copyAddress(address)}
+      style={tw('my-3 rounded-xl py-3')}
+      pressedStyle={tw('bg-muted')}
+    >
+      <Text
+        testID={ids.SHARE_ADDRESS_ACCOUNT_ADDRESS}
+        color={TextColor.TextAlternative}
+        fontFamily={FontFamily.Mono}
+        twClassName="text-center"
+      >
+        <Text {...STRONG}>{address.slice(0, 6)}</Text>
+        {`${address.slice(6, half)}\n${address.slice(half, -4)}`}
+        <Text {...STRONG}>{address.slice(-4)}</Text>
+      </Text>
+    </Touchable>
+  );
+}
