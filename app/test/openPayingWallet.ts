@@ -3,7 +3,7 @@ import type { AddTransactionOptions, TransactionParams } from '@nembra/transacti
 import { BANK, tokens } from 'local-world/addresses';
 import { testWallets } from 'local-world/wallets';
 import { createTestClient, erc20Abi, http, parseAbi, parseEther, parseUnits, publicActions, walletActions } from 'viem';
-import { generatePrivateKey } from 'viem/accounts';
+import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { inject } from 'vitest';
 import { QXM_ORIGIN } from '~/constants/origins';
 import Engine from '~/core/Engine';
@@ -20,9 +20,8 @@ export async function openPayingWallet() {
   const chain = createTestClient({ mode: 'anvil', transport, cacheTime: 0, pollingInterval: 50 })
     .extend(publicActions)
     .extend(walletActions);
-  const from = (await Engine.context.KeyringController.importAccountWithStrategy('privateKey', [
-    generatePrivateKey(),
-  ])) as Hex;
+  const privateKey = generatePrivateKey();
+  const from = privateKeyToAddress(privateKey);
   await chain.setBalance({ address: from, value: parseEther('2.5') });
   for (const { address, decimals } of [tokens.dollar, tokens.ticket]) {
     const args = [from, parseUnits('100', decimals)] as const;
@@ -37,6 +36,8 @@ export async function openPayingWallet() {
     await chain.mine({ blocks: 1 });
     await chain.waitForTransactionReceipt({ hash });
   }
+  // Only now: the wallet reads a new account's balance at once, and keeps it until its next poll.
+  await Engine.context.KeyringController.importAccountWithStrategy('privateKey', [privateKey]);
 
   /** Screens and adds a transaction as the send flow does; with an origin, as a site does. */
   function ask(
