@@ -15,7 +15,6 @@ export async function removeAccount({ address, metadata }: InternalAccount): Pro
   analytics.trackEvent(
     AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.ACCOUNT_REMOVED)
       .addProperties({ accountType: metadata.keyring.type })
-      .addSensitiveProperties({ selectedAddress: address })
       .build(),
   );
 }
