@@ -17,6 +17,7 @@ const heavyLibraries = [
   'react-native-safe-area-context',
   'react-native-screens',
   'react-native-svg',
+  'react-native-view-shot',
   '@react-navigation/native',
   '@react-navigation/native-stack',
   '@react-navigation/bottom-tabs',

@@ -24,7 +24,10 @@ export function tokenScreen(page: Page) {
     },
     liftFinger: () => page.mouse.up(),
     copyAddress: () => screen.getByTestId(ids.COPY_ADDRESS).click(),
-    openShare: () => screen.getByTestId(ids.SHARE_BUTTON).click(),
+    async copyPicture() {
+      await screen.getByTestId(ids.SHARE_BUTTON).click();
+      await page.getByRole('button', { name: strings('asset_overview.share.copy_picture') }).click();
+    },
     async hide() {
       await action('more').click();
       await page.getByTestId(MoreTokenActionsMenuTestIds.REMOVE_TOKEN).click();

@@ -16,7 +16,6 @@ it('shows a token with its history, hides it, and adds tokens by address and fro
   const { world, openPhone } = await setStage();
   const wallet = testWallets.funded;
   const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
-  const impostor = await chain.deploy('Token', [LONG_NAME, 'ETH', 18]);
   const page = await openPhone({ wallet });
   const home = homeScreen(page);
   const token = tokenScreen(page);
@@ -38,6 +37,10 @@ it('shows a token with its history, hides it, and adds tokens by address and fro
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
   await token.copyAddress();
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(coin.address);
+  await token.copyPicture();
+  await expect
+    .poll(() => page.evaluate(async () => (await navigator.clipboard.read())[0]?.types), SOON)
+    .toEqual(['image/png']);
   await token.action('receive').click();
   await page.getByLabel(wallet.addresses[0], { exact: true }).waitFor();
   await page.goBack();
@@ -74,6 +77,8 @@ it('shows a token with its history, hides it, and adds tokens by address and fro
 
   await controlWorld(world.url).setScenario('prices', 'tiny');
   await add.openFromHome();
+  // Newer than the block that the wallet has just read.
+  const impostor = await chain.deploy('Token', [LONG_NAME, 'ETH', 18]);
   await add.typeAddress(impostor);
   await add.screen.getByText("isn't the coin of").waitFor(SOON);
   await add.addButton.click();

@@ -2,6 +2,7 @@ import { BANK, tokens } from 'local-world/addresses';
 import { erc20Abi } from 'viem';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { toggleBasicFunctionality } from '~/actions/settings';
 import { getAssetTestId } from '~/components/UI/Tokens';
 import { KestlyticsEvents } from '~/core/Analytics';
 import Engine from '~/core/Engine';
@@ -74,4 +75,16 @@ it('claims no balance on a network that the wallet lacks, and reads it once the 
     .toHaveTextContent("couldn't update your AVAX balance");
   await expect.element(page.getByTestId(ids.PRICE_CHANGE)).toHaveTextContent('last known price');
   await expect.element(action('send')).toBeDisabled();
+});
+
+it('does not pass off a price that is no longer fetched as the present one', async () => {
+  const { store } = await renderSignedInApp();
+  open({ chainId: '0x1', address: tokens.coin.address });
+  await expect.element(page.getByTestId(ids.BALANCE), SOON).toHaveTextContent(/LCOIN\$/);
+  await expect.poll(() => Object.keys(Engine.context.AssetsController.state.assetsPrice), SOON).not.toEqual([]);
+  await expect.element(page.getByTestId(ids.PRICE_CHANGE), SOON).toHaveTextContent('today');
+
+  store.dispatch(toggleBasicFunctionality(false));
+  await expect.element(page.getByTestId(ids.PRICE_CHANGE), SOON).toHaveTextContent('last known price');
+  await expect.element(page.getByTestId(ids.PRICE)).toHaveTextContent('$1.84');
 });

@@ -116,7 +116,13 @@ export function TokenDetails() {
       </Screen>
       {sheet === 'more' ? <MoreTokenActionsMenu items={moreActions} onClose={closeSheet} /> : null}
       {sheet === 'share' ? (
-        <ShareTokenBottomSheet token={token} figures={market.figures} networkName={network.name} onClose={closeSheet} />
+        <ShareTokenBottomSheet
+          token={token}
+          // Whoever gets them would take old figures for today's.
+          figures={market.isOld ? undefined : market.figures}
+          networkName={network.name}
+          onClose={closeSheet}
+        />
       ) : null}
       {sheet === 'network' && network.popular ? (
         <AddNetworkSheet network={toNetworkToApprove(network.popular)} showPopularNetworkModal onClose={closeSheet} />

@@ -55,13 +55,16 @@ async function readMetadata(
 ): Promise<Metadata> {
   let isSmartContract: boolean | null = null;
   try {
-    isSmartContract = await isSmartContractAddress(address, chainId);
+    const { AssetsContractController, NetworkController } = EngineHolder.context;
+    const clientId = networkClientId ?? NetworkController.findNetworkClientIdByChainId(chainId);
+    // Reads are made at the last block that was seen, which may be older than the contract.
+    await NetworkController.getNetworkClientById(clientId).blockTracker.checkForLatestBlock();
+    isSmartContract = await isSmartContractAddress(address, chainId, clientId);
     if (!isSmartContract || signal.aborted) return { ...NOTHING, isSmartContract };
-    const { AssetsContractController } = EngineHolder.context;
     const [decimals, symbol, name] = await Promise.all([
-      AssetsContractController.getERC20TokenDecimals(address, networkClientId),
-      AssetsContractController.getERC721AssetSymbol(address, networkClientId),
-      AssetsContractController.getERC20TokenName(address, networkClientId),
+      AssetsContractController.getERC20TokenDecimals(address, clientId),
+      AssetsContractController.getERC721AssetSymbol(address, clientId),
+      AssetsContractController.getERC20TokenName(address, clientId),
     ]);
     return { ...NOTHING, isSmartContract, symbol, name, decimals: String(decimals), statedDecimals: String(decimals) };
   } catch (error) {

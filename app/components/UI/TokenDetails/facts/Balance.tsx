@@ -49,7 +49,7 @@ export function Balance({ token, balance, market }: { token: Token; balance: Tok
       subvalue={
         showsGain ? strings('asset_overview.gain_today', { amount: getFormattedValuePrice(gain, currency) }) : undefined
       }
-      subvalueProps={{ color: getPercentageTextColor(isOld, gain) }}
+      subvalueProps={{ color: getPercentageTextColor(isOld || market.isOld, gain) }}
     />
   );
 }

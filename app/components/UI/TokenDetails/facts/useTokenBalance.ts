@@ -22,7 +22,7 @@ export type TokenBalance = {
 };
 
 /** How much of a token the selected account has now. One that the wallet does not follow is asked for on its chain. */
-export function useTokenBalance({ address, chainId, decimals, isNative, isStaked }: Token): TokenBalance {
+export function useTokenBalance({ address, assetId, chainId, decimals, isNative, isStaked }: Token): TokenBalance {
   const hexChainId = getHexEvmChainId(chainId);
   const caipChainId = formatChainIdToCaip(chainId);
   const key = {
@@ -33,7 +33,9 @@ export function useTokenBalance({ address, chainId, decimals, isNative, isStaked
   const listed = useSelector((state: RootState) => selectAssetByKey(state, key)?.balance);
   const account = useSelector(selectSelectedInternalAccountByScope)(caipChainId);
   const hasNetwork = useSelector((state: RootState) => Boolean(selectNetworkConfigurationByChainId(state, chainId)));
-  const isOld = useSelector((state: RootState) => Boolean(account && selectIsBalanceOld(state, account.id, chainId)));
+  const isOld = useSelector((state: RootState) =>
+    Boolean(account && selectIsBalanceOld(state, account.id, chainId, assetId)),
+  );
 
   const isListed = listed !== undefined;
   const asksChain = !isListed && !isNative && hasNetwork && account && hexChainId && decimals !== undefined;

@@ -32,7 +32,7 @@ export function Price({ token, market }: { token: Token; market: TokenMarket }) 
   const tw = useTailwind();
   const queryClient = useQueryClient();
   const { assetId, chainId } = token;
-  const { currency, figures } = market;
+  const { currency, figures, isOld } = market;
   const [period, setPeriod] = useState<Period>('1d');
   const [activeIndex, setActiveIndex] = useState(-1);
   const isOffline = useSelector(selectIsOffline);
@@ -54,7 +54,7 @@ export function Price({ token, market }: { token: Token; market: TokenMarket }) 
   const price = active?.[1] ?? Number(currentPrice);
   const when = active
     ? formatMoment(active[0], period)
-    : isOffline
+    : isOld
       ? strings('asset_overview.last_known_price')
       : strings(`asset_overview.chart_time_period.${period}`);
 
@@ -78,7 +78,7 @@ export function Price({ token, market }: { token: Token; market: TokenMarket }) 
           amount={figures ? formatTokenPrice(price, currency) : NO_FIGURE}
           decimalMark={getDecimalMark(locale) === ',' ? ',' : '.'}
           hasQuietDecimals={Number(currentPrice) >= 1}
-          color={figures && !isOffline ? TextColor.TextDefault : TextColor.TextAlternative}
+          color={figures && !isOld ? TextColor.TextDefault : TextColor.TextAlternative}
           testID={ids.PRICE}
         />
       )}
@@ -93,7 +93,7 @@ export function Price({ token, market }: { token: Token; market: TokenMarket }) 
             hasCentsOnly={price >= 1}
             when={when}
           />
-        ) : figures && isOffline ? (
+        ) : figures && isOld ? (
           <Text color={TextColor.TextAlternative}>{when}</Text>
         ) : null}
       </View>

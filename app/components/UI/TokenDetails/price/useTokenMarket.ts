@@ -4,6 +4,7 @@ import { useSelector } from 'react-redux';
 import { MINUTE } from '~/constants/time';
 import { apiClient } from '~/core/apiClient';
 import { selectAssetsPrice } from '~/selectors/assets/assetsState';
+import { selectIsPriceOld } from '~/selectors/assets/holdingsStatus';
 import { selectIsOffline } from '~/selectors/connectivityController';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectBasicFunctionalityEnabled, selectShowFiatInTestnets } from '~/selectors/settings';
@@ -16,6 +17,8 @@ export type TokenMarket = {
   figures?: MarketData;
   currency: string;
   isLoading: boolean;
+  /** The figures are the last that are known, and could not be fetched again. */
+  isOld: boolean;
   /** The price service may be asked about this token. */
   mayAsk: boolean;
   /** Whether it has a price is not known. */
@@ -29,6 +32,7 @@ export function useTokenMarket({ assetId, chainId }: Token): TokenMarket {
   const hasValue = useSelector(selectShowFiatInTestnets) || !isWalletAssetTestNetwork(chainId);
   const mayAsk = useSelector(selectBasicFunctionalityEnabled) && hasValue && assetId !== undefined;
   const followed = useSelector((state: RootState) => assetId && selectAssetsPrice(state)[assetId]);
+  const isFollowedOld = useSelector((state: RootState) => Boolean(assetId && selectIsPriceOld(state, assetId)));
   const { data, isLoading, isError } = useQuery(
     apiClient.prices.getV3SpotPricesQueryOptions(
       assetId ? [assetId] : [],
@@ -40,5 +44,6 @@ export function useTokenMarket({ assetId, chainId }: Token): TokenMarket {
   const known = followed ?? (assetId && data?.[assetId]);
   const figures = hasValue && known?.price ? known : undefined;
   const isUnreachable = !figures && mayAsk && (isError || isOffline);
-  return { figures, currency, mayAsk, isLoading: isLoading && !figures, isUnreachable };
+  const isOld = isOffline || (followed ? isFollowedOld : isError || !mayAsk);
+  return { figures, currency, isOld, mayAsk, isLoading: isLoading && !figures, isUnreachable };
 }

@@ -1,10 +1,12 @@
 import type { MarketData } from '@nembra/api-platform-client';
 import { type BottomSheetRef, Button, ButtonRow, toast } from '@nembra/design-system';
 import { useRef } from 'react';
+import type { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import TitledSheet from '~/component-library/components/BottomSheets/TitledSheet';
 import { locale, strings } from '~/locales/i18n';
 import { share } from '~/platform/share';
+import { viewPicture } from '~/platform/view-picture';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { ClipboardHelper } from '~/util/clipboard';
 import { AppLogger } from '~/util/logger';
@@ -21,9 +23,10 @@ export type ShareTokenBottomSheetProps = {
   onClose: () => void;
 };
 
-/** Shows what will be told of a token, and hands it on as a text. */
+/** Shows what will be told of a token, and hands it on as a text or as a picture. */
 export function ShareTokenBottomSheet({ token, figures, networkName, onClose }: ShareTokenBottomSheetProps) {
   const sheet = useRef<BottomSheetRef>(null);
+  const card = useRef<View>(null);
   const currentCurrency = useSelector(selectCurrentCurrency);
   const market = formatMarketDetails(figures ?? {}, { locale, currentCurrency, needsConversion: false });
   const stats: ShareStat[] = [
@@ -59,7 +62,11 @@ export function ShareTokenBottomSheet({ token, figures, networkName, onClose }: 
       toast({ title: strings('asset_overview.share.failed'), severity: 'danger' });
     }
   };
-  const copy = async () => {
+  const copyPicture = async () => {
+    await viewPicture.copy(card.current!);
+    toast({ title: strings('asset_overview.share.picture_copied'), severity: 'success' });
+  };
+  const copyText = async () => {
     await ClipboardHelper.setString(text);
     toast({ title: strings('asset_overview.share.copied'), severity: 'success' });
   };
@@ -70,24 +77,24 @@ export function ShareTokenBottomSheet({ token, figures, networkName, onClose }: 
       title={strings('asset_overview.share.title')}
       onClose={onClose}
       footer={
-        <ButtonRow>
-          <Button
-            variant={share.isAvailable() ? 'secondary' : 'primary'}
-            isFullWidth
-            startIconName="Copy"
-            onPress={handOn(copy)}
-          >
-            {strings('asset_overview.share.copy')}
-          </Button>
+        <>
+          <ButtonRow>
+            <Button variant="secondary" isFullWidth onPress={handOn(copyText)}>
+              {strings('asset_overview.share.copy')}
+            </Button>
+            <Button variant="secondary" isFullWidth onPress={handOn(copyPicture)}>
+              {strings('asset_overview.share.copy_picture')}
+            </Button>
+          </ButtonRow>
           {share.isAvailable() ? (
             <Button isFullWidth startIconName="Share" onPress={handOn(() => share.text(text))}>
               {strings('asset_overview.share.send')}
             </Button>
           ) : null}
-        </ButtonRow>
+        </>
       }
     >
-      <ShareTokenCard token={token} title={title} place={place} address={address} stats={stats} />
+      <ShareTokenCard ref={card} token={token} title={title} place={place} address={address} stats={stats} />
     </TitledSheet>
   );
 }

@@ -1,4 +1,5 @@
 import { FontFamily, FontWeight, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import type { Ref } from 'react';
 import { View } from 'react-native';
 import { TokenAvatar } from '~/components/UI/Tokens';
 import { NO_FIGURE } from '../price/formatTokenPrice';
@@ -8,6 +9,7 @@ import type { Token } from '../useToken';
 export type ShareStat = { key: string; label: string; value: string | null };
 
 export type ShareTokenCardProps = {
+  ref?: Ref<View>;
   token: Token;
   title: string;
   place: string;
@@ -17,33 +19,38 @@ export type ShareTokenCardProps = {
 
 /** A tile looks the same to everybody, whatever their theme. */
 const TILE = { ground: '#171717', label: '#9A9A9A', value: '#FFFFFF' };
+/** Any larger, a figure loses its end, and "$300.00B" reads as "$300". */
+const TILE_TEXT_SCALE = 1.2;
 
 /** What is told of a token when it is shared. Nothing in it is the user's own. */
-export function ShareTokenCard({ token, title, place, address, stats }: ShareTokenCardProps) {
+export function ShareTokenCard({ ref, token, title, place, address, stats }: ShareTokenCardProps) {
   const tw = useTailwind();
   return (
-    <View style={tw('gap-4')} testID={ids.SHARE_CARD}>
-      <View style={tw('flex-row items-center gap-4')}>
-        <TokenAvatar {...token} name={title} />
-        <View style={tw('flex-1')}>
-          <Text fontWeight={FontWeight.Medium} numberOfLines={2}>
-            {title}
-          </Text>
-          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-            {place}
-          </Text>
+    <View style={tw('rounded-2xl border border-muted bg-default p-1')}>
+      {/* A picture has no round corners, and needs a ground and a margin of its own. */}
+      <View ref={ref} collapsable={false} style={tw('gap-4 bg-default p-3')} testID={ids.SHARE_CARD}>
+        <View style={tw('flex-row items-center gap-4')}>
+          <TokenAvatar {...token} name={title} />
+          <View style={tw('flex-1')}>
+            <Text fontWeight={FontWeight.Medium} numberOfLines={2}>
+              {title}
+            </Text>
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+              {place}
+            </Text>
+          </View>
         </View>
+        <View style={tw('flex-row flex-wrap gap-2')}>
+          {stats.map(({ key, ...stat }) => (
+            <StatTile key={key} {...stat} testID={`${ids.SHARE_STAT}${key}`} />
+          ))}
+        </View>
+        {address ? (
+          <Text variant={TextVariant.BodyXs} fontFamily={FontFamily.Mono} color={TextColor.TextAlternative}>
+            {address}
+          </Text>
+        ) : null}
       </View>
-      <View style={tw('flex-row flex-wrap gap-2')}>
-        {stats.map(({ key, ...stat }) => (
-          <StatTile key={key} {...stat} testID={`${ids.SHARE_STAT}${key}`} />
-        ))}
-      </View>
-      {address ? (
-        <Text variant={TextVariant.BodyXs} fontFamily={FontFamily.Mono} color={TextColor.TextAlternative}>
-          {address}
-        </Text>
-      ) : null}
     </View>
   );
 }
@@ -55,12 +62,18 @@ function StatTile({ label, value, testID }: Omit<ShareStat, 'key'> & { testID: s
       style={[tw('grow gap-1 rounded-xl px-4 py-3'), { flexBasis: '40%', backgroundColor: TILE.ground }]}
       testID={testID}
     >
-      <Text variant={TextVariant.BodyXs} fontWeight={FontWeight.Medium} style={{ color: TILE.label }}>
+      <Text
+        variant={TextVariant.BodyXs}
+        fontWeight={FontWeight.Medium}
+        maxFontSizeMultiplier={TILE_TEXT_SCALE}
+        style={{ color: TILE.label }}
+      >
         {label}
       </Text>
       <Text
         fontWeight={FontWeight.Bold}
         numberOfLines={1}
+        maxFontSizeMultiplier={TILE_TEXT_SCALE}
         adjustsFontSizeToFit
         minimumFontScale={0.75}
         style={{ color: TILE.value }}
