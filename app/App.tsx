@@ -9,8 +9,8 @@ import { NavigationRoot } from '~/navigation/NavigationRoot';
 import { RootNavigator } from '~/navigation/RootNavigator';
 import { ConfirmRoot } from '~/screens/Confirmations';
 import { GlobalAlert } from '~/screens/Dialogs';
-import { StartupFailedScreen } from '~/screens/Startup';
-import { selectStartupFailed } from '~/selectors/user';
+import { LostVaultScreen, StartupFailedScreen } from '~/screens/Startup';
+import { selectStartupFailure } from '~/selectors/user';
 import { startStore } from '~/store/startStore';
 import type { AppStore } from '~/store/types';
 
@@ -46,10 +46,11 @@ function noteUse(): false {
 }
 
 function StartupFailure() {
-  if (!useSelector(selectStartupFailed)) return null;
+  const failure = useSelector(selectStartupFailure);
+  if (!failure) return null;
   return (
     <View style={StyleSheet.absoluteFill}>
-      <StartupFailedScreen />
+      {failure === 'vault-lost' ? <LostVaultScreen /> : <StartupFailedScreen />}
     </View>
   );
 }

@@ -2,7 +2,7 @@ import type { RootState } from '~/store/types';
 
 export const selectExistingUser = (state: RootState) => state.user.existingUser;
 export const selectAppServicesReady = (state: RootState) => state.user.appServicesReady;
-export const selectStartupFailed = (state: RootState) => state.user.startupFailed;
+export const selectStartupFailure = (state: RootState) => state.user.startupFailure;
 export const selectAppTheme = (state: RootState) => state.user.appTheme;
 /** The number of completed steps by stepper. */
 export const selectOnboardingStepperProgress = (state: RootState) => state.user.onboardingSteppers;

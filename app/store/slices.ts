@@ -48,7 +48,7 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   settings: { reducer: settingsReducer, persist: true },
   user: {
     reducer: userReducer,
-    persist: { except: ['userLoggedIn', 'appServicesReady', 'startupFailed', 'protectWalletModalVisible'] },
+    persist: { except: ['userLoggedIn', 'appServicesReady', 'startupFailure', 'protectWalletModalVisible'] },
   },
 };
 

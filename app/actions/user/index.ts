@@ -1,4 +1,4 @@
-import type { UserState } from '~/reducers/user/types';
+import type { StartupFailure, UserState } from '~/reducers/user/types';
 
 export const UserActionType = {
   LOGIN: 'LOGIN',
@@ -37,8 +37,10 @@ export const passwordUnset = () => ({ type: UserActionType.PASSWORD_UNSET }) as 
 export const seedphraseBackedUp = () => ({ type: UserActionType.SEEDPHRASE_BACKED_UP }) as const;
 /** The running wallet may be used from now on. */
 export const setAppServicesReady = () => ({ type: UserActionType.SET_APP_SERVICES_READY }) as const;
-export const startupFailed = () => ({ type: UserActionType.STARTUP_FAILED }) as const;
-export const retryStartup = () => ({ type: UserActionType.RETRY_STARTUP }) as const;
+export const startupFailed = (failure: StartupFailure) => ({ type: UserActionType.STARTUP_FAILED, failure }) as const;
+/** After `wasErased` the start ends at the import of a recovery phrase. */
+export const retryStartup = ({ wasErased = false } = {}) =>
+  ({ type: UserActionType.RETRY_STARTUP, wasErased }) as const;
 export const setAppTheme = (appTheme: UserState['appTheme']) =>
   ({ type: UserActionType.SET_APP_THEME, appTheme }) as const;
 export const protectWalletModalVisible = () => ({ type: UserActionType.PROTECT_WALLET_MODAL_VISIBLE }) as const;

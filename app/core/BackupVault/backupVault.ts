@@ -10,6 +10,7 @@ export const VAULT_FAILED_TO_GET_VAULT_FROM_BACKUP = 'getVaultFromBackup failed 
 
 export type VaultBackup = { success: true; vault: string } | { success: false; error: string };
 
+const NEWEST_FIRST = [VAULT_BACKUP_TEMP_KEY, VAULT_BACKUP_KEY];
 const turns = new Mutex();
 
 /** Keeps a copy of the encrypted vault apart from the controllers' states. Of several at once the last one stays. */
@@ -26,9 +27,17 @@ export function backupVault({ vault }: { vault?: string }): Promise<void> {
 export function getVaultFromBackup(): Promise<VaultBackup> {
   return turns.run(async () => {
     const read = (key: string) => fileStorage.read(key).catch(() => undefined);
-    const copies = await Promise.all([VAULT_BACKUP_TEMP_KEY, VAULT_BACKUP_KEY].map(read));
+    const copies = await Promise.all(NEWEST_FIRST.map(read));
     const vault = copies.find((copy) => copy && isWholeVault(copy)) ?? copies.find(Boolean);
     return vault ? { success: true, vault } : { success: false, error: VAULT_FAILED_TO_GET_VAULT_FROM_BACKUP };
+  });
+}
+
+/** Whether it is certain that no whole copy exists. Fails when the disk does not tell. */
+export function lacksVaultBackup(): Promise<boolean> {
+  return turns.run(async () => {
+    const copies = await Promise.all(NEWEST_FIRST.map((key) => fileStorage.read(key)));
+    return !copies.some((copy) => copy && isWholeVault(copy));
   });
 }
 

@@ -2,7 +2,7 @@ import type { BaseController } from '@nembra/controller-host';
 import { isWholeVault } from '@nembra/vault-encryptor';
 import { setExistingUser } from '~/actions/user';
 import { NO_VAULT_IN_BACKUP_ERROR, VAULT_CREATION_ERROR } from '~/constants/error';
-import { getVaultFromBackup } from '~/core/BackupVault';
+import { getVaultFromBackup, lacksVaultBackup } from '~/core/BackupVault';
 import Engine, { type EngineInstance } from '~/core/Engine';
 import { EngineHolder } from '~/core/Engine/holder';
 import type { EngineState, PersistedState } from '~/core/Engine/types';
@@ -14,7 +14,9 @@ import {
   ControllerStorage,
   flushPersistence,
   inTime,
+  persistKeyOf,
   startPersistence,
+  toFileName,
 } from '~/store/persistence';
 import { getAnalyticsId } from '~/util/analytics';
 import { AppLogger } from '~/util/logger';
@@ -27,12 +29,23 @@ const SETTLING_TIME_MS = 2000;
 export type RestoreResult =
   { success: true } | { success: false; error: typeof NO_VAULT_IN_BACKUP_ERROR | typeof VAULT_CREATION_ERROR };
 
+export type StartOptions = {
+  /** Starts without keys if, and only if, the vault is lost. Its file is removed. */
+  givesUpLostVault?: boolean;
+};
+
+class LostVaultError extends Error {
+  override readonly name = 'LostVaultError';
+}
+
 type UpdateKey = keyof EngineState | typeof INIT_BG_STATE_KEY;
 
 /** Starts the Engine from what is on disk, and keeps the store and the disk in step with it. */
 class EngineServiceClass {
   /** The mirror has been filled for the running Engine. */
   engineInitialized = false;
+  /** The last start failed because the vault's file is damaged and has no backup: another attempt will not help. */
+  isVaultLost = false;
   readonly updateBatcher = new UpdateBatcher<UpdateKey>((key) => {
     ReduxService.store.dispatch(key === INIT_BG_STATE_KEY ? initBgState() : updateBgState({ key }));
   });
@@ -41,8 +54,8 @@ class EngineServiceClass {
   #stage = '';
 
   /** Tells whether the Engine is up. After a failure it may be called again. */
-  start(): Promise<boolean> {
-    this.#starting ??= this.#start().finally(() => {
+  start(options: StartOptions = {}): Promise<boolean> {
+    this.#starting ??= this.#start(options).finally(() => {
       this.#starting = undefined;
     });
     return this.#starting;
@@ -104,7 +117,7 @@ class EngineServiceClass {
     if (!vault) return { success: false, error: NO_VAULT_IN_BACKUP_ERROR };
     try {
       await Engine.destroyEngine();
-      await this.#build(vault);
+      await this.#build({ givenVault: vault });
     } catch (error) {
       AppLogger.error(error, VAULT_CREATION_ERROR);
       await Engine.destroyEngine();
@@ -117,24 +130,26 @@ class EngineServiceClass {
     return { success: true };
   }
 
-  async #start(): Promise<boolean> {
+  async #start(options: StartOptions): Promise<boolean> {
     if (this.engineInitialized && EngineHolder.isRunning) return true;
+    this.isVaultLost = false;
     try {
       // An Engine that is still ending has yet to write its last changes.
       await Engine.destroyEngine();
-      await this.#build();
+      await this.#build(options);
       fileStorage.removeLeftovers().catch((error) => AppLogger.error(error, 'Unfinished files could not be removed'));
       return true;
     } catch (error) {
       AppLogger.error(error, `The Engine did not start: ${this.#stage}`);
       logStartupFailureToNative(error, this.#stage);
+      this.isVaultLost = error instanceof LostVaultError;
       await Engine.destroyEngine();
       return false;
     }
   }
 
   /** Builds the Engine from what is on disk, with the given vault in place of the one there. */
-  async #build(givenVault?: string): Promise<void> {
+  async #build({ givenVault, givesUpLostVault }: StartOptions & { givenVault?: string }): Promise<void> {
     this.#stage = 'getAllPersistedState';
     const { backgroundState, unresolvedControllerNames, isVaultDamaged } =
       await ControllerStorage.getAllPersistedState();
@@ -143,6 +158,11 @@ class EngineServiceClass {
       unresolvedControllerNames.delete('KeyringController');
       const hasState = Object.keys(backgroundState).length > 0;
       AppLogger.log(`${LOG_TAG}: Initializing Engine from backup:`, { hasState });
+    } else if (isVaultDamaged && (await inTime(lacksVaultBackup(), 'lacksVaultBackup()'))) {
+      if (!givesUpLostVault) throw new LostVaultError('The vault is damaged and has no backup');
+      // An Engine without keys has nothing to write, and the next start would meet the same file.
+      await fileStorage.remove(toFileName(persistKeyOf('KeyringController')));
+      unresolvedControllerNames.delete('KeyringController');
     }
     // An Engine without the vault that lies on the disk would look like a new install.
     if (unresolvedControllerNames.has('KeyringController')) throw new Error('The vault could not be read');

@@ -1,3 +1,6 @@
+/** vault-lost: the file of the keys is damaged and has no backup. */
+export type StartupFailure = 'vault-lost' | 'other';
+
 export type UserState = {
   /** This install has had a wallet. */
   existingUser: boolean;
@@ -6,8 +9,8 @@ export type UserState = {
   userLoggedIn: boolean;
   /** The running wallet may be used. Not kept. */
   appServicesReady: boolean;
-  /** The wallet could not be started; the user may ask for another attempt. Not kept. */
-  startupFailed: boolean;
+  /** Why the wallet could not be started; the user may ask for another attempt. Not kept. */
+  startupFailure: StartupFailure | null;
   /** `os` follows the phone. */
   appTheme: 'os' | 'light' | 'dark';
   protectWalletModalVisible: boolean;

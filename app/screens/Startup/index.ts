@@ -1,1 +1,2 @@
+export * from './LostVaultScreen';
 export * from './StartupFailedScreen';

@@ -1,22 +1,26 @@
 import { all, call, put, select, take } from 'redux-saga/effects';
 import { NavigationActionType } from '~/actions/navigation';
 import { setCompletedOnboarding } from '~/actions/onboarding';
-import { setAppServicesReady, setExistingUser, startupFailed, UserActionType } from '~/actions/user';
+import { type retryStartup, setAppServicesReady, setExistingUser, startupFailed, UserActionType } from '~/actions/user';
 import { AppStateEventProcessor } from '~/core/AppStateEventProcessor';
 import { EngineHolder } from '~/core/Engine/holder';
 import { EngineService } from '~/core/EngineService';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { selectCompletedOnboarding } from '~/selectors/onboarding';
 import { selectExistingUser } from '~/selectors/user';
 import { AppLogger } from '~/util/logger';
+import { createLandingState } from '~/util/navigation/createLandingState';
 import type { WalletServices } from './services';
 import { requestAuthOnAppStart } from './unlock';
+
+const IMPORT_AFTER_ERASING = { delete: true, onboardingType: 'srp', existing: 'true' };
 
 /** Brings the app up, once: the Engine, then all that needs it, then the question who is there. */
 export function* startAppServices(services: WalletServices) {
   log('startup.waiting');
   yield all([take(UserActionType.ON_PERSISTED_DATA_LOADED), take(NavigationActionType.ON_NAVIGATION_READY)]);
   log('startup.inputs.ready');
-  yield call(startEngine);
+  const wasErased: boolean = yield call(startEngine);
 
   attempt('The deep links', () => services.deeplinks?.start());
   attempt('The links that arrive', () => AppStateEventProcessor.start());
@@ -24,11 +28,16 @@ export function* startAppServices(services: WalletServices) {
   log('services.ready', { path: 'normal' });
   yield put(setAppServicesReady());
   yield new Promise((resolve) => requestAnimationFrame(resolve));
-  yield call(requestAuthOnAppStart, services);
+  if (wasErased) NavigationHolder.navigation?.reset(createLandingState(IMPORT_AFTER_ERASING));
+  else yield call(requestAuthOnAppStart, services);
 }
 
-/** Starts the Engine. After a failure it waits until the user wants another attempt: no screen may open without it. */
+/**
+ * Starts the Engine. After a failure it waits until the user wants another attempt: no screen may open without it.
+ * Tells whether the user has erased the wallet meanwhile.
+ */
 function* startEngine() {
+  let wasErased = false;
   while (true) {
     log('engine.start.begin');
     const engineStarted: boolean = yield EngineService.start();
@@ -36,10 +45,11 @@ function* startEngine() {
     const hasRestoredVault = engineStarted && Boolean(EngineHolder.state.KeyringController.vault);
     log('engine.context.checked', { hasRestoredVault });
     if (hasRestoredVault) yield call(recogniseUser);
-    if (engineStarted) return;
+    if (engineStarted) return wasErased;
     log('services.blocked', { reason: 'engine-failed' });
-    yield put(startupFailed());
-    yield take(UserActionType.RETRY_STARTUP);
+    yield put(startupFailed(EngineService.isVaultLost ? 'vault-lost' : 'other'));
+    const retry: ReturnType<typeof retryStartup> = yield take(UserActionType.RETRY_STARTUP);
+    wasErased = retry.wasErased;
   }
 }
 

@@ -1,0 +1,60 @@
+import { HelpText } from '@nembra/design-system';
+import { useState } from 'react';
+import { useDispatch } from 'react-redux';
+import { retryStartup } from '~/actions/user';
+import { NoticeAction, NoticeScreen } from '~/components/UI/NoticeScreen';
+import { strings } from '~/locales/i18n';
+import { AppLogger } from '~/util/logger';
+import { eraseLostWallet } from './eraseLostWallet';
+
+/** Stands above everything while the vault is damaged and has no backup: only the recovery phrase leads on. */
+export function LostVaultScreen() {
+  const dispatch = useDispatch();
+  const [step, setStep] = useState<'explaining' | 'asking' | 'erasing' | 'failed'>('explaining');
+
+  async function erase(): Promise<void> {
+    setStep('erasing');
+    try {
+      dispatch(retryStartup({ wasErased: await eraseLostWallet() }));
+    } catch (error) {
+      AppLogger.error(error, 'The wallet could not be reset');
+      setStep('failed');
+    }
+  }
+
+  if (step === 'explaining') {
+    return (
+      <NoticeScreen
+        key="explanation"
+        severity="danger"
+        title={strings('startup.lost_title')}
+        description={strings('startup.lost_description')}
+      >
+        <NoticeAction
+          label={strings('startup.erase_and_import')}
+          variant="secondary"
+          isDanger
+          onPress={() => setStep('asking')}
+        />
+      </NoticeScreen>
+    );
+  }
+  return (
+    <NoticeScreen
+      key="warning"
+      severity="danger"
+      title={strings('login.are_you_sure')}
+      description={strings('login.reset_wallet_warning')}
+    >
+      {step === 'failed' ? <HelpText severity="danger">{strings('login.reset_failed')}</HelpText> : null}
+      <NoticeAction label={strings('login.erase_my')} isDanger isLoading={step === 'erasing'} onPress={erase} />
+      {/* It stands where the first button stood, so that a double tap erases nothing. */}
+      <NoticeAction
+        label={strings('login.cancel')}
+        variant="secondary"
+        isDisabled={step === 'erasing'}
+        onPress={() => setStep('explaining')}
+      />
+    </NoticeScreen>
+  );
+}

@@ -1,0 +1,71 @@
+import { testWallets } from 'local-world/wallets';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { SrpInputGridSelectorsIDs } from '~/components/UI/RecoveryPhrase/testIds';
+import { backupVault, clearAllVaultBackups } from '~/core/BackupVault';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import { RouteNames } from '~/navigation/routes';
+import { fileStorage } from '~/platform/file-storage';
+import { expectRoute, renderApp } from '~/test/renderApp';
+import { installWallet } from '~/test/startWallet';
+
+const VAULT_FILE = 'persist-KeyringController';
+const DAMAGED = '{"vau';
+const SOON = { timeout: 15_000 };
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const offer = button(strings('startup.erase_and_import'));
+const erase = button(strings('login.erase_my'));
+let vault: string;
+
+beforeEach(async () => {
+  await installWallet(testWallets.funded);
+  vault = JSON.parse((await fileStorage.read(VAULT_FILE))!).vault;
+  await clearAllVaultBackups();
+  await fileStorage.write(VAULT_FILE, DAMAGED);
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+it('erases a damaged vault without a backup only after the warning, and goes on to the import', async () => {
+  const app = await renderApp();
+  await offer.click(SOON);
+  await expect.element(page.getByText(strings('login.reset_wallet_warning'))).toBeVisible();
+  await button(strings('login.cancel')).click();
+  await offer.click();
+  expect(await fileStorage.read(VAULT_FILE)).toBe(DAMAGED);
+
+  await erase.click();
+  await expect.element(page.getByTestId(SrpInputGridSelectorsIDs.FIRST_INPUT), SOON).toBeVisible();
+  expect(await fileStorage.list('damaged-')).toEqual([]);
+  await app.stop();
+
+  const { store } = await renderApp();
+  await expectRoute(RouteNames.ONBOARDING.ONBOARDING);
+  expect(store.getState().user.existingUser).toBe(false);
+});
+
+it.each([VAULT_FILE, 'VAULT_BACKUP'])('offers no erasing while the disk gives no answer for %s', async (silent) => {
+  await backupVault({ vault });
+  const { read } = fileStorage;
+  const reads = vi
+    .spyOn(fileStorage, 'read')
+    .mockImplementation((name) => (name.startsWith(silent) ? Promise.reject(new Error('busy')) : read(name)));
+  await renderApp();
+  await expect.element(page.getByText(strings('startup.failed_title')), SOON).toBeVisible();
+  await expect.element(offer).not.toBeInTheDocument();
+
+  reads.mockRestore();
+  await button(strings('startup.retry')).click();
+  await expectRoute(RouteNames.ONBOARDING.LOGIN);
+});
+
+it('erases nothing when the keys have turned up by the time of the answer', async () => {
+  await renderApp();
+  await offer.click(SOON);
+  await backupVault({ vault });
+  await erase.click();
+  await expectRoute(RouteNames.ONBOARDING.LOGIN);
+  expect(EngineHolder.state.KeyringController.vault).toBe(vault);
+});

@@ -1,0 +1,12 @@
+import { EngineHolder } from '~/core/Engine/holder';
+import { EngineService } from '~/core/EngineService';
+import { resetWallet } from '~/screens/Login';
+
+/** Erases a wallet whose vault is lost, and tells whether it did: one whose keys have turned up is left alone. */
+export async function eraseLostWallet(): Promise<boolean> {
+  // Only a running Engine can erase all that belongs to the wallet.
+  if (!(await EngineService.start({ givesUpLostVault: true }))) throw new Error('The Engine did not start');
+  if (EngineHolder.state.KeyringController.vault) return false;
+  await resetWallet();
+  return true;
+}
