@@ -1,42 +1,83 @@
+import { connectToChain, controlWorld, startLocalWorld } from 'local-world';
 import { type Browser, chromium } from 'playwright-core';
+import { HomepageBalanceBreakdownTestIds } from '~/components/UI/Homepage/testIds';
 import { WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
 import { loginScreen } from '../../e2e/drivers/login';
 import { writePhoneFiles } from '../../e2e/support/phone';
+import { mainNetworks } from '../../local/chain/networks';
 import { CHROMIUM_ARGS, ensureChromium } from '../lib/chromium';
 import { serveApp } from '../lib/serve';
 import { importFromApp } from './importFromApp';
 import { type Measure, median } from './measure';
-
 import { built } from './startup';
 
 const TOKENS = 500;
 const ROUNDS = 5;
 
-type Visit = { url: string; files: Record<string, string>; password: string };
+type Visit = {
+  url: string;
+  files: Record<string, string>;
+  password: string;
+  /** The home is complete only when it shows this. */
+  total?: string;
+};
 
-/** The home with many remembered tokens on ten networks, beside one with their coins alone. No network answers. */
+/**
+ * The home with many tokens on ten networks. Remembered, while no network answers, beside one with their coins alone;
+ * and at a first unlock, when all of it comes from the local world, whose own time is part of the figure.
+ */
 export async function measureHome(): Promise<Measure[]> {
-  const { filesWithTokens, measureUpdate, wallet } =
+  const { filesWithTokens, measureUpdates, wallet } =
     await importFromApp<typeof import('./insideHome')>('./tools/bench/insideHome.ts');
   const folder = await built('web', '.');
-  const server = await serveApp({ folder });
+  const world = await startLocalWorld({ blocks: 'instant' });
+  const [silent, answering] = await Promise.all([serveApp({ folder }), serveApp({ folder, worldUrl: world.url })]);
   const browser = await chromium.launch({ executablePath: ensureChromium(), args: CHROMIUM_ARGS });
   try {
-    const visit = { url: server.url, password: wallet.password };
+    const visit = { url: silent.url, password: wallet.password };
     const bare = await measureUnlock(browser, { ...visit, files: await filesWithTokens(0) });
     const full = await measureUnlock(browser, { ...visit, files: await filesWithTokens(TOKENS) });
+    const total = await giveTokens(world.url, wallet.addresses[0]!);
+    const { 'persist-AssetsController': _, ...files } = await filesWithTokens(0);
+    const first = await measureUnlock(browser, { ...visit, url: answering.url, files, total });
+    const updates = await measureUpdates(TOKENS);
     return [
-      { name: `unlock to a home of ${TOKENS} tokens`, unit: 'ms', value: full.ms, bare: bare.ms },
-      { name: `memory with ${TOKENS} tokens`, unit: 'MB', value: full.megabytes, bare: bare.megabytes },
-      { name: `one balance update among ${TOKENS} tokens`, unit: 'ms', value: measureUpdate(TOKENS) },
+      { name: `unlock to a home of ${TOKENS} remembered tokens`, unit: 'ms', value: full.ms, bare: bare.ms },
+      { name: `first unlock to ${TOKENS} tokens read and priced`, unit: 'ms', value: first.ms },
+      { name: `memory with ${TOKENS} remembered tokens`, unit: 'MB', value: full.megabytes, bare: bare.megabytes },
+      { name: `memory with ${TOKENS} tokens read and priced`, unit: 'MB', value: first.megabytes },
+      { name: `one balance update among ${TOKENS} tokens`, unit: 'ms', value: updates.balance },
+      { name: `new prices for all ${TOKENS} tokens`, unit: 'ms', value: updates.prices },
     ];
   } finally {
-    await browser.close();
-    await server.stop();
+    await Promise.all([browser.close(), silent.stop(), answering.stop(), world.stop()]);
   }
 }
 
-async function measureUnlock(browser: Browser, { url, files, password }: Visit) {
+/** Leaves the owner one unit of each of many new tokens and no coins. Gives what they are worth, as the home writes it. */
+async function giveTokens(worldUrl: string, owner: `0x${string}`): Promise<string> {
+  await controlWorld(worldUrl).setScenario('prices', 'everything');
+  const prices = await Promise.all(
+    mainNetworks.map(async ({ chainId }) => {
+      const chain = connectToChain({ worldUrl, chainId });
+      await chain.setBalance({ address: owner, value: 0n });
+      const assetIds: string[] = [];
+      while (assetIds.length < TOKENS / mainNetworks.length) {
+        const token = await chain.deploy('Token', [`Token ${assetIds.length}`, `T${assetIds.length}`, 0]);
+        await chain.mint({ token, to: owner, amount: 1n });
+        assetIds.push(`eip155:${chainId}/erc20:${token.toLowerCase()}`);
+      }
+      // The stand-ins index a chain when it is first asked about, which is no time of the wallet's.
+      await fetch(`${worldUrl}/tokens/tokens/${chainId}`);
+      const answer = await fetch(`${worldUrl}/prices/v3/spot-prices?vsCurrency=usd&assetIds=${assetIds}`);
+      return Object.values((await answer.json()) as Record<string, { price: number }>);
+    }),
+  );
+  const total = prices.flat().reduce((sum, { price }) => sum + price, 0);
+  return total.toLocaleString('en-US', { style: 'currency', currency: 'USD' });
+}
+
+async function measureUnlock(browser: Browser, { url, files, password, total }: Visit) {
   const rounds: { ms: number; megabytes: number }[] = [];
   for (let round = 0; round < ROUNDS; round++) {
     const page = await browser.newPage({ viewport: { width: 412, height: 915 } });
@@ -46,6 +87,8 @@ async function measureUnlock(browser: Browser, { url, files, password }: Visit) 
     const start = performance.now();
     const rows = `[data-testid="${WalletViewSelectorsIDs.WALLET_SCROLL_VIEW}"] [data-testid^="asset-"]`;
     await page.waitForFunction(`document.querySelectorAll('${rows}').length >= 10`);
+    const figure = `document.querySelector('[data-testid="${HomepageBalanceBreakdownTestIds.HERO_CONTENT}"]')`;
+    if (total) await page.waitForFunction(`${figure}?.textContent === '${total}'`);
     const ms = performance.now() - start;
     const devTools = await page.context().newCDPSession(page);
     await devTools.send('HeapProfiler.collectGarbage');

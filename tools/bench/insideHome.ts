@@ -1,18 +1,16 @@
 import '../test/node-setup';
 import { getUUIDFromAddressOfNormalAccount } from '@nembra/accounts-controller';
+import type { DataResponse } from '@nembra/assets-controller';
 import { getDefaultNetworkControllerState } from '@nembra/network-controller';
-import {
-  type Hex,
-  NATIVE_ASSETS,
-  type NetworkConfiguration,
-  SPOT_PRICES_SUPPORT_INFO,
-  toEvmCaipChainId,
-} from '@nembra/primitives';
+import { type Hex, NATIVE_ASSETS, type NetworkConfiguration, toEvmCaipChainId, toHex } from '@nembra/primitives';
 import { sampleAccount } from '@nembra/test-kit';
-import { produce } from 'immer';
 import { testWallets } from 'local-world/wallets';
 import { selectHomeTokenKeys } from '~/components/UI/Tokens/list/selectHomeTokenKeys';
 import { selectTokenRow } from '~/components/UI/Tokens/list/selectTokenRow';
+import { Authentication } from '~/core/Authentication';
+import Engine from '~/core/Engine';
+import { EngineService } from '~/core/EngineService';
+import { fileStorage } from '~/platform/file-storage';
 import {
   selectBalanceBySelectedAccountGroup,
   selectBalanceChangeBySelectedAccountGroup,
@@ -20,9 +18,11 @@ import {
 import { selectHoldingsStatus } from '~/selectors/assets/holdingsStatus';
 import { ETH, type SampleHolding, sampleToken, stateWithAssets, toAssetsState } from '~/test/assetsState';
 import { filesOfWallet } from '~/test/filesOfWallet';
+import { clearPhone, startWallet } from '~/test/startWallet';
+import { mainNetworks } from '../../local/chain/networks';
 import { median } from './measure';
 
-const CHAIN_IDS = Object.keys(SPOT_PRICES_SUPPORT_INFO).slice(0, 10) as Hex[];
+const CHAIN_IDS = mainNetworks.map(({ chainId }) => toHex(chainId));
 const ROUNDS = 200;
 
 export const wallet = { ...testWallets.manyAccounts, addresses: testWallets.manyAccounts.addresses.slice(0, 1) };
@@ -48,21 +48,46 @@ export async function filesWithTokens(count: number): Promise<Record<string, str
   };
 }
 
-/** Milliseconds from one changed balance in the store to all that the home reads. */
-export function measureUpdate(count: number): number {
+/** In milliseconds, in the running wallet: from news at the controller's door, through the store, to all that the home reads. */
+export async function measureUpdates(count: number): Promise<{ balance: number; prices: number }> {
+  await clearPhone();
+  for (const [name, text] of Object.entries(await filesWithTokens(count))) await fileStorage.write(name, text);
+  const { store, stop } = await startWallet();
+  const { AccountsController, AssetsController, ClientController } = Engine.context;
+  // Nothing is polled meanwhile.
+  ClientController.setUiOpen(false);
+  await Authentication.unlockWallet({ password: wallet.password });
+  const { id } = AccountsController.getSelectedAccount();
   const selectTotal = selectBalanceBySelectedAccountGroup();
   const selectChange = selectBalanceChangeBySelectedAccountGroup('1d');
-  let state = stateWithTokens(count);
-  const times = Array.from({ length: ROUNDS }, (_, round) => {
-    state = produce(state, ({ engine }) => {
-      engine.backgroundState.AssetsController!.assetsBalance[sampleAccount.id]![ETH.id] = { amount: `1.${round}` };
-    });
-    const start = performance.now();
-    for (const select of [selectTotal, selectChange, selectHoldingsStatus]) select(state);
-    for (const key of selectHomeTokenKeys(state)) selectTokenRow(state, key);
-    return performance.now() - start;
-  });
-  return median(times);
+
+  const time = async (toNews: (round: number) => DataResponse) => {
+    const times: number[] = [];
+    for (let round = 1; round <= ROUNDS; round++) {
+      const news = toNews(round);
+      const before = selectTotal(store.getState());
+      const start = performance.now();
+      await AssetsController.handleAssetsUpdate(news, 'bench');
+      EngineService.flushState();
+      const state = store.getState();
+      for (const select of [selectTotal, selectChange, selectHoldingsStatus]) select(state);
+      for (const key of selectHomeTokenKeys(state)) selectTokenRow(state, key);
+      times.push(performance.now() - start);
+      if (selectTotal(state) === before) throw new Error('The update has not reached the total');
+    }
+    return median(times);
+  };
+  const assetIds = Object.keys(AssetsController.state.assetsPrice);
+  try {
+    return {
+      balance: await time((round) => ({ assetsBalance: { [id]: { [ETH.id]: { amount: `${round}` } } } })),
+      prices: await time((price) => ({
+        assetsPrice: Object.fromEntries(assetIds.map((assetId) => [assetId, { price, lastUpdated: Date.now() }])),
+      })),
+    };
+  } finally {
+    await stop();
+  }
 }
 
 function stateWithTokens(count: number) {
