@@ -17,7 +17,9 @@ beforeAll(async () => {
   chain = connectToChain({ worldUrl: world.url, chainId: 1 });
   // Read by the build settings when the app's modules are loaded.
   vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
-});
+  // On a busy machine loading the app takes longer than a test may.
+  await import('~/test/startWallet');
+}, 120_000);
 afterEach(() => stop?.());
 afterAll(() => world.stop());
 

@@ -30,7 +30,7 @@ export default {
   partial_total: 'Part of your total is missing.',
   prices_off: 'No prices while basic functionality is off.',
   prices_off_old: 'Prices from {{when}}. Basic functionality is off.',
-  prices_old: 'Prices couldn’t be updated. These are from {{when}}.',
+  prices_old: 'No new prices since {{when}}.',
   show_amounts: 'Shows all amounts',
   time_today: '{{time}} today',
   today: 'today',

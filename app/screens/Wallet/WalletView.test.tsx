@@ -38,11 +38,13 @@ async function show(preloadedState: RootState, component = WalletView) {
 }
 
 it('shows the total, its change and the tokens, and leads to the addresses', async () => {
-  const home = await show(stateWithAssets(toAssetsState([ETH, POL, USDC, { ...sampleToken(1), price: undefined }])));
+  const home = await show(
+    stateWithAssets(toAssetsState([ETH, POL, USDC, { ...sampleToken(1), amount: '123456789.987', price: undefined }])),
+  );
   await expect.element(home.getByTestId(ids.HERO)).toHaveTextContent('$3,950.50+$200.00 (+5.33%) today');
   await expect.element(home.row('ETH')).toHaveTextContent('Ethereum1.5 ETH$3,300.00+10.00%');
   await expect.element(home.row('POL')).toHaveTextContent('1,000 POL$400.00-20.00%');
-  await expect.element(home.row('T1')).toHaveTextContent('2 T1—');
+  await expect.element(home.row('T1')).toHaveTextContent('123,456,789 T1—');
 
   await home.getByRole('button', { name: 'Receive' }).click();
   expect(home.getRoute()).toMatchObject({ name: RouteNames.MULTICHAIN_ACCOUNTS.ADDRESS_LIST });
@@ -110,7 +112,7 @@ it('marks the amounts of a failed network as old, and only those', async () => {
 
 it('says when prices are old or missing from the total, and when one token could not be read', async () => {
   const home = await show(stateWithAssets({ ...toAssetsState([ETH, POL]), stalePrices: [POL.id] }));
-  await expect.element(home.caveat).toHaveTextContent(/Prices couldn’t be updated\. These are from .+ today\./);
+  await expect.element(home.caveat).toHaveTextContent(/No new prices since .+ today\./);
   await expect.element(home.row('POL')).toHaveTextContent('$400.00Old price');
   await expect.element(home.row('ETH')).toHaveTextContent('$3,300.00+10.00%');
 

@@ -18,7 +18,7 @@ import { applyResponse, applyStatus, ZERO_BALANCE } from './applyResponse';
 import { entriesOf, keysOf } from './collections';
 import { log } from './log';
 import type { AssetsControllerMessenger } from './messenger';
-import { getAssetType, isNativeAsset } from './NativeAssets';
+import { getAssetType, isAliasOfCoin, isNativeAsset } from './NativeAssets';
 import {
   formatExchangeRatesForBridge,
   formatStateForTransactionPay,
@@ -200,6 +200,8 @@ export class AssetsController extends BaseController<
     const assetId = readAssetId('addCustomAsset', givenAssetId);
     if (!this.#hasAccount(accountId)) throw new Error('AssetsController.addCustomAsset: no account has this id');
     if (info && !isValidDecimals(info.decimals)) throw new Error('AssetsController.addCustomAsset: invalid decimals');
+    // Its row is there already.
+    if (isAliasOfCoin(assetId)) return;
     log('Adding custom asset', { accountId, assetId });
     this.update((state) => {
       const added = state.customAssets[accountId] ?? [];

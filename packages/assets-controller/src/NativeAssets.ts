@@ -4,6 +4,8 @@ import {
   type CaipAssetType,
   type CaipChainId,
   getChainIdOfAsset,
+  getHexEvmChainId,
+  getNativeTokenAddress,
   NATIVE_ASSETS,
   normalizeAssetId,
   SPOT_PRICES_SUPPORT_INFO,
@@ -55,6 +57,12 @@ export class NativeAssets {
 // Every id of the map is a "slip44" one, so the id alone tells.
 export function isNativeAsset(assetId: CaipAssetType): boolean {
   return assetId.includes('/slip44:') || assetId.endsWith(`/erc20:${ZERO_ADDRESS}`);
+}
+
+/** Polygon's coin also answers as a token contract. Stored under that id too, it would count twice. */
+export function isAliasOfCoin(assetId: CaipAssetType): boolean {
+  const chainId = getHexEvmChainId(getChainIdOfAsset(assetId));
+  return !!chainId && !isNativeAsset(assetId) && assetId.endsWith(`/erc20:${getNativeTokenAddress(chainId)}`);
 }
 
 export function getAssetType(assetId: CaipAssetType): AssetInfo['type'] {

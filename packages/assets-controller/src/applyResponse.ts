@@ -8,7 +8,7 @@ import {
 import type { Draft } from 'immer';
 import { distinct, entriesOf, haveSameItems, keysOf } from './collections';
 import type { DefaultTrackedAssets } from './DefaultTrackedAssets';
-import { isNativeAsset } from './NativeAssets';
+import { isAliasOfCoin, isNativeAsset } from './NativeAssets';
 import type { AssetBalance, AssetsControllerState, BalanceStatus, DataRequest, DataResponse } from './types';
 
 type Balances = Record<CaipAssetType, AssetBalance>;
@@ -133,7 +133,7 @@ export function mergeAccountBalances({
     else if (keep.includes(assetId) || isStakingContractAssetId(assetId)) merged[assetId] = balance;
   }
   for (const [assetId, { amount }] of entriesOf(incoming)) {
-    if (merged[assetId]?.amount !== amount) merged[assetId] = { amount };
+    if (merged[assetId]?.amount !== amount && !isAliasOfCoin(assetId)) merged[assetId] = { amount };
   }
   return merged;
 }

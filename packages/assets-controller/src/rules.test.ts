@@ -1,5 +1,11 @@
 import { createApiPlatformClient } from '@nembra/api-platform-client';
-import { type CaipAssetType, type CaipChainId, SolScope, ZERO_ADDRESS } from '@nembra/primitives';
+import {
+  type CaipAssetType,
+  type CaipChainId,
+  getNativeTokenAddress,
+  SolScope,
+  ZERO_ADDRESS,
+} from '@nembra/primitives';
 import { addSampleStakingContract, createSampleAccount } from '@nembra/test-kit';
 import { expect, it, vi } from 'vitest';
 import { mergeAccountBalances } from './applyResponse';
@@ -28,6 +34,12 @@ it.each<{ answer: string; covered: CaipChainId[]; keep: CaipAssetType[]; merged:
   expect(mergeAccountBalances({ stored, incoming, keep, defaults, coveredChains: new Set(covered) })).toEqual(
     toBalances({ ...merged, [A]: '3', ...untouched }),
   );
+});
+
+it('counts a coin once that also answers as a token', () => {
+  const coin = toBalances({ 'eip155:137/slip44:966': '5' });
+  const incoming = { ...coin, ...toBalances({ [`eip155:137/erc20:${getNativeTokenAddress('0x89')}`]: '5' }) };
+  expect(mergeAccountBalances({ stored: {}, incoming, keep: [], defaults, coveredChains: new Set() })).toEqual(coin);
 });
 
 it('counts a coin once when its id changes', () => {
