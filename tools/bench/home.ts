@@ -1,10 +1,9 @@
-import { connectToChain, controlWorld, startLocalWorld } from 'local-world';
+import { connectToChain, controlWorld, mainNetworks, startLocalWorld } from 'local-world';
 import { type Browser, chromium } from 'playwright-core';
 import { HomepageBalanceBreakdownTestIds } from '~/components/UI/Homepage/testIds';
 import { WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
 import { loginScreen } from '../../e2e/drivers/login';
 import { writePhoneFiles } from '../../e2e/support/phone';
-import { mainNetworks } from '../../local/chain/networks';
 import { CHROMIUM_ARGS, ensureChromium } from '../lib/chromium';
 import { serveApp } from '../lib/serve';
 import { importFromApp } from './importFromApp';

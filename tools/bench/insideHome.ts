@@ -4,6 +4,7 @@ import type { DataResponse } from '@nembra/assets-controller';
 import { getDefaultNetworkControllerState } from '@nembra/network-controller';
 import { type Hex, NATIVE_ASSETS, type NetworkConfiguration, toEvmCaipChainId, toHex } from '@nembra/primitives';
 import { sampleAccount } from '@nembra/test-kit';
+import { mainNetworks } from 'local-world';
 import { testWallets } from 'local-world/wallets';
 import { selectHomeTokenKeys } from '~/components/UI/Tokens/list/selectHomeTokenKeys';
 import { selectTokenRow } from '~/components/UI/Tokens/list/selectTokenRow';
@@ -19,7 +20,6 @@ import { selectHoldingsStatus } from '~/selectors/assets/holdingsStatus';
 import { ETH, type SampleHolding, sampleToken, stateWithAssets, toAssetsState } from '~/test/assetsState';
 import { filesOfWallet } from '~/test/filesOfWallet';
 import { clearPhone, startWallet } from '~/test/startWallet';
-import { mainNetworks } from '../../local/chain/networks';
 import { median } from './measure';
 
 const CHAIN_IDS = mainNetworks.map(({ chainId }) => toHex(chainId));
