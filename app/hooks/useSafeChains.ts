@@ -2,6 +2,7 @@ import { fetchJson } from '@nembra/controller-host';
 import { useQuery } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
 import * as v from 'valibot';
+import { DAY } from '~/constants/time';
 import { buildSettings } from '~/platform/build-settings';
 import { selectUseSafeChainsListValidation } from '~/selectors/preferencesController';
 
@@ -10,15 +11,13 @@ const SafeChainsSchema = v.array(
 );
 export type SafeChain = v.InferOutput<typeof SafeChainsSchema>[number];
 
-const A_DAY_MS = 24 * 60 * 60 * 1000;
-
 /** The public list of EVM chains. It is not asked for while the user has switched the comparison off. */
 export function useSafeChains(): { safeChains?: SafeChain[]; error: Error | null } {
   const { data: safeChains, error } = useQuery({
     queryKey: ['safeChains'],
     queryFn: async () => v.parse(SafeChainsSchema, await fetchJson(`${buildSettings.chainListUrl}/chains.json`)),
     enabled: useSelector(selectUseSafeChainsListValidation),
-    staleTime: A_DAY_MS,
+    staleTime: DAY,
   });
   return { safeChains, error };
 }

@@ -1,3 +1,5 @@
+import { isObject } from '@nembra/primitives';
+
 /** Compares plain data by content. */
 export function isDeepEqual(one: unknown, other: unknown): boolean {
   if (Object.is(one, other)) return true;
@@ -7,8 +9,4 @@ export function isDeepEqual(one: unknown, other: unknown): boolean {
     keys.length === Object.keys(other).length &&
     keys.every((key) => Object.hasOwn(other, key) && isDeepEqual(one[key], other[key]))
   );
-}
-
-function isObject(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null;
 }

@@ -15,6 +15,7 @@ export const MonetizedPrimitive = {
   QxPay: 'qx_pay',
   MoneyAccount: 'money_account',
 } as const;
+export type MonetizedPrimitive = (typeof MonetizedPrimitive)[keyof typeof MonetizedPrimitive];
 
 /** Where a dapp's request or connection came from. */
 export const SourceType = {

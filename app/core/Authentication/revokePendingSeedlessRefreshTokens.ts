@@ -1,3 +1,4 @@
+import { wait } from '@nembra/controller-host';
 import { EngineHolder } from '~/core/Engine/holder';
 
 const DELAY_MS = 5000;
@@ -5,6 +6,6 @@ const DELAY_MS = 5000;
 /** Revokes the old tokens of the social login, once the unlock has had its time. */
 export async function revokePendingSeedlessRefreshTokens(): Promise<void> {
   const { SeedlessOnboardingController } = EngineHolder.context;
-  await new Promise((resolve) => setTimeout(resolve, DELAY_MS));
+  await wait(DELAY_MS);
   await SeedlessOnboardingController.revokePendingRefreshTokens();
 }

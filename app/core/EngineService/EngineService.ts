@@ -1,4 +1,4 @@
-import type { BaseController } from '@nembra/controller-host';
+import { type BaseController, wait } from '@nembra/controller-host';
 import { isWholeVault } from '@nembra/vault-encryptor';
 import { setExistingUser } from '~/actions/user';
 import { NO_VAULT_IN_BACKUP_ERROR, VAULT_CREATION_ERROR } from '~/constants/error';
@@ -126,7 +126,7 @@ class EngineServiceClass {
       return { success: false, error: VAULT_CREATION_ERROR };
     }
     ReduxService.store.dispatch(setExistingUser(true));
-    await new Promise((resolve) => setTimeout(resolve, SETTLING_TIME_MS));
+    await wait(SETTLING_TIME_MS);
     return { success: true };
   }
 

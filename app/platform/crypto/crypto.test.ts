@@ -39,7 +39,7 @@ const gcm = {
   ),
 };
 
-it('encrypts and decrypts as the GCM specification says', async () => {
+it('encrypts and decrypts the published test vector of GCM', async () => {
   expect(await crypto.encryptAesGcm({ ...gcm, data: gcm.plain })).toEqual(gcm.encrypted);
   expect(await crypto.decryptAesGcm({ ...gcm, data: gcm.encrypted })).toEqual(gcm.plain);
 });

@@ -1,3 +1,4 @@
+import { isObject } from '@nembra/primitives';
 import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { ConfirmationMetrics, ConfirmationMetricsState } from './types';
 
@@ -20,8 +21,4 @@ function merge(stored: unknown, given: unknown): unknown {
   if (!isObject(stored) || !isObject(given) || Array.isArray(stored) !== Array.isArray(given)) return given;
   const merged = Object.entries(given).map(([key, value]) => [key, merge(stored[key], value)]);
   return Object.assign(Array.isArray(stored) ? [] : {}, stored, Object.fromEntries(merged));
-}
-
-function isObject(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null;
 }

@@ -1,3 +1,4 @@
+import { withTimeLimit } from '@nembra/controller-host';
 import { fileStorage } from '~/platform/file-storage';
 import { AppLogger } from '~/util/logger';
 import { reportStorageWriteError } from './reportStorageWriteError';
@@ -62,9 +63,7 @@ export function toFileName(key: string): string {
 
 /** Gives up on what takes longer than a read may. */
 export async function inTime<Result>(task: Promise<Result>, name: string): Promise<Result> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const timeout = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error(`${name} took more than ${READ_TIMEOUT_MS} ms`)), READ_TIMEOUT_MS);
+  return withTimeLimit(task, READ_TIMEOUT_MS, () => {
+    throw new Error(`${name} took more than ${READ_TIMEOUT_MS} ms`);
   });
-  return Promise.race([task, timeout]).finally(() => clearTimeout(timer));
 }

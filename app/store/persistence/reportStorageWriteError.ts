@@ -1,3 +1,4 @@
+import { toErrorMessage } from '@nembra/primitives';
 import { showAlert } from '~/actions/alert';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
@@ -10,7 +11,7 @@ let diskFullReported = false;
 export type StorageWriteErrorContext = { message: string; key: string; source?: string };
 
 export function isDiskSpaceError(error: unknown): boolean {
-  const message = error instanceof Error ? error.message : String(error);
+  const message = toErrorMessage(error);
   return isDiskSpaceMessage(message);
 }
 

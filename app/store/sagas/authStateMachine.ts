@@ -1,4 +1,4 @@
-import { providerErrors } from '@nembra/primitives';
+import { providerErrors, toErrorMessage } from '@nembra/primitives';
 import type { Action } from '@reduxjs/toolkit';
 import { type EventChannel, eventChannel, type Task } from 'redux-saga';
 import { call, cancel, fork, take } from 'redux-saga/effects';
@@ -64,7 +64,7 @@ function* appStateListenerTask(services: WalletServices) {
     // What has waited behind the lock screen would show on the login screen.
     alerts.clear();
     resetTo({ name: RouteNames.ONBOARDING.LOGIN });
-    trackErrorAsAnalytics('Lockscreen: Authentication failed', error instanceof Error ? error.message : String(error));
+    trackErrorAsAnalytics('Lockscreen: Authentication failed', toErrorMessage(error));
   } finally {
     isAwaitingUnlock = false;
     phases.close();

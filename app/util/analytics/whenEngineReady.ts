@@ -1,3 +1,4 @@
+import { wait } from '@nembra/controller-host';
 import { EngineHolder } from '~/core/Engine/holder';
 
 const FIRST_WAIT_MS = 1000;
@@ -7,6 +8,6 @@ const MAX_RETRIES = 5;
 export async function whenEngineReady(): Promise<void> {
   for (let retry = 0; !EngineHolder.isRunning; retry++) {
     if (retry === MAX_RETRIES) throw new Error(`Engine did not become ready after ${MAX_RETRIES} retries`);
-    await new Promise((resolve) => setTimeout(resolve, FIRST_WAIT_MS * 2 ** retry));
+    await wait(FIRST_WAIT_MS * 2 ** retry);
   }
 }

@@ -1,3 +1,4 @@
+import { fetchAndRead } from '@nembra/controller-host';
 import { redactSecrets, redactWhereabouts } from '@nembra/redaction';
 import { appInfo } from '~/platform/app-info';
 import { environmentKind, reportSettings } from '~/platform/build-settings';
@@ -127,13 +128,8 @@ function send(envelope: string): void {
 async function post(envelope: string): Promise<Response> {
   const { errorReportsUrl, errorReportsKey } = reportSettings;
   const headers = { 'X-Sentry-Auth': `Sentry sentry_version=7, sentry_key=${errorReportsKey}` };
-  const controller = new AbortController();
-  const timer = setTimeout(() => controller.abort(), SEND_TIMEOUT_MS);
-  try {
-    return await fetch(errorReportsUrl, { method: 'POST', headers, body: envelope, signal: controller.signal });
-  } finally {
-    clearTimeout(timer);
-  }
+  const request = { method: 'POST', headers, body: envelope, timeoutMs: SEND_TIMEOUT_MS };
+  return fetchAndRead(errorReportsUrl, request, async (response) => response);
 }
 
 function isServiceKnown(): boolean {

@@ -2,6 +2,7 @@ import { conversionUtil, type Hex, toChecksumAddress, toHex } from '@nembra/prim
 import { isEIP1559Transaction, type TransactionMeta } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
 import { getFormatters } from '~/util/intl';
+import { readHex } from './readHex';
 
 /** True when the sender cannot afford the transaction at a fee that is so many times as high. */
 export function validateTransactionActionBalance(
@@ -156,5 +157,3 @@ export function calculateERC20EIP1559({
   const token = `${tokenAmount} ${symbol}`;
   return [`${token} + ${minNative}`, minFiat, `${token} + ${maxNative}`, maxFiat];
 }
-
-const readHex = (text: string) => BigInt(text.startsWith('0x') ? text : `0x${text}`);

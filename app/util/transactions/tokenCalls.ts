@@ -6,6 +6,7 @@ import {
   TransactionType,
 } from '@nembra/transaction-controller';
 import { decodeFunctionData, encodeAbiParameters, encodeFunctionData, parseAbi, parseAbiParameters } from 'viem';
+import { readHex } from './readHex';
 
 // The first four bytes of the hash of each signature.
 export const APPROVE_FUNCTION_SIGNATURE = '0x095ea7b3';
@@ -145,7 +146,6 @@ export function getTokenTransferData(transaction: TransactionMeta | undefined): 
   return data && to ? { data, to } : undefined;
 }
 
-const readHex = (text = '') => BigInt(text.startsWith('0x') ? text : `0x${text}`);
 const toCallData = (selector: Hex, words: Hex): Hex => `${selector}${words.slice(2)}`;
 const toAddress = (word: string): string => `0x${word.slice(-40)}`;
 const toDecimal = (word: string): string => (word ? BigInt(`0x${word}`).toString() : '0');

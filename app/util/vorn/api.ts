@@ -1,3 +1,5 @@
+import { fetchAndRead, RequestTimeoutError } from '@nembra/controller-host';
+import { tryParseJson } from '@nembra/primitives';
 import { requireVornObject, VornApiError } from '@nembra/vorn-protocol';
 import { getVornApiBaseUrl } from './distribution';
 
@@ -14,21 +16,19 @@ export async function requestVornApi(
   init: VornRequestInit,
   { timeoutMs = REQUEST_TIMEOUT_MS }: VornRequestOptions = {},
 ): Promise<VornResponse> {
-  const controller = new AbortController();
-  const timer = setTimeout(() => controller.abort(), timeoutMs);
   try {
-    const response = await fetch(getVornApiBaseUrl() + path, { ...init, signal: controller.signal });
-    return { status: response.status, text: await response.text() };
+    return await fetchAndRead(getVornApiBaseUrl() + path, { ...init, timeoutMs }, async (response) => ({
+      status: response.status,
+      text: await response.text(),
+    }));
   } catch (error) {
-    throw controller.signal.aborted ? new VornApiError('VORN request timed out') : error;
-  } finally {
-    clearTimeout(timer);
+    throw error instanceof RequestTimeoutError ? new VornApiError('VORN request timed out') : error;
   }
 }
 
 /** The whole answer, with the paging fields of a list. */
 export function readVornApiEnvelope({ status, text }: VornResponse): Record<string, unknown> {
-  const body = parseJson(text);
+  const body = tryParseJson(text);
   if (status >= 200 && status < 300) return requireVornObject(body, 'response');
   // The back end's own words stay out of the message: they might repeat what was sent, a token included.
   const code = (body as { error?: { code?: unknown } } | null | undefined)?.error?.code;
@@ -58,12 +58,4 @@ export async function fetchVornData(
     ? { method: 'POST', headers, body: JSON.stringify(body) }
     : { method: 'GET', headers };
   return readVornApiData(await requestVornApi(path, init, options));
-}
-
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
 }

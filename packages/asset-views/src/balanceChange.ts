@@ -1,5 +1,6 @@
 import type { MarketDataDetails } from '@nembra/assets-controller';
 import {
+  entriesOf,
   getChainIdOfAsset,
   getNativeTokenAddress,
   type Hex,
@@ -11,7 +12,6 @@ import {
 import { toWholeUnits } from './amounts';
 import { isChainEnabled } from './locateAsset';
 import { PERIODS } from './periods';
-import { entriesOf } from './records';
 import { getAccountsOfGroup } from './tree';
 import type {
   AccountsById,

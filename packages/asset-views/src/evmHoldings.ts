@@ -1,7 +1,7 @@
-import { toChecksumAddress, ZERO_ADDRESS } from '@nembra/primitives';
+import { entriesOf, toChecksumAddress, ZERO_ADDRESS } from '@nembra/primitives';
 import { parseBalanceWithDecimals } from './amounts';
 import { listHolders, locateEvmAsset } from './locateAsset';
-import { entriesOf, slotOf } from './records';
+import { slotOf } from './slotOf';
 import type { AccountsByChainId, AccountsById, AllIgnoredTokens, AllTokens, AssetFields, TokenBalances } from './types';
 
 export type HoldingFields = AssetFields<'assetsBalance' | 'assetsInfo' | 'customAssets'> & { accounts: AccountsById };

@@ -1,6 +1,7 @@
 import type { AssetPrice, MarketDataDetails } from '@nembra/assets-controller';
+import { keysOf } from '@nembra/primitives';
 import { type EvmAsset, locateEvmAsset } from './locateAsset';
-import { keysOf, slotOf } from './records';
+import { slotOf } from './slotOf';
 import type { AssetFields, CurrencyRates, MarketData, NativeCurrencies } from './types';
 
 export type RateFields = AssetFields<'assetsPrice' | 'assetsInfo'> & {

@@ -1,5 +1,6 @@
 import type { Token } from '@nembra/assets-controller';
 import {
+  entriesOf,
   getChainIdOfAsset,
   getNativeTokenAddress,
   type Hex,
@@ -11,8 +12,8 @@ import {
 } from '@nembra/primitives';
 import { parseBalanceWithDecimals, stringifyBalanceWithDecimals, toWholeUnits } from './amounts';
 import { getFiatBalanceForEvmToken } from './getFiatBalanceForEvmToken';
-import { entriesOf, slotOf } from './records';
 import { shouldIncludeNativeToken } from './shouldIncludeNativeToken';
+import { slotOf } from './slotOf';
 import { getAccountsOfGroup } from './tree';
 import type {
   AccountsByChainId,

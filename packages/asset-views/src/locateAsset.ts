@@ -7,10 +7,10 @@ import {
   type Hex,
   isEvmAccountType,
   isStakingContractAssetId,
+  keysOf,
   safeToChecksumAddress,
   toChecksumAddress,
 } from '@nembra/primitives';
-import { keysOf } from './records';
 import type { AccountsById, AssetFields, EnabledNetworkMap } from './types';
 
 export type EvmAsset = {

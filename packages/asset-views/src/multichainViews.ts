@@ -1,8 +1,8 @@
+import { entriesOf, keysOf } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import type { HoldingFields } from './evmHoldings';
 import { isEvmAssetId, listHolders } from './locateAsset';
 import { PERIODS } from './periods';
-import { entriesOf, keysOf } from './records';
 import type {
   AssetFields,
   AssetIdsByAccount,

@@ -1,6 +1,11 @@
-import { type CaipAssetType, getChainIdOfAsset, type Hex, SPOT_PRICES_SUPPORT_INFO } from '@nembra/primitives';
+import {
+  type CaipAssetType,
+  entriesOf,
+  getChainIdOfAsset,
+  type Hex,
+  SPOT_PRICES_SUPPORT_INFO,
+} from '@nembra/primitives';
 import { isChainEnabled, locateEvmAsset } from './locateAsset';
-import { entriesOf } from './records';
 import { shouldIncludeNativeToken } from './shouldIncludeNativeToken';
 import { getAccountIdsOfGroup, getZeroGroupBalance } from './tree';
 import { isTronSpecialAsset } from './tronResources';

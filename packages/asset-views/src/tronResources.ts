@@ -1,6 +1,5 @@
-import { type CaipAssetType, getChainIdOfAsset } from '@nembra/primitives';
+import { type CaipAssetType, entriesOf, getChainIdOfAsset } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
-import { entriesOf } from './records';
 import type { AssetFields } from './types';
 
 /** By the part of an asset id behind its chain. */

@@ -1,6 +1,6 @@
-import { type CaipAssetType, getChainIdOfAsset } from '@nembra/primitives';
+import { type CaipAssetType, entriesOf, getChainIdOfAsset, keysOf } from '@nembra/primitives';
 import { AssetsDataSourceError } from './AssetsDataSourceError';
-import { distinct, entriesOf, keysOf } from './collections';
+import { distinct } from './collections';
 import { log } from './log';
 import { PUSH_SOURCE_NAME } from './pushedBalances';
 import { ReadOrder, takeReadNumber } from './ReadOrder';

@@ -3,13 +3,14 @@ import type { NetworkState } from '@nembra/network-controller';
 import {
   areAddressesEqual,
   type CaipChainId,
+  entriesOf,
   type Hex,
   type InternalAccount,
   toEvmCaipChainId,
 } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import type { AssetSubscriptions } from './AssetSubscriptions';
-import { entriesOf, haveSameItems } from './collections';
+import { haveSameItems } from './collections';
 import { log } from './log';
 import type { AssetsControllerMessenger } from './messenger';
 import { buildDataRequest, extractEnabledChains } from './requests';

@@ -3,11 +3,13 @@ import { BaseController } from '@nembra/controller-host';
 import {
   type CaipAssetType,
   type CaipChainId,
+  entriesOf,
   getChainIdOfAsset,
   type InternalAccount,
   isCaipAssetType,
   isCaipChainId,
   isEqualJson,
+  keysOf,
   normalizeAssetId,
 } from '@nembra/primitives';
 import type { Draft } from 'immer';
@@ -15,7 +17,6 @@ import { AssetReader } from './AssetReader';
 import { AssetSubscriptions } from './AssetSubscriptions';
 import { AssetTracker } from './AssetTracker';
 import { applyResponse, applyStatus, ZERO_BALANCE } from './applyResponse';
-import { entriesOf, keysOf } from './collections';
 import { log } from './log';
 import type { AssetsControllerMessenger } from './messenger';
 import { getAssetType, isAliasOfCoin, isNativeAsset } from './NativeAssets';

@@ -2,12 +2,13 @@ import { DecimalsSchema } from '@nembra/api-platform-client';
 import {
   type CaipAssetType,
   type CaipChainId,
+  entriesOf,
   getChainIdOfAsset,
+  keysOf,
   normalizeAssetId,
   resemblesAddress,
 } from '@nembra/primitives';
 import * as v from 'valibot';
-import { entriesOf, keysOf } from './collections';
 import { isNativeAsset } from './NativeAssets';
 import type { AssetInfo } from './types';
 

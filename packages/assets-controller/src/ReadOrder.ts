@@ -1,5 +1,4 @@
-import { getChainIdOfAsset } from '@nembra/primitives';
-import { entriesOf } from './collections';
+import { entriesOf, getChainIdOfAsset } from '@nembra/primitives';
 import type { DataRequest, DataResponse } from './types';
 
 let lastReadNumber = 0;

@@ -1,12 +1,14 @@
 import {
   type CaipAssetType,
   type CaipChainId,
+  entriesOf,
   getChainIdOfAsset,
   isEqualJson,
   isStakingContractAssetId,
+  keysOf,
 } from '@nembra/primitives';
 import type { Draft } from 'immer';
-import { distinct, entriesOf, haveSameItems, keysOf } from './collections';
+import { distinct, haveSameItems } from './collections';
 import type { DefaultTrackedAssets } from './DefaultTrackedAssets';
 import { isAliasOfCoin, isNativeAsset } from './NativeAssets';
 import type { AssetBalance, AssetsControllerState, BalanceStatus, DataRequest, DataResponse } from './types';

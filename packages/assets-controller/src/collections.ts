@@ -1,11 +1,3 @@
-export function keysOf<Key extends string>(record: Record<Key, unknown> | undefined): Key[] {
-  return Object.keys(record ?? {}) as Key[];
-}
-
-export function entriesOf<Key extends string, Value>(record: Record<Key, Value> | undefined): [Key, Value][] {
-  return Object.entries(record ?? {}) as [Key, Value][];
-}
-
 export function distinct<Item>(items: Iterable<Item>): Item[] {
   return [...new Set(items)];
 }

@@ -11,12 +11,13 @@ import type { NetworkState } from '@nembra/network-controller';
 import {
   type CaipAssetType,
   type CaipChainId,
+  entriesOf,
   getChainIdOfAsset,
   getHexEvmChainId,
   type InternalAccount,
+  keysOf,
 } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
-import { entriesOf, keysOf } from './collections';
 import type {
   AccountAsset,
   AssetInfo,

@@ -1,5 +1,5 @@
-import { type CaipAssetType, safeNormalizeAssetId } from '@nembra/primitives';
-import { distinct, entriesOf } from './collections';
+import { type CaipAssetType, entriesOf, safeNormalizeAssetId } from '@nembra/primitives';
+import { distinct } from './collections';
 import type { DataResponse } from './types';
 
 /** The same response with every asset under its one id. */

@@ -1,5 +1,5 @@
 import type { StateMetadata } from '@nembra/controller-host';
-import { entriesOf } from './collections';
+import { entriesOf } from '@nembra/primitives';
 import type { AssetsControllerState } from './types';
 
 // What somebody owns is nothing for a log that leaves the phone.

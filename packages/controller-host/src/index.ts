@@ -7,3 +7,5 @@ export * from './projectLogger';
 export * from './servicePolicy';
 export * from './trace';
 export type * from './types';
+export * from './wait';
+export * from './withTimeLimit';

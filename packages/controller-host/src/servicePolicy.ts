@@ -1,4 +1,5 @@
 import { HttpError } from './http';
+import { wait } from './wait';
 
 export type ServicePolicyOptions = {
   /** How often a failed task is tried again; 0 for never. */
@@ -87,7 +88,7 @@ export function createServicePolicy({
         }
         const delayMs = backoffMs(attempt);
         retryListeners.tell({ error, attempt, delayMs });
-        await new Promise((resolve) => setTimeout(resolve, delayMs));
+        await wait(delayMs);
       }
     }
   }

@@ -9,9 +9,9 @@ import {
 import type { AccountId } from '@nembra/accounts-controller';
 import { type DebugLogger, traceFallback } from '@nembra/controller-host';
 import { AccountCreationType } from '@nembra/keyring-controller';
-import type { Bip44Account } from '@nembra/primitives';
+import { type Bip44Account, toErrorMessage } from '@nembra/primitives';
 import { createLimit } from './concurrency';
-import { NotReadyError, reportError, toErrorMessage } from './errors';
+import { NotReadyError, reportError } from './errors';
 import { createModuleLogger, ERROR_PREFIX, projectLogger, WARNING_PREFIX } from './logger';
 import { MultichainAccountGroup } from './MultichainAccountGroup';
 import type {

@@ -1,3 +1,4 @@
+import { withTimeLimit } from '@nembra/controller-host';
 import { TimeoutError } from './errors';
 
 export type Limit = <Result>(work: () => Promise<Result>) => Promise<Result>;
@@ -22,13 +23,7 @@ export function createLimit(maxConcurrency: number): Limit {
 
 /** Fails with a `TimeoutError` when the work takes too long. The work itself goes on unheard. */
 export async function withTimeout<Result>(work: () => Promise<Result>, timeoutMs: number): Promise<Result> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const timeOut = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new TimeoutError(`Timed out after ${timeoutMs} ms`)), timeoutMs);
+  return withTimeLimit(work(), timeoutMs, () => {
+    throw new TimeoutError(`Timed out after ${timeoutMs} ms`);
   });
-  try {
-    return await Promise.race([work(), timeOut]);
-  } finally {
-    clearTimeout(timer);
-  }
 }

@@ -14,10 +14,6 @@ export class NotReadyError extends Error {
   override readonly name = 'NotReadyError';
 }
 
-export function toErrorMessage(error: unknown): string {
-  return error instanceof Error ? error.message : String(error);
-}
-
 /** A failure that somebody should hear of, after which the caller decides how to go on. */
 export class AccountServiceReport extends Error {
   override readonly name = 'AccountServiceReport';

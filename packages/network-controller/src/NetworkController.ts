@@ -1,4 +1,4 @@
-import { BaseController, createProjectLogger } from '@nembra/controller-host';
+import { BaseController, createProjectLogger, withTimeLimit } from '@nembra/controller-host';
 import {
   type Hex,
   isEqualJson,
@@ -225,12 +225,7 @@ export class NetworkController
   async setActiveNetwork(networkClientId: NetworkClientId): Promise<void> {
     this.getNetworkClientById(networkClientId);
     this.#switchTo(networkClientId);
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const patience = new Promise<void>((resolve) => {
-      timer = setTimeout(resolve, SWITCH_PATIENCE_MS);
-    });
-    await Promise.race([this.lookupNetwork(), patience]);
-    clearTimeout(timer);
+    await withTimeLimit(this.lookupNetwork(), SWITCH_PATIENCE_MS, () => undefined);
   }
 
   async setProviderType(type: string): Promise<void> {

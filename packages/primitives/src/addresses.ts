@@ -2,6 +2,9 @@ import { keccak_256 } from '@noble/hashes/sha3';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils';
 import type { Hex } from './hex';
 
+/** Of an Ethereum address, with its "0x". */
+export const ADDRESS_LENGTH = 42;
+
 export type HexAddressOptions = {
   /** Also take an address without "0x". */
   allowNonPrefixed?: boolean;

@@ -8,3 +8,12 @@ export function isEqualJson(left: unknown, right: unknown): boolean {
   const names = new Set([...Object.keys(left), ...Object.keys(right)]);
   return [...names].every((name) => isEqualJson(left[name as never], right[name as never]));
 }
+
+/** Nothing for a text that is no JSON. */
+export function tryParseJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}

@@ -1,13 +1,15 @@
+import { isObject } from '@nembra/primitives';
+
 /** A flag that holds from a version of the app on. */
 export type VersionGatedFeatureFlag = { enabled: boolean; minimumVersion: string };
 
 export function isVersionGatedFeatureFlag(value: unknown): value is VersionGatedFeatureFlag {
-  return isRecord(value) && typeof value.enabled === 'boolean' && typeof value.minimumVersion === 'string';
+  return isObject(value) && typeof value.enabled === 'boolean' && typeof value.minimumVersion === 'string';
 }
 
 /** Whether a version-gated flag, bare or wrapped once in `value`, is on. Nothing for any other shape. */
 export function isVersionGateOpen(flag: unknown, appVersion: string): boolean | undefined {
-  const gate = isRecord(flag) && !isVersionGatedFeatureFlag(flag) ? flag.value : flag;
+  const gate = isObject(flag) && !isVersionGatedFeatureFlag(flag) ? flag.value : flag;
   if (!isVersionGatedFeatureFlag(gate)) return undefined;
   return gate.enabled && isVersionAtLeast(appVersion, gate.minimumVersion);
 }
@@ -52,8 +54,4 @@ function comparePreReleases(left: string[], right: string[]): number {
     return a < b ? -1 : 1;
   }
   return 0;
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null;
 }

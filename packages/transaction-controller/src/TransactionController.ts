@@ -1,5 +1,5 @@
 import type { AddResult } from '@nembra/approval-controller';
-import type { TraceSpan } from '@nembra/controller-host';
+import { type TraceSpan, wait, withTimeLimit } from '@nembra/controller-host';
 import type { NetworkClient } from '@nembra/network-controller';
 import {
   ApprovalType,
@@ -442,14 +442,10 @@ export class TransactionController extends TransactionGas {
     if (!upgrade) return nonceLock;
     nonceLock.releaseLock();
 
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const patience = new Promise<never>((_, reject) => {
-      timer = setTimeout(reject, UPGRADE_WAIT_MS, new Error('A change of the account type is still pending'));
-    });
     const records = { getTransaction: this.getTransaction, messenger: this.messenger };
-    await Promise.race([waitForTransactionStatus(upgrade.id, FINAL_STATUSES, records), patience]).finally(() =>
-      clearTimeout(timer),
-    );
+    await withTimeLimit(waitForTransactionStatus(upgrade.id, FINAL_STATUSES, records), UPGRADE_WAIT_MS, () => {
+      throw new Error('A change of the account type is still pending');
+    });
     return this.#getNonceLockAfterUpgrade(transaction);
   }
 
@@ -1052,10 +1048,4 @@ function createRecord({
     txParams,
     type,
   };
-}
-
-function wait(milliseconds: number): Promise<void> {
-  return new Promise((resolve) => {
-    setTimeout(resolve, milliseconds);
-  });
 }

@@ -1,3 +1,4 @@
+import { wait } from '@nembra/controller-host';
 import type { Hex } from '@nembra/primitives';
 import { zeroAddress } from 'viem';
 import { SWAP_TRANSACTION_TYPES } from './constants';
@@ -140,7 +141,7 @@ export async function updatePostTransactionBalance(
       break;
     }
     projectLogger('Waiting for balance to update', UPDATE_POST_TX_BALANCE_TIMEOUT);
-    await new Promise((resolve) => setTimeout(resolve, UPDATE_POST_TX_BALANCE_TIMEOUT));
+    await wait(UPDATE_POST_TX_BALANCE_TIMEOUT);
   }
 
   if (!postTxBalance || !getTransaction(id)) return undefined;

@@ -1,5 +1,6 @@
 import { type ActivityItem, getLocalGroup } from '@nembra/activity-formatting';
 import { TransactionType } from '@nembra/transaction-controller';
+import { MonetizedPrimitive } from '~/core/Analytics';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
 import type { AnalyticsEventDefinition, AnalyticsProperties } from '~/util/analytics/types';
 
@@ -30,16 +31,6 @@ export type TransactionDetailLocation = (typeof TransactionDetailLocation)[keyof
 export const ACTIVITY_SCREEN_EVENTS = { VIEWED: { category: 'Activity Screen Viewed' } };
 export const ACTIVITY_DETAIL_EVENTS = { OPENED: { category: 'Activity Details Opened' } };
 export const FILTER_EVENTS = { CLICKED: { category: 'Filter Clicked' } };
-
-export const MonetizedPrimitive = {
-  Swaps: 'swaps',
-  Perps: 'perps',
-  Ramps: 'ramps',
-  Predict: 'predict',
-  QxPay: 'qx_pay',
-  MoneyAccount: 'money_account',
-} as const;
-export type MonetizedPrimitive = (typeof MonetizedPrimitive)[keyof typeof MonetizedPrimitive];
 
 const PRIMITIVE_BY_TYPE: Partial<Record<TransactionType, MonetizedPrimitive>> = {
   [TransactionType.swap]: MonetizedPrimitive.Swaps,

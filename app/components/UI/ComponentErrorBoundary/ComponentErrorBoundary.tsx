@@ -1,3 +1,4 @@
+import { toErrorMessage } from '@nembra/primitives';
 import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { trackErrorAsAnalytics } from '~/core/Analytics';
 import { AppLogger } from '~/util/logger';
@@ -21,7 +22,7 @@ export class ComponentErrorBoundary extends Component<Props, { hasFailed: boolea
   override componentDidCatch(error: unknown, info: ErrorInfo): void {
     const { componentLabel, onError, dontTrackAsError } = this.props;
     onError?.();
-    const message = error instanceof Error ? error.message : String(error);
+    const message = toErrorMessage(error);
     if (dontTrackAsError) trackErrorAsAnalytics(`Component Error Boundary: ${componentLabel}`, message);
     else AppLogger.error(error, { View: componentLabel, ...info });
   }

@@ -1,6 +1,5 @@
 import { Dimensions } from 'react-native';
-
-const DAY_MS = 86_400_000;
+import { DAY } from '~/constants/time';
 
 export const TOKEN_OVERVIEW_CHART_HEIGHT = Dimensions.get('screen').height * 0.3;
 export const TOKEN_OVERVIEW_TIME_RANGE_ROW_HEIGHT = 34;
@@ -9,13 +8,13 @@ export const CHART_DATA_THRESHOLD = 5;
 
 /** Here "1m" is a month. */
 export const TIME_PERIOD_MS = {
-  '1d': DAY_MS,
-  '1w': 7 * DAY_MS,
-  '7d': 7 * DAY_MS,
-  '1m': 30 * DAY_MS,
-  '3m': 90 * DAY_MS,
-  '1y': 365 * DAY_MS,
-  '3y': 1095 * DAY_MS,
+  '1d': DAY,
+  '1w': 7 * DAY,
+  '7d': 7 * DAY,
+  '1m': 30 * DAY,
+  '3m': 90 * DAY,
+  '1y': 365 * DAY,
+  '3y': 1095 * DAY,
   all: null,
 } as const;
 export type TimePeriod = keyof typeof TIME_PERIOD_MS;

@@ -14,6 +14,7 @@ import {
   TextColor,
   TextVariant,
 } from '@nembra/design-system';
+import { ADDRESS_LENGTH } from '@nembra/primitives';
 import { isValidVornReferralAddress } from '@nembra/vorn-protocol';
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
@@ -24,8 +25,6 @@ import { ClipboardHelper } from '~/util/clipboard';
 import { InviterPolicyHelp } from './InviterPolicyHelp';
 import { InviterFieldSelectorsIDs as IDs } from './testIds';
 import type { InviterPolicyResult } from './useVornInviterPolicy';
-
-const ADDRESS_LENGTH = 42;
 
 export type InviterFieldProps = {
   value: string;

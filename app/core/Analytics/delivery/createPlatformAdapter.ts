@@ -1,4 +1,5 @@
 import type { AnalyticsPlatformAdapter, AnalyticsProperties } from '@nembra/analytics-controller';
+import { sendRequest } from '@nembra/controller-host';
 import { reportSettings } from '~/platform/build-settings';
 
 export const E2E_KESTLYTICS_TRACK_URL = reportSettings.analyticsUrl;
@@ -14,7 +15,7 @@ export function createPlatformAdapter(): AnalyticsPlatformAdapter {
 }
 
 function send(event: string, properties: AnalyticsProperties = {}): void {
-  fetch(E2E_KESTLYTICS_TRACK_URL, {
+  sendRequest(E2E_KESTLYTICS_TRACK_URL, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify({ event, properties }),

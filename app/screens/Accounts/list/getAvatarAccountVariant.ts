@@ -1,12 +1,8 @@
 import { AvatarAccountVariant } from '@nembra/design-system';
-
-/** The styles as the settings store them. */
-export const AvatarAccountType = { JazzIcon: 'JazzIcon', Blockies: 'Blockies', Nembricon: 'Nembricon' } as const;
+import { VARIANT_BY_AVATARACCOUNT_TYPE } from '~/component-library/components/Avatars/AccountAvatar';
 
 const VARIANTS: Record<string, AvatarAccountVariant> = {
-  [AvatarAccountType.JazzIcon]: AvatarAccountVariant.Jazzicon,
-  [AvatarAccountType.Blockies]: AvatarAccountVariant.Blockies,
-  [AvatarAccountType.Nembricon]: AvatarAccountVariant.Nembricon,
+  ...VARIANT_BY_AVATARACCOUNT_TYPE,
   ...Object.fromEntries(Object.values(AvatarAccountVariant).map((variant) => [variant, variant])),
 };
 

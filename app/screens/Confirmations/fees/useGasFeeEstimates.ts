@@ -1,10 +1,9 @@
 import { type FeeMarketEstimates, GasEstimateType } from '@nembra/gas-fee-controller';
+import { GWEI_DECIMALS } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { useSelector } from 'react-redux';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
-
-export const GWEI_DECIMALS = 9;
 
 /** The fee market of a network, as it was last asked for; the wallet keeps asking while a transaction waits for its answer. */
 export function useGasFeeEstimates(networkClientId: string | undefined): {

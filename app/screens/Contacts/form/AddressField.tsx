@@ -8,6 +8,7 @@ import {
   Spinner,
   TextColor,
 } from '@nembra/design-system';
+import { ADDRESS_LENGTH } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import LabeledField from '~/component-library/components/Form/LabeledField';
@@ -20,8 +21,6 @@ import { ClipboardHelper } from '~/util/clipboard';
 import { isEnsName } from '~/util/ens';
 import { AddContactViewSelectorsIDs as ids } from '../testIds';
 import { type AddressCheck, describeAddressError } from './useAddressCheck';
-
-const ADDRESS_LENGTH = 42;
 
 export type AddressFieldProps = {
   value: string;

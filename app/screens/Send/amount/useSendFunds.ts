@@ -1,4 +1,4 @@
-import { formatAddressToAssetId } from '@nembra/primitives';
+import { formatAddressToAssetId, GWEI_DECIMALS, LEAST_GAS } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { useSelector } from 'react-redux';
 import { useHideFiatForTestnet } from '~/hooks/useHideFiatForTestnet';
@@ -15,10 +15,6 @@ import type { Funds } from './readEntry';
 import { useGasFeeEstimatesForSend } from './useGasFeeEstimatesForSend';
 import { useIsNetworkGasSponsored } from './useIsNetworkGasSponsored';
 import { useSendNetworkClientId } from './useSendNetworkClientId';
-
-/** What the plainest transfer needs. The confirmation knows the real limit. */
-const LEAST_GAS = 21_000n;
-const GWEI_DECIMALS = 9;
 
 /** What the sender has of an asset. The network is asked: the lists' amounts may be older than the last payment. */
 export function useSendFunds(asset: SendAsset, decimals: number): Funds & { coinSymbol: string } {
@@ -52,6 +48,7 @@ export function useSendFunds(asset: SendAsset, decimals: number): Funds & { coin
     isCoin,
     balance: isCoin ? coinsWei : tokenUnits,
     coinsWei,
+    // The confirmation knows the real limit.
     feeWei: LEAST_GAS * toTokenMinimalUnit(paidGwei, GWEI_DECIMALS),
     fiatRate: (isCoin ? coin.fiatRate : tokenRate)?.toFixed(),
     coinSymbol: coin.symbol,

@@ -1,4 +1,5 @@
 import { type Hex, isHex, isSameHex } from '@nembra/primitives';
+import { DELEGATION_PREFIX } from '@nembra/transaction-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
@@ -16,7 +17,6 @@ export type SendRecipient = {
 };
 
 /** An ordinary account that has been upgraded carries this before the address of its code. */
-const DELEGATION_PREFIX = '0xef0100';
 
 /** What the user should know of a recipient before they go on. Fails when the network does not answer. */
 export async function findRecipientAlerts(

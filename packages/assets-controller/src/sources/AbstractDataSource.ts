@@ -1,4 +1,4 @@
-import type { CaipChainId } from '@nembra/primitives';
+import { type CaipChainId, toErrorMessage } from '@nembra/primitives';
 import { haveSameItems } from '../collections';
 import { log } from '../log';
 import { takeReadNumber } from '../ReadOrder';
@@ -129,5 +129,5 @@ export abstract class AbstractDataSource {
 }
 
 export function describeFailure(error: unknown): string {
-  return `Fetch failed: ${error instanceof Error ? error.message : String(error)}`;
+  return `Fetch failed: ${toErrorMessage(error)}`;
 }

@@ -1,6 +1,5 @@
 import { type NetworkState, NetworkStatus } from '@nembra/network-controller';
-import { type CaipChainId, toEvmCaipChainId } from '@nembra/primitives';
-import { entriesOf } from '../collections';
+import { type CaipChainId, entriesOf, toEvmCaipChainId } from '@nembra/primitives';
 import { log } from '../log';
 import type { AssetsControllerMessenger } from '../messenger';
 import { createNodeReader, type NodeReader } from '../rpc/NodeReader';

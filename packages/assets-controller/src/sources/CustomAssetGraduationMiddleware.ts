@@ -1,5 +1,4 @@
-import { type CaipAssetType, getChainIdOfAsset } from '@nembra/primitives';
-import { entriesOf, keysOf } from '../collections';
+import { type CaipAssetType, entriesOf, getChainIdOfAsset, keysOf } from '@nembra/primitives';
 import type { Middleware } from './middleware';
 
 /**

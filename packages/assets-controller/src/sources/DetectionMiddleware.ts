@@ -1,5 +1,4 @@
-import { type CaipChainId, type InternalAccount, isStakingContractAssetId } from '@nembra/primitives';
-import { keysOf } from '../collections';
+import { type CaipChainId, type InternalAccount, isStakingContractAssetId, keysOf } from '@nembra/primitives';
 import { log } from '../log';
 import { getAccountsOnChain } from '../requests';
 import { mergeDataResponses } from '../responses';

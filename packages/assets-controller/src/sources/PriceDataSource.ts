@@ -1,13 +1,15 @@
 import type { ApiPlatformClient, MarketData } from '@nembra/api-platform-client';
 import {
   type CaipAssetType,
+  entriesOf,
   getChainIdOfAsset,
   isCaipAssetType,
   isStakingContractAssetId,
+  keysOf,
   NATIVE_ASSETS,
   safeNormalizeAssetId,
 } from '@nembra/primitives';
-import { distinct, entriesOf, keysOf, toBatches } from '../collections';
+import { distinct, toBatches } from '../collections';
 import { log } from '../log';
 import { mergeDataResponses } from '../responses';
 import type { AssetPrice, AssetsControllerState, DataRequest, DataResponse } from '../types';

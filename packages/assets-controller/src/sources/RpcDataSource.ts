@@ -2,13 +2,15 @@ import { isValidDecimals } from '@nembra/api-platform-client';
 import {
   type CaipAssetType,
   type CaipChainId,
+  entriesOf,
   getChainIdOfAsset,
   type Hex,
   type InternalAccount,
   isStakingContractAssetId,
+  keysOf,
   toEvmCaipChainId,
 } from '@nembra/primitives';
-import { distinct, entriesOf, keysOf } from '../collections';
+import { distinct } from '../collections';
 import type { DefaultTrackedAssets } from '../DefaultTrackedAssets';
 import { log } from '../log';
 import type { AssetsControllerMessenger } from '../messenger';

@@ -1,5 +1,5 @@
 import { type AccountId, isNormalKeyringType } from '@nembra/accounts-controller';
-import { type TraceFunction, traceFallback } from '@nembra/controller-host';
+import { type TraceFunction, traceFallback, wait } from '@nembra/controller-host';
 import { AccountCreationType, KeyringType, type KeyringV2 } from '@nembra/keyring-controller';
 import type {
   Bip44Account,
@@ -98,7 +98,7 @@ export abstract class MoxelAccountProvider extends BaseAccountProvider {
         return accounts.filter(({ scopes }) => scopes.some((scope) => this.v1DiscoveryScopes.includes(scope)));
       } catch (error) {
         if (attempt >= maxAttempts) throw error;
-        await new Promise((resolve) => setTimeout(resolve, backOffMs));
+        await wait(backOffMs);
       }
     }
   }

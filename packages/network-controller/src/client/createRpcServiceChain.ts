@@ -4,6 +4,7 @@ import {
   type FetchFunction,
   type ServicePolicy,
   type ServicePolicyOptions,
+  wait,
 } from '@nembra/controller-host';
 import { isHex } from '@nembra/primitives';
 import { keccak256 } from 'viem';
@@ -90,7 +91,7 @@ export function createRpcServiceChain(options: RpcServiceChainOptions): RpcServi
           failure = error;
           const delayMs = service.retryDelaysMs[attempt];
           if (error.reason === 'timed_out' || delayMs === undefined || service.isOffline()) break;
-          await new Promise((resolve) => setTimeout(resolve, delayMs));
+          await wait(delayMs);
         }
       }
     }

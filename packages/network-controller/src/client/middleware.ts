@@ -1,3 +1,4 @@
+import { wait } from '@nembra/controller-host';
 import { errorCodes, type Hex, isHex, JsonRpcError } from '@nembra/primitives';
 import { freeze } from 'immer';
 import type { JsonRpcRequest, Provider } from '../types';
@@ -120,7 +121,7 @@ export function createRetryOnEmptyMiddleware(
     for (const delayMs of retryDelaysMs) {
       const seenBlock = blockTracker.getCurrentBlock();
       if (!isEmpty(answer) || !isHex(block) || !seenBlock || BigInt(block) > BigInt(seenBlock)) return answer;
-      await new Promise((resolve) => setTimeout(resolve, delayMs));
+      await wait(delayMs);
       answer = await provider.request(request);
     }
     return answer;

@@ -1,5 +1,5 @@
 import { type FetchFunction, fetchAndRead, HttpError } from '@nembra/controller-host';
-import { errorCodes, type Json, JsonRpcError } from '@nembra/primitives';
+import { errorCodes, type Json, JsonRpcError, tryParseJson } from '@nembra/primitives';
 import * as v from 'valibot';
 import { parseUrl } from '../nodeProvider';
 import type { JsonRpcRequest } from '../types';
@@ -73,7 +73,7 @@ function readAnswer(host: string, status: number, body: string): unknown {
 
 // The endpoint works but will not serve this request: asking again gives the same.
 function refusal(host: string, status: number, body: string): JsonRpcError {
-  const answer = parseJson(body);
+  const answer = tryParseJson(body);
   if (v.is(BlockedAnswerSchema, answer)) {
     return new JsonRpcError(errorCodes.rpc.resourceUnavailable, NODARA_BLOCKED_MESSAGE);
   }
@@ -83,12 +83,4 @@ function refusal(host: string, status: number, body: string): JsonRpcError {
 
 function toJsonRpcError({ code, message, data }: v.InferOutput<typeof ErrorAnswerSchema>['error']): JsonRpcError {
   return new JsonRpcError(code, message, data as Json | undefined);
-}
-
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
 }

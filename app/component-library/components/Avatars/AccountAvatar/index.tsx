@@ -7,7 +7,7 @@ export { AvatarAccountType };
 
 export const DEFAULT_AVATARACCOUNT_TYPE = AvatarAccountType.Nembricon;
 
-const DRAWN_VARIANT: Record<AvatarAccountType, AvatarAccountVariant> = {
+export const VARIANT_BY_AVATARACCOUNT_TYPE: Record<AvatarAccountType, AvatarAccountVariant> = {
   [AvatarAccountType.JazzIcon]: AvatarAccountVariant.Jazzicon,
   [AvatarAccountType.Blockies]: AvatarAccountVariant.Blockies,
   [AvatarAccountType.Nembricon]: AvatarAccountVariant.Nembricon,
@@ -25,7 +25,7 @@ export default memo(function AccountAvatar({
   return (
     <AvatarAccount
       address={accountAddress}
-      variant={DRAWN_VARIANT[type]}
+      variant={VARIANT_BY_AVATARACCOUNT_TYPE[type]}
       size={DRAWNSIZE_BY_AVATARSIZE[size]}
       hasBorder={includesBorder}
       style={style}

@@ -1,6 +1,6 @@
 import { cleanLabel, isValidDecimals } from '@nembra/api-platform-client';
 import { BannerAlert, Button, HelpText, Input, Spinner, useTailwind } from '@nembra/design-system';
-import { resemblesAddress } from '@nembra/primitives';
+import { ADDRESS_LENGTH, resemblesAddress } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -27,7 +27,6 @@ export type AddCustomTokenProps = Pick<AddAssetFrameProps, 'way' | 'onChangeWay'
   onAddNetwork: () => void;
 };
 
-const ADDRESS_LENGTH = 42;
 const TEXT_FIELD = { autoCapitalize: 'none', autoCorrect: false } as const;
 
 /** Adds the token at a contract's address. */

@@ -1,3 +1,4 @@
+import { withTimeLimit } from '@nembra/controller-host';
 import type { Hex } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 import { AppLogger } from '~/util/logger';
@@ -16,20 +17,14 @@ export async function performEvmTokenRefresh(
     const { chainId, nativeCurrency } = configurations[id] ?? {};
     return chainId && nativeCurrency ? [{ chainId, nativeCurrency }] : [];
   });
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const outcome = await Promise.race([
-    Promise.allSettled([
-      TokenDetectionController.detectTokens({ chainIds }),
-      TokenBalancesController.updateBalances({ chainIds }),
-      TokenRatesController.updateExchangeRates(priced),
-    ]),
-    new Promise((resolve) => {
-      timer = setTimeout(resolve, REFRESH_TIMEOUT_MS, 'late');
-    }),
+  const refreshed = Promise.allSettled([
+    TokenDetectionController.detectTokens({ chainIds }),
+    TokenBalancesController.updateBalances({ chainIds }),
+    TokenRatesController.updateExchangeRates(priced),
   ]);
-  clearTimeout(timer);
-  if (outcome === 'late')
-    AppLogger.log('performEvmTokenRefresh timed out; balances may be stale until the next refresh');
+  await withTimeLimit(refreshed, REFRESH_TIMEOUT_MS, () =>
+    AppLogger.log('performEvmTokenRefresh timed out; balances may be stale until the next refresh'),
+  );
 }
 
 function listEnabled(): Hex[] {

@@ -1,11 +1,9 @@
-import { type Hex, toHex, toTokenMinimalUnit } from '@nembra/primitives';
+import { GWEI_DECIMALS, type Hex, LEAST_GAS, toHex, toTokenMinimalUnit } from '@nembra/primitives';
 import type { TextKey } from '~/locales/i18n';
-import { GWEI_DECIMALS } from '../useGasFeeEstimates';
 
 export type FeeField = 'gas' | 'gasPrice' | 'maxFeePerGas' | 'maxPriorityFeePerGas';
 export type ByField<Value> = Partial<Record<FeeField, Value>>;
 
-const LEAST_GAS = 21_000n;
 const GAS_LIMIT = /^\d{1,9}$/;
 const GWEI_AMOUNT = /^(\d{1,12}(\.\d{0,9})?|\.\d{1,9})$/;
 

@@ -1,0 +1,2 @@
+/** Hexadecimal digits, with or without their "0x". */
+export const readHex = (text = '') => BigInt(text.startsWith('0x') ? text : `0x${text}`);

@@ -1,0 +1,12 @@
+/** Anything whose fields can be read, an array included. */
+export function isObject(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null;
+}
+
+export function keysOf<Key extends string>(record: Record<Key, unknown> | undefined): Key[] {
+  return Object.keys(record ?? {}) as Key[];
+}
+
+export function entriesOf<Key extends string, Value>(record: Record<Key, Value> | undefined): [Key, Value][] {
+  return Object.entries(record ?? {}) as [Key, Value][];
+}
