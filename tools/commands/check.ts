@@ -1,7 +1,7 @@
 import { ensureChromium } from '../lib/chromium';
 import { run, stopOnSignals } from '../lib/processes';
 
-/** The quick look for every few minutes: format, lint, borders, types and the tests of what changed since main. */
+/** The quick look for every few minutes: format, lint, borders, types and the tests of what is not committed. */
 export async function main(): Promise<void> {
   stopOnSignals();
   const env = { CHROMIUM_PATH: ensureChromium() };
