@@ -55,7 +55,7 @@ const ROOMS: { pattern: RegExp; hasDoor: boolean; name?: string }[] = [
 ];
 
 const PHONE_MODULES =
-  /^(expo-(?!font$|status-bar$|splash-screen$|asset$|modules-core$)|react-native-(keychain|mmkv|quick-|nitro|view-shot)|@react-native-community\/)/;
+  /^(expo-(?!font$|splash-screen$|asset$|modules-core$)|react-native-(keychain|mmkv|quick-|nitro|view-shot)|@react-native-community\/)/;
 const DRAWING_MODULES = /^(react|react-dom|react-native|expo)(\/|$|-)|^@react-navigation\/|^@shopify\//;
 
 export type Violation = { file: string; specifier: string; reason: string };
