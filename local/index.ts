@@ -3,6 +3,7 @@ export { dollarPrices, dollarRates } from './backends/prices/markets';
 export { screenedAddresses } from './backends/security-alerts/addresses';
 export { VORN_ROOT_WALLET } from './backends/vorn/ReferralTree';
 export { connectToChain } from './chain/connectToChain';
+export { fundAccount } from './chain/fundAccount';
 export { mainNetworks, type NetworkName, networks } from './chain/networks';
 export { AGGREGATOR, tokens } from './chain/tokens';
 export { VORN_CHAIN_ID, vornTokens } from './chain/vornTokens';

@@ -1,5 +1,5 @@
 import type { ChildProcess } from 'node:child_process';
-import { VORN_ROOT_WALLET } from 'local-world';
+import { testWallets, VORN_ROOT_WALLET } from 'local-world';
 import { EXPO_ENV } from '../lib/bundle';
 import { freePort, isFree, start, stopAll, stopOnSignals } from '../lib/processes';
 import { startWorld, usualPort } from '../lib/world';
@@ -27,7 +27,17 @@ export async function main(args: string[]): Promise<void> {
   const page = await (await fetch(address)).text();
   const script = page.match(/src="([^"]+\.bundle[^"]*)"/)?.[1];
   if (script) await (await fetch(new URL(script.replaceAll('&amp;', '&'), address))).arrayBuffer();
-  console.log(`\nVornel runs at ${address}\nAn inviter for a new wallet: ${VORN_ROOT_WALLET}\nStop it with Ctrl-C.\n`);
+  console.log(`
+Vornel runs at ${address}
+
+  An inviter for a new wallet   ${VORN_ROOT_WALLET}
+  Coins and a token for it      npm run fund -- <its address>, in another terminal
+  A second wallet               the same address in a private window
+  A funded phrase to import     ${testWallets.funded.recoveryPhrase}
+  A network to add              ${worldUrl}/chains/777, with the chain id 777
+
+Stop it with Ctrl-C.
+`);
   app.stdout?.on('data', (chunk) => process.stdout.write(chunk));
   app.stderr?.on('data', (chunk) => process.stderr.write(chunk));
   world.stdout?.on('data', (chunk) => process.stdout.write(chunk));

@@ -1,13 +1,31 @@
 import type { ChildProcess } from 'node:child_process';
 import { createHash } from 'node:crypto';
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
+import { dirname } from 'node:path';
 import { freePort, start } from './processes';
+
+const ADDRESS_FILE = '.cache/world-url';
 
 export type StartedWorld = { child: ChildProcess; port: number; url: string };
 
 /** Starts the local world in a process of its own. */
 export async function startWorld(): Promise<StartedWorld> {
   const port = await freePort(usualPort() + 1000);
-  return { child: start('tsx', ['local/main.ts', '--port', String(port)]), port, url: `http://127.0.0.1:${port}` };
+  const url = `http://127.0.0.1:${port}`;
+  mkdirSync(dirname(ADDRESS_FILE), { recursive: true });
+  writeFileSync(ADDRESS_FILE, url);
+  return { child: start('tsx', ['local/main.ts', '--port', String(port)]), port, url };
+}
+
+/** The address of the world that this checkout started last, if it still answers. */
+export async function findRunningWorld(): Promise<string | undefined> {
+  try {
+    const url = await readFile(ADDRESS_FILE, 'utf8');
+    return (await fetch(`${url}/control`, { signal: AbortSignal.timeout(10_000) })).ok ? url : undefined;
+  } catch {
+    return undefined;
+  }
 }
 
 /**
