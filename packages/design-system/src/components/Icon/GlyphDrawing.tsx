@@ -3,6 +3,7 @@ import type { ColorValue, StyleProp, ViewStyle } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { type Glyph, glyphs } from '../../icons/glyphs';
 import { useThemeColors } from '../../theme/useThemeColors';
+import { describeDrawing } from '../describeDrawing';
 import type { IconName } from './types';
 
 export type GlyphDrawingProps = {
@@ -29,9 +30,6 @@ export const GlyphDrawing = memo(function GlyphDrawing({
 }: GlyphDrawingProps) {
   const paper = useThemeColors()['background-default'];
   const { d, solid, strokeWidth = 1.75 }: Glyph = glyphs[name];
-  const spoken = accessibilityLabel
-    ? ({ accessible: true, accessibilityRole: 'image', accessibilityLabel } as const)
-    : ({ accessible: false, 'aria-hidden': true, importantForAccessibility: 'no-hide-descendants' } as const);
   return (
     <Svg
       width={size}
@@ -40,7 +38,7 @@ export const GlyphDrawing = memo(function GlyphDrawing({
       fill="none"
       style={[KEEPS_SIZE, style]}
       testID={testID}
-      {...spoken}
+      {...describeDrawing(accessibilityLabel)}
     >
       {solid ? <Path d={solid} fill={color} /> : null}
       {d ? (

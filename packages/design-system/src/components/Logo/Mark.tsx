@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import Svg, { Path } from 'react-native-svg';
 import { useThemeColors } from '../../theme/useThemeColors';
+import { describeDrawing } from '../describeDrawing';
 
 export type LogoProps = {
   /** Points of its height. */
@@ -20,7 +21,7 @@ export const Mark = memo(function Mark({ size = 48, color, accessibilityLabel, t
       viewBox="0 0 48 48"
       fill="none"
       testID={testID}
-      {...(accessibilityLabel ? { accessible: true, accessibilityLabel } : { 'aria-hidden': true })}
+      {...describeDrawing(accessibilityLabel)}
     >
       <Path d="M6 8v9M15 8v20M24 8v32M33 8v20M42 8v9" stroke={color ?? ink} strokeWidth={4.5} strokeLinecap="round" />
     </Svg>

@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import Svg, { Path } from 'react-native-svg';
 import { useThemeColors } from '../../theme/useThemeColors';
+import { describeDrawing } from '../describeDrawing';
 import type { LogoProps } from './Mark';
 
 // One stroke throughout, of the mark's own kind. The letters stand on y = 28; small ones are 17 high.
@@ -23,7 +24,7 @@ export const WordMark = memo(function WordMark({ size = 32, color, accessibility
       viewBox="0 0 112 32"
       fill="none"
       testID={testID}
-      {...(accessibilityLabel ? { accessible: true, accessibilityLabel } : { 'aria-hidden': true })}
+      {...describeDrawing(accessibilityLabel)}
     >
       <Path d={LETTERS} stroke={color ?? ink} strokeWidth={3.6} strokeLinecap="round" strokeLinejoin="round" />
     </Svg>

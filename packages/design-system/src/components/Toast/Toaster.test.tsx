@@ -1,6 +1,8 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { HeaderStandard } from '../Header/HeaderStandard';
+import { STATUS_LINE } from '../Header/topBar';
 import { testDrag } from '../testDrag';
 import { TOAST_VISIBILITY_DURATION } from './constants';
 import { isSwipedAway } from './isSwipedAway';
@@ -39,6 +41,21 @@ it('replaces a toast at once, and the old one takes nothing from the new', async
   await expect.poll(() => page.getByText('New').elements().length, { timeout: 10_000 }).toBe(0);
 });
 
+it('leaves the way back within reach', async () => {
+  const onBack = vi.fn();
+  await render(
+    <>
+      <HeaderStandard onBack={onBack} includesTopInset backButtonProps={{ testID: 'back' }} />
+      <Toaster />
+    </>,
+  );
+  toast({ title: 'Above', severity: 'success', hasNoTimeout: true });
+  await expect.element(page.getByText('Above')).toBeVisible();
+  await expect.poll(() => top('Above')).toBeGreaterThan(STATUS_LINE);
+  await page.getByTestId('back').click();
+  expect(onBack).toHaveBeenCalledOnce();
+});
+
 it('keeps a toast without time-out until it is replaced', async () => {
   await render(<Toaster />);
   toast({ title: 'Stays', hasNoTimeout: true });
@@ -58,9 +75,9 @@ it('never shows a toast that was dismissed before it could appear', async () => 
 it('stays when it is drawn down, and leaves when it is drawn up', async () => {
   await render(<Toaster />);
   toast({ title: 'Swiped', hasNoTimeout: true });
-  await expect.poll(() => top('Swiped')).toBeGreaterThan(20);
+  await expect.poll(() => top('Swiped')).toBeGreaterThan(STATUS_LINE + 10);
   await testDrag(page.getByText('Swiped').element(), { y: 60, ms: 100 });
-  expect(top('Swiped')).toBeLessThan(40);
+  expect(top('Swiped')).toBeLessThan(STATUS_LINE + 30);
   await testDrag(page.getByText('Swiped').element(), { y: -60, ms: 200 });
   await expect.element(page.getByText('Swiped')).not.toBeInTheDocument();
 });

@@ -3,6 +3,7 @@ import { type LayoutChangeEvent, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { cancelAnimation, useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { barTop } from '../Header/topBar';
 import { useInsets } from '../useInsets';
 import {
   TOAST_REPLACE_DELAY,
@@ -20,6 +21,8 @@ type Timer = ReturnType<typeof setTimeout>;
 type ShownToast = ToastOptions & { hasNoTimeout: boolean };
 
 const FAR_ABOVE = -2000;
+/** A toast lies over the bar, but not over its first button: the way back stays within reach. */
+const BESIDE_WAY_BACK = { start: 64, end: 12 };
 
 /** Shows one toast at a time at the top of the screen. Mount it once, above everything else. */
 export function Toaster({ topOffset = 0 }: { topOffset?: number }) {
@@ -125,7 +128,7 @@ export function Toaster({ topOffset = 0 }: { topOffset?: number }) {
   const onAnimatedViewLayout = ({ nativeEvent }: LayoutChangeEvent) => {
     const { height } = nativeEvent.layout;
     hiddenTranslateY.value = getHiddenTranslateY(height, topOffset);
-    visibleTranslateY.value = top + TOAST_TOP_PADDING;
+    visibleTranslateY.value = barTop(top + TOAST_TOP_PADDING);
     toastHeight.value = height;
     if (hasEntered.current) return;
 
@@ -223,7 +226,7 @@ export function Toaster({ topOffset = 0 }: { topOffset?: number }) {
   );
 
   return (
-    <View pointerEvents="box-none" style={{ position: 'absolute', top: 0, left: 16, right: 16, zIndex: 1000 }}>
+    <View pointerEvents="box-none" style={{ position: 'absolute', top: 0, ...BESIDE_WAY_BACK, zIndex: 1000 }}>
       {current ? (
         <GestureDetector gesture={swipe}>
           <Animated.View onLayout={onAnimatedViewLayout} style={moved}>
