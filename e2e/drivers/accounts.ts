@@ -6,6 +6,7 @@ import {
   AddWalletTestIds,
   EditAccountNameIds,
   ImportAccountFromPrivateKeyIDs as KeyIDs,
+  AccountListBottomSheetSelectorsIDs as ListIDs,
   ImportSRPIDs as PhraseIDs,
   SuccessImportAccountIDs,
 } from '~/screens/Accounts/testIds';
@@ -38,6 +39,8 @@ export function accountsScreen(page: Page) {
       row(name)
         .first()
         .click({ position: { x: 60, y: 20 } }),
+    /** To the first wallet. */
+    add: () => page.getByTestId(ListIDs.ACCOUNT_LIST_ADD_BUTTON_ID).first().click(),
     async openDetails(name: string): Promise<void> {
       await act(name, 'MULTICHAIN_ACCOUNT_DETAILS');
       await page.getByTestId(AccountDetailsIds.ACCOUNT_DETAILS_CONTAINER).waitFor();

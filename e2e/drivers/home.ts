@@ -5,6 +5,7 @@ import {
   HomepageBalanceBreakdownTestIds,
   homepageSectionTitleTestId,
 } from '~/components/UI/Homepage/testIds';
+import { NETWORK_CONNECTION_BANNER_TEST_ID } from '~/components/UI/Networks/testIds';
 import { getAssetTestId, WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
 import { strings } from '~/locales/i18n';
 
@@ -14,6 +15,8 @@ export function homeScreen(page: Page) {
     total: screen.getByTestId(HomepageBalanceBreakdownTestIds.HERO_CONTENT),
     /** Why the total may be wrong. */
     caveat: screen.getByTestId(HomepageBalanceBreakdownTestIds.HERO_CAVEAT),
+    /** Names a network that does not answer. */
+    networkTrouble: screen.getByTestId(NETWORK_CONNECTION_BANNER_TEST_ID),
     emptyState: screen.getByTestId(BALANCE_EMPTY_STATE_TEST_ID),
     /** The richest row with this symbol. */
     row: (symbol: string) => screen.getByTestId(getAssetTestId(symbol)).first(),

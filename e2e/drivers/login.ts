@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { LoginViewSelectors } from '~/screens/Login/testIds';
+import { ForgotPasswordModalSelectorsIDs as Forgot, LoginViewSelectors } from '~/screens/Login/testIds';
 
 export function loginScreen(page: Page) {
   const screen = page.getByTestId(LoginViewSelectors.CONTAINER);
@@ -18,6 +18,12 @@ export function loginScreen(page: Page) {
       await screen.waitFor({ state: 'detached' });
     },
     readError: () => page.getByTestId(LoginViewSelectors.PASSWORD_ERROR).innerText(),
+    /** Erases the wallet, as one must who has forgotten the password. */
+    async resetWallet(): Promise<void> {
+      await page.getByTestId(LoginViewSelectors.RESET_WALLET).click();
+      await page.getByTestId(Forgot.RESET_WALLET_BUTTON).click();
+      await page.getByTestId(Forgot.YES_RESET_WALLET_BUTTON).click();
+    },
     toggleBiometrics: () => page.getByTestId(LoginViewSelectors.BIOMETRIC_SWITCH).getByRole('switch').click(),
     askPhone: () => page.getByTestId(LoginViewSelectors.DEVICE_AUTHENTICATION_ICON).click(),
   };
