@@ -5,6 +5,8 @@ import { isDeepEqual } from '~/util/isDeepEqual';
 export const createDeepEqualSelector = createSelectorCreator({
   memoize: lruMemoize,
   memoizeOptions: { equalityCheck: isDeepEqual },
+  // Handing an input on as it is has a use here: the first of equal ones is kept.
+  devModeChecks: { identityFunctionCheck: 'never' },
 });
 
 /** The same selector, whose answer stays the same object for as long as it is equal in content. */

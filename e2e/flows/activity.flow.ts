@@ -65,15 +65,15 @@ it('speeds one payment up, cancels another, and lists them with what was sent, r
   await activity.row('Received', '+1.5 ETH', 'from 0xf39F').waitFor();
 
   // Looking at the sheet raises nothing.
-  await activity.speedUp('Sending', '−0.25 ETH');
+  await activity.speedUp('Sending', '-0.25 ETH');
   const fee = await sheet.readNewFee();
   await sheet.close();
-  await activity.speedUp('Sending', '−0.25 ETH');
+  await activity.speedUp('Sending', '-0.25 ETH');
   expect(await sheet.readNewFee()).toBe(fee);
   await sheet.confirm();
   await card.waitFor('Speeding up transaction #0');
 
-  await activity.row('Sending', '−0.5 ETH').click();
+  await activity.row('Sending', '-0.5 ETH').click();
   await details.waitFor('It waits for an earlier transaction');
   await details.cancel();
   await sheet.confirm();
@@ -82,9 +82,9 @@ it('speeds one payment up, cancels another, and lists them with what was sent, r
   await details.waitFor('Stopped in time');
   await details.back();
 
-  await activity.row('Sent', '−0.25 ETH').waitFor();
-  await activity.row('Sent', '−0.125 ETH').waitFor();
-  await activity.row('Canceled', '0.5 ETH').waitFor();
+  await activity.row('Sent', '-0.25 ETH').waitFor();
+  await activity.row('Sent', '-0.125 ETH').waitFor();
+  await activity.row('Cancelled', '0.5 ETH').waitFor();
   expect(await chain.getBalance({ address: SHOP })).toBe(parseEther('0.375'));
   await expect(chain.getTransactionReceipt({ hash: transactions[0]!.hash! })).rejects.toThrow();
 
@@ -119,7 +119,7 @@ it('shows a payment as sent when its cancel came too late', async () => {
   expect(await sheet.readProblem()).toContain('Try again');
   await page.unrouteAll({ behavior: 'wait' });
   await sheet.confirm();
-  await activity.row('Canceling').waitFor();
+  await activity.row('Cancelling').waitFor();
 
   // The block is made by a node that has never heard of the cancel.
   await chain.request({ method: 'anvil_dropAllTransactions' } as never);
@@ -130,7 +130,7 @@ it('shows a payment as sent when its cancel came too late', async () => {
   await card.view();
   await details.waitFor('The network had already taken this transaction');
   await details.back();
-  await activity.row('Sent', '−2 ETH').waitFor();
+  await activity.row('Sent', '-2 ETH').waitFor();
   expect(await activity.row('Cancel').count()).toBe(0);
   expect(await chain.getBalance({ address: SHOP })).toBe(parseEther('2'));
 });

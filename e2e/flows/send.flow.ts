@@ -211,7 +211,7 @@ it('stops at bad recipients, a refusal, a dead network and an empty purse, and s
   await page.unrouteAll({ behavior: 'wait' });
   const isSent = async () => {
     await chain.mine({ blocks: 1 });
-    return activity.row('Sent', '−1.5 ETH').first().isVisible();
+    return activity.row('Sent', '-1.5 ETH').first().isVisible();
   };
   await expect.poll(isSent, { timeout: 90_000, interval: 500 }).toBe(true);
   expect([await coinsOf(MAYA), await coinsOf(BURN), await countSent()]).toEqual([parseEther('1.5'), 0n, 1]);
@@ -254,7 +254,7 @@ it('sends everything, and speeds a payment up, on a chain without a fee market',
   expect([first?.type, second?.type]).toEqual(['legacy', 'legacy']);
   expect(second!.gasPrice! * 10n).toBeGreaterThanOrEqual(first!.gasPrice! * 11n);
   await chain.mine({ blocks: 1 });
-  await activity.row('Sent', '−1 ETH').waitFor();
+  await activity.row('Sent', '-1 ETH').waitFor();
   expect([await coinsOf(MAYA), await countSent()]).toEqual([parseEther('1'), 1]);
 
   const all = await coinsOf(ME);

@@ -10,7 +10,7 @@ export default {
   speedup_title: 'Speeding up transaction #{{nonce}}',
   received_title: 'You received {{amount}} {{assetType}}',
   received_payment_title: 'Payment received',
-  cancelled_title: 'Transaction canceled',
+  cancelled_title: 'Transaction cancelled',
   error_title: 'Transaction failed',
   cancel_pending_title: 'Trying to cancel',
   cancel_too_late_message: 'The cancel came too late',

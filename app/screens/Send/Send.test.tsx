@@ -12,6 +12,7 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { clipboard } from '~/platform/clipboard';
 import { openReceive } from '~/screens/Accounts';
+import { selectSelectedAccountGroup } from '~/selectors/accountTreeController';
 import { expectRoute, getRouteName, renderSignedInApp } from '~/test/renderApp';
 import { analytics } from '~/util/analytics';
 import { handleSendPageNavigation } from './handleSendPageNavigation';
@@ -150,6 +151,7 @@ it('opens with the first open question, and stands an asset that it cannot send'
 
 it('offers test networks to receive on only to those who have them shown', async () => {
   await renderSignedInApp(testWallets.new);
+  await expect.poll(() => selectSelectedAccountGroup(ReduxService.store.getState())).toBeTruthy();
   openReceive(NavigationHolder.navigation!.navigate, ReduxService.store.getState());
   await page.getByLabelText(strings('multichain_accounts.address_list.search')).fill('sepolia');
   await expect.element(page.getByText(strings('multichain_accounts.address_list.no_networks'))).toBeVisible();

@@ -136,8 +136,9 @@ it.each(['control', 'treatment'])(
       RemoteFeatureFlagController: { remoteFeatureFlags: { [HOMEPAGE_BALANCE_BREAKDOWN_AB_KEY]: name } },
     };
     const home = await show(stateWithAssets(toAssetsState([ETH, USDC]), { controllers }));
-    await expect.element(home.getByTestId(ids.ALLOCATION_PRIVATE)).toBeVisible();
-    expect(home.getByTestId(ids.ROW('tokens')).elements()).toHaveLength(name === 'treatment' ? 1 : 0);
+    await expect.element(home.row('USDC')).toBeVisible();
+    for (const id of [ids.ALLOCATION_PRIVATE, ids.ROW('tokens')])
+      expect(home.getByTestId(id).elements()).toHaveLength(name === 'treatment' ? 1 : 0);
     expect(home.container.innerHTML).not.toMatch(/\$\d|1\.5 ETH|250\.5 USDC/);
   },
 );

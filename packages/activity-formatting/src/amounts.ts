@@ -23,7 +23,7 @@ export function formatTokenDisplayAmount(
 }
 
 export function getDisplaySignPrefix(direction: ActivityDirection, { showPlus }: { showPlus: boolean }): string {
-  if (direction === 'out') return '−';
+  if (direction === 'out') return '-';
   return showPlus ? '+' : '';
 }
 

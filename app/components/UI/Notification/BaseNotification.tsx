@@ -69,5 +69,6 @@ function getIcon(status: NotificationStatus): Pick<ToastOptions, 'severity' | 's
   if (status === 'speedup' || status.startsWith('pending')) {
     return { startAccessory: <Spinner color={IconColor.PrimaryInverse} /> };
   }
-  return { severity: ['cancelled', 'error', 'simple_notification_rejected'].includes(status) ? 'danger' : 'success' };
+  // A cancel that has gone through is what the user asked for.
+  return { severity: ['error', 'simple_notification_rejected'].includes(status) ? 'danger' : 'success' };
 }

@@ -1,3 +1,4 @@
+import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { selectSelectedAccountGroup } from '~/selectors/accountTreeController';
 import type { RootState } from '~/store/types';
@@ -9,5 +10,6 @@ export function openReceive(navigate: NavigationReference['navigate'], state: Ro
   const group = selectSelectedAccountGroup(state);
   if (!group) return;
   const source = AddressListViewedSource.RECEIVE_BUTTON;
-  navigate(...createAddressListNavigationDetails({ groupId: group.id, title: group.metadata.name, source }));
+  const title = `${strings('homepage.actions.receive')} / ${group.metadata.name}`;
+  navigate(...createAddressListNavigationDetails({ groupId: group.id, title, source }));
 }

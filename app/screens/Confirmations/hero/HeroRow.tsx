@@ -40,7 +40,7 @@ export function HeroRowSkeleton() {
 
 function HeroToken({ transfer: { amountText, asset, fiatValue } }: { transfer: TokenAmount }) {
   const tw = useTailwind();
-  const formatFiat = useFiatFormatter();
+  const formatFiat = useFiatFormatter({ fractionDigits: 2 });
   if (amountText === undefined) {
     return (
       <Text

@@ -15,7 +15,7 @@ export function TotalRow({ transfer }: { transfer: TokenAmount }) {
   const transaction = useTransactionMetadataOrThrow();
   const { estimatedFeeWei, estimatedFeeNative } = useFeeCalculations(transaction);
   const { symbol, fiatRate } = useNativeCurrency(transaction.chainId);
-  const formatFiat = useFiatFormatter();
+  const formatFiat = useFiatFormatter({ fractionDigits: 2 });
   const { amountText, asset, fiatValue, tokenAddress } = transfer;
   if (!amountText || transaction.isGasFeeSponsored || transaction.selectedGasFeeToken) return null;
 

@@ -25,7 +25,7 @@ export function BalanceChangeRow({ change: { amount, asset } }: { change: Balanc
           color={isOutgoing ? TextColor.ErrorDefault : TextColor.SuccessDefault}
           twClassName="text-right"
         >
-          {`${isOutgoing ? '−' : '+'} ${text}`}
+          {`${isOutgoing ? '-' : '+'} ${text}`}
         </Text>
         {fiatValue ? (
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>

@@ -91,7 +91,7 @@ function Cell({ check, onChange, position }: WordCheckProps & { position: number
           : strings('manual_backup_step_2.empty_cell', { number })
       }
       onPress={() => onChange(pressCell(check, position))}
-      style={tw(frame, 'border-2 px-2', position === check.selected ? 'border-primary-default' : 'border-default')}
+      style={tw(frame, 'border-2 px-2', position === getTargetGap(check) ? 'border-primary-default' : 'border-default')}
       testID={`${IDs.GRID_ITEM_EMPTY}-${position}`}
     >
       {numberText}

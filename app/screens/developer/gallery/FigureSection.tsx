@@ -11,7 +11,7 @@ export function FigureSection() {
       <Sample name="Long">
         <Figure amount="$1,812,739.98" />
         <Figure amount="$123,456,789.98" />
-        <Figure amount="−$9,123,456,789,012.98" />
+        <Figure amount="-$9,123,456,789,012.98" />
       </Sample>
       <Sample name="With a unit">
         <Figure amount="0.25" unit="ETH" />

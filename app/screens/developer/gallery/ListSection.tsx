@@ -7,7 +7,7 @@ const HOLDINGS = Array.from({ length: 1000 }, (_, index) => ({
   name: `Token ${index + 1}`,
   amount: `${(index * 7.31).toFixed(4)} T${index + 1}`,
   fiat: `$${(index * 3.17).toFixed(2)}`,
-  change: index % 3 ? '+1.20%' : '−0.84%',
+  change: index % 3 ? '+1.20%' : '-0.84%',
 }));
 
 /** A thousand holdings, to feel how a long list scrolls. */

@@ -50,7 +50,7 @@ export function RowSection() {
           title="A token with a name far longer than any row"
           description="1,940,000,000.123456 POLYGON"
           value="$123,456,789.18"
-          subvalue="−1.80%"
+          subvalue="-1.80%"
           subvalueProps={{ color: TextColor.ErrorDefault }}
           onPress={() => undefined}
         />

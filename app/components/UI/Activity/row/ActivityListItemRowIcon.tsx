@@ -8,7 +8,13 @@ import {
   type IconName,
   useTailwind,
 } from '@nembra/design-system';
-import { type CaipAssetType, getChainIdOfAsset, getHexEvmChainId, ZERO_ADDRESS } from '@nembra/primitives';
+import {
+  type CaipAssetType,
+  getChainIdOfAsset,
+  getHexEvmChainId,
+  safeNormalizeAssetId,
+  ZERO_ADDRESS,
+} from '@nembra/primitives';
 import { memo, useEffect } from 'react';
 import { Image, type ImageSourcePropType, View } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -69,7 +75,9 @@ export const ActivityListItemRowIcon = memo(function ActivityListItemRowIcon({
 
 function Token({ token, size }: { token: ActivityTokenAmount; size: AvatarBaseSize }) {
   const { assetId, symbol = '?' } = token;
-  const info = useSelector((state: RootState) => selectAssetsInfo(state)[assetId as CaipAssetType]);
+  const info = useSelector(
+    (state: RootState) => selectAssetsInfo(state)[safeNormalizeAssetId(assetId ?? '') as CaipAssetType],
+  );
   if (!assetId) return <AvatarToken name={symbol} size={size} />;
   const chainId = getChainIdOfAsset(assetId);
   return (

@@ -70,7 +70,8 @@ export function BalanceBreakdownPanel({ holdings, onRetry }: BalanceBreakdownPro
           </View>
         </View>
       ) : (
-        <Allocation {...summary} isOld={isOld} isHidden={isHidden} hasLegend />
+        // A whole of one part has no shares to measure.
+        shares.length > 1 && <Allocation {...summary} isOld={isOld} isHidden={isHidden} hasLegend />
       )}
     </View>
   );

@@ -83,8 +83,11 @@ export function BalanceHero({ status, totalFiat, delta, caveat, isOld, isEmpty, 
 }
 
 function ChangeLine({ amount, percent, currency, isHidden }: Hero24hDelta & { currency: string; isHidden: boolean }) {
+  // The tremor of a stable coin is no loss of "-$0.00", and has no percentage worth reading.
+  const shownAmount = Math.round(amount * 100) / 100;
+  const hasPercent = percent !== undefined && (percent === 0 || Math.abs(percent) >= 0.0001);
   // Even the colour would tell a bystander how the day went.
-  const color = getPercentageTextColor(isHidden, amount);
+  const color = getPercentageTextColor(isHidden || (percent !== undefined && !hasPercent), shownAmount);
   return (
     <Text color={TextColor.TextAlternative}>
       <SensitiveText
@@ -93,9 +96,9 @@ function ChangeLine({ amount, percent, currency, isHidden }: Hero24hDelta & { cu
         length={SensitiveTextLength.Medium}
         testID={ids.HERO_DELTA_AMOUNT}
       >
-        {getFormattedAmountChange(amount, currency)}
+        {getFormattedAmountChange(shownAmount, currency)}
       </SensitiveText>
-      {isHidden || percent === undefined ? null : (
+      {isHidden || !hasPercent ? null : (
         <Text color={color} testID={ids.HERO_DELTA_PERCENT}>
           {getFormattedPercentageChange(percent * 100, locale)}
         </Text>
