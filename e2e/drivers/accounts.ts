@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { strings } from '~/locales/i18n';
 import {
+  AccountCellIds,
   AccountDetailsIds,
   AccountActionsBottomSheetSelectorsIDs as ActionIDs,
   AddWalletTestIds,
@@ -34,6 +35,7 @@ export function accountsScreen(page: Page) {
     /** From the home. */
     open: homeScreen(page).openAccounts,
     row,
+    balances: page.getByTestId(AccountCellIds.BALANCE),
     /** Ends on the home. */
     select: (name: string) =>
       row(name)

@@ -145,6 +145,7 @@ it('takes a new wallet from its first coins, through a payment to a friend, to i
   await networks.chooseAllPopular();
   await accounts.open();
   await accounts.row('Savings for the house by a lake').waitFor();
+  await accounts.balances.getByText('$0.00').waitFor();
   await accounts.select('Account 1');
   await holds('LUSD', '880');
 

@@ -4,7 +4,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { selectInternalAccounts } from '~/selectors/accountsController';
 import { AppLogger } from '~/util/logger';
 
-/** Reads the accounts that are too new to have been read: their turn in the background may be minutes away. */
+/** Reads the accounts that have not been read since the start: their turn in the background may be minutes away. */
 export function useFirstBalances(): void {
   const accounts = useSelector(selectInternalAccounts);
   const asked = useRef(new Set<string>());
@@ -13,7 +13,8 @@ export function useFirstBalances(): void {
     const { AssetsController, PreferencesController } = EngineHolder.context;
     // Asking for several accounts at once tells the service that they have one owner.
     if (!PreferencesController.state.isMultiAccountBalancesEnabled) return;
-    const unread = accounts.filter(({ id }) => !AssetsController.state.balanceStatus[id] && !asked.current.has(id));
+    const isRead = (id: string) => Object.values(AssetsController.state.balanceStatus[id] ?? {}).includes('fresh');
+    const unread = accounts.filter(({ id }) => !isRead(id) && !asked.current.has(id));
     if (unread.length === 0) return;
     for (const { id } of unread) asked.current.add(id);
     AssetsController.getAssets(unread).catch((error) => AppLogger.log('New accounts could not be read', error));
