@@ -2,6 +2,7 @@ import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { alias, extensions } from './tools/lib/browserResolution.ts';
 import { CHROMIUM_ARGS, findChromium } from './tools/lib/chromium.ts';
+import { timeouts } from './tools/test/timeouts.ts';
 import { worklets } from './tools/test/worklets.ts';
 
 // These ship JSX in .js files or are heavy: bundled once, ahead of the first test.
@@ -45,12 +46,11 @@ export default defineConfig({
         define: { __DEV__: 'true' },
         test: {
           name: 'node',
-          testTimeout: 30_000,
-          hookTimeout: 30_000,
+          ...timeouts,
           environment: 'node',
           include: ['{packages,local,tools,app}/**/*.test.ts'],
           exclude: ['**/*.browser.test.ts', '**/node_modules/**'],
-          setupFiles: ['./tools/test/node-setup.ts'],
+          setupFiles: ['./tools/test/patience.ts', './tools/test/node-setup.ts'],
         },
       },
       {
@@ -63,11 +63,10 @@ export default defineConfig({
         },
         test: {
           name: 'browser',
-          testTimeout: 30_000,
-          hookTimeout: 30_000,
+          ...timeouts,
           include: ['{packages,app}/**/*.test.tsx', '{packages,app}/**/*.browser.test.ts'],
           globalSetup: ['./tools/test/local-world.ts'],
-          setupFiles: ['./tools/test/browser-setup.ts'],
+          setupFiles: ['./tools/test/patience.ts', './tools/test/browser-setup.ts'],
           browser: {
             enabled: true,
             headless: true,

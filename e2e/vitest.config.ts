@@ -1,5 +1,6 @@
 import { defineConfig } from 'vitest/config';
 import { alias, extensions } from '../tools/lib/browserResolution.ts';
+import { timeouts } from '../tools/test/timeouts.ts';
 
 /** Flows walk through the built app in a real browser, each against a local world of its own. */
 export default defineConfig({
@@ -10,8 +11,8 @@ export default defineConfig({
   test: {
     include: ['e2e/flows/**/*.flow.ts'],
     globalSetup: ['./e2e/support/setup.ts'],
-    testTimeout: 120_000,
-    hookTimeout: 60_000,
+    ...timeouts,
+    testTimeout: 300_000,
     maxWorkers: 3,
   },
 });

@@ -52,7 +52,7 @@ it('shows which networks count, and changes it', async () => {
 it('goes on over another node when the provider goes down while the wallet is in use', async () => {
   const { NetworkController, RemoteFeatureFlagController } = Engine.context;
   const readFlags = () => RemoteFeatureFlagController.state.remoteFeatureFlags;
-  await expect.poll(readFlags, { timeout: 5_000 }).toMatchObject({ walletFrameworkRpcFailoverEnabled: true });
+  await expect.poll(readFlags).toMatchObject({ walletFrameworkRpcFailoverEnabled: true });
   await NetworkController.lookupNetwork();
   await world.forgetRequests('chains');
 

@@ -45,5 +45,5 @@ export async function submitPassword(password: string): Promise<void> {
 export const getRouteName = () => NavigationHolder.navigation?.getCurrentRoute()?.name;
 
 export function expectRoute(name: RouteName): Promise<void> {
-  return expect.poll(getRouteName, { timeout: 15_000 }).toBe(name);
+  return expect.poll(getRouteName).toBe(name);
 }

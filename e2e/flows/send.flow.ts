@@ -133,7 +133,7 @@ it('pays what the screens said: the coin, tokens of 6 and 0 decimals, a sum of m
   await expect.poll(async () => parseEther((await confirm.readAmount()).replace(' ETH', '')), PATIENT).toBe(rest);
   await pay();
   expect([await coinsOf(ME), await coinsOf(MAYA)]).toEqual([0n, hers + rest]);
-}, 240_000);
+});
 
 it('stops at bad recipients, a refusal, a dead network and an empty purse, and sends nothing by itself', async () => {
   const { world, page, chain, confirm, countSent, coinsOf, home, amount, recipient } = await openWallet();
@@ -228,7 +228,7 @@ it('stops at bad recipients, a refusal, a dead network and an empty purse, and s
   expect(await confirm.readBlockingAlert()).toMatch(/ETH/);
   await confirm.reject();
   expect(await countSent('pending')).toBe(1);
-}, 240_000);
+});
 
 it('sends everything, and speeds a payment up, on a chain without a fee market', async () => {
   // Such a chain is known by its blocks, which have no base fee.
@@ -262,7 +262,7 @@ it('sends everything, and speeds a payment up, on a chain without a fee market',
   const { sent } = await pay();
   expect([sent.type, await coinsOf(MAYA)]).toEqual(['legacy', parseEther('1') + all - sent.gas * sent.gasPrice!]);
   await page.unrouteAll({ behavior: 'ignoreErrors' });
-}, 120_000);
+});
 
 it('shows the code of the chosen account on the chosen network, and what it copies can be paid', async () => {
   const { openPhone } = await setStage();

@@ -4,6 +4,7 @@ import { inject, onTestFinished } from 'vitest';
 import { filesOfWallet } from '~/test/filesOfWallet';
 import { CHROMIUM_ARGS, ensureChromium } from '../../tools/lib/chromium';
 import { serveApp } from '../../tools/lib/serve';
+import { WAIT_MS } from '../../tools/test/timeouts';
 import { loginScreen } from '../drivers/login';
 import { writePhoneFiles } from './phone';
 
@@ -47,7 +48,7 @@ export async function setStage(): Promise<Stage> {
         locale,
         reducedMotion,
       });
-      phone.setDefaultTimeout(15_000);
+      phone.setDefaultTimeout(WAIT_MS);
       onTestFinished(() => phone.close());
       const page = await phone.newPage();
       if (wallet || files)

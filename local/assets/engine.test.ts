@@ -19,7 +19,7 @@ beforeAll(async () => {
   vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
   // On a busy machine loading the app takes longer than a test may.
   await import('~/test/startWallet');
-}, 120_000);
+});
 afterEach(() => stop?.());
 afterAll(() => world.stop());
 

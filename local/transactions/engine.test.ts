@@ -7,7 +7,7 @@ beforeAll(async () => {
   world = await startLocalWorld({ blocks: 'instant' });
   // Read by the build settings when the app's modules are loaded.
   vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
-}, 30_000);
+});
 afterAll(() => world.stop());
 
 it('sends a payment from the running app, with its record on disk first', async () => {
@@ -48,4 +48,4 @@ it('sends a payment from the running app, with its record on disk first', async 
   const readStatus = () => Engine.context.TransactionController.state.transactions[0]?.status;
   await vi.waitFor(() => expect(readStatus()).toBe('confirmed'), 5_000);
   await Engine.destroyEngine();
-}, 30_000);
+});

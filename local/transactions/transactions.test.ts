@@ -24,7 +24,7 @@ beforeAll(async () => {
   [keyring] = await Promise.all([openKeyring(crypto, 40), chain.getBlockNumber()]);
   addresses = (await keyring.getAccounts()).map((address) => address.toLowerCase() as Hex);
   await Promise.all(addresses.map((address) => chain.setBalance({ address, value: parseEther('10000') })));
-}, 30_000);
+});
 afterAll(() => world.stop());
 afterEach(() => {
   for (const wallet of wallets.splice(0)) wallet.stop();

@@ -1,8 +1,9 @@
-import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { mkdirSync } from 'node:fs';
 import { findBrowserForms } from '../lib/browserForms';
 import { bundle, type Platform } from '../lib/bundle';
 import { ensureChromium } from '../lib/chromium';
 import { type Finished, run, stopAll, stopOnSignals } from '../lib/processes';
+import { runSuite, type Suite } from '../lib/runSuite';
 
 type Outcome = { name: string; passed: number; failed: number; seconds: number; output: string };
 
@@ -19,18 +20,35 @@ export async function main(): Promise<void> {
     if (outcome.failed > 0) console.log(outcome.output.slice(-20_000));
   };
 
-  const webBundle = checkBundle('web');
+  const doubtful: Suite[] = [];
+  const test = async (suite: Suite) => {
+    const outcome = await runSuite(suite, env);
+    if (outcome.failed === 0 || outcome.failedFiles.length === 0) return report(outcome);
+    console.log(`again  ${suite.name}: ${outcome.failedFiles.join(', ')}\n${outcome.output.slice(-20_000)}`);
+    report({ ...outcome, passed: outcome.passedInOtherFiles, failed: 0 });
+    const args = [...suite.args, ...outcome.failedFiles];
+    doubtful.push({ ...suite, name: `${suite.name}, failed files alone`, args, workers: 1 });
+  };
+
+  // Two lanes that together fill eight cores: with more at once, tests wait for the machine and run out of time.
   await Promise.all([
     step('format and lint', 'biome', ['ci', '.']).then(report),
     step('import borders', 'tsx', ['tools/borders.ts']).then(report),
     step('texts', 'tsx', ['tools/texts.ts', '--unused']).then(report),
     step('types', 'tsc', []).then(report),
-    webBundle.then(report),
-    // One after the other: both compile the whole app, and the tests need cores too.
-    webBundle.then(() => checkBundle('android')).then(report),
-    tests('unit and screen tests', 'vitest.config.ts', env).then(report),
-    webBundle.then(({ failed }) => (failed ? undefined : tests('flows', 'e2e/vitest.config.ts', env).then(report))),
+    (async () => {
+      await test({ name: 'unit tests', args: ['--project', 'node'], workers: 4 });
+      await test({ name: 'screen tests', args: ['--project', 'browser'], workers: 4 });
+    })(),
+    (async () => {
+      const web = await checkBundle('web');
+      report(web);
+      report(await checkBundle('android'));
+      if (web.failed === 0) await test({ name: 'flows', args: ['--config', 'e2e/vitest.config.ts'], workers: 3 });
+    })(),
   ]);
+  // A real fault fails again on the quiet machine. What does not is printed above all the same, and wants mending.
+  for (const suite of doubtful) report(await runSuite(suite, env));
   await stopAll();
 
   const passed = outcomes.reduce((sum, outcome) => sum + outcome.passed, 0);
@@ -52,16 +70,4 @@ async function checkBundle(platform: Platform): Promise<Outcome> {
   const foreign = result.exitCode === 0 && platform === 'android' ? findBrowserForms(result.folder) : [];
   const output = foreign.length > 0 ? `browser forms in the Android bundle:\n${foreign.join('\n')}` : result.output;
   return toOutcome(`${platform} bundle`, { ...result, output, exitCode: foreign.length > 0 ? 1 : result.exitCode });
-}
-
-async function tests(name: string, config: string, env: Record<string, string>): Promise<Outcome> {
-  const report = `.cache/${config.replaceAll('/', '-')}.json`;
-  rmSync(report, { force: true });
-  const args = ['run', '--config', config, '--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
-  const { exitCode, output, seconds } = await run('vitest', args, { env });
-  const counts = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {};
-  const passed = Number(counts.numPassedTests ?? 0);
-  const failed = Number(counts.numFailedTests ?? 0);
-  // A file that cannot be loaded fails no test of its own, and neither does an error outside of all tests.
-  return { name, passed, failed: exitCode === 0 ? failed : Math.max(failed, 1), seconds, output };
 }

@@ -100,9 +100,9 @@ it('keeps nothing of a phrase that is removed while its accounts are being searc
   vi.spyOn(AppLogger, 'error').mockImplementation(searched);
   await importNewSecretRecoveryPhrase(manyAccounts.recoveryPhrase, undefined, searched);
   await removeRecoveryPhrase(keyringIds()[1]!);
-  await expect.poll(() => searched, { timeout: 30_000 }).toHaveBeenCalled();
+  await expect.poll(() => searched).toHaveBeenCalled();
   expect(readWallet()).toEqual(before);
-}, 60_000);
+});
 
 it('finishes at the next try a removal that the disk has refused', async () => {
   await Authentication.importAccountFromPrivateKey(PUBLIC_EXAMPLE_KEY);

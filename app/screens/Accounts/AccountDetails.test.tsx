@@ -32,7 +32,7 @@ const { funded, manyAccounts } = testWallets;
 // Of the second account of `manyAccounts`, as printed in the manuals of local chains.
 const PUBLIC_EXAMPLE_KEY = '59c6995e998f97a5a0044966f0945389dc9e86dae88c7a8412f4603b6b78690d';
 
-const see = (text: string | RegExp) => expect.element(page.getByText(text).last(), { timeout: 15_000 }).toBeVisible();
+const see = (text: string | RegExp) => expect.element(page.getByText(text).last()).toBeVisible();
 const press = (testID: string) => page.getByTestId(testID).click();
 const type = (testID: string, text: string) => page.getByTestId(testID).fill(text);
 const tree = () => Engine.context.AccountTreeController;
@@ -95,7 +95,7 @@ it('imports a key, gives it back only for the password, and removes its account'
   await expectRoute(RouteNames.WALLET_VIEW);
   expect(await Engine.context.KeyringController.getAccounts()).toEqual([selectedAddress()]);
   expect(reported.mock.calls.map(String).join()).not.toContain('Keyring not found');
-}, 60_000);
+});
 
 it('imports a second phrase with its used accounts, renames one, and removes the wallet', async () => {
   await renderSignedInApp();
@@ -114,7 +114,7 @@ it('imports a second phrase with its used accounts, renames one, and removes the
   await expectRoute(RouteNames.WALLET_VIEW);
   expect(selectedAddress()).toBe(manyAccounts.addresses[0]);
   const imported = () => Object.values(tree().getAccountWalletObjects()[1]?.groups ?? {});
-  await expect.poll(() => imported().length, { timeout: 30_000 }).toBe(manyAccounts.addresses.length);
+  await expect.poll(() => imported().length).toBe(manyAccounts.addresses.length);
 
   openDetails();
   await press(Details.ACCOUNT_NAME_LINK);
@@ -134,7 +134,7 @@ it('imports a second phrase with its used accounts, renames one, and removes the
   await press(Removal.DELETE_ACCOUNT_REMOVE_BUTTON);
   await expectRoute(RouteNames.WALLET_VIEW);
   expect(await Engine.context.KeyringController.getAccounts()).toEqual([funded.addresses[0]]);
-}, 90_000);
+});
 
 it('imports a scanned key and a scanned phrase, each on its own screen only', async () => {
   await renderSignedInApp();
@@ -163,7 +163,7 @@ it('imports a scanned key and a scanned phrase, each on its own screen only', as
   expect(NavigationHolder.navigation?.getCurrentRoute()?.params).toEqual({
     keyringId: Engine.context.AccountsController.getSelectedAccount()?.options.entropySource,
   });
-}, 60_000);
+});
 
 it('makes an account a smart account on one network, and an ordinary one again', async () => {
   const { chain, from } = await openPayingWallet();
@@ -172,13 +172,13 @@ it('makes an account a smart account on one network, and an ordinary one again',
 
   for (const isSmart of [false, true]) {
     NavigationHolder.navigation?.navigate('SmartAccountDetails', { address });
-    await expect.element(ethereum, { timeout: 15_000 }).toHaveAttribute('aria-checked', String(isSmart));
+    await expect.element(ethereum).toHaveAttribute('aria-checked', String(isSmart));
     await ethereum.click();
     await press('confirm-button');
     const hasCode = async () => Boolean(await chain.getCode({ address: from }));
-    await expect.poll(hasCode, { timeout: 20_000 }).toBe(!isSmart);
+    await expect.poll(hasCode).toBe(!isSmart);
     const statuses = () => Engine.context.TransactionController.state.transactions.map(({ status }) => status);
-    await expect.poll(() => new Set(statuses()), { timeout: 30_000 }).toEqual(new Set(['confirmed']));
+    await expect.poll(() => new Set(statuses())).toEqual(new Set(['confirmed']));
   }
   expect(selectAuthorizations(ReduxService.store.getState(), address)).toHaveLength(2);
-}, 90_000);
+});

@@ -24,7 +24,6 @@ import {
   ConfirmationRowComponentIDs as Rows,
 } from './testIds';
 
-vi.setConfig({ testTimeout: 90_000 });
 afterEach(() => vi.restoreAllMocks());
 
 const SITE = 'https://harbor.example';

@@ -47,7 +47,7 @@ it.each([true, false])('offers "remember me" to those who had it, and keeps to t
   await SecureCredentialStore.setGenericPassword(password, AuthenticationType.REMEMBER_ME);
   await renderApp();
   const rememberMe = page.getByRole('switch', { name: 'Remember me' });
-  await expect.element(rememberMe, { timeout: 15_000 }).not.toBeChecked();
+  await expect.element(rememberMe).not.toBeChecked();
   if (isWanted) await rememberMe.click();
   await submitPassword(password);
   await expectRoute(RouteNames.WALLET_VIEW);
@@ -77,7 +77,7 @@ describe('the fingerprint', () => {
     await first.stop();
 
     await renderApp();
-    await expect.poll(() => EngineHolder.isUnlocked, { timeout: 15_000 }).toBe(true);
+    await expect.poll(() => EngineHolder.isUnlocked).toBe(true);
     await expectRoute(RouteNames.WALLET_VIEW);
   });
 
@@ -173,7 +173,7 @@ describe('the reset', () => {
       trackEvent(event);
     });
     await page.getByTestId(ResetIDs.YES_RESET_WALLET_BUTTON).click();
-    await expect.element(page.getByTestId(IDs.CONTAINER), { timeout: 15_000 }).not.toBeInTheDocument();
+    await expect.element(page.getByTestId(IDs.CONTAINER)).not.toBeInTheDocument();
     expect(store.getState().user.existingUser).toBe(false);
     expect(await fileStorage.read('persist-KeyringController')).not.toContain('vault');
     expect(await fileStorage.list()).not.toContain('VAULT_BACKUP');

@@ -81,9 +81,7 @@ it('hands a scanned text to the links, but never a recovery phrase', async () =>
   await expect.element(page.getByRole('alertdialog')).toHaveTextContent('It holds a recovery phrase');
   await answer('OK');
   await scan('https://example.com/pay');
-  await expect
-    .poll(() => parse.mock.calls, { timeout: 15_000 })
-    .toEqual([['https://example.com/pay', { origin: 'qr-code' }]]);
+  await expect.poll(() => parse.mock.calls).toEqual([['https://example.com/pay', { origin: 'qr-code' }]]);
 });
 
 it('imports a scanned private key only when the user says so', async () => {

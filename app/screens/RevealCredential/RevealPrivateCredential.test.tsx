@@ -72,12 +72,10 @@ it('shows the phrase to the right password only, copies it once, and forgets it 
   const { screen, press, passQuiz, enter, readWords } = await open();
   await passQuiz();
   await enter('not the password');
-  await expect
-    .element(screen.getByTestId(IDs.PASSWORD_WARNING_ID), { timeout: 15_000 })
-    .toHaveTextContent("isn't right");
+  await expect.element(screen.getByTestId(IDs.PASSWORD_WARNING_ID)).toHaveTextContent("isn't right");
 
   await enter(password);
-  await expect.element(screen.getByTestId(IDs.REVEAL_CREDENTIAL_BUTTON_ID), { timeout: 15_000 }).toBeVisible();
+  await expect.element(screen.getByTestId(IDs.REVEAL_CREDENTIAL_BUTTON_ID)).toBeVisible();
   expect(readWords()).toBe('');
   await press('Tap to show');
   await expect.poll(readWords).toBe(recoveryPhrase);

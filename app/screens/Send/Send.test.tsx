@@ -136,7 +136,7 @@ it('opens with the first open question, and stands an asset that it cannot send'
   };
 
   start();
-  await expect.element(page.getByText('Nothing to send yet'), { timeout: 15_000 }).toBeVisible();
+  await expect.element(page.getByText('Nothing to send yet')).toBeVisible();
   await restart({ ...token, standard: 'ERC721', tokenId: '1' });
   await expectRoute(RouteNames.SEND.RECIPIENT);
   await restart({ ...token, standard: 'ERC1155', tokenId: '1', ownedCount: '9' });

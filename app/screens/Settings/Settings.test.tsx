@@ -28,7 +28,7 @@ afterEach(async () => {
 const open = (screen: RouteName) => NavigationHolder.navigation?.navigate(RouteNames.SETTINGS_VIEW, { screen });
 const press = (testID: string) => page.getByTestId(testID).click();
 const toggle = (testID: string) => page.getByTestId(testID).getByRole('switch').click();
-const sheetHasGone = () => expect.element(page.getByRole('dialog'), { timeout: 15_000 }).not.toBeInTheDocument();
+const sheetHasGone = () => expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 
 async function choose(testID: string, name: string): Promise<void> {
   await page.getByTestId(testID).getByRole('button').click();
@@ -56,7 +56,7 @@ it('changes the currency and the language, and asks before test coins get a valu
   await choose(General.LANGUAGE, 'Deutsch');
   await expectRoute(RouteNames.WALLET_VIEW);
   expect(locale).toBe('de');
-}, 60_000);
+});
 
 it('sets the auto-lock, changes "remember me" only for the password, and switches the outside services off', async () => {
   const { store } = await renderSignedInApp();
@@ -88,7 +88,7 @@ it('sets the auto-lock, changes "remember me" only for the password, and switche
     { name: 'Basic Functionality Disabled' },
     { name: 'Settings Updated', properties: { old_value: true, new_value: false } },
   ]);
-}, 60_000);
+});
 
 it('shows a confirmation with its data and its coins first when asked to, and clears the records of one account', async () => {
   const { ask, from } = await openPayingWallet();
@@ -100,10 +100,8 @@ it('shows a confirmation with its data and its coins first when asked to, and cl
   const args = [testWallets.manyAccounts.addresses[0], 1n] as const;
   const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args });
   const { result } = await ask({ to: tokens.dollar.address, data });
-  await expect.element(page.getByText(data), { timeout: 15_000 }).toBeVisible();
-  await expect
-    .element(page.getByTestId(ConfirmationRowComponentIDs.GAS_FEES_DETAILS), { timeout: 15_000 })
-    .toHaveTextContent(/ETH.*\$/);
+  await expect.element(page.getByText(data)).toBeVisible();
+  await expect.element(page.getByTestId(ConfirmationRowComponentIDs.GAS_FEES_DETAILS)).toHaveTextContent(/ETH.*\$/);
   await press('confirm-button');
   await result;
   await expectRoute(RouteNames.TRANSACTIONS_VIEW);
@@ -118,4 +116,4 @@ it('shows a confirmation with its data and its coins first when asked to, and cl
     await press(Advanced.RESET_ACCOUNT_CONFIRM_BUTTON);
     expect(Engine.context.TransactionController.state.transactions).toHaveLength(recordsLeft);
   }
-}, 90_000);
+});

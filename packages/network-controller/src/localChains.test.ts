@@ -25,7 +25,7 @@ beforeAll(async () => {
   world = await startLocalWorld({ blocks: 'instant' });
   // A chain starts when it is first asked, which takes longer than these clients wait.
   await Promise.all(['1', '8453', '31337'].map(warmUp));
-}, 30_000);
+});
 afterAll(() => world.stop());
 beforeEach(() => setScenario('normal'));
 afterEach(() => {

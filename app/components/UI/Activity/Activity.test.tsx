@@ -71,7 +71,7 @@ it('does not call the history empty while the service is down, and leads from a 
   history = undefined;
   const screen = await renderScreen(ActivityView, { store: wallet.store });
   const notice = page.getByTestId(ActivityListSelectorsIDs.NOTICE);
-  await expect.element(notice, { timeout: 15_000 }).toHaveTextContent('payments to you may be missing');
+  await expect.element(notice).toHaveTextContent('payments to you may be missing');
   await expect.element(page.getByTestId(ActivityScreenSelectorsIDs.EMPTY_STATE)).not.toBeInTheDocument();
 
   history = [payment(1)];
@@ -92,10 +92,10 @@ it('looks a few pages deep for an asset by itself, and further when asked', asyn
   await renderScreen(() => <AssetActivityList assetId={`eip155:1/erc20:${TOKEN}`} />, { store: wallet.store });
 
   const further = page.getByRole('button', { name: 'Look further back' });
-  await expect.element(further, { timeout: 15_000 }).toBeVisible();
+  await expect.element(further).toBeVisible();
   expect(requestCount).toBe(6);
   await further.click();
-  await expect.element(page.getByText('+7 TOK'), { timeout: 15_000 }).toBeVisible();
+  await expect.element(page.getByText('+7 TOK')).toBeVisible();
   await expect.element(page.getByText('+1 ETH')).not.toBeInTheDocument();
 });
 
@@ -124,7 +124,7 @@ it('shows messages one after the other, and none while the wallet is locked', as
   await expect.element(page.getByTestId('main')).toBeInTheDocument();
   NotificationManager.showSimpleNotification({ status: 'import_success', title: 'First', duration: 500 });
   NotificationManager.showSimpleNotification({ status: 'simple_notification', title: 'Second', duration: 60_000 });
-  const second = () => expect.element(page.getByText('Second'), { timeout: 15_000 });
+  const second = () => expect.element(page.getByText('Second'));
   await expect.element(page.getByText('First')).toBeInTheDocument();
   await second().toBeInTheDocument();
 

@@ -31,7 +31,7 @@ const shown = () =>
   Object.entries(Engine.context.NetworkEnablementController.state.enabledNetworkMap.eip155 ?? {})
     .filter(([, isOn]) => isOn)
     .map(([chainId]) => chainId);
-const see = (text: string | RegExp) => expect.element(page.getByText(text), { timeout: 15_000 }).toBeVisible();
+const see = (text: string | RegExp) => expect.element(page.getByText(text)).toBeVisible();
 const press = (testID: string) => page.getByTestId(testID).click();
 const type = (testID: string, text: string) => page.getByTestId(testID).fill(text);
 
@@ -124,7 +124,7 @@ it("takes another endpoint of the same chain, and leads back to the provider's f
   await page.getByText(/Switch to Vornel's default/).click();
   await expect.element(page.getByTestId(NETWORK_CONNECTION_BANNER_TEST_ID)).not.toBeInTheDocument();
   expect(NetworkController.state.selectedNetworkClientId).toBe('mainnet');
-}, 60_000);
+});
 
 it('changes the endpoints of the active network several times in one visit, and tells once that there can be several', async () => {
   await renderSignedInApp();
@@ -152,7 +152,7 @@ it('changes the endpoints of the active network several times in one visit, and 
     )
     .toEqual(['Second']);
   expect(NetworkController.state.selectedNetworkClientId).toBe(stored('0x1')?.rpcEndpoints[1]?.networkClientId);
-}, 60_000);
+});
 
 it('warns of a proposed network, tells of a refusal, and counts only what was stored', async ({ onTestFinished }) => {
   const wallet = await startSignedInWallet();

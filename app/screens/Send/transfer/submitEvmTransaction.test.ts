@@ -54,4 +54,4 @@ it('moves a unique token and part of an edition on the chain', async () => {
   expect(await send({ address: edition, standard: 'ERC1155' }, '12')).toBe('tokenMethodSafeTransferFrom');
   const args = [to, ID] as const;
   expect(await chain.readContract({ address: edition, abi: erc1155Abi, functionName: 'balanceOf', args })).toBe(12n);
-}, 90_000);
+});

@@ -38,7 +38,7 @@ it('replaces a toast at once, and the old one takes nothing from the new', async
   // The old toast's own time runs out here.
   await wait(TOAST_VISIBILITY_DURATION - 300);
   expect(page.getByText('New').elements()).toHaveLength(1);
-  await expect.poll(() => page.getByText('New').elements().length, { timeout: 10_000 }).toBe(0);
+  await expect.poll(() => page.getByText('New').elements().length).toBe(0);
 });
 
 it('leaves the way back within reach', async () => {

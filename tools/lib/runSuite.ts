@@ -1,0 +1,34 @@
+import { existsSync, readFileSync, rmSync } from 'node:fs';
+import { relative } from 'node:path';
+import { run } from './processes';
+
+export type Suite = { name: string; args: string[]; workers: number };
+
+type FileResult = { name: string; status: string; assertionResults: { status: string }[] };
+
+/** Runs one suite of tests and counts them. `failedFiles` is empty when a failure belongs to no file. */
+export async function runSuite({ name, args, workers }: Suite, env: Record<string, string>) {
+  const report = `.cache/${name.replace(/\W+/g, '-')}.json`;
+  rmSync(report, { force: true });
+  const reporting = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
+  const { exitCode, output, seconds } = await run('vitest', ['run', ...args, `--maxWorkers=${workers}`, ...reporting], {
+    env: { ...env, NO_COLOR: '1' },
+  });
+  const files: FileResult[] = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')).testResults : [];
+  const failedFiles = files.filter(({ status }) => status === 'failed');
+  const hasStrayError = /Vitest caught \d+ unhandled error/.test(output);
+  return {
+    name,
+    seconds,
+    output,
+    passed: count(files, 'passed'),
+    passedInOtherFiles: count(files, 'passed') - count(failedFiles, 'passed'),
+    // A file that cannot be loaded fails no test of its own, and neither does an error outside of all tests.
+    failed: Math.max(count(files, 'failed'), exitCode === 0 ? 0 : 1),
+    failedFiles: hasStrayError ? [] : failedFiles.map((file) => relative('.', file.name)),
+  };
+}
+
+function count(files: FileResult[], wanted: string): number {
+  return files.flatMap((file) => file.assertionResults).filter(({ status }) => status === wanted).length;
+}
