@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { getFormatters } from '~/util/intl';
 import {
   chooseLocale,
@@ -9,6 +9,9 @@ import {
   subscribeToTexts,
   type TextKey,
 } from './i18n';
+
+// A language that has fallen behind the English texts.
+vi.mock('./translations/de', () => ({ default: { template_confirmation: { cancel: 'Abbrechen' } } }));
 
 beforeEach(() => setLocale('en'));
 
