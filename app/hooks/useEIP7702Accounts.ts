@@ -1,11 +1,11 @@
-import type { Hex, NetworkConfiguration } from '@nembra/primitives';
+import { type Hex, type NetworkConfiguration, ZERO_ADDRESS } from '@nembra/primitives';
 import { TransactionEnvelopeType, TransactionType } from '@nembra/transaction-controller';
 import { useMemo } from 'react';
 import { QXM_ORIGIN } from '~/constants/origins';
 import { addTransaction } from '~/util/transaction-controller';
 
 /** An authorization for this address ends a delegation. */
-export const EIP_7702_REVOKE_ADDRESS = '0x0000000000000000000000000000000000000000';
+export const EIP_7702_REVOKE_ADDRESS = ZERO_ADDRESS;
 
 /** The two changes of an account's kind on a network. Each resolves when its transaction waits for the user's word. */
 export function useEIP7702Accounts({ rpcEndpoints, defaultRpcEndpointIndex }: NetworkConfiguration) {

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import TabsBar from '~/component-library/components/Tabs/TabsBar';
 import { SeedPhraseConcealer, SeedPhraseDisplay } from '~/components/UI/RecoveryPhrase';
 import { strings } from '~/locales/i18n';
-import { SPACE_CHAR } from '~/util/srp';
+import { SPACE_CHAR } from '~/util/mnemonic';
 import { RevealSeedViewSelectorsIDs as IDs } from './testIds';
 
 export type SRPTabViewProps = {

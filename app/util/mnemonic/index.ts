@@ -1,15 +1,17 @@
+import { SRP_LENGTHS } from './phraseWords';
+
 export {
   isValidMnemonic,
   mnemonicPhraseToBytes,
   uint8ArrayToMnemonic,
 } from '@nembra/keyring-controller';
+export * from './phraseWords';
 
-const WORD_COUNTS = [12, 15, 18, 21, 24];
 const RECOVERY_PHRASE_WORD = /[a-z]+/g;
 
 /** Tells that a phrase has a number of words that no recovery phrase has. */
 export function failedSeedPhraseRequirements(phrase: string): boolean {
-  return !WORD_COUNTS.includes(phrase.split(/\s/).length);
+  return !SRP_LENGTHS.includes(phrase.split(/\s/).length);
 }
 
 /** A typed phrase in the one way to write it: lower-case words with single spaces between them. */

@@ -1,4 +1,4 @@
-export { toPhraseText } from '~/util/srp';
+export { toPhraseText } from '~/util/mnemonic';
 export * from './FactList';
 export * from './input/SrpInputGrid';
 export * from './input/validateSeedPhrase';

@@ -15,8 +15,14 @@ import { selectHDKeyrings } from '~/selectors/keyringController';
 import { type AlertContent, showAlert } from '~/util/alert';
 import { ClipboardHelper } from '~/util/clipboard';
 import { AppLogger } from '~/util/logger';
-import { isValidMnemonic } from '~/util/mnemonic';
-import { getTrimmedSeedPhraseLength, isSRPLengthValid, MAX_SRP_LENGTH, toPhraseText, toPhraseWords } from '~/util/srp';
+import {
+  getTrimmedSeedPhraseLength,
+  isSRPLengthValid,
+  isValidMnemonic,
+  MAX_SRP_LENGTH,
+  toPhraseText,
+  toPhraseWords,
+} from '~/util/mnemonic';
 import { resetToWalletHome } from '../resetToWalletHome';
 import { ImportSRPIDs as ids } from '../testIds';
 

@@ -6,7 +6,7 @@ import { selectCurrentRoute } from '~/selectors/navigation';
 import { selectSignatureRequestById } from '~/selectors/signatureController';
 import { selectTransactionBatchMetadataById, selectTransactionMetadataById } from '~/selectors/transactionController';
 import type { RootState } from '~/store/types';
-import { readSheetRequest } from '../legacy/requests';
+import { readSheetRequest } from '../requestSheets/requests';
 import { isSignatureRequest, shouldNavigateConfirmationModal } from './shouldNavigateConfirmationModal';
 
 /** `none`: the wallet cannot show this kind. `vanished`: what the approval is about has been withdrawn. */

@@ -11,9 +11,9 @@ import {
 import { CONFIRM_PASSWORD } from '~/constants/onboarding';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { SPACE_CHAR } from '~/util/mnemonic';
 import { useParams } from '~/util/navigation/navUtils';
 import { handOverSecret } from '~/util/secretHandover';
-import { SPACE_CHAR } from '~/util/srp';
 import { SetupProgress } from '../SetupProgress';
 import { ManualBackUpStepsSelectorsIDs as IDs } from '../testIds';
 import { askToSkipBackup } from './askToSkipBackup';

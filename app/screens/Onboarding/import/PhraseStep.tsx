@@ -10,7 +10,7 @@ import { RouteNames } from '~/navigation/routes';
 import { clipboard } from '~/platform/clipboard';
 import { createQRScannerNavDetails, QRTabSwitcherScreens } from '~/screens/QRScanner';
 import { AppLogger } from '~/util/logger';
-import { getTrimmedSeedPhraseLength, toPhraseWords } from '~/util/srp';
+import { getTrimmedSeedPhraseLength, toPhraseWords } from '~/util/mnemonic';
 import { ImportFromSeedSelectorsIDs as IDs } from '../testIds';
 
 type PhraseStepProps = {

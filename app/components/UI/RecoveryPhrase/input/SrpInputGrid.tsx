@@ -2,7 +2,7 @@ import { Box, HelpText, HelpTextSeverity, Input, Text, TextColor, TextVariant } 
 import { useLayoutEffect, useRef, useState } from 'react';
 import { Keyboard, type TextInput, type TextInputKeyPressEvent } from 'react-native';
 import { strings } from '~/locales/i18n';
-import { checkValidSeedWord, getWordsStartingWith, isFirstInput, SPACE_CHAR, suggestSeedWords } from '~/util/srp';
+import { checkValidSeedWord, getWordsStartingWith, isFirstInput, SPACE_CHAR, suggestSeedWords } from '~/util/mnemonic';
 import { ScreenshotDeterrent } from '../ScreenshotDeterrent';
 import { SrpInputGridSelectorsIDs } from '../testIds';
 import { changeWord, type PhraseEdit, removeEmptyWord } from './editPhrase';

@@ -1,4 +1,4 @@
-import { isSRPLengthValid, MAX_SRP_LENGTH, SPACE_CHAR, toPhraseWords } from '~/util/srp';
+import { isSRPLengthValid, MAX_SRP_LENGTH, SPACE_CHAR, toPhraseWords } from '~/util/mnemonic';
 
 /** The words after an edit, and the field in which typing goes on. None: a whole phrase has arrived. */
 export type PhraseEdit = { words: string[]; focus?: number };

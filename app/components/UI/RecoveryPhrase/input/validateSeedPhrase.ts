@@ -1,7 +1,6 @@
 import { ToastSeverity, toast } from '@nembra/design-system';
 import { strings } from '~/locales/i18n';
-import { isValidMnemonic } from '~/util/mnemonic';
-import { isSRPLengthValid, toPhraseText } from '~/util/srp';
+import { isSRPLengthValid, isValidMnemonic, toPhraseText } from '~/util/mnemonic';
 
 /** Tells whether the words are a recovery phrase, and the user why not. */
 export function validateSeedPhrase(words: readonly string[], onError: (message: string) => void): boolean {
