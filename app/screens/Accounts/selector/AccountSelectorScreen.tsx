@@ -2,10 +2,11 @@ import type { AccountGroupObject } from '@nembra/account-tree-controller';
 import { Button, Screen, Text, TextVariant, useControlWords, useTailwind } from '@nembra/design-system';
 import { useNavigation, useRoute } from '@react-navigation/native';
 import { useCallback, useEffect, useMemo, useState } from 'react';
-import { BackHandler, View } from 'react-native';
+import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
+import { useBackButton } from '~/hooks/useBackButton';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -46,11 +47,15 @@ export function AccountSelectorScreen() {
     [selectedAccountGroup],
   );
   const showList = useCallback(() => setInnerScreen(AccountSelectorScreens.AccountSelector), []);
+  const backToList = useCallback(() => {
+    showList();
+    return true;
+  }, [showList]);
   const openMenu = useCallback(({ id }: AccountGroupObject) => setMenuGroupId(id), []);
 
   useFirstBalances();
   useEffect(() => abandonCreateMultichainAccountTrace, []);
-  useBackTo(innerScreen === AccountSelectorScreens.AccountSelector ? undefined : showList);
+  useBackButton(innerScreen === AccountSelectorScreens.AccountSelector ? undefined : backToList);
 
   const selectAccount = (accountGroup: AccountGroupObject) => {
     EngineHolder.context.AccountTreeController.setSelectedAccountGroup(accountGroup.id);
@@ -117,16 +122,4 @@ function Heading({ children }: { children: string }) {
       {children}
     </Text>
   );
-}
-
-/** Lets the phone's Back return inside a screen, as the arrow does. */
-function useBackTo(goBack: (() => void) | undefined): void {
-  useEffect(() => {
-    if (!goBack) return;
-    const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
-      goBack();
-      return true;
-    });
-    return () => subscription.remove();
-  }, [goBack]);
 }
