@@ -7,6 +7,7 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { clipboard } from '~/platform/clipboard';
+import { press, type } from '~/test/gestures';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { expectRoute, renderSignedInApp } from '~/test/renderApp';
 import { scanCode } from '~/test/scanCode';
@@ -33,8 +34,6 @@ const { funded, manyAccounts } = testWallets;
 const PUBLIC_EXAMPLE_KEY = '59c6995e998f97a5a0044966f0945389dc9e86dae88c7a8412f4603b6b78690d';
 
 const see = (text: string | RegExp) => expect.element(page.getByText(text).last()).toBeVisible();
-const press = (testID: string) => page.getByTestId(testID).click();
-const type = (testID: string, text: string) => page.getByTestId(testID).fill(text);
 const tree = () => Engine.context.AccountTreeController;
 const selectedAddress = () => Engine.context.AccountsController.getSelectedAccount()?.address;
 

@@ -5,6 +5,7 @@ import { page } from 'vitest/browser';
 import Engine from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
 import { SCANNER_SCREENS } from '~/screens/QRScanner/routes';
+import { press } from '~/test/gestures';
 import { renderScreen } from '~/test/renderScreen';
 import { scanCode } from '~/test/scanCode';
 import { type StartedWallet, startSignedInWallet } from '~/test/startWallet';
@@ -30,7 +31,6 @@ const saved = () =>
     .list()
     .map(({ name, chainId, address }) => `${name} ${chainId} ${address}`);
 const openContacts = () => renderScreen(createStack({ ...CONTACT_SCREENS, ...SCANNER_SCREENS }), wallet);
-const press = (testID: string) => page.getByTestId(testID).click();
 const typeAddress = (text: string) => page.getByTestId(Form.ADDRESS_INPUT).fill(text);
 
 /** Ethereum answers every question of this kind alike. */

@@ -13,6 +13,7 @@ import { RouteNames } from '~/navigation/routes';
 import { reportSettings } from '~/platform/build-settings';
 import { links } from '~/platform/links';
 import { simulatedPhone } from '~/platform/simulated-phone';
+import { button } from '~/test/gestures';
 import { expectRoute, renderApp, renderSignedInApp } from '~/test/renderApp';
 import { clearPhone } from '~/test/startWallet';
 import { watchForSecrets } from '~/test/watchForSecrets';
@@ -30,7 +31,6 @@ const { ONBOARDING, VAULT_RECOVERY, WALLET_VIEW } = RouteNames;
 const { recoveryPhrase, password } = testWallets.new;
 const PATIENCE = { timeout: 15_000 };
 
-const button = (name: string) => page.getByRole('button', { name, exact: true });
 const numbered = (testID: string) => page.getByTestId(new RegExp(`^${testID}-\\d+$`));
 const readVault = () => Engine.context.KeyringController.state.vault;
 

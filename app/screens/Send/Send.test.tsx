@@ -13,6 +13,7 @@ import { RouteNames } from '~/navigation/routes';
 import { clipboard } from '~/platform/clipboard';
 import { openReceive } from '~/screens/Accounts';
 import { selectSelectedAccountGroup } from '~/selectors/accountTreeController';
+import { press } from '~/test/gestures';
 import { expectRoute, getRouteName, renderSignedInApp } from '~/test/renderApp';
 import { analytics } from '~/util/analytics';
 import { handleSendPageNavigation } from './handleSendPageNavigation';
@@ -27,7 +28,6 @@ const [ADA, BOB] = testWallets.manyAccounts.addresses;
 const ETHER = { address: ZERO_ADDRESS, chainId: '0x1', symbol: 'ETH' };
 const CONFIRMATION = RouteNames.FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS;
 
-const press = (testID: string) => page.getByTestId(testID).click();
 const type = (text: string) => page.getByTestId(Recipient.ADDRESS_INPUT).fill(text);
 const listPayments = () => Engine.context.TransactionController.state.transactions.map(({ txParams }) => txParams);
 const start = (asset?: SendAsset) =>

@@ -10,6 +10,7 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { type RouteName, RouteNames } from '~/navigation/routes';
 import { ConfirmationRowComponentIDs } from '~/screens/Confirmations/testIds';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
+import { press } from '~/test/gestures';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { expectRoute, renderSignedInApp } from '~/test/renderApp';
 import { analytics } from '~/util/analytics';
@@ -26,7 +27,6 @@ afterEach(async () => {
 });
 
 const open = (screen: RouteName) => NavigationHolder.navigation?.navigate(RouteNames.SETTINGS_VIEW, { screen });
-const press = (testID: string) => page.getByTestId(testID).click();
 const toggle = (testID: string) => page.getByTestId(testID).getByRole('switch').click();
 const sheetHasGone = () => expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 

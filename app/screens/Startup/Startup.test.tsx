@@ -7,13 +7,13 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { fileStorage } from '~/platform/file-storage';
+import { button } from '~/test/gestures';
 import { expectRoute, renderApp } from '~/test/renderApp';
 import { installWallet } from '~/test/startWallet';
 
 const VAULT_FILE = 'persist-KeyringController';
 const DAMAGED = '{"vau';
 const SOON = { timeout: 15_000 };
-const button = (name: string) => page.getByRole('button', { name, exact: true });
 const offer = button(strings('startup.erase_and_import'));
 const erase = button(strings('login.erase_my'));
 let vault: string;

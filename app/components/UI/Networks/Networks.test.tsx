@@ -4,6 +4,7 @@ import { page } from 'vitest/browser';
 import Engine from '~/core/Engine';
 import { NavigationHolder, type NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { press, type } from '~/test/gestures';
 import { expectRoute, renderSignedInApp } from '~/test/renderApp';
 import { renderScreen } from '~/test/renderScreen';
 import { startSignedInWallet } from '~/test/startWallet';
@@ -32,8 +33,6 @@ const shown = () =>
     .filter(([, isOn]) => isOn)
     .map(([chainId]) => chainId);
 const see = (text: string | RegExp) => expect.element(page.getByText(text)).toBeVisible();
-const press = (testID: string) => page.getByTestId(testID).click();
-const type = (testID: string, text: string) => page.getByTestId(testID).fill(text);
 
 it('adds a network only when its address answers for its chain, and deletes it while it is active', async () => {
   const reported = vi.spyOn(AppLogger, 'error');
