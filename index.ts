@@ -1,8 +1,14 @@
 import '~/platform/crypto';
+// Modules run when first used, and this one has to hold the phone's splash screen before the first frame.
+import '~/platform/splash-screen';
 import '@expo/metro-runtime';
 import { registerRootComponent } from 'expo';
+import { createElement } from 'react';
 import { App } from '~/App';
+import { startStore } from '~/store/startStore';
 import { setUpErrorReports } from '~/util/errorReports';
 
 setUpErrorReports();
-registerRootComponent(App);
+// Started once, outside of what is drawn: Android may throw the window away and draw it anew while the wallet runs on.
+const { store } = startStore();
+registerRootComponent(() => createElement(App, { store }));

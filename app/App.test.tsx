@@ -5,6 +5,7 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { simulatedPhone } from '~/platform/simulated-phone';
+import { startStore } from '~/store/startStore';
 import { clearPhone } from '~/test/startWallet';
 import { App } from './App';
 
@@ -14,7 +15,7 @@ beforeEach(clearPhone);
 afterEach(() => Engine.destroyEngine());
 
 it('starts on a new phone and leads to onboarding', async () => {
-  const screen = await render(<App />);
+  const screen = await render(<App store={startStore().store} />);
   await expect.element(screen.getByRole('button', { name: 'Create a wallet' })).toBeVisible();
   await expect.poll(() => ReduxService.store.getState().user.appServicesReady).toBe(true);
   await expect.poll(getRouteName).toBe(RouteNames.ONBOARDING.ONBOARDING);
@@ -22,7 +23,7 @@ it('starts on a new phone and leads to onboarding', async () => {
 
 it('says so when the disk does not answer, and goes on when it does', async () => {
   simulatedPhone.set({ isFileStorageFailing: true });
-  const screen = await render(<App />);
+  const screen = await render(<App store={startStore().store} />);
   const retry = screen.getByRole('button', { name: 'Try again' });
   await expect.element(retry).toBeVisible();
   expect(ReduxService.store.getState().user.appServicesReady).toBe(false);
@@ -31,4 +32,14 @@ it('says so when the disk does not answer, and goes on when it does', async () =
   await retry.click();
   await expect.poll(() => ReduxService.store.getState().user.appServicesReady).toBe(true);
   await expect.element(retry).not.toBeInTheDocument();
+});
+
+it('finds its way again when the phone draws its window anew', async () => {
+  const { store } = startStore();
+  const first = await render(<App store={store} />);
+  await expect.element(first.getByRole('button', { name: 'Create a wallet' })).toBeVisible();
+  await first.unmount();
+
+  const second = await render(<App store={store} />);
+  await expect.element(second.getByRole('button', { name: 'Create a wallet' })).toBeVisible();
 });

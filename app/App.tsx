@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { AppProviders } from '~/AppProviders';
@@ -11,19 +10,13 @@ import { ConfirmRoot } from '~/screens/Confirmations';
 import { GlobalAlert } from '~/screens/Dialogs';
 import { LostVaultScreen, StartupFailedScreen } from '~/screens/Startup';
 import { selectStartupFailure } from '~/selectors/user';
-import { startStore } from '~/store/startStore';
 import type { AppStore } from '~/store/types';
 
 /** Sees every touch on its way down, and takes none. Keys and the wheel are a browser's. */
 const SIGNS_OF_USE = { onStartShouldSetResponderCapture: noteUse, onKeyDownCapture: noteUse, onWheel: noteUse };
 
-export function App() {
-  const [{ store }] = useState(() => startStore());
-  return <AppScreens store={store} />;
-}
-
 /** All that is drawn, around a store that has been started. */
-export function AppScreens({ store }: { store: AppStore }) {
+export function App({ store }: { store: AppStore }) {
   return (
     <AppProviders store={store}>
       <View style={{ flex: 1 }} {...SIGNS_OF_USE}>

@@ -2,7 +2,7 @@ import { type TestWallet, testWallets } from 'local-world/wallets';
 import { expect, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { AppScreens } from '~/App';
+import { App } from '~/App';
 import Engine from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { type RouteName, RouteNames } from '~/navigation/routes';
@@ -13,7 +13,7 @@ import { installWallet } from './startWallet';
 /** Starts the whole app, with its sagas and all its screens, from whatever the phone holds. It ends with the test. */
 export async function renderApp() {
   const started = startStore();
-  const rendered = await render(<AppScreens store={started.store} />);
+  const rendered = await render(<App store={started.store} />);
   let stopping: Promise<void> | undefined;
   const stopOnce = async () => {
     await rendered.unmount();

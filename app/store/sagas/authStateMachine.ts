@@ -75,7 +75,7 @@ function appStateListenerChannel(): EventChannel<AppPhase> {
   return eventChannel((emit) => appState.subscribe(emit));
 }
 
-function rejectPendingApprovals(): void {
+export function rejectPendingApprovals(): void {
   try {
     EngineHolder.context.ApprovalController?.clearRequests(providerErrors.userRejectedRequest());
   } catch (error) {

@@ -1,6 +1,7 @@
 import { fork } from 'redux-saga/effects';
 import { authStateMachine } from './authStateMachine';
 import { basicFunctionalityToggle } from './basicFunctionalityToggle';
+import { followNewWindow } from './followNewWindow';
 import { handleDeeplinkSaga, mainNavigatorReadyStateMachine } from './handleDeeplinkSaga';
 import { keepAlive } from './keepAlive';
 import { keepCovered } from './keepCovered';
@@ -15,6 +16,7 @@ const TASKS: ((services: WalletServices) => Generator)[] = [
   startAppServices,
   authStateMachine,
   keepCovered,
+  followNewWindow,
   basicFunctionalityToggle,
   mainNavigatorReadyStateMachine,
   handleDeeplinkSaga,

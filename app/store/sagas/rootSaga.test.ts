@@ -97,6 +97,18 @@ describe('start', () => {
       onboarding: { completedOnboarding: true },
     });
   });
+
+  it.each([
+    { type: AuthenticationType.BIOMETRIC, next: HOME_NAV },
+    { type: AuthenticationType.PASSWORD, next: LOGIN },
+  ])('leads a new window of the running app to $next', async ({ type, next }) => {
+    await createWallet(type);
+    await startApp();
+    open = [RouteNames.LOCK_SCREEN];
+    app.store.dispatch(onNavigationReady());
+    await expect.poll(() => open).toEqual([next]);
+    expect(isUnlocked()).toBe(next === HOME_NAV);
+  });
 });
 
 describe('lock', () => {

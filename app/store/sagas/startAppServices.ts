@@ -53,8 +53,8 @@ function* startEngine() {
   }
 }
 
-// Whoever has a vault has been through onboarding, whatever the settings still know of it.
-function* recogniseUser() {
+/** Whoever has a vault has been through onboarding, whatever the settings still know of it. */
+export function* recogniseUser() {
   const hasCompletedOnboarding: boolean = yield select(selectCompletedOnboarding);
   const isExistingUser: boolean = yield select(selectExistingUser);
   if (!hasCompletedOnboarding) yield put(setCompletedOnboarding(true));
