@@ -17,7 +17,11 @@ export async function setGenericPassword(
   const isProtected = options.storage
     ? options.storage === STORAGE_TYPE.AES_GCM
     : Boolean(options.accessControl) && simulatedPhone.settings.isPasscodeSet;
-  release({ password, isProtected, isKeyDead: entries.get(service)?.isKeyDead ?? false });
+  const old = entries.get(service);
+  const keepsKey = old?.isProtected === isProtected;
+  // A key of the other kind is replaced before the owner is asked.
+  if (old && !keepsKey) old.isKeyDead = true;
+  release({ password, isProtected, isKeyDead: keepsKey && old.isKeyDead });
   entries.set(service, { password, isProtected, isKeyDead: false });
 }
 
@@ -32,9 +36,9 @@ export const getSupportedBiometryType = async () =>
   simulatedPhone.settings.isBiometricsEnrolled ? 'Fingerprint' : null;
 export const isPasscodeAuthAvailable = async () => simulatedPhone.settings.isPasscodeSet;
 
-export function destroyKey(service: string): void {
-  const entry = entries.get(service);
-  if (entry) entry.isKeyDead = true;
+/** As when the owner takes the phone's lock away. */
+export function destroyProtectedKeys(): void {
+  for (const entry of entries.values()) entry.isKeyDead ||= entry.isProtected;
 }
 
 function release(entry: Entry): Entry {

@@ -11,9 +11,11 @@ const ACCESS_CONTROL = {
 
 export const secureStorage: SecureStorage = {
   async read(key, prompt) {
-    const found = await attempt(() =>
-      Keychain.getGenericPassword({ service: key, authenticationPrompt: toNativePrompt(prompt) }),
-    );
+    const isGuarded = await hasEntry(guarded(key));
+    // A write that was killed half-way may have left the unguarded one behind.
+    if (isGuarded) await removeEntry(key);
+    const options = { service: isGuarded ? guarded(key) : key, authenticationPrompt: toNativePrompt(prompt) };
+    const found = await attempt(() => Keychain.getGenericPassword(options));
     return found ? found.password : undefined;
   },
 
@@ -22,22 +24,25 @@ export const secureStorage: SecureStorage = {
     if (!(await this.getSupportedReleases()).includes(release)) {
       throw new SecureStorageError(`This device cannot release a secret by ${release}`, 'unsupported');
     }
-    const options = { service: key, authenticationPrompt: toNativePrompt(prompt), ...protectionFor(release) };
+    const [service, other] = release === 'none' ? [key, guarded(key)] : [guarded(key), key];
+    const options = { service, authenticationPrompt: toNativePrompt(prompt), ...protectionFor(release) };
     const store = () => attempt(() => Keychain.setGenericPassword('secret', secret, options));
     try {
       await store();
     } catch (error) {
       if (!(error instanceof SecureStorageError) || error.code !== 'invalidated') throw error;
       // The dead key would refuse every later write as well; what it protected is lost already.
-      await this.remove(key);
+      await removeEntry(service);
       await store();
     }
+    await removeEntry(other);
   },
 
-  has: (key) => attempt(() => Keychain.hasGenericPassword({ service: key })),
+  has: async (key) => (await hasEntry(guarded(key))) || hasEntry(key),
 
   async remove(key) {
-    await attempt(() => Keychain.resetGenericPassword({ service: key }));
+    await removeEntry(key);
+    await removeEntry(guarded(key));
   },
 
   getSupportedReleases: () =>
@@ -52,6 +57,13 @@ export const secureStorage: SecureStorage = {
       return releases;
     }),
 };
+
+// When an entry's protection changes, the library destroys its key before it asks the owner: one who cancels would lose
+// the old secret. So what the owner has to release is an entry of its own.
+const guarded = (key: string) => `${key}.guarded`;
+
+const hasEntry = (service: string) => attempt(() => Keychain.hasGenericPassword({ service }));
+const removeEntry = (service: string) => attempt(() => Keychain.resetGenericPassword({ service }));
 
 // Left to choose the storage itself, the library falls back to an unprotected one when no lock is set up, and may
 // take one that holds no more than 245 bytes.

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { simulatedPhone } from '~/platform/simulated-phone';
-import { destroyKey } from './fakeKeychain';
+import { destroyProtectedKeys } from './fakeKeychain';
 import * as browserForm from './index';
 import * as phoneForm from './index.ts';
 
@@ -34,6 +34,15 @@ describe.each([
     expect(await secureStorage.read('phrase')).toBe('words');
   });
 
+  it('leaves no unguarded copy of a secret that has been guarded, and the other way round', async () => {
+    await secureStorage.write('password', 'open');
+    await secureStorage.write('password', 'guarded', { release: 'biometrics' });
+    simulatedPhone.set({ owner: 'cancels' });
+    await expect(secureStorage.read('password')).rejects.toMatchObject({ code: 'cancelled' });
+    await secureStorage.write('password', 'open again');
+    expect(await secureStorage.read('password')).toBe('open again');
+  });
+
   it('asks nobody for a secret without release', async () => {
     await secureStorage.write('open', 'text');
     simulatedPhone.set({ owner: 'cancels' });
@@ -49,10 +58,19 @@ describe.each([
   });
 });
 
+it('keeps the old secret when the owner cancels its move behind the fingerprint', async () => {
+  const { secureStorage } = phoneForm;
+  await secureStorage.write('remembered', 'old');
+  simulatedPhone.set({ owner: 'cancels' });
+  const write = secureStorage.write('remembered', 'new', { release: 'biometrics' });
+  await expect(write).rejects.toMatchObject({ code: 'cancelled' });
+  expect(await secureStorage.read('remembered')).toBe('old');
+});
+
 it('can store a secret anew after the phone has destroyed its key', async () => {
   const { secureStorage } = phoneForm;
   await secureStorage.write('phrase', 'old', { release: 'passcode' });
-  destroyKey('phrase');
+  destroyProtectedKeys();
   await expect(secureStorage.read('phrase')).rejects.toMatchObject({ code: 'invalidated' });
   await secureStorage.write('phrase', 'new', { release: 'passcode' });
   expect(await secureStorage.read('phrase')).toBe('new');
