@@ -34,7 +34,10 @@ export function AccountPickerSheet({
       <GestureHandlerRootView style={tw('flex-1')}>
         <BottomSheet ref={sheet} testID={ids.BOTTOM_SHEET} onClose={onClose}>
           <BottomSheetHeader onClose={close}>{label}</BottomSheetHeader>
-          <View style={{ height: height * 0.7 }} testID={AccountListBottomSheetSelectorsIDs.ACCOUNT_LIST_ID}>
+          <View
+            style={{ height: height * 0.7, flexShrink: 1 }}
+            testID={AccountListBottomSheetSelectorsIDs.ACCOUNT_LIST_ID}
+          >
             <MultichainAccountSelectorList
               selectedAccountGroups={selectedAccountGroup ? [selectedAccountGroup] : []}
               onSelectAccount={(accountGroup) => {

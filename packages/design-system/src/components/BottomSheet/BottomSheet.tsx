@@ -3,8 +3,9 @@ import { KeyboardAvoidingView, Platform, Pressable, StyleSheet, View } from 'rea
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useTailwind } from '../../classes/useTailwind';
 import { useThemeColors } from '../../theme/useThemeColors';
+import { useInsets } from '../useInsets';
 import { useWayOut } from '../useWayOut';
-import { BottomSheetDialog, type BottomSheetDialogRef } from './BottomSheetDialog';
+import { BottomSheetDialog, type BottomSheetDialogRef, roomAbove } from './BottomSheetDialog';
 import { DEFAULT_OVERLAY_ANIMATION_DURATION } from './constants';
 
 export type BottomSheetRef = {
@@ -39,6 +40,7 @@ export function BottomSheet({
   testID,
 }: BottomSheetProps) {
   const tw = useTailwind();
+  const { top } = useInsets();
   const colors = useThemeColors();
   const dialog = useRef<BottomSheetDialogRef>(null);
   const [isOpen, setIsOpen] = useState(true);
@@ -76,7 +78,12 @@ export function BottomSheet({
           {...(Platform.OS === 'web' && { tabIndex: -1 })}
         />
       </Animated.View>
-      <KeyboardAvoidingView behavior="padding" pointerEvents="box-none" style={tw('shrink justify-end')}>
+      {/* Above the keyboard a tall sheet gets shorter, so that its head stays in sight. */}
+      <KeyboardAvoidingView
+        behavior="padding"
+        pointerEvents="box-none"
+        style={[tw('shrink justify-end'), { paddingTop: roomAbove(top) }]}
+      >
         <BottomSheetDialog
           ref={dialog}
           testID={testID}

@@ -36,6 +36,9 @@ export type BottomSheetDialogProps = {
 
 const TIMING = { duration: DEFAULT_BOTTOMSHEETDIALOG_DISPLAY_DURATION, easing: Easing.bezier(0.2, 0, 0, 1) };
 
+/** What stays free above the tallest sheet. */
+export const roomAbove = (topInset: number) => Math.max(topInset, 36) + 24;
+
 /** The panel that comes from below, follows the finger and closes when it is drawn or flicked down. */
 export function BottomSheetDialog({
   ref,
@@ -115,8 +118,9 @@ export function BottomSheetDialog({
 
   const drag = Gesture.Pan()
     .enabled(isInteractable)
-    // What lies in the sheet keeps its taps and its sideways swipes.
-    .activeOffsetY([-8, 8])
+    // What lies in the sheet keeps its taps and its sideways swipes. On Android a list takes the finger after 8 points,
+    // and does not scroll at all if the sheet has taken it first.
+    .activeOffsetY(24)
     .failOffsetX([-24, 24])
     .onStart(() => {
       gestureStartYOffset.value = currentYOffset.value;
@@ -142,7 +146,7 @@ export function BottomSheetDialog({
 
   return (
     <GestureDetector gesture={drag}>
-      <Animated.View onLayout={onLayout} style={[{ maxHeight: windowHeight - Math.max(top, 36) - 24 }, moved]}>
+      <Animated.View onLayout={onLayout} style={[{ maxHeight: windowHeight - roomAbove(top), flexShrink: 1 }, moved]}>
         <View
           {...panel}
           testID={testID}

@@ -141,9 +141,9 @@ export const Slider = memo(function Slider({
           accessibilityRole="adjustable"
           accessibilityLabel={accessibilityLabel}
           aria-disabled={isDisabled}
-          aria-valuemin={minimumValue}
-          aria-valuemax={maximumValue}
-          aria-valuenow={value}
+          aria-valuemin={announced(minimumValue)}
+          aria-valuemax={announced(maximumValue)}
+          aria-valuenow={announced(value)}
           aria-valuetext={formatValue(value)}
           accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
           onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) =>
@@ -208,4 +208,9 @@ function keyboard(nudge: (steps: number) => void) {
       nudge(by);
     },
   } as object;
+}
+
+// Android takes whole numbers only; what it reads out is the text.
+function announced(value: number): number {
+  return Platform.OS === 'web' ? value : Math.round(value);
 }
