@@ -1,12 +1,14 @@
+import { toPunycodeURL } from './punycode';
+
 /** The scheme of a link in lower case, without its colon. */
 export function getURLProtocol(url: string): string | undefined {
   return /^([a-z][a-z\d+.-]*):/i.exec(url)?.[1]?.toLowerCase();
 }
 
-/** The host with its port; nothing for a text that is no URL. */
+/** The host as it travels, with its port; nothing for a text that is no URL. */
 export function getHostFromUrl(url: string | undefined): string | undefined {
   try {
-    return new URL(url ?? '').host || undefined;
+    return toPunycodeURL(new URL(url ?? '').host) || undefined;
   } catch {
     return undefined;
   }

@@ -7,6 +7,7 @@ import { strings } from '~/locales/i18n';
 import { type PageViewProps, webViews } from '~/platform/web-view';
 import { useParams } from '~/util/navigation/navUtils';
 import { openHelpLink } from '~/util/openHelpLink';
+import { toPunycodeURL } from '~/util/punycode';
 
 type PageProps = { url: string; title?: string; onBack(): void };
 
@@ -52,7 +53,7 @@ function FramedPage({ url, title, onBack, PageView }: PageProps & { PageView: Co
       <HeaderStandard
         includesTopInset
         title={title ?? host}
-        subtitle={title ? host : undefined}
+        subtitle={title ? toPunycodeURL(host) : undefined}
         onBack={onBack}
         endAccessory={
           <ButtonIcon
