@@ -144,6 +144,8 @@ export default {
     custom_title: 'Custom fee',
     speed_and_time: '{{name}}, {{time}}',
     within: 'within {{time}}',
+    seconds: '{{time}} sec',
+    minutes: '{{time}} min',
     at_most: 'Fee at most',
     gwei: 'gwei',
     field: {
