@@ -31,6 +31,7 @@ const config: ExpoConfig = {
     ],
   },
   plugins: [
+    './tools/android-manifest.cjs',
     ['expo-camera', { recordAudioAndroid: false }],
     ['expo-splash-screen', { ...splashOn(brandColor.white), dark: splashOn(brandColor.grey900) }],
   ],

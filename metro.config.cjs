@@ -16,6 +16,11 @@ function forProject(folder) {
   config.transformer.getTransformOptions = async () => ({
     transform: { experimentalImportSupport: true, inlineRequires: true },
   });
+  // For a phone this name leads to a second, CommonJS copy of the library and of all that it uses.
+  config.resolver.resolveRequest = (context, name, platform) =>
+    name === 'viem/utils'
+      ? { type: 'sourceFile', filePath: join(__dirname, 'node_modules/viem/_esm/utils/index.js') }
+      : context.resolveRequest(context, name, platform);
   return config;
 }
 
@@ -24,5 +29,8 @@ function isProductionBuild() {
   const { NODE_ENV, EXPO_PUBLIC_ENVIRONMENT: named } = process.env;
   return named === 'production' || (NODE_ENV === 'production' && named !== 'local');
 }
+
+// A release is a production build even where nobody has said so: without its settings it would only crash on the phone.
+if (isProductionBuild()) require('tsx/cjs/api').require('./app/platform/build-settings/index.ts', __filename);
 
 module.exports = Object.assign(forProject(__dirname), { forProject });

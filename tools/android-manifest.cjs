@@ -1,0 +1,45 @@
+const { mkdirSync, writeFileSync } = require('node:fs');
+const { join } = require('node:path');
+const { AndroidConfig, withAndroidManifest, withDangerousMod } = require('expo/config-plugins');
+
+const EXCLUDED = ['root', 'file', 'database', 'sharedpref', 'external']
+  .map((domain) => `    <exclude domain="${domain}" path="." />`)
+  .join('\n');
+
+const NOTHING_LEAVES = `<?xml version="1.0" encoding="utf-8"?>
+<data-extraction-rules>
+  <cloud-backup>
+${EXCLUDED}
+  </cloud-backup>
+  <device-transfer>
+${EXCLUDED}
+  </device-transfer>
+</data-extraction-rules>
+`;
+
+/** What the native project needs and the app's configuration has no words for. */
+module.exports = (config) => withExtractionRules(withApplicationAttributes(config));
+
+function withApplicationAttributes(config) {
+  return withAndroidManifest(config, (mod) => {
+    Object.assign(AndroidConfig.Manifest.getMainApplicationOrThrow(mod.modResults).$, {
+      // Since Android 12 `allowBackup` does not keep the vault from being copied to another phone.
+      'android:dataExtractionRules': '@xml/data_extraction_rules',
+      // All of the app's languages run from left to right: a phone set to Arabic would mirror English screens.
+      'android:supportsRtl': 'false',
+    });
+    return mod;
+  });
+}
+
+function withExtractionRules(config) {
+  return withDangerousMod(config, [
+    'android',
+    (mod) => {
+      const folder = join(mod.modRequest.platformProjectRoot, 'app/src/main/res/xml');
+      mkdirSync(folder, { recursive: true });
+      writeFileSync(join(folder, 'data_extraction_rules.xml'), NOTHING_LEAVES);
+      return mod;
+    },
+  ]);
+}
