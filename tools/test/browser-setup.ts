@@ -1,4 +1,4 @@
-import { inject } from 'vitest';
+import { afterEach, inject } from 'vitest';
 
 // Reanimated and the phone runtime read this name before any module has run.
 Object.assign(globalThis, { global: globalThis });
@@ -10,3 +10,16 @@ process.env.EXPO_PUBLIC_LOCAL_WORLD = inject('worldUrl');
 const style = document.createElement('style');
 style.textContent = 'html, body, body > div { height: 100%; margin: 0 } body > div { display: flex }';
 document.head.append(style);
+
+// A browser shows words that stand outside a Text; a phone does not.
+const bareWords: string[] = [];
+const logError = console.error;
+console.error = (...parts: unknown[]) => {
+  const words = /^Unexpected text node: (.*\S.*)\. A text node/s.exec(String(parts[0]))?.[1];
+  if (words) bareWords.push(words);
+  logError(...parts);
+};
+afterEach(() => {
+  const found = bareWords.splice(0);
+  if (found.length > 0) throw new Error(`Words outside a Text: ${[...new Set(found)].join(', ')}`);
+});

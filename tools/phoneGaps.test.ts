@@ -1,0 +1,25 @@
+import { execFileSync } from 'node:child_process';
+import { existsSync, readFileSync } from 'node:fs';
+import { expect, it } from 'vitest';
+
+/** What Node, Chromium and the types all know, so that no other test would notice its absence on a phone. */
+const GAPS = [
+  { lacks: 'Intl beyond numbers, dates and sorting', use: /\bIntl\.(?!NumberFormat|DateTimeFormat|Collator)\w+/ },
+  { lacks: 'ranges and parts of a format', use: /\.format(Range|ToParts)\w*\(/ },
+  { lacks: 'the newer options of a number format', use: /\b(roundingIncrement|roundingPriority|trailingZeroDisplay):/ },
+  { lacks: 'toSorted', use: /\.toSorted\(/ },
+  { lacks: 'the newer helpers of Promise and Array', use: /\b(Promise\.(withResolvers|try)|Array\.fromAsync)\b/ },
+  { lacks: 'the reason of an abort', use: /\.throwIfAborted\(|\bsignal\??\.reason\b/ },
+  { lacks: "Node's Buffer", use: /\bBuffer\.(from|alloc|concat|isBuffer)\(/ },
+  { lacks: "a browser's storage", use: /\b(localStorage|sessionStorage|indexedDB)\./ },
+];
+
+const sources = execFileSync('git', ['ls-files', '-co', '--exclude-standard', 'app', 'packages'], { encoding: 'utf8' })
+  .split('\n')
+  .filter((file) => /\.tsx?$/.test(file) && existsSync(file))
+  .filter((file) => !/\.(test|web)\.tsx?$|^app\/test\/|^packages\/test-kit\//.test(file))
+  .map((file) => ({ file, source: readFileSync(file, 'utf8') }));
+
+it.each(GAPS)('nothing that runs on the phone counts on $lacks', ({ use }) => {
+  expect(sources.filter(({ source }) => use.test(source)).map(({ file }) => file)).toEqual([]);
+});
