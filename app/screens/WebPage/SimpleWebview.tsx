@@ -53,7 +53,7 @@ function FramedPage({ url, title, onBack, PageView }: PageProps & { PageView: Co
       <HeaderStandard
         includesTopInset
         title={title ?? host}
-        subtitle={title ? toPunycodeURL(host) : undefined}
+        subtitle={title ? host : undefined}
         onBack={onBack}
         endAccessory={
           <ButtonIcon
@@ -87,7 +87,7 @@ function PageInNewTab({ url, title, onBack }: PageProps) {
 function getHost(url: string): string | undefined {
   try {
     const { protocol, host } = new URL(url);
-    return protocol === 'https:' || protocol === 'http:' ? host : undefined;
+    return protocol === 'https:' || protocol === 'http:' ? toPunycodeURL(host) : undefined;
   } catch {
     return undefined;
   }
