@@ -18,14 +18,17 @@ import { RouteNames } from './routes';
  */
 export const RootNavigator = createStack({
   [RouteNames.LOCK_SCREEN]: { component: LockScreen, options: { gestureEnabled: false, animation: 'fade' } },
-  [RouteNames.ONBOARDING.ROOT_NAV]: OnboardingRootNav,
-  [RouteNames.ONBOARDING.SUCCESS_FLOW]: OnboardingSuccessFlow,
+  [RouteNames.ONBOARDING.ROOT_NAV]: { getComponent: () => OnboardingRootNav },
+  [RouteNames.ONBOARDING.SUCCESS_FLOW]: { getComponent: () => OnboardingSuccessFlow },
   ...LOGIN_SCREENS,
-  [RouteNames.ONBOARDING.HOME_NAV]: MainFlow,
+  [RouteNames.ONBOARDING.HOME_NAV]: { getComponent: () => MainFlow },
   // Opened from further down, it would close the sheets that lie up here.
   OfflineModeView,
   ...SCANNER_SCREENS,
   ...WEB_PAGE_SCREENS,
   ...CONFIRMATION_SCREENS,
-  [RouteNames.MODAL.ROOT_MODAL_FLOW]: { component: RootModalFlow, options: addDeviceVerificationCodeScreenOptions },
+  [RouteNames.MODAL.ROOT_MODAL_FLOW]: {
+    getComponent: () => RootModalFlow,
+    options: addDeviceVerificationCodeScreenOptions,
+  },
 });

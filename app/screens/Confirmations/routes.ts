@@ -3,7 +3,7 @@ import type { ScreenEntry, ScreenTable } from '~/util/navigation/createStack';
 import { Confirm } from './Confirm';
 import { EMPTY_NAV_HEADER } from './routing/useEmptyNavHeaderForConfirmations';
 
-const screen: ScreenEntry = { component: Confirm, options: EMPTY_NAV_HEADER };
+const screen: ScreenEntry = { getComponent: () => Confirm, options: EMPTY_NAV_HEADER };
 
 /** They stand in the root navigator, because a request may arrive whatever is open. */
 export const CONFIRMATION_SCREENS: ScreenTable = {

@@ -5,7 +5,9 @@ import { GalleryScreen } from './GalleryScreen';
 
 // A production build takes `routes.production.ts` in place of this file.
 
-export const DEVELOPER_SCREENS: ScreenTable = { [RouteNames.SETTINGS.COMPONENT_GALLERY]: GalleryScreen };
+export const DEVELOPER_SCREENS: ScreenTable = {
+  [RouteNames.SETTINGS.COMPONENT_GALLERY]: { getComponent: () => GalleryScreen },
+};
 
 export const DEVELOPER_ROWS: readonly Destination[] = [
   {

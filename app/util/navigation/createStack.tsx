@@ -3,8 +3,12 @@ import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@
 import { type ComponentType, useContext } from 'react';
 import type { RouteName } from '~/navigation/routes';
 
-export type ScreenEntry = {
-  component: ComponentType;
+type ScreenSource =
+  | { component: ComponentType }
+  /** For a screen with much behind it: its code runs when it is first shown, not when the stack is made. */
+  | { getComponent: () => ComponentType };
+
+export type ScreenEntry = ScreenSource & {
   options?: NativeStackNavigationOptions;
   /** A record, or what to make of the parameters of the route that holds the whole stack. */
   initialParams?: object | ((stackParams: object) => object);
@@ -39,9 +43,9 @@ function StackOfScreens({ Navigator, Screen, screens, screenOptions }: StackOfSc
   return (
     <Navigator screenOptions={screenOptions}>
       {Object.entries(screens).map(([name, screen]) => {
-        const { component, options, initialParams } = toEntry(screen);
+        const { options, initialParams, ...source } = toEntry(screen);
         const params = typeof initialParams === 'function' ? initialParams(stackParams) : initialParams;
-        return <Screen key={name} name={name} component={component} options={options} initialParams={params} />;
+        return <Screen key={name} name={name} {...source} options={options} initialParams={params} />;
       })}
     </Navigator>
   );
@@ -58,6 +62,6 @@ function useOwnParams(): object {
   return 'screen' in params || 'state' in params ? NONE : params;
 }
 
-function toEntry(screen: ComponentType | ScreenEntry): ScreenEntry {
-  return 'component' in screen ? screen : { component: screen };
+export function toEntry(screen: ComponentType | ScreenEntry): ScreenEntry {
+  return 'component' in screen || 'getComponent' in screen ? screen : { component: screen };
 }
