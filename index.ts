@@ -2,6 +2,7 @@ import '~/platform/crypto';
 // Modules run when first used, and this one has to hold the phone's splash screen before the first frame.
 import '~/platform/splash-screen';
 import '@expo/metro-runtime';
+import { loadFirstFaces } from '@nembra/design-system';
 import { registerRootComponent } from 'expo';
 import { createElement } from 'react';
 import { App } from '~/App';
@@ -9,6 +10,8 @@ import { startStore } from '~/store/startStore';
 import { setUpErrorReports } from '~/util/errorReports';
 
 setUpErrorReports();
+// The fonts arrive while the code of the first screen runs.
+loadFirstFaces();
 // Started once, outside of what is drawn: Android may throw the window away and draw it anew while the wallet runs on.
 const { store } = startStore();
 registerRootComponent(() => createElement(App, { store }));

@@ -1,19 +1,50 @@
 export { isAtomicBatchSupported } from './batch/isAtomicBatchSupported';
 export * from './batch/types';
 export { CANCEL_RATE, FINAL_STATUSES, isFinalStatus, SPEED_UP_RATE } from './constants';
-export * from './eip7702/authorizations';
-export * from './eip7702/batchData';
-export * from './eip7702/constants';
-export * from './eip7702/delegation';
+export {
+  decodeAuthorizationSignature,
+  isAuthorizationSigned,
+  prepareAuthorization,
+  recoverAuthorizationAuthority,
+  type SignedAuthorization,
+  signAuthorization,
+  signAuthorizationList,
+} from './eip7702/authorizations';
+export {
+  type BatchUpdate,
+  ERC_7821_ABI,
+  generateEIP7702BatchTransaction,
+  isBatchData,
+  updateEIP7702BatchData,
+} from './eip7702/batchData';
+export { DELEGATION_PREFIX, KEYRING_TYPES_SUPPORTING_7702 } from './eip7702/constants';
+export { doesAccountSupportEIP7702, getDelegationAddress, isAccountUpgradedToEIP7702 } from './eip7702/delegation';
 export { gweiDecimalToWeiHex } from './gas/units';
 export { addGasBuffer, getEffectiveRecipient } from './gas/updateGas';
 export type { GetSavedGasFees, SavedGasFees } from './gas/updateGasFees';
 export type { AccountActivityEvents, TransactionControllerMessenger } from './messenger';
 export type { TransactionControllerOptions, TransactionHooks } from './options';
 export type { ReplacementGasValues } from './replacement';
-export * from './simulation/errors';
+export {
+  SimulationError,
+  SimulationErrorCode,
+  SimulationInvalidResponseError,
+  SimulationRevertedError,
+} from './simulation/errors';
 export { isNativeBalanceSufficientForGas } from './simulation/nativeBalance';
-export * from './simulation/simulateTransactions';
+export {
+  type CallTrace,
+  type GetSimulationConfig,
+  type SimulatedLog,
+  type SimulatedTransaction,
+  type SimulationConfig,
+  type SimulationRequest,
+  type SimulationResponse,
+  SimulationResponseSchema,
+  type SimulationResult,
+  type StateOverrides,
+  simulateTransactions,
+} from './simulation/simulateTransactions';
 export * from './TransactionController';
 export type { EditableParams, GasFeeValues } from './TransactionGas';
 export {

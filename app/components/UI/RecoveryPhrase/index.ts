@@ -1,8 +1,8 @@
 export { toPhraseText } from '~/util/mnemonic';
-export * from './FactList';
-export * from './input/SrpInputGrid';
-export * from './input/validateSeedPhrase';
-export * from './ScreenshotDeterrent';
-export * from './SeedPhraseConcealer';
-export * from './SeedPhraseDisplay';
-export * from './SeedphraseModal';
+export { FactList } from './FactList';
+export { SECRET_FIELD, SrpInputGrid, type SrpInputGridProps } from './input/SrpInputGrid';
+export { validateSeedPhrase } from './input/validateSeedPhrase';
+export { ScreenshotDeterrent } from './ScreenshotDeterrent';
+export { SeedPhraseConcealer } from './SeedPhraseConcealer';
+export { SeedPhraseDisplay, type SeedPhraseDisplayProps } from './SeedPhraseDisplay';
+export { createSeedphraseModalNavDetails, SeedphraseModal } from './SeedphraseModal';

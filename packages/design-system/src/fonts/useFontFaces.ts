@@ -1,18 +1,15 @@
 import { useEffect, useState } from 'react';
-import { FIRST_FACES, LATER_FACES } from './faces';
+import { LATER_FACES } from './faces';
 import { loadFaces } from './loadFaces';
+import { loadFirstFaces } from './loadFirstFaces';
 
-/**
- * Loads the app's font faces. True as soon as the first screen can be drawn: also when a face could not be loaded, since
- * words in another face are better than none.
- */
+/** Loads the app's font faces. True as soon as the first screen can be drawn. */
 export function useFontFaces(): boolean {
   const [isReady, setIsReady] = useState(false);
 
   useEffect(() => {
     let isMounted = true;
-    loadFaces(FIRST_FACES)
-      .catch(() => undefined)
+    loadFirstFaces()
       .then(() => {
         if (isMounted) setIsReady(true);
         return loadFaces(LATER_FACES);
