@@ -33,7 +33,14 @@ export async function bundle({ platform, project = '.' }: { platform: Platform; 
 
 function hashInputs(project: string): string {
   const roots = project === 'tools/bare-app' ? [project] : ['app', 'packages', 'index.ts', 'tools/gallery'];
-  const shared = ['package-lock.json', 'app.config.ts', 'metro.config.cjs', 'babel.config.cjs', 'tools/lib/bundle.ts'];
+  const shared = [
+    'package-lock.json',
+    'app.config.ts',
+    'metro.config.cjs',
+    'babel.config.cjs',
+    'tools/lib/bundle.ts',
+    'tools/lib/importFromSource.cjs',
+  ];
   const listed = execFileSync('git', ['ls-files', '-co', '--exclude-standard', ...roots, ...shared], {
     encoding: 'utf8',
   });
