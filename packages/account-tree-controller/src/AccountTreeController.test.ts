@@ -1,4 +1,5 @@
 import { AccountsController, getUUIDFromAddressOfNormalAccount } from '@nembra/accounts-controller';
+import type { AnyMessenger } from '@nembra/controller-host';
 import { type Keyring, type KeyringEntry, KeyringTypes } from '@nembra/keyring-controller';
 import { EthScope, SolScope } from '@nembra/primitives';
 import { sampleSolanaAccount, stopClock, TestRootMessenger } from '@nembra/test-kit';
@@ -98,9 +99,8 @@ async function setUp(
   };
 }
 
-// biome-ignore lint/suspicious/noExplicitAny: a messenger of any client.
-function createMessenger(root: TestRootMessenger, namespace: string): any {
-  return root.createChild(namespace, {
+function createMessenger<ClientMessenger extends AnyMessenger>(root: TestRootMessenger, namespace: string) {
+  const messenger: AnyMessenger = root.createChild(namespace, {
     actions: [
       'KeyringController:getState',
       'KeyringController:getKeyringsByType',
@@ -121,6 +121,7 @@ function createMessenger(root: TestRootMessenger, namespace: string): any {
       'MultichainAccountService:walletStatusChange',
     ],
   });
+  return messenger as ClientMessenger;
 }
 
 it('arranges the accounts in wallets and groups', async () => {

@@ -1,18 +1,16 @@
+import { MINUTE, SECOND } from '~/constants/time';
 import { strings } from '~/locales/i18n';
-
-const SECOND_MS = 1_000;
-const MINUTE_MS = 60_000;
 
 /** "15 - 45 sec", "0.5 - 1 min". */
 export function toHumanEstimatedTimeRange(minMs?: number, maxMs?: number): string | undefined {
   if (!minMs || !maxMs) return undefined;
-  if (maxMs < MINUTE_MS) return inSeconds(`${inTenths(minMs, SECOND_MS)} - ${inTenths(maxMs, SECOND_MS)}`);
-  const isNearlyMinute = minMs >= MINUTE_MS - SECOND_MS && minMs < MINUTE_MS;
-  return inMinutes(`${inTenths(isNearlyMinute ? MINUTE_MS : minMs, MINUTE_MS)} - ${inTenths(maxMs, MINUTE_MS)}`);
+  if (maxMs < MINUTE) return inSeconds(`${inTenths(minMs, SECOND)} - ${inTenths(maxMs, SECOND)}`);
+  const isNearlyMinute = minMs >= MINUTE - SECOND && minMs < MINUTE;
+  return inMinutes(`${inTenths(isNearlyMinute ? MINUTE : minMs, MINUTE)} - ${inTenths(maxMs, MINUTE)}`);
 }
 
 export function toHumanSeconds(durationMs: number): string {
-  return inSeconds(`${Math.trunc(durationMs / SECOND_MS)}`);
+  return inSeconds(`${Math.trunc(durationMs / SECOND)}`);
 }
 
 const inSeconds = (time: string) => strings('confirm.fee.seconds', { time });
