@@ -32,7 +32,7 @@ Vornel runs at ${address}
 
   An inviter for a new wallet   ${VORN_ROOT_WALLET}
   Coins and a token for it      npm run fund -- <its address>, in another terminal
-  A second wallet               the same address in a private window
+  A second wallet               ${address} in a private window
   A funded phrase to import     ${testWallets.funded.recoveryPhrase}
   A network to add              ${worldUrl}/chains/777, with the chain id 777
 
