@@ -22,7 +22,7 @@ type ShownToast = ToastOptions & { hasNoTimeout: boolean };
 
 const FAR_ABOVE = -2000;
 /** A toast lies over the bar, but not over its first button: the way back stays within reach. */
-const BESIDE_WAY_BACK = { start: 64, end: 12 };
+const BESIDE_WAY_BACK = { start: 58, end: 12 };
 
 /** Shows one toast at a time at the top of the screen. Mount it once, above everything else. */
 export function Toaster({ topOffset = 0 }: { topOffset?: number }) {
