@@ -1,4 +1,4 @@
-import { readdirSync, statSync } from 'node:fs';
+import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { type Browser, chromium } from 'playwright-core';
 import { bundle } from '../lib/bundle';
@@ -21,17 +21,17 @@ export async function measureStartup(): Promise<Measure[]> {
     value: median(starts.wallet.map((start) => start[name])),
     bare: median(starts.bare.map((start) => start[name])),
   });
-  const sizes = (folders: Pair<string>, files: RegExp) => ({
-    value: sizeOf(folders.wallet, files),
-    bare: sizeOf(folders.bare, files),
+  const sizes = (folders: Pair<string>, list: (folder: string) => string[]) => ({
+    value: sizeOf(folders.wallet, list(folders.wallet)),
+    bare: sizeOf(folders.bare, list(folders.bare)),
   });
   return [
     { name: 'time to the first answered press', unit: 'ms', ...compare('ms'), aim: 1.3 },
     { name: 'work of the main thread until then', unit: 'ms', ...compare('busyMs') },
     { name: 'memory after start', unit: 'MB', ...compare('megabytes') },
-    { name: 'web bundle, as loaded at start', unit: 'KB', ...sizes(web, /\bindex-\w+\.js$/) },
-    { name: 'web bundle, with all languages', unit: 'KB', ...sizes(web, /\.js$/) },
-    { name: 'Android bytecode', unit: 'KB', ...sizes(android, /\.hbc$/) },
+    { name: 'web bundle, as loaded at start', unit: 'KB', ...sizes(web, scriptsOfPage) },
+    { name: 'web bundle, with all loaded later', unit: 'KB', ...sizes(web, filesEndingIn('.js')) },
+    { name: 'Android bytecode', unit: 'KB', ...sizes(android, filesEndingIn('.hbc')) },
   ];
 }
 
@@ -95,7 +95,15 @@ function pressUntilAnswered(): Promise<number> {
   });
 }
 
-function sizeOf(folder: string, files: RegExp): number {
-  const names = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((name) => files.test(name));
+function scriptsOfPage(folder: string): string[] {
+  return readFileSync(join(folder, 'index.html'), 'utf8').match(/(?<=<script src=")[^"]+/g) ?? [];
+}
+
+function filesEndingIn(extension: string) {
+  return (folder: string) =>
+    readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((name) => name.endsWith(extension));
+}
+
+function sizeOf(folder: string, names: string[]): number {
   return names.reduce((sum, name) => sum + statSync(join(folder, name)).size, 0) / 1024;
 }
