@@ -219,6 +219,22 @@ describe('what the service reports', () => {
     ).toEqual([]);
   });
 
+  const unlisted = { ...tokens(ME, FRIEND, '7'), contractAddress: FRIEND };
+  const dust = tokens(FRIEND, ME, '1');
+  it.each([
+    ['an unlisted token leaves', FRIEND, [unlisted], []],
+    ['an unlisted collectible leaves', FRIEND, [{ ...nft, from: ME, to: FRIEND, contractAddress: FRIEND }], []],
+    ['nothing leaves and dust comes', FRIEND, [tokens(ME, FRIEND, '0'), dust], ['receive 1']],
+    ['a spender takes a listed token', FRIEND, [unlisted, tokens(ME, FRIEND, '9')], ['send 9']],
+    ['a spender takes a well-known token', FRIEND, [{ ...unlisted, contractAddress: WETH }], ['send 7']],
+    ['a relay sends coins', FRIEND, [coins], ['send 5']],
+    ['an order is filled', FRIEND, [unlisted, dust], ['swap 1']],
+    ['the account sends an unlisted token', ME, [unlisted], ['send 7']],
+  ])('is a payment only where nobody could have made it up: %s', (_case, from, valueTransfers, told) => {
+    const items = read([], [reported(1, { from, to: TOKEN, valueTransfers })]);
+    expect(items.map(({ type, data }) => `${type} ${(data.token ?? data.destinationToken)?.amount}`)).toEqual(told);
+  });
+
   it('is one item with the record of the same transaction', () => {
     const cancelled = [record(1, { status: 'dropped' }), cancelOfFirst(2, MINED)];
     const toMyself = reported(2, { from: ME, to: ME, value: '0', valueTransfers: [] });

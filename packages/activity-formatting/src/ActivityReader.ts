@@ -1,6 +1,7 @@
 import type { AccountTransaction } from '@nembra/api-platform-client';
 import { areAddressesEqual, getHexEvmChainId, type Hex } from '@nembra/primitives';
 import { isEmptyForeignTransaction, mapApiTransaction } from './api/mapApiTransaction';
+import { withoutForgedPayments } from './api/withoutForgedPayments';
 import { mergeActivityItemSponsoredFees } from './fees';
 import { getCalledTokenAddress, mapLocalTransaction } from './local/mapLocalTransaction';
 import type { TransactionGroupIndex } from './local/TransactionGroupIndex';
@@ -97,14 +98,25 @@ export class ActivityReader {
     const known = this.#apiItems.get(transaction);
     if (known && known.local === local) return known.item;
 
-    const { address: subjectAddress, getTokenMetadata } = this.#subject;
-    const chainId = getHexEvmChainId(transaction.chainId);
-    const calledToken = chainId && transaction.to ? getTokenMetadata(chainId, transaction.to) : undefined;
-    const reading = { transaction, subjectAddress, calledToken };
-    const reported = isEmptyForeignTransaction(reading) ? undefined : mapApiTransaction(reading);
+    const reported = this.#mapApi(transaction, { isOwn: local !== undefined });
     const item = local && reported ? pair(local, reported) : reported;
     this.#apiItems.set(transaction, { local, item });
     return item;
+  }
+
+  #mapApi(transaction: AccountTransaction, { isOwn }: { isOwn: boolean }): ActivityItem | undefined {
+    const { address: subjectAddress, getTokenMetadata } = this.#subject;
+    const chainId = getHexEvmChainId(transaction.chainId);
+    const findToken = (address?: string) => (chainId && address ? getTokenMetadata(chainId, address) : undefined);
+    const map = (told: AccountTransaction) => {
+      const reading = { transaction: told, subjectAddress, calledToken: findToken(told.to) };
+      return isEmptyForeignTransaction(reading) ? undefined : mapApiTransaction(reading);
+    };
+    const item = map(transaction);
+    // A swap or a sale is often sent by the other side, and does not read as a payment.
+    if (item?.type !== 'send' || isOwn || areAddressesEqual(transaction.from, subjectAddress)) return item;
+    const isListed = (token: string) => findToken(token) !== undefined;
+    return map(withoutForgedPayments(transaction, { subjectAddress, isListed }));
   }
 }
 

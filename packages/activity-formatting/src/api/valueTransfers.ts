@@ -8,7 +8,8 @@ export type ParsedTransfers = Partial<
   Record<`${'sent' | 'received'}${'' | 'Native' | 'Nft'}Transfer`, ValueTransfer | undefined>
 >;
 
-const isNative = ({ transferType }: ValueTransfer) => ['normal', 'internal'].includes(transferType.toLowerCase());
+export const isNative = ({ transferType }: ValueTransfer) =>
+  ['normal', 'internal'].includes(transferType.toLowerCase());
 const isNft = ({ transferType }: ValueTransfer) => ['erc721', 'erc1155'].includes(transferType.toLowerCase());
 const isFungible = (transfer: ValueTransfer | undefined): transfer is ValueTransfer => !!transfer && !isNft(transfer);
 
