@@ -33,6 +33,7 @@ import { useSendScreenNavigation } from '../useSendScreenNavigation';
 import { AmountFigure } from './AmountFigure';
 import { AmountKeyboard } from './AmountKeyboard';
 import { BalanceLine } from './BalanceLine';
+import { OldPriceNotice } from './OldPriceNotice';
 import { EMPTY_ENTRY, FIAT_DECIMALS, isEverything, pressKey, readEntry } from './readEntry';
 import { useSendFunds } from './useSendFunds';
 
@@ -116,6 +117,7 @@ function AmountForm({ asset, decimals }: { asset: SendAsset; decimals: number })
               <Icon name="SwapVertical" color={IconColor.IconAlternative} />
             </Touchable>
           ) : null}
+          {other ? <OldPriceNotice asset={asset} /> : null}
           {to ? <SettledRecipientRow address={to} /> : null}
           {notice ? (
             <HelpText testID={ids.NOTICE} severity={warning && 'warning'} color={TextColor.TextAlternative}>

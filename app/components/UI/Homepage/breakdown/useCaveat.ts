@@ -1,13 +1,13 @@
 import type { IconName } from '@nembra/design-system';
-import { getIntlDateTimeFormatter } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
 import type { Holdings } from '~/hooks/useHoldings';
-import { locale, strings } from '~/locales/i18n';
+import { strings } from '~/locales/i18n';
 import { selectPricesUpdatedAt } from '~/selectors/assets/holdingsStatus';
 import { selectIsOffline } from '~/selectors/connectivityController';
 import { selectNetworkConfigurationsByCaipChainId } from '~/selectors/networkController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
+import { describeTime } from '~/util/describeTime';
 import type { BalanceSummary } from './summarizeSlices';
 
 export type Caveat = { iconName: IconName; text: string; canRetry?: boolean };
@@ -43,11 +43,4 @@ function describeAge(updatedAt: number | undefined): string {
   return updatedAt
     ? strings('homepage.offline_since', { when: describeTime(updatedAt) })
     : strings('homepage.offline_old');
-}
-
-function describeTime(time: number): string {
-  const format = (options: Intl.DateTimeFormatOptions) => getIntlDateTimeFormatter(locale, options).format(time);
-  return new Date(time).toDateString() === new Date().toDateString()
-    ? strings('homepage.time_today', { time: format({ hour: 'numeric', minute: '2-digit' }) })
-    : format({ day: 'numeric', month: 'short' });
 }
