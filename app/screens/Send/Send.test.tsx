@@ -2,8 +2,10 @@ import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { tokens } from 'local-world/addresses';
 import { testWallets } from 'local-world/wallets';
 import { namehash, pad } from 'viem';
+import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { toggleBasicFunctionality } from '~/actions/settings';
 import { SOLANA_WALLET_MOXEL_ID } from '~/constants/preinstalledMoxels';
 import Engine from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
@@ -14,9 +16,11 @@ import { clipboard } from '~/platform/clipboard';
 import { openReceive } from '~/screens/Accounts';
 import { selectSelectedAccountGroup } from '~/selectors/accountTreeController';
 import { press } from '~/test/gestures';
+import { openPayingWallet } from '~/test/openPayingWallet';
 import { expectRoute, getRouteName, renderSignedInApp } from '~/test/renderApp';
 import { analytics } from '~/util/analytics';
 import { handleSendPageNavigation } from './handleSendPageNavigation';
+import { findRecipientAlerts } from './review/findRecipientAlerts';
 import {
   SendAmountSelectorsIDs as Amount,
   SendRecipientSelectorsIDs as Recipient,
@@ -147,6 +151,25 @@ it('opens with the first open question, and stands an asset that it cannot send'
   await restart({ ...ETHER, chainId: '0xabcdef' });
   await press(Amount.key('1'));
   await expect.element(page.getByTestId(Amount.NOTICE)).toHaveTextContent("isn't known");
+});
+
+it('says so when it converts at an old price', async () => {
+  const { store } = await renderSignedInApp();
+  start(ETHER);
+  await press(Amount.CURRENCY_TAG);
+  const notice = page.getByTestId(Amount.CONTAINER).getByText(/Prices from|No new prices/);
+  await expect.element(notice).not.toBeInTheDocument();
+  store.dispatch(toggleBasicFunctionality(false));
+  await expect.element(notice).toBeVisible();
+});
+
+it('warns of a contract that is newer than the last block the wallet has seen', async () => {
+  const { chain } = await openPayingWallet();
+  const address = privateKeyToAddress(generatePrivateKey());
+  expect(await findRecipientAlerts({ address }, '0x1')).toEqual([]);
+  await chain.setCode({ address, bytecode: '0x6080' });
+  await chain.mine({ blocks: 1 });
+  expect(await findRecipientAlerts({ address }, '0x1')).toMatchObject([{ key: 'contract' }]);
 });
 
 it('offers test networks to receive on only to those who have them shown', async () => {

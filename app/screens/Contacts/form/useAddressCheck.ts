@@ -4,11 +4,11 @@ import { useQuery } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
 import { encodeFunctionData, erc20Abi } from 'viem';
 import { CONTACT_ALREADY_SAVED, SYMBOL_ERROR } from '~/constants/error';
-import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { selectInternalAccounts } from '~/selectors/accountsController';
 import { selectContacts } from '~/selectors/addressBookController';
 import { isEnsName, resolveEnsName } from '~/util/ens';
+import { getUpToDateProvider } from '~/util/transactions';
 import { isVornDistribution } from '~/util/vorn';
 
 export type AddressCheck = {
@@ -76,10 +76,7 @@ export function describeAddressError(addressError: string): string {
 
 /** Fails for a contract that is no token. */
 async function hasTokenSymbol(to: Hex | undefined, chainId: string): Promise<boolean> {
-  const { NetworkController } = EngineHolder.context;
-  const { provider } = NetworkController.getNetworkClientById(
-    NetworkController.findNetworkClientIdByChainId(chainId as Hex),
-  );
+  const provider = await getUpToDateProvider(chainId as Hex);
   const data = encodeFunctionData({ abi: erc20Abi, functionName: 'symbol' });
   return (await provider.request({ method: 'eth_call', params: [{ to, data }, 'latest'] })) !== '0x';
 }

@@ -1,9 +1,9 @@
 import { type Hex, isHex, isSameHex } from '@nembra/primitives';
 import { DELEGATION_PREFIX } from '@nembra/transaction-controller';
-import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import { collectConfusables, getConfusablesExplanations } from '~/util/confusables';
+import { getUpToDateProvider } from '~/util/transactions';
 import { selectNetworkName } from '../selectNetworkName';
 
 export type SendAlert = { key: 'other_network' | 'look_alike' | 'contract'; title: string; message: string };
@@ -15,8 +15,6 @@ export type SendRecipient = {
   /** The network on which their payment link asks to be paid. */
   requestedChainId?: Hex;
 };
-
-/** An ordinary account that has been upgraded carries this before the address of its code. */
 
 /** What the user should know of a recipient before they go on. Fails when the network does not answer. */
 export async function findRecipientAlerts(
@@ -49,10 +47,10 @@ export async function findRecipientAlerts(
 }
 
 async function isContract(address: Hex, chainId: Hex): Promise<boolean> {
-  const { NetworkController } = EngineHolder.context;
-  const { provider } = NetworkController.getNetworkClientById(NetworkController.findNetworkClientIdByChainId(chainId));
+  const provider = await getUpToDateProvider(chainId);
   const code = await provider.request<unknown>({ method: 'eth_getCode', params: [address, 'latest'] });
   if (code === '0x') return false;
   if (!isHex(code)) throw new Error('The node answered with no code');
+  // An ordinary account that has been upgraded carries this before the address of its code.
   return !code.startsWith(DELEGATION_PREFIX);
 }
