@@ -13,7 +13,8 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { AccountsMenuSelectorsIDs as MenuIDs } from '~/screens/Menu/testIds';
-import { expectRoute, getRouteName, renderSignedInApp } from '~/test/renderApp';
+import { selectIsUnlocked } from '~/selectors/keyringController';
+import { expectRoute, getRouteName, renderSignedInApp, submitPassword } from '~/test/renderApp';
 import { alerts, showAlert } from '~/util/alert';
 
 afterEach(() => {
@@ -76,6 +77,29 @@ it('keeps what arrives late behind the lock screen, and off the login screen', a
     await expect.poll(navigation.getCurrentRoute).not.toEqual(login);
     await expect.poll(getOpenRoutes).toEqual([ONBOARDING.LOGIN]);
   }
+});
+
+it('shows no toast while the wallet is locked, and shows them again once it is open', async () => {
+  const { store } = await renderSignedInApp();
+  store.dispatch(setLockTime(0));
+  for (const [appPhase, cover] of [
+    ['background', RouteNames.LOCK_SCREEN],
+    ['active', RouteNames.ONBOARDING.LOGIN],
+  ] as const) {
+    simulatedPhone.set({ appPhase });
+    await expectRoute(cover);
+    await expect.poll(() => selectIsUnlocked(store.getState())).toBe(false);
+    const onDismiss = vi.fn();
+    toast({ title: 'Savings was removed', hasNoTimeout: true, onDismiss });
+    await expect.poll(() => onDismiss).toHaveBeenCalled();
+    await expect.element(page.getByText('Savings was removed')).not.toBeInTheDocument();
+  }
+
+  await submitPassword(testWallets.funded.password);
+  await expectRoute(RouteNames.WALLET_VIEW);
+  await expect.poll(() => selectIsUnlocked(store.getState())).toBe(true);
+  toast({ title: 'Address copied', hasNoTimeout: true });
+  await expect.element(page.getByText('Address copied')).toBeVisible();
 });
 
 it('locks a wallet that lies untouched in front, unless the user chose never', async () => {

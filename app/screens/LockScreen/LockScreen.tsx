@@ -1,8 +1,8 @@
-import { dismissToast } from '@nembra/design-system';
 import { useEffect } from 'react';
 import { Keyboard } from 'react-native';
 import { TuzoLoader } from '~/components/UI/TuzoLoader';
 import { useBackButton } from '~/hooks/useBackButton';
+import { useNoToastsWhileLocked } from '~/hooks/useNoToastsWhileLocked';
 
 const stay = () => true;
 
@@ -10,7 +10,6 @@ const stay = () => true;
 export function LockScreen() {
   useBackButton(stay);
   useEffect(() => Keyboard.dismiss(), []);
-  // Toasts are drawn above all screens, and may name an account.
-  useEffect(dismissToast, []);
+  useNoToastsWhileLocked();
   return <TuzoLoader />;
 }

@@ -1,7 +1,6 @@
 import {
   Button,
   ButtonSize,
-  dismissToast,
   HelpText,
   Label,
   MarkRuler,
@@ -14,9 +13,10 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { type TextInput, useWindowDimensions, View } from 'react-native';
 import { PasswordInput } from '~/components/UI/PasswordInput';
+import { useNoToastsWhileLocked } from '~/hooks/useNoToastsWhileLocked';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { useParams } from '~/util/navigation/navUtils';
@@ -44,8 +44,7 @@ export function Login() {
       if (!rememberMe.isWanted) await applyWish(proven);
     },
   });
-  // What was said to the wallet's owner is not for whoever holds the phone now.
-  useEffect(dismissToast, []);
+  useNoToastsWhileLocked();
 
   const submit = () => {
     if (disabled || !password) return;
