@@ -6,12 +6,14 @@ export default {
     rename: 'Umbenennen',
     share_address: 'Adresse teilen',
     show_private_key: 'Privaten Schlüssel anzeigen',
+    show_recovery_phrase: 'Wiederherstellungsphrase anzeigen',
   },
   account_details: {
     address: 'Adresse',
     name: 'Name',
     recovery_phrase: 'Wiederherstellungsphrase',
     wallet: 'Wallet',
+    account_copied_to_clipboard: 'Adresse kopiert',
   },
   accounts: {
     imported: 'Importiert',
@@ -19,6 +21,7 @@ export default {
     moxel_account_tag: 'Moxel',
     qr_hardware: 'QR-Hardware',
     srp_index: 'Wiederherstellungsphrase {{index}}',
+    remove_account_alert_cancel_btn: 'Abbrechen',
     remove_account_alert_remove_btn: 'Entfernen',
   },
   activity: {
@@ -43,6 +46,7 @@ export default {
     cap_changed: 'Ausgabelimit geändert',
     newly_minted: 'neu gemintet',
     queued: 'Wartet auf eine frühere',
+    unanswered: 'Das Netzwerk hat nicht geantwortet. Die Transaktion kann noch ankommen, sende sie also nicht erneut.',
     for_name: 'für {{name}}',
     with_name: 'mit {{name}}',
     token_to_token: '{{from}} in {{to}}',
@@ -176,6 +180,8 @@ export default {
     waiting_for: 'Wartet seit {{time}}',
     sent_at: 'Gesendet: {{time}}',
     advice: {
+      unanswered:
+        'Das Netzwerk hat den Empfang nicht bestätigt. Prüfe deine Verbindung: Vornel versucht es von selbst erneut. Die Transaktion kann noch ankommen, sende sie also kein zweites Mal.',
       choices:
         '„Beschleunigen“ zahlt eine höhere Gebühr, damit es schneller geht. „Stornieren“ stoppt die Transaktion, wenn es nicht zu spät ist, und kostet ebenfalls eine Gebühr.',
       queued: 'Sie wartet auf eine frühere Transaktion dieses Kontos. Beschleunige oder storniere zuerst die frühere.',
@@ -211,6 +217,49 @@ export default {
         title: 'Das Netzwerk hat sie verloren',
         text: 'Bisher steht sie in keinem Block. Sieh im Block-Explorer nach, bevor du erneut sendest.',
       },
+    },
+  },
+  add_asset: {
+    search_token: 'Suchen',
+    custom_token: 'Per Adresse',
+    search_placeholder: 'Name, Symbol oder Adresse',
+    search_states: {
+      idle: 'Suche nach Token und hake die an, die du in deiner Liste haben möchtest.',
+      done: 'Kein Token passt. Wenn du seine Adresse hast, kannst du ihn trotzdem hinzufügen.',
+      failed: 'Die Suche antwortet nicht. Prüfe deine Verbindung und versuche es erneut.',
+      off: 'Die Suche braucht die Grundfunktionen, und die sind aus. Du kannst einen Token weiterhin per Adresse hinzufügen.',
+    },
+    banners: {
+      search_desc:
+        'Die Token-Erkennung ist aus. Neue Token auf {{network}} erscheinen daher nur, wenn du sie hinzufügst.',
+      search_link: 'In den Einstellungen einschalten',
+    },
+    add_by_address: 'Per Adresse hinzufügen',
+    other_network: 'Weiteres Netzwerk hinzufügen',
+    next: 'Weiter',
+    next_with: 'Weiter ({{chosen}})',
+    confirm_one: 'Diesen Token hinzufügen?',
+    confirm_many: 'Diese Token hinzufügen?',
+    adds_networks: 'Damit fügst du auch {{networks}} zu deinen Netzwerken hinzu.',
+    network_missing:
+      '{{network}} gehört noch nicht zu deinen Netzwerken. Füge es zuerst hinzu, damit der Token dort gesucht werden kann.',
+    add_token: 'Token hinzufügen',
+    add_tokens: 'Token hinzufügen',
+    name: 'Name',
+    symbol: 'Symbol',
+    trust_warning:
+      'Jeder kann einen Token erstellen und ihm einen beliebigen Namen geben. Prüfe seine Adresse bei einer Quelle, der du vertraust.',
+    other_decimals:
+      'Der Contract nennt {{decimals}}. Mit einer anderen Zahl sind die Beträge, die du siehst und sendest, falsch.',
+    errors: {
+      no_address: 'Eine Adresse beginnt mit 0x und hat 42 Zeichen.',
+      no_contract: 'Unter dieser Adresse gibt es auf {{network}} keinen Contract. Prüfe die Adresse und das Netzwerk.',
+      no_answer: '{{network}} antwortet nicht, daher konnte diese Adresse nicht geprüft werden.',
+      no_token:
+        'Dieser Contract hat keine brauchbaren Angaben zu Name, Symbol und Nachkommastellen geliefert. Vielleicht ist er kein Token. Trage sie nur ein, wenn du sicher bist.',
+      listed: 'Dieser Token ist schon in deiner Liste.',
+      decimals: 'Gib die Nachkommastellen als ganze Zahl von 0 bis 255 an.',
+      failed: 'Deiner Liste wurde nichts hinzugefügt. Versuche es erneut.',
     },
   },
   address_book: {
@@ -259,6 +308,10 @@ export default {
         'Wenn du diese {{requestType}} bestätigst, können Diebe nehmen, was dir gehört. Das lässt sich nicht rückgängig machen.',
       blockaid_message_with_amount:
         'Wenn du diese {{requestType}} bestätigst, können Diebe {{amount}} nehmen. Das lässt sich nicht rückgängig machen.',
+    },
+    batched_approvals: {
+      title: 'Das ändert, wer dein Geld nehmen darf',
+      message: 'Lies vor dem Bestätigen, was in Schritt {{steps}} erlaubt wird.',
     },
     burn_address: {
       title: 'Diese Adresse gehört niemandem',
@@ -354,6 +407,9 @@ export default {
     ipfs_gateway_none: 'Kein Gateway antwortet. Versuche es später erneut.',
     language_title: 'Sprache',
     network_details_check: 'Prüfung der Netzwerkdaten',
+    primary_currency_desc: 'Was bei Gebühren und Summen zuerst steht. Die andere Währung steht daneben.',
+    primary_currency_native: 'Krypto',
+    primary_currency_title: 'Hauptwährung',
     reset_account: 'Konto zurücksetzen',
     reset_account_button: 'Transaktionseinträge löschen',
     reset_account_confirm_button: 'Einträge löschen',
@@ -370,6 +426,9 @@ export default {
     security_title: 'Sicherheit und Datenschutz',
     show_fiat_on_testnets: 'Werte in Testnetzwerken anzeigen',
     show_fiat_on_testnets_desc: 'Bewertet Test-Coins, als wären sie echt.',
+    show_hex_data: 'Hex-Daten anzeigen',
+    show_hex_data_desc:
+      'Zeigt beim Bestätigen die Rohdaten einer Transaktion, ohne dass du auf „Erweiterte Details“ tippen musst.',
     theme_title: 'Darstellung',
     token_detection_description:
       'Token, die du empfängst, erscheinen von selbst. Jeder kann dir einen senden, vertraue also keinem nur wegen seines Namens.',
@@ -437,6 +496,66 @@ export default {
   },
   asset_details: {
     network: 'Netzwerk',
+    options: {
+      view_on_block: 'Im Block-Explorer ansehen',
+      remove_token: 'Token ausblenden',
+    },
+    hide: {
+      title: 'Diesen Token ausblenden?',
+      description:
+        'Er verschwindet aus deiner Liste und deinem Gesamtwert. Er gehört weiterhin dir, und du kannst ihn jederzeit wieder hinzufügen.',
+    },
+  },
+  asset_overview: {
+    activity: '{{symbol}}-Aktivität',
+    add_network: 'Netzwerk hinzufügen',
+    chart_failed: 'Preise konnten nicht geladen werden. Deine Token sind sicher.',
+    chart_summary: 'Preisdiagramm. Höchstwert {{high}}, Tiefstwert {{low}}.',
+    chart_time_period: {
+      '1d': 'heute',
+      '1w': 'letzte Woche',
+      '1m': 'letzter Monat',
+      '3m': 'letzte 3 Monate',
+      '1y': 'letzte 12 Monate',
+      all: 'seit Beginn',
+    },
+    chart_time_period_navigation: {
+      '1d': '1T',
+      '1w': '1W',
+      '1m': '1M',
+      '3m': '3M',
+      '1y': '1J',
+      all: 'Max',
+    },
+    gain_today: '{{amount}} heute',
+    last_known_price: 'zuletzt bekannter Preis',
+    market_closed: 'Markt geschlossen',
+    market_closed_description:
+      'Der Markt für den Vermögenswert hinter diesem Token ist geschlossen, daher kann der Token gerade nicht gehandelt werden. Du kannst ihn weiterhin senden und empfangen.',
+    network_missing: '{{network}} gehört nicht zu deinen Netzwerken. Füge es hinzu, um dein Guthaben dort zu sehen.',
+    no_chart_data: 'Für diesen Zeitraum gibt es keinen Preisverlauf.',
+    no_price: 'Für diesen Token ist kein Preis verfügbar',
+    send_button: 'Senden',
+    receive_button: 'Empfangen',
+    more_button: 'Mehr',
+    share: {
+      title: 'Token teilen',
+      place: '{{symbol}} auf {{network}}',
+      send: 'Teilen',
+      copy: 'Text kopieren',
+      copy_picture: 'Bild kopieren',
+      picture_copied: 'Bild kopiert',
+      copied: 'Token-Details kopiert',
+      failed: 'Das konnte nicht geteilt werden. Versuche es erneut.',
+    },
+    try_again: 'Erneut versuchen',
+    unknown_network: 'Netzwerk {{id}}',
+    your_balance: 'Dein Guthaben',
+    your_staked_balance: 'Dein gestaktes Guthaben',
+    were_unable: 'Das Guthaben deines Tokens',
+    balance: 'konnte nicht aktualisiert werden. Unter',
+    troubleshooting_missing: '„Fehlende oder veraltete Guthaben“',
+    for_help: 'findest du Hilfe.',
   },
   blockaid_banner: {
     report_issue: 'Fehler melden',
@@ -496,6 +615,10 @@ export default {
     passwords_differ: 'Die Passwörter stimmen nicht überein.',
     i_understand: 'Ich verstehe, dass Vornel dieses Passwort nicht für mich wiederherstellen kann.',
     learn_more: 'Mehr erfahren',
+    terms: 'Nutzungsbedingungen',
+    terms_agreement: 'Ich stimme den Nutzungsbedingungen zu.',
+    terms_accept: 'Akzeptieren',
+    terms_accepted: 'Nutzungsbedingungen akzeptiert',
     continue: 'Weiter',
     create_wallet: 'Wallet erstellen',
     skip_inviter: 'Überspringen',
@@ -666,6 +789,8 @@ export default {
       custom_title: 'Individuelle Gebühr',
       speed_and_time: '{{name}}, {{time}}',
       within: 'in max. {{time}}',
+      seconds: '{{time}} Sek.',
+      minutes: '{{time}} Min.',
       at_most: 'Max. Gebühr',
       gwei: 'Gwei',
       field: {
@@ -743,6 +868,7 @@ export default {
     lock_cancel: 'Nicht jetzt',
     lock_ok: 'Ja',
     view_in: 'Ansehen auf',
+    transaction_activity: 'Aktivität',
   },
   homepage: {
     actions: {
@@ -779,9 +905,13 @@ export default {
     no_prices: 'Preise konnten nicht geladen werden.',
     offline: 'Du bist offline. Dein Geld ist sicher.',
     offline_old: 'Du bist offline. Beträge sind evtl. veraltet.',
+    offline_since: 'Du bist offline. Stand der Beträge: {{when}}',
     partial_total: 'Ein Teil deines Gesamtwerts fehlt.',
     prices_off: 'Keine Preise, solange die Grundfunktionen aus sind.',
+    prices_off_old: 'Die Grundfunktionen sind aus. Stand der Preise: {{when}}',
+    prices_old: 'Keine neuen Preise seit {{when}}',
     show_amounts: 'Zeigt alle Beträge an',
+    time_today: 'heute, {{time}}',
     today: 'heute',
     total: 'Gesamtwert, {{amount}}',
     total_hidden: 'Gesamtwert, ausgeblendet',
@@ -1070,6 +1200,7 @@ export default {
     your_networks: 'Deine Netzwerke',
   },
   notifications: {
+    address_copied_to_clipboard: 'Adresse kopiert',
     pending_title: 'Transaktion gesendet',
     pending_message: 'Warten auf das Netzwerk',
     pending_deposit_title: 'Einzahlung unterwegs',
@@ -1084,6 +1215,8 @@ export default {
     error_title: 'Transaktion fehlgeschlagen',
     cancel_pending_title: 'Stornierung wird versucht',
     cancel_too_late_message: 'Die Stornierung kam zu spät',
+    unanswered_title: 'Keine Antwort vom Netzwerk',
+    unanswered_message: 'Die Transaktion kann noch ankommen. Sende sie nicht erneut.',
     view: 'Ansehen',
   },
   offline_mode: {
@@ -1169,6 +1302,12 @@ export default {
     need_privacy: 'Achte darauf, dass niemand deinen Bildschirm sieht',
     need_time: 'Es dauert etwa zwei Minuten',
     start: 'Starten',
+    keep_title: 'Bewahre die Wörter sicher auf',
+    keep_description: 'Wer sie hat, hat dein Geld, auch ohne dieses Handy und ohne dein Passwort.',
+    keep_place: 'Lege das Papier dorthin, wo nur du es findest',
+    keep_offline: 'Kein Foto, keine Notiz auf dem Handy, keine E-Mail',
+    keep_secret: 'Verrate sie niemandem. Vornel fragt nie danach',
+    show_words: 'Meine Wörter anzeigen',
     alert: 'Geht dieses Handy jetzt verloren, ist auch dein Geld weg.',
     back_up: 'Jetzt sichern',
     remind_me_later: 'Später erinnern',
@@ -1211,6 +1350,9 @@ export default {
     nobody_watching: 'Achte darauf, dass niemand deinen Bildschirm sieht.',
   },
   restore_wallet: {
+    migration_description:
+      'Einige Einstellungen konnten nicht aus der letzten Version übernommen werden. Entsperre deine Wallet und prüfe deine Konten, Netzwerke und Kontakte.',
+    migration_title: 'Das Update wurde nicht abgeschlossen',
     needed_action: 'Wallet wiederherstellen',
     needed_description:
       'Die Datei mit deinen Schlüsseln ist beschädigt. Dieses Handy hat eine Kopie davon, und dein Geld ist sicher. Stelle die Wallet aus dieser Kopie wieder her.',
@@ -1231,6 +1373,8 @@ export default {
     seed_phrase_warning_explanation:
       'Gib sie nie weiter. Wer deine Wiederherstellungsphrase hat, hat dein Geld, und der Vornel-Support wird nie danach fragen.',
     reveal_srp_description: 'Bewahre sie auf Papier auf, an einem Ort, den nur du kennst.',
+    select_title: 'Welche Wiederherstellungsphrase?',
+    select_description: 'Jede Wallet hat ihre eigene, und sie bringt nur die Konten dieser Wallet zurück.',
     password: 'Passwort',
     warning_incorrect_password: 'Das Passwort stimmt nicht. Versuche es erneut.',
     unknown_error: 'Deine Wallet konnte nicht geöffnet werden. Versuche es erneut.',
@@ -1258,6 +1402,7 @@ export default {
     title: 'Senden',
     title_on: 'Auf {{network}} senden',
     asset_title: 'Was sendest du?',
+    requested_network: 'Der Zahlungslink des Empfängers nennt {{network}}.',
     search: 'Nach Name oder Netzwerk suchen',
     no_match: 'Nichts in deinem Besitz passt zu deiner Suche',
     empty: {
@@ -1312,6 +1457,9 @@ export default {
     alert_navigation_next: 'Nächste Warnung',
     alert: {
       page: '{{page}} von {{pages}}',
+      other_network_title: 'Der Empfänger möchte ein anderes Netzwerk',
+      other_network:
+        'Der Zahlungslink nennt {{requested}}, du sendest aber auf {{chosen}}. Was du dort sendest, erhält der Empfänger vielleicht nie.',
       look_alike_title: 'Dieser Name ahmt vielleicht einen anderen nach',
       look_alike:
         'Einige Zeichen in {{name}} sind leicht zu verwechseln: {{details}}. Prüfe die Adresse mit ihrem Inhaber.',
@@ -1369,6 +1517,10 @@ export default {
     failed_title: 'Die Wallet konnte nicht geöffnet werden',
     failed_description:
       'Dein Handy hat nicht rechtzeitig geantwortet. Dein Geld ist sicher, und nichts wurde geändert. Versuche es erneut oder starte dein Handy neu.',
+    lost_title: 'Die Schlüssel auf diesem Handy sind beschädigt',
+    lost_description:
+      'Die Datei mit deinen Schlüsseln ist nicht mehr lesbar, und dieses Handy hat keine Kopie davon. Dein Geld liegt weiterhin auf den jeweiligen Netzwerken. Um wieder darauf zuzugreifen, lösche diese Wallet und importiere sie mit deiner Wiederherstellungsphrase.',
+    erase_and_import: 'Löschen und neu importieren',
     retry: 'Erneut versuchen',
   },
   storage: {
@@ -1391,6 +1543,21 @@ export default {
     million_abbreviation: 'Mio.',
     billion_abbreviation: 'Mrd.',
     trillion_abbreviation: 'Bio.',
+    contract_address: 'Contract-Adresse',
+    copy_contract_address: 'Contract-Adresse {{address}} kopieren',
+    token_decimal: 'Nachkommastellen',
+    token_list: 'Token-Listen',
+    price: 'Preis',
+    market: {
+      marketCap: 'Marktkapitalisierung',
+      totalVolume: 'Volumen (24 Std.)',
+      circulatingSupply: 'Im Umlauf',
+      dilutedMarketCap: 'Voll verwässerter Wert',
+      allTimeHigh: 'Allzeithoch',
+      allTimeLow: 'Allzeittief',
+    },
+    poses_as_coin:
+      'Dieser Token nennt sich {{ticker}}, ist aber nicht der Coin von {{network}}. Jeder kann einem Token einen beliebigen Namen geben.',
   },
   transaction: {
     contains_zero_width: 'ein unsichtbares Zeichen ist enthalten',
@@ -1421,6 +1588,8 @@ export default {
     cannot_pay: 'Dieses Konto hat nicht genug {{symbol}} für die höhere Gebühr.',
     no_longer_pending:
       'Diese Transaktion wartet nicht mehr und kann daher nicht geändert werden. Deine Aktivität zeigt, wie sie ausgegangen ist.',
+    replacement_failed:
+      'Das Netzwerk hat das nicht angenommen. Versuche es erneut: Die Transaktion kann nicht zweimal ausgeführt werden.',
     gas_modal: {
       speed: 'Tempo',
     },
@@ -1463,12 +1632,18 @@ export default {
     },
     network_filter: 'Angezeigte Netzwerke: {{networks}}',
     old_amount: 'zuletzt bekannter Betrag',
+    old_price: 'Alter Preis',
     scan: 'Code scannen',
     some_networks: '{{count}} Netzwerke',
     sorted_by_name: 'Nach Name',
     sorted_by_value: 'Nach Wert',
     staked: 'Gestakt',
     token_toast: {
+      token_imported_title: 'Zu deiner Liste hinzugefügt',
+      token_imported_desc_1: 'Du hast 1 Token hinzugefügt.',
+      tokens_import_success_multiple: 'Du hast {{tokensNumber}} Token hinzugefügt.',
+      tokens_import_partial:
+        'Du hast {{added}} von {{chosen}} Token hinzugefügt. Der Rest konnte nicht hinzugefügt werden.',
       token_hidden_title: 'Token ausgeblendet',
       token_hidden_desc: '{{tokenSymbol}} ist nicht mehr in deiner Liste.',
     },

@@ -6,12 +6,14 @@ export default {
     rename: 'Cambiar nombre',
     share_address: 'Compartir dirección',
     show_private_key: 'Mostrar clave privada',
+    show_recovery_phrase: 'Mostrar frase de recuperación',
   },
   account_details: {
     address: 'Dirección',
     name: 'Nombre',
     recovery_phrase: 'Frase de recuperación',
     wallet: 'Billetera',
+    account_copied_to_clipboard: 'Dirección copiada',
   },
   accounts: {
     imported: 'Importada',
@@ -19,6 +21,7 @@ export default {
     moxel_account_tag: 'Moxel',
     qr_hardware: 'Hardware QR',
     srp_index: 'Frase de recuperación {{index}}',
+    remove_account_alert_cancel_btn: 'Cancelar',
     remove_account_alert_remove_btn: 'Quitar',
   },
   activity: {
@@ -43,6 +46,7 @@ export default {
     cap_changed: 'Límite de gasto cambiado',
     newly_minted: 'recién acuñado',
     queued: 'Espera a una anterior',
+    unanswered: 'La red no ha respondido. La transacción aún puede llegar, así que no vuelvas a enviarla.',
     for_name: 'para {{name}}',
     with_name: 'con {{name}}',
     token_to_token: '{{from}} a {{to}}',
@@ -176,6 +180,8 @@ export default {
     waiting_for: 'En espera desde hace {{time}}',
     sent_at: 'Envío: {{time}}',
     advice: {
+      unanswered:
+        'La red no ha confirmado que recibió la transacción. Revisa tu conexión: Vornel lo reintenta automáticamente. Aún puede llegar, así que no la envíes por segunda vez.',
       choices:
         '“Acelerar” paga una comisión más alta para que se procese antes. “Anular” la detiene si no es demasiado tarde, y también cuesta una comisión.',
       queued: 'Espera a una transacción anterior de esta cuenta. Acelera o anula esa primero.',
@@ -210,6 +216,47 @@ export default {
         title: 'La red la perdió',
         text: 'Por ahora no está en ningún bloque. Consulta el explorador de bloques antes de volver a enviar.',
       },
+    },
+  },
+  add_asset: {
+    search_token: 'Buscar',
+    custom_token: 'Por dirección',
+    search_placeholder: 'Nombre, símbolo o dirección',
+    search_states: {
+      idle: 'Busca un token y marca los que quieras en tu lista.',
+      done: 'Ningún token coincide. Si tienes su dirección, aún puedes agregarlo.',
+      failed: 'La búsqueda no responde. Revisa tu conexión e inténtalo de nuevo.',
+      off: 'La búsqueda necesita las funciones básicas, que están desactivadas. Aún puedes agregar un token por su dirección.',
+    },
+    banners: {
+      search_desc:
+        'La detección de tokens está desactivada, así que los tokens nuevos de {{network}} solo aparecen si los agregas.',
+      search_link: 'Activarla en Ajustes',
+    },
+    add_by_address: 'Agregar por dirección',
+    other_network: 'Agregar otra red',
+    next: 'Siguiente',
+    next_with: 'Siguiente ({{chosen}})',
+    confirm_one: '¿Agregar este token?',
+    confirm_many: '¿Agregar estos tokens?',
+    adds_networks: 'Esto también agrega {{networks}} a tus redes.',
+    network_missing: '{{network}} aún no está entre tus redes. Agrégala primero para poder buscar el token allí.',
+    add_token: 'Agregar token',
+    add_tokens: 'Agregar tokens',
+    name: 'Nombre',
+    symbol: 'Símbolo',
+    trust_warning:
+      'Cualquiera puede crear un token y darle cualquier nombre. Verifica su dirección en una fuente de confianza.',
+    other_decimals: 'El contrato indica {{decimals}}. Con otro número, los montos que veas y envíes serán incorrectos.',
+    errors: {
+      no_address: 'Una dirección empieza por 0x y tiene 42 caracteres.',
+      no_contract: 'No hay ningún contrato en esta dirección en {{network}}. Revisa la dirección y la red.',
+      no_answer: '{{network}} no responde, así que no se pudo comprobar esta dirección.',
+      no_token:
+        'Este contrato no dio un nombre, un símbolo y unos decimales válidos. Puede que no sea un token. Complétalos solo si no tienes dudas.',
+      listed: 'Este token ya está en tu lista.',
+      decimals: 'Los decimales son un número entero de 0 a 255.',
+      failed: 'No se agregó nada a tu lista. Inténtalo de nuevo.',
     },
   },
   address_book: {
@@ -257,6 +304,10 @@ export default {
         'Si confirmas {{requestType}}, unos ladrones pueden llevarse lo que tienes. No se puede deshacer.',
       blockaid_message_with_amount:
         'Si confirmas {{requestType}}, unos ladrones pueden llevarse {{amount}}. No se puede deshacer.',
+    },
+    batched_approvals: {
+      title: 'Esto cambia quién puede tomar tu dinero',
+      message: 'Antes de confirmar, lee qué se permite en cada paso indicado: {{steps}}.',
     },
     burn_address: {
       title: 'Esta dirección no es de nadie',
@@ -349,6 +400,9 @@ export default {
     ipfs_gateway_none: 'Ninguna puerta de enlace responde. Inténtalo más tarde.',
     language_title: 'Idioma',
     network_details_check: 'Verificación de datos de red',
+    primary_currency_desc: 'La que aparece primero en comisiones y totales. La otra se muestra al lado.',
+    primary_currency_native: 'Cripto',
+    primary_currency_title: 'Moneda principal',
     reset_account: 'Restablecer cuenta',
     reset_account_button: 'Borrar registros de transacciones',
     reset_account_confirm_button: 'Borrar registros',
@@ -365,6 +419,9 @@ export default {
     security_title: 'Seguridad y privacidad',
     show_fiat_on_testnets: 'Mostrar valores en redes de prueba',
     show_fiat_on_testnets_desc: 'Pone precio a las monedas de prueba como si fueran reales.',
+    show_hex_data: 'Mostrar datos hex',
+    show_hex_data_desc:
+      'Muestra los datos sin procesar de una transacción al confirmarla, sin tener que tocar “Detalles avanzados”.',
     theme_title: 'Apariencia',
     token_detection_description:
       'Los tokens que recibes aparecen solos. Cualquiera puede enviarte uno, así que no confíes en ninguno por su nombre.',
@@ -433,6 +490,65 @@ export default {
   },
   asset_details: {
     network: 'Red',
+    options: {
+      view_on_block: 'Ver en el explorador de bloques',
+      remove_token: 'Ocultar token',
+    },
+    hide: {
+      title: '¿Ocultar este token?',
+      description: 'Sale de tu lista y de tu total. Sigue siendo tuyo y puedes volver a agregarlo cuando quieras.',
+    },
+  },
+  asset_overview: {
+    activity: 'Actividad de {{symbol}}',
+    add_network: 'Agregar red',
+    chart_failed: 'No se pudieron cargar los precios. Tus tokens están seguros.',
+    chart_summary: 'Gráfico de precios. Máximo: {{high}}, mínimo: {{low}}.',
+    chart_time_period: {
+      '1d': 'hoy',
+      '1w': 'última semana',
+      '1m': 'último mes',
+      '3m': 'últimos 3 meses',
+      '1y': 'último año',
+      all: 'desde el inicio',
+    },
+    chart_time_period_navigation: {
+      '1d': '1D',
+      '1w': '1S',
+      '1m': '1M',
+      '3m': '3M',
+      '1y': '1A',
+      all: 'Todo',
+    },
+    gain_today: '{{amount}} hoy',
+    last_known_price: 'último precio conocido',
+    market_closed: 'Mercado cerrado',
+    market_closed_description:
+      'El mercado del activo que representa este token está cerrado, así que ahora no se puede operar con él. Aún puedes enviarlo y recibirlo.',
+    network_missing: '{{network}} no está entre tus redes. Agrégala para ver tu saldo allí.',
+    no_chart_data: 'No hay historial de precios para este periodo.',
+    no_price: 'No hay precio disponible para este token',
+    send_button: 'Enviar',
+    receive_button: 'Recibir',
+    more_button: 'Más',
+    share: {
+      title: 'Compartir token',
+      place: '{{symbol}} en {{network}}',
+      send: 'Compartir',
+      copy: 'Copiar texto',
+      copy_picture: 'Copiar imagen',
+      picture_copied: 'Imagen copiada',
+      copied: 'Detalles del token copiados',
+      failed: 'No se pudo compartir. Inténtalo de nuevo.',
+    },
+    try_again: 'Reintentar',
+    unknown_network: 'Red {{id}}',
+    your_balance: 'Tu saldo',
+    your_staked_balance: 'Tu saldo en staking',
+    were_unable: 'El saldo de tu token',
+    balance: 'no se pudo actualizar. Consulta',
+    troubleshooting_missing: '“Saldos faltantes o desactualizados”',
+    for_help: 'para obtener ayuda.',
   },
   blockaid_banner: {
     report_issue: 'Reportar un error',
@@ -491,6 +607,10 @@ export default {
     passwords_differ: 'Las contraseñas no coinciden.',
     i_understand: 'Entiendo que Vornel no puede recuperar esta contraseña por mí.',
     learn_more: 'Más información',
+    terms: 'Términos de uso',
+    terms_agreement: 'Acepto los términos de uso.',
+    terms_accept: 'Aceptar',
+    terms_accepted: 'Términos de uso aceptados',
     continue: 'Continuar',
     create_wallet: 'Crear billetera',
     skip_inviter: 'Omitir',
@@ -657,6 +777,8 @@ export default {
       custom_title: 'Comisión personalizada',
       speed_and_time: '{{name}}, {{time}}',
       within: 'en máx. {{time}}',
+      seconds: '{{time}} s',
+      minutes: '{{time}} min',
       at_most: 'Comisión máxima',
       gwei: 'gwei',
       field: {
@@ -731,6 +853,7 @@ export default {
     lock_cancel: 'Ahora no',
     lock_ok: 'Sí',
     view_in: 'Ver en',
+    transaction_activity: 'Actividad',
   },
   homepage: {
     actions: {
@@ -766,9 +889,13 @@ export default {
     no_prices: 'No se pudieron cargar los precios.',
     offline: 'Sin conexión. Tu dinero está seguro.',
     offline_old: 'Sin conexión. Los montos pueden no estar al día.',
+    offline_since: 'Sin conexión. Últimos montos: {{when}}',
     partial_total: 'Falta una parte de tu total.',
     prices_off: 'Sin las funciones básicas no hay precios.',
+    prices_off_old: 'Funciones básicas desactivadas. Últimos precios: {{when}}',
+    prices_old: 'Sin precios nuevos. Última actualización: {{when}}',
     show_amounts: 'Muestra todos los montos',
+    time_today: 'hoy, {{time}}',
     today: 'hoy',
     total: 'Valor total, {{amount}}',
     total_hidden: 'Valor total, oculto',
@@ -1052,6 +1179,7 @@ export default {
     your_networks: 'Tus redes',
   },
   notifications: {
+    address_copied_to_clipboard: 'Dirección copiada',
     pending_title: 'Transacción enviada',
     pending_message: 'Esperando a la red',
     pending_deposit_title: 'Depósito en camino',
@@ -1066,6 +1194,8 @@ export default {
     error_title: 'La transacción falló',
     cancel_pending_title: 'Intentando anular',
     cancel_too_late_message: 'La anulación llegó tarde',
+    unanswered_title: 'Sin respuesta de la red',
+    unanswered_message: 'La transacción aún puede llegar. No vuelvas a enviarla.',
     view: 'Ver',
   },
   offline_mode: {
@@ -1150,6 +1280,12 @@ export default {
     need_privacy: 'Asegúrate de que nadie vea tu pantalla',
     need_time: 'Toma unos dos minutos',
     start: 'Empezar',
+    keep_title: 'Guarda bien las palabras',
+    keep_description: 'Quien las tenga tiene tu dinero, incluso sin este teléfono ni tu contraseña.',
+    keep_place: 'Pon el papel donde solo tú lo encuentres',
+    keep_offline: 'Ni fotos, ni notas en el teléfono, ni correos',
+    keep_secret: 'No se las digas a nadie. Vornel nunca las pide',
+    show_words: 'Mostrar mis palabras',
     alert: 'Si pierdes este teléfono ahora, también pierdes tu dinero.',
     back_up: 'Respaldar ahora',
     remind_me_later: 'Recordármelo después',
@@ -1189,6 +1325,9 @@ export default {
     nobody_watching: 'Asegúrate de que nadie vea tu pantalla.',
   },
   restore_wallet: {
+    migration_description:
+      'No se pudieron trasladar algunos ajustes de la versión anterior. Desbloquea tu billetera y revisa tus cuentas, redes y contactos.',
+    migration_title: 'La actualización no se completó',
     needed_action: 'Restaurar billetera',
     needed_description:
       'El archivo que contiene tus claves está dañado. Este teléfono tiene una copia y tu dinero está seguro. Restaura la billetera desde esa copia.',
@@ -1209,6 +1348,8 @@ export default {
     seed_phrase_warning_explanation:
       'Nunca las compartas. Quien tenga tu frase de recuperación tiene tu dinero, y el soporte de Vornel nunca te la pedirá.',
     reveal_srp_description: 'Guárdala en papel, en un lugar que solo tú conozcas.',
+    select_title: '¿Qué frase de recuperación?',
+    select_description: 'Cada billetera tiene la suya, que solo recupera las cuentas de esa billetera.',
     password: 'Contraseña',
     warning_incorrect_password: 'Esa contraseña no es correcta. Inténtalo de nuevo.',
     unknown_error: 'No se pudo abrir tu billetera. Inténtalo de nuevo.',
@@ -1236,6 +1377,7 @@ export default {
     title: 'Enviar',
     title_on: 'Enviar en {{network}}',
     asset_title: '¿Qué vas a enviar?',
+    requested_network: 'El enlace de pago del destinatario indica {{network}}.',
     search: 'Buscar por nombre o red',
     no_match: 'Nada de lo que tienes coincide con tu búsqueda',
     empty: {
@@ -1287,6 +1429,9 @@ export default {
     alert_navigation_next: 'Advertencia siguiente',
     alert: {
       page: '{{page}} de {{pages}}',
+      other_network_title: 'El destinatario pidió otra red',
+      other_network:
+        'Su enlace de pago indica {{requested}}, pero estás enviando en {{chosen}}. Puede que nunca reciba lo que envíes allí.',
       look_alike_title: 'Este nombre puede imitar a otro',
       look_alike:
         'Algunos caracteres de {{name}} son fáciles de confundir: {{details}}. Comprueba la dirección con su dueño.',
@@ -1340,6 +1485,10 @@ export default {
     failed_title: 'No se pudo abrir la billetera',
     failed_description:
       'Tu teléfono no respondió a tiempo. Tu dinero está seguro y no se cambió nada. Inténtalo de nuevo o reinicia tu teléfono.',
+    lost_title: 'Las claves de este teléfono están dañadas',
+    lost_description:
+      'El archivo que contiene tus claves ya no se puede leer y este teléfono no tiene ninguna copia. Tu dinero sigue en sus redes. Para volver a acceder a él, borra esta billetera e impórtala con tu frase de recuperación.',
+    erase_and_import: 'Borrar y volver a importar',
     retry: 'Reintentar',
   },
   storage: {
@@ -1362,6 +1511,21 @@ export default {
     million_abbreviation: 'M',
     billion_abbreviation: 'mil M',
     trillion_abbreviation: 'B',
+    contract_address: 'Dirección del contrato',
+    copy_contract_address: 'Copiar la dirección del contrato {{address}}',
+    token_decimal: 'Decimales',
+    token_list: 'Listas de tokens',
+    price: 'Precio',
+    market: {
+      marketCap: 'Cap. de mercado',
+      totalVolume: 'Volumen en 24 h',
+      circulatingSupply: 'En circulación',
+      dilutedMarketCap: 'Valor totalmente diluido',
+      allTimeHigh: 'Máximo histórico',
+      allTimeLow: 'Mínimo histórico',
+    },
+    poses_as_coin:
+      'Este token se hace llamar {{ticker}}, pero no es la moneda de {{network}}. Cualquiera puede darle cualquier nombre a un token.',
   },
   transaction: {
     contains_zero_width: 'contiene un carácter invisible',
@@ -1392,6 +1556,7 @@ export default {
     cannot_pay: 'Esta cuenta no tiene suficiente {{symbol}} para la comisión más alta.',
     no_longer_pending:
       'Esta transacción ya no está en espera, así que no se puede cambiar. Tu actividad muestra cómo terminó.',
+    replacement_failed: 'La red no lo aceptó. Inténtalo de nuevo: la transacción no puede completarse dos veces.',
     gas_modal: {
       speed: 'Velocidad',
     },
@@ -1433,12 +1598,17 @@ export default {
     },
     network_filter: 'Redes mostradas: {{networks}}',
     old_amount: 'último monto conocido',
+    old_price: 'Precio antiguo',
     scan: 'Escanear un código',
     some_networks: '{{count}} redes',
     sorted_by_name: 'Por nombre',
     sorted_by_value: 'Por valor',
     staked: 'En staking',
     token_toast: {
+      token_imported_title: 'Agregado a tu lista',
+      token_imported_desc_1: 'Agregaste 1 token.',
+      tokens_import_success_multiple: 'Agregaste {{tokensNumber}} tokens.',
+      tokens_import_partial: 'Agregaste {{added}} de {{chosen}} tokens. No se pudo agregar el resto.',
       token_hidden_title: 'Token oculto',
       token_hidden_desc: '{{tokenSymbol}} ya no está en tu lista.',
     },

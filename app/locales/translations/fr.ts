@@ -6,12 +6,14 @@ export default {
     rename: 'Renommer',
     share_address: 'Partager l’adresse',
     show_private_key: 'Afficher la clé privée',
+    show_recovery_phrase: 'Afficher la phrase de récupération',
   },
   account_details: {
     address: 'Adresse',
     name: 'Nom',
     recovery_phrase: 'Phrase de récupération',
     wallet: 'Portefeuille',
+    account_copied_to_clipboard: 'Adresse copiée',
   },
   accounts: {
     imported: 'Importé',
@@ -19,6 +21,7 @@ export default {
     moxel_account_tag: 'Moxel',
     qr_hardware: 'Appareil QR',
     srp_index: 'Phrase de récupération {{index}}',
+    remove_account_alert_cancel_btn: 'Annuler',
     remove_account_alert_remove_btn: 'Retirer',
   },
   activity: {
@@ -44,6 +47,7 @@ export default {
     cap_changed: 'Plafond de dépense modifié',
     newly_minted: 'nouvellement émis',
     queued: 'Attend une précédente',
+    unanswered: 'Le réseau n’a pas répondu. La transaction peut encore aboutir : ne la renvoyez pas.',
     for_name: 'pour {{name}}',
     with_name: 'avec {{name}}',
     token_to_token: '{{from}} vers {{to}}',
@@ -177,6 +181,8 @@ export default {
     waiting_for: 'En attente depuis {{time}}',
     sent_at: 'Envoi : {{time}}',
     advice: {
+      unanswered:
+        'Le réseau n’a pas confirmé la réception. Vérifiez votre connexion : Vornel réessaie automatiquement. La transaction peut encore aboutir, ne l’envoyez donc pas une seconde fois.',
       choices:
         '« Accélérer » paie des frais plus élevés pour qu’elle passe plus vite. « Annuler » l’arrête s’il n’est pas trop tard, et entraîne aussi des frais.',
       queued: 'Elle attend une transaction précédente de ce compte. Accélérez ou annulez d’abord celle-là.',
@@ -212,6 +218,49 @@ export default {
         title: 'Le réseau l’a perdue',
         text: 'Aucun bloc ne la contient pour l’instant. Consultez l’explorateur de blocs avant de refaire l’envoi.',
       },
+    },
+  },
+  add_asset: {
+    search_token: 'Rechercher',
+    custom_token: 'Par adresse',
+    search_placeholder: 'Nom, symbole ou adresse',
+    search_states: {
+      idle: 'Recherchez un token et cochez ceux que vous voulez dans votre liste.',
+      done: 'Aucun token ne correspond. Si vous avez son adresse, vous pouvez quand même l’ajouter.',
+      failed: 'La recherche ne répond pas. Vérifiez votre connexion et réessayez.',
+      off: 'La recherche nécessite les fonctions de base, qui sont désactivées. Vous pouvez toujours ajouter un token par son adresse.',
+    },
+    banners: {
+      search_desc:
+        'La détection des tokens est désactivée : les nouveaux tokens sur {{network}} n’apparaissent que si vous les ajoutez.',
+      search_link: 'L’activer dans les Paramètres',
+    },
+    add_by_address: 'Ajouter par adresse',
+    other_network: 'Ajouter un autre réseau',
+    next: 'Suivant',
+    next_with: 'Suivant ({{chosen}})',
+    confirm_one: 'Ajouter ce token ?',
+    confirm_many: 'Ajouter ces tokens ?',
+    adds_networks: 'Cela ajoute aussi {{networks}} à vos réseaux.',
+    network_missing:
+      '{{network}} ne fait pas encore partie de vos réseaux. Ajoutez-le d’abord pour pouvoir y rechercher le token.',
+    add_token: 'Ajouter le token',
+    add_tokens: 'Ajouter les tokens',
+    name: 'Nom',
+    symbol: 'Symbole',
+    trust_warning:
+      'N’importe qui peut créer un token sous n’importe quel nom. Vérifiez son adresse auprès d’une source de confiance.',
+    other_decimals:
+      'Le contrat indique {{decimals}}. Avec un autre nombre, les montants que vous voyez et envoyez seront faux.',
+    errors: {
+      no_address: 'Une adresse commence par 0x et compte 42 caractères.',
+      no_contract: 'Il n’y a aucun contrat à cette adresse sur {{network}}. Vérifiez l’adresse et le réseau.',
+      no_answer: '{{network}} ne répond pas, cette adresse n’a donc pas pu être vérifiée.',
+      no_token:
+        'Ce contrat n’a pas fourni de nom, de symbole et de décimales utilisables. Ce n’est peut-être pas un token. Ne les saisissez que si vous n’avez aucun doute.',
+      listed: 'Ce token est déjà dans votre liste.',
+      decimals: 'Le nombre de décimales est un entier de 0 à 255.',
+      failed: 'Rien n’a été ajouté à votre liste. Réessayez.',
     },
   },
   address_book: {
@@ -259,6 +308,10 @@ export default {
         'Si vous confirmez {{requestType}}, des voleurs peuvent prendre ce que vous possédez. C’est irréversible.',
       blockaid_message_with_amount:
         'Si vous confirmez {{requestType}}, des voleurs peuvent prendre {{amount}}. C’est irréversible.',
+    },
+    batched_approvals: {
+      title: 'Cela change qui peut prendre votre argent',
+      message: 'Avant de confirmer, lisez ce qui est autorisé à chaque étape indiquée : {{steps}}.',
     },
     burn_address: {
       title: 'Cette adresse n’appartient à personne',
@@ -353,6 +406,9 @@ export default {
     ipfs_gateway_none: 'Aucune passerelle ne répond. Réessayez plus tard.',
     language_title: 'Langue',
     network_details_check: 'Vérification des réseaux',
+    primary_currency_desc: 'Celle qui s’affiche en premier dans les frais et les totaux. L’autre figure à côté.',
+    primary_currency_native: 'Crypto',
+    primary_currency_title: 'Devise principale',
     reset_account: 'Réinitialiser le compte',
     reset_account_button: 'Effacer l’historique des transactions',
     reset_account_confirm_button: 'Effacer l’historique',
@@ -369,6 +425,9 @@ export default {
     security_title: 'Sécurité et confidentialité',
     show_fiat_on_testnets: 'Afficher les valeurs sur les réseaux de test',
     show_fiat_on_testnets_desc: 'Donne un prix aux cryptos de test comme si elles étaient réelles.',
+    show_hex_data: 'Afficher les données hex',
+    show_hex_data_desc:
+      'Affiche les données brutes d’une transaction quand vous la confirmez, sans avoir à toucher « Détails avancés ».',
     theme_title: 'Apparence',
     token_detection_description:
       'Les tokens reçus apparaissent d’eux-mêmes. N’importe qui peut vous en envoyer : ne vous fiez jamais à leur nom.',
@@ -437,6 +496,66 @@ export default {
   },
   asset_details: {
     network: 'Réseau',
+    options: {
+      view_on_block: 'Voir dans l’explorateur de blocs',
+      remove_token: 'Masquer le token',
+    },
+    hide: {
+      title: 'Masquer ce token ?',
+      description:
+        'Il disparaît de votre liste et de votre total. Il vous appartient toujours, et vous pouvez le rajouter à tout moment.',
+    },
+  },
+  asset_overview: {
+    activity: 'Activité {{symbol}}',
+    add_network: 'Ajouter le réseau',
+    chart_failed: 'Impossible de charger les prix. Vos tokens sont en sécurité.',
+    chart_summary: 'Graphique des prix. Plus haut : {{high}}, plus bas : {{low}}.',
+    chart_time_period: {
+      '1d': 'aujourd’hui',
+      '1w': 'sur 1 semaine',
+      '1m': 'sur 1 mois',
+      '3m': 'sur 3 mois',
+      '1y': 'sur 1 an',
+      all: 'depuis le début',
+    },
+    chart_time_period_navigation: {
+      '1d': '1J',
+      '1w': '1S',
+      '1m': '1M',
+      '3m': '3M',
+      '1y': '1A',
+      all: 'Tout',
+    },
+    gain_today: '{{amount}} aujourd’hui',
+    last_known_price: 'dernier prix connu',
+    market_closed: 'Marché fermé',
+    market_closed_description:
+      'Le marché de l’actif auquel ce token est adossé est fermé : il ne peut pas être négocié pour l’instant. Vous pouvez toujours l’envoyer et le recevoir.',
+    network_missing: '{{network}} ne fait pas partie de vos réseaux. Ajoutez-le pour y voir votre solde.',
+    no_chart_data: 'Aucun historique de prix pour cette période.',
+    no_price: 'Aucun prix disponible pour ce token',
+    send_button: 'Envoyer',
+    receive_button: 'Recevoir',
+    more_button: 'Plus',
+    share: {
+      title: 'Partager le token',
+      place: '{{symbol}} sur {{network}}',
+      send: 'Partager',
+      copy: 'Copier le texte',
+      copy_picture: 'Copier l’image',
+      picture_copied: 'Image copiée',
+      copied: 'Détails du token copiés',
+      failed: 'Le partage a échoué. Réessayez.',
+    },
+    try_again: 'Réessayer',
+    unknown_network: 'Réseau {{id}}',
+    your_balance: 'Votre solde',
+    your_staked_balance: 'Votre solde en staking',
+    were_unable: 'Votre solde',
+    balance: 'n’a pas pu être actualisé. Consultez',
+    troubleshooting_missing: '« Soldes manquants ou anciens »',
+    for_help: 'pour obtenir de l’aide.',
   },
   blockaid_banner: {
     report_issue: 'Signaler une erreur',
@@ -498,6 +617,10 @@ export default {
     passwords_differ: 'Les mots de passe ne correspondent pas.',
     i_understand: 'Je comprends que Vornel ne peut pas récupérer ce mot de passe pour moi.',
     learn_more: 'En savoir plus',
+    terms: 'Conditions d’utilisation',
+    terms_agreement: 'J’accepte les conditions d’utilisation.',
+    terms_accept: 'Accepter',
+    terms_accepted: 'Conditions d’utilisation acceptées',
     continue: 'Continuer',
     create_wallet: 'Créer le portefeuille',
     skip_inviter: 'Passer',
@@ -667,6 +790,8 @@ export default {
       custom_title: 'Frais personnalisés',
       speed_and_time: '{{name}}, {{time}}',
       within: 'sous {{time}}',
+      seconds: '{{time}} s',
+      minutes: '{{time}} min',
       at_most: 'Frais max.',
       gwei: 'gwei',
       field: {
@@ -742,6 +867,7 @@ export default {
     lock_cancel: 'Pas maintenant',
     lock_ok: 'Oui',
     view_in: 'Voir sur',
+    transaction_activity: 'Activité',
   },
   homepage: {
     actions: {
@@ -778,9 +904,13 @@ export default {
     no_prices: 'Impossible de charger les prix.',
     offline: 'Vous êtes hors ligne. Votre argent est en sécurité.',
     offline_old: 'Hors ligne. Les montants peuvent être anciens.',
+    offline_since: 'Hors ligne. Derniers montants : {{when}}',
     partial_total: 'Il manque une partie de votre total.',
     prices_off: 'Pas de prix sans les fonctions de base.',
+    prices_off_old: 'Fonctions de base désactivées. Derniers prix : {{when}}',
+    prices_old: 'Pas de nouveaux prix. Dernière mise à jour : {{when}}',
     show_amounts: 'Affiche tous les montants',
+    time_today: 'aujourd’hui à {{time}}',
     today: 'aujourd’hui',
     total: 'Valeur totale, {{amount}}',
     total_hidden: 'Valeur totale, masquée',
@@ -1068,6 +1198,7 @@ export default {
     your_networks: 'Vos réseaux',
   },
   notifications: {
+    address_copied_to_clipboard: 'Adresse copiée',
     pending_title: 'Transaction envoyée',
     pending_message: 'En attente du réseau',
     pending_deposit_title: 'Dépôt en cours',
@@ -1082,6 +1213,8 @@ export default {
     error_title: 'Échec de la transaction',
     cancel_pending_title: 'Tentative d’annulation',
     cancel_too_late_message: 'L’annulation est arrivée trop tard',
+    unanswered_title: 'Pas de réponse du réseau',
+    unanswered_message: 'La transaction peut encore aboutir. Ne la renvoyez pas.',
     view: 'Voir',
   },
   offline_mode: {
@@ -1168,6 +1301,12 @@ export default {
     need_privacy: 'Assurez-vous que personne ne voit votre écran',
     need_time: 'Cela prend environ deux minutes',
     start: 'Commencer',
+    keep_title: 'Gardez les mots en lieu sûr',
+    keep_description: 'Qui les détient détient votre argent, même sans ce téléphone ni votre mot de passe.',
+    keep_place: 'Rangez le papier là où personne d’autre ne le trouvera',
+    keep_offline: 'Ni photo, ni note sur un téléphone, ni e-mail',
+    keep_secret: 'Ne les dites à personne. Vornel ne les demande jamais',
+    show_words: 'Afficher mes mots',
     alert: 'Si vous perdez ce téléphone maintenant, vous perdez aussi votre argent.',
     back_up: 'Sauvegarder',
     remind_me_later: 'Me le rappeler plus tard',
@@ -1207,6 +1346,9 @@ export default {
     nobody_watching: 'Assurez-vous que personne ne voit votre écran.',
   },
   restore_wallet: {
+    migration_description:
+      'Certains paramètres de la version précédente n’ont pas pu être repris. Déverrouillez votre portefeuille et vérifiez vos comptes, réseaux et contacts.',
+    migration_title: 'La mise à jour n’a pas abouti',
     needed_action: 'Restaurer le portefeuille',
     needed_description:
       'Le fichier qui contient vos clés est endommagé. Ce téléphone en a une copie, et votre argent est en sécurité. Restaurez le portefeuille à partir de cette copie.',
@@ -1228,6 +1370,8 @@ export default {
     seed_phrase_warning_explanation:
       'Ne les partagez jamais. Qui détient votre phrase de récupération détient votre argent, et l’assistance Vornel ne vous la demandera jamais.',
     reveal_srp_description: 'Gardez-la sur papier, dans un endroit que personne d’autre ne connaît.',
+    select_title: 'Quelle phrase de récupération ?',
+    select_description: 'Chaque portefeuille a la sienne, et elle ne restaure que les comptes de ce portefeuille.',
     password: 'Mot de passe',
     warning_incorrect_password: 'Ce mot de passe est incorrect. Réessayez.',
     unknown_error: 'Impossible d’ouvrir votre portefeuille. Réessayez.',
@@ -1255,6 +1399,7 @@ export default {
     title: 'Envoyer',
     title_on: 'Envoyer sur {{network}}',
     asset_title: 'Qu’envoyez-vous ?',
+    requested_network: 'Le lien de paiement du destinataire indique {{network}}.',
     search: 'Rechercher par nom ou réseau',
     no_match: 'Aucun de vos actifs ne correspond à votre recherche',
     empty: {
@@ -1309,6 +1454,9 @@ export default {
     alert_navigation_next: 'Avertissement suivant',
     alert: {
       page: '{{page}} sur {{pages}}',
+      other_network_title: 'Le destinataire a demandé un autre réseau',
+      other_network:
+        'Son lien de paiement indique {{requested}}, mais vous envoyez sur {{chosen}}. Il risque de ne jamais recevoir ce que vous y envoyez.',
       look_alike_title: 'Ce nom en imite peut-être un autre',
       look_alike:
         'Certains caractères de {{name}} prêtent à confusion : {{details}}. Vérifiez l’adresse auprès de son propriétaire.',
@@ -1365,6 +1513,10 @@ export default {
     failed_title: 'Impossible d’ouvrir le portefeuille',
     failed_description:
       'Votre téléphone n’a pas répondu à temps. Votre argent est en sécurité et rien n’a été modifié. Réessayez ou redémarrez votre téléphone.',
+    lost_title: 'Les clés sur ce téléphone sont endommagées',
+    lost_description:
+      'Le fichier qui contient vos clés n’est plus lisible, et ce téléphone n’en a aucune copie. Votre argent est toujours sur ses réseaux. Pour y accéder de nouveau, effacez ce portefeuille et importez-le avec votre phrase de récupération.',
+    erase_and_import: 'Effacer et réimporter',
     retry: 'Réessayer',
   },
   storage: {
@@ -1387,6 +1539,21 @@ export default {
     million_abbreviation: 'M',
     billion_abbreviation: 'Md',
     trillion_abbreviation: 'Bn',
+    contract_address: 'Adresse du contrat',
+    copy_contract_address: 'Copier l’adresse du contrat {{address}}',
+    token_decimal: 'Décimales',
+    token_list: 'Listes de tokens',
+    price: 'Prix',
+    market: {
+      marketCap: 'Capitalisation',
+      totalVolume: 'Volume sur 24 h',
+      circulatingSupply: 'En circulation',
+      dilutedMarketCap: 'Valeur totalement diluée',
+      allTimeHigh: 'Plus haut historique',
+      allTimeLow: 'Plus bas historique',
+    },
+    poses_as_coin:
+      'Ce token se fait appeler {{ticker}}, mais ce n’est pas la crypto du réseau {{network}}. N’importe qui peut donner n’importe quel nom à un token.',
   },
   transaction: {
     contains_zero_width: 'il contient un caractère invisible',
@@ -1417,6 +1584,8 @@ export default {
     cannot_pay: 'Le solde {{symbol}} de ce compte ne couvre pas les frais plus élevés.',
     no_longer_pending:
       'Cette transaction n’est plus en attente et ne peut donc plus être modifiée. Votre activité montre son issue.',
+    replacement_failed:
+      'Le réseau n’a pas accepté cet envoi. Réessayez : la transaction ne peut pas aboutir deux fois.',
     gas_modal: {
       speed: 'Vitesse',
     },
@@ -1460,12 +1629,17 @@ export default {
     },
     network_filter: 'Réseaux affichés : {{networks}}',
     old_amount: 'dernier montant connu',
+    old_price: 'Prix ancien',
     scan: 'Scanner un code',
     some_networks: '{{count}} réseaux',
     sorted_by_name: 'Par nom',
     sorted_by_value: 'Par valeur',
     staked: 'En staking',
     token_toast: {
+      token_imported_title: 'Ajouté à votre liste',
+      token_imported_desc_1: 'Vous avez ajouté 1 token.',
+      tokens_import_success_multiple: 'Vous avez ajouté {{tokensNumber}} tokens.',
+      tokens_import_partial: 'Tokens ajoutés : {{added}} sur {{chosen}}. Le reste n’a pas pu être ajouté.',
       token_hidden_title: 'Token masqué',
       token_hidden_desc: '{{tokenSymbol}} n’est plus dans votre liste.',
     },

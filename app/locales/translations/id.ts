@@ -6,12 +6,14 @@ export default {
     rename: 'Ganti nama',
     share_address: 'Bagikan alamat',
     show_private_key: 'Tampilkan kunci privat',
+    show_recovery_phrase: 'Tampilkan frasa pemulihan',
   },
   account_details: {
     address: 'Alamat',
     name: 'Nama',
     recovery_phrase: 'Frasa pemulihan',
     wallet: 'Dompet',
+    account_copied_to_clipboard: 'Alamat disalin',
   },
   accounts: {
     imported: 'Diimpor',
@@ -19,6 +21,7 @@ export default {
     moxel_account_tag: 'Moxel',
     qr_hardware: 'Perangkat QR',
     srp_index: 'Frasa pemulihan {{index}}',
+    remove_account_alert_cancel_btn: 'Batal',
     remove_account_alert_remove_btn: 'Hapus',
   },
   activity: {
@@ -43,6 +46,7 @@ export default {
     cap_changed: 'Batas penggunaan diubah',
     newly_minted: 'baru dicetak',
     queued: 'Menunggu yang sebelumnya',
+    unanswered: 'Jaringan belum merespons. Transaksi masih bisa sampai, jadi jangan kirim lagi.',
     for_name: 'untuk {{name}}',
     with_name: 'dengan {{name}}',
     token_to_token: '{{from}} ke {{to}}',
@@ -176,6 +180,8 @@ export default {
     waiting_for: 'Menunggu selama {{time}}',
     sent_at: 'Dikirim {{time}}',
     advice: {
+      unanswered:
+        'Jaringan belum mengonfirmasi telah menerimanya. Periksa koneksi Anda: Vornel mencoba lagi secara otomatis. Transaksi masih bisa sampai, jadi jangan kirim untuk kedua kalinya.',
       choices:
         '“Percepat” membayar biaya lebih tinggi agar transaksi diproses lebih cepat. “Batalkan” menghentikannya jika belum terlambat, dan juga dikenai biaya.',
       queued: 'Transaksi ini menunggu transaksi sebelumnya dari akun ini. Percepat atau batalkan transaksi itu dulu.',
@@ -210,6 +216,46 @@ export default {
         title: 'Transaksi hilang di jaringan',
         text: 'Sejauh ini belum ada blok yang memuatnya. Periksa penjelajah blok sebelum mengirim lagi.',
       },
+    },
+  },
+  add_asset: {
+    search_token: 'Cari',
+    custom_token: 'Dengan alamat',
+    search_placeholder: 'Nama, simbol, atau alamat',
+    search_states: {
+      idle: 'Cari token, lalu centang yang ingin Anda masukkan ke daftar.',
+      done: 'Tidak ada token yang cocok. Jika punya alamatnya, Anda tetap bisa menambahkannya.',
+      failed: 'Pencarian tidak merespons. Periksa koneksi Anda dan coba lagi.',
+      off: 'Pencarian memerlukan fungsi dasar, yang sedang nonaktif. Anda tetap bisa menambahkan token dengan alamatnya.',
+    },
+    banners: {
+      search_desc: 'Deteksi token nonaktif, jadi token {{network}} baru hanya muncul jika Anda menambahkannya.',
+      search_link: 'Aktifkan di Pengaturan',
+    },
+    add_by_address: 'Tambah dengan alamat',
+    other_network: 'Tambah jaringan lain',
+    next: 'Berikutnya',
+    next_with: 'Berikutnya ({{chosen}})',
+    confirm_one: 'Tambah token ini?',
+    confirm_many: 'Tambah token-token ini?',
+    adds_networks: 'Ini juga menambahkan {{networks}} ke jaringan Anda.',
+    network_missing: '{{network}} belum ada di daftar jaringan Anda. Tambahkan dulu agar token bisa dicari di sana.',
+    add_token: 'Tambah token',
+    add_tokens: 'Tambah token',
+    name: 'Nama',
+    symbol: 'Simbol',
+    trust_warning:
+      'Siapa pun bisa membuat token dan memberinya nama apa pun. Periksa alamatnya di sumber yang Anda percayai.',
+    other_decimals: 'Kontrak menyebutkan {{decimals}}. Dengan angka lain, jumlah yang Anda lihat dan kirim akan salah.',
+    errors: {
+      no_address: 'Alamat diawali 0x dan terdiri dari 42 karakter.',
+      no_contract: 'Tidak ada kontrak di alamat ini pada {{network}}. Periksa alamat dan jaringannya.',
+      no_answer: '{{network}} tidak merespons, jadi alamat ini tidak dapat diperiksa.',
+      no_token:
+        'Kontrak ini tidak memberikan nama, simbol, dan desimal yang dapat digunakan. Mungkin ini bukan token. Isi hanya jika Anda yakin.',
+      listed: 'Token ini sudah ada di daftar Anda.',
+      decimals: 'Desimal harus berupa bilangan bulat dari 0 sampai 255.',
+      failed: 'Tidak ada yang ditambahkan ke daftar Anda. Coba lagi.',
     },
   },
   address_book: {
@@ -258,6 +304,10 @@ export default {
         'Jika Anda mengonfirmasi {{requestType}} ini, pencuri dapat mengambil milik Anda. Ini tidak dapat dibatalkan.',
       blockaid_message_with_amount:
         'Jika Anda mengonfirmasi {{requestType}} ini, pencuri dapat mengambil {{amount}}. Ini tidak dapat dibatalkan.',
+    },
+    batched_approvals: {
+      title: 'Ini mengubah siapa yang boleh mengambil uang Anda',
+      message: 'Sebelum mengonfirmasi, baca apa yang diizinkan pada langkah {{steps}}.',
     },
     burn_address: {
       title: 'Alamat ini tidak ada pemiliknya',
@@ -351,6 +401,9 @@ export default {
     ipfs_gateway_none: 'Tidak ada gateway yang merespons. Coba lagi nanti.',
     language_title: 'Bahasa',
     network_details_check: 'Pemeriksaan detail jaringan',
+    primary_currency_desc: 'Yang tampil lebih dulu pada biaya dan total. Yang lain tampil di sampingnya.',
+    primary_currency_native: 'Kripto',
+    primary_currency_title: 'Mata uang utama',
     reset_account: 'Reset akun',
     reset_account_button: 'Hapus catatan transaksi',
     reset_account_confirm_button: 'Hapus catatan',
@@ -367,6 +420,9 @@ export default {
     security_title: 'Keamanan dan privasi',
     show_fiat_on_testnets: 'Tampilkan nilai di jaringan uji',
     show_fiat_on_testnets_desc: 'Memberi harga pada koin uji seolah-olah asli.',
+    show_hex_data: 'Tampilkan data hex',
+    show_hex_data_desc:
+      'Menampilkan data mentah transaksi saat Anda mengonfirmasinya, tanpa perlu mengetuk detail lanjutan.',
     theme_title: 'Tampilan',
     token_detection_description:
       'Token yang Anda terima muncul otomatis. Siapa pun bisa mengirimi Anda token, jadi jangan percaya hanya karena namanya.',
@@ -434,6 +490,66 @@ export default {
   },
   asset_details: {
     network: 'Jaringan',
+    options: {
+      view_on_block: 'Lihat di penjelajah blok',
+      remove_token: 'Sembunyikan token',
+    },
+    hide: {
+      title: 'Sembunyikan token ini?',
+      description:
+        'Token keluar dari daftar dan total Anda. Token itu tetap milik Anda dan bisa ditambahkan lagi kapan saja.',
+    },
+  },
+  asset_overview: {
+    activity: 'Aktivitas {{symbol}}',
+    add_network: 'Tambah jaringan',
+    chart_failed: 'Harga tidak dapat dimuat. Token Anda aman.',
+    chart_summary: 'Grafik harga. Tertinggi {{high}}, terendah {{low}}.',
+    chart_time_period: {
+      '1d': 'hari ini',
+      '1w': 'seminggu terakhir',
+      '1m': 'sebulan terakhir',
+      '3m': '3 bulan terakhir',
+      '1y': 'setahun terakhir',
+      all: 'sepanjang masa',
+    },
+    chart_time_period_navigation: {
+      '1d': '1H',
+      '1w': '1Mg',
+      '1m': '1B',
+      '3m': '3B',
+      '1y': '1T',
+      all: 'Semua',
+    },
+    gain_today: '{{amount}} hari ini',
+    last_known_price: 'harga terakhir yang diketahui',
+    market_closed: 'Pasar tutup',
+    market_closed_description:
+      'Pasar untuk aset yang mendasari token ini sedang tutup, jadi token tidak bisa diperdagangkan sekarang. Anda tetap bisa mengirim dan menerimanya.',
+    network_missing: '{{network}} tidak ada di daftar jaringan Anda. Tambahkan untuk melihat saldo Anda di sana.',
+    no_chart_data: 'Tidak ada riwayat harga untuk periode ini.',
+    no_price: 'Harga tidak tersedia untuk token ini',
+    send_button: 'Kirim',
+    receive_button: 'Terima',
+    more_button: 'Lainnya',
+    share: {
+      title: 'Bagikan token',
+      place: '{{symbol}} di {{network}}',
+      send: 'Bagikan',
+      copy: 'Salin teks',
+      copy_picture: 'Salin gambar',
+      picture_copied: 'Gambar disalin',
+      copied: 'Detail token disalin',
+      failed: 'Tidak dapat dibagikan. Coba lagi.',
+    },
+    try_again: 'Coba lagi',
+    unknown_network: 'Jaringan {{id}}',
+    your_balance: 'Saldo Anda',
+    your_staked_balance: 'Saldo staking Anda',
+    were_unable: 'Kami tidak dapat memperbarui saldo',
+    balance: 'Anda. Lihat',
+    troubleshooting_missing: 'saldo yang tidak muncul atau belum diperbarui',
+    for_help: 'untuk bantuan.',
   },
   blockaid_banner: {
     report_issue: 'Laporkan kekeliruan',
@@ -495,6 +611,10 @@ export default {
     passwords_differ: 'Kata sandi tidak cocok.',
     i_understand: 'Saya paham bahwa Vornel tidak dapat memulihkan kata sandi ini untuk saya.',
     learn_more: 'Selengkapnya',
+    terms: 'Ketentuan penggunaan',
+    terms_agreement: 'Saya menyetujui ketentuan penggunaan.',
+    terms_accept: 'Setuju',
+    terms_accepted: 'Ketentuan penggunaan disetujui',
     continue: 'Lanjutkan',
     create_wallet: 'Buat dompet',
     skip_inviter: 'Lewati',
@@ -662,6 +782,8 @@ export default {
       custom_title: 'Biaya kustom',
       speed_and_time: '{{name}}, {{time}}',
       within: 'dalam {{time}}',
+      seconds: '{{time}} dtk',
+      minutes: '{{time}} mnt',
       at_most: 'Biaya maks.',
       gwei: 'gwei',
       field: {
@@ -736,6 +858,7 @@ export default {
     lock_cancel: 'Nanti saja',
     lock_ok: 'Ya',
     view_in: 'Lihat di',
+    transaction_activity: 'Aktivitas',
   },
   homepage: {
     actions: {
@@ -771,9 +894,13 @@ export default {
     no_prices: 'Harga tidak dapat dimuat.',
     offline: 'Anda offline. Uang Anda aman.',
     offline_old: 'Anda offline. Jumlah mungkin bukan yang terbaru.',
+    offline_since: 'Anda offline. Jumlah per {{when}}.',
     partial_total: 'Sebagian total Anda belum terhitung.',
     prices_off: 'Tidak ada harga selama fungsi dasar nonaktif.',
+    prices_off_old: 'Harga per {{when}}. Fungsi dasar nonaktif.',
+    prices_old: 'Tidak ada harga baru sejak {{when}}.',
     show_amounts: 'Menampilkan semua jumlah',
+    time_today: '{{time}} hari ini',
     today: 'hari ini',
     total: 'Total nilai, {{amount}}',
     total_hidden: 'Total nilai, disembunyikan',
@@ -1058,6 +1185,7 @@ export default {
     your_networks: 'Jaringan Anda',
   },
   notifications: {
+    address_copied_to_clipboard: 'Alamat disalin',
     pending_title: 'Transaksi dikirim',
     pending_message: 'Menunggu jaringan',
     pending_deposit_title: 'Setoran sedang diproses',
@@ -1072,6 +1200,8 @@ export default {
     error_title: 'Transaksi gagal',
     cancel_pending_title: 'Mencoba membatalkan',
     cancel_too_late_message: 'Pembatalan terlambat',
+    unanswered_title: 'Tidak ada respons dari jaringan',
+    unanswered_message: 'Transaksi masih bisa sampai. Jangan kirim lagi.',
     view: 'Lihat',
   },
   offline_mode: {
@@ -1157,6 +1287,12 @@ export default {
     need_privacy: 'Pastikan tidak ada yang bisa melihat layar Anda',
     need_time: 'Perlu sekitar dua menit',
     start: 'Mulai',
+    keep_title: 'Simpan kata-kata ini dengan aman',
+    keep_description: 'Siapa pun yang memilikinya menguasai uang Anda, tanpa perlu ponsel ini atau kata sandi Anda.',
+    keep_place: 'Simpan kertasnya di tempat yang hanya bisa Anda temukan',
+    keep_offline: 'Jangan difoto, dicatat di ponsel, atau dikirim lewat email',
+    keep_secret: 'Jangan beri tahu siapa pun. Vornel tidak pernah memintanya',
+    show_words: 'Tampilkan kata-kata saya',
     alert: 'Jika ponsel ini hilang sekarang, uang Anda ikut hilang.',
     back_up: 'Cadangkan sekarang',
     remind_me_later: 'Ingatkan nanti',
@@ -1195,6 +1331,9 @@ export default {
     nobody_watching: 'Pastikan tidak ada yang bisa melihat layar Anda.',
   },
   restore_wallet: {
+    migration_description:
+      'Sebagian pengaturan tidak dapat dipindahkan dari versi sebelumnya. Buka kunci dompet, lalu periksa akun, jaringan, dan kontak Anda.',
+    migration_title: 'Pembaruan tidak selesai',
     needed_action: 'Pulihkan dompet',
     needed_description:
       'File yang menyimpan kunci Anda rusak. Ponsel ini punya salinannya, dan uang Anda aman. Pulihkan dompet dari salinan itu.',
@@ -1215,6 +1354,8 @@ export default {
     seed_phrase_warning_explanation:
       'Jangan pernah membagikannya. Siapa pun yang memiliki frasa pemulihan Anda menguasai uang Anda, dan dukungan Vornel tidak akan pernah memintanya.',
     reveal_srp_description: 'Simpan di kertas, di tempat yang hanya Anda ketahui.',
+    select_title: 'Frasa pemulihan yang mana?',
+    select_description: 'Setiap dompet punya frasanya sendiri, yang hanya memulihkan akun di dompet itu.',
     password: 'Kata sandi',
     warning_incorrect_password: 'Kata sandi salah. Coba lagi.',
     unknown_error: 'Dompet Anda tidak dapat dibuka. Coba lagi.',
@@ -1242,6 +1383,7 @@ export default {
     title: 'Kirim',
     title_on: 'Kirim di {{network}}',
     asset_title: 'Apa yang Anda kirim?',
+    requested_network: 'Tautan pembayaran penerima menyebutkan {{network}}.',
     search: 'Cari nama atau jaringan',
     no_match: 'Tidak ada aset Anda yang cocok dengan pencarian',
     empty: {
@@ -1295,6 +1437,9 @@ export default {
     alert_navigation_next: 'Peringatan berikutnya',
     alert: {
       page: '{{page}} dari {{pages}}',
+      other_network_title: 'Penerima meminta jaringan lain',
+      other_network:
+        'Tautan pembayaran penerima menyebutkan {{requested}}, sedangkan Anda mengirim di {{chosen}}. Kiriman Anda di sana mungkin tidak akan pernah mereka terima.',
       look_alike_title: 'Nama ini mungkin meniru nama lain',
       look_alike:
         'Beberapa karakter dalam {{name}} mudah salah dibaca: {{details}}. Pastikan alamatnya kepada pemiliknya.',
@@ -1351,6 +1496,10 @@ export default {
     failed_title: 'Dompet tidak dapat dibuka',
     failed_description:
       'Ponsel Anda tidak merespons tepat waktu. Uang Anda aman dan tidak ada yang berubah. Coba lagi, atau mulai ulang ponsel Anda.',
+    lost_title: 'Kunci di ponsel ini rusak',
+    lost_description:
+      'File yang menyimpan kunci Anda tidak dapat dibaca lagi, dan ponsel ini tidak punya salinannya. Uang Anda masih ada di jaringannya. Untuk mengaksesnya lagi, hapus dompet ini lalu impor dengan frasa pemulihan Anda.',
+    erase_and_import: 'Hapus dan impor lagi',
     retry: 'Coba lagi',
   },
   storage: {
@@ -1373,6 +1522,21 @@ export default {
     million_abbreviation: 'jt',
     billion_abbreviation: 'M',
     trillion_abbreviation: 'T',
+    contract_address: 'Alamat kontrak',
+    copy_contract_address: 'Salin alamat kontrak {{address}}',
+    token_decimal: 'Desimal',
+    token_list: 'Daftar token',
+    price: 'Harga',
+    market: {
+      marketCap: 'Kapitalisasi pasar',
+      totalVolume: 'Volume 24 jam',
+      circulatingSupply: 'Suplai beredar',
+      dilutedMarketCap: 'Nilai terdilusi penuh',
+      allTimeHigh: 'Tertinggi sepanjang masa',
+      allTimeLow: 'Terendah sepanjang masa',
+    },
+    poses_as_coin:
+      'Token ini menyebut dirinya {{ticker}}, tetapi bukan koin {{network}}. Siapa pun bisa memberi token nama apa pun.',
   },
   transaction: {
     contains_zero_width: 'ada karakter tak terlihat di dalamnya',
@@ -1402,6 +1566,7 @@ export default {
     new_fee: 'Biaya baru, maks.',
     cannot_pay: '{{symbol}} di akun ini tidak cukup untuk biaya yang lebih tinggi.',
     no_longer_pending: 'Transaksi ini sudah tidak menunggu, jadi tidak dapat diubah. Hasilnya ada di aktivitas Anda.',
+    replacement_failed: 'Jaringan tidak menerimanya. Coba lagi: transaksi tidak bisa diproses dua kali.',
     gas_modal: {
       speed: 'Kecepatan',
     },
@@ -1443,12 +1608,17 @@ export default {
     },
     network_filter: 'Jaringan yang ditampilkan: {{networks}}',
     old_amount: 'jumlah terakhir yang diketahui',
+    old_price: 'Harga lama',
     scan: 'Pindai kode',
     some_networks: '{{count}} jaringan',
     sorted_by_name: 'Menurut nama',
     sorted_by_value: 'Menurut nilai',
     staked: 'Dalam staking',
     token_toast: {
+      token_imported_title: 'Ditambahkan ke daftar Anda',
+      token_imported_desc_1: 'Anda menambahkan 1 token.',
+      tokens_import_success_multiple: 'Anda menambahkan {{tokensNumber}} token.',
+      tokens_import_partial: 'Anda menambahkan {{added}} dari {{chosen}} token. Sisanya tidak dapat ditambahkan.',
       token_hidden_title: 'Token disembunyikan',
       token_hidden_desc: '{{tokenSymbol}} tidak lagi ada di daftar Anda.',
     },

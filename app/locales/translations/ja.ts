@@ -6,12 +6,14 @@ export default {
     rename: '名前を変更',
     share_address: 'アドレスを共有',
     show_private_key: '秘密鍵を表示',
+    show_recovery_phrase: 'リカバリーフレーズを表示',
   },
   account_details: {
     address: 'アドレス',
     name: '名前',
     recovery_phrase: 'リカバリーフレーズ',
     wallet: 'ウォレット',
+    account_copied_to_clipboard: 'アドレスをコピーしました',
   },
   accounts: {
     imported: 'インポート済み',
@@ -19,6 +21,7 @@ export default {
     moxel_account_tag: 'Moxel',
     qr_hardware: 'QRハードウェア',
     srp_index: 'リカバリーフレーズ{{index}}',
+    remove_account_alert_cancel_btn: 'キャンセル',
     remove_account_alert_remove_btn: '削除',
   },
   activity: {
@@ -42,6 +45,7 @@ export default {
     cap_changed: '使用上限を変更済み',
     newly_minted: '新規ミント',
     queued: '先の取引を待機中',
+    unanswered: 'ネットワークから応答がありません。まだ届く可能性があるため、再送しないでください。',
     for_name: '許可先：{{name}}',
     with_name: '相手：{{name}}',
     token_to_token: '{{from}} → {{to}}',
@@ -175,6 +179,8 @@ export default {
     waiting_for: '待機中（{{time}}経過）',
     sent_at: '{{time}}に送信',
     advice: {
+      unanswered:
+        'ネットワークから受信の確認がありません。接続を確認してください。Vornelが自動で再試行します。まだ届く可能性があるため、再送しないでください。',
       choices:
         '「高速化」は手数料を上げて処理を早めます。「取り消す」は間に合えば取引を止めますが、こちらも手数料がかかります。',
       queued: 'このアカウントの先の取引を待っています。まずその取引を高速化するか、取り消してください。',
@@ -209,6 +215,47 @@ export default {
         title: 'ネットワーク上で見つかりません',
         text: '現時点でどのブロックにも含まれていません。再送する前にブロックエクスプローラーで確認してください。',
       },
+    },
+  },
+  add_asset: {
+    search_token: '検索',
+    custom_token: 'アドレス指定',
+    search_placeholder: '名前、シンボル、アドレス',
+    search_states: {
+      idle: 'トークンを検索し、リストに追加したいものにチェックを入れてください。',
+      done: '一致するトークンはありません。アドレスがわかれば追加できます。',
+      failed: '検索サービスが応答しません。接続を確認して、もう一度お試しください。',
+      off: '検索には「基本機能」が必要ですが、オフになっています。アドレスを指定すればトークンを追加できます。',
+    },
+    banners: {
+      search_desc: 'トークン検出がオフのため、新しい{{network}}トークンは自分で追加した場合にのみ表示されます。',
+      search_link: '「設定」でオンにする',
+    },
+    add_by_address: 'アドレスで追加',
+    other_network: '別のネットワークを追加',
+    next: '次へ',
+    next_with: '次へ（{{chosen}}）',
+    confirm_one: 'このトークンを追加しますか？',
+    confirm_many: 'これらのトークンを追加しますか？',
+    adds_networks: '{{networks}}もネットワーク一覧に追加されます。',
+    network_missing:
+      '{{network}}はまだネットワーク一覧にありません。そこでトークンを照会できるよう、先に追加してください。',
+    add_token: 'トークンを追加',
+    add_tokens: 'トークンを追加',
+    name: '名前',
+    symbol: 'シンボル',
+    trust_warning: 'トークンは誰でも好きな名前で作れます。信頼できる情報源でアドレスを確認してください。',
+    other_decimals:
+      'コントラクトが示す値は{{decimals}}です。別の数にすると、表示される金額も送る金額も誤ったものになります。',
+    errors: {
+      no_address: 'アドレスは0xで始まる42文字です。',
+      no_contract: '{{network}}のこのアドレスにはコントラクトがありません。アドレスとネットワークを確認してください。',
+      no_answer: '{{network}}が応答しないため、このアドレスを確認できませんでした。',
+      no_token:
+        'このコントラクトから有効な名前、シンボル、小数桁数を取得できませんでした。トークンではない可能性があります。確信がある場合にのみ入力してください。',
+      listed: 'このトークンはすでにリストにあります。',
+      decimals: '小数桁数は0から255までの整数です。',
+      failed: 'リストには何も追加されませんでした。もう一度お試しください。',
     },
   },
   address_book: {
@@ -255,6 +302,10 @@ export default {
       blockaid_message: 'この{{requestType}}を確定すると、資産を盗まれるおそれがあります。元に戻すことはできません。',
       blockaid_message_with_amount:
         'この{{requestType}}を確定すると、{{amount}}を盗まれるおそれがあります。元に戻すことはできません。',
+    },
+    batched_approvals: {
+      title: '資産を引き出せる相手が変わります',
+      message: '確定する前に、ステップ{{steps}}で許可される内容を読んでください。',
     },
     burn_address: {
       title: 'このアドレスには所有者がいません',
@@ -347,6 +398,9 @@ export default {
     ipfs_gateway_none: '応答するゲートウェイがありません。後でもう一度お試しください。',
     language_title: '言語',
     network_details_check: 'ネットワーク情報のチェック',
+    primary_currency_desc: '手数料と合計で先に表示する通貨です。もう一方はその横に表示されます。',
+    primary_currency_native: '暗号資産',
+    primary_currency_title: 'メイン通貨',
     reset_account: 'アカウントをリセット',
     reset_account_button: '取引記録を消去',
     reset_account_confirm_button: '記録を消去',
@@ -363,6 +417,8 @@ export default {
     security_title: 'セキュリティとプライバシー',
     show_fiat_on_testnets: 'テストネットワークで評価額を表示',
     show_fiat_on_testnets_desc: 'テスト用コインに本物と同じ価格を表示します。',
+    show_hex_data: '16進データを表示',
+    show_hex_data_desc: '取引を確定する際、「詳細情報」をタップしなくても生データを表示します。',
     theme_title: '外観',
     token_detection_description:
       '受け取ったトークンが自動で表示されます。トークンは誰でも送れるため、名前だけで信用しないでください。',
@@ -430,6 +486,65 @@ export default {
   },
   asset_details: {
     network: 'ネットワーク',
+    options: {
+      view_on_block: 'ブロックエクスプローラーで表示',
+      remove_token: 'トークンを非表示',
+    },
+    hide: {
+      title: 'このトークンを非表示にしますか？',
+      description: 'リストと合計から除かれます。保有していることに変わりはなく、いつでも再追加できます。',
+    },
+  },
+  asset_overview: {
+    activity: '{{symbol}}の履歴',
+    add_network: 'ネットワークを追加',
+    chart_failed: '価格を読み込めませんでした。トークンは安全です。',
+    chart_summary: '価格チャート。最高値{{high}}、最安値{{low}}。',
+    chart_time_period: {
+      '1d': '今日',
+      '1w': '過去1週間',
+      '1m': '過去1か月',
+      '3m': '過去3か月',
+      '1y': '過去1年',
+      all: '全期間',
+    },
+    chart_time_period_navigation: {
+      '1d': '1日',
+      '1w': '1週',
+      '1m': '1か月',
+      '3m': '3か月',
+      '1y': '1年',
+      all: '全期間',
+    },
+    gain_today: '今日 {{amount}}',
+    last_known_price: '最後に取得した価格',
+    market_closed: '市場は取引時間外です',
+    market_closed_description:
+      'このトークンの原資産の市場が閉まっているため、現在は売買できません。送ることと受け取ることはできます。',
+    network_missing: '{{network}}はネットワーク一覧にありません。追加すると、そこでの残高を確認できます。',
+    no_chart_data: 'この期間の価格履歴はありません。',
+    no_price: 'このトークンの価格情報はありません',
+    send_button: '送る',
+    receive_button: '受け取る',
+    more_button: 'その他',
+    share: {
+      title: 'トークンを共有',
+      place: '{{network}}の{{symbol}}',
+      send: '共有',
+      copy: 'テキストをコピー',
+      copy_picture: '画像をコピー',
+      picture_copied: '画像をコピーしました',
+      copied: 'トークンの詳細をコピーしました',
+      failed: '共有できませんでした。もう一度お試しください。',
+    },
+    try_again: '再試行',
+    unknown_network: 'ネットワーク{{id}}',
+    your_balance: '残高',
+    your_staked_balance: 'ステーキング中の残高',
+    were_unable: 'お持ちの',
+    balance: '残高を更新できませんでした。詳しくは',
+    troubleshooting_missing: '残高が表示されない・古い場合',
+    for_help: 'をご覧ください。',
   },
   blockaid_banner: {
     report_issue: '誤りを報告',
@@ -488,6 +603,10 @@ export default {
     passwords_differ: 'パスワードが一致しません。',
     i_understand: 'Vornelではこのパスワードを復元できないことを理解しました。',
     learn_more: '詳しく見る',
+    terms: '利用規約',
+    terms_agreement: '利用規約に同意します。',
+    terms_accept: '同意する',
+    terms_accepted: '利用規約に同意しました',
     continue: '続ける',
     create_wallet: 'ウォレットを作成',
     skip_inviter: 'スキップ',
@@ -653,6 +772,8 @@ export default {
       custom_title: 'カスタム手数料',
       speed_and_time: '{{name}}、{{time}}',
       within: '{{time}}以内',
+      seconds: '{{time}}秒',
+      minutes: '{{time}}分',
       at_most: '最大手数料',
       gwei: 'gwei',
       field: {
@@ -727,6 +848,7 @@ export default {
     lock_cancel: '今はしない',
     lock_ok: 'はい',
     view_in: '表示：',
+    transaction_activity: '履歴',
   },
   homepage: {
     actions: {
@@ -762,9 +884,13 @@ export default {
     no_prices: '価格を読み込めませんでした。',
     offline: 'オフラインです。資産は安全です。',
     offline_old: 'オフラインです。金額が古い可能性があります。',
+    offline_since: 'オフラインです。{{when}}時点の金額です。',
     partial_total: '一部の資産が合計に含まれていません。',
     prices_off: '「基本機能」がオフの間は価格を表示しません。',
+    prices_off_old: '{{when}}時点の価格です。「基本機能」はオフです。',
+    prices_old: '{{when}}以降、価格が更新されていません。',
     show_amounts: 'すべての金額を表示します',
+    time_today: '今日{{time}}',
     today: '今日',
     total: '合計評価額、{{amount}}',
     total_hidden: '合計評価額、非表示',
@@ -1050,6 +1176,7 @@ export default {
     your_networks: '追加済みのネットワーク',
   },
   notifications: {
+    address_copied_to_clipboard: 'アドレスをコピーしました',
     pending_title: '取引を送信しました',
     pending_message: 'ネットワークの処理を待っています',
     pending_deposit_title: '入金を処理中',
@@ -1064,6 +1191,8 @@ export default {
     error_title: '取引に失敗しました',
     cancel_pending_title: '取り消しを試みています',
     cancel_too_late_message: '取り消しが間に合いませんでした',
+    unanswered_title: 'ネットワークから応答がありません',
+    unanswered_message: 'まだ届く可能性があります。再送しないでください。',
     view: '表示',
   },
   offline_mode: {
@@ -1147,6 +1276,12 @@ export default {
     need_privacy: '誰にも画面を見られないようにしてください',
     need_time: '所要時間は約2分です',
     start: '始める',
+    keep_title: '単語を安全に保管してください',
+    keep_description: '単語を知る人は誰でも、この端末やパスワードがなくても資産を奪えます。',
+    keep_place: '紙は自分だけがわかる場所に保管する',
+    keep_offline: '写真、端末のメモ、メールには残さない',
+    keep_secret: '誰にも教えない。Vornelが尋ねることは決してありません',
+    show_words: '単語を表示',
     alert: '今この端末をなくすと、資産も失われます。',
     back_up: '今すぐバックアップ',
     remind_me_later: '後で通知',
@@ -1186,6 +1321,9 @@ export default {
     nobody_watching: '誰にも画面を見られないようにしてください。',
   },
   restore_wallet: {
+    migration_description:
+      '一部の設定を前のバージョンから引き継げませんでした。ウォレットのロックを解除して、アカウント、ネットワーク、連絡先を確認してください。',
+    migration_title: 'アップデートが完了しませんでした',
     needed_action: 'ウォレットを復元',
     needed_description:
       '鍵を保存しているファイルが破損しています。この端末にコピーがあり、資産は安全です。そのコピーからウォレットを復元してください。',
@@ -1206,6 +1344,8 @@ export default {
     seed_phrase_warning_explanation:
       '絶対に誰にも教えないでください。リカバリーフレーズを知る人は誰でも資産を奪えます。Vornelサポートが尋ねることは決してありません。',
     reveal_srp_description: '紙に書いて、自分だけが知る場所に保管してください。',
+    select_title: 'どのリカバリーフレーズですか？',
+    select_description: 'フレーズはウォレットごとに異なり、復元できるのはそのウォレットのアカウントだけです。',
     password: 'パスワード',
     warning_incorrect_password: 'パスワードが正しくありません。もう一度お試しください。',
     unknown_error: 'ウォレットを開けませんでした。もう一度お試しください。',
@@ -1233,6 +1373,7 @@ export default {
     title: '送る',
     title_on: '{{network}}で送る',
     asset_title: '何を送りますか？',
+    requested_network: '相手の送金リンクでは{{network}}が指定されています。',
     search: '名前またはネットワークで検索',
     no_match: '一致する保有資産はありません',
     empty: {
@@ -1285,6 +1426,9 @@ export default {
     alert_navigation_next: '次の警告',
     alert: {
       page: '{{page}}/{{pages}}',
+      other_network_title: '相手は別のネットワークを指定しています',
+      other_network:
+        '相手の送金リンクでは{{requested}}が指定されていますが、{{chosen}}で送ろうとしています。そこで送ったものは、相手に届かないままになる可能性があります。',
       look_alike_title: '別の名前を装っている可能性があります',
       look_alike: '{{name}}には見間違えやすい文字が含まれています（{{details}}）。持ち主にアドレスを確認してください。',
       contract_title: 'このアドレスはコントラクトです',
@@ -1335,6 +1479,10 @@ export default {
     failed_title: 'ウォレットを開けませんでした',
     failed_description:
       '端末が時間内に応答しませんでした。資産は安全で、何も変更されていません。もう一度試すか、端末を再起動してください。',
+    lost_title: 'この端末の鍵が破損しています',
+    lost_description:
+      '鍵を保存しているファイルが読み取れなくなり、この端末にはコピーもありません。資産は各ネットワーク上に残っています。再び使うには、このウォレットを消去し、リカバリーフレーズからインポートしてください。',
+    erase_and_import: '消去して再インポート',
     retry: '再試行',
   },
   storage: {
@@ -1356,6 +1504,21 @@ export default {
     million_abbreviation: 'M',
     billion_abbreviation: 'B',
     trillion_abbreviation: 'T',
+    contract_address: 'コントラクトアドレス',
+    copy_contract_address: 'コントラクトアドレス{{address}}をコピー',
+    token_decimal: '小数桁数',
+    token_list: 'トークンリスト',
+    price: '価格',
+    market: {
+      marketCap: '時価総額',
+      totalVolume: '24時間の取引高',
+      circulatingSupply: '流通量',
+      dilutedMarketCap: '完全希薄化後の時価総額',
+      allTimeHigh: '史上最高値',
+      allTimeLow: '史上最安値',
+    },
+    poses_as_coin:
+      'このトークンは{{ticker}}と名乗っていますが、{{network}}のコインではありません。トークンには誰でも好きな名前を付けられます。',
   },
   transaction: {
     contains_zero_width: '見えない文字が含まれています',
@@ -1385,6 +1548,8 @@ export default {
     new_fee: '新しい手数料（最大）',
     cannot_pay: 'このアカウントには、引き上げ後の手数料に必要な{{symbol}}が足りません。',
     no_longer_pending: 'この取引はもう保留中ではないため、変更できません。結果は履歴で確認できます。',
+    replacement_failed:
+      'ネットワークに受け付けられませんでした。もう一度お試しください。取引が二重に成立することはありません。',
     gas_modal: {
       speed: '速度',
     },
@@ -1426,12 +1591,17 @@ export default {
     },
     network_filter: '表示中のネットワーク：{{networks}}',
     old_amount: '最後に取得した金額',
+    old_price: '古い価格',
     scan: 'コードをスキャン',
     some_networks: '{{count}}件のネットワーク',
     sorted_by_name: '名前順',
     sorted_by_value: '評価額順',
     staked: 'ステーキング中',
     token_toast: {
+      token_imported_title: 'リストに追加しました',
+      token_imported_desc_1: 'トークンを1件追加しました。',
+      tokens_import_success_multiple: 'トークンを{{tokensNumber}}件追加しました。',
+      tokens_import_partial: '{{chosen}}件中{{added}}件のトークンを追加しました。残りは追加できませんでした。',
       token_hidden_title: 'トークンを非表示にしました',
       token_hidden_desc: '{{tokenSymbol}}はリストに表示されなくなりました。',
     },

@@ -6,12 +6,14 @@ export default {
     rename: '이름 변경',
     share_address: '주소 공유',
     show_private_key: '개인 키 보기',
+    show_recovery_phrase: '복구 구문 보기',
   },
   account_details: {
     address: '주소',
     name: '이름',
     recovery_phrase: '복구 구문',
     wallet: '지갑',
+    account_copied_to_clipboard: '주소 복사됨',
   },
   accounts: {
     imported: '가져옴',
@@ -19,6 +21,7 @@ export default {
     moxel_account_tag: 'Moxel',
     qr_hardware: 'QR 하드웨어',
     srp_index: '복구 구문 {{index}}',
+    remove_account_alert_cancel_btn: '취소',
     remove_account_alert_remove_btn: '삭제',
   },
   activity: {
@@ -42,6 +45,7 @@ export default {
     cap_changed: '사용 한도 변경됨',
     newly_minted: '새로 민팅됨',
     queued: '이전 거래 대기 중',
+    unanswered: '네트워크가 응답하지 않았습니다. 아직 도착할 수 있으니 다시 보내지 마세요.',
     for_name: '대상: {{name}}',
     with_name: '상대: {{name}}',
     token_to_token: '{{from}} → {{to}}',
@@ -175,6 +179,8 @@ export default {
     waiting_for: '{{time}} 동안 대기 중',
     sent_at: '{{time}}에 보냄',
     advice: {
+      unanswered:
+        '네트워크가 수신을 확인해 주지 않았습니다. 연결을 확인하세요. Vornel이 자동으로 다시 시도합니다. 아직 도착할 수 있으니 다시 보내지 마세요.',
       choices:
         '‘속도 높이기’는 수수료를 더 내고 처리를 앞당깁니다. ‘거래 취소’는 늦지 않았다면 거래를 멈추며, 역시 수수료가 듭니다.',
       queued: '이 계정의 이전 거래를 기다리고 있습니다. 먼저 그 거래의 속도를 높이거나 취소하세요.',
@@ -209,6 +215,47 @@ export default {
         title: '네트워크에서 거래가 유실되었습니다',
         text: '아직 어떤 블록에도 포함되지 않았습니다. 다시 보내기 전에 블록 탐색기를 확인하세요.',
       },
+    },
+  },
+  add_asset: {
+    search_token: '검색',
+    custom_token: '주소 입력',
+    search_placeholder: '이름, 심볼 또는 주소',
+    search_states: {
+      idle: '토큰을 검색하고 목록에 추가할 토큰을 선택하세요.',
+      done: '일치하는 토큰이 없습니다. 주소를 알고 있다면 추가할 수 있습니다.',
+      failed: '검색 서비스가 응답하지 않습니다. 연결을 확인하고 다시 시도하세요.',
+      off: '검색하려면 기본 기능이 필요하지만 지금은 꺼져 있습니다. 주소로는 토큰을 추가할 수 있습니다.',
+    },
+    banners: {
+      search_desc: '토큰 감지가 꺼져 있어 새 {{network}} 토큰은 직접 추가해야만 표시됩니다.',
+      search_link: '설정에서 켜기',
+    },
+    add_by_address: '주소로 추가',
+    other_network: '다른 네트워크 추가',
+    next: '다음',
+    next_with: '다음 ({{chosen}})',
+    confirm_one: '이 토큰을 추가할까요?',
+    confirm_many: '이 토큰들을 추가할까요?',
+    adds_networks: '{{networks}}도 내 네트워크에 함께 추가됩니다.',
+    network_missing:
+      '내 네트워크에 아직 {{network}} 네트워크가 없습니다. 해당 네트워크에서 토큰을 조회할 수 있도록 먼저 추가하세요.',
+    add_token: '토큰 추가',
+    add_tokens: '토큰 추가',
+    name: '이름',
+    symbol: '심볼',
+    trust_warning: '토큰은 누구나 어떤 이름으로든 만들 수 있습니다. 신뢰하는 출처에서 주소를 확인하세요.',
+    other_decimals:
+      '컨트랙트에 명시된 값은 {{decimals}}입니다. 다른 숫자를 쓰면 표시되는 금액과 보내는 금액이 잘못됩니다.',
+    errors: {
+      no_address: '주소는 0x로 시작하며 42자입니다.',
+      no_contract: '{{network}}의 이 주소에는 컨트랙트가 없습니다. 주소와 네트워크를 확인하세요.',
+      no_answer: '{{network}}에서 응답이 없어 이 주소를 확인하지 못했습니다.',
+      no_token:
+        '이 컨트랙트에서 유효한 이름, 심볼, 소수 자릿수를 받지 못했습니다. 토큰이 아닐 수 있습니다. 확실한 경우에만 직접 입력하세요.',
+      listed: '이미 목록에 있는 토큰입니다.',
+      decimals: '소수 자릿수는 0부터 255까지의 정수입니다.',
+      failed: '목록에 아무것도 추가되지 않았습니다. 다시 시도하세요.',
     },
   },
   address_book: {
@@ -255,6 +302,10 @@ export default {
       blockaid_message: '이 {{requestType}}을 승인하면 탈취범이 자산을 가져갈 수 있습니다. 되돌릴 수 없습니다.',
       blockaid_message_with_amount:
         '이 {{requestType}}을 승인하면 탈취범이 {{amount}}만큼 가져갈 수 있습니다. 되돌릴 수 없습니다.',
+    },
+    batched_approvals: {
+      title: '자산을 가져갈 수 있는 대상이 바뀝니다',
+      message: '승인하기 전에 {{steps}}단계에서 무엇을 허용하는지 읽어 보세요.',
     },
     burn_address: {
       title: '소유자가 없는 주소입니다',
@@ -346,6 +397,9 @@ export default {
     ipfs_gateway_none: '응답하는 게이트웨이가 없습니다. 나중에 다시 시도하세요.',
     language_title: '언어',
     network_details_check: '네트워크 정보 검사',
+    primary_currency_desc: '수수료와 총액에서 먼저 표시할 통화입니다. 다른 하나는 그 옆에 표시됩니다.',
+    primary_currency_native: '암호화폐',
+    primary_currency_title: '주 통화',
     reset_account: '계정 초기화',
     reset_account_button: '거래 기록 지우기',
     reset_account_confirm_button: '기록 지우기',
@@ -362,6 +416,8 @@ export default {
     security_title: '보안 및 개인정보 보호',
     show_fiat_on_testnets: '테스트 네트워크에서 평가액 표시',
     show_fiat_on_testnets_desc: '테스트 코인에 실제 코인처럼 가격을 표시합니다.',
+    show_hex_data: '16진수 데이터 표시',
+    show_hex_data_desc: '거래를 승인할 때 ‘고급 정보’를 탭하지 않아도 원시 데이터를 표시합니다.',
     theme_title: '화면 모드',
     token_detection_description:
       '받은 토큰이 자동으로 표시됩니다. 토큰은 누구나 보낼 수 있으니 이름만 보고 믿지 마세요.',
@@ -428,6 +484,65 @@ export default {
   },
   asset_details: {
     network: '네트워크',
+    options: {
+      view_on_block: '블록 탐색기에서 보기',
+      remove_token: '토큰 숨기기',
+    },
+    hide: {
+      title: '이 토큰을 숨길까요?',
+      description: '목록과 총액에서 빠집니다. 보유 상태는 그대로이며 언제든 다시 추가할 수 있습니다.',
+    },
+  },
+  asset_overview: {
+    activity: '{{symbol}} 활동',
+    add_network: '네트워크 추가',
+    chart_failed: '가격을 불러오지 못했습니다. 토큰은 안전합니다.',
+    chart_summary: '가격 차트. 최고 {{high}}, 최저 {{low}}.',
+    chart_time_period: {
+      '1d': '오늘',
+      '1w': '지난 1주',
+      '1m': '지난 1개월',
+      '3m': '지난 3개월',
+      '1y': '지난 1년',
+      all: '전체 기간',
+    },
+    chart_time_period_navigation: {
+      '1d': '1일',
+      '1w': '1주',
+      '1m': '1개월',
+      '3m': '3개월',
+      '1y': '1년',
+      all: '전체',
+    },
+    gain_today: '오늘 {{amount}}',
+    last_known_price: '마지막으로 확인된 가격',
+    market_closed: '장 마감',
+    market_closed_description:
+      '이 토큰의 기초 자산 시장이 닫혀 있어 지금은 매매할 수 없습니다. 보내기와 받기는 계속 가능합니다.',
+    network_missing: '내 네트워크에 {{network}} 네트워크가 없습니다. 해당 네트워크의 잔액을 보려면 추가하세요.',
+    no_chart_data: '이 기간의 가격 기록이 없습니다.',
+    no_price: '이 토큰의 가격 정보가 없습니다',
+    send_button: '보내기',
+    receive_button: '받기',
+    more_button: '더 보기',
+    share: {
+      title: '토큰 공유',
+      place: '{{network}}의 {{symbol}}',
+      send: '공유',
+      copy: '텍스트 복사',
+      copy_picture: '이미지 복사',
+      picture_copied: '이미지 복사됨',
+      copied: '토큰 정보 복사됨',
+      failed: '공유하지 못했습니다. 다시 시도하세요.',
+    },
+    try_again: '다시 시도',
+    unknown_network: '네트워크 {{id}}',
+    your_balance: '내 잔액',
+    your_staked_balance: '내 스테이킹 잔액',
+    were_unable: '보유 중인',
+    balance: '잔액을 업데이트하지 못했습니다.',
+    troubleshooting_missing: '잔액이 없거나 오래된 경우',
+    for_help: '도움말을 참고하세요.',
   },
   blockaid_banner: {
     report_issue: '잘못된 판단 신고',
@@ -486,6 +601,10 @@ export default {
     passwords_differ: '비밀번호가 일치하지 않습니다.',
     i_understand: 'Vornel이 이 비밀번호를 복구해 줄 수 없음을 이해합니다.',
     learn_more: '자세히 알아보기',
+    terms: '이용약관',
+    terms_agreement: '이용약관에 동의합니다.',
+    terms_accept: '동의',
+    terms_accepted: '이용약관에 동의했습니다',
     continue: '계속',
     create_wallet: '지갑 만들기',
     skip_inviter: '건너뛰기',
@@ -651,6 +770,8 @@ export default {
       custom_title: '수수료 직접 설정',
       speed_and_time: '{{name}}, {{time}}',
       within: '{{time}} 이내',
+      seconds: '{{time}}초',
+      minutes: '{{time}}분',
       at_most: '최대 수수료',
       gwei: 'gwei',
       field: {
@@ -725,6 +846,7 @@ export default {
     lock_cancel: '나중에',
     lock_ok: '예',
     view_in: '다음에서 보기:',
+    transaction_activity: '활동',
   },
   homepage: {
     actions: {
@@ -760,9 +882,13 @@ export default {
     no_prices: '가격을 불러오지 못했습니다.',
     offline: '오프라인 상태입니다. 자산은 안전합니다.',
     offline_old: '오프라인 상태입니다. 최신 금액이 아닐 수 있습니다.',
+    offline_since: '오프라인 상태입니다. {{when}} 기준 금액입니다.',
     partial_total: '총액에서 일부가 빠져 있습니다.',
     prices_off: '기본 기능이 꺼져 있는 동안에는 가격이 표시되지 않습니다.',
+    prices_off_old: '{{when}} 기준 가격입니다. 기본 기능이 꺼져 있습니다.',
+    prices_old: '{{when}} 이후 새 가격 정보가 없습니다.',
     show_amounts: '모든 금액을 표시합니다',
+    time_today: '오늘 {{time}}',
     today: '오늘',
     total: '총 평가액, {{amount}}',
     total_hidden: '총 평가액, 숨김',
@@ -1041,6 +1167,7 @@ export default {
     your_networks: '내 네트워크',
   },
   notifications: {
+    address_copied_to_clipboard: '주소 복사됨',
     pending_title: '거래를 보냈습니다',
     pending_message: '네트워크 처리 대기 중',
     pending_deposit_title: '입금 처리 중',
@@ -1055,6 +1182,8 @@ export default {
     error_title: '거래 실패',
     cancel_pending_title: '취소 시도 중',
     cancel_too_late_message: '취소가 너무 늦었습니다',
+    unanswered_title: '네트워크 응답 없음',
+    unanswered_message: '아직 도착할 수 있습니다. 다시 보내지 마세요.',
     view: '보기',
   },
   offline_mode: {
@@ -1138,6 +1267,12 @@ export default {
     need_privacy: '아무도 화면을 볼 수 없게 하세요',
     need_time: '2분 정도 걸립니다',
     start: '시작',
+    keep_title: '단어를 안전하게 보관하세요',
+    keep_description: '단어를 가진 사람은 이 휴대폰이나 비밀번호 없이도 자산을 가져갈 수 있습니다.',
+    keep_place: '종이는 나만 찾을 수 있는 곳에 두세요',
+    keep_offline: '사진, 휴대폰 메모, 이메일로 남기지 마세요',
+    keep_secret: '누구에게도 알리지 마세요. Vornel은 절대 요구하지 않습니다',
+    show_words: '내 단어 보기',
     alert: '지금 이 휴대폰을 잃어버리면 자산도 잃게 됩니다.',
     back_up: '지금 백업',
     remind_me_later: '나중에 알림',
@@ -1176,6 +1311,9 @@ export default {
     nobody_watching: '아무도 화면을 볼 수 없게 하세요.',
   },
   restore_wallet: {
+    migration_description:
+      '일부 설정을 이전 버전에서 가져오지 못했습니다. 지갑 잠금을 해제하고 계정, 네트워크, 연락처를 확인하세요.',
+    migration_title: '업데이트가 완료되지 않았습니다',
     needed_action: '지갑 복구',
     needed_description:
       '키가 저장된 파일이 손상되었습니다. 이 휴대폰에 사본이 있으며 자산은 안전합니다. 그 사본으로 지갑을 복구하세요.',
@@ -1196,6 +1334,8 @@ export default {
     seed_phrase_warning_explanation:
       '절대 공유하지 마세요. 복구 구문을 가진 사람이 자산을 갖게 되며, Vornel 고객 지원은 절대 구문을 요구하지 않습니다.',
     reveal_srp_description: '종이에 적어 나만 아는 곳에 보관하세요.',
+    select_title: '어떤 복구 구문을 볼까요?',
+    select_description: '지갑마다 고유한 구문이 있으며, 해당 지갑의 계정만 복구합니다.',
     password: '비밀번호',
     warning_incorrect_password: '비밀번호가 올바르지 않습니다. 다시 시도하세요.',
     unknown_error: '지갑을 열지 못했습니다. 다시 시도하세요.',
@@ -1223,6 +1363,7 @@ export default {
     title: '보내기',
     title_on: '{{network}}에서 보내기',
     asset_title: '무엇을 보낼까요?',
+    requested_network: '상대방의 송금 링크에 지정된 네트워크는 {{network}}입니다.',
     search: '이름 또는 네트워크로 검색',
     no_match: '검색과 일치하는 보유 자산이 없습니다',
     empty: {
@@ -1274,6 +1415,9 @@ export default {
     alert_navigation_next: '다음 경고',
     alert: {
       page: '{{page}}/{{pages}}',
+      other_network_title: '상대방이 다른 네트워크를 요청했습니다',
+      other_network:
+        '상대방의 송금 링크에 지정된 네트워크는 {{requested}}인데, 지금 {{chosen}}에서 보내려고 합니다. 이 네트워크로 보내면 상대방이 영영 받지 못할 수 있습니다.',
       look_alike_title: '다른 이름을 흉내 낸 것일 수 있습니다',
       look_alike: '{{name}}의 일부 문자는 잘못 읽기 쉽습니다: {{details}}. 소유자에게 주소를 확인하세요.',
       contract_title: '이 주소는 컨트랙트입니다',
@@ -1323,6 +1467,10 @@ export default {
     failed_title: '지갑을 열지 못했습니다',
     failed_description:
       '휴대폰이 제때 응답하지 않았습니다. 자산은 안전하며 아무것도 변경되지 않았습니다. 다시 시도하거나 휴대폰을 재시작하세요.',
+    lost_title: '이 휴대폰의 키가 손상되었습니다',
+    lost_description:
+      '키가 저장된 파일을 더 이상 읽을 수 없고, 이 휴대폰에 사본도 없습니다. 자산은 각 네트워크에 그대로 있습니다. 다시 사용하려면 이 지갑을 지우고 복구 구문으로 가져오세요.',
+    erase_and_import: '지우고 다시 가져오기',
     retry: '다시 시도',
   },
   storage: {
@@ -1344,6 +1492,21 @@ export default {
     million_abbreviation: 'M',
     billion_abbreviation: 'B',
     trillion_abbreviation: 'T',
+    contract_address: '컨트랙트 주소',
+    copy_contract_address: '컨트랙트 주소 {{address}} 복사',
+    token_decimal: '소수 자릿수',
+    token_list: '토큰 목록',
+    price: '가격',
+    market: {
+      marketCap: '시가총액',
+      totalVolume: '24시간 거래량',
+      circulatingSupply: '유통량',
+      dilutedMarketCap: '완전 희석 가치',
+      allTimeHigh: '역대 최고가',
+      allTimeLow: '역대 최저가',
+    },
+    poses_as_coin:
+      '이 토큰은 {{ticker}} 이름을 쓰지만 {{network}}의 코인이 아닙니다. 토큰에는 누구나 어떤 이름이든 붙일 수 있습니다.',
   },
   transaction: {
     contains_zero_width: '보이지 않는 문자가 있음',
@@ -1372,6 +1535,8 @@ export default {
     new_fee: '새 수수료(최대)',
     cannot_pay: '이 계정에는 더 높은 수수료를 낼 {{symbol}} 잔액이 부족합니다.',
     no_longer_pending: '이 거래는 더 이상 대기 중이 아니어서 변경할 수 없습니다. 결과는 활동에서 확인하세요.',
+    replacement_failed:
+      '네트워크가 이 요청을 받아들이지 않았습니다. 다시 시도하세요. 거래가 두 번 처리되지는 않습니다.',
     gas_modal: {
       speed: '속도',
     },
@@ -1412,12 +1577,17 @@ export default {
     },
     network_filter: '표시 중인 네트워크: {{networks}}',
     old_amount: '마지막으로 확인된 금액',
+    old_price: '이전 가격',
     scan: '코드 스캔',
     some_networks: '네트워크 {{count}}개',
     sorted_by_name: '이름순',
     sorted_by_value: '평가액순',
     staked: '스테이킹됨',
     token_toast: {
+      token_imported_title: '목록에 추가됨',
+      token_imported_desc_1: '토큰 1개를 추가했습니다.',
+      tokens_import_success_multiple: '토큰 {{tokensNumber}}개를 추가했습니다.',
+      tokens_import_partial: '토큰 {{chosen}}개 중 {{added}}개를 추가했습니다. 나머지는 추가하지 못했습니다.',
       token_hidden_title: '토큰을 숨겼습니다',
       token_hidden_desc: '{{tokenSymbol}} 토큰이 더 이상 목록에 표시되지 않습니다.',
     },

@@ -6,12 +6,14 @@ export default {
     rename: 'Renomear',
     share_address: 'Compartilhar endereço',
     show_private_key: 'Mostrar chave privada',
+    show_recovery_phrase: 'Mostrar frase de recuperação',
   },
   account_details: {
     address: 'Endereço',
     name: 'Nome',
     recovery_phrase: 'Frase de recuperação',
     wallet: 'Carteira',
+    account_copied_to_clipboard: 'Endereço copiado',
   },
   accounts: {
     imported: 'Importada',
@@ -19,6 +21,7 @@ export default {
     moxel_account_tag: 'Moxel',
     qr_hardware: 'Hardware QR',
     srp_index: 'Frase de recuperação {{index}}',
+    remove_account_alert_cancel_btn: 'Cancelar',
     remove_account_alert_remove_btn: 'Remover',
   },
   activity: {
@@ -43,6 +46,7 @@ export default {
     cap_changed: 'Limite de gastos alterado',
     newly_minted: 'recém-cunhado',
     queued: 'Aguarda uma anterior',
+    unanswered: 'A rede não respondeu. A transação ainda pode chegar, então não a envie de novo.',
     for_name: 'para {{name}}',
     with_name: 'com {{name}}',
     token_to_token: '{{from}} para {{to}}',
@@ -176,6 +180,8 @@ export default {
     waiting_for: 'Aguardando há {{time}}',
     sent_at: 'Envio: {{time}}',
     advice: {
+      unanswered:
+        'A rede não confirmou o recebimento. Verifique sua conexão: a Vornel tenta de novo automaticamente. A transação ainda pode chegar, então não a envie uma segunda vez.',
       choices:
         '“Acelerar” paga uma taxa maior para que ela seja processada antes. “Cancelar” a interrompe se não for tarde demais, e também custa uma taxa.',
       queued: 'Ela aguarda uma transação anterior desta conta. Acelere ou cancele a anterior primeiro.',
@@ -210,6 +216,49 @@ export default {
         title: 'A rede a perdeu',
         text: 'Até agora ela não está em nenhum bloco. Consulte o explorador de blocos antes de enviar de novo.',
       },
+    },
+  },
+  add_asset: {
+    search_token: 'Buscar',
+    custom_token: 'Por endereço',
+    search_placeholder: 'Nome, símbolo ou endereço',
+    search_states: {
+      idle: 'Busque um token e marque os que você quer na sua lista.',
+      done: 'Nenhum token encontrado. Se você tiver o endereço dele, ainda pode adicioná-lo.',
+      failed: 'A busca não responde. Verifique sua conexão e tente de novo.',
+      off: 'A busca precisa das funções básicas, que estão desativadas. Você ainda pode adicionar um token pelo endereço.',
+    },
+    banners: {
+      search_desc:
+        'A detecção de tokens está desativada, então novos tokens da rede {{network}} só aparecem quando você os adiciona.',
+      search_link: 'Ativar em Ajustes',
+    },
+    add_by_address: 'Adicionar por endereço',
+    other_network: 'Adicionar outra rede',
+    next: 'Avançar',
+    next_with: 'Avançar ({{chosen}})',
+    confirm_one: 'Adicionar este token?',
+    confirm_many: 'Adicionar estes tokens?',
+    adds_networks: 'Isso também adiciona {{networks}} às suas redes.',
+    network_missing:
+      '{{network}} ainda não está entre suas redes. Adicione-a primeiro, para que o token possa ser buscado nela.',
+    add_token: 'Adicionar token',
+    add_tokens: 'Adicionar tokens',
+    name: 'Nome',
+    symbol: 'Símbolo',
+    trust_warning:
+      'Qualquer pessoa pode criar um token e dar a ele qualquer nome. Confira o endereço dele em uma fonte de sua confiança.',
+    other_decimals:
+      'O contrato informa {{decimals}}. Com outro número, os valores que você vê e envia ficarão errados.',
+    errors: {
+      no_address: 'Um endereço começa com 0x e tem 42 caracteres.',
+      no_contract: 'Não há contrato neste endereço na rede {{network}}. Confira o endereço e a rede.',
+      no_answer: '{{network}} não responde, então não foi possível verificar este endereço.',
+      no_token:
+        'Este contrato não informou nome, símbolo e casas decimais válidos. Talvez não seja um token. Só preencha esses dados se tiver certeza.',
+      listed: 'Este token já está na sua lista.',
+      decimals: 'As casas decimais são um número inteiro de 0 a 255.',
+      failed: 'Nada foi adicionado à sua lista. Tente de novo.',
     },
   },
   address_book: {
@@ -257,6 +306,10 @@ export default {
         'Se você confirmar {{requestType}}, ladrões podem levar o que você tem. Não é possível desfazer.',
       blockaid_message_with_amount:
         'Se você confirmar {{requestType}}, ladrões podem levar {{amount}}. Não é possível desfazer.',
+    },
+    batched_approvals: {
+      title: 'Isto muda quem pode retirar seu dinheiro',
+      message: 'Antes de confirmar, leia o que é permitido em cada etapa indicada: {{steps}}.',
     },
     burn_address: {
       title: 'Este endereço não é de ninguém',
@@ -352,6 +405,9 @@ export default {
     ipfs_gateway_none: 'Nenhum gateway responde. Tente de novo mais tarde.',
     language_title: 'Idioma',
     network_details_check: 'Verificação de dados da rede',
+    primary_currency_desc: 'A que aparece primeiro em taxas e totais. A outra fica ao lado.',
+    primary_currency_native: 'Cripto',
+    primary_currency_title: 'Moeda principal',
     reset_account: 'Redefinir conta',
     reset_account_button: 'Apagar registros de transações',
     reset_account_confirm_button: 'Apagar registros',
@@ -368,6 +424,9 @@ export default {
     security_title: 'Segurança e privacidade',
     show_fiat_on_testnets: 'Mostrar valores em redes de teste',
     show_fiat_on_testnets_desc: 'Dá preço às moedas de teste como se fossem reais.',
+    show_hex_data: 'Mostrar dados hex',
+    show_hex_data_desc:
+      'Mostra os dados brutos de uma transação ao confirmá-la, sem precisar tocar em “Detalhes avançados”.',
     theme_title: 'Aparência',
     token_detection_description:
       'Os tokens que você recebe aparecem sozinhos. Qualquer pessoa pode enviar um, então não confie em nenhum pelo nome.',
@@ -434,6 +493,66 @@ export default {
   },
   asset_details: {
     network: 'Rede',
+    options: {
+      view_on_block: 'Ver no explorador de blocos',
+      remove_token: 'Ocultar token',
+    },
+    hide: {
+      title: 'Ocultar este token?',
+      description:
+        'Ele sai da sua lista e do seu total. Continua sendo seu, e você pode adicioná-lo de novo quando quiser.',
+    },
+  },
+  asset_overview: {
+    activity: 'Atividade de {{symbol}}',
+    add_network: 'Adicionar rede',
+    chart_failed: 'Não foi possível carregar os preços. Seus tokens estão seguros.',
+    chart_summary: 'Gráfico de preços. Máxima: {{high}}, mínima: {{low}}.',
+    chart_time_period: {
+      '1d': 'hoje',
+      '1w': 'última semana',
+      '1m': 'último mês',
+      '3m': 'últimos 3 meses',
+      '1y': 'último ano',
+      all: 'desde o início',
+    },
+    chart_time_period_navigation: {
+      '1d': '1D',
+      '1w': '1S',
+      '1m': '1M',
+      '3m': '3M',
+      '1y': '1A',
+      all: 'Tudo',
+    },
+    gain_today: '{{amount}} hoje',
+    last_known_price: 'último preço conhecido',
+    market_closed: 'Mercado fechado',
+    market_closed_description:
+      'O mercado do ativo que este token representa está fechado, então ele não pode ser negociado agora. Você ainda pode enviá-lo e recebê-lo.',
+    network_missing: '{{network}} não está entre suas redes. Adicione-a para ver seu saldo nela.',
+    no_chart_data: 'Não há histórico de preços para este período.',
+    no_price: 'Não há preço disponível para este token',
+    send_button: 'Enviar',
+    receive_button: 'Receber',
+    more_button: 'Mais',
+    share: {
+      title: 'Compartilhar token',
+      place: '{{symbol}} em {{network}}',
+      send: 'Compartilhar',
+      copy: 'Copiar texto',
+      copy_picture: 'Copiar imagem',
+      picture_copied: 'Imagem copiada',
+      copied: 'Detalhes do token copiados',
+      failed: 'Não foi possível compartilhar. Tente de novo.',
+    },
+    try_again: 'Tentar de novo',
+    unknown_network: 'Rede {{id}}',
+    your_balance: 'Seu saldo',
+    your_staked_balance: 'Seu saldo em staking',
+    were_unable: 'O saldo do seu token',
+    balance: 'não pôde ser atualizado. Consulte',
+    troubleshooting_missing: '“Saldos ausentes ou desatualizados”',
+    for_help: 'para obter ajuda.',
   },
   blockaid_banner: {
     report_issue: 'Informar um erro',
@@ -492,6 +611,10 @@ export default {
     passwords_differ: 'As senhas não são iguais.',
     i_understand: 'Entendo que a Vornel não pode recuperar esta senha para mim.',
     learn_more: 'Saiba mais',
+    terms: 'Termos de uso',
+    terms_agreement: 'Concordo com os termos de uso.',
+    terms_accept: 'Aceitar',
+    terms_accepted: 'Termos de uso aceitos',
     continue: 'Continuar',
     create_wallet: 'Criar carteira',
     skip_inviter: 'Pular',
@@ -659,6 +782,8 @@ export default {
       custom_title: 'Taxa personalizada',
       speed_and_time: '{{name}}, {{time}}',
       within: 'em até {{time}}',
+      seconds: '{{time}} s',
+      minutes: '{{time}} min',
       at_most: 'Taxa máxima',
       gwei: 'gwei',
       field: {
@@ -733,6 +858,7 @@ export default {
     lock_cancel: 'Agora não',
     lock_ok: 'Sim',
     view_in: 'Ver em',
+    transaction_activity: 'Atividade',
   },
   homepage: {
     actions: {
@@ -769,9 +895,13 @@ export default {
     no_prices: 'Não foi possível carregar os preços.',
     offline: 'Você está offline. Seu dinheiro está seguro.',
     offline_old: 'Offline. Os valores podem estar desatualizados.',
+    offline_since: 'Você está offline. Valores de {{when}}',
     partial_total: 'Falta uma parte do seu total.',
     prices_off: 'Sem preços com as funções básicas desativadas.',
+    prices_off_old: 'Funções básicas desativadas. Preços de {{when}}',
+    prices_old: 'Sem preços novos desde {{when}}',
     show_amounts: 'Mostra todos os valores',
+    time_today: 'hoje, {{time}}',
     today: 'hoje',
     total: 'Valor total, {{amount}}',
     total_hidden: 'Valor total, oculto',
@@ -1057,6 +1187,7 @@ export default {
     your_networks: 'Suas redes',
   },
   notifications: {
+    address_copied_to_clipboard: 'Endereço copiado',
     pending_title: 'Transação enviada',
     pending_message: 'Aguardando a rede',
     pending_deposit_title: 'Depósito a caminho',
@@ -1071,6 +1202,8 @@ export default {
     error_title: 'A transação falhou',
     cancel_pending_title: 'Tentando cancelar',
     cancel_too_late_message: 'O cancelamento chegou tarde',
+    unanswered_title: 'Sem resposta da rede',
+    unanswered_message: 'A transação ainda pode chegar. Não a envie de novo.',
     view: 'Ver',
   },
   offline_mode: {
@@ -1155,6 +1288,12 @@ export default {
     need_privacy: 'Garanta que ninguém veja sua tela',
     need_time: 'Leva cerca de dois minutos',
     start: 'Começar',
+    keep_title: 'Guarde bem as palavras',
+    keep_description: 'Quem as tiver tem o seu dinheiro, mesmo sem este celular e sem sua senha.',
+    keep_place: 'Deixe o papel onde só você possa encontrá-lo',
+    keep_offline: 'Nada de foto, nota no celular ou e-mail',
+    keep_secret: 'Não conte a ninguém. A Vornel nunca as pede',
+    show_words: 'Mostrar minhas palavras',
     alert: 'Se você perder este celular agora, perde também seu dinheiro.',
     back_up: 'Fazer backup agora',
     remind_me_later: 'Lembrar mais tarde',
@@ -1194,6 +1333,9 @@ export default {
     nobody_watching: 'Garanta que ninguém veja sua tela.',
   },
   restore_wallet: {
+    migration_description:
+      'Não foi possível trazer alguns ajustes da versão anterior. Desbloqueie sua carteira e confira suas contas, redes e contatos.',
+    migration_title: 'A atualização não foi concluída',
     needed_action: 'Restaurar carteira',
     needed_description:
       'O arquivo que guarda suas chaves está danificado. Este celular tem uma cópia dele, e seu dinheiro está seguro. Restaure a carteira a partir dessa cópia.',
@@ -1214,6 +1356,8 @@ export default {
     seed_phrase_warning_explanation:
       'Nunca as compartilhe. Quem tiver sua frase de recuperação tem o seu dinheiro, e o suporte da Vornel nunca vai pedi-la.',
     reveal_srp_description: 'Guarde-a em papel, em um lugar que só você conheça.',
+    select_title: 'Qual frase de recuperação?',
+    select_description: 'Cada carteira tem a sua, e ela só traz de volta as contas daquela carteira.',
     password: 'Senha',
     warning_incorrect_password: 'Essa senha não está correta. Tente de novo.',
     unknown_error: 'Não foi possível abrir sua carteira. Tente de novo.',
@@ -1241,6 +1385,7 @@ export default {
     title: 'Enviar',
     title_on: 'Enviar em {{network}}',
     asset_title: 'O que você vai enviar?',
+    requested_network: 'O link de pagamento do destinatário indica {{network}}.',
     search: 'Buscar por nome ou rede',
     no_match: 'Nada do que você tem corresponde à sua busca',
     empty: {
@@ -1293,6 +1438,9 @@ export default {
     alert_navigation_next: 'Próximo aviso',
     alert: {
       page: '{{page}} de {{pages}}',
+      other_network_title: 'O destinatário pediu outra rede',
+      other_network:
+        'O link de pagamento indica {{requested}}, mas você está enviando em {{chosen}}. O destinatário pode nunca receber o que você enviar por essa rede.',
       look_alike_title: 'Este nome pode imitar outro',
       look_alike: 'Alguns caracteres de {{name}} são fáceis de confundir: {{details}}. Confira o endereço com o dono.',
       contract_title: 'Este endereço é um contrato',
@@ -1344,6 +1492,10 @@ export default {
     failed_title: 'Não foi possível abrir a carteira',
     failed_description:
       'Seu celular não respondeu a tempo. Seu dinheiro está seguro e nada foi alterado. Tente de novo ou reinicie o celular.',
+    lost_title: 'As chaves neste celular estão danificadas',
+    lost_description:
+      'O arquivo que guarda suas chaves não pode mais ser lido, e este celular não tem cópia dele. Seu dinheiro continua nas redes. Para voltar a acessá-lo, apague esta carteira e importe-a com sua frase de recuperação.',
+    erase_and_import: 'Apagar e importar de novo',
     retry: 'Tentar de novo',
   },
   storage: {
@@ -1365,6 +1517,21 @@ export default {
     million_abbreviation: 'mi',
     billion_abbreviation: 'bi',
     trillion_abbreviation: 'tri',
+    contract_address: 'Endereço do contrato',
+    copy_contract_address: 'Copiar o endereço do contrato {{address}}',
+    token_decimal: 'Casas decimais',
+    token_list: 'Listas de tokens',
+    price: 'Preço',
+    market: {
+      marketCap: 'Valor de mercado',
+      totalVolume: 'Volume em 24 h',
+      circulatingSupply: 'Em circulação',
+      dilutedMarketCap: 'Valor totalmente diluído',
+      allTimeHigh: 'Máxima histórica',
+      allTimeLow: 'Mínima histórica',
+    },
+    poses_as_coin:
+      'Este token se apresenta como {{ticker}}, mas não é a moeda da rede {{network}}. Qualquer pessoa pode dar qualquer nome a um token.',
   },
   transaction: {
     contains_zero_width: 'contém um caractere invisível',
@@ -1395,6 +1562,7 @@ export default {
     cannot_pay: 'Esta conta não tem {{symbol}} suficiente para a taxa maior.',
     no_longer_pending:
       'Esta transação não está mais aguardando, então não pode ser alterada. Sua atividade mostra como ela terminou.',
+    replacement_failed: 'A rede não aceitou este envio. Tente de novo: a transação não pode ser concluída duas vezes.',
     gas_modal: {
       speed: 'Velocidade',
     },
@@ -1437,12 +1605,17 @@ export default {
     },
     network_filter: 'Redes exibidas: {{networks}}',
     old_amount: 'último valor conhecido',
+    old_price: 'Preço antigo',
     scan: 'Ler um código',
     some_networks: '{{count}} redes',
     sorted_by_name: 'Por nome',
     sorted_by_value: 'Por valor',
     staked: 'Em staking',
     token_toast: {
+      token_imported_title: 'Adicionado à sua lista',
+      token_imported_desc_1: 'Você adicionou 1 token.',
+      tokens_import_success_multiple: 'Você adicionou {{tokensNumber}} tokens.',
+      tokens_import_partial: 'Você adicionou {{added}} de {{chosen}} tokens. Não foi possível adicionar o restante.',
       token_hidden_title: 'Token oculto',
       token_hidden_desc: '{{tokenSymbol}} não está mais na sua lista.',
     },

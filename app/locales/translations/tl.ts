@@ -6,12 +6,14 @@ export default {
     rename: 'Palitan ang pangalan',
     share_address: 'Ibahagi ang address',
     show_private_key: 'Ipakita ang private key',
+    show_recovery_phrase: 'Ipakita ang recovery phrase',
   },
   account_details: {
     address: 'Address',
     name: 'Pangalan',
     recovery_phrase: 'Recovery phrase',
     wallet: 'Wallet',
+    account_copied_to_clipboard: 'Nakopya ang address',
   },
   accounts: {
     imported: 'Na-import',
@@ -19,6 +21,7 @@ export default {
     moxel_account_tag: 'Moxel',
     qr_hardware: 'QR hardware',
     srp_index: 'Recovery phrase {{index}}',
+    remove_account_alert_cancel_btn: 'Kanselahin',
     remove_account_alert_remove_btn: 'Alisin',
   },
   activity: {
@@ -44,6 +47,7 @@ export default {
     cap_changed: 'Binago ang limit sa paggastos',
     newly_minted: 'bagong mint',
     queued: 'Hinihintay ang nauna',
+    unanswered: 'Hindi pa sumasagot ang network. Puwede pa itong dumating, kaya huwag itong ipadala ulit.',
     for_name: 'para sa {{name}}',
     with_name: 'sa {{name}}',
     token_to_token: '{{from}} sa {{to}}',
@@ -177,6 +181,8 @@ export default {
     waiting_for: '{{time}} nang naghihintay',
     sent_at: 'Ipinadala nang {{time}}',
     advice: {
+      unanswered:
+        'Hindi pa sinasabi ng network na natanggap na ito. Suriin ang koneksyon mo: kusang sumusubok ulit ang Vornel. Puwede pa itong dumating, kaya huwag itong ipadala ulit.',
       choices:
         'Nagbabayad ang “Pabilisin” ng mas mataas na fee para mas maaga itong matuloy. Pinipigilan ito ng “Ipakansela” kung hindi pa huli, at may fee rin iyon.',
       queued: 'Hinihintay nito ang naunang transaksyon ng account na ito. Pabilisin o ipakansela muna iyon.',
@@ -212,6 +218,48 @@ export default {
         title: 'Nawala ito sa network',
         text: 'Wala pa ito sa kahit anong block. Tingnan ang block explorer bago magpadala ulit.',
       },
+    },
+  },
+  add_asset: {
+    search_token: 'Maghanap',
+    custom_token: 'Gamit ang address',
+    search_placeholder: 'Pangalan, simbolo o address',
+    search_states: {
+      idle: 'Maghanap ng token, at lagyan ng tsek ang mga gusto mo sa listahan mo.',
+      done: 'Walang tugmang token. Kung alam mo ang address nito, maidaragdag mo pa rin ito.',
+      failed: 'Hindi sumasagot ang paghahanap. Suriin ang koneksyon mo at subukan ulit.',
+      off: 'Kailangan sa paghahanap ang mga pangunahing function, pero naka-off ang mga ito. Makakapagdagdag ka pa rin ng token gamit ang address nito.',
+    },
+    banners: {
+      search_desc:
+        'Naka-off ang pagtukoy ng token, kaya lalabas lang ang mga bagong {{network}} token kapag idinagdag mo.',
+      search_link: 'I-on sa Mga setting',
+    },
+    add_by_address: 'Idagdag gamit ang address',
+    other_network: 'Magdagdag ng ibang network',
+    next: 'Susunod',
+    next_with: 'Susunod ({{chosen}})',
+    confirm_one: 'Idagdag ang token na ito?',
+    confirm_many: 'Idagdag ang mga token na ito?',
+    adds_networks: 'Idaragdag din nito ang {{networks}} sa mga network mo.',
+    network_missing: 'Wala pa ang {{network}} sa mga network mo. Idagdag muna ito para mahanap doon ang token.',
+    add_token: 'Idagdag ang token',
+    add_tokens: 'Idagdag ang mga token',
+    name: 'Pangalan',
+    symbol: 'Simbolo',
+    trust_warning:
+      'Kahit sino ay makakagawa ng token na may kahit anong pangalan. Suriin ang address nito sa source na pinagkakatiwalaan mo.',
+    other_decimals:
+      '{{decimals}} ang sabi ng contract. Kapag ibang numero, magiging mali ang mga halagang makikita at ipapadala mo.',
+    errors: {
+      no_address: 'Nagsisimula sa 0x ang address at may 42 character ito.',
+      no_contract: 'Walang contract sa address na ito sa {{network}}. Suriin ang address at ang network.',
+      no_answer: 'Hindi sumasagot ang {{network}}, kaya hindi masuri ang address na ito.',
+      no_token:
+        'Hindi nagbigay ang contract na ito ng magagamit na pangalan, simbolo at mga decimal. Baka hindi ito token. Punan lang ang mga ito kung sigurado ka.',
+      listed: 'Nasa listahan mo na ang token na ito.',
+      decimals: 'Buong numero mula 0 hanggang 255 ang bilang ng decimal.',
+      failed: 'Walang naidagdag sa listahan mo. Subukan ulit.',
     },
   },
   address_book: {
@@ -260,6 +308,10 @@ export default {
         'Kung kukumpirmahin mo ang {{requestType}} ito, makukuha ng mga magnanakaw ang pag-aari mo. Hindi na ito mababawi.',
       blockaid_message_with_amount:
         'Kung kukumpirmahin mo ang {{requestType}} ito, makukuha ng mga magnanakaw ang {{amount}}. Hindi na ito mababawi.',
+    },
+    batched_approvals: {
+      title: 'Binabago nito kung sino ang puwedeng kumuha ng pera mo',
+      message: 'Bago mo kumpirmahin, basahin kung ano ang pinahihintulutan sa hakbang {{steps}}.',
     },
     burn_address: {
       title: 'Walang may-ari ang address na ito',
@@ -355,6 +407,9 @@ export default {
     ipfs_gateway_none: 'Walang gateway na sumasagot. Subukan ulit mamaya.',
     language_title: 'Wika',
     network_details_check: 'Pagsusuri ng detalye ng network',
+    primary_currency_desc: 'Ang unang ipinapakita sa mga fee at kabuuan. Nasa tabi nito ang isa pa.',
+    primary_currency_native: 'Crypto',
+    primary_currency_title: 'Pangunahing currency',
     reset_account: 'I-reset ang account',
     reset_account_button: 'I-clear ang mga record ng transaksyon',
     reset_account_confirm_button: 'I-clear ang mga record',
@@ -371,6 +426,9 @@ export default {
     security_title: 'Seguridad at privacy',
     show_fiat_on_testnets: 'Ipakita ang halaga sa mga test network',
     show_fiat_on_testnets_desc: 'Pinepresyuhan ang mga test coin na parang totoo.',
+    show_hex_data: 'Ipakita ang hex data',
+    show_hex_data_desc:
+      'Ipinapakita ang raw data ng transaksyon kapag kinukumpirma mo ito, nang hindi tina-tap ang mga advanced na detalye.',
     theme_title: 'Hitsura',
     token_detection_description:
       'Kusang lumalabas ang mga token na natatanggap mo. Kahit sino ay puwedeng magpadala nito sa iyo, kaya huwag magtiwala dahil lang sa pangalan.',
@@ -439,6 +497,66 @@ export default {
   },
   asset_details: {
     network: 'Network',
+    options: {
+      view_on_block: 'Tingnan sa block explorer',
+      remove_token: 'Itago ang token',
+    },
+    hide: {
+      title: 'Itago ang token na ito?',
+      description:
+        'Maaalis ito sa listahan at kabuuan mo. Pag-aari mo pa rin ito, at maidaragdag mo ulit kahit kailan.',
+    },
+  },
+  asset_overview: {
+    activity: 'Aktibidad ng {{symbol}}',
+    add_network: 'Idagdag ang network',
+    chart_failed: 'Hindi ma-load ang mga presyo. Ligtas ang mga token mo.',
+    chart_summary: 'Chart ng presyo. Pinakamataas {{high}}, pinakamababa {{low}}.',
+    chart_time_period: {
+      '1d': 'ngayong araw',
+      '1w': 'nakaraang linggo',
+      '1m': 'nakaraang buwan',
+      '3m': 'nakaraang 3 buwan',
+      '1y': 'nakaraang taon',
+      all: 'mula sa simula',
+    },
+    chart_time_period_navigation: {
+      '1d': '1D',
+      '1w': '1W',
+      '1m': '1M',
+      '3m': '3M',
+      '1y': '1Y',
+      all: 'Lahat',
+    },
+    gain_today: '{{amount}} ngayong araw',
+    last_known_price: 'huling alam na presyo',
+    market_closed: 'Sarado ang market',
+    market_closed_description:
+      'Sarado ang market ng asset na batayan ng token na ito, kaya hindi ito mate-trade ngayon. Puwede mo pa rin itong ipadala at tanggapin.',
+    network_missing: 'Wala ang {{network}} sa mga network mo. Idagdag ito para makita ang balanse mo roon.',
+    no_chart_data: 'Walang history ng presyo para sa panahong ito.',
+    no_price: 'Walang available na presyo para sa token na ito',
+    send_button: 'Magpadala',
+    receive_button: 'Tumanggap',
+    more_button: 'Iba pa',
+    share: {
+      title: 'Ibahagi ang token',
+      place: '{{symbol}} sa {{network}}',
+      send: 'Ibahagi',
+      copy: 'Kopyahin ang text',
+      copy_picture: 'Kopyahin ang larawan',
+      picture_copied: 'Nakopya ang larawan',
+      copied: 'Nakopya ang mga detalye ng token',
+      failed: 'Hindi ito maibahagi. Subukan ulit.',
+    },
+    try_again: 'Subukan ulit',
+    unknown_network: 'Network {{id}}',
+    your_balance: 'Balanse mo',
+    your_staked_balance: 'Naka-stake na balanse mo',
+    were_unable: 'Hindi namin ma-update ang iyong',
+    balance: 'balanse. Tingnan ang',
+    troubleshooting_missing: 'nawawala o lumang balanse',
+    for_help: 'para sa tulong.',
   },
   blockaid_banner: {
     report_issue: 'Mag-ulat ng pagkakamali',
@@ -499,6 +617,10 @@ export default {
     passwords_differ: 'Hindi magkatugma ang mga password.',
     i_understand: 'Nauunawaan kong hindi mare-recover ng Vornel ang password na ito para sa akin.',
     learn_more: 'Alamin pa',
+    terms: 'Mga tuntunin ng paggamit',
+    terms_agreement: 'Sumasang-ayon ako sa mga tuntunin ng paggamit.',
+    terms_accept: 'Tanggapin',
+    terms_accepted: 'Tinanggap ang mga tuntunin ng paggamit',
     continue: 'Magpatuloy',
     create_wallet: 'Gumawa ng wallet',
     skip_inviter: 'Laktawan',
@@ -667,6 +789,8 @@ export default {
       custom_title: 'Custom na fee',
       speed_and_time: '{{name}}, {{time}}',
       within: 'sa loob ng {{time}}',
+      seconds: '{{time}} seg',
+      minutes: '{{time}} min',
       at_most: 'Max na fee',
       gwei: 'gwei',
       field: {
@@ -741,6 +865,7 @@ export default {
     lock_cancel: 'Hindi muna',
     lock_ok: 'Oo',
     view_in: 'Tingnan sa',
+    transaction_activity: 'Aktibidad',
   },
   homepage: {
     actions: {
@@ -776,9 +901,13 @@ export default {
     no_prices: 'Hindi ma-load ang mga presyo.',
     offline: 'Offline ka. Ligtas ang pera mo.',
     offline_old: 'Offline ka. Maaaring luma na ang mga halaga.',
+    offline_since: 'Offline ka. Huling update ng mga halaga: {{when}}.',
     partial_total: 'May bahaging hindi kasama sa kabuuan mo.',
     prices_off: 'Walang presyo habang naka-off ang mga pangunahing function.',
+    prices_off_old: 'Huling update ng mga presyo: {{when}}. Naka-off ang mga pangunahing function.',
+    prices_old: 'Walang bagong presyo mula {{when}}.',
     show_amounts: 'Ipinapakita ang lahat ng halaga',
+    time_today: 'kaninang {{time}}',
     today: 'ngayong araw',
     total: 'Kabuuang halaga, {{amount}}',
     total_hidden: 'Kabuuang halaga, nakatago',
@@ -1069,6 +1198,7 @@ export default {
     your_networks: 'Mga network mo',
   },
   notifications: {
+    address_copied_to_clipboard: 'Nakopya ang address',
     pending_title: 'Naipadala ang transaksyon',
     pending_message: 'Hinihintay ang network',
     pending_deposit_title: 'Papunta na ang deposito',
@@ -1083,6 +1213,8 @@ export default {
     error_title: 'Pumalya ang transaksyon',
     cancel_pending_title: 'Sinusubukang kanselahin',
     cancel_too_late_message: 'Huli na ang pagkansela',
+    unanswered_title: 'Walang sagot mula sa network',
+    unanswered_message: 'Puwede pa itong dumating. Huwag itong ipadala ulit.',
     view: 'Tingnan',
   },
   offline_mode: {
@@ -1168,6 +1300,13 @@ export default {
     need_privacy: 'Tiyaking walang nakakakita ng screen mo',
     need_time: 'Aabutin ito nang mga dalawang minuto',
     start: 'Simulan',
+    keep_title: 'Ingatan ang mga salita',
+    keep_description:
+      'Hawak ng sinumang may hawak ng mga ito ang pera mo, kahit wala ang phone na ito o ang password mo.',
+    keep_place: 'Itago ang papel kung saan ikaw lang ang makakahanap',
+    keep_offline: 'Huwag kunan ng litrato, itala sa phone o i-email',
+    keep_secret: 'Huwag sabihin kaninuman. Hindi ito kailanman hinihingi ng Vornel',
+    show_words: 'Ipakita ang mga salita ko',
     alert: 'Kung mawala ngayon ang phone na ito, mawawala rin ang pera mo.',
     back_up: 'I-back up ngayon',
     remind_me_later: 'Ipaalala mamaya',
@@ -1209,6 +1348,9 @@ export default {
     nobody_watching: 'Tiyaking walang nakakakita ng screen mo.',
   },
   restore_wallet: {
+    migration_description:
+      'Hindi nailipat ang ilang setting mula sa nakaraang bersyon. I-unlock ang wallet mo at suriin ang mga account, network at contact mo.',
+    migration_title: 'Hindi natapos ang update',
     needed_action: 'I-restore ang wallet',
     needed_description:
       'Sira ang file na naglalaman ng mga key mo. May kopya nito ang phone na ito, at ligtas ang pera mo. I-restore ang wallet mula sa kopyang iyon.',
@@ -1230,6 +1372,9 @@ export default {
     seed_phrase_warning_explanation:
       'Huwag kailanman ibahagi ang mga ito. Hawak ng sinumang may hawak ng recovery phrase mo ang pera mo, at hindi ito kailanman hihingin ng Vornel support.',
     reveal_srp_description: 'Isulat ito sa papel at itago sa lugar na ikaw lang ang nakakaalam.',
+    select_title: 'Aling recovery phrase?',
+    select_description:
+      'May sariling phrase ang bawat wallet, at mga account lang ng wallet na iyon ang ibinabalik nito.',
     password: 'Password',
     warning_incorrect_password: 'Mali ang password. Subukan ulit.',
     unknown_error: 'Hindi mabuksan ang wallet mo. Subukan ulit.',
@@ -1258,6 +1403,7 @@ export default {
     title: 'Magpadala',
     title_on: 'Magpadala sa {{network}}',
     asset_title: 'Ano ang ipapadala mo?',
+    requested_network: '{{network}} ang nakasaad sa link nila para sa bayad.',
     search: 'Hanapin sa pangalan o network',
     no_match: 'Wala kang hawak na tugma sa hinahanap mo',
     empty: {
@@ -1311,6 +1457,9 @@ export default {
     alert_navigation_next: 'Susunod na babala',
     alert: {
       page: '{{page}} sa {{pages}}',
+      other_network_title: 'Ibang network ang hiningi nila',
+      other_network:
+        '{{requested}} ang nakasaad sa link nila para sa bayad, pero sa {{chosen}} ka nagpapadala. Baka hindi nila kailanman matanggap ang ipapadala mo roon.',
       look_alike_title: 'Maaaring may ginagaya ang pangalang ito',
       look_alike:
         'Madaling mamali ng basa ang ilang character sa {{name}}: {{details}}. Tiyakin ang address sa may-ari.',
@@ -1366,6 +1515,10 @@ export default {
     failed_title: 'Hindi mabuksan ang wallet',
     failed_description:
       'Hindi sumagot sa oras ang phone mo. Ligtas ang pera mo at walang nabago. Subukan ulit, o i-restart ang phone mo.',
+    lost_title: 'Sira ang mga key sa phone na ito',
+    lost_description:
+      'Hindi na mabasa ang file na naglalaman ng mga key mo, at walang kopya nito sa phone na ito. Nasa mga network pa rin ang pera mo. Para ma-access ito ulit, burahin ang wallet na ito at i-import gamit ang recovery phrase mo.',
+    erase_and_import: 'Burahin at i-import ulit',
     retry: 'Subukan ulit',
   },
   storage: {
@@ -1388,6 +1541,21 @@ export default {
     million_abbreviation: 'M',
     billion_abbreviation: 'B',
     trillion_abbreviation: 'T',
+    contract_address: 'Address ng contract',
+    copy_contract_address: 'Kopyahin ang address ng contract na {{address}}',
+    token_decimal: 'Mga decimal',
+    token_list: 'Mga listahan ng token',
+    price: 'Presyo',
+    market: {
+      marketCap: 'Market cap',
+      totalVolume: 'Volume sa 24 na oras',
+      circulatingSupply: 'Nasa sirkulasyon',
+      dilutedMarketCap: 'Fully diluted value',
+      allTimeHigh: 'All-time high',
+      allTimeLow: 'All-time low',
+    },
+    poses_as_coin:
+      '{{ticker}} ang tawag ng token na ito sa sarili nito, pero hindi ito ang coin ng {{network}}. Kahit sino ay makakapagbigay ng kahit anong pangalan sa token.',
   },
   transaction: {
     contains_zero_width: 'may character itong hindi nakikita',
@@ -1418,6 +1586,8 @@ export default {
     cannot_pay: 'Kulang ang {{symbol}} ng account na ito para sa mas mataas na fee.',
     no_longer_pending:
       'Hindi na naghihintay ang transaksyong ito, kaya hindi na ito mababago. Makikita sa aktibidad mo ang kinalabasan nito.',
+    replacement_failed:
+      'Hindi ito tinanggap ng network. Subukan ulit: hindi matutuloy nang dalawang beses ang transaksyon.',
     gas_modal: {
       speed: 'Bilis',
     },
@@ -1459,12 +1629,17 @@ export default {
     },
     network_filter: 'Mga network na ipinapakita: {{networks}}',
     old_amount: 'huling alam na halaga',
+    old_price: 'Lumang presyo',
     scan: 'Mag-scan ng code',
     some_networks: '{{count}} network',
     sorted_by_name: 'Ayon sa pangalan',
     sorted_by_value: 'Ayon sa halaga',
     staked: 'Naka-stake',
     token_toast: {
+      token_imported_title: 'Naidagdag sa listahan mo',
+      token_imported_desc_1: 'Nagdagdag ka ng 1 token.',
+      tokens_import_success_multiple: 'Nagdagdag ka ng {{tokensNumber}} token.',
+      tokens_import_partial: 'Naidagdag mo ang {{added}} sa {{chosen}} token. Hindi naidagdag ang iba.',
       token_hidden_title: 'Naitago ang token',
       token_hidden_desc: 'Wala na sa listahan mo ang {{tokenSymbol}}.',
     },

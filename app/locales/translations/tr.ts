@@ -6,12 +6,14 @@ export default {
     rename: 'Yeniden adlandır',
     share_address: 'Adresi paylaş',
     show_private_key: 'Özel anahtarı göster',
+    show_recovery_phrase: 'Kurtarma ifadesini göster',
   },
   account_details: {
     address: 'Adres',
     name: 'Ad',
     recovery_phrase: 'Kurtarma ifadesi',
     wallet: 'Cüzdan',
+    account_copied_to_clipboard: 'Adres kopyalandı',
   },
   accounts: {
     imported: 'İçe aktarılmış',
@@ -19,6 +21,7 @@ export default {
     moxel_account_tag: 'Moxel',
     qr_hardware: 'QR donanımı',
     srp_index: 'Kurtarma ifadesi {{index}}',
+    remove_account_alert_cancel_btn: 'Vazgeç',
     remove_account_alert_remove_btn: 'Kaldır',
   },
   activity: {
@@ -42,6 +45,7 @@ export default {
     cap_changed: 'Harcama limiti değişti',
     newly_minted: 'yeni basıldı',
     queued: 'Öncekini bekliyor',
+    unanswered: 'Ağ yanıt vermedi. İşlem yine de ulaşabilir, bu yüzden tekrar göndermeyin.',
     for_name: '{{name}} için',
     with_name: '{{name}} ile',
     token_to_token: '{{from}} → {{to}}',
@@ -175,6 +179,8 @@ export default {
     waiting_for: 'Bekleme süresi: {{time}}',
     sent_at: 'Gönderim: {{time}}',
     advice: {
+      unanswered:
+        'Ağ bu işlemi aldığını bildirmedi. Bağlantınızı kontrol edin: Vornel kendiliğinden tekrar dener. İşlem yine de ulaşabilir, bu yüzden ikinci kez göndermeyin.',
       choices:
         '“Hızlandır”, işlemin daha çabuk geçmesi için daha yüksek ücret öder. “İptal et”, çok geç değilse işlemi durdurur ve o da ücretlidir.',
       queued: 'Bu hesabın daha önceki bir işlemini bekliyor. Önce o işlemi hızlandırın veya iptal edin.',
@@ -209,6 +215,48 @@ export default {
         title: 'Ağ işlemi kaybetti',
         text: 'Şimdilik hiçbir blokta yer almıyor. Yeniden göndermeden önce blok gezginine bakın.',
       },
+    },
+  },
+  add_asset: {
+    search_token: 'Ara',
+    custom_token: 'Adresle',
+    search_placeholder: 'Ad, sembol veya adres',
+    search_states: {
+      idle: 'Token arayın ve listenizde görmek istediklerinizi işaretleyin.',
+      done: 'Eşleşen token yok. Adresini biliyorsanız yine de ekleyebilirsiniz.',
+      failed: 'Arama yanıt vermiyor. Bağlantınızı kontrol edip tekrar deneyin.',
+      off: 'Arama için gereken temel işlevler kapalı. Yine de adresiyle token ekleyebilirsiniz.',
+    },
+    banners: {
+      search_desc:
+        'Token algılama kapalı, bu yüzden {{network}} ağındaki yeni tokenlar yalnızca siz eklediğinizde görünür.',
+      search_link: 'Ayarlar’dan aç',
+    },
+    add_by_address: 'Adresle ekle',
+    other_network: 'Başka ağ ekle',
+    next: 'İleri',
+    next_with: 'İleri ({{chosen}})',
+    confirm_one: 'Bu token eklensin mi?',
+    confirm_many: 'Bu tokenlar eklensin mi?',
+    adds_networks: 'Bununla birlikte ağlarınıza {{networks}} eklenir.',
+    network_missing: '{{network}} henüz ağlarınız arasında değil. Tokenın orada aranabilmesi için önce bu ağı ekleyin.',
+    add_token: 'Tokenı ekle',
+    add_tokens: 'Tokenları ekle',
+    name: 'Ad',
+    symbol: 'Sembol',
+    trust_warning:
+      'Herkes token oluşturup ona istediği adı verebilir. Adresini güvendiğiniz bir kaynaktan kontrol edin.',
+    other_decimals:
+      'Sözleşmedeki değer: {{decimals}}. Başka bir sayı girerseniz gördüğünüz ve gönderdiğiniz tutarlar yanlış olur.',
+    errors: {
+      no_address: 'Adres 0x ile başlar ve 42 karakterden oluşur.',
+      no_contract: '{{network}} ağında bu adreste sözleşme yok. Adresi ve ağı kontrol edin.',
+      no_answer: '{{network}} yanıt vermediği için bu adres kontrol edilemedi.',
+      no_token:
+        'Bu sözleşme kullanılabilir bir ad, sembol ve ondalık basamak sayısı vermedi. Token olmayabilir. Bunları yalnızca eminseniz doldurun.',
+      listed: 'Bu token zaten listenizde.',
+      decimals: 'Ondalık basamak sayısı 0 ile 255 arasında bir tam sayıdır.',
+      failed: 'Listenize hiçbir şey eklenmedi. Tekrar deneyin.',
     },
   },
   address_book: {
@@ -255,6 +303,10 @@ export default {
       blockaid_message: 'Bu {{requestType}} onaylarsanız hırsızlar varlıklarınızı alabilir. Bu geri alınamaz.',
       blockaid_message_with_amount:
         'Bu {{requestType}} onaylarsanız hırsızlar şunu alabilir: {{amount}}. Bu geri alınamaz.',
+    },
+    batched_approvals: {
+      title: 'Bu, paranızı kimin alabileceğini değiştirir',
+      message: 'Onaylamadan önce, belirtilen her adımda neye izin verildiğini okuyun: {{steps}}.',
     },
     burn_address: {
       title: 'Bu adresin sahibi yok',
@@ -345,6 +397,9 @@ export default {
     ipfs_gateway_none: 'Hiçbir ağ geçidi yanıt vermiyor. Daha sonra tekrar deneyin.',
     language_title: 'Dil',
     network_details_check: 'Ağ bilgileri kontrolü',
+    primary_currency_desc: 'Ücretlerde ve toplamlarda önce gösterilen birim. Diğeri yanında yer alır.',
+    primary_currency_native: 'Kripto',
+    primary_currency_title: 'Ana para birimi',
     reset_account: 'Hesabı sıfırla',
     reset_account_button: 'İşlem kayıtlarını temizle',
     reset_account_confirm_button: 'Kayıtları temizle',
@@ -361,6 +416,9 @@ export default {
     security_title: 'Güvenlik ve gizlilik',
     show_fiat_on_testnets: 'Test ağlarında değerleri göster',
     show_fiat_on_testnets_desc: 'Test coinlerini gerçekmiş gibi fiyatlandırır.',
+    show_hex_data: 'Hex verilerini göster',
+    show_hex_data_desc:
+      'Bir işlemi onaylarken ham verilerini, “Gelişmiş ayrıntılar” bölümüne dokunmanıza gerek kalmadan gösterir.',
     theme_title: 'Görünüm',
     token_detection_description:
       'Aldığınız tokenlar kendiliğinden görünür. Size herkes token gönderebilir, bu yüzden hiçbirine adına bakarak güvenmeyin.',
@@ -427,6 +485,66 @@ export default {
   },
   asset_details: {
     network: 'Ağ',
+    options: {
+      view_on_block: 'Blok gezgininde görüntüle',
+      remove_token: 'Tokenı gizle',
+    },
+    hide: {
+      title: 'Bu token gizlensin mi?',
+      description:
+        'Listenizden ve toplamınızdan çıkar. Yine de size ait olarak kalır ve istediğiniz zaman tekrar ekleyebilirsiniz.',
+    },
+  },
+  asset_overview: {
+    activity: '{{symbol}} hareketleri',
+    add_network: 'Ağı ekle',
+    chart_failed: 'Fiyatlar yüklenemedi. Tokenlarınız güvende.',
+    chart_summary: 'Fiyat grafiği. En yüksek {{high}}, en düşük {{low}}.',
+    chart_time_period: {
+      '1d': 'bugün',
+      '1w': 'son 1 hafta',
+      '1m': 'son 1 ay',
+      '3m': 'son 3 ay',
+      '1y': 'son 1 yıl',
+      all: 'tüm zamanlar',
+    },
+    chart_time_period_navigation: {
+      '1d': '1G',
+      '1w': '1H',
+      '1m': '1A',
+      '3m': '3A',
+      '1y': '1Y',
+      all: 'Tümü',
+    },
+    gain_today: 'Bugün {{amount}}',
+    last_known_price: 'bilinen son fiyat',
+    market_closed: 'Piyasa kapalı',
+    market_closed_description:
+      'Bu tokenın dayandığı varlığın piyasası kapalı, bu yüzden şu anda alım satımı yapılamaz. Yine de gönderebilir ve alabilirsiniz.',
+    network_missing: '{{network}} ağlarınız arasında değil. Oradaki bakiyenizi görmek için bu ağı ekleyin.',
+    no_chart_data: 'Bu dönem için fiyat geçmişi yok.',
+    no_price: 'Bu token için fiyat bilgisi yok',
+    send_button: 'Gönder',
+    receive_button: 'Al',
+    more_button: 'Diğer',
+    share: {
+      title: 'Tokenı paylaş',
+      place: '{{network}} ağında {{symbol}}',
+      send: 'Paylaş',
+      copy: 'Metni kopyala',
+      copy_picture: 'Resmi kopyala',
+      picture_copied: 'Resim kopyalandı',
+      copied: 'Token ayrıntıları kopyalandı',
+      failed: 'Paylaşılamadı. Tekrar deneyin.',
+    },
+    try_again: 'Tekrar dene',
+    unknown_network: 'Ağ {{id}}',
+    your_balance: 'Bakiyeniz',
+    your_staked_balance: 'Stake edilmiş bakiyeniz',
+    were_unable: 'Şu anda',
+    balance: 'bakiyeniz güncellenemedi. Yardım için',
+    troubleshooting_missing: '“Eksik veya eski bakiyeler”',
+    for_help: 'sayfasına bakın.',
   },
   blockaid_banner: {
     report_issue: 'Hata bildir',
@@ -485,6 +603,10 @@ export default {
     passwords_differ: 'Şifreler eşleşmiyor.',
     i_understand: "Vornel'in bu şifreyi benim için kurtaramayacağını anlıyorum.",
     learn_more: 'Daha fazla bilgi',
+    terms: 'Kullanım koşulları',
+    terms_agreement: 'Kullanım koşullarını kabul ediyorum.',
+    terms_accept: 'Kabul et',
+    terms_accepted: 'Kullanım koşulları kabul edildi',
     continue: 'Devam',
     create_wallet: 'Cüzdan oluştur',
     skip_inviter: 'Atla',
@@ -651,6 +773,8 @@ export default {
       custom_title: 'Özel ücret',
       speed_and_time: '{{name}}, {{time}}',
       within: '{{time}} içinde',
+      seconds: '{{time}} sn',
+      minutes: '{{time}} dk',
       at_most: 'En fazla ücret',
       gwei: 'gwei',
       field: {
@@ -725,6 +849,7 @@ export default {
     lock_cancel: 'Şimdi değil',
     lock_ok: 'Evet',
     view_in: 'Şurada görüntüle:',
+    transaction_activity: 'Hareketler',
   },
   homepage: {
     actions: {
@@ -760,9 +885,13 @@ export default {
     no_prices: 'Fiyatlar yüklenemedi.',
     offline: 'Çevrimdışısınız. Paranız güvende.',
     offline_old: 'Çevrimdışısınız. Tutarlar eski olabilir.',
+    offline_since: 'Çevrimdışısınız. Tutarlar {{when}} itibarıyla.',
     partial_total: 'Toplamınızın bir kısmı eksik.',
     prices_off: 'Temel işlevler kapalıyken fiyat gösterilmez.',
+    prices_off_old: 'Fiyatlar {{when}} itibarıyla. Temel işlevler kapalı.',
+    prices_old: 'Yeni fiyat yok. Son güncelleme: {{when}}.',
     show_amounts: 'Tüm tutarları gösterir',
+    time_today: 'bugün {{time}}',
     today: 'bugün',
     total: 'Toplam değer, {{amount}}',
     total_hidden: 'Toplam değer, gizli',
@@ -1046,6 +1175,7 @@ export default {
     your_networks: 'Ağlarınız',
   },
   notifications: {
+    address_copied_to_clipboard: 'Adres kopyalandı',
     pending_title: 'İşlem gönderildi',
     pending_message: 'Ağ bekleniyor',
     pending_deposit_title: 'Yatırma işlemi yolda',
@@ -1060,6 +1190,8 @@ export default {
     error_title: 'İşlem başarısız oldu',
     cancel_pending_title: 'İptal edilmeye çalışılıyor',
     cancel_too_late_message: 'İptal için geç kalındı',
+    unanswered_title: 'Ağdan yanıt yok',
+    unanswered_message: 'İşlem yine de ulaşabilir. Tekrar göndermeyin.',
     view: 'Görüntüle',
   },
   offline_mode: {
@@ -1143,6 +1275,12 @@ export default {
     need_privacy: 'Ekranınızı kimsenin görmediğinden emin olun',
     need_time: 'Yaklaşık iki dakika sürer',
     start: 'Başla',
+    keep_title: 'Kelimeleri güvenle saklayın',
+    keep_description: 'Bunlar kimdeyse, bu telefon veya şifreniz olmadan da paranız ondadır.',
+    keep_place: 'Kâğıdı yalnızca sizin bulacağınız bir yere koyun',
+    keep_offline: 'Fotoğraf çekmeyin, telefona not almayın, e-postayla göndermeyin',
+    keep_secret: 'Kimseye söylemeyin. Vornel bunları asla istemez',
+    show_words: 'Kelimelerimi göster',
     alert: 'Bu telefon şimdi kaybolursa paranız da kaybolur.',
     back_up: 'Şimdi yedekle',
     remind_me_later: 'Daha sonra hatırlat',
@@ -1182,6 +1320,9 @@ export default {
     nobody_watching: 'Ekranınızı kimsenin görmediğinden emin olun.',
   },
   restore_wallet: {
+    migration_description:
+      'Bazı ayarlar önceki sürümden aktarılamadı. Cüzdanınızın kilidini açıp hesaplarınızı, ağlarınızı ve kişilerinizi kontrol edin.',
+    migration_title: 'Güncelleme tamamlanmadı',
     needed_action: 'Cüzdanı geri yükle',
     needed_description:
       'Anahtarlarınızı içeren dosya hasarlı. Bu telefonda bir kopyası var ve paranız güvende. Cüzdanı bu kopyadan geri yükleyin.',
@@ -1202,6 +1343,8 @@ export default {
     seed_phrase_warning_explanation:
       'Bunları asla paylaşmayın. Kurtarma ifadeniz kimdeyse paranız ondadır. Vornel destek ekibi onu asla istemez.',
     reveal_srp_description: 'Kâğıt üzerinde, yalnızca sizin bildiğiniz bir yerde saklayın.',
+    select_title: 'Hangi kurtarma ifadesi?',
+    select_description: 'Her cüzdanın kendi ifadesi vardır ve bu ifade yalnızca o cüzdanın hesaplarını geri getirir.',
     password: 'Şifre',
     warning_incorrect_password: 'Bu şifre doğru değil. Tekrar deneyin.',
     unknown_error: 'Cüzdanınız açılamadı. Tekrar deneyin.',
@@ -1229,6 +1372,7 @@ export default {
     title: 'Gönder',
     title_on: '{{network}} ağında gönder',
     asset_title: 'Ne gönderiyorsunuz?',
+    requested_network: 'Alıcının ödeme bağlantısında {{network}} ağı belirtilmiş.',
     search: 'Ada veya ağa göre ara',
     no_match: 'Varlıklarınızda aramanızla eşleşen bir şey yok',
     empty: {
@@ -1281,6 +1425,9 @@ export default {
     alert_navigation_next: 'Sonraki uyarı',
     alert: {
       page: '{{page}}/{{pages}}',
+      other_network_title: 'Alıcı başka bir ağ istedi',
+      other_network:
+        'Ödeme bağlantısında {{requested}} ağı belirtilmiş, siz ise {{chosen}} ağında gönderiyorsunuz. Orada gönderdikleriniz alıcıya hiç ulaşmayabilir.',
       look_alike_title: 'Bu ad başka bir adı taklit ediyor olabilir',
       look_alike:
         '{{name}} içindeki bazı karakterler kolayca yanlış okunabilir: {{details}}. Adresi sahibiyle teyit edin.',
@@ -1333,6 +1480,10 @@ export default {
     failed_title: 'Cüzdan açılamadı',
     failed_description:
       'Telefonunuz zamanında yanıt vermedi. Paranız güvende ve hiçbir şey değişmedi. Tekrar deneyin veya telefonunuzu yeniden başlatın.',
+    lost_title: 'Bu telefondaki anahtarlar hasarlı',
+    lost_description:
+      'Anahtarlarınızı içeren dosya artık okunamıyor ve bu telefonda kopyası yok. Paranız hâlâ bulunduğu ağlarda duruyor. Ona yeniden erişmek için bu cüzdanı silin ve kurtarma ifadenizle içe aktarın.',
+    erase_and_import: 'Sil ve yeniden içe aktar',
     retry: 'Tekrar dene',
   },
   storage: {
@@ -1354,6 +1505,21 @@ export default {
     million_abbreviation: 'Mn',
     billion_abbreviation: 'Mr',
     trillion_abbreviation: 'Tn',
+    contract_address: 'Sözleşme adresi',
+    copy_contract_address: '{{address}} sözleşme adresini kopyala',
+    token_decimal: 'Ondalık basamak',
+    token_list: 'Token listeleri',
+    price: 'Fiyat',
+    market: {
+      marketCap: 'Piyasa değeri',
+      totalVolume: '24 saatlik hacim',
+      circulatingSupply: 'Dolaşımdaki arz',
+      dilutedMarketCap: 'Tam seyreltilmiş değer',
+      allTimeHigh: 'Tarihî zirve',
+      allTimeLow: 'Tarihî dip',
+    },
+    poses_as_coin:
+      'Bu token kendini {{ticker}} olarak tanıtıyor ama {{network}} ağının coini değil. Herkes bir tokena istediği adı verebilir.',
   },
   transaction: {
     contains_zero_width: 'görünmez bir karakter içeriyor',
@@ -1384,6 +1550,7 @@ export default {
     cannot_pay: 'Bu hesapta daha yüksek ücret için yeterli {{symbol}} yok.',
     no_longer_pending:
       'Bu işlem artık beklemediği için değiştirilemez. Nasıl sonuçlandığını hareketlerinizde görebilirsiniz.',
+    replacement_failed: 'Ağ bunu kabul etmedi. Tekrar deneyin: işlem iki kez gerçekleşemez.',
     gas_modal: {
       speed: 'Hız',
     },
@@ -1424,12 +1591,17 @@ export default {
     },
     network_filter: 'Gösterilen ağlar: {{networks}}',
     old_amount: 'bilinen son tutar',
+    old_price: 'Eski fiyat',
     scan: 'Kod tara',
     some_networks: '{{count}} ağ',
     sorted_by_name: 'Ada göre',
     sorted_by_value: 'Değere göre',
     staked: 'Stake edilmiş',
     token_toast: {
+      token_imported_title: 'Listenize eklendi',
+      token_imported_desc_1: '1 token eklediniz.',
+      tokens_import_success_multiple: '{{tokensNumber}} token eklediniz.',
+      tokens_import_partial: '{{chosen}} tokendan {{added}} tanesini eklediniz. Kalanı eklenemedi.',
       token_hidden_title: 'Token gizlendi',
       token_hidden_desc: '{{tokenSymbol}} artık listenizde değil.',
     },

@@ -6,12 +6,14 @@ export default {
     rename: 'Đổi tên',
     share_address: 'Chia sẻ địa chỉ',
     show_private_key: 'Hiện khóa riêng tư',
+    show_recovery_phrase: 'Hiện cụm từ khôi phục',
   },
   account_details: {
     address: 'Địa chỉ',
     name: 'Tên',
     recovery_phrase: 'Cụm từ khôi phục',
     wallet: 'Ví',
+    account_copied_to_clipboard: 'Đã sao chép địa chỉ',
   },
   accounts: {
     imported: 'Đã nhập',
@@ -19,6 +21,7 @@ export default {
     moxel_account_tag: 'Moxel',
     qr_hardware: 'Ví cứng QR',
     srp_index: 'Cụm từ khôi phục {{index}}',
+    remove_account_alert_cancel_btn: 'Hủy',
     remove_account_alert_remove_btn: 'Xóa',
   },
   activity: {
@@ -42,6 +45,7 @@ export default {
     cap_changed: 'Đã đổi hạn mức chi tiêu',
     newly_minted: 'mới đúc',
     queued: 'Chờ giao dịch trước',
+    unanswered: 'Mạng chưa phản hồi. Giao dịch vẫn có thể đến nơi, vì vậy đừng gửi lại.',
     for_name: 'cho {{name}}',
     with_name: 'với {{name}}',
     token_to_token: '{{from}} sang {{to}}',
@@ -175,6 +179,8 @@ export default {
     waiting_for: 'Đã chờ {{time}}',
     sent_at: 'Gửi lúc {{time}}',
     advice: {
+      unanswered:
+        'Mạng chưa xác nhận đã nhận được giao dịch này. Hãy kiểm tra kết nối: Vornel sẽ tự thử lại. Giao dịch vẫn có thể đến nơi, vì vậy đừng gửi lần thứ hai.',
       choices:
         '“Tăng tốc” trả phí cao hơn để giao dịch đi sớm hơn. “Hủy lệnh” sẽ dừng giao dịch nếu chưa quá muộn và cũng mất phí.',
       queued: 'Giao dịch này đang chờ một giao dịch trước đó của tài khoản. Hãy tăng tốc hoặc hủy giao dịch đó trước.',
@@ -210,6 +216,47 @@ export default {
         title: 'Mạng đã làm thất lạc giao dịch',
         text: 'Đến nay chưa có khối nào chứa giao dịch này. Hãy xem trình khám phá khối trước khi gửi lại.',
       },
+    },
+  },
+  add_asset: {
+    search_token: 'Tìm kiếm',
+    custom_token: 'Bằng địa chỉ',
+    search_placeholder: 'Tên, ký hiệu hoặc địa chỉ',
+    search_states: {
+      idle: 'Tìm token và đánh dấu những token bạn muốn đưa vào danh sách.',
+      done: 'Không có token nào khớp. Nếu có địa chỉ của token, bạn vẫn có thể thêm.',
+      failed: 'Dịch vụ tìm kiếm không phản hồi. Hãy kiểm tra kết nối rồi thử lại.',
+      off: 'Tìm kiếm cần chức năng cơ bản, nhưng chức năng này đang tắt. Bạn vẫn có thể thêm token bằng địa chỉ.',
+    },
+    banners: {
+      search_desc: 'Phát hiện token đang tắt, nên token {{network}} mới chỉ xuất hiện khi bạn tự thêm.',
+      search_link: 'Bật trong Cài đặt',
+    },
+    add_by_address: 'Thêm bằng địa chỉ',
+    other_network: 'Thêm mạng khác',
+    next: 'Tiếp',
+    next_with: 'Tiếp ({{chosen}})',
+    confirm_one: 'Thêm token này?',
+    confirm_many: 'Thêm các token này?',
+    adds_networks: 'Thao tác này cũng thêm {{networks}} vào các mạng của bạn.',
+    network_missing:
+      '{{network}} chưa có trong các mạng của bạn. Hãy thêm mạng này trước để có thể tra cứu token ở đó.',
+    add_token: 'Thêm token',
+    add_tokens: 'Thêm các token',
+    name: 'Tên',
+    symbol: 'Ký hiệu',
+    trust_warning:
+      'Ai cũng có thể tạo token và đặt bất kỳ tên nào. Hãy đối chiếu địa chỉ của token với nguồn bạn tin cậy.',
+    other_decimals: 'Hợp đồng cho biết là {{decimals}}. Nếu dùng số khác, số tiền bạn thấy và gửi sẽ bị sai.',
+    errors: {
+      no_address: 'Địa chỉ bắt đầu bằng 0x và có 42 ký tự.',
+      no_contract: 'Không có hợp đồng nào tại địa chỉ này trên {{network}}. Hãy kiểm tra địa chỉ và mạng.',
+      no_answer: '{{network}} không phản hồi nên không thể kiểm tra địa chỉ này.',
+      no_token:
+        'Hợp đồng này không cung cấp tên, ký hiệu và số chữ số thập phân dùng được. Đây có thể không phải là token. Chỉ điền nếu bạn chắc chắn.',
+      listed: 'Token này đã có trong danh sách của bạn.',
+      decimals: 'Số chữ số thập phân phải là số nguyên từ 0 đến 255.',
+      failed: 'Chưa có gì được thêm vào danh sách. Hãy thử lại.',
     },
   },
   address_book: {
@@ -256,6 +303,10 @@ export default {
       blockaid_message: 'Nếu bạn xác nhận {{requestType}} này, kẻ gian có thể lấy tài sản của bạn. Không thể hoàn tác.',
       blockaid_message_with_amount:
         'Nếu bạn xác nhận {{requestType}} này, kẻ gian có thể lấy {{amount}}. Không thể hoàn tác.',
+    },
+    batched_approvals: {
+      title: 'Việc này thay đổi ai được phép lấy tiền của bạn',
+      message: 'Trước khi xác nhận, hãy đọc những gì được cho phép ở bước {{steps}}.',
     },
     burn_address: {
       title: 'Không ai sở hữu địa chỉ này',
@@ -348,6 +399,9 @@ export default {
     ipfs_gateway_none: 'Không có cổng nào phản hồi. Hãy thử lại sau.',
     language_title: 'Ngôn ngữ',
     network_details_check: 'Kiểm tra thông tin mạng',
+    primary_currency_desc: 'Loại tiền hiện trước trong phí và tổng. Loại còn lại hiện bên cạnh.',
+    primary_currency_native: 'Tiền mã hóa',
+    primary_currency_title: 'Tiền tệ chính',
     reset_account: 'Đặt lại tài khoản',
     reset_account_button: 'Xóa bản ghi giao dịch',
     reset_account_confirm_button: 'Xóa bản ghi',
@@ -364,6 +418,8 @@ export default {
     security_title: 'Bảo mật và quyền riêng tư',
     show_fiat_on_testnets: 'Hiện giá trị trên mạng thử nghiệm',
     show_fiat_on_testnets_desc: 'Định giá coin thử nghiệm như coin thật.',
+    show_hex_data: 'Hiện dữ liệu hex',
+    show_hex_data_desc: 'Hiện dữ liệu thô của giao dịch khi bạn xác nhận mà không cần nhấn vào chi tiết nâng cao.',
     theme_title: 'Giao diện',
     token_detection_description:
       'Token bạn nhận sẽ tự xuất hiện. Ai cũng có thể gửi token cho bạn, nên đừng tin token nào chỉ vì cái tên.',
@@ -430,6 +486,66 @@ export default {
   },
   asset_details: {
     network: 'Mạng',
+    options: {
+      view_on_block: 'Xem trên trình khám phá khối',
+      remove_token: 'Ẩn token',
+    },
+    hide: {
+      title: 'Ẩn token này?',
+      description:
+        'Token sẽ không còn trong danh sách và tổng của bạn. Bạn vẫn sở hữu token này và có thể thêm lại bất cứ lúc nào.',
+    },
+  },
+  asset_overview: {
+    activity: 'Hoạt động {{symbol}}',
+    add_network: 'Thêm mạng',
+    chart_failed: 'Không thể tải giá. Token của bạn vẫn an toàn.',
+    chart_summary: 'Biểu đồ giá. Cao nhất {{high}}, thấp nhất {{low}}.',
+    chart_time_period: {
+      '1d': 'hôm nay',
+      '1w': 'tuần qua',
+      '1m': 'tháng qua',
+      '3m': '3 tháng qua',
+      '1y': 'năm qua',
+      all: 'từ trước đến nay',
+    },
+    chart_time_period_navigation: {
+      '1d': '1 ngày',
+      '1w': '1 tuần',
+      '1m': '1 thg',
+      '3m': '3 thg',
+      '1y': '1 năm',
+      all: 'Tất cả',
+    },
+    gain_today: '{{amount}} hôm nay',
+    last_known_price: 'giá ghi nhận gần nhất',
+    market_closed: 'Thị trường đóng cửa',
+    market_closed_description:
+      'Thị trường của tài sản cơ sở của token này đang đóng cửa nên hiện không thể mua bán. Bạn vẫn có thể gửi và nhận token này.',
+    network_missing: '{{network}} không có trong các mạng của bạn. Hãy thêm mạng này để xem số dư của bạn ở đó.',
+    no_chart_data: 'Không có lịch sử giá cho khoảng thời gian này.',
+    no_price: 'Không có giá cho token này',
+    send_button: 'Gửi',
+    receive_button: 'Nhận',
+    more_button: 'Thêm',
+    share: {
+      title: 'Chia sẻ token',
+      place: '{{symbol}} trên {{network}}',
+      send: 'Chia sẻ',
+      copy: 'Sao chép văn bản',
+      copy_picture: 'Sao chép ảnh',
+      picture_copied: 'Đã sao chép ảnh',
+      copied: 'Đã sao chép chi tiết token',
+      failed: 'Không thể chia sẻ. Hãy thử lại.',
+    },
+    try_again: 'Thử lại',
+    unknown_network: 'Mạng {{id}}',
+    your_balance: 'Số dư của bạn',
+    your_staked_balance: 'Số dư đã stake của bạn',
+    were_unable: 'Chúng tôi không thể cập nhật số dư',
+    balance: 'của bạn. Hãy xem',
+    troubleshooting_missing: 'số dư bị thiếu hoặc cũ',
+    for_help: 'để được trợ giúp.',
   },
   blockaid_banner: {
     report_issue: 'Báo nhầm lẫn',
@@ -488,6 +604,10 @@ export default {
     passwords_differ: 'Mật khẩu không khớp.',
     i_understand: 'Tôi hiểu rằng Vornel không thể khôi phục mật khẩu này cho tôi.',
     learn_more: 'Tìm hiểu thêm',
+    terms: 'Điều khoản sử dụng',
+    terms_agreement: 'Tôi đồng ý với điều khoản sử dụng.',
+    terms_accept: 'Chấp nhận',
+    terms_accepted: 'Đã chấp nhận điều khoản sử dụng',
     continue: 'Tiếp tục',
     create_wallet: 'Tạo ví',
     skip_inviter: 'Bỏ qua',
@@ -656,6 +776,8 @@ export default {
       custom_title: 'Phí tùy chỉnh',
       speed_and_time: '{{name}}, {{time}}',
       within: 'trong vòng {{time}}',
+      seconds: '{{time}} giây',
+      minutes: '{{time}} phút',
       at_most: 'Phí tối đa',
       gwei: 'gwei',
       field: {
@@ -730,6 +852,7 @@ export default {
     lock_cancel: 'Để sau',
     lock_ok: 'Có',
     view_in: 'Xem trên',
+    transaction_activity: 'Hoạt động',
   },
   homepage: {
     actions: {
@@ -765,9 +888,13 @@ export default {
     no_prices: 'Không thể tải giá.',
     offline: 'Bạn đang ngoại tuyến. Tiền của bạn vẫn an toàn.',
     offline_old: 'Bạn đang ngoại tuyến. Số tiền có thể đã cũ.',
+    offline_since: 'Bạn đang ngoại tuyến. Số tiền tính đến {{when}}.',
     partial_total: 'Tổng của bạn còn một phần chưa được tính.',
     prices_off: 'Không có giá khi chức năng cơ bản đang tắt.',
+    prices_off_old: 'Giá tính đến {{when}}. Chức năng cơ bản đang tắt.',
+    prices_old: 'Không có giá mới kể từ {{when}}.',
     show_amounts: 'Hiện mọi số tiền',
+    time_today: '{{time}} hôm nay',
     today: 'hôm nay',
     total: 'Tổng giá trị, {{amount}}',
     total_hidden: 'Tổng giá trị, đang ẩn',
@@ -1052,6 +1179,7 @@ export default {
     your_networks: 'Mạng của bạn',
   },
   notifications: {
+    address_copied_to_clipboard: 'Đã sao chép địa chỉ',
     pending_title: 'Đã gửi giao dịch',
     pending_message: 'Đang chờ mạng',
     pending_deposit_title: 'Đang xử lý khoản nạp',
@@ -1066,6 +1194,8 @@ export default {
     error_title: 'Giao dịch thất bại',
     cancel_pending_title: 'Đang thử hủy',
     cancel_too_late_message: 'Lệnh hủy đến quá muộn',
+    unanswered_title: 'Mạng không phản hồi',
+    unanswered_message: 'Giao dịch vẫn có thể đến nơi. Đừng gửi lại.',
     view: 'Xem',
   },
   offline_mode: {
@@ -1150,6 +1280,12 @@ export default {
     need_privacy: 'Đảm bảo không ai thấy màn hình của bạn',
     need_time: 'Mất khoảng hai phút',
     start: 'Bắt đầu',
+    keep_title: 'Giữ các từ an toàn',
+    keep_description: 'Ai có các từ này là có tiền của bạn, không cần điện thoại này hay mật khẩu của bạn.',
+    keep_place: 'Cất tờ giấy ở nơi chỉ bạn tìm được',
+    keep_offline: 'Không chụp ảnh, không ghi vào điện thoại, không gửi email',
+    keep_secret: 'Đừng nói với ai. Vornel không bao giờ hỏi các từ này',
+    show_words: 'Hiện các từ của tôi',
     alert: 'Nếu mất điện thoại này lúc này, bạn cũng mất tiền.',
     back_up: 'Sao lưu ngay',
     remind_me_later: 'Nhắc tôi sau',
@@ -1188,6 +1324,9 @@ export default {
     nobody_watching: 'Đảm bảo không ai thấy màn hình của bạn.',
   },
   restore_wallet: {
+    migration_description:
+      'Không thể chuyển một số cài đặt từ phiên bản trước. Hãy mở khóa ví rồi kiểm tra tài khoản, mạng và danh bạ của bạn.',
+    migration_title: 'Cập nhật chưa hoàn tất',
     needed_action: 'Khôi phục ví',
     needed_description:
       'Tệp chứa khóa của bạn bị hỏng. Điện thoại này có bản sao của tệp, và tiền của bạn vẫn an toàn. Hãy khôi phục ví từ bản sao đó.',
@@ -1208,6 +1347,8 @@ export default {
     seed_phrase_warning_explanation:
       'Không bao giờ chia sẻ các từ này. Ai có cụm từ khôi phục là có tiền của bạn, và bộ phận hỗ trợ Vornel sẽ không bao giờ hỏi cụm từ.',
     reveal_srp_description: 'Hãy ghi ra giấy và cất ở nơi chỉ bạn biết.',
+    select_title: 'Cụm từ khôi phục nào?',
+    select_description: 'Mỗi ví có cụm từ riêng, và cụm từ đó chỉ khôi phục các tài khoản của ví đó.',
     password: 'Mật khẩu',
     warning_incorrect_password: 'Mật khẩu không đúng. Hãy thử lại.',
     unknown_error: 'Không thể mở ví của bạn. Hãy thử lại.',
@@ -1235,6 +1376,7 @@ export default {
     title: 'Gửi',
     title_on: 'Gửi trên {{network}}',
     asset_title: 'Bạn muốn gửi gì?',
+    requested_network: 'Liên kết thanh toán của người nhận chỉ định {{network}}.',
     search: 'Tìm theo tên hoặc mạng',
     no_match: 'Bạn không có tài sản nào khớp với tìm kiếm',
     empty: {
@@ -1285,6 +1427,9 @@ export default {
     alert_navigation_next: 'Cảnh báo tiếp theo',
     alert: {
       page: '{{page}}/{{pages}}',
+      other_network_title: 'Người nhận yêu cầu mạng khác',
+      other_network:
+        'Liên kết thanh toán của người nhận chỉ định {{requested}}, nhưng bạn đang gửi trên {{chosen}}. Họ có thể không bao giờ nhận được khoản bạn gửi ở đó.',
       look_alike_title: 'Tên này có thể nhái một tên khác',
       look_alike: 'Một số ký tự trong {{name}} dễ bị đọc nhầm: {{details}}. Hãy kiểm tra lại với chủ địa chỉ.',
       contract_title: 'Địa chỉ này là một hợp đồng',
@@ -1336,6 +1481,10 @@ export default {
     failed_title: 'Không thể mở ví',
     failed_description:
       'Điện thoại không phản hồi kịp. Tiền của bạn vẫn an toàn và không có gì thay đổi. Hãy thử lại hoặc khởi động lại điện thoại.',
+    lost_title: 'Các khóa trên điện thoại này bị hỏng',
+    lost_description:
+      'Tệp chứa các khóa của bạn không còn đọc được, và điện thoại này không có bản sao. Tiền của bạn vẫn nằm trên các mạng. Để truy cập lại, hãy xóa ví này rồi nhập lại bằng cụm từ khôi phục.',
+    erase_and_import: 'Xóa và nhập lại',
     retry: 'Thử lại',
   },
   storage: {
@@ -1357,6 +1506,21 @@ export default {
     million_abbreviation: 'M',
     billion_abbreviation: 'B',
     trillion_abbreviation: 'T',
+    contract_address: 'Địa chỉ hợp đồng',
+    copy_contract_address: 'Sao chép địa chỉ hợp đồng {{address}}',
+    token_decimal: 'Số chữ số thập phân',
+    token_list: 'Danh sách token',
+    price: 'Giá',
+    market: {
+      marketCap: 'Vốn hóa thị trường',
+      totalVolume: 'Khối lượng 24 giờ',
+      circulatingSupply: 'Đang lưu hành',
+      dilutedMarketCap: 'Giá trị pha loãng hoàn toàn',
+      allTimeHigh: 'Cao nhất mọi thời đại',
+      allTimeLow: 'Thấp nhất mọi thời đại',
+    },
+    poses_as_coin:
+      'Token này tự xưng là {{ticker}}, nhưng không phải là coin của {{network}}. Ai cũng có thể đặt bất kỳ tên nào cho token.',
   },
   transaction: {
     contains_zero_width: 'có chứa một ký tự vô hình',
@@ -1387,6 +1551,7 @@ export default {
     cannot_pay: 'Tài khoản này không đủ {{symbol}} để trả mức phí cao hơn.',
     no_longer_pending:
       'Giao dịch này không còn chờ nữa nên không thể thay đổi. Bạn có thể xem kết quả trong mục Hoạt động.',
+    replacement_failed: 'Mạng không chấp nhận lệnh này. Hãy thử lại: giao dịch không thể được thực hiện hai lần.',
     gas_modal: {
       speed: 'Tốc độ',
     },
@@ -1427,12 +1592,17 @@ export default {
     },
     network_filter: 'Mạng đang hiển thị: {{networks}}',
     old_amount: 'số tiền ghi nhận gần nhất',
+    old_price: 'Giá cũ',
     scan: 'Quét mã',
     some_networks: '{{count}} mạng',
     sorted_by_name: 'Theo tên',
     sorted_by_value: 'Theo giá trị',
     staked: 'Đã stake',
     token_toast: {
+      token_imported_title: 'Đã thêm vào danh sách',
+      token_imported_desc_1: 'Bạn đã thêm 1 token.',
+      tokens_import_success_multiple: 'Bạn đã thêm {{tokensNumber}} token.',
+      tokens_import_partial: 'Bạn đã thêm {{added}} trong số {{chosen}} token. Không thể thêm số còn lại.',
       token_hidden_title: 'Đã ẩn token',
       token_hidden_desc: '{{tokenSymbol}} không còn trong danh sách của bạn.',
     },
