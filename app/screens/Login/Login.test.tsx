@@ -174,6 +174,7 @@ describe('the reset', () => {
     });
     await page.getByTestId(ResetIDs.YES_RESET_WALLET_BUTTON).click();
     await expect.element(page.getByTestId(IDs.CONTAINER)).not.toBeInTheDocument();
+    await expect.element(page.getByText('Your wallet was erased from this phone.')).toBeVisible();
     expect(store.getState().user.existingUser).toBe(false);
     expect(await fileStorage.read('persist-KeyringController')).not.toContain('vault');
     expect(await fileStorage.list()).not.toContain('VAULT_BACKUP');
