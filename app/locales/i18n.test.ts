@@ -38,12 +38,14 @@ it('tells when texts have changed, and comes back in the chosen language', async
   expect(strings('template_confirmation.cancel')).toBe('Annuler');
 });
 
-it('keeps one set of formatters for a language', async () => {
-  const formatters = getFormatters();
-  await setLocale('en-GB');
-  expect(getFormatters()).toBe(formatters);
-  await setLocale('pt-BR');
-  expect(getFormatters()).not.toBe(formatters);
+it.each([
+  ['es-ES', '1,125 ETH'],
+  ['es-MX', '1.125 ETH'],
+  ['de-CH', '1.125 ETH'],
+])('writes amounts as the region does, with one set of formatters: %s', async (tag, text) => {
+  await setLocale(tag);
+  expect(getFormatters().formatTokenAmount('1.125', 'ETH')).toBe(text);
+  expect(getFormatters()).toBe(getFormatters());
 });
 
 it('does not let a name turn the words around it', () => {

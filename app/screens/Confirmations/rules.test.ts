@@ -74,6 +74,8 @@ it.each([
   ['gasPrice', '0.000000001', '0x1'],
   ['gasPrice', '.5', '0x1dcd6500'],
   ['gasPrice', '2.', '0x77359400'],
+  ['gasPrice', '1,125', '0x430e2340'],
+  ['gasPrice', '1.000,5', undefined],
   ['gasPrice', '0.0000000001', undefined],
   ['gasPrice', '0', undefined],
   ['gasPrice', '1e3', undefined],

@@ -1,13 +1,13 @@
 import { createFormatters, type Formatters } from '@nembra/activity-formatting';
-import { getLocaleLanguageCode } from '~/locales/i18n';
+import { locale } from '~/locales/i18n';
 import { useTexts } from '~/locales/useTexts';
 
-let kept: { code: string; formatters: Formatters } | undefined;
+let kept: { locale: string; formatters: Formatters } | undefined;
 
-/** The formatters of amounts for the current language; the same set until the language changes. */
+/** The formatters of amounts for the current locale; the same set until it changes. */
 export function getFormatters(): Formatters {
-  const code = getLocaleLanguageCode();
-  if (kept?.code !== code) kept = { code, formatters: createFormatters({ locale: code }) };
+  // The region counts: "1,250" is a thousand times as much in Mexico as in Spain.
+  if (kept?.locale !== locale) kept = { locale, formatters: createFormatters({ locale }) };
   return kept.formatters;
 }
 

@@ -1,5 +1,6 @@
 import { MINUTE, SECOND } from '~/constants/time';
-import { strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
+import { withDecimalMark } from '~/util/amounts';
 
 /** "15 - 45 sec", "0.5 - 1 min". */
 export function toHumanEstimatedTimeRange(minMs?: number, maxMs?: number): string | undefined {
@@ -15,4 +16,5 @@ export function toHumanSeconds(durationMs: number): string {
 
 const inSeconds = (time: string) => strings('confirm.fee.seconds', { time });
 const inMinutes = (time: string) => strings('confirm.fee.minutes', { time });
-const inTenths = (durationMs: number, unitMs: number) => Math.trunc((durationMs * 10) / unitMs) / 10;
+const inTenths = (durationMs: number, unitMs: number) =>
+  withDecimalMark(locale, String(Math.trunc((durationMs * 10) / unitMs) / 10));

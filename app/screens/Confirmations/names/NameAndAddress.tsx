@@ -9,7 +9,8 @@ export function NameAndAddress({ address, children }: { address?: string; childr
   const isStacked = useIsTextEnlarged();
   return (
     <View style={tw('flex-1', !isStacked && 'flex-row items-center gap-4')}>
-      <View style={tw(!isStacked && 'flex-1')}>{children}</View>
+      {/* A name that runs from right to left would go to the far end of a line as wide as the row. */}
+      <View style={tw('items-start', !isStacked && 'flex-1')}>{children}</View>
       {address ? (
         <Text variant={TextVariant.BodySm} fontFamily={FontFamily.Mono}>
           {renderShortAddress(toFormattedAddress(address))}

@@ -24,6 +24,7 @@ export function RecipientRow({ address, title, label, isWhole, onPress }: Recipi
       onPress={onPress}
       avatar={<AvatarAccount address={address} variant={variant} size="lg" />}
       title={title}
+      titleProps={isWhole ? { numberOfLines: 2 } : undefined}
       titleEndAccessory={<AccountTypeLabel label={label} />}
       description={isWhole ? `${address.slice(0, 22)}\n${address.slice(22)}` : renderShortAddress(address)}
       descriptionProps={{ fontFamily: FontFamily.Mono, color: TextColor.TextAlternative, numberOfLines: 2 }}

@@ -1,4 +1,5 @@
 import { resemblesAddress } from '@nembra/primitives';
+import { getPunctuation } from '~/locales/getPunctuation';
 import { strings } from '~/locales/i18n';
 import { collectConfusables, getConfusablesExplanations } from '~/util/confusables';
 import { derivePredefinedRecipientParams } from '../derivePredefinedRecipientParams';
@@ -8,7 +9,9 @@ export function describeInvalidRecipient(text: string): string {
   // Among plain characters, a zero or a one is no disguise.
   const disguised = collectConfusables(text).filter((point) => !/[ -~]/.test(point));
   if (disguised.length > 0) {
-    return strings('send.invalid.look_alike', { details: getConfusablesExplanations(disguised).join(', ') });
+    return strings('send.invalid.look_alike', {
+      details: getConfusablesExplanations(disguised).join(getPunctuation().comma),
+    });
   }
   if (resemblesAddress(text)) return strings('send.invalid.checksum');
   if (derivePredefinedRecipientParams(text)) return strings('send.invalid.other_chain');

@@ -1,6 +1,7 @@
 import { type Hex, isHex, isSameHex } from '@nembra/primitives';
 import { DELEGATION_PREFIX } from '@nembra/transaction-controller';
 import { ReduxService } from '~/core/redux/ReduxService';
+import { getPunctuation } from '~/locales/getPunctuation';
 import { strings } from '~/locales/i18n';
 import { collectConfusables, getConfusablesExplanations } from '~/util/confusables';
 import { getUpToDateProvider } from '~/util/transactions';
@@ -33,7 +34,7 @@ export async function findRecipientAlerts(
   }
   const explanations = getConfusablesExplanations(collectConfusables(name));
   if (explanations.length > 0) {
-    const message = strings('send.alert.look_alike', { name, details: explanations.join(', ') });
+    const message = strings('send.alert.look_alike', { name, details: explanations.join(getPunctuation().comma) });
     alerts.push({ key: 'look_alike', title: strings('send.alert.look_alike_title'), message });
   }
   if (await isContract(address, chainId)) {

@@ -1,4 +1,4 @@
-import { Platform } from 'react-native';
+import { Platform, type TextStyle } from 'react-native';
 
 export const FontWeight = { Regular: 'regular', Medium: 'medium', Bold: 'bold' } as const;
 export type FontWeight = (typeof FontWeight)[keyof typeof FontWeight];
@@ -33,6 +33,17 @@ export function fontFace({
   const face = FACE_BY_WEIGHT[String(weight)] ?? 'Regular';
   if (isMono) return inBrowser(`GeistMono-${face === 'SemiBold' ? 'Medium' : face}`, 'monospace');
   return inBrowser(`Geist-${face}${isItalic ? 'Italic' : ''}`, '"Noto Sans", sans-serif');
+}
+
+const SYSTEM_WEIGHTS = { Regular: '400', Medium: '500', SemiBold: '600' } as const;
+
+/** The phone's own font in a weight. The spacing of the headings is made for the app's faces, and is taken back. */
+export function systemFace(weight: string | number = FontWeight.Regular): TextStyle {
+  return {
+    fontFamily: Platform.OS === 'web' ? 'Roboto, "Noto Sans", sans-serif' : 'sans-serif',
+    fontWeight: SYSTEM_WEIGHTS[FACE_BY_WEIGHT[String(weight)] ?? 'Regular'],
+    letterSpacing: 0,
+  };
 }
 
 // A browser without the face, or a letter that it lacks, would fall back to a face with serifs.

@@ -1,7 +1,7 @@
 import { type ActivityItem, getHumanReadableTokenAmount, getMainToken } from '@nembra/activity-formatting';
 import { Box, Figure, Text, TextColor, TextVariant } from '@nembra/design-system';
 import { useSelector } from 'react-redux';
-import { getLocaleLanguageCode, strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { formatAmountMaxPrecision } from '~/util/amounts';
 import { getNetworkImageSource } from '~/util/networks';
@@ -24,7 +24,7 @@ export function ActivityDetailsAmountHeader({ item }: { item: ActivityItem }) {
         </Text>
       ) : (
         <Figure
-          amount={(Number(amount) ? sign : '') + formatAmountMaxPrecision(getLocaleLanguageCode(), amount)}
+          amount={(Number(amount) ? sign : '') + formatAmountMaxPrecision(locale, amount)}
           unit={token?.symbol ?? ' '}
           color={hasArrived ? TextColor.SuccessDefault : undefined}
           isHidden={isHidden}

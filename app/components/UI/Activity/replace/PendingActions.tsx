@@ -1,15 +1,21 @@
 import type { ActivityItem } from '@nembra/activity-formatting';
-import { Button, ButtonRow, Text, TextColor, TextVariant } from '@nembra/design-system';
+import { Button, ButtonRow, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { CancelSpeedupSelectorsIDs } from '../testIds';
 import { usePendingActions } from './usePendingActions';
 
 /** The buttons of a pending item: small ones under its row, large ones at the foot of its details. */
 export function PendingActions({ item, place }: { item: ActivityItem; place: 'row' | 'details' }) {
+  const tw = useTailwind();
   const { speedUp, cancel, isQueued } = usePendingActions(item);
   if (!speedUp && !cancel) return null;
   const isRow = place === 'row';
-  const common = { isFullWidth: true, size: isRow ? 'md' : 'lg' } as const;
+  const common = {
+    isFullWidth: true,
+    size: isRow ? 'md' : 'lg',
+    twClassName: isRow ? 'grow px-3' : undefined,
+  } as const;
 
   const speedUpButton = speedUp && (
     <Button
@@ -34,14 +40,27 @@ export function PendingActions({ item, place }: { item: ActivityItem; place: 'ro
     </Button>
   );
   const queuedNote = isQueued && (
-    <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} style={{ marginVertical: 'auto' }}>
+    <Text
+      variant={TextVariant.BodySm}
+      color={TextColor.TextAlternative}
+      style={[tw('flex-1'), { marginVertical: 'auto' }]}
+    >
       {strings('activity.queued')}
     </Text>
   );
+  // Under a row, half of the width would break a long word in two.
+  if (isRow) {
+    return (
+      <View style={tw('flex-row flex-wrap gap-2')}>
+        {speedUpButton ?? queuedNote}
+        {cancelButton}
+      </View>
+    );
+  }
   return (
     <ButtonRow>
-      {isRow ? (speedUpButton ?? queuedNote) : cancelButton}
-      {isRow ? cancelButton : speedUpButton}
+      {cancelButton}
+      {speedUpButton}
     </ButtonRow>
   );
 }

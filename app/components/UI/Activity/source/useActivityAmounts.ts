@@ -11,7 +11,7 @@ import { getHexEvmChainId } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { useSelector } from 'react-redux';
 import { useHideFiatForTestnet } from '~/hooks/useHideFiatForTestnet';
-import { getLocaleLanguageCode, strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
 import { selectConversionRateByChainId, selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { selectContractExchangeRatesByChainId } from '~/selectors/tokenRatesController';
@@ -56,10 +56,7 @@ export function useActivityAmounts(chainId: string, { isMaskable = true } = {}) 
       const amount = getHumanReadableTokenAmount(token);
       if (amount === undefined) return undefined;
       if (isHidden) return maskOf(SensitiveTextLength.Short);
-      const digits = formatAmountMaxPrecision(
-        getLocaleLanguageCode(),
-        new BigNumber(amount).decimalPlaces(SUM_DECIMALS),
-      );
+      const digits = formatAmountMaxPrecision(locale, new BigNumber(amount).decimalPlaces(SUM_DECIMALS));
       return `${digits} ${token.symbol ?? ''}`.trimEnd();
     },
 

@@ -6,6 +6,7 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { addNetworkIfMissing } from '~/components/UI/Networks';
+import { getPunctuation } from '~/locales/getPunctuation';
 import { strings } from '~/locales/i18n';
 import { AppLogger } from '~/util/logger';
 import { useParams } from '~/util/navigation/navUtils';
@@ -102,7 +103,9 @@ export function ConfirmAddAsset() {
         ListFooterComponent={
           missing.length > 0 ? (
             <BannerAlert
-              description={strings('add_asset.adds_networks', { networks: missing.map(({ name }) => name).join(', ') })}
+              description={strings('add_asset.adds_networks', {
+                networks: missing.map(({ name }) => name).join(getPunctuation().comma),
+              })}
             />
           ) : null
         }

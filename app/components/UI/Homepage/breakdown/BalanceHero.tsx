@@ -13,13 +13,13 @@ import {
   Touchable,
   useTailwind,
 } from '@nembra/design-system';
-import { getIntlNumberFormatter } from '@nembra/primitives';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
-import { getLocaleLanguageCode, locale, strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
+import { getDecimalMark } from '~/util/amounts';
 import { getFormattedAmountChange, getFormattedPercentageChange, getPercentageTextColor } from '~/util/assets';
 import { useFormatters } from '~/util/intl';
 import { HomepageBalanceBreakdownTestIds as ids } from '../testIds';
@@ -63,7 +63,7 @@ export function BalanceHero({ status, totalFiat, delta, caveat, isOld, isEmpty, 
       >
         <Figure
           amount={amount}
-          decimalMark={getIntlNumberFormatter(getLocaleLanguageCode()).format(1.5).includes(',') ? ',' : '.'}
+          decimalMark={getDecimalMark(locale) === ',' ? ',' : '.'}
           color={isOld || status !== 'ready' ? TextColor.TextAlternative : TextColor.TextDefault}
           isHidden={isHidden}
           testID={ids.HERO_CONTENT}

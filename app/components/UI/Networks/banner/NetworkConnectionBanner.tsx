@@ -14,6 +14,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { RouteWithMessenger } from '~/contexts/messengers';
+import { getPunctuation } from '~/locales/getPunctuation';
 import { strings } from '~/locales/i18n';
 import { selectIsNetworkConnectionBannerVisible } from '~/selectors/networkConnectionBanner';
 import { NETWORK_CONNECTION_BANNER_TEST_ID } from '../testIds';
@@ -45,11 +46,12 @@ function NetworkConnectionBannerContent() {
     if (network.isNodaraEndpoint) {
       return isDegraded ? undefined : strings('network_connection_banner.check_network_connectivity');
     }
+    const { fullStop, space } = getPunctuation();
     return (
       <Text {...SMALL}>
-        {isDegraded ? '' : `${strings('network_connection_banner.check_network_connectivity_or')} `}
+        {isDegraded ? '' : strings('network_connection_banner.check_network_connectivity_or') + space}
         <ActionButton {...action} isLowerCase={!isDegraded} />
-        {isDegraded ? '' : '.'}
+        {isDegraded ? '' : fullStop}
       </Text>
     );
   };

@@ -1,7 +1,7 @@
 import type { MarketData } from '@nembra/api-platform-client';
 import { CURRENCY_SYMBOLS, localizeLargeNumber } from '@nembra/primitives';
-import { strings } from '~/locales/i18n';
-import { getDecimalMark } from '~/util/amounts';
+import { strings, type TextKey } from '~/locales/i18n';
+import { withDecimalMark } from '~/util/amounts';
 import { getIntlNumberFormatter } from '~/util/intl';
 import { formatTokenPrice } from '../price/formatTokenPrice';
 
@@ -32,12 +32,15 @@ export function formatMarketDetails(
   const rate = options.needsConversion ? options.conversionRate : 1;
   const known = (value: number | undefined, format: (value: number) => string) =>
     value !== undefined && value > 0 ? format(value) : null;
-  const short = (value: number) => abbreviate(value).replace('.', getDecimalMark(locale));
+  const short = (value: number) => abbreviate(value, locale);
   const price = (value: number) => formatTokenPrice(value * rate, currentCurrency, locale);
   const money = (value: number) => {
     if (value * rate < ABBREVIATED_FROM) return price(value);
     const symbol = CURRENCY_SYMBOLS[currentCurrency.toLowerCase()];
-    return symbol ? `${symbol}${short(value * rate)}` : `${short(value * rate)} ${currentCurrency.toUpperCase()}`;
+    const figure = short(value * rate);
+    // The symbol stands where it does in the prices around it.
+    const isSymbolLast = /^\d/.test(formatTokenPrice(1, currentCurrency, locale));
+    return symbol && !isSymbolLast ? `${symbol}${figure}` : `${figure} ${symbol ?? currentCurrency.toUpperCase()}`;
   };
   const count = (value: number) =>
     value < ABBREVIATED_FROM
@@ -55,6 +58,7 @@ export function formatMarketDetails(
 }
 
 /** 1234 is "1.23K". */
-export function abbreviate(value: number): string {
-  return localizeLargeNumber({ t: (key) => strings(key as Parameters<typeof strings>[0]) }, value, { includeK: true });
+export function abbreviate(value: number, locale: string): string {
+  const texts = { t: (key: string) => strings(key as TextKey) };
+  return withDecimalMark(locale, localizeLargeNumber(texts, value, { includeK: true }));
 }

@@ -28,7 +28,7 @@ export function formatLiquidityUsd(
 
 export function formatCompactCount(count: number | undefined): string | null {
   if (!isPositive(count)) return null;
-  return count < 1000 ? String(Math.round(count)) : abbreviate(count);
+  return count < 1000 ? String(Math.round(count)) : abbreviate(count, appLocale);
 }
 
 function isPositive(value: number | undefined): value is number {

@@ -1,3 +1,4 @@
+import { getPunctuation } from '~/locales/getPunctuation';
 import { strings } from '~/locales/i18n';
 import { readApproval } from '../../approvals/readApproval';
 import {
@@ -17,7 +18,7 @@ export function useBatchedApprovalsAlert(): Alert[] {
       key: AlertKeys.BatchedApprovals,
       severity: Severity.Warning,
       title: strings('alert_system.batched_approvals.title'),
-      message: strings('alert_system.batched_approvals.message', { steps: steps.join(', ') }),
+      message: strings('alert_system.batched_approvals.message', { steps: steps.join(getPunctuation().comma) }),
     },
   ];
 }

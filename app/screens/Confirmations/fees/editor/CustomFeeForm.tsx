@@ -2,7 +2,8 @@ import { Button } from '@nembra/design-system';
 import { type Hex, hexWEIToDecGWEI } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { useState } from 'react';
-import { strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
+import { withDecimalMark } from '~/util/amounts';
 import { InfoRow } from '../../rows/InfoRow';
 import { CostValue } from '../../rows/InfoValue';
 import { GasFeeModalSelectorsIDs } from '../../testIds';
@@ -43,7 +44,10 @@ export function CustomFeeForm({
         field={priceField}
         {...bind(priceField)}
         warning={isBelow(values[priceField], baseFeeWei) ? strings('confirm.fee.below_base_fee') : undefined}
-        hint={gasFeeEstimates && strings('confirm.fee.base_fee_now', { price: gasFeeEstimates.estimatedBaseFee })}
+        hint={
+          gasFeeEstimates &&
+          strings('confirm.fee.base_fee_now', { price: withDecimalMark(locale, gasFeeEstimates.estimatedBaseFee) })
+        }
       />
       {isFeeMarket ? <PriorityFeeInput {...bind('maxPriorityFeePerGas')} /> : null}
       <FeeInput
@@ -69,7 +73,7 @@ export function CustomFeeForm({
 }
 
 function toTexts({ txParams }: TransactionMeta, isFeeMarket: boolean): ByField<string> {
-  const inGwei = (field: FeeField) => hexWEIToDecGWEI(txParams[field] ?? '0x0');
+  const inGwei = (field: FeeField) => withDecimalMark(locale, hexWEIToDecGWEI(txParams[field] ?? '0x0'));
   const gas = BigInt(txParams.gas ?? 0).toString();
   return isFeeMarket
     ? { gas, maxFeePerGas: inGwei('maxFeePerGas'), maxPriorityFeePerGas: inGwei('maxPriorityFeePerGas') }

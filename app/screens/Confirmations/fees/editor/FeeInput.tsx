@@ -1,7 +1,8 @@
 import { HelpText, Input, Label, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
+import { withDecimalMark } from '~/util/amounts';
 import { useTransactionMetadataRequest } from '../../request/useTransactionMetadataRequest';
 import { GasFeeModalSelectorsIDs } from '../../testIds';
 import { useGasFeeEstimates } from '../useGasFeeEstimates';
@@ -43,8 +44,8 @@ export function PriorityFeeInput(props: Omit<FeeInputProps, 'field' | 'hint'>) {
   const hint =
     gasFeeEstimates &&
     strings('confirm.fee.usual_tip', {
-      low: gasFeeEstimates.low.suggestedMaxPriorityFeePerGas,
-      high: gasFeeEstimates.high.suggestedMaxPriorityFeePerGas,
+      low: withDecimalMark(locale, gasFeeEstimates.low.suggestedMaxPriorityFeePerGas),
+      high: withDecimalMark(locale, gasFeeEstimates.high.suggestedMaxPriorityFeePerGas),
     });
   return <FeeInput {...props} field="maxPriorityFeePerGas" hint={hint} />;
 }

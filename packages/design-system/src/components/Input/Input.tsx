@@ -1,6 +1,7 @@
 import { memo, type ReactNode, type Ref, useState } from 'react';
 import { Platform, TextInput, type TextInputProps, type TextStyle, View, type ViewStyle } from 'react-native';
 import { useTailwind } from '../../classes/useTailwind';
+import { needsSystemFace } from '../../fonts/needsSystemFace';
 import { useThemeColors } from '../../theme/useThemeColors';
 import { faceStyle, sizeByVariant } from '../Text/textStyle';
 import { TextVariant } from '../Text/types';
@@ -38,6 +39,7 @@ export const Input = memo(function Input({
   const colors = useThemeColors();
   const [isFocused, setIsFocused] = useState(false);
   const ring = isError ? colors['error-default'] : isFocused ? colors['primary-default'] : 'transparent';
+  const isSystem = needsSystemFace(props.value || props.placeholder);
   const { lineHeight, ...text } = sizeByVariant[textVariant];
 
   return (
@@ -71,11 +73,14 @@ export const Input = memo(function Input({
           onBlur?.(event);
         }}
         style={[
-          faceStyle([
-            { ...text, color: colors['text-default'], fontWeight: '400' },
-            props.multiline && { lineHeight },
-            inputStyle,
-          ]),
+          faceStyle(
+            [
+              { ...text, color: colors['text-default'], fontWeight: '400' },
+              props.multiline && { lineHeight },
+              inputStyle,
+            ],
+            { isSystem },
+          ),
           { flex: 1, minWidth: 0, minHeight: 44, paddingVertical: 10, paddingHorizontal: 0 },
           // The field itself shows the focus.
           Platform.OS === 'web' && ({ outlineStyle: 'none' } as object),

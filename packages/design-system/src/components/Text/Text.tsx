@@ -1,6 +1,7 @@
 import { memo, useMemo } from 'react';
 import { Text as NativeText, type TextStyle } from 'react-native';
 import { useTailwind } from '../../classes/useTailwind';
+import { needsSystemFace } from '../../fonts/needsSystemFace';
 import { useThemeColors } from '../../theme/useThemeColors';
 import { faceStyle, sizeByVariant, TWCLASSMAP_TEXT_FONTWEIGHT, TWCLASSMAP_TEXT_VARIANT_FONTWEIGHT } from './textStyle';
 import { TextColor, type TextProps, TextVariant } from './types';
@@ -20,12 +21,29 @@ export const Text = memo(function Text({
   const tw = useTailwind();
   const colors = useThemeColors();
   const { maxFontSizeMultiplier } = props;
+  const isSystem = needsSystemFace(props.children);
 
   const drawn = useMemo(() => {
     const own = { ...sizeByVariant[variant], color: colors[color], fontStyle };
     const weight = tw(`font${TWCLASSMAP_TEXT_FONTWEIGHT[fontWeight]}`);
-    return faceStyle([TABULAR, own, weight, tw(twClassName), style], fontFamily, maxFontSizeMultiplier);
-  }, [tw, colors, variant, color, fontWeight, fontFamily, fontStyle, twClassName, style, maxFontSizeMultiplier]);
+    return faceStyle([TABULAR, own, weight, tw(twClassName), style], {
+      family: fontFamily,
+      maxScale: maxFontSizeMultiplier,
+      isSystem,
+    });
+  }, [
+    tw,
+    colors,
+    variant,
+    color,
+    fontWeight,
+    fontFamily,
+    fontStyle,
+    twClassName,
+    style,
+    maxFontSizeMultiplier,
+    isSystem,
+  ]);
 
   return <NativeText {...props} style={drawn} />;
 });

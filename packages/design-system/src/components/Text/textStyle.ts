@@ -1,5 +1,5 @@
 import { Platform, StyleSheet, type TextStyle } from 'react-native';
-import { FontFamily, FontStyle, FontWeight, fontFace } from '../../fonts/fontFace';
+import { FontFamily, FontStyle, FontWeight, fontFace, systemFace } from '../../fonts/fontFace';
 import { type TypeStyle, typography } from '../../tokens/typography';
 import { TextVariant } from './types';
 
@@ -43,11 +43,13 @@ export const sizeByVariant: Record<TextVariant, Omit<TypeStyle, 'fontWeight'>> =
   [TextVariant.AmountDisplayLg]: { fontSize: 56, lineHeight: 64, letterSpacing: -2.2 },
 };
 
+type FaceOptions = { family?: FontFamily; maxScale?: number | null; isSystem?: boolean };
+
 /**
  * Lays styles over each other and makes of weight and style the one face that draws them: a weight left beside a face
  * would be thickened once more by the system.
  */
-export function faceStyle(styles: unknown[], family?: FontFamily, maxScale?: number | null): TextStyle {
+export function faceStyle(styles: unknown[], { family, maxScale, isSystem }: FaceOptions = {}): TextStyle {
   const { fontWeight, fontStyle, ...rest } = StyleSheet.flatten(styles as TextStyle[]) ?? {};
   const style: TextStyle = {
     fontFamily: fontFace({
@@ -56,6 +58,7 @@ export function faceStyle(styles: unknown[], family?: FontFamily, maxScale?: num
       isMono: family === FontFamily.Mono,
     }),
     ...rest,
+    ...(isSystem && { ...systemFace(fontWeight), fontStyle }),
   };
   return Platform.OS === 'web' ? scaledInBrowser(style, maxScale) : style;
 }
