@@ -19,10 +19,10 @@ const MAYA = getAddress(`0x${'7c4e'.repeat(10)}`);
 const BURN = '0x000000000000000000000000000000000000dEaD';
 const PATIENT = { timeout: 30_000 };
 
-async function openWallet(beforeUnlock?: (page: Page) => Promise<unknown>) {
+async function openWallet(beforeUnlock?: (page: Page) => Promise<unknown>, locale?: string) {
   const { world, openPhone } = await setStage();
   const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
-  const page = await openPhone({ wallet, isLocked: true });
+  const page = await openPhone({ wallet, locale, isLocked: true });
   page.setDefaultTimeout(PATIENT.timeout);
   await beforeUnlock?.(page);
   await loginScreen(page).unlock(wallet.password);
@@ -286,4 +286,23 @@ it('shows the code of the chosen account on the chosen network, and what it copi
   await recipient.screen.getByText('Send on Base').waitFor();
   await recipient.paste();
   expect(await recipient.readWarning()).toContain('the account that you are sending from');
+});
+
+it('pays exactly what is typed where the decimal mark is a comma', async () => {
+  const { page, confirm, pay, home, amount, recipient } = await openWallet(undefined, 'de-DE');
+  await home.press('SEND_BUTTON');
+  await sendAssetScreen(page).choose('ETH');
+  // Three decimals: read the English way, each of these would be a thousand times as much.
+  await amount.type('1.125');
+  expect(await amount.readAmount()).toBe('1,125 ETH');
+  await amount.proceed();
+  await recipient.type(MAYA);
+  await recipient.review();
+  await expect.poll(confirm.readAmount, PATIENT).toBe('1,125 ETH');
+  await confirm.setFee({ maxFeePerGas: '42,500', maxPriorityFeePerGas: '1,125' });
+  expect((await pay()).sent).toMatchObject({
+    value: parseEther('1.125'),
+    maxFeePerGas: parseGwei('42.5'),
+    maxPriorityFeePerGas: parseGwei('1.125'),
+  });
 });

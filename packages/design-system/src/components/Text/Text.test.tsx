@@ -13,3 +13,10 @@ it.each([
   expect(style.fontFamily.split(',')[0]).toBe(face);
   expect(style.fontWeight).toBe('400');
 });
+
+it.each(['Κωδικός', 'パスワード'])("draws %s in the phone's font, in its weight", async (text) => {
+  const screen = await render(<Text fontWeight={FontWeight.Bold}>{text}</Text>);
+  const style = getComputedStyle(screen.getByText(text).element());
+  expect(style.fontFamily).not.toContain('Geist');
+  expect(style.fontWeight).toBe('600');
+});
