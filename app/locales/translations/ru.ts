@@ -1214,7 +1214,7 @@ export default {
   },
   onboarding: {
     app_name: 'Vornel',
-    title: 'Кошелёк, который\nоткроете только вы.',
+    title: 'Кошелёк, который\nоткроете только вы.',
     start_exploring_now: 'Создать кошелёк',
     import_using_srp: 'У меня уже есть кошелёк',
     success: 'Готово',
@@ -1509,10 +1509,10 @@ export default {
   token: {
     unknown: 'Неизвестный токен',
     stock: 'Акция',
-    thousand_abbreviation: 'тыс.',
-    million_abbreviation: 'млн',
-    billion_abbreviation: 'млрд',
-    trillion_abbreviation: 'трлн',
+    thousand_abbreviation: ' тыс.',
+    million_abbreviation: ' млн',
+    billion_abbreviation: ' млрд',
+    trillion_abbreviation: ' трлн',
     contract_address: 'Адрес контракта',
     copy_contract_address: 'Копировать адрес контракта {{address}}',
     token_decimal: 'Знаков после запятой',
