@@ -85,8 +85,8 @@ it("turns a controller's event into a toast", async () => {
   const wallet = await startSignedInWallet();
   const registrations: ToastRegistration[] = [
     {
-      eventName: 'KeyringController:lock',
-      handler: (_, { showToast }) => showToast({ variant: ToastVariants.Plain, labelOptions: [{ label: 'Locked' }] }),
+      eventName: 'PreferencesController:stateChange',
+      handler: (_, { showToast }) => showToast({ variant: ToastVariants.Plain, labelOptions: [{ label: 'Saved' }] }),
     },
   ];
   const screen = await renderScreen(() => (
@@ -96,8 +96,8 @@ it("turns a controller's event into a toast", async () => {
     </>
   ));
   await expect.element(screen.getByText('Listening')).toBeVisible();
-  await EngineHolder.context.KeyringController.setLocked();
-  await expect.element(screen.getByTestId('toast')).toHaveTextContent('Locked');
+  EngineHolder.context.PreferencesController.setIpfsGateway('https://gateway.example/ipfs/');
+  await expect.element(screen.getByTestId('toast')).toHaveTextContent('Saved');
   await wallet.stop();
 });
 

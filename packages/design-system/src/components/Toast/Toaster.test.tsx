@@ -1,3 +1,4 @@
+import { useLayoutEffect } from 'react';
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
@@ -72,6 +73,16 @@ it('never shows a toast that was dismissed before it could appear', async () => 
   expect(page.getByText('Overtaken').elements()).toHaveLength(0);
 });
 
+it('takes back a toast that is drawn but has not begun to enter', async () => {
+  await render(<Toaster />);
+  const onDismiss = vi.fn();
+  toast({ title: 'Earlier', hasNoTimeout: true });
+  await expect.poll(() => top('Earlier')).toBeGreaterThan(0);
+  toast({ title: 'Too late', hasNoTimeout: true, endAccessory: <Dismisses />, onDismiss });
+  await expect.poll(() => onDismiss).toHaveBeenCalledOnce();
+  await expect.element(page.getByText('Too late')).not.toBeInTheDocument();
+});
+
 it('stays when it is drawn down, and leaves when it is drawn up', async () => {
   await render(<Toaster />);
   toast({ title: 'Swiped', hasNoTimeout: true });
@@ -91,3 +102,8 @@ it.each([
 ])('a toast of $height moved by $translationY at $velocityY: gone $isGone', ({ isGone, ...release }) => {
   expect(isSwipedAway(release)).toBe(isGone);
 });
+
+function Dismisses() {
+  useLayoutEffect(dismissToast, []);
+  return null;
+}

@@ -202,7 +202,8 @@ export function Toaster({ topOffset = 0 }: { topOffset?: number }) {
   const dismissToast = () => {
     // A toast that was asked for a moment ago must not appear after its reason has gone.
     clearTimeout(showTimer.current);
-    if (!shown.current) replaceAsked();
+    // Nor one that is drawn but not measured yet: its entry would begin after this and outlast the dismissal.
+    if (!hasEntered.current) resetAfter(toastGeneration.value);
     else if (!isDismissing.value) startDismissAnimation();
   };
 
