@@ -1,24 +1,44 @@
+import { execFileSync } from 'node:child_process';
+import { existsSync } from 'node:fs';
 import { ensureChromium } from '../lib/chromium';
+import { findNearestTests } from '../lib/findNearestTests';
 import { run, stopOnSignals } from '../lib/processes';
 
-/** The quick look for every few minutes: format, lint, borders, types and the tests of what is not committed. */
-export async function main(): Promise<void> {
+/**
+ * The quick look for every few minutes: format, lint, borders, types and the tests beside what has changed since the
+ * last commit. A screen test loads the whole app, so it runs only when it has changed itself, or with `--screens`.
+ */
+export async function main(args: string[]): Promise<void> {
   stopOnSignals();
-  const env = { CHROMIUM_PATH: ensureChromium() };
+  const changed = [
+    ...listFiles('diff', '--name-only', process.env.CHECK_SINCE ?? 'HEAD'),
+    ...listFiles('ls-files', '--others', '--exclude-standard'),
+  ];
+  const tests = listFiles('ls-files', '-co', '--exclude-standard', '*.test.ts', '*.test.tsx').filter(existsSync);
+  const nearest = findNearestTests({ changed, tests });
+  const skipped = args.includes('--screens')
+    ? []
+    : nearest.filter((test) => /\.(test\.tsx|browser\.test\.ts)$/.test(test) && !changed.includes(test));
+  const chosen = nearest.filter((test) => !skipped.includes(test));
+
   const steps = [
     run('biome', ['ci', '.']),
     run('tsx', ['tools/borders.ts']),
     run('tsx', ['tools/texts.ts']),
     run('tsc', []),
-    run('vitest', ['run', '--changed', process.env.CHECK_SINCE ?? 'HEAD', '--passWithNoTests'], { env }),
+    ...(chosen.length > 0 ? [run('vitest', ['run', ...chosen], { env: { CHROMIUM_PATH: ensureChromium() } })] : []),
   ];
   const results = await Promise.all(steps);
   for (const { exitCode, output } of results) if (exitCode !== 0) console.log(output.slice(-12_000));
+  if (skipped.length > 0) console.log(`Not run without "-- --screens": ${skipped.join(', ')}`);
   const failed = results.filter(({ exitCode }) => exitCode !== 0).length;
+  const longest = Math.max(...results.map(({ seconds }) => seconds)).toFixed(1);
   console.log(
-    failed === 0
-      ? `in order (${Math.max(...results.map(({ seconds }) => seconds)).toFixed(1)} s)`
-      : `${failed} of ${steps.length} failed`,
+    failed === 0 ? `in order (${chosen.length} test files, ${longest} s)` : `${failed} of ${steps.length} failed`,
   );
   process.exitCode = failed === 0 ? 0 : 1;
+}
+
+function listFiles(...args: string[]): string[] {
+  return execFileSync('git', args, { encoding: 'utf8' }).split('\n').filter(Boolean);
 }

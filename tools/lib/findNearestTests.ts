@@ -1,0 +1,17 @@
+import { dirname } from 'node:path/posix';
+
+/**
+ * For each changed file, the tests of the closest folder around it that has any. Following the imports instead would
+ * pick every test that starts the whole app.
+ */
+export function findNearestTests({ changed, tests }: { changed: string[]; tests: string[] }): string[] {
+  const nearest = changed.flatMap((file) => (tests.includes(file) ? [file] : testsAround(dirname(file), tests)));
+  return [...new Set(nearest)];
+}
+
+function testsAround(folder: string, tests: string[]): string[] {
+  const isRoom = folder.includes('/');
+  const found = tests.filter((test) => (isRoom ? test.startsWith(`${folder}/`) : dirname(test) === folder));
+  // Above `app/screens/Menu` or `packages/primitives/src` lie other rooms.
+  return found.length > 0 || folder.split('/').length <= 3 ? found : testsAround(dirname(folder), tests);
+}
