@@ -1,7 +1,7 @@
 import type { ChildProcess } from 'node:child_process';
 import { testWallets, VORN_ROOT_WALLET } from 'local-world';
 import { EXPO_ENV } from '../lib/bundle';
-import { freePort, isFree, start, stopAll, stopOnSignals } from '../lib/processes';
+import { freePort, isFree, isStopping, start, stopAll, stopOnSignals } from '../lib/processes';
 import { startWorld, usualPort } from '../lib/world';
 
 /** Runs the wallet in a browser with everything it talks to. `--port N` fixes the app's port. */
@@ -53,7 +53,7 @@ function endWith(name: string, child: ChildProcess) {
   child.stdout?.on('data', keep);
   child.stderr?.on('data', keep);
   child.on('exit', (code) => {
-    if (code === null || code === 0) return;
+    if (isStopping || code === null || code === 0) return;
     console.error(`The ${name} ended (${code}):\n${last}`);
     void stopAll().then(() => process.exit(1));
   });

@@ -3,7 +3,8 @@ import { createServer } from 'node:net';
 import { delimiter, resolve } from 'node:path';
 
 const children = new Set<ChildProcess>();
-let isStopping = false;
+/** From now on a child that ends has been told to. */
+export let isStopping = false;
 
 export type StartOptions = { env?: Record<string, string>; cwd?: string };
 export type Finished = { exitCode: number; output: string; seconds: number };
