@@ -1,5 +1,6 @@
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import type { ComponentType } from 'react';
+import { vi } from 'vitest';
 import { render } from 'vitest-browser-react';
 import { AppProviders } from '~/AppProviders';
 import { reactQueryService } from '~/core/ReactQueryService';
@@ -57,7 +58,13 @@ export async function renderScreen<Name extends RouteName = RouteName>(
       </NavigationRoot>
     </AppProviders>,
   );
+  await waitForNavigation();
   return Object.assign(rendered, { store, getRoute: () => NavigationHolder.navigation?.getCurrentRoute() });
+}
+
+/** The first screen is drawn a moment before the navigation is open to code outside of it. */
+export function waitForNavigation() {
+  return vi.waitUntil(() => NavigationHolder.navigation, { interval: 5 });
 }
 
 function Empty() {

@@ -16,7 +16,7 @@ export async function runSuite({ name, args, workers }: Suite, env: Record<strin
   });
   const files: FileResult[] = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')).testResults : [];
   const failedFiles = files.filter(({ status }) => status === 'failed');
-  const hasStrayError = /Vitest caught \d+ unhandled error/.test(output);
+  const failedNames = failedFiles.map((file) => relative('.', file.name));
   return {
     name,
     seconds,
@@ -25,8 +25,15 @@ export async function runSuite({ name, args, workers }: Suite, env: Record<strin
     passedInOtherFiles: count(files, 'passed') - count(failedFiles, 'passed'),
     // A file that cannot be loaded fails no test of its own, and neither does an error outside of all tests.
     failed: Math.max(count(files, 'failed'), exitCode === 0 ? 0 : 1),
-    failedFiles: hasStrayError ? [] : failedFiles.map((file) => relative('.', file.name)),
+    failedFiles: hasStrayError(output, failedNames) ? [] : failedNames,
   };
+}
+
+/** Whether something was thrown outside of all tests, other than in the wake of a file that has failed anyway. */
+function hasStrayError(output: string, failedNames: string[]): boolean {
+  const thrown = Number(/Vitest caught (\d+) unhandled error/.exec(output)?.[1] ?? 0);
+  const origins = [...output.matchAll(/This error originated in "([^"]+)"/g)].map(([, name = '']) => name);
+  return origins.filter((name) => failedNames.includes(name)).length < thrown;
 }
 
 function count(files: FileResult[], wanted: string): number {

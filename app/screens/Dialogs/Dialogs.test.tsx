@@ -12,6 +12,7 @@ import { NavigationRoot } from '~/navigation/NavigationRoot';
 import { RootModalFlow } from '~/navigation/RootModalFlow';
 import { RouteNames } from '~/navigation/routes';
 import { createStore } from '~/store/createStore';
+import { waitForNavigation } from '~/test/renderScreen';
 import { createStack } from '~/util/navigation/createStack';
 import { transparentModalScreenOptions } from '~/util/navigation/nativeStackOptions';
 import { navigateToSuccessErrorSheetPromise } from '~/util/navigation/successErrorSheet';
@@ -38,7 +39,7 @@ async function start() {
     </AppProviders>,
   );
   await expect.element(page.getByText('Explain')).toBeVisible();
-  return { store, navigation: NavigationHolder.navigation! };
+  return { store, navigation: await waitForNavigation() };
 }
 
 const routeName = () => NavigationHolder.navigation?.getCurrentRoute()?.name;
