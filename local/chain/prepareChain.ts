@@ -6,7 +6,10 @@ import { MAIN_CHAIN_ID, startingBalances } from './startingState';
 import { AGGREGATOR, BANK, BATCH_EXECUTOR, tokens } from './tokens';
 import { VORN_CHAIN_ID, vornTokens } from './vornTokens';
 
-/** Puts on a fresh chain what a real one has, and gives the test wallets something to spend. */
+/**
+ * Puts on a fresh chain what a real one has, and gives the test wallets something to spend. Each transaction is waited
+ * for: a plain send is answered before its block, and the chain would open without its last token.
+ */
 export async function prepareChain({ url, chainId }: { url: string; chainId: number }): Promise<void> {
   const [funded] = testWallets.funded.addresses;
   const [aggregator, batchExecutor] = await Promise.all([readContract('Aggregator'), readContract('BatchExecutor')]);
@@ -23,7 +26,7 @@ export async function prepareChain({ url, chainId }: { url: string; chainId: num
   const { abi } = await readContract('Token');
   for (const { address, decimals } of Object.values(tokens)) {
     const data = encodeFunctionData({ abi, functionName: 'mint', args: [funded, parseUnits('2500', decimals)] });
-    await rpc(url, 'eth_sendTransaction', [{ from: BANK, to: address, data }]);
+    await rpc(url, 'eth_sendTransactionSync', [{ from: BANK, to: address, data }]);
   }
 }
 
@@ -31,6 +34,6 @@ async function createTokens(url: string, list: { name: string; symbol: string; d
   const { abi, bytecode } = await readContract('Token');
   for (const { name, symbol, decimals } of list) {
     const data = encodeDeployData({ abi, bytecode, args: [name, symbol, decimals] });
-    await rpc(url, 'eth_sendTransaction', [{ from: BANK, data }]);
+    await rpc(url, 'eth_sendTransactionSync', [{ from: BANK, data }]);
   }
 }
