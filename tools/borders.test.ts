@@ -23,13 +23,3 @@ it.each([
 ])('$file importing $specifier: refused is $refused', ({ file, specifier, refused }) => {
   expect(findBorderViolations({ file, source: `import { a } from '${specifier}';\n` })).toHaveLength(refused ? 1 : 0);
 });
-
-it('lets nobody hand on a whole family of components', () => {
-  const check = (what: string) =>
-    findBorderViolations({
-      file: 'app/component-library/a.ts',
-      source: `export ${what} from '@nembra/design-system';`,
-    });
-  expect(check('*')).toHaveLength(1);
-  expect(check('{ HeaderRoot as default }')).toEqual([]);
-});

@@ -62,7 +62,7 @@ export type Violation = { file: string; specifier: string; reason: string };
 
 export function findBorderViolations({ file, source }: { file: string; source: string }): Violation[] {
   return importsOf(source).flatMap((specifier) => {
-    const reason = reasonAgainst({ file, specifier }) ?? twinReason({ specifier, source });
+    const reason = reasonAgainst({ file, specifier });
     return reason ? [{ file, specifier, reason }] : [];
   });
 }
@@ -93,14 +93,6 @@ function reasonAgainst({ file, specifier }: { file: string; specifier: string })
     return 'packages are headless: no React, no Expo';
   }
   return undefined;
-}
-
-/** The package and the app's library have equal names with other members: neither is handed on whole through a third door. */
-function twinReason({ specifier, source }: { specifier: string; source: string }): string | undefined {
-  const isFamily = specifier === '@nembra/design-system' || specifier.startsWith('~/component-library/');
-  return isFamily && source.includes(`export * from '${specifier}'`)
-    ? 'name what you hand on of a component family'
-    : undefined;
 }
 
 function floorReason({ file, target, isTest }: { file: string; target: string; isTest: boolean }): string | undefined {

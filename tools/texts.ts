@@ -70,17 +70,18 @@ async function main() {
         existsSync(file) && /\.tsx?$/.test(file) && !/^app\/locales\/(en|translations)\/|\.test\.tsx?$/.test(file),
     );
   const sources = files.map((file) => ({ file, source: readFileSync(file, 'utf8') }));
-  const { missing, unused } = findTextFaults({ texts: en, sources });
+  const texts = Object.fromEntries(Object.entries(en).map(([section, load]) => [section, load()]));
+  const { missing, unused } = findTextFaults({ texts, sources });
   const faults = [...missing];
   // While a screen is being built its texts may come first.
   if (process.argv.includes('--unused')) faults.push(...unused.map((key) => `nothing shows the text ${key}`));
   for (const code of LANGUAGE_CODES) {
     const translation = await loadTranslation(code);
-    faults.push(...findPlaceholderFaults({ texts: en, translation }).map((fault) => `${code}: ${fault}`));
+    faults.push(...findPlaceholderFaults({ texts, translation }).map((fault) => `${code}: ${fault}`));
   }
   for (const fault of faults) console.error(fault);
   if (faults.length > 0) process.exitCode = 1;
-  else console.log(`texts: ${[...entriesOf(en)].length} in order`);
+  else console.log(`texts: ${[...entriesOf(texts)].length} in order`);
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) await main();

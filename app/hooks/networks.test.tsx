@@ -5,7 +5,7 @@ import { Text } from 'react-native';
 import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, inject, it } from 'vitest';
 import { render } from 'vitest-browser-react';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { clearPhone, type StartedWallet, startWallet } from '~/test/startWallet';
 import { useCurrentNetworkInfo } from './useCurrentNetworkInfo';
 import { useNetworkEnablement } from './useNetworkEnablement';

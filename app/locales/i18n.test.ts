@@ -11,7 +11,7 @@ import {
 } from './i18n';
 
 // A language that has fallen behind the English texts.
-vi.mock('./translations/de', () => ({ default: { template_confirmation: { cancel: 'Abbrechen' } } }));
+vi.mock('./translations/de', () => ({ translation: { template_confirmation: { cancel: 'Abbrechen' } } }));
 
 beforeEach(() => setLocale('en'));
 

@@ -3,14 +3,14 @@ import { AppLogger } from '~/util/logger';
 import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
 import { en } from './en';
 import { loadTranslation, NO_TEXTS, toLanguageCode } from './languages';
-import type { Texts } from './types';
+import type { English, Texts } from './types';
 
 type KeyOf<Tree> = {
   [Name in keyof Tree & string]: Tree[Name] extends string ? Name : `${Name}.${KeyOf<Tree[Name]>}`;
 }[keyof Tree & string];
 
 /** A section and the path to a text in it, such as "login.invalid_password". */
-export type TextKey = KeyOf<typeof en>;
+export type TextKey = KeyOf<English>;
 
 /** The texts of the current language; empty for English. */
 let translation: Texts = NO_TEXTS;
@@ -66,13 +66,18 @@ export function subscribeToTexts(listener: () => void): () => void {
 
 /** The text of a key in the current language, with the parameters in place of its {{placeholders}}. */
 export function strings(key: TextKey, params: Record<string, string | number> = {}): string {
-  const text = findText(translation, key) ?? findText(en, key) ?? key;
+  const text = findText(translation, key.split('.')) ?? findEnglishText(key) ?? key;
   return text.replace(/\{\{(\w+)\}\}/g, (placeholder, name) => isolate(String(params[name] ?? placeholder)));
 }
 
-function findText(texts: Texts | undefined, key: string): string | undefined {
+function findEnglishText(key: string): string | undefined {
+  const [section = '', ...path] = key.split('.');
+  return Object.hasOwn(en, section) ? findText(en[section as keyof English](), path) : undefined;
+}
+
+function findText(texts: Texts | undefined, path: string[]): string | undefined {
   let found: string | Texts | undefined = texts;
-  for (const name of key.split('.')) found = typeof found === 'object' ? found[name] : undefined;
+  for (const name of path) found = typeof found === 'object' ? found[name] : undefined;
   return typeof found === 'string' ? found : undefined;
 }
 

@@ -35,5 +35,5 @@ export const NO_TEXTS: Texts = {};
 
 /** The texts of a language, as far as they have been translated. */
 export async function loadTranslation(code: LanguageCode): Promise<Texts> {
-  return code === 'en' ? NO_TEXTS : ((await TRANSLATIONS[code]()).default as Texts);
+  return code === 'en' ? NO_TEXTS : ((await TRANSLATIONS[code]()).translation as Texts);
 }

@@ -2,7 +2,10 @@ import type { en } from './en';
 
 export type Texts = { readonly [name: string]: string | Texts };
 
+/** The English texts, section by section. */
+export type English = { [Section in keyof typeof en]: ReturnType<(typeof en)[Section]> };
+
 type Translated<Tree> = { readonly [Name in keyof Tree]?: Tree[Name] extends string ? string : Translated<Tree[Name]> };
 
 /** The texts of another language, in the sections of the English ones. What is missing is shown in English. */
-export type Translation = Translated<typeof en>;
+export type Translation = Translated<English>;

@@ -7,22 +7,24 @@ import { createStack } from '~/util/navigation/createStack';
 import { type RouteName, RouteNames } from './routes';
 
 type Tab = {
-  component: ComponentType;
+  getComponent: () => ComponentType;
   /** Its item in the bar. A tab without one is opened from elsewhere. */
   item?: TabBarIconKey;
 };
 
 const WalletTabStackFlow = createStack({
-  [RouteNames.WALLET_VIEW]: { component: WalletView, options: { animation: 'none' } },
+  [RouteNames.WALLET_VIEW]: { getComponent: () => WalletView, options: { animation: 'none' } },
 });
+
+const WalletTab = createStack({ [RouteNames.WALLET.TAB_STACK_FLOW]: { getComponent: () => WalletTabStackFlow } });
 
 /** The app's areas, a line for each, in the order of the bar. */
 const TABS: { [Name in RouteName]?: Tab } = {
   [RouteNames.WALLET.HOME]: {
-    component: createStack({ [RouteNames.WALLET.TAB_STACK_FLOW]: WalletTabStackFlow }),
+    getComponent: () => WalletTab,
     item: TabBarIconKey.Wallet,
   },
-  [RouteNames.TRANSACTIONS_VIEW]: { component: ActivityTab, item: TabBarIconKey.Activity },
+  [RouteNames.TRANSACTIONS_VIEW]: { getComponent: () => ActivityTab, item: TabBarIconKey.Activity },
 };
 
 const { Navigator, Screen } = createBottomTabNavigator();
@@ -34,8 +36,8 @@ const hasChoice = Object.values(items).filter(Boolean).length > 1;
 function Tabs() {
   return (
     <Navigator screenOptions={{ headerShown: false }} tabBar={drawTabBar}>
-      {Object.entries(TABS).map(([name, { component }]) => (
-        <Screen key={name} name={name} component={component} />
+      {Object.entries(TABS).map(([name, { getComponent }]) => (
+        <Screen key={name} name={name} getComponent={getComponent} />
       ))}
     </Navigator>
   );

@@ -12,8 +12,10 @@ function MainScreen() {
   );
 }
 
+const MainStack = Object.assign(MainScreen, { screens: MainNavigator.screens });
+
 /** The signed-in part of the app. */
 export const MainFlow = createStack({
-  [RouteNames.MAIN_FLOW]: Object.assign(MainScreen, { screens: MainNavigator.screens }),
-  ReviewModal: { component: ReviewModal, options: addDeviceVerificationCodeScreenOptions },
+  [RouteNames.MAIN_FLOW]: { getComponent: () => MainStack },
+  ReviewModal: { getComponent: () => ReviewModal, options: addDeviceVerificationCodeScreenOptions },
 });

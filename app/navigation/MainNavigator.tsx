@@ -20,7 +20,7 @@ import { RouteNames } from './routes';
 
 /** The tabs and, a line for each, the screens and stacks that open over them. */
 export const MainScreens = createStack({
-  [RouteNames.HOME_TABS]: HomeTabs,
+  [RouteNames.HOME_TABS]: { getComponent: () => HomeTabs },
   ...MENU_SCREENS,
   [RouteNames.SETTINGS_VIEW]: { getComponent: () => SettingsFlow },
   ...ACCOUNT_SCREENS,

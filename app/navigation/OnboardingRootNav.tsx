@@ -4,5 +4,5 @@ import { RouteNames } from './routes';
 
 /** The way into a wallet, with what it opens over itself. */
 export const OnboardingRootNav = createStack({
-  [RouteNames.ONBOARDING.NAV]: OnboardingNav,
+  [RouteNames.ONBOARDING.NAV]: { getComponent: () => OnboardingNav },
 });

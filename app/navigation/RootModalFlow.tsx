@@ -18,7 +18,7 @@ export const RootModalFlow = createStack(
     ...SETTINGS_SHEETS,
     ...ONBOARDING_SHEETS,
     ...TOKEN_DETAILS_SHEETS,
-    [RouteNames.SHEET.SEEDPHRASE_MODAL]: SeedphraseModal,
+    [RouteNames.SHEET.SEEDPHRASE_MODAL]: { getComponent: () => SeedphraseModal },
   },
   addDeviceVerificationCodeScreenOptions,
 );

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { MENU_ENTRIES } from '~/screens/Menu/menuEntries';
 import { SETTINGS_ROWS } from '~/screens/Settings';
-import { type ScreenTable, toEntry } from '~/util/navigation/createStack';
+import type { ScreenTable } from '~/util/navigation/createStack';
 import { getAllRouteValues } from '~/util/navigation/navUtils';
 import { RootNavigator } from './RootNavigator';
 import { LITERAL_ROUTE_NAMES, RouteNames } from './routes';
@@ -36,9 +36,8 @@ it.each([
 });
 
 function toNodes(screens: ScreenTable = {}): RouteNode[] {
-  return Object.entries(screens).map(([name, screen]) => {
-    const entry = toEntry(screen);
-    const component = 'getComponent' in entry ? entry.getComponent() : entry.component;
+  return Object.entries(screens).map(([name, { getComponent }]) => {
+    const component = getComponent();
     return { name, component, children: toNodes((component as { screens?: ScreenTable } | undefined)?.screens) };
   });
 }

@@ -17,13 +17,13 @@ import { RouteNames } from './routes';
  * onboarding, login and lock into the wallet. The first line is what stands there until the start knows who is there.
  */
 export const RootNavigator = createStack({
-  [RouteNames.LOCK_SCREEN]: { component: LockScreen, options: { gestureEnabled: false, animation: 'fade' } },
+  [RouteNames.LOCK_SCREEN]: { getComponent: () => LockScreen, options: { gestureEnabled: false, animation: 'fade' } },
   [RouteNames.ONBOARDING.ROOT_NAV]: { getComponent: () => OnboardingRootNav },
   [RouteNames.ONBOARDING.SUCCESS_FLOW]: { getComponent: () => OnboardingSuccessFlow },
   ...LOGIN_SCREENS,
   [RouteNames.ONBOARDING.HOME_NAV]: { getComponent: () => MainFlow },
   // Opened from further down, it would close the sheets that lie up here.
-  OfflineModeView,
+  OfflineModeView: { getComponent: () => OfflineModeView },
   ...SCANNER_SCREENS,
   ...WEB_PAGE_SCREENS,
   ...CONFIRMATION_SCREENS,

@@ -6,7 +6,7 @@ import { createTestClient, erc20Abi, http, parseAbi, parseEther, parseUnits, pub
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { inject } from 'vitest';
 import { QXM_ORIGIN } from '~/constants/origins';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { validateRequest } from '~/core/SecurityAlerts';
 import { addTransaction } from '~/util/transaction-controller';
 import { renderSignedInApp } from './renderApp';

@@ -3,7 +3,7 @@ import { expect, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { App } from '~/App';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { type RouteName, RouteNames } from '~/navigation/routes';
 import { LoginViewSelectors } from '~/screens/Login/testIds';

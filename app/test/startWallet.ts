@@ -1,6 +1,6 @@
 import { type TestWallet, testWallets } from 'local-world/wallets';
 import { Authentication } from '~/core/Authentication';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { fastStorage } from '~/platform/fast-storage';

@@ -28,7 +28,7 @@ const soon = <Value>(read: () => Value) => expect.poll(read, { timeout: 20_000, 
 async function start({ flags = 'normal' } = {}) {
   await controlWorld(world.url).setScenario('flags', flags);
   const { startSignedInWallet } = await import('~/test/startWallet');
-  const { default: Engine } = await import('~/core/Engine');
+  const { Engine } = await import('~/core/Engine');
   const { selectIsAssetsUnifyStateEnabled } = await import('~/selectors/featureFlagController/assetsUnifyState');
   const wallet = await startSignedInWallet();
   stop = wallet.stop;
@@ -90,7 +90,7 @@ it('keeps amounts, choices and the currency over a restart, and nothing of a wal
     conversionRate: 2250,
     usdConversionRate: 2500,
   });
-  const { default: Engine } = await import('~/core/Engine');
+  const { Engine } = await import('~/core/Engine');
   await Engine.context.KeyringController.setLocked();
   const { assetsBalance, assetPreferences } = AssetsController.state;
   await stop?.();

@@ -12,7 +12,7 @@ afterAll(() => world.stop());
 
 it('sends a payment from the running app, with its record on disk first', async () => {
   const { EngineService } = await import('~/core/EngineService');
-  const { default: Engine } = await import('~/core/Engine');
+  const { Engine } = await import('~/core/Engine');
   const { addTransaction } = await import('~/util/transaction-controller');
   const { mnemonicPhraseToBytes } = await import('@nembra/keyring-controller');
   const { ControllerStorage } = await import('~/store/persistence');

@@ -1,7 +1,7 @@
 import '../test/node-setup';
 import { BaseController, Messenger, type RootMessenger } from '@nembra/controller-host';
 import { produce } from 'immer';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { MESSENGER_CLIENTS } from '~/core/Engine/messengerClients';
 import { EngineService } from '~/core/EngineService';
 import { ReduxService } from '~/core/redux/ReduxService';

@@ -9,7 +9,7 @@ import { testWallets } from 'local-world/wallets';
 import { selectHomeTokenKeys } from '~/components/UI/Tokens/list/selectHomeTokenKeys';
 import { selectTokenRow } from '~/components/UI/Tokens/list/selectTokenRow';
 import { Authentication } from '~/core/Authentication';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
 import { fileStorage } from '~/platform/file-storage';
 import {

@@ -11,8 +11,9 @@ export async function runSuite({ name, args, workers }: Suite, env: Record<strin
   const report = `.cache/${name.replace(/\W+/g, '-')}.json`;
   rmSync(report, { force: true });
   const reporting = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
-  const { exitCode, output, seconds } = await run('vitest', ['run', ...args, `--maxWorkers=${workers}`, ...reporting], {
-    env: { ...env, NO_COLOR: '1' },
+  const { exitCode, output, seconds } = await run('vitest', ['run', ...args, ...reporting], {
+    // The flag of this name does not reach the browser project.
+    env: { ...env, NO_COLOR: '1', VITEST_MAX_WORKERS: String(workers) },
   });
   const files: FileResult[] = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')).testResults : [];
   const failedFiles = files.filter(({ status }) => status === 'failed');

@@ -3,16 +3,16 @@ import { View } from 'react-native';
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import Avatar, { AvatarVariant } from './Avatars/Avatar';
-import Button, { ButtonSize, ButtonVariants } from './Buttons/Button';
-import ButtonIcon, { ButtonIconSizes } from './Buttons/ButtonIcon';
-import CellBase from './Cells/CellBase';
-import BaseInput from './Form/BaseInput';
-import ListItemColumn, { WidthType } from './List/ListItemColumn';
-import ListItemSelect from './List/ListItemSelect';
-import PickerNetwork from './Pickers/PickerNetwork';
-import KeyValueRow from './Rows/KeyValueRow';
-import Text, { getFontFamily, TextColor, TextVariant } from './Texts/Text';
+import { Avatar, AvatarVariant } from './Avatars/Avatar';
+import { Button, ButtonSize, ButtonVariants } from './Buttons/Button';
+import { ButtonIcon, ButtonIconSizes } from './Buttons/ButtonIcon';
+import { CellBase } from './Cells/CellBase';
+import { BaseInput } from './Form/BaseInput';
+import { ListItemColumn, WidthType } from './List/ListItemColumn';
+import { ListItemSelect } from './List/ListItemSelect';
+import { PickerNetwork } from './Pickers/PickerNetwork';
+import { KeyValueRow } from './Rows/KeyValueRow';
+import { getFontFamily, Text, TextColor, TextVariant } from './Texts/Text';
 
 const styleOf = (testId: string) => getComputedStyle(page.getByTestId(testId).element());
 

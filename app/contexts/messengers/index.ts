@@ -1,3 +1,11 @@
-export * from './RouteWithMessenger';
-export * from './UIMessengerProvider';
-export * from './withMessenger';
+export {
+  createRouteMessenger,
+  getRouteMessengerNamespace,
+  RouteMessengerContext,
+  RouteWithMessenger,
+  type RouteWithMessengerProps,
+  useMessenger,
+  useRouteMessenger,
+} from './RouteWithMessenger';
+export { UIMessengerContext, UIMessengerProvider, useUIMessenger } from './UIMessengerProvider';
+export { withMessenger } from './withMessenger';

@@ -2,7 +2,7 @@ import { StrictMode } from 'react';
 import { Text } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { render } from 'vitest-browser-react';
-import Engine, { defineAllowedRouteCapabilities, type RouteCapabilities, uiMessenger } from '~/core/Engine';
+import { defineAllowedRouteCapabilities, Engine, type RouteCapabilities, uiMessenger } from '~/core/Engine';
 import { AppLogger } from '~/util/logger';
 import { UIMessengerProvider, useMessenger, withMessenger } from './index';
 

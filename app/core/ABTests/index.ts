@@ -2,11 +2,44 @@ export {
   selectFeatureFlagThresholdGroups as getFeatureFlagThresholdGroupsFromState,
   selectRemoteFeatureFlags as getRemoteFeatureFlagsFromState,
 } from '~/selectors/featureFlagController';
-export * from './assignments';
-export * from './enrichWithABTests';
-export * from './mappings';
-export * from './tests/homepage';
-export * from './tests/onboardingInterestQuestionnaire';
-export * from './tests/perpsButtonColor';
-export * from './tests/topTradersBuyAction';
+export {
+  type ActiveABTestAssignment,
+  createActiveABTestAssignment,
+  mergeActiveAbTestAssignmentLists,
+  normalizeActiveABTestAssignments,
+  type ResolvedABTestAssignment,
+  resolveABTestAssignment,
+} from './assignments';
+export { enrichWithABTests } from './enrichWithABTests';
+export { AB_TEST_ANALYTICS_MAPPINGS } from './mappings';
+export {
+  HOMEPAGE_ACTION_BUTTONS_GRID_AB_KEY,
+  HOMEPAGE_ACTION_BUTTONS_GRID_AB_TEST_ANALYTICS_MAPPING,
+  HOMEPAGE_ACTION_BUTTONS_GRID_EXPOSURE_OPTIONS,
+  HOMEPAGE_ACTION_BUTTONS_GRID_VARIANTS,
+  HOMEPAGE_BALANCE_BREAKDOWN_AB_KEY,
+  HOMEPAGE_BALANCE_BREAKDOWN_AB_TEST_ANALYTICS_MAPPING,
+  HOMEPAGE_BALANCE_BREAKDOWN_EXPOSURE_OPTIONS,
+  HOMEPAGE_BALANCE_BREAKDOWN_VARIANTS,
+} from './tests/homepage';
+export {
+  ONBOARDING_INTEREST_QUESTIONNAIRE_AB_KEY,
+  ONBOARDING_INTEREST_QUESTIONNAIRE_AB_TEST_ANALYTICS_MAPPING,
+  ONBOARDING_INTEREST_QUESTIONNAIRE_AB_TEST_EXPOSURE_OPTIONS,
+  ONBOARDING_INTEREST_QUESTIONNAIRE_VARIANTS,
+  OnboardingInterestQuestionnaireVariant,
+} from './tests/onboardingInterestQuestionnaire';
+export {
+  BUTTON_COLOR_AB_TEST_ANALYTICS_MAPPING,
+  BUTTON_COLOR_VARIANTS,
+  ButtonColorVariant,
+  PERPS_BUTTON_COLOR_AB_TEST_KEY,
+} from './tests/perpsButtonColor';
+export {
+  TOP_TRADERS_BUY_ACTION_AB_KEY,
+  TOP_TRADERS_BUY_ACTION_AB_TEST_ANALYTICS_MAPPING,
+  TOP_TRADERS_BUY_ACTION_EXPOSURE_METADATA,
+  TOP_TRADERS_BUY_ACTION_VARIANTS,
+  TopTradersBuyActionVariant,
+} from './tests/topTradersBuyAction';
 export type * from './types';

@@ -13,4 +13,4 @@ export class AccountTreeInitService {
   }
 }
 
-export default new AccountTreeInitService();
+export const accountTreeInitService = new AccountTreeInitService();

@@ -1,7 +1,24 @@
-export * from './delivery/anonymousId';
-export * from './delivery/createPlatformAdapter';
-export * from './delivery/getPlatformAdapter';
-export * from './events';
-export * from './propertyValues';
-export * from './trackClicks';
-export * from './trackErrorAsAnalytics';
+export { ANALYTICS_ANONYMOUS_ID } from './delivery/anonymousId';
+export { createPlatformAdapter, E2E_KESTLYTICS_TRACK_URL } from './delivery/createPlatformAdapter';
+export { createCollectionAdapter, getPlatformAdapter } from './delivery/getPlatformAdapter';
+export { EVENT_NAME, EXPERIMENT_VIEWED, KestlyticsEvents } from './events';
+export {
+  ActionButtonType,
+  ActionLocation,
+  ActionPosition,
+  KestlyticsRequestedThrough,
+  MonetizedPrimitive,
+  SourceType,
+  TransportType,
+} from './propertyValues';
+export {
+  getExternalLinkHostname,
+  trackActionButtonClick,
+  trackBlockExplorerLinkClicked,
+  trackExternalLinkClicked,
+} from './trackClicks';
+export {
+  EXPECTED_ERRORS_PORTION_TO_TRACK,
+  shouldTrackExpectedErrors,
+  trackErrorAsAnalytics,
+} from './trackErrorAsAnalytics';

@@ -1,6 +1,6 @@
 import { mnemonicPhraseToBytes } from '@nembra/keyring-controller';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { fastStorage } from '~/platform/fast-storage';
 import { clearPhone, type StartedWallet, startWallet } from '~/test/startWallet';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';

@@ -1,1 +1,1 @@
-export * from './AppLockManager';
+export { AppLockManager } from './AppLockManager';

@@ -1,1 +1,1 @@
-export * from './AppStateEventProcessor';
+export { AppStateEventProcessor } from './AppStateEventProcessor';

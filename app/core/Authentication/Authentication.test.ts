@@ -4,7 +4,7 @@ import { setAllowLoginWithRememberMe } from '~/actions/security';
 import { setExistingUser } from '~/actions/user';
 import { AuthenticationType } from '~/constants/authentication';
 import { getVaultFromBackup } from '~/core/BackupVault';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { SecureCredentialStore } from '~/core/SecureCredentialStore';
 import { strings } from '~/locales/i18n';

@@ -9,10 +9,10 @@ import {
   AUTHENTICATION_RESET_PASSWORD_FAILED_MESSAGE,
   AUTHENTICATION_STORE_PASSWORD_FAILED,
 } from '~/constants/error';
-import AccountTreeInitService from '~/core/AccountTreeInitService';
+import { accountTreeInitService } from '~/core/AccountTreeInitService';
 import { trackErrorAsAnalytics } from '~/core/Analytics';
 import { clearAllVaultBackups } from '~/core/BackupVault';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { SecureCredentialStore } from '~/core/SecureCredentialStore';
 import { strings } from '~/locales/i18n';
@@ -248,8 +248,8 @@ export class AuthenticationService {
 
   /** Brings the accounts up to date, then tells the app that the wallet is open. */
   async dispatchLogin({ clearAccountTreeState = false }: { clearAccountTreeState?: boolean } = {}): Promise<void> {
-    if (clearAccountTreeState) await AccountTreeInitService.clearState();
-    await AccountTreeInitService.initializeAccountTree();
+    if (clearAccountTreeState) await accountTreeInitService.clearState();
+    await accountTreeInitService.initializeAccountTree();
     await Engine.context.MultichainAccountService.init();
     if (!Engine.context.KeyringController.isUnlocked()) throw new Error('The wallet was locked again');
     ReduxService.store.dispatch(logIn());
@@ -327,7 +327,7 @@ export class AuthenticationService {
       () => KeyringController.deleteVault(),
       () => SeedlessOnboardingController.clearState(),
       Engine.resetState,
-      () => AccountTreeInitService.clearState(),
+      () => accountTreeInitService.clearState(),
       () => this.lockApp({ navigateToLogin: false }),
     ];
     Engine.disableAutomaticVaultBackup = true;

@@ -1,11 +1,17 @@
 import { Authentication } from './instance';
 
 export { AuthenticationType, ReauthenticateErrorType } from '~/constants/authentication';
-export * from './AuthenticationError';
+export { AuthenticationError } from './AuthenticationError';
 export { isOsAuthType } from './AuthenticationService';
-export * from './doesPasswordMatch';
+export { doesPasswordMatch } from './doesPasswordMatch';
 export type * from './types';
-export * from './unlockErrors';
-export * from './useAuthentication';
+export {
+  containsErrorMessage,
+  getUnlockWalletErrorType,
+  isAndroidKeychainBiometricLockout,
+  isBiometricUnlockCancelledByUser,
+  messageOf,
+  UnlockWalletErrorType,
+} from './unlockErrors';
+export { useAuthentication } from './useAuthentication';
 export { Authentication };
-export default Authentication;

@@ -1,7 +1,7 @@
 import { AccountImportStrategy } from '@nembra/keyring-controller';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { AuthenticationType } from '~/constants/authentication';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { fastStorage } from '~/platform/fast-storage';
 import { fileStorage } from '~/platform/file-storage';
 import { secureStorage } from '~/platform/secure-storage';

@@ -2,7 +2,7 @@ import { mnemonicPhraseToBytes } from '@nembra/keyring-controller';
 import { TEST_MNEMONIC } from '@nembra/test-kit';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { encryptorFactory } from '~/core/Encryptor';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { fileStorage } from '~/platform/file-storage';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { clearPhone, startWallet } from '~/test/startWallet';

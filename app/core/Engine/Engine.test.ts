@@ -2,7 +2,7 @@ import type { AnyMessenger } from '@nembra/controller-host';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { AppLogger } from '~/util/logger';
-import Engine, { AppStateWebSocketManager } from './index';
+import { AppStateWebSocketManager, Engine } from './index';
 import { type AnyMessengerClient, initMessengerClients } from './initMessengerClients';
 
 beforeEach(() => simulatedPhone.restoreDefaults());

@@ -5,15 +5,24 @@ import { EngineHolder } from './holder';
 import { resetState } from './resetState';
 import type { EngineContext, EngineMessenger, EngineState, PersistedState } from './types';
 
-export * from './AppStateWebSocketManager';
+export { AppStateWebSocketManager, type ConnectableService } from './AppStateWebSocketManager';
 export type { Engine as EngineInstance } from './Engine';
-export * from './uiMessenger';
+export {
+  defineAllowedRouteCapabilities,
+  defineExcludedCapabilities,
+  EXCLUDED_CAPABILITIES,
+  MESSENGERS_WITH_EXCLUSIONS,
+  type RouteCapabilities,
+  type RouteMessenger,
+  type UIMessenger,
+  uiMessenger,
+} from './uiMessenger';
 
 let running: EngineInstance | undefined;
 let lastEnding = Promise.resolve();
 
 /** The one running wallet. Reading it fails with "Engine does not exist" while there is none. */
-const Engine = {
+export const Engine = {
   get context(): EngineContext {
     return EngineHolder.context;
   },
@@ -95,8 +104,6 @@ const Engine = {
     EngineHolder.context.AccountsController.setAccountName(getAccountId(address), label);
   },
 };
-
-export default Engine;
 
 function getAccountId(address: string): string {
   const account = EngineHolder.context.AccountsController.getAccountByAddress(address);

@@ -3,7 +3,7 @@ import { isWholeVault } from '@nembra/vault-encryptor';
 import { setExistingUser } from '~/actions/user';
 import { NO_VAULT_IN_BACKUP_ERROR, VAULT_CREATION_ERROR } from '~/constants/error';
 import { getVaultFromBackup, lacksVaultBackup } from '~/core/BackupVault';
-import Engine, { type EngineInstance } from '~/core/Engine';
+import { Engine, type EngineInstance } from '~/core/Engine';
 import { EngineHolder } from '~/core/Engine/holder';
 import type { EngineState, PersistedState } from '~/core/Engine/types';
 import { ReduxService } from '~/core/redux/ReduxService';

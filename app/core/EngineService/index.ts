@@ -1,1 +1,1 @@
-export * from './EngineService';
+export { EngineService, type RestoreResult, type StartOptions } from './EngineService';

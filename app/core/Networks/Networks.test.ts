@@ -1,6 +1,6 @@
 import { CHAIN_IDS } from '@nembra/primitives';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
 import {
   checkNetworkAndAccountSupports1559,

@@ -1,3 +1,7 @@
-export * from './addPopularNetwork';
-export * from './multichainBlockExplorer';
-export * from './switchNetwork';
+export { addPopularNetwork, type NetworkToAdd, toNetworkConfiguration } from './addPopularNetwork';
+export {
+  findBlockExplorerForNonEvmAccount,
+  getMultichainBlockExplorer,
+  type MultichainBlockExplorer,
+} from './multichainBlockExplorer';
+export { handleNetworkSwitch, onNonEvmNetworkChange, onSetRpcTarget, switchNetwork } from './switchNetwork';

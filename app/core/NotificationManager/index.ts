@@ -1,3 +1,8 @@
 export { handleShowNotification } from './handleShowNotification';
-export { NotificationManager as default } from './NotificationManager';
-export * from './skipPredicates';
+export { NotificationManager } from './NotificationManager';
+export {
+  clearNotificationSkipPredicates,
+  getNotificationSkipPredicates,
+  type NotificationSkipPredicate,
+  registerNotificationSkipPredicate,
+} from './skipPredicates';

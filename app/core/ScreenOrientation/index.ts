@@ -1,2 +1,6 @@
-export * from './ScreenOrientationService';
-export * from './useScreenOrientation';
+export {
+  LANDSCAPE_ALLOWED_SCREENS,
+  PERPS_CHART_FULLSCREEN,
+  ScreenOrientationService,
+} from './ScreenOrientationService';
+export { useScreenOrientation } from './useScreenOrientation';

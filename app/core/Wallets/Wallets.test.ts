@@ -3,7 +3,7 @@ import { bytesToHex } from 'viem';
 import { mnemonicToAccount } from 'viem/accounts';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Authentication } from '~/core/Authentication';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { fileStorage } from '~/platform/file-storage';
 import { type StartedWallet, startSignedInWallet } from '~/test/startWallet';
 import { AppLogger } from '~/util/logger';

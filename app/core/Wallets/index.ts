@@ -1,2 +1,7 @@
-export * from './importNewSecretRecoveryPhrase';
-export * from './removal';
+export {
+  DUPLICATE_MNEMONIC_ERROR_MESSAGES,
+  importNewSecretRecoveryPhrase,
+  isDuplicateAccountError,
+  isDuplicateMnemonicError,
+} from './importNewSecretRecoveryPhrase';
+export { removeAccount, removeRecoveryPhrase } from './removal';

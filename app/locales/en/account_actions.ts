@@ -1,4 +1,4 @@
-export default {
+export const accountActionsTexts = {
   details: 'Account details',
   rename: 'Rename',
   share_address: 'Share address',

@@ -1,1 +1,1 @@
-export default {} as const;
+export const accountBackupStep5Texts = {} as const;

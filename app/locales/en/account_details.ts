@@ -1,4 +1,4 @@
-export default {
+export const accountDetailsTexts = {
   address: 'Address',
   name: 'Name',
   recovery_phrase: 'Recovery phrase',

@@ -1,4 +1,4 @@
-export default {
+export const accountsTexts = {
   imported: 'Imported',
   ledger: 'Ledger',
   moxel_account_tag: 'Moxel',

@@ -1,4 +1,4 @@
-export default {
+export const activityTexts = {
   title: 'Activity',
   loading: 'Loading your activity',
   search: 'Search',

@@ -1,4 +1,4 @@
-export default {
+export const addAssetTexts = {
   search_token: 'Search',
   custom_token: 'By address',
   search_placeholder: 'Name, symbol or address',

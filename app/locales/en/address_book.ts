@@ -1,4 +1,4 @@
-export default {
+export const addressBookTexts = {
   add_contact: 'Add a contact',
   address: 'Address',
   address_already_saved: 'You have this address already, as a contact on this network or as one of your accounts.',

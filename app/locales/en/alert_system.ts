@@ -1,4 +1,4 @@
-export default {
+export const alertSystemTexts = {
   review_alert: 'Review alert',
   review_alerts: 'Review alerts',
   alert_modal: {

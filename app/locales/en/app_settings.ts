@@ -1,4 +1,4 @@
-export default {
+export const appSettingsTexts = {
   contact_support: 'Support',
   title: 'Settings',
   invalid_password: 'Incorrect password',

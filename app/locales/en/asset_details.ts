@@ -1,4 +1,4 @@
-export default {
+export const assetDetailsTexts = {
   network: 'Network',
   options: { view_on_block: 'View on block explorer', remove_token: 'Hide token' },
   hide: {

@@ -1,4 +1,4 @@
-export default {
+export const assetOverviewTexts = {
   activity: '{{symbol}} activity',
   add_network: 'Add network',
   chart_failed: "Prices couldn't be loaded. Your tokens are safe.",

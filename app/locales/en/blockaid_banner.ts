@@ -1,4 +1,4 @@
-export default {
+export const blockaidBannerTexts = {
   report_issue: 'Report a mistake',
   title: {
     suspicious: 'This request looks suspicious',

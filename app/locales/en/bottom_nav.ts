@@ -1,4 +1,4 @@
-export default {
+export const bottomNavTexts = {
   activity: 'Activity',
   browser: 'Browser',
   ecosystem: 'Ecosystem',

@@ -1,4 +1,4 @@
-export default {
+export const choosePasswordTexts = {
   title: 'Create a password',
   description: 'It opens Vornel on this phone.',
   password: 'New password',

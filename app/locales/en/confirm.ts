@@ -1,4 +1,4 @@
-export default {
+export const confirmTexts = {
   confirm: 'Confirm',
   cancel: 'Cancel',
   reject: 'Reject',

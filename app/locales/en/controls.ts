@@ -1,4 +1,4 @@
-export default {
+export const controlsTexts = {
   ok: 'OK',
   back: 'Back',
   close: 'Close',

@@ -1,1 +1,1 @@
-export default {} as const;
+export const deepLinkModalTexts = {} as const;

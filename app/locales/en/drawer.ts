@@ -1,4 +1,4 @@
-export default {
+export const drawerTexts = {
   lock: 'Lock',
   lock_title: 'Lock your wallet?',
   lock_cancel: 'Not now',

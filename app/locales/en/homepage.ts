@@ -1,4 +1,4 @@
-export default {
+export const homepageTexts = {
   actions: {
     buy: 'Buy',
     sell: 'Sell',

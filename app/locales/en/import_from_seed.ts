@@ -1,4 +1,4 @@
-export default {
+export const importFromSeedTexts = {
   title: 'Enter your recovery phrase',
   description: 'Type the words in order, or paste them all at once.',
   paste: 'Paste',

@@ -1,4 +1,4 @@
-export default {
+export const importNewSecretRecoveryPhraseTexts = {
   description: 'Its accounts join your list as another wallet. The phrase stays on this phone.',
   discovered: 'More accounts found: {{count}}',
   error_duplicate_account: "You have this phrase's first account already. Remove that account, then import the phrase.",

@@ -1,4 +1,4 @@
-export default {
+export const importPrivateKeyTexts = {
   cta_text: 'Import',
   description: 'Its account joins your list. The key stays on this phone.',
   done: 'Done',

@@ -1,202 +1,205 @@
-import accountActions from './account_actions';
-import accountBackupStep5 from './account_backup_step_5';
-import accountDetails from './account_details';
-import accounts from './accounts';
-import activity from './activity';
-import activityDetails from './activity_details';
-import addAsset from './add_asset';
-import addressBook from './address_book';
-import alertSystem from './alert_system';
-import appSettings from './app_settings';
-import assetActivation from './asset_activation';
-import assetDetails from './asset_details';
-import assetOverview from './asset_overview';
-import backupAndSync from './backupAndSync';
-import banner from './banner';
-import blockaidBanner from './blockaid_banner';
-import bottomNav from './bottom_nav';
-import bridge from './bridge';
-import bridgeTransactionDetails from './bridge_transaction_details';
-import browser from './browser';
-import card from './card';
-import choosePassword from './choose_password';
-import collectible from './collectible';
-import confirm from './confirm';
-import controls from './controls';
-import deepLinkModal from './deep_link_modal';
-import deeplink from './deeplink';
-import deposit from './deposit';
-import developer from './developer';
-import drawer from './drawer';
-import earn from './earn';
-import ecosystem from './ecosystem';
-import errorSheet from './error_sheet';
-import fiatOnRamp from './fiat_on_ramp';
-import fiatOnRampAggregator from './fiat_on_ramp_aggregator';
-import hardwareWallet from './hardware_wallet';
-import homepage from './homepage';
-import importFromSeed from './import_from_seed';
-import importNewSecretRecoveryPhrase from './import_new_secret_recovery_phrase';
-import importPrivateKey from './import_private_key';
-import ledger from './ledger';
-import login from './login';
-import manualBackupStep1 from './manual_backup_step_1';
-import manualBackupStep2 from './manual_backup_step_2';
-import marketInsights from './market_insights';
-import money from './money';
-import multichainAccounts from './multichain_accounts';
-import networkConnectionBanner from './network_connection_banner';
-import networkInformation from './network_information';
-import networks from './networks';
-import nftDetails from './nft_details';
-import notifications from './notifications';
-import offlineMode from './offline_mode';
-import onboarding from './onboarding';
-import onboardingSuccess from './onboarding_success';
-import onboardingWizard from './onboarding_wizard';
-import optinMetrics from './optin_metrics';
-import permissions from './permissions';
-import perps from './perps';
-import phishing from './phishing';
-import predict from './predict';
-import priceAlerts from './price_alerts';
-import privacyPolicy from './privacy_policy';
-import privatePoints from './private_points';
-import protectYourWallet from './protect_your_wallet';
-import qrScanner from './qr_scanner';
-import rampsOrderDetails from './ramps_order_details';
-import recoveryPhrase from './recovery_phrase';
-import resetPassword from './reset_password';
-import restoreWallet from './restore_wallet';
-import revealCredential from './reveal_credential';
-import reviewPrompt from './review_prompt';
-import rewards from './rewards';
-import sdkConnectV2 from './sdk_connect_v2';
-import securityTrust from './security_trust';
-import send from './send';
-import simulationDetails from './simulation_details';
-import socialLeaderboard from './social_leaderboard';
-import spamFilter from './spam_filter';
-import srpSecurityQuiz from './srp_security_quiz';
-import stake from './stake';
-import startup from './startup';
-import storage from './storage';
-import swaps from './swaps';
-import templateConfirmation from './template_confirmation';
-import toast from './toast';
-import token from './token';
-import transaction from './transaction';
-import transactionDetails from './transaction_details';
-import transactions from './transactions';
-import trending from './trending';
-import vornAnnouncements from './vorn_announcements';
-import vornRegistration from './vorn_registration';
-import wallet from './wallet';
-import walletCreationError from './wallet_creation_error';
-import webPage from './web_page';
-import webviewError from './webview_error';
-import whatsHappening from './whats_happening';
-import yieldTexts from './yield';
+import { accountActionsTexts } from './account_actions';
+import { accountBackupStep5Texts } from './account_backup_step_5';
+import { accountDetailsTexts } from './account_details';
+import { accountsTexts } from './accounts';
+import { activityTexts } from './activity';
+import { activityDetailsTexts } from './activity_details';
+import { addAssetTexts } from './add_asset';
+import { addressBookTexts } from './address_book';
+import { alertSystemTexts } from './alert_system';
+import { appSettingsTexts } from './app_settings';
+import { assetActivationTexts } from './asset_activation';
+import { assetDetailsTexts } from './asset_details';
+import { assetOverviewTexts } from './asset_overview';
+import { backupAndSyncTexts } from './backupAndSync';
+import { bannerTexts } from './banner';
+import { blockaidBannerTexts } from './blockaid_banner';
+import { bottomNavTexts } from './bottom_nav';
+import { bridgeTexts } from './bridge';
+import { bridgeTransactionDetailsTexts } from './bridge_transaction_details';
+import { browserTexts } from './browser';
+import { cardTexts } from './card';
+import { choosePasswordTexts } from './choose_password';
+import { collectibleTexts } from './collectible';
+import { confirmTexts } from './confirm';
+import { controlsTexts } from './controls';
+import { deepLinkModalTexts } from './deep_link_modal';
+import { deeplinkTexts } from './deeplink';
+import { depositTexts } from './deposit';
+import { developerTexts } from './developer';
+import { drawerTexts } from './drawer';
+import { earnTexts } from './earn';
+import { ecosystemTexts } from './ecosystem';
+import { errorSheetTexts } from './error_sheet';
+import { fiatOnRampTexts } from './fiat_on_ramp';
+import { fiatOnRampAggregatorTexts } from './fiat_on_ramp_aggregator';
+import { hardwareWalletTexts } from './hardware_wallet';
+import { homepageTexts } from './homepage';
+import { importFromSeedTexts } from './import_from_seed';
+import { importNewSecretRecoveryPhraseTexts } from './import_new_secret_recovery_phrase';
+import { importPrivateKeyTexts } from './import_private_key';
+import { ledgerTexts } from './ledger';
+import { loginTexts } from './login';
+import { manualBackupStep1Texts } from './manual_backup_step_1';
+import { manualBackupStep2Texts } from './manual_backup_step_2';
+import { marketInsightsTexts } from './market_insights';
+import { moneyTexts } from './money';
+import { multichainAccountsTexts } from './multichain_accounts';
+import { networkConnectionBannerTexts } from './network_connection_banner';
+import { networkInformationTexts } from './network_information';
+import { networksTexts } from './networks';
+import { nftDetailsTexts } from './nft_details';
+import { notificationsTexts } from './notifications';
+import { offlineModeTexts } from './offline_mode';
+import { onboardingTexts } from './onboarding';
+import { onboardingSuccessTexts } from './onboarding_success';
+import { onboardingWizardTexts } from './onboarding_wizard';
+import { optinMetricsTexts } from './optin_metrics';
+import { permissionsTexts } from './permissions';
+import { perpsTexts } from './perps';
+import { phishingTexts } from './phishing';
+import { predictTexts } from './predict';
+import { priceAlertsTexts } from './price_alerts';
+import { privacyPolicyTexts } from './privacy_policy';
+import { privatePointsTexts } from './private_points';
+import { protectYourWalletTexts } from './protect_your_wallet';
+import { qrScannerTexts } from './qr_scanner';
+import { rampsOrderDetailsTexts } from './ramps_order_details';
+import { recoveryPhraseTexts } from './recovery_phrase';
+import { resetPasswordTexts } from './reset_password';
+import { restoreWalletTexts } from './restore_wallet';
+import { revealCredentialTexts } from './reveal_credential';
+import { reviewPromptTexts } from './review_prompt';
+import { rewardsTexts } from './rewards';
+import { sdkConnectV2Texts } from './sdk_connect_v2';
+import { securityTrustTexts } from './security_trust';
+import { sendTexts } from './send';
+import { simulationDetailsTexts } from './simulation_details';
+import { socialLeaderboardTexts } from './social_leaderboard';
+import { spamFilterTexts } from './spam_filter';
+import { srpSecurityQuizTexts } from './srp_security_quiz';
+import { stakeTexts } from './stake';
+import { startupTexts } from './startup';
+import { storageTexts } from './storage';
+import { swapsTexts } from './swaps';
+import { templateConfirmationTexts } from './template_confirmation';
+import { toastTexts } from './toast';
+import { tokenTexts } from './token';
+import { transactionTexts } from './transaction';
+import { transactionDetailsTexts } from './transaction_details';
+import { transactionsTexts } from './transactions';
+import { trendingTexts } from './trending';
+import { vornAnnouncementsTexts } from './vorn_announcements';
+import { vornRegistrationTexts } from './vorn_registration';
+import { walletTexts } from './wallet';
+import { walletCreationErrorTexts } from './wallet_creation_error';
+import { webPageTexts } from './web_page';
+import { webviewErrorTexts } from './webview_error';
+import { whatsHappeningTexts } from './whats_happening';
+import { yieldTexts } from './yield';
 
-/** The reference texts, one file for each section. Every key in the app is checked against them. */
+/**
+ * The reference texts, one file for each section, which runs when one of its texts is first shown. Every key in the app
+ * is checked against them.
+ */
 export const en = {
-  account_actions: accountActions,
-  account_backup_step_5: accountBackupStep5,
-  account_details: accountDetails,
-  accounts,
-  activity,
-  activity_details: activityDetails,
-  add_asset: addAsset,
-  address_book: addressBook,
-  alert_system: alertSystem,
-  app_settings: appSettings,
-  asset_activation: assetActivation,
-  asset_details: assetDetails,
-  asset_overview: assetOverview,
-  backupAndSync,
-  banner,
-  blockaid_banner: blockaidBanner,
-  bottom_nav: bottomNav,
-  bridge,
-  bridge_transaction_details: bridgeTransactionDetails,
-  browser,
-  card,
-  choose_password: choosePassword,
-  collectible,
-  confirm,
-  controls,
-  deep_link_modal: deepLinkModal,
-  deeplink,
-  deposit,
-  developer,
-  drawer,
-  earn,
-  ecosystem,
-  error_sheet: errorSheet,
-  fiat_on_ramp: fiatOnRamp,
-  fiat_on_ramp_aggregator: fiatOnRampAggregator,
-  hardware_wallet: hardwareWallet,
-  homepage,
-  import_from_seed: importFromSeed,
-  import_new_secret_recovery_phrase: importNewSecretRecoveryPhrase,
-  import_private_key: importPrivateKey,
-  ledger,
-  login,
-  manual_backup_step_1: manualBackupStep1,
-  manual_backup_step_2: manualBackupStep2,
-  market_insights: marketInsights,
-  money,
-  multichain_accounts: multichainAccounts,
-  network_connection_banner: networkConnectionBanner,
-  network_information: networkInformation,
-  networks,
-  nft_details: nftDetails,
-  notifications,
-  offline_mode: offlineMode,
-  onboarding,
-  onboarding_success: onboardingSuccess,
-  onboarding_wizard: onboardingWizard,
-  optin_metrics: optinMetrics,
-  permissions,
-  perps,
-  phishing,
-  predict,
-  price_alerts: priceAlerts,
-  privacy_policy: privacyPolicy,
-  private_points: privatePoints,
-  protect_your_wallet: protectYourWallet,
-  qr_scanner: qrScanner,
-  ramps_order_details: rampsOrderDetails,
-  recovery_phrase: recoveryPhrase,
-  reset_password: resetPassword,
-  restore_wallet: restoreWallet,
-  reveal_credential: revealCredential,
-  review_prompt: reviewPrompt,
-  rewards,
-  sdk_connect_v2: sdkConnectV2,
-  security_trust: securityTrust,
-  send,
-  simulation_details: simulationDetails,
-  social_leaderboard: socialLeaderboard,
-  spam_filter: spamFilter,
-  srp_security_quiz: srpSecurityQuiz,
-  stake,
-  startup,
-  storage,
-  swaps,
-  template_confirmation: templateConfirmation,
-  toast,
-  token,
-  transaction,
-  transaction_details: transactionDetails,
-  transactions,
-  trending,
-  vorn_announcements: vornAnnouncements,
-  vorn_registration: vornRegistration,
-  wallet,
-  wallet_creation_error: walletCreationError,
-  web_page: webPage,
-  webview_error: webviewError,
-  whats_happening: whatsHappening,
-  yield: yieldTexts,
-} as const;
+  account_actions: () => accountActionsTexts,
+  account_backup_step_5: () => accountBackupStep5Texts,
+  account_details: () => accountDetailsTexts,
+  accounts: () => accountsTexts,
+  activity: () => activityTexts,
+  activity_details: () => activityDetailsTexts,
+  add_asset: () => addAssetTexts,
+  address_book: () => addressBookTexts,
+  alert_system: () => alertSystemTexts,
+  app_settings: () => appSettingsTexts,
+  asset_activation: () => assetActivationTexts,
+  asset_details: () => assetDetailsTexts,
+  asset_overview: () => assetOverviewTexts,
+  backupAndSync: () => backupAndSyncTexts,
+  banner: () => bannerTexts,
+  blockaid_banner: () => blockaidBannerTexts,
+  bottom_nav: () => bottomNavTexts,
+  bridge: () => bridgeTexts,
+  bridge_transaction_details: () => bridgeTransactionDetailsTexts,
+  browser: () => browserTexts,
+  card: () => cardTexts,
+  choose_password: () => choosePasswordTexts,
+  collectible: () => collectibleTexts,
+  confirm: () => confirmTexts,
+  controls: () => controlsTexts,
+  deep_link_modal: () => deepLinkModalTexts,
+  deeplink: () => deeplinkTexts,
+  deposit: () => depositTexts,
+  developer: () => developerTexts,
+  drawer: () => drawerTexts,
+  earn: () => earnTexts,
+  ecosystem: () => ecosystemTexts,
+  error_sheet: () => errorSheetTexts,
+  fiat_on_ramp: () => fiatOnRampTexts,
+  fiat_on_ramp_aggregator: () => fiatOnRampAggregatorTexts,
+  hardware_wallet: () => hardwareWalletTexts,
+  homepage: () => homepageTexts,
+  import_from_seed: () => importFromSeedTexts,
+  import_new_secret_recovery_phrase: () => importNewSecretRecoveryPhraseTexts,
+  import_private_key: () => importPrivateKeyTexts,
+  ledger: () => ledgerTexts,
+  login: () => loginTexts,
+  manual_backup_step_1: () => manualBackupStep1Texts,
+  manual_backup_step_2: () => manualBackupStep2Texts,
+  market_insights: () => marketInsightsTexts,
+  money: () => moneyTexts,
+  multichain_accounts: () => multichainAccountsTexts,
+  network_connection_banner: () => networkConnectionBannerTexts,
+  network_information: () => networkInformationTexts,
+  networks: () => networksTexts,
+  nft_details: () => nftDetailsTexts,
+  notifications: () => notificationsTexts,
+  offline_mode: () => offlineModeTexts,
+  onboarding: () => onboardingTexts,
+  onboarding_success: () => onboardingSuccessTexts,
+  onboarding_wizard: () => onboardingWizardTexts,
+  optin_metrics: () => optinMetricsTexts,
+  permissions: () => permissionsTexts,
+  perps: () => perpsTexts,
+  phishing: () => phishingTexts,
+  predict: () => predictTexts,
+  price_alerts: () => priceAlertsTexts,
+  privacy_policy: () => privacyPolicyTexts,
+  private_points: () => privatePointsTexts,
+  protect_your_wallet: () => protectYourWalletTexts,
+  qr_scanner: () => qrScannerTexts,
+  ramps_order_details: () => rampsOrderDetailsTexts,
+  recovery_phrase: () => recoveryPhraseTexts,
+  reset_password: () => resetPasswordTexts,
+  restore_wallet: () => restoreWalletTexts,
+  reveal_credential: () => revealCredentialTexts,
+  review_prompt: () => reviewPromptTexts,
+  rewards: () => rewardsTexts,
+  sdk_connect_v2: () => sdkConnectV2Texts,
+  security_trust: () => securityTrustTexts,
+  send: () => sendTexts,
+  simulation_details: () => simulationDetailsTexts,
+  social_leaderboard: () => socialLeaderboardTexts,
+  spam_filter: () => spamFilterTexts,
+  srp_security_quiz: () => srpSecurityQuizTexts,
+  stake: () => stakeTexts,
+  startup: () => startupTexts,
+  storage: () => storageTexts,
+  swaps: () => swapsTexts,
+  template_confirmation: () => templateConfirmationTexts,
+  toast: () => toastTexts,
+  token: () => tokenTexts,
+  transaction: () => transactionTexts,
+  transaction_details: () => transactionDetailsTexts,
+  transactions: () => transactionsTexts,
+  trending: () => trendingTexts,
+  vorn_announcements: () => vornAnnouncementsTexts,
+  vorn_registration: () => vornRegistrationTexts,
+  wallet: () => walletTexts,
+  wallet_creation_error: () => walletCreationErrorTexts,
+  web_page: () => webPageTexts,
+  webview_error: () => webviewErrorTexts,
+  whats_happening: () => whatsHappeningTexts,
+  yield: () => yieldTexts,
+};

@@ -1,4 +1,4 @@
-export default {
+export const loginTexts = {
   are_you_sure: 'Erase this wallet?',
   biometric_authentication_cancelled_button: 'OK',
   biometric_authentication_cancelled_description:

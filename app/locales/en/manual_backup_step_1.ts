@@ -1,4 +1,4 @@
-export default {
+export const manualBackupStep1Texts = {
   title: 'Write down these {{count}} words',
   description: 'On paper, in this order.\nWhoever has them has your money.',
   continue: 'I wrote them down',

@@ -1,4 +1,4 @@
-export default {
+export const manualBackupStep2Texts = {
   title: 'Which words are missing?',
   description: 'Look at your paper and put them back.',
   word_is: 'Word {{number}} is',

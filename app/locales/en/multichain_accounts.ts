@@ -1,4 +1,4 @@
-export default {
+export const multichainAccountsTexts = {
   accounts: 'Accounts',
   add_account: 'Add account',
   add_account_failed: "The account couldn't be added. Try again.",

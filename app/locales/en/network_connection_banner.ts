@@ -1,4 +1,4 @@
-export default {
+export const networkConnectionBannerTexts = {
   check_network_connectivity: 'Your money is safe. Check your connection.',
   check_network_connectivity_or: 'Your money is safe. Check your connection or',
   still_connecting_network: 'Still connecting to {{networkName}}',

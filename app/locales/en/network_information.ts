@@ -1,3 +1,3 @@
-export default {
+export const networkInformationTexts = {
   unknown_network: 'Unknown network',
 } as const;

@@ -1,4 +1,4 @@
-export default {
+export const notificationsTexts = {
   address_copied_to_clipboard: 'Address copied',
   pending_title: 'Transaction sent',
   pending_message: 'Waiting for the network',

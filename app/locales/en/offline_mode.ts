@@ -1,4 +1,4 @@
-export default {
+export const offlineModeTexts = {
   title: "You're offline",
   description:
     'Your money is safe. Until the connection is back, you see the last known amounts and nothing can be sent.',

@@ -1,4 +1,4 @@
-export default {
+export const onboardingTexts = {
   app_name: 'Vornel',
   title: 'The wallet only\nyou can open.',
   start_exploring_now: 'Create a wallet',

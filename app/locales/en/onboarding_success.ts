@@ -1,4 +1,4 @@
-export default {
+export const onboardingSuccessTexts = {
   ready_title: 'Your wallet is ready',
   backed_up_title: 'Your wallet is backed up',
   backed_up_description: 'Keep your recovery phrase where only you can find it. Nobody honest will ever ask for it.',

@@ -1,3 +1,3 @@
-export default {
+export const onboardingWizardTexts = {
   step2: { title: 'Your accounts' },
 } as const;

@@ -1,4 +1,4 @@
-export default {
+export const optinMetricsTexts = {
   title: 'Help us improve Vornel?',
   description: 'Usage data shows us what to mend. Your wallet works the same either way.',
   shared_title: 'What you would share',

@@ -1,4 +1,4 @@
-export default {
+export const perpsTexts = {
   today: 'Today',
   yesterday: 'Yesterday',
 } as const;

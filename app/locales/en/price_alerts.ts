@@ -1,1 +1,1 @@
-export default {} as const;
+export const priceAlertsTexts = {} as const;

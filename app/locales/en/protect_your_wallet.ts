@@ -1,4 +1,4 @@
-export default {
+export const protectYourWalletTexts = {
   menu_entry: 'Back up your wallet',
   title: 'Back up your wallet',
   description: 'Your recovery phrase is the only way back to your money if this phone is lost.',

@@ -1,4 +1,4 @@
-export default {
+export const qrScannerTexts = {
   title: 'Scan a QR code',
   scan_tab: 'Scan',
   receive_tab: 'Receive',

@@ -1,1 +1,1 @@
-export default {} as const;
+export const resetPasswordTexts = {} as const;

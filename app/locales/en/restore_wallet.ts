@@ -1,4 +1,4 @@
-export default {
+export const restoreWalletTexts = {
   migration_description:
     "Some settings couldn't be taken over from the last version. Unlock your wallet and check your accounts, networks and contacts.",
   migration_title: "The update didn't finish",

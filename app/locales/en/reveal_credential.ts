@@ -1,4 +1,4 @@
-export default {
+export const revealCredentialTexts = {
   menu_entry: 'Recovery phrase',
   title: 'Your recovery phrase',
   introduction: 'These words open your wallet on any phone. Enter your password to see them.',

@@ -1,4 +1,4 @@
-export default {
+export const reviewPromptTexts = {
   question: 'Do you like Vornel?',
   description: 'Your answer helps us make it better.',
   yes: 'Yes',

@@ -1,1 +1,1 @@
-export default {} as const;
+export const sdkConnectV2Texts = {} as const;

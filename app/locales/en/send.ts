@@ -1,4 +1,4 @@
-export default {
+export const sendTexts = {
   /** The network's name follows. */
   warn_network_change: 'Network changed to ',
   title: 'Send',

@@ -1,4 +1,4 @@
-export default {
+export const simulationDetailsTexts = {
   title: 'Right now',
   outgoing_heading: 'You send',
   incoming_heading: 'You receive',

@@ -1,4 +1,4 @@
-export default {
+export const srpSecurityQuizTexts = {
   title: 'Security quiz',
   introduction: 'Answer two questions before you see your recovery phrase',
   get_started: 'Get started',

@@ -1,4 +1,4 @@
-export default {
+export const startupTexts = {
   failed_title: "The wallet couldn't be opened",
   failed_description:
     "Your phone didn't answer in time. Your money is safe and nothing has been changed. Try again, or restart your phone.",

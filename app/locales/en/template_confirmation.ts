@@ -1,4 +1,4 @@
-export default {
+export const templateConfirmationTexts = {
   ok: 'OK',
   cancel: 'Cancel',
 } as const;

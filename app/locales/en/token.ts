@@ -1,4 +1,4 @@
-export default {
+export const tokenTexts = {
   unknown: 'Unknown token',
   stock: 'Stock',
   thousand_abbreviation: 'K',

@@ -1,4 +1,4 @@
-export default {
+export const transactionTexts = {
   contains_zero_width: 'it holds an invisible character',
   /** Between a character and the one that it looks like. */
   similar_to: 'looks like',

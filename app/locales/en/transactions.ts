@@ -1,4 +1,4 @@
-export default {
+export const transactionsTexts = {
   paid_by_nembra: 'Paid by Vornel',
   speed_up_title: 'Speed it up?',
   speed_up_description:

@@ -1,4 +1,4 @@
-export default {
+export const vornRegistrationTexts = {
   menu_entry: 'VORN registration',
   notice: 'Join VORN with this account.',
   checking: 'Checking your registration…',

@@ -1,4 +1,4 @@
-export default {
+export const walletTexts = {
   error: "This code can't be used here",
   logout_to_import_seed: 'It holds a recovery phrase. A phrase is imported when you set up or add a wallet.',
   add_token: 'Add a token',

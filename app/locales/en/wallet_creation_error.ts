@@ -1,4 +1,4 @@
-export default {
+export const walletCreationErrorTexts = {
   title: "The setup didn't work",
   description: 'No money is affected. Check that your phone has free space, then try again.',
   reported_description:

@@ -1,4 +1,4 @@
-export default {
+export const webviewErrorTexts = {
   title: "This page didn't load",
   description: 'Check your connection and try again.',
   try_again: 'Try again',

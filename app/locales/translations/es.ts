@@ -1,6 +1,6 @@
 import type { Translation } from '../types';
 
-export default {
+export const translation = {
   account_actions: {
     details: 'Detalles de la cuenta',
     rename: 'Cambiar nombre',

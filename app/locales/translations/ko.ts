@@ -1,6 +1,6 @@
 import type { Translation } from '../types';
 
-export default {
+export const translation = {
   account_actions: {
     details: '계정 상세 정보',
     rename: '이름 변경',

@@ -2,7 +2,7 @@ import { nativeApplicationVersion, nativeBuildVersion } from 'expo-application';
 import { brand, modelName, osName, osVersion } from 'expo-device';
 import type { AppInfo } from './types';
 
-export * from './types';
+export type { AppInfo } from './types';
 
 export const appInfo: AppInfo = {
   version: nativeApplicationVersion ?? '',

@@ -1,6 +1,6 @@
 import type { AppInfo } from './types';
 
-export * from './types';
+export type { AppInfo } from './types';
 
 // The web bundler puts the app's configuration here; tests run without it.
 const { version = '1.0.0' } = JSON.parse(process.env.APP_MANIFEST || '{}');

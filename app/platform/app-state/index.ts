@@ -1,7 +1,7 @@
 import { type AppStateStatus, AppState as NativeAppState } from 'react-native';
 import type { AppPhase, AppState } from './types';
 
-export * from './types';
+export type { AppPhase, AppState } from './types';
 
 export const appState: AppState = {
   current: () => toPhase(NativeAppState.currentState),

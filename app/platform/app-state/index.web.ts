@@ -1,7 +1,7 @@
 import { simulatedPhone } from '~/platform/simulated-phone';
 import type { AppPhase, AppState } from './types';
 
-export * from './types';
+export type { AppPhase, AppState } from './types';
 
 export const appState: AppState = {
   current: (): AppPhase => (globalThis.document?.hidden ? 'background' : simulatedPhone.settings.appPhase),

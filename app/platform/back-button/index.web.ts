@@ -1,6 +1,6 @@
 import type { BackButton } from './types';
 
-export * from './types';
+export type { BackButton } from './types';
 
 const listeners: (() => boolean)[] = [];
 

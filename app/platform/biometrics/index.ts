@@ -1,7 +1,7 @@
 import * as LocalAuthentication from 'expo-local-authentication';
 import type { BiometricKind, Biometrics, BiometricsOutcome } from './types';
 
-export * from './types';
+export type { BiometricKind, Biometrics, BiometricsOutcome, BiometricsPrompt, BiometricsStatus } from './types';
 
 const { AuthenticationType, SecurityLevel } = LocalAuthentication;
 

@@ -1,7 +1,7 @@
 import { simulatedPhone } from '~/platform/simulated-phone';
 import type { Biometrics } from './types';
 
-export * from './types';
+export type { BiometricKind, Biometrics, BiometricsOutcome, BiometricsPrompt, BiometricsStatus } from './types';
 
 export const biometrics: Biometrics = {
   async getStatus() {

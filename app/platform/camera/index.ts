@@ -3,7 +3,7 @@ import { createElement } from 'react';
 import { Linking, StyleSheet } from 'react-native';
 import type { Camera, CameraAccess } from './types';
 
-export * from './types';
+export type { Camera, CameraAccess, CodeViewfinderProps } from './types';
 
 export const camera: Camera = {
   requestAccess: async () => toAccess(await ExpoCamera.requestCameraPermissionsAsync()),

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import type { Camera, CodeViewfinderProps } from './types';
 
-export * from './types';
+export type { Camera, CameraAccess, CodeViewfinderProps } from './types';
 
 const getAccess = async () => simulatedPhone.settings.cameraAccess;
 

@@ -1,7 +1,7 @@
 import { addClipboardListener, getStringAsync, setStringAsync } from 'expo-clipboard';
 import type { Clipboard } from './types';
 
-export * from './types';
+export type { Clipboard } from './types';
 
 export const clipboard: Clipboard = {
   read: () => getStringAsync(),

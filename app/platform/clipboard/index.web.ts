@@ -1,7 +1,7 @@
 import { simulatedPhone } from '~/platform/simulated-phone';
 import type { Clipboard } from './types';
 
-export * from './types';
+export type { Clipboard } from './types';
 
 export const clipboard: Clipboard = {
   read: async () => simulatedPhone.settings.clipboard,

@@ -1,6 +1,6 @@
 import { createCrypto, type WebCrypto } from './createCrypto';
 
-export * from './types';
+export { type AesGcmInput, type Crypto, DecryptionError, type KeyDerivation } from './types';
 
 // It brings half of Node's library along, which the first screen should not wait for: loaded when first used.
 const native = () => require('react-native-quick-crypto') as WebCrypto;

@@ -1,5 +1,5 @@
 import { createCrypto } from './createCrypto';
 
-export * from './types';
+export { type AesGcmInput, type Crypto, DecryptionError, type KeyDerivation } from './types';
 
 export const crypto = createCrypto(globalThis.crypto);

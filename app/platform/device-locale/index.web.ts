@@ -1,5 +1,5 @@
 import type { GetDeviceLocales } from './types';
 
-export * from './types';
+export type { GetDeviceLocales } from './types';
 
 export const getDeviceLocales: GetDeviceLocales = () => [...(globalThis.navigator?.languages ?? [])];

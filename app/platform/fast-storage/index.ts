@@ -1,7 +1,7 @@
 import { createMMKV } from 'react-native-mmkv';
 import type { FastStorage } from './types';
 
-export * from './types';
+export type { FastStorage } from './types';
 
 const values = createMMKV({ id: 'fast-storage' });
 

@@ -1,6 +1,6 @@
 import type { FastStorage } from './types';
 
-export * from './types';
+export type { FastStorage } from './types';
 
 const PREFIX = 'fast-storage/';
 

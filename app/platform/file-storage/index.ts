@@ -4,7 +4,7 @@ import { moveAsync, writeAsStringAsync } from 'expo-file-system/legacy';
 import { checkFileName } from './checkFileName';
 import { type FileStorage, FileStorageError } from './types';
 
-export * from './types';
+export { type FileStorage, FileStorageError, type FileStorageErrorCode } from './types';
 
 const folder = new Directory(Paths.document, 'persistStore');
 const isLeftover = (file: { name: string }) => file.name.startsWith('.');

@@ -2,7 +2,7 @@ import { diskFolder, simulatedPhone } from '~/platform/simulated-phone';
 import { checkFileName } from './checkFileName';
 import { type FileStorage, FileStorageError } from './types';
 
-export * from './types';
+export { type FileStorage, FileStorageError, type FileStorageErrorCode } from './types';
 
 const files = diskFolder('files');
 

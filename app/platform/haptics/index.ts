@@ -7,7 +7,7 @@ import {
 } from 'expo-haptics';
 import type { HapticFeel, Haptics } from './types';
 
-export * from './types';
+export type { HapticFeel, Haptics } from './types';
 
 const PLAY: Record<HapticFeel, () => Promise<void>> = {
   selection: () => selectionAsync(),

@@ -1,5 +1,5 @@
 import type { Haptics } from './types';
 
-export * from './types';
+export type { HapticFeel, Haptics } from './types';
 
 export const haptics: Haptics = { play: () => undefined };

@@ -2,7 +2,7 @@ import { Linking } from 'react-native';
 import { checkUrl } from './checkUrl';
 import { LinkError, type Links } from './types';
 
-export * from './types';
+export { LinkError, type LinkErrorCode, type Links } from './types';
 
 export const links: Links = {
   async open(url) {

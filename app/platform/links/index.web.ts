@@ -2,7 +2,7 @@ import { simulatedPhone } from '~/platform/simulated-phone';
 import { checkUrl } from './checkUrl';
 import type { Links } from './types';
 
-export * from './types';
+export { LinkError, type LinkErrorCode, type Links } from './types';
 
 export const links: Links = {
   async open(url) {

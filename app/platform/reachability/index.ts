@@ -1,7 +1,7 @@
 import NetInfo, { type NetInfoState } from '@react-native-community/netinfo';
 import type { Reachability } from './types';
 
-export * from './types';
+export type { Reachability } from './types';
 
 // Otherwise it may ask a server of its own choice whether the internet is there.
 NetInfo.configure({ reachabilityShouldRun: () => false });

@@ -1,7 +1,7 @@
 import { simulatedPhone } from '~/platform/simulated-phone';
 import type { Reachability } from './types';
 
-export * from './types';
+export type { Reachability } from './types';
 
 export const reachability: Reachability = {
   isOnline: async () => readOnline(),

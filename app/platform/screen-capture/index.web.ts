@@ -1,7 +1,7 @@
 import { simulatedPhone } from '~/platform/simulated-phone';
 import type { ScreenCapture } from './types';
 
-export * from './types';
+export type { ScreenCapture } from './types';
 
 const othersThan = (owner: string) =>
   simulatedPhone.settings.screenCaptureForbiddenBy.filter((other) => other !== owner);

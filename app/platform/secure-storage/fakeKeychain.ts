@@ -3,7 +3,15 @@ import { ERROR_CODE, STORAGE_TYPE } from 'react-native-keychain/src/enums';
 import { simulatedPhone } from '~/platform/simulated-phone';
 
 // The Android form of react-native-keychain 11, as far as secure storage can be hurt by it.
-export * from 'react-native-keychain/src/enums';
+export {
+  ACCESS_CONTROL,
+  ACCESSIBLE,
+  AUTHENTICATION_TYPE,
+  BIOMETRY_TYPE,
+  ERROR_CODE,
+  SECURITY_LEVEL,
+  STORAGE_TYPE,
+} from 'react-native-keychain/src/enums';
 
 type Entry = { password: string; isProtected: boolean; isKeyDead: boolean };
 const entries = new Map<string, Entry>();

@@ -1,7 +1,13 @@
 import * as Keychain from 'react-native-keychain';
 import { type ReleasePrompt, type SecretRelease, type SecureStorage, SecureStorageError } from './types';
 
-export * from './types';
+export {
+  type ReleasePrompt,
+  type SecretRelease,
+  type SecureStorage,
+  SecureStorageError,
+  type SecureStorageErrorCode,
+} from './types';
 
 const ACCESS_CONTROL = {
   biometrics: Keychain.ACCESS_CONTROL.BIOMETRY_CURRENT_SET,

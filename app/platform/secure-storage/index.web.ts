@@ -1,7 +1,13 @@
 import { diskFolder, simulatedPhone } from '~/platform/simulated-phone';
 import { type SecretRelease, type SecureStorage, SecureStorageError } from './types';
 
-export * from './types';
+export {
+  type ReleasePrompt,
+  type SecretRelease,
+  type SecureStorage,
+  SecureStorageError,
+  type SecureStorageErrorCode,
+} from './types';
 
 type StoredSecret = { secret: string; release: SecretRelease };
 

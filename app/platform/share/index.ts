@@ -1,7 +1,7 @@
 import { Share as systemShare } from 'react-native';
 import type { Share } from './types';
 
-export * from './types';
+export type { Share } from './types';
 
 export const share: Share = {
   isAvailable: () => true,

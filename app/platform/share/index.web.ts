@@ -1,6 +1,6 @@
 import type { Share } from './types';
 
-export * from './types';
+export type { Share } from './types';
 
 export const share: Share = {
   isAvailable: () => typeof navigator.share === 'function',

@@ -1,6 +1,6 @@
 import type { SplashScreen } from './types';
 
-export * from './types';
+export type { SplashScreen } from './types';
 
 /** A browser has none. */
 export const splashScreen: SplashScreen = { hide: async () => undefined };

@@ -2,7 +2,7 @@ import { setImageAsync } from 'expo-clipboard';
 import { captureRef } from 'react-native-view-shot';
 import type { ViewPicture } from './types';
 
-export * from './types';
+export type { ViewPicture } from './types';
 
 export const viewPicture: ViewPicture = {
   copy: async (view) => setImageAsync(await captureRef(view, { format: 'png', result: 'base64' })),

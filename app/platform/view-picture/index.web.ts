@@ -1,6 +1,6 @@
 import type { ViewPicture } from './types';
 
-export * from './types';
+export type { ViewPicture } from './types';
 
 export const viewPicture: ViewPicture = {
   async copy(view) {

@@ -4,7 +4,7 @@ import { WebView, type WebViewMessageEvent } from 'react-native-webview';
 import { SCROLL_REPORT_SCRIPT, WEBVIEW_SCROLL_END_EVENT } from './scrollReport';
 import type { WebViews } from './types';
 
-export * from './types';
+export type { PageViewProps, WebViews } from './types';
 
 // React Native's requests and the web views share the phone's one cookie jar. Its types do not name this export.
 const { Networking } = ReactNative as unknown as { Networking: { clearCookies(done: () => void): void } };

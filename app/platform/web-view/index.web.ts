@@ -1,5 +1,5 @@
 import type { WebViews } from './types';
 
-export * from './types';
+export type { PageViewProps, WebViews } from './types';
 
 export const webViews: WebViews = {};

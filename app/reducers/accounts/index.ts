@@ -1,2 +1,2 @@
-export * from './accountReducer';
+export { accountReducer } from './accountReducer';
 export type * from './types';

@@ -1,2 +1,2 @@
-export * from './alertReducer';
+export { alertReducer } from './alertReducer';
 export type * from './types';

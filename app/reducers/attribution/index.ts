@@ -1,2 +1,2 @@
-export * from './attributionReducer';
+export { ATTRIBUTION_DEFAULT_TTL_MS, attributionReducer } from './attributionReducer';
 export type * from './types';

@@ -1,2 +1,2 @@
-export * from './confirmationMetricsReducer';
+export { confirmationMetricsReducer } from './confirmationMetricsReducer';
 export type * from './types';

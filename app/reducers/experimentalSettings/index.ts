@@ -1,2 +1,2 @@
-export * from './experimentalSettingsReducer';
+export { experimentalSettingsReducer } from './experimentalSettingsReducer';
 export type * from './types';

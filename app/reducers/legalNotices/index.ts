@@ -1,2 +1,2 @@
-export * from './legalNoticesReducer';
+export { isPastPrivacyPolicyDate, legalNoticesReducer, newPrivacyPolicyDate } from './legalNoticesReducer';
 export type * from './types';

@@ -1,2 +1,2 @@
-export * from './modalsReducer';
+export { modalsReducer } from './modalsReducer';
 export type * from './types';

@@ -1,3 +1,9 @@
-export * from '~/selectors/navigation';
-export * from './navigationReducer';
+export {
+  getCurrentBottomNavRoute,
+  getCurrentRoute,
+  selectCurrentBottomNavRoute,
+  selectCurrentRoute,
+  selectNavigationState,
+} from '~/selectors/navigation';
+export { initialNavigationState, navigationReducer } from './navigationReducer';
 export type * from './types';

@@ -1,2 +1,2 @@
-export * from './networkOnboardReducer';
+export { networkOnboardReducer } from './networkOnboardReducer';
 export type * from './types';

@@ -1,2 +1,2 @@
-export * from './nodaraAvailabilityReducer';
+export { nodaraAvailabilityReducer } from './nodaraAvailabilityReducer';
 export type * from './types';

@@ -1,2 +1,2 @@
-export * from './notificationReducer';
+export { notificationReducer } from './notificationReducer';
 export type * from './types';

@@ -1,2 +1,2 @@
-export * from './privacyReducer';
+export { privacyReducer } from './privacyReducer';
 export type * from './types';

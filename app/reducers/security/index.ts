@@ -1,2 +1,2 @@
-export * from './securityReducer';
+export { initialState, securityReducer } from './securityReducer';
 export type * from './types';

@@ -1,2 +1,2 @@
-export * from './securityAlertsReducer';
+export { securityAlertsReducer } from './securityAlertsReducer';
 export type * from './types';

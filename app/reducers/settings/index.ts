@@ -1,2 +1,2 @@
-export * from './settingsReducer';
+export { settingsReducer } from './settingsReducer';
 export type * from './types';

@@ -1,2 +1,2 @@
 export type * from './types';
-export * from './userReducer';
+export { userInitialState, userReducer } from './userReducer';

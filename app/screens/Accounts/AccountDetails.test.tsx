@@ -2,7 +2,7 @@ import type { AccountGroupId } from '@nembra/account-tree-controller';
 import { testWallets } from 'local-world/wallets';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';

@@ -12,7 +12,7 @@ import { render } from 'vitest-browser-react';
 import { AppProviders } from '~/AppProviders';
 import { AuthenticationType } from '~/constants/authentication';
 import { Authentication } from '~/core/Authentication';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { NavigationRoot } from '~/navigation/NavigationRoot';
@@ -47,7 +47,7 @@ afterEach(async () => {
   await wallet.stop();
 });
 
-const Screens = createStack({ Home, ...ACCOUNT_SCREENS });
+const Screens = createStack({ Home: { getComponent: () => Home }, ...ACCOUNT_SCREENS });
 
 /** Opens the accounts over the home, with the screens to which they lead. */
 async function openAccounts() {

@@ -10,7 +10,14 @@ export {
 } from './addresses/navigationDetails';
 export { openReceive } from './addresses/openReceive';
 export { ShareAddressQR } from './addresses/ShareAddressQR';
-export * from './analytics';
+export {
+  AddressListViewedSource,
+  getAddressListViewedAccountType,
+  getQrCodeViewedAccountType,
+  trackAccountRenamed,
+  trackAddressListViewed,
+  trackQrCodeViewed,
+} from './analytics';
 export { tryPrivateKeyImport } from './import/tryPrivateKeyImport';
 export { AccountCell } from './list/AccountCell';
 export { AccountListCell } from './list/AccountListCell';

@@ -20,21 +20,26 @@ import { SwitchAccountTypeModal } from './smart/SwitchAccountTypeModal';
 
 const { MULTICHAIN_ACCOUNTS } = RouteNames;
 
+const ImportPrivateKeyFlow = createStack({
+  ImportPrivateKey: { getComponent: () => ImportPrivateKey },
+  ImportPrivateKeySuccess: { getComponent: () => ImportPrivateKeySuccess },
+});
+
 /** The screens of this room, for the navigator that holds them. */
 export const ACCOUNT_SCREENS: ScreenTable = {
-  [MULTICHAIN_ACCOUNTS.ACCOUNT_SELECTOR]: AccountSelectorScreen,
-  [MULTICHAIN_ACCOUNTS.ADDRESS_LIST]: AddressList,
-  [MULTICHAIN_ACCOUNTS.SHARE_ADDRESS_QR]: ShareAddressQR,
-  [MULTICHAIN_ACCOUNTS.ACCOUNT_GROUP_DETAILS]: AccountGroupDetails,
-  [MULTICHAIN_ACCOUNTS.ACCOUNT_DETAILS]: AccountDetails,
-  [MULTICHAIN_ACCOUNTS.WALLET_DETAILS]: WalletDetails,
-  [MULTICHAIN_ACCOUNTS.EDIT_ACCOUNT_NAME]: EditMultichainAccountName,
-  [MULTICHAIN_ACCOUNTS.PRIVATE_KEY_LIST]: PrivateKeyList,
-  [MULTICHAIN_ACCOUNTS.DELETE_ACCOUNT]: DeleteAccount,
-  [MULTICHAIN_ACCOUNTS.DELETE_WALLET]: DeleteWallet,
-  [MULTICHAIN_ACCOUNTS.INTRO]: MultichainAccountsIntroModal,
-  SmartAccountDetails: SmartAccountModal,
-  [RouteNames.CONFIRMATION_SWITCH_ACCOUNT_TYPE]: { component: SwitchAccountTypeModal, options: asSheet },
-  [RouteNames.MULTI_SRP.IMPORT]: ImportNewSecretRecoveryPhrase,
-  ImportPrivateKeyView: createStack({ ImportPrivateKey, ImportPrivateKeySuccess }),
+  [MULTICHAIN_ACCOUNTS.ACCOUNT_SELECTOR]: { getComponent: () => AccountSelectorScreen },
+  [MULTICHAIN_ACCOUNTS.ADDRESS_LIST]: { getComponent: () => AddressList },
+  [MULTICHAIN_ACCOUNTS.SHARE_ADDRESS_QR]: { getComponent: () => ShareAddressQR },
+  [MULTICHAIN_ACCOUNTS.ACCOUNT_GROUP_DETAILS]: { getComponent: () => AccountGroupDetails },
+  [MULTICHAIN_ACCOUNTS.ACCOUNT_DETAILS]: { getComponent: () => AccountDetails },
+  [MULTICHAIN_ACCOUNTS.WALLET_DETAILS]: { getComponent: () => WalletDetails },
+  [MULTICHAIN_ACCOUNTS.EDIT_ACCOUNT_NAME]: { getComponent: () => EditMultichainAccountName },
+  [MULTICHAIN_ACCOUNTS.PRIVATE_KEY_LIST]: { getComponent: () => PrivateKeyList },
+  [MULTICHAIN_ACCOUNTS.DELETE_ACCOUNT]: { getComponent: () => DeleteAccount },
+  [MULTICHAIN_ACCOUNTS.DELETE_WALLET]: { getComponent: () => DeleteWallet },
+  [MULTICHAIN_ACCOUNTS.INTRO]: { getComponent: () => MultichainAccountsIntroModal },
+  SmartAccountDetails: { getComponent: () => SmartAccountModal },
+  [RouteNames.CONFIRMATION_SWITCH_ACCOUNT_TYPE]: { getComponent: () => SwitchAccountTypeModal, options: asSheet },
+  [RouteNames.MULTI_SRP.IMPORT]: { getComponent: () => ImportNewSecretRecoveryPhrase },
+  ImportPrivateKeyView: { getComponent: () => ImportPrivateKeyFlow },
 };

@@ -8,7 +8,7 @@ import { page, userEvent } from 'vitest/browser';
 import { renderHook } from 'vitest-browser-react';
 import { lockedApp } from '~/actions/user';
 import { BaseNotificationTestIds } from '~/components/UI/Notification/testIds';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { validateRequest } from '~/core/SecurityAlerts';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';

@@ -2,7 +2,7 @@ import { ToastSeverity, toast } from '@nembra/design-system';
 import { providerErrors, rpcErrors } from '@nembra/primitives';
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';

@@ -2,7 +2,7 @@ import { testWallets } from 'local-world/wallets';
 import { pad } from 'viem';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
 import { SCANNER_SCREENS } from '~/screens/QRScanner/routes';
 import { press } from '~/test/gestures';

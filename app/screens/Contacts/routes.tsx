@@ -5,6 +5,6 @@ import { Contacts } from './list/Contacts';
 
 /** The screens of this room, for the navigator that holds them. */
 export const CONTACT_SCREENS: ScreenTable = {
-  [RouteNames.SETTINGS.CONTACTS]: Contacts,
-  [RouteNames.SETTINGS.CONTACT_FORM]: ContactForm,
+  [RouteNames.SETTINGS.CONTACTS]: { getComponent: () => Contacts },
+  [RouteNames.SETTINGS.CONTACT_FORM]: { getComponent: () => ContactForm },
 };

@@ -24,8 +24,8 @@ function Page() {
 }
 
 const Screens = createStack({
-  [RouteNames.WALLET_VIEW]: Page,
-  [RouteNames.MODAL.ROOT_MODAL_FLOW]: { component: RootModalFlow, options: transparentModalScreenOptions },
+  [RouteNames.WALLET_VIEW]: { getComponent: () => Page },
+  [RouteNames.MODAL.ROOT_MODAL_FLOW]: { getComponent: () => RootModalFlow, options: transparentModalScreenOptions },
 });
 
 async function start() {

@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useDispatch, useSelector } from 'react-redux';
 import { dismissAlert } from '~/actions/alert';
-import FadeInView from '~/component-library/components/FadeInView';
+import { FadeInView } from '~/component-library/components/FadeInView';
 import { selectAlert } from '~/selectors/alert';
 import { GlobalAlertSelectorsIDs } from './testIds';
 

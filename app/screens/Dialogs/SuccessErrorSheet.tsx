@@ -12,8 +12,8 @@ import {
 import { useRef } from 'react';
 import { ScrollView } from 'react-native';
 import { AvatarSize } from '~/component-library/components/Avatars/Avatar';
-import IconAvatar from '~/component-library/components/Avatars/IconAvatar';
-import BottomSheet, { type BottomSheetRef } from '~/component-library/components/BottomSheets/BottomSheet';
+import { IconAvatar } from '~/component-library/components/Avatars/IconAvatar';
+import { BottomSheet, type BottomSheetRef } from '~/component-library/components/BottomSheets/BottomSheet';
 import { strings } from '~/locales/i18n';
 import { useParams } from '~/util/navigation/navUtils';
 import type { SuccessErrorSheetParams } from '~/util/navigation/successErrorSheet';

@@ -1,8 +1,8 @@
 import { Box, Button, Text, TextColor, TextOrChildren, TextVariant, useTailwind } from '@nembra/design-system';
 import { useRef } from 'react';
 import { ScrollView } from 'react-native';
-import BottomSheet, { type BottomSheetRef } from '~/component-library/components/BottomSheets/BottomSheet';
-import BottomSheetHeader from '~/component-library/components/BottomSheets/BottomSheetHeader';
+import { BottomSheet, type BottomSheetRef } from '~/component-library/components/BottomSheets/BottomSheet';
+import { BottomSheetHeader } from '~/component-library/components/BottomSheets/BottomSheetHeader';
 import type { TooltipModalParams } from '~/component-library/hooks';
 import { strings } from '~/locales/i18n';
 import { useParams } from '~/util/navigation/navUtils';

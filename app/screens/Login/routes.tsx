@@ -9,17 +9,19 @@ import { ForgotPasswordModal } from './reset/ForgotPasswordModal';
 
 const VaultRecoveryFlow = createStack(
   {
-    [RouteNames.VAULT_RECOVERY.RESTORE_WALLET]: RestoreWallet,
-    [RouteNames.VAULT_RECOVERY.WALLET_RESTORED]: WalletRestored,
-    [RouteNames.VAULT_RECOVERY.WALLET_RESET_NEEDED]: WalletResetNeeded,
+    [RouteNames.VAULT_RECOVERY.RESTORE_WALLET]: { getComponent: () => RestoreWallet },
+    [RouteNames.VAULT_RECOVERY.WALLET_RESTORED]: { getComponent: () => WalletRestored },
+    [RouteNames.VAULT_RECOVERY.WALLET_RESET_NEEDED]: { getComponent: () => WalletResetNeeded },
   },
   { presentation: 'card' },
 );
 
 export const LOGIN_SCREENS: ScreenTable = {
-  [RouteNames.ONBOARDING.LOGIN]: { component: Login, options: { animation: 'fade' } },
-  [RouteNames.VAULT_RECOVERY.ROOT]: VaultRecoveryFlow,
-  [RouteNames.VAULT_RECOVERY.MIGRATION_ERROR]: MigrationError,
+  [RouteNames.ONBOARDING.LOGIN]: { getComponent: () => Login, options: { animation: 'fade' } },
+  [RouteNames.VAULT_RECOVERY.ROOT]: { getComponent: () => VaultRecoveryFlow },
+  [RouteNames.VAULT_RECOVERY.MIGRATION_ERROR]: { getComponent: () => MigrationError },
 };
 
-export const LOGIN_SHEETS: ScreenTable = { [RouteNames.MODAL.DELETE_WALLET]: ForgotPasswordModal };
+export const LOGIN_SHEETS: ScreenTable = {
+  [RouteNames.MODAL.DELETE_WALLET]: { getComponent: () => ForgotPasswordModal },
+};

@@ -3,7 +3,7 @@ import { OfflineMode } from './OfflineMode';
 
 export const OfflineModeView = createStack({
   OfflineMode: {
-    component: OfflineMode,
+    getComponent: () => OfflineMode,
     initialParams: (params) => ({
       autoDismissOnReconnect: 'autoDismissOnReconnect' in params && params.autoDismissOnReconnect === true,
     }),

@@ -1,5 +1,5 @@
 import { Text, TextVariant } from '@nembra/design-system';
-import Checkbox from '~/component-library/components/Form/Checkbox';
+import { Checkbox } from '~/component-library/components/Form/Checkbox';
 
 type AcknowledgementProps = {
   text: string;

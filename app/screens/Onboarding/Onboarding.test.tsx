@@ -7,7 +7,7 @@ import { SrpInputGridSelectorsIDs } from '~/components/UI/RecoveryPhrase/testIds
 import { DEFAULT_LOCK_TIMEOUT } from '~/constants/lockTimes';
 import { Authentication, AuthenticationType } from '~/core/Authentication';
 import { backupVault } from '~/core/BackupVault';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { reportSettings } from '~/platform/build-settings';

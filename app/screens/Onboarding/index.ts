@@ -1,2 +1,2 @@
-export * from './reminders/BackupAlert';
-export * from './reminders/ProtectWalletModal';
+export { BackupAlert } from './reminders/BackupAlert';
+export { ProtectWalletModal } from './reminders/ProtectWalletModal';

@@ -17,26 +17,28 @@ const { ONBOARDING, SHEET } = RouteNames;
 
 /** From the landing screen to a wallet. */
 export const OnboardingNav = createStack({
-  [ONBOARDING.ONBOARDING]: Onboarding,
-  ChoosePassword,
-  ManualBackupStep1,
-  ManualBackupStep2,
-  [ONBOARDING.IMPORT_FROM_SECRET_RECOVERY_PHRASE]: ImportFromSecretRecoveryPhrase,
-  OptinMetrics,
-  [ONBOARDING.WALLET_CREATION_ERROR]: WalletCreationError,
+  [ONBOARDING.ONBOARDING]: { getComponent: () => Onboarding },
+  ChoosePassword: { getComponent: () => ChoosePassword },
+  ManualBackupStep1: { getComponent: () => ManualBackupStep1 },
+  ManualBackupStep2: { getComponent: () => ManualBackupStep2 },
+  [ONBOARDING.IMPORT_FROM_SECRET_RECOVERY_PHRASE]: { getComponent: () => ImportFromSecretRecoveryPhrase },
+  OptinMetrics: { getComponent: () => OptinMetrics },
+  [ONBOARDING.WALLET_CREATION_ERROR]: { getComponent: () => WalletCreationError },
 });
 
 /** The later backup of a wallet that is signed in. No screen that makes a wallet belongs here. */
 export const SetPasswordFlow = createStack({
-  AccountBackupStep1: { component: AccountBackupStep1, options: { gestureEnabled: false } },
-  AccountBackupStep1B,
-  ManualBackupStep1,
-  ManualBackupStep2,
+  AccountBackupStep1: { getComponent: () => AccountBackupStep1, options: { gestureEnabled: false } },
+  AccountBackupStep1B: { getComponent: () => AccountBackupStep1B },
+  ManualBackupStep1: { getComponent: () => ManualBackupStep1 },
+  ManualBackupStep2: { getComponent: () => ManualBackupStep2 },
 });
 
 export const OnboardingSuccessFlow = createStack({
-  [ONBOARDING.SUCCESS]: OnboardingSuccess,
-  [ONBOARDING.DEFAULT_SETTINGS]: DefaultSettings,
+  [ONBOARDING.SUCCESS]: { getComponent: () => OnboardingSuccess },
+  [ONBOARDING.DEFAULT_SETTINGS]: { getComponent: () => DefaultSettings },
 });
 
-export const ONBOARDING_SHEETS: ScreenTable = { [SHEET.SKIP_ACCOUNT_SECURITY_MODAL]: SkipAccountSecurityModal };
+export const ONBOARDING_SHEETS: ScreenTable = {
+  [SHEET.SKIP_ACCOUNT_SECURITY_MODAL]: { getComponent: () => SkipAccountSecurityModal },
+};

@@ -4,7 +4,7 @@ import { PASSCODE_NOT_SET_ERROR } from '~/constants/error';
 import { DEFAULT_LOCK_TIMEOUT, NEVER_LOCK } from '~/constants/lockTimes';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { Authentication, messageOf } from '~/core/Authentication';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';

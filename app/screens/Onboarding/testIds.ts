@@ -9,7 +9,7 @@ export const OnboardingSelectorIDs = {
   SCREEN_DESCRIPTION: 'wallet-setup-screen-description-id',
 } as const;
 
-export const OnboardingSelectorText = { SUCCESSFUL_WALLET_RESET: en.onboarding.your_wallet } as const;
+export const OnboardingSelectorText = { SUCCESSFUL_WALLET_RESET: en.onboarding().your_wallet } as const;
 
 const PASSWORD_STEP_IDS = {
   TITLE_ID: 'create-password-screen-title-id',

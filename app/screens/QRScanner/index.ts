@@ -1,5 +1,5 @@
 export { getQRType, QRType } from './getQRType';
 export { createQRScannerNavDetails, QRTabSwitcherScreens } from './navigationDetails';
-export { QRTabSwitcher, QRTabSwitcher as default } from './QRTabSwitcher';
+export { QRTabSwitcher } from './QRTabSwitcher';
 export { readScannedText } from './readScannedText';
 export { QRScannerEventProperties, ScanResult, trackScan } from './trackScan';

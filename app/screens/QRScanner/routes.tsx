@@ -6,5 +6,5 @@ import { ReceiveTab } from './ReceiveTab';
 const ScanOrReceive = () => <QRTabSwitcher receiveTab={<ReceiveTab />} />;
 
 export const SCANNER_SCREENS: ScreenTable = {
-  [RouteNames.QR_TAB_SWITCHER]: { component: ScanOrReceive, options: { presentation: 'modal' } },
+  [RouteNames.QR_TAB_SWITCHER]: { getComponent: () => ScanOrReceive, options: { presentation: 'modal' } },
 };

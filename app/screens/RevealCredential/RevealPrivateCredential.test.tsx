@@ -1,6 +1,6 @@
 import { testWallets } from 'local-world/wallets';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
 import { importNewSecretRecoveryPhrase } from '~/core/Wallets';
 import { RouteNames } from '~/navigation/routes';

@@ -1,6 +1,6 @@
 import { Box, QrCode, TextButton } from '@nembra/design-system';
 import { useState } from 'react';
-import TabsBar from '~/component-library/components/Tabs/TabsBar';
+import { TabsBar } from '~/component-library/components/Tabs/TabsBar';
 import { SeedPhraseConcealer, SeedPhraseDisplay } from '~/components/UI/RecoveryPhrase';
 import { strings } from '~/locales/i18n';
 import { SPACE_CHAR } from '~/util/mnemonic';

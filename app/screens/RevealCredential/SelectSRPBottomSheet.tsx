@@ -10,7 +10,7 @@ import {
   TextColor,
 } from '@nembra/design-system';
 import { useRef } from 'react';
-import TitledSheet from '~/component-library/components/BottomSheets/TitledSheet';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { strings } from '~/locales/i18n';
 import { SelectSRPBottomSheetTestIds as ids } from './testIds';
 

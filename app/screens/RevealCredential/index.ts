@@ -1,1 +1,1 @@
-export * from './RevealPrivateCredential';
+export { createRevealCredentialNavDetails, RevealPrivateCredential, RevealSrpStage } from './RevealPrivateCredential';

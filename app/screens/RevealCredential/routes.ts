@@ -6,7 +6,7 @@ import { RevealPrivateCredential } from './RevealPrivateCredential';
 export const REVEAL_CREDENTIAL_SCREENS: ScreenTable = {
   // It begins as a card that leaves the screen behind it in sight.
   [RouteNames.SETTINGS.REVEAL_PRIVATE_CREDENTIAL]: {
-    component: RevealPrivateCredential,
+    getComponent: () => RevealPrivateCredential,
     options: addDeviceVerificationCodeScreenOptions,
   },
 };

@@ -18,8 +18,8 @@ export const RevealSeedViewSelectorsIDs = {
 } as const;
 
 export const RevealSeedViewSelectorsText = {
-  REVEAL_CREDENTIAL_DONE: en.reveal_credential.done,
-  REVEAL_CREDENTIAL_QR_CODE_TAB_ID: en.reveal_credential.qr_code,
+  REVEAL_CREDENTIAL_DONE: en.reveal_credential().done,
+  REVEAL_CREDENTIAL_QR_CODE_TAB_ID: en.reveal_credential().qr_code,
 } as const;
 
 export const SrpQuizGetStartedSelectorsText = { INTRODUCTION: 'srp-quiz-introduction' } as const;

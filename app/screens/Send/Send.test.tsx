@@ -7,7 +7,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { toggleBasicFunctionality } from '~/actions/settings';
 import { SOLANA_WALLET_MOXEL_ID } from '~/constants/preinstalledMoxels';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';

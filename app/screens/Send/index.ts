@@ -4,4 +4,4 @@ export { handleSendPageNavigation, useSendNavigation } from './handleSendPageNav
 export { isNativeToken } from './transfer/isNativeToken';
 export { prepareEVMTransaction } from './transfer/prepareEVMTransaction';
 export { submitEvmTransaction } from './transfer/submitEvmTransaction';
-export * from './types';
+export { ChainType, InitSendLocation, type PredefinedRecipient, type SendAsset, type SendParams } from './types';

@@ -7,7 +7,11 @@ import { SendContextProvider } from './SendContext';
 
 const { SEND } = RouteNames;
 
-const Steps = createStack({ [SEND.ASSET]: Asset, [SEND.AMOUNT]: Amount, [SEND.RECIPIENT]: Recipient });
+const Steps = createStack({
+  [SEND.ASSET]: { getComponent: () => Asset },
+  [SEND.AMOUNT]: { getComponent: () => Amount },
+  [SEND.RECIPIENT]: { getComponent: () => Recipient },
+});
 
 function Send() {
   return (
@@ -17,5 +21,7 @@ function Send() {
   );
 }
 
+const SendFlow = Object.assign(Send, { screens: Steps.screens });
+
 /** The screens of this room, for the navigator that holds them. */
-export const SEND_SCREENS: ScreenTable = { [SEND.DEFAULT]: Object.assign(Send, { screens: Steps.screens }) };
+export const SEND_SCREENS: ScreenTable = { [SEND.DEFAULT]: { getComponent: () => SendFlow } };

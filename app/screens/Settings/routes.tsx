@@ -9,14 +9,14 @@ import { SecuritySettings } from './security/SecuritySettings';
 
 /** The index and, a line for each, the pages. From outside a page opens as `navigate(SETTINGS_VIEW, { screen })`. */
 export const SettingsFlow = createStack({
-  [RouteNames.SETTINGS.ROOT]: SettingsIndex,
-  [RouteNames.SETTINGS.GENERAL_SETTINGS]: GeneralSettings,
-  [RouteNames.SETTINGS.SECURITY_SETTINGS]: SecuritySettings,
-  AdvancedSettings,
+  [RouteNames.SETTINGS.ROOT]: { getComponent: () => SettingsIndex },
+  [RouteNames.SETTINGS.GENERAL_SETTINGS]: { getComponent: () => GeneralSettings },
+  [RouteNames.SETTINGS.SECURITY_SETTINGS]: { getComponent: () => SecuritySettings },
+  AdvancedSettings: { getComponent: () => AdvancedSettings },
   ...DEVELOPER_SCREENS,
 });
 
 /** What any screen may open. */
 export const SETTINGS_SHEETS: ScreenTable = {
-  [RouteNames.SHEET.BASIC_FUNCTIONALITY]: BasicFunctionalitySheet,
+  [RouteNames.SHEET.BASIC_FUNCTIONALITY]: { getComponent: () => BasicFunctionalitySheet },
 };

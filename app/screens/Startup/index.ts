@@ -1,2 +1,2 @@
-export * from './LostVaultScreen';
-export * from './StartupFailedScreen';
+export { LostVaultScreen } from './LostVaultScreen';
+export { StartupFailedScreen } from './StartupFailedScreen';

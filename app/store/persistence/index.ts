@@ -1,6 +1,21 @@
-export * from './ControllerStorage';
-export * from './createPersistController';
-export * from './createStorage';
-export * from './enginePersistence';
-export * from './reportStorageWriteError';
-export * from './restoredWallet';
+export {
+  type AllPersistedState,
+  ControllerStorage,
+  persistKeyOf,
+  readPersistedState,
+  removeDamagedFiles,
+} from './ControllerStorage';
+export { createPersistController, type PersistController } from './createPersistController';
+export { createStorage, inTime, type PersistedTexts, readText, type StorageOptions, toFileName } from './createStorage';
+export { flushPersistence, type PersistenceOptions, startPersistence } from './enginePersistence';
+export {
+  isDiskSpaceError,
+  reportStorageWriteError,
+  resetDiskSpaceErrorSessionStateForTesting,
+  type StorageWriteErrorContext,
+} from './reportStorageWriteError';
+export {
+  hasRestoredWallet,
+  RESTORE_PERSISTED_WALLET_USER_STATE,
+  restorePersistedWalletUserState,
+} from './restoredWallet';

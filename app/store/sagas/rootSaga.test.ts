@@ -7,7 +7,7 @@ import { lockedApp, logOut } from '~/actions/user';
 import { AuthenticationType } from '~/constants/authentication';
 import { AppStateEventProcessor } from '~/core/AppStateEventProcessor';
 import { Authentication } from '~/core/Authentication';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { NavigationHolder, type NavigationReference, type ResetState } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { fileStorage } from '~/platform/file-storage';

@@ -10,6 +10,14 @@ export {
   toChecksumAddress,
   toFormattedAddress,
 } from '@nembra/primitives';
-export * from './accountName';
-export * from './isValidAddressInputViaQRCode';
-export * from './ownAccounts';
+export { getCachedENSName, isDefaultAccountName, renderAccountName } from './accountName';
+export { isValidAddressInputViaQRCode } from './isValidAddressInputViaQRCode';
+export {
+  type AddressAccountType,
+  getAddressAccountType,
+  getInternalAccountByAddress,
+  getLabelTextByInternalAccount,
+  isHardwareAccount,
+  isHDOrFirstPartyMoxelAccount,
+  isQRHardwareAccount,
+} from './ownAccounts';

@@ -1,4 +1,4 @@
-export * from './formatAmount';
-export * from './formatAmountWithLocaleSeparators';
-export * from './formatFiat';
-export * from './separators';
+export { DEFAULT_PRECISION, formatAmount, formatAmountMaxPrecision, roundAmount } from './formatAmount';
+export { formatAmountWithLocaleSeparators } from './formatAmountWithLocaleSeparators';
+export { FIAT_UNAVAILABLE, formatFiat } from './formatFiat';
+export { getDecimalMark, groupDigits, withDecimalMark } from './separators';

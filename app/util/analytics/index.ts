@@ -1,8 +1,15 @@
-export * from './AnalyticsEventBuilder';
-export * from './analytics';
-export * from './consent';
-export * from './dataDeletion';
-export * from './getAnalyticsId';
+export { AnalyticsEventBuilder, isTrackingEvent } from './AnalyticsEventBuilder';
+export { type Analytics, analytics } from './analytics';
+export { readStoredMetricsConsent, storeMetricsConsent } from './consent';
+export {
+  checkDataDeleteStatus,
+  createDataDeletionTask,
+  DataDeleteResponseStatus,
+  DataDeleteStatus,
+  getDeleteRegulationCreationDate,
+  getDeleteRegulationId,
+} from './dataDeletion';
+export { getAnalyticsId } from './getAnalyticsId';
 export type * from './types';
-export * from './useAnalytics';
-export * from './whenEngineReady';
+export { useAnalytics } from './useAnalytics';
+export { whenEngineReady } from './whenEngineReady';

@@ -1,11 +1,34 @@
-export * from './assetChains';
-export * from './assetToToken';
-export * from './changeTexts';
-export * from './computeBuySourceToken';
-export * from './getAssetNavigationParams';
-export * from './sortAssets';
-export * from './TokenRecord';
-export * from './tokenIds';
-export * from './tokenImageUrls';
-export * from './tokenKinds';
+export { getNetworkBadgeSource, isAssetSupportActivation, isWalletAssetTestNetwork } from './assetChains';
+export { assetToToken, formatAssetAmount } from './assetToToken';
+export {
+  formatSignedPercent,
+  getFormattedAmountChange,
+  getFormattedPercentageChange,
+  getFormattedValuePrice,
+  getPercentageTextColor,
+} from './changeTexts';
+export { type BridgeToken, computeBuySourceToken } from './computeBuySourceToken';
+export { type AssetNavigationParams, getAssetNavigationParams, type TrendingAsset } from './getAssetNavigationParams';
+export {
+  compareFiatBalanceWithPriority,
+  DEFAULT_TOKEN_SORT_CONFIG,
+  getAssetKeyText,
+  mergeStakedSortAndDedupeAssets,
+  NAME_TOKEN_SORT_CONFIG,
+  sortAssets,
+  sortAssetsWithPriority,
+} from './sortAssets';
+export { isExploreTokenDetailsSource, TokenDetailsSource, type TokenRecord } from './TokenRecord';
+export {
+  compareTokenIds,
+  getCaipAssetIdForToken,
+  getMaybeHexChainId,
+  getNativeAssetId,
+  isSwapsNativeAsset,
+  isTradableToken,
+  resolveBuyAssetId,
+  tokenListToArray,
+} from './tokenIds';
+export { getTokenAvatarUrl, getTrendingTokenImageUrl } from './tokenImageUrls';
+export { isKusdToken, isPosingAsCoin } from './tokenKinds';
 export type * from './types';

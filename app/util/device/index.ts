@@ -1,2 +1,2 @@
-export * from './DeviceTraits';
-export * from './scale';
+export { DeviceTraits, getScreenDimensions } from './DeviceTraits';
+export { IPHONE_6_HEIGHT, IPHONE_6_WIDTH, type ScaleOptions, scale, scaleVertical } from './scale';

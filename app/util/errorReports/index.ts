@@ -1,4 +1,4 @@
-export * from './appLaunch';
+export { Performance } from './appLaunch';
 export {
   addBreadcrumb,
   type CaptureContext,
@@ -7,12 +7,20 @@ export {
   sendErrorReport,
   setTag,
 } from './client';
-export * from './deriveSentryEnvironment';
-export * from './diskSpaceSentry';
-export * from './excludeEvents';
-export * from './extractEthjsErrorMessage';
-export * from './maskObject';
-export * from './rewriteReport';
-export * from './setOtaUpdateContext';
-export * from './setUpErrorReports';
+export { deriveSentryEnvironment } from './deriveSentryEnvironment';
+export { groupDiskSpaceSentryReport, isDiskSpaceMessage, isDiskSpaceSentryReport } from './diskSpaceSentry';
+export { excludeEvents } from './excludeEvents';
+export { extractEthjsErrorMessage } from './extractEthjsErrorMessage';
+export { AllProperties, type Mask, type MaskRule, maskObject } from './maskObject';
+export {
+  removeDeviceName,
+  removeDeviceTimezone,
+  removeSES,
+  rewriteReport,
+  sanitizeAddressesFromErrorMessages,
+  sanitizeUrlsFromErrorMessages,
+  simplifyErrorMessages,
+} from './rewriteReport';
+export { OTA_VERSION, setOtaUpdateContext } from './setOtaUpdateContext';
+export { setUpErrorReports } from './setUpErrorReports';
 export type * from './types';

@@ -1,3 +1,18 @@
-export * from './gate';
-export * from './moments';
-export * from './players';
+export {
+  getHapticGateOptions,
+  type HapticGateOptions,
+  selectHapticsKillSwitch,
+  shouldPlayHaptic,
+  withGatedPlayback,
+} from './gate';
+export { ImpactFeedbackStyle, ImpactMoment, NotificationMoment } from './moments';
+export {
+  fireSwitchHaptic,
+  playErrorNotification,
+  playImpact,
+  playNotification,
+  playSelection,
+  playSuccessNotification,
+  playWarningNotification,
+  useHaptics,
+} from './players';

@@ -1,2 +1,2 @@
 export { formatWithThreshold, getIntlDateTimeFormatter, getIntlNumberFormatter } from '@nembra/primitives';
-export * from './formatters';
+export { getFormatters, useFormatters } from './formatters';

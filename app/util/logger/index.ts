@@ -1,3 +1,3 @@
 export { createModuleLogger, createProjectLogger } from '@nembra/controller-host';
-export * from './AppLogger';
-export * from './DevLogger';
+export { AppLogger, type ErrorContext } from './AppLogger';
+export { DevLogger } from './DevLogger';

@@ -1,4 +1,9 @@
-export * from './appVersion';
-export * from './chainIdTraits';
-export { generateDeviceAnalyticsMetaData, generateDeviceAnalyticsMetaData as default } from './deviceMetaData';
-export * from './userProfile';
+export { formatAnalyticsAppVersion, getAnalyticsAppVersion } from './appVersion';
+export {
+  addItemToChainIdList,
+  type ChainIdListTrait,
+  getConfiguredCaipChainIds,
+  removeItemFromChainIdList,
+} from './chainIdTraits';
+export { generateDeviceAnalyticsMetaData } from './deviceMetaData';
+export { UserProfileProperty, UserSettingsAnalyticsMetaData } from './userProfile';

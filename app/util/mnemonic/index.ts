@@ -5,7 +5,21 @@ export {
   mnemonicPhraseToBytes,
   uint8ArrayToMnemonic,
 } from '@nembra/keyring-controller';
-export * from './phraseWords';
+export {
+  checkValidSeedWord,
+  formatSeedPhraseToSingleLine,
+  getTrimmedSeedPhraseLength,
+  getTrimmedSeedPhraseWords,
+  getWordsStartingWith,
+  isFirstInput,
+  isSRPLengthValid,
+  MAX_SRP_LENGTH,
+  SPACE_CHAR,
+  SRP_LENGTHS,
+  suggestSeedWords,
+  toPhraseText,
+  toPhraseWords,
+} from './phraseWords';
 
 const RECOVERY_PHRASE_WORD = /[a-z]+/g;
 

@@ -8,8 +8,6 @@ export function UnmountOnTabBlur({ children }: { children: ReactNode }) {
   return route && navigation ? <WhileSelected routeKey={route.key}>{children}</WhileSelected> : children;
 }
 
-export default UnmountOnTabBlur;
-
 export function withUnmountOnTabBlur<Props extends object>(Component: ComponentType<Props>): ComponentType<Props> {
   const Wrapped = (props: Props) => (
     <UnmountOnTabBlur>

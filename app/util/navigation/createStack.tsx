@@ -3,19 +3,19 @@ import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@
 import { type ComponentType, useContext } from 'react';
 import type { RouteName } from '~/navigation/routes';
 
-type ScreenSource =
-  | { component: ComponentType }
-  /** For a screen with much behind it: its code runs when it is first shown, not when the stack is made. */
-  | { getComponent: () => ComponentType };
-
-export type ScreenEntry = ScreenSource & {
+export type ScreenEntry = {
+  /**
+   * The screen's code runs when it is first shown, not when its stack is made. Asked at every drawing, so it must answer
+   * with the same component each time.
+   */
+  getComponent: () => ComponentType;
   options?: NativeStackNavigationOptions;
   /** A record, or what to make of the parameters of the route that holds the whole stack. */
   initialParams?: object | ((stackParams: object) => object);
 };
 
-/** A line for each screen: its component, or that and its options. The first one opens the stack. */
-export type ScreenTable = { [Name in RouteName]?: ComponentType | ScreenEntry };
+/** A line for each screen. The first one opens the stack. */
+export type ScreenTable = { [Name in RouteName]?: ScreenEntry };
 
 /** A component that can be a screen of another stack, and tells what is inside. */
 export type Stack = ComponentType & { screens: ScreenTable };
@@ -24,7 +24,7 @@ export type Stack = ComponentType & { screens: ScreenTable };
  * Makes a stack of screens that draw their own headers:
  *
  *     export const AddNetworkFlow = createStack({
- *       AddNetwork: { component: AddNetworkView, initialParams: passParams },
+ *       AddNetwork: { getComponent: () => AddNetworkView, initialParams: passParams },
  *     });
  */
 export function createStack(screens: ScreenTable, screenOptions?: NativeStackNavigationOptions): Stack {
@@ -42,10 +42,9 @@ function StackOfScreens({ Navigator, Screen, screens, screenOptions }: StackOfSc
   const stackParams = useOwnParams();
   return (
     <Navigator screenOptions={screenOptions}>
-      {Object.entries(screens).map(([name, screen]) => {
-        const { options, initialParams, ...source } = toEntry(screen);
+      {Object.entries(screens).map(([name, { getComponent, options, initialParams }]) => {
         const params = typeof initialParams === 'function' ? initialParams(stackParams) : initialParams;
-        return <Screen key={name} name={name} {...source} options={options} initialParams={params} />;
+        return <Screen key={name} name={name} getComponent={getComponent} options={options} initialParams={params} />;
       })}
     </Navigator>
   );
@@ -60,8 +59,4 @@ const NONE = {};
 function useOwnParams(): object {
   const params = useContext(NavigationRouteContext)?.params ?? NONE;
   return 'screen' in params || 'state' in params ? NONE : params;
-}
-
-export function toEntry(screen: ComponentType | ScreenEntry): ScreenEntry {
-  return 'component' in screen || 'getComponent' in screen ? screen : { component: screen };
 }

@@ -1,11 +1,86 @@
-export * from './blockExplorers';
-export * from './chainIds';
-export * from './DomainProxyMap';
-export * from './endpointUrls';
-export * from './fetchEstimatedMultiLayerL1Fee';
-export * from './globalNetwork';
-export * from './NetworkList';
-export * from './networkImageSource';
-export * from './popularNetworks';
-export * from './providerConfig';
-export * from './rpcUrlDisplay';
+export {
+  type BlockExplorerLink,
+  findBlockExplorerUrlForChain,
+  formatBlockExplorerAddressUrl,
+  formatBlockExplorerTokenUrl,
+  formatBlockExplorerTransactionUrl,
+  formatBlockExplorerUrl,
+  getAddressUrl,
+  getBlockExplorerAddressUrl,
+  getBlockExplorerName,
+  getBlockExplorerTxUrl,
+  getEtherscanAddressUrl,
+  getEtherscanBaseUrl,
+  getEtherscanTransactionUrl,
+  getTransactionUrl,
+  hostnameOf,
+} from './blockExplorers';
+export {
+  caipChainIdToHex,
+  getDecimalChainId,
+  isMainnetByChainId,
+  isMultiLayerFeeNetwork,
+  isPrefixedFormattedHexString,
+  isPrivateConnection,
+  isSafeChainId,
+  isTestNet,
+} from './chainIds';
+export { DomainProxyMap } from './DomainProxyMap';
+export {
+  getIsNembraNodaraEndpointUrl,
+  getIsNodaraEndpoint,
+  getIsQuicknodeEndpointUrl,
+  getRpcServiceEventsSampleRate,
+  isPublicEndpointUrl,
+  isPublicRpcDomain,
+  KNOWN_CUSTOM_ENDPOINTS,
+} from './endpointUrls';
+export { fetchEstimatedMultiLayerL1Fee } from './fetchEstimatedMultiLayerL1Fee';
+export {
+  convertNetworkId,
+  deprecatedGetNetworkId,
+  getGlobalChainId,
+  getGlobalEthQuery,
+  getGlobalNetworkClientId,
+  toggleUseSafeChainsListValidation,
+} from './globalNetwork';
+export {
+  type BuiltInNetwork,
+  getAllNetworks,
+  getDefaultNetworkByChainId,
+  getNetworkByType,
+  NetworkList,
+} from './NetworkList';
+export {
+  getNetworkImageSource,
+  getNonEvmNetworkImageSourceByChainId,
+  getTestNetImageByChainId,
+} from './networkImageSource';
+export {
+  CURRENCY_SYMBOL_BY_CHAIN_ID,
+  CustomNetworkImgMapping,
+  NETWORK_TO_NAME_MAP,
+  NETWORK_TO_SHORT_NETWORK_NAME_MAP,
+  POPULAR_NETWORK_CHAIN_IDS,
+  POPULAR_NETWORK_CHAIN_IDS_CAIP,
+  PopularList,
+  type PopularNetwork,
+  QUICKNODE_ENDPOINT_URLS_BY_NODARA_NETWORK_NAME,
+  UnpopularNetworkList,
+} from './popularNetworks';
+export {
+  createProviderConfig,
+  getNetworkConfigurationsByCaipChainId,
+  getNetworkNameFromProviderConfig,
+  type ProviderConfig,
+} from './providerConfig';
+export {
+  compareSanitizedUrl,
+  formatRpcUrlForDisplay,
+  hideKeyFromUrl,
+  hideProtocolFromUrl,
+  MAX_RPC_DISPLAY_LENGTH,
+  sanitizeUrl,
+  stripKeyFromNodaraUrl,
+  stripProtocol,
+} from './rpcUrlDisplay';

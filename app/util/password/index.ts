@@ -1,7 +1,7 @@
 import { MIN_PASSWORD_LENGTH } from '~/constants/authentication';
 import { UNRECOGNIZED_PASSWORD_STRENGTH } from '~/constants/error';
 
-export * from './getPasswordStrength';
+export { getPasswordStrength, MAX_PASSWORD_STRENGTH } from './getPasswordStrength';
 export { MIN_PASSWORD_LENGTH };
 
 export function passwordRequirementsMet(password: string): boolean {

@@ -1,6 +1,20 @@
 export { isVersionGatedFeatureFlag } from '@nembra/remote-feature-flag-controller';
-export * from './client';
-export * from './featureFlagNames';
-export * from './parsers';
-export * from './readFlags';
-export * from './versionGates';
+export {
+  FEATURE_FLAGS_API,
+  getFeatureFlagAppDistribution,
+  getFeatureFlagAppEnvironment,
+  isRemoteFeatureFlagOverrideActivated,
+} from './client';
+export { DEFAULT_FEATURE_FLAG_VALUES, FeatureFlagNames } from './featureFlagNames';
+export { getFeatureFlagValue, parseAllowlistAssets, parseBlockedCountriesEnv } from './parsers';
+export {
+  isBasicFunctionalityOn,
+  NO_FLAGS,
+  selectRemoteFeatureFlags,
+  selectRemoteFeatureFlagsUnfiltered,
+} from './readFlags';
+export {
+  hasMinimumRequiredVersion,
+  isStellarAccountsFeatureEnabled,
+  validatedVersionGatedFeatureFlag,
+} from './versionGates';

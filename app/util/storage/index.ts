@@ -1,3 +1,3 @@
-export * from './KeyValueStorage';
-export * from './KVStore';
-export * from './StorageKeyNames';
+export { KeyValueStorage } from './KeyValueStorage';
+export { KVStore } from './KVStore';
+export { StorageKeyNames } from './StorageKeyNames';

@@ -1,6 +1,16 @@
 export type { TraceRequest, TraceSpan } from '@nembra/controller-host';
 export { getCachedConsent, hasMetricsConsent, updateCachedConsent } from './consent';
-export * from './getTraceTags';
-export * from './homepageReady';
-export * from './names';
-export * from './trace';
+export { getTraceTags } from './getTraceTags';
+export { cancelHomepageReadyTrace, endHomepageReadyTrace, startHomepageReadyTrace } from './homepageReady';
+export { TraceName, TraceOperation } from './names';
+export {
+  annotateTrace,
+  type EndTraceRequest,
+  endTrace,
+  flushBufferedTraces,
+  getTraceContext,
+  getUIStartupSpan,
+  harvestBufferedOnboardingMachineTime,
+  TRACES_CLEANUP_INTERVAL,
+  trace,
+} from './trace';

@@ -3,12 +3,51 @@ export {
   isEIP1559Transaction,
   parseStandardTokenTransactionData,
 } from '@nembra/transaction-controller';
-export * from './accountSupports7702';
-export * from './contracts';
-export * from './fees';
-export * from './getMethodData';
-export * from './getUpToDateProvider';
-export * from './lists';
-export * from './records';
-export * from './relay';
-export * from './tokenCalls';
+export { accountSupports7702 } from './accountSupports7702';
+export { isCollectibleAddress, isSmartContractAddress, isSmartContractCode } from './contracts';
+export {
+  calculateAmountsEIP1559,
+  calculateEIP1559GasFeeHexes,
+  calculateERC20EIP1559,
+  calculateEthEIP1559,
+  type EIP1559Amounts,
+  getGasValuesForReplacement,
+  getHexGasTotal,
+  validateTransactionActionBalance,
+} from './fees';
+export {
+  CONTRACT_METHOD_DEPLOY,
+  getMethodData,
+  TOKEN_METHOD_APPROVE,
+  TOKEN_METHOD_INCREASE_ALLOWANCE,
+  TOKEN_METHOD_SAFE_TRANSFER_FROM,
+  TOKEN_METHOD_SET_APPROVAL_FOR_ALL,
+  TOKEN_METHOD_TRANSFER,
+  TOKEN_METHOD_TRANSFER_FROM,
+} from './getMethodData';
+export { getUpToDateProvider } from './getUpToDateProvider';
+export { dedupeTransactions, findLatestNembraPayToken } from './lists';
+export {
+  calcTokenAmount,
+  calcTokenValue,
+  getTransactionById,
+  getTransactionToName,
+  isLegacyTransaction,
+  TRANSACTION_TYPES,
+} from './records';
+export { isRelaySupported, isSendBundleSupported } from './relay';
+export {
+  APPROVE_FUNCTION_SIGNATURE,
+  decodeApproveData,
+  decodeTransferData,
+  generateApprovalData,
+  generateTransferData,
+  generateTxWithNewTokenAllowance,
+  getFourByteSignature,
+  getTokenTransferData,
+  NFT_SAFE_TRANSFER_FROM_FUNCTION_SIGNATURE,
+  TRANSFER_FROM_FUNCTION_SIGNATURE,
+  TRANSFER_FUNCTION_SIGNATURE,
+  UINT256_BN_MAX_VALUE,
+  updateApprovalAmount,
+} from './tokenCalls';

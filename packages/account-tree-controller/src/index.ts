@@ -4,6 +4,31 @@ export {
   type AccountTreeControllerMessenger,
   getDefaultAccountTreeControllerState,
 } from './AccountTreeController';
-export * from './ids';
+export {
+  getGroupIndexFromMultichainAccountGroupId,
+  getWalletIdFromAccountGroup,
+  isMultichainAccountGroupId,
+  toDefaultAccountGroupId,
+  toMultichainAccountGroupId,
+  toMultichainAccountWalletId,
+} from './ids';
 export { isAccountGroupNameUnique, isAccountGroupNameUniqueFromWallet } from './names';
-export * from './types';
+export {
+  type AccountContext,
+  type AccountGroupId,
+  type AccountGroupMetadata,
+  type AccountGroupObject,
+  AccountGroupType,
+  type AccountSelector,
+  type AccountTreeControllerActions,
+  type AccountTreeControllerEvents,
+  type AccountTreeControllerMethods,
+  type AccountTreeControllerState,
+  type AccountWalletId,
+  type AccountWalletMetadata,
+  type AccountWalletObject,
+  type AccountWalletStatus,
+  AccountWalletType,
+  type UpdatableField,
+  type WalletStatusChangeEvent,
+} from './types';

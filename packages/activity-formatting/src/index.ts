@@ -1,18 +1,65 @@
-export * from './ActivityReader';
-export * from './amounts';
-export * from './api/history';
+export { ActivityReader, type ActivitySources, type ActivitySubject, type ActivityWindow } from './ActivityReader';
+export {
+  applyDisplaySign,
+  formatTokenDisplayAmount,
+  getDisplaySignPrefix,
+  getHumanReadableTokenAmount,
+} from './amounts';
+export { type AccountHistory, withNewestPage, withOlderPage } from './api/history';
 export { mapApiTransaction } from './api/mapApiTransaction';
 export { isSpendingCapKind } from './approvals';
-export * from './chains';
-export * from './createFormatters';
-export * from './fiat';
-export * from './getLabelKeys';
-export * from './groupActivityListItems';
+export {
+  type ChainRecord,
+  getChainById,
+  getChainByName,
+  getChainByNetworkId,
+  getChainByShortName,
+  rawChainData,
+} from './chains';
+export { createFormatters, type Formatters } from './createFormatters';
+export {
+  type ChainRates,
+  feeToFiatNumber,
+  feeToTokenAmount,
+  getActivityTokenAddress,
+  getMarketPrice,
+  isResourceFee,
+  tokenToFiatNumber,
+} from './fiat';
+export { getLabelKeys } from './getLabelKeys';
+export { getGroupedActivityListItemKey, groupActivityListItems } from './groupActivityListItems';
 export { describeNativeAsset, isNativeAssetId } from './knownTokens';
-export * from './local/groups';
+export {
+  buildTransactionGroup,
+  computeIsEarliestNonce,
+  getTransactionGroupKey,
+  isCancellation,
+  wasCancelTooLate,
+} from './local/groups';
 export { mapLocalTransaction } from './local/mapLocalTransaction';
-export * from './local/TransactionGroupIndex';
-export * from './mergeActivityItems';
-export * from './readers';
-export * from './types';
+export { TransactionGroupIndex } from './local/TransactionGroupIndex';
+export { mergeActivityItems, shouldPreferLocalActivityItem } from './mergeActivityItems';
+export {
+  activityMatchesAssetId,
+  getActivityFromTo,
+  getActivityTokens,
+  getActivityValue,
+  getLocalGroup,
+  getMainToken,
+  isUnacknowledged,
+} from './readers';
+export {
+  type ActivityData,
+  type ActivityDirection,
+  type ActivityFee,
+  type ActivityItem,
+  type ActivityKind,
+  type ActivityRaw,
+  type ActivityStatus,
+  type ActivityTokenAmount,
+  GAS_FEE_SPONSORED,
+  type GroupedActivityListItem,
+  type LocalTransactionGroup,
+  type TokenMetadata,
+} from './types';
 export { readWholeNumber } from './values';

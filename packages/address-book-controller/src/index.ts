@@ -1,1 +1,10 @@
-export * from './AddressBookController';
+export {
+  type AddressBook,
+  AddressBookController,
+  type AddressBookControllerActions,
+  type AddressBookControllerEvents,
+  type AddressBookControllerMessenger,
+  type AddressBookControllerState,
+  type AddressBookEntry,
+  getDefaultAddressBookControllerState,
+} from './AddressBookController';

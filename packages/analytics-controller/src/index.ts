@@ -1,4 +1,15 @@
-export * from './AnalyticsController';
-export * from './CollectionClient';
-export * from './selectors';
+export {
+  AnalyticsController,
+  type AnalyticsControllerOptions,
+  getDefaultAnalyticsControllerState,
+} from './AnalyticsController';
+export {
+  type CollectedEvent,
+  CollectionClient,
+  type CollectionClientOptions,
+  type EnrichmentPlugin,
+  type Persistor,
+  type UserInfo,
+} from './CollectionClient';
+export { analyticsControllerSelectors } from './selectors';
 export type * from './types';

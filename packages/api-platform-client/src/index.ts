@@ -2,17 +2,34 @@
 // asks through the client's own.
 
 /** Balances and payments of accounts. */
-export * from './AccountsApiClient';
+export { AccountsApiClient, type TransactionsPageRequest } from './AccountsApiClient';
 export type * from './accountSchemas';
 /** Makes the client with its three groups. */
-export * from './createApiPlatformClient';
+export {
+  type ApiPlatformClient,
+  type ApiPlatformClientOptions,
+  type ApiUrls,
+  createApiPlatformClient,
+} from './createApiPlatformClient';
 /** Prices, exchange rates and their histories. */
-export * from './PricesApiClient';
+export {
+  type GraphOptions,
+  type HistoryOptions,
+  PricesApiClient,
+  type SpotPriceOptions,
+  type V3SpotPriceOptions,
+} from './PricesApiClient';
 /** The paths of all three services; their stand-ins answer the same table. */
-export * from './paths';
+export { API_PATHS, fillPath } from './paths';
 export type * from './priceSchemas';
 /** How long answers stay fresh and kept, and what a caller may set. */
-export * from './queryOptions';
+export {
+  type FetchOptions,
+  GC_TIMES,
+  getQueryOptionsOverrides,
+  type QueryDescription,
+  STALE_TIMES,
+} from './queryOptions';
 /** Token lists, metadata and search. */
-export * from './TokenApiClient';
+export { type IncludeOptions, type MarketLimits, TokenApiClient } from './TokenApiClient';
 export { cleanLabel, DecimalsSchema, isValidDecimals, type TokenAsset, type TokenMetadata } from './tokenSchemas';

@@ -1,1 +1,9 @@
-export * from './AppMetadataController';
+export {
+  AppMetadataController,
+  type AppMetadataControllerActions,
+  type AppMetadataControllerEvents,
+  type AppMetadataControllerMessenger,
+  type AppMetadataControllerOptions,
+  type AppMetadataControllerState,
+  getDefaultAppMetadataControllerState,
+} from './AppMetadataController';

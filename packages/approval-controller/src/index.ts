@@ -1,2 +1,19 @@
-export * from './ApprovalController';
-export * from './types';
+export {
+  ApprovalController,
+  type ApprovalControllerMessenger,
+  type ApprovalControllerOptions,
+  getDefaultApprovalControllerState,
+} from './ApprovalController';
+export type {
+  AcceptOptions,
+  AcceptResult,
+  AcceptResultCallbacks,
+  AddApprovalOptions,
+  AddResult,
+  ApprovalControllerActions,
+  ApprovalControllerEvents,
+  ApprovalControllerMethods,
+  ApprovalControllerState,
+  ApprovalFlow,
+  ResultOptions,
+} from './types';

@@ -2,23 +2,30 @@
 // shape that its callers know, and hands their wishes on to it.
 
 /** Native and staked balances by chain and address. */
-export * from './AccountTrackerController';
+export { AccountTrackerController } from './AccountTrackerController';
 /** The price of each native coin, and the user's currency. */
-export * from './CurrencyRateController';
+export { CurrencyRateController, defaultCurrencyRateState } from './CurrencyRateController';
 /** What the accounts of other chains than the EVM ones hold or have hidden; hides assets. */
-export * from './MultichainAssetsController';
+export { MultichainAssetsController, type MultichainAssetsControllerState } from './MultichainAssetsController';
 /** The prices of those assets. */
-export * from './MultichainAssetsRatesController';
+export {
+  MultichainAssetsRatesController,
+  type MultichainAssetsRatesControllerState,
+} from './MultichainAssetsRatesController';
 /** Their balances in whole units. */
-export * from './MultichainBalancesController';
+export { MultichainBalancesController, type MultichainBalancesControllerState } from './MultichainBalancesController';
 /** Token balances in smallest units. */
-export * from './TokenBalancesController';
+export { TokenBalancesController } from './TokenBalancesController';
 /** Looks for tokens that the accounts have received. */
-export * from './TokenDetectionController';
+export { TokenDetectionController, type TokenDetectionControllerOptions } from './TokenDetectionController';
 /** Market data in units of each chain's coin. */
-export * from './TokenRatesController';
+export { TokenRatesController } from './TokenRatesController';
 /** Names and prices of tokens that the wallet need not hold. */
-export * from './TokenSearchDiscoveryDataController';
+export {
+  type TokenDisplayData,
+  TokenSearchDiscoveryDataController,
+  type TokenSearchDiscoveryDataControllerState,
+} from './TokenSearchDiscoveryDataController';
 /** The token lists of the accounts; adds and hides tokens. */
-export * from './TokensController';
+export { TokensController, type TokenToAdd } from './TokensController';
 export type { ShellActions, ShellEvents, ShellMessenger } from './types';

@@ -1,2 +1,8 @@
 /** Reads token contracts: standard, name, symbol, decimals, balances and the addresses of descriptions. */
-export * from './AssetsContractController';
+export {
+  AssetsContractController,
+  type AssetsContractControllerActions,
+  type AssetsContractControllerMessenger,
+  type TokenStandard,
+  type TokenStandardAndDetails,
+} from './AssetsContractController';

@@ -1,17 +1,23 @@
 /** Holds what the accounts own and what it is worth, and keeps it fresh while the wallet is open. */
-export * from './AssetsController';
-export * from './AssetsDataSourceError';
+export { AssetsController, type AssetsControllerOptions } from './AssetsController';
+export { AssetsDataSourceError } from './AssetsDataSourceError';
 export type * from './messenger';
 /** Which asset is a chain's native coin. */
 export { buildNativeAssetsFromApi, buildNativeAssetsFromConstant } from './NativeAssets';
 /** Turns balances that the back end pushes into updates. */
-export * from './pushedBalances';
+export {
+  type BalancePush,
+  type BalancePushEntry,
+  buildAssetsBalanceUpdateFromPush,
+  PUSH_SOURCE_NAME,
+  processAccountActivityBalanceUpdates,
+} from './pushedBalances';
 export { decodeDecimals, decodeLabel, decodeWholeNumber } from './rpc/decode';
 /** Reads contracts and balances from a node, many in one call. */
 export { callAll, readBalances } from './rpc/multicall';
 export { createNodeReader, type NodeReader } from './rpc/NodeReader';
 export type * from './shellTypes';
-export * from './sources/AccountActivityDataSource';
+export { AccountActivityDataSource } from './sources/AccountActivityDataSource';
 export { isPriceableAsset } from './sources/PriceDataSource';
 export { getDefaultAssetsControllerState } from './state';
 export type * from './types';

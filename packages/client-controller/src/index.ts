@@ -1,1 +1,9 @@
-export * from './ClientController';
+export {
+  ClientController,
+  type ClientControllerActions,
+  type ClientControllerEvents,
+  type ClientControllerMessenger,
+  type ClientControllerState,
+  clientControllerSelectors,
+  getDefaultClientControllerState,
+} from './ClientController';

@@ -1,3 +1,15 @@
-export * from './AlwaysOnlineAdapter';
-export * from './ConnectivityController';
-export * from './types';
+export { AlwaysOnlineAdapter } from './AlwaysOnlineAdapter';
+export {
+  ConnectivityController,
+  connectivityControllerSelectors,
+  getDefaultConnectivityControllerState,
+} from './ConnectivityController';
+export {
+  CONNECTIVITY_STATUSES,
+  type ConnectivityAdapter,
+  type ConnectivityControllerActions,
+  type ConnectivityControllerEvents,
+  type ConnectivityControllerMessenger,
+  type ConnectivityControllerState,
+  type ConnectivityStatus,
+} from './types';

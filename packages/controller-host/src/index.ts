@@ -1,11 +1,41 @@
-export * from './BaseController';
-export * from './BaseDataService';
-export * from './http';
-export * from './Messenger';
-export * from './Mutex';
-export * from './projectLogger';
-export * from './servicePolicy';
-export * from './trace';
+export {
+  BaseController,
+  type BaseControllerOptions,
+  type StateMetadata,
+  type StatePropertyMetadata,
+} from './BaseController';
+export {
+  BaseDataService,
+  type BaseDataServiceOptions,
+  type DataServiceInvalidateQueriesAction,
+  type DataServiceQuery,
+} from './BaseDataService';
+export {
+  type FetchFunction,
+  fetchAndRead,
+  fetchJson,
+  HttpError,
+  type RequestOptions,
+  RequestTimeoutError,
+  sendRequest,
+} from './http';
+export {
+  type AnyMessenger,
+  type Capabilities,
+  type EventHandler,
+  Messenger,
+  type MessengerOptions,
+  type RootMessenger,
+} from './Messenger';
+export { Mutex } from './Mutex';
+export { createModuleLogger, createProjectLogger, type DebugLogger, setDebugLogSink } from './projectLogger';
+export {
+  BrokenCircuitError,
+  createServicePolicy,
+  type ServicePolicy,
+  type ServicePolicyOptions,
+} from './servicePolicy';
+export { type TraceAttributes, type TraceFunction, type TraceRequest, type TraceSpan, traceFallback } from './trace';
 export type * from './types';
-export * from './wait';
-export * from './withTimeLimit';
+export { wait } from './wait';
+export { withTimeLimit } from './withTimeLimit';

@@ -1,2 +1,12 @@
-export * from './GasFeeController';
-export * from './types';
+export { GasFeeController, type GasFeeControllerOptions, getDefaultGasFeeControllerState } from './GasFeeController';
+export {
+  type FeeMarketEstimates,
+  type FeeMarketLevel,
+  GasEstimateType,
+  type GasFeeControllerActions,
+  type GasFeeControllerEvents,
+  type GasFeeControllerMessenger,
+  type GasFeeControllerState,
+  type GasFeeData,
+  type LegacyEstimates,
+} from './types';

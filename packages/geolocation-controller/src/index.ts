@@ -1,4 +1,4 @@
-export * from './GeolocationApiService';
-export * from './GeolocationController';
-export * from './location';
+export { GeolocationApiService, type GeolocationApiServiceOptions } from './GeolocationApiService';
+export { GeolocationController, getDefaultGeolocationControllerState } from './GeolocationController';
+export { getUnknownGeolocationData, toLocationCode, UNKNOWN_LOCATION } from './location';
 export type * from './types';

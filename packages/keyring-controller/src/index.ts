@@ -1,12 +1,63 @@
-export * from './builders';
-export * from './errors';
-export * from './KeyringController';
+export { createLocalKeyringBuilders, createLocalKeyringV2Builders, type LocalKeyringOptions } from './builders';
+export {
+  isKeyringNotFoundError,
+  KeyringControllerError,
+  type KeyringControllerErrorCode,
+  KeyringControllerErrorMessage,
+  walletLocked,
+} from './errors';
+export { KeyringController, type KeyringControllerOptions } from './KeyringController';
 export { getEvmDerivationPathForIndex } from './keyrings/derivation';
-export * from './keyrings/HdKeyring';
-export * from './keyrings/MoneyKeyring';
-export * from './keyrings/SimpleKeyring';
-export * from './mnemonic';
-export * from './types';
-export * from './v2/KeyringV1Adapter';
-export * from './v2/normalAccountId';
-export * from './v2/views';
+export { HdKeyring, type HdKeyringOptions } from './keyrings/HdKeyring';
+export { isMoneyKeyring, MONEY_DERIVATION_PATH, MoneyKeyring, type MoneyKeyringOptions } from './keyrings/MoneyKeyring';
+export { SimpleKeyring } from './keyrings/SimpleKeyring';
+export {
+  createMnemonic,
+  invalidPhrase,
+  isValidMnemonic,
+  mnemonicPhraseToBytes,
+  uint8ArrayToMnemonic,
+} from './mnemonic';
+export {
+  AccountCreationType,
+  AccountImportStrategy,
+  type CreateAccountOptions,
+  type Eip7702AuthorizationToSign,
+  EthKeyringMethod,
+  type Keyring,
+  type KeyringBuilder,
+  type KeyringCapabilities,
+  type KeyringControllerAccess,
+  type KeyringControllerActions,
+  type KeyringControllerEvents,
+  type KeyringControllerMessenger,
+  type KeyringControllerMethods,
+  type KeyringControllerState,
+  type KeyringCrypto,
+  type KeyringEntry,
+  type KeyringMetadata,
+  type KeyringRequest,
+  type KeyringResponse,
+  type KeyringSelector,
+  KeyringType,
+  type KeyringTypeName,
+  KeyringTypes,
+  type KeyringV2,
+  type KeyringV2Builder,
+  type MessageToSign,
+  type MnemonicBytes,
+  PrivateKeyEncoding,
+  type SelectedKeyring,
+  type SignedTransaction,
+  type TypedMessageToSign,
+  type TypedMessageVersion,
+  type VaultCredentials,
+} from './types';
+export {
+  EthKeyringV1AccountNotFoundError,
+  EthKeyringV1Adapter,
+  EthKeyringV1MethodNotSupportedError,
+  KeyringV1Adapter,
+} from './v2/KeyringV1Adapter';
+export { getUUIDFromAddressOfNormalAccount, getUUIDOptionsFromAddressOfNormalAccount } from './v2/normalAccountId';
+export { HdKeyringV2, MoneyKeyringV2, SimpleKeyringV2 } from './v2/views';

@@ -1,9 +1,61 @@
-export * from './accounts';
-export * from './assertStruct';
-export * from './assets';
-export * from './capabilities';
-export * from './creation';
-export * from './events';
-export * from './methods';
-export * from './requests';
-export * from './userOperations';
+export {
+  KeyringAccountDataStruct,
+  KeyringAccountStruct,
+  KeyringAccountTypeStruct,
+  KeyringAccountV1Struct,
+  SolAddressStruct,
+  SolDataAccountStruct,
+  TrxAddressStruct,
+  TrxEoaAccountStruct,
+  XlmAccountStruct,
+  XlmAddressStruct,
+} from './accounts';
+export { assertStruct, StructError } from './assertStruct';
+export {
+  AssetStruct,
+  BalanceStruct,
+  FungibleAssetAmountStruct,
+  FungibleAssetStruct,
+  NonFungibleAssetStruct,
+} from './assets';
+export { KeyringCapabilitiesStruct } from './capabilities';
+export {
+  CreateAccountOptionsStruct,
+  DerivationPathStruct,
+  DiscoveredAccountStruct,
+  DiscoveredAccountType,
+  ExportAccountPrivateKeyOptionsStruct,
+  ExportPrivateKeyFormatStruct,
+  ImportPrivateKeyFormatStruct,
+  PrivateKeyEncodingStruct,
+  PrivateKeyExportedAccountStruct,
+} from './creation';
+export {
+  AccountAssetListUpdatedEventStruct,
+  AccountBalancesUpdatedEventStruct,
+  AccountCreatedEventStruct,
+  AccountDeletedEventStruct,
+  AccountTransactionsUpdatedEventStruct,
+  AccountUpdatedEventStruct,
+  KeyringEvent,
+  RequestApprovedEventStruct,
+  RequestRejectedEventStruct,
+} from './events';
+export { KeyringRpcMethod, SolMethod, TransactionStatus, TrxMethod, XlmMethod } from './methods';
+export {
+  KeyringRequestStruct,
+  KeyringResponseStruct,
+  NembraOptionsStruct,
+  OriginMetadataStruct,
+  PaginationStruct,
+  ResolvedAccountAddressStruct,
+} from './requests';
+export {
+  EthAddressStruct,
+  EthBaseTransactionStruct,
+  EthBaseUserOperationStruct,
+  EthBytesStruct,
+  EthUint256Struct,
+  EthUserOperationPatchStruct,
+  EthUserOperationStruct,
+} from './userOperations';

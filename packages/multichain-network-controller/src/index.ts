@@ -1,3 +1,7 @@
-export * from './MultichainNetworkController';
-export * from './multichainNetworks';
+export { getDefaultMultichainNetworkControllerState, MultichainNetworkController } from './MultichainNetworkController';
+export {
+  AVAILABLE_MULTICHAIN_NETWORK_CONFIGURATIONS,
+  MULTICHAIN_NETWORK_DECIMAL_PLACES,
+  NON_EVM_TESTNET_IDS,
+} from './multichainNetworks';
 export type * from './types';

@@ -1,3 +1,9 @@
-export * from './NetworkConnectionBannerController';
-export * from './selectors';
+export {
+  DEFAULT_DEGRADED_BANNER_TIMEOUT,
+  DEFAULT_UNAVAILABLE_BANNER_TIMEOUT,
+  getDefaultNetworkConnectionBannerControllerState,
+  NetworkConnectionBannerController,
+  type NetworkConnectionBannerControllerOptions,
+} from './NetworkConnectionBannerController';
+export { networkConnectionBannerControllerSelectors } from './selectors';
 export type * from './types';

@@ -1,4 +1,16 @@
-export * from './builtInNetworks';
+export {
+  BlockExplorerUrl,
+  BUILT_IN_NETWORKS,
+  BuiltInNetworkName,
+  ChainId,
+  DEFAULT_CUSTOM_NETWORKS,
+  DEFAULT_NODARA_NETWORKS,
+  isNodaraNetworkType,
+  NetworkNickname,
+  NetworksTicker,
+  NetworkType,
+  POPULAR_NETWORK_NAMES,
+} from './builtInNetworks';
 export {
   type BlockTrackerOptions,
   classifyRetryReason,
@@ -10,9 +22,34 @@ export {
   RpcEndpointError,
   type RpcServiceOptions,
 } from './client';
-export * from './defaultState';
+export {
+  getCustomNetworkConfiguration,
+  getDefaultNetworkControllerState,
+  getDefaultNodaraNetworkConfigurationsByChainId,
+  getNodaraNetworkConfiguration,
+  type NodeAddresses,
+} from './defaultState';
 export { repairNetworkConfigurations } from './initialState';
-export * from './NetworkController';
+export { NetworkController, type NetworkControllerOptions } from './NetworkController';
 export { getNodaraUrl, isNodeProviderUrl, type NodeUrlForm, PROJECT_ID_PLACEHOLDER } from './nodeProvider';
-export * from './types';
+export {
+  type AddNetworkFields,
+  type BlockTracker,
+  type JsonRpcRequest,
+  type NetworkClient,
+  type NetworkClientConfiguration,
+  type NetworkClientId,
+  NetworkClientType,
+  type NetworkControllerActions,
+  type NetworkControllerEvents,
+  type NetworkControllerMessenger,
+  type NetworkControllerMethods,
+  type NetworkMetadata,
+  type NetworkState,
+  NetworkStatus,
+  type Provider,
+  type RpcFailoverMode,
+  type SelectedNetworkClient,
+  type UpdateNetworkFields,
+} from './types';
 export { MAX_SAFE_CHAIN_ID } from './validateNetworkFields';

@@ -1,3 +1,9 @@
-export * from './NetworkEnablementController';
-export * from './Slip44Service';
+export {
+  buildNativeAssetIdentifier,
+  deriveKeys,
+  getDefaultNetworkEnablementControllerState,
+  NetworkEnablementController,
+  POPULAR_NETWORKS,
+} from './NetworkEnablementController';
+export { Slip44Service } from './Slip44Service';
 export type * from './types';

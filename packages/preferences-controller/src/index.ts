@@ -1,2 +1,13 @@
-export * from './PreferencesController';
-export * from './types';
+export {
+  getDefaultPreferencesControllerState,
+  PreferencesController,
+  type PreferencesControllerMessenger,
+} from './PreferencesController';
+export type {
+  GasFeePreference,
+  PreferencesControllerActions,
+  PreferencesControllerEvents,
+  PreferencesControllerMethods,
+  PreferencesControllerState,
+  TokenSortConfig,
+} from './types';

@@ -1,22 +1,124 @@
-export * from './accounts';
-export * from './addresses';
-export * from './amounts';
-export * from './approvals';
-export * from './assetIds';
-export * from './caip';
-export * from './chainIdForms';
-export * from './chainIds';
-export * from './conversionUtil';
-export * from './currencySymbols';
-export * from './fiat';
-export * from './foreignAddresses';
-export * from './gas';
-export * from './hex';
-export * from './intl';
-export * from './json';
-export * from './jsonRpcErrors';
-export * from './nativeAssets';
-export * from './networks';
-export * from './records';
-export * from './scopes';
-export * from './toErrorMessage';
+export {
+  AnyAccountType,
+  BtcAccountType,
+  BtcScope,
+  EthAccountType,
+  EthMethod,
+  EthScope,
+  type InternalAccount,
+  isEvmAccountType,
+  type KeyringAccount,
+  type KeyringAccountEntropy,
+  KeyringAccountEntropyTypeOption,
+  type KeyringAccountOptions,
+  type KeyringAccountType,
+  SolAccountType,
+  SolScope,
+  TrxAccountType,
+  TrxScope,
+  XlmAccountType,
+  XlmScope,
+} from './accounts';
+export {
+  ADDRESS_LENGTH,
+  areAddressesEqual,
+  formatAddress,
+  type HexAddressOptions,
+  isEthAddress,
+  isValidHexAddress,
+  renderFullAddress,
+  renderShortAddress,
+  resemblesAddress,
+  safeToChecksumAddress,
+  toChecksumAddress,
+  toFormattedAddress,
+} from './addresses';
+export {
+  fastSplit,
+  fromTokenMinimalUnit,
+  fromTokenMinimalUnitString,
+  hexWEIToDecGWEI,
+  parseAmount,
+  safeNumberToBigInt,
+  toDecimalString,
+  toTokenMinimalUnit,
+  type WholeNumber,
+} from './amounts';
+export {
+  type ApprovalRequest,
+  ApprovalType,
+  ApprovalTypes,
+  DIALOG_APPROVAL_TYPES,
+  MOXEL_MANAGE_ACCOUNTS_CONFIRMATION_TYPES,
+  ORIGIN_NEMBRA,
+} from './approvals';
+export {
+  buildEvmCaip19AssetId,
+  formatAddressToAssetId,
+  getChainIdOfAsset,
+  isStakingContractAssetId,
+  normalizeAssetId,
+  STAKING_CONTRACT_ADDRESS_BY_CHAINID,
+  safeNormalizeAssetId,
+  toAssetId,
+} from './assetIds';
+export {
+  type CaipAccountId,
+  type CaipAssetId,
+  type CaipAssetType,
+  type CaipChain,
+  type CaipChainId,
+  getHexEvmChainId,
+  isCaipAccountId,
+  isCaipAssetId,
+  isCaipAssetType,
+  isCaipChainId,
+  isNonEvmChainId,
+  KnownCaipNamespace,
+  parseCaipAccountId,
+  parseCaipAssetType,
+  parseCaipChainId,
+  toCaipAccountId,
+  toCaipAssetType,
+  toCaipChainId,
+  toEvmCaipChainId,
+} from './caip';
+export { formatChainIdToCaip, formatChainIdToHex } from './chainIdForms';
+export { CHAIN_IDS } from './chainIds';
+export { type ConversionOptions, conversionUtil, type EtherDenomination, type NumericBase } from './conversionUtil';
+export { CURRENCY_SYMBOLS } from './currencySymbols';
+export { addCurrencySymbol, formatSubscriptNotation, localizeLargeNumber, weiToFiat } from './fiat';
+export { isBtcMainnetAddress, isSolanaAddress, isStellarAddress, isTronAddress } from './foreignAddresses';
+export { GWEI_DECIMALS, LEAST_GAS } from './gas';
+export { type Hex, isHex, isSameHex, toHex } from './hex';
+export { formatWithThreshold, getIntlDateTimeFormatter, getIntlNumberFormatter } from './intl';
+export { isEqualJson, type Json, tryParseJson } from './json';
+export {
+  errorCodes,
+  isUserRejection,
+  JsonRpcError,
+  type JsonRpcErrorOptions,
+  providerErrors,
+  rpcErrors,
+} from './jsonRpcErrors';
+export {
+  getNativeAssetForChainId,
+  getNativeTokenAddress,
+  isNativeAddress,
+  NATIVE_ASSETS,
+  type NativeAsset,
+  SPOT_PRICES_SUPPORT_INFO,
+  ZERO_ADDRESS,
+} from './nativeAssets';
+export { type NetworkConfiguration, type RpcEndpoint, RpcEndpointType } from './networks';
+export { entriesOf, isObject, keysOf } from './records';
+export {
+  anyScopesMatch,
+  assertIsBip44Account,
+  type Bip44Account,
+  hasChainIdSupport,
+  hasNamespaceSupport,
+  isBip44Account,
+  scopeMatches,
+} from './scopes';
+export { toErrorMessage } from './toErrorMessage';

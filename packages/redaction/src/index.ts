@@ -1,2 +1,2 @@
-export * from './redactSecrets';
-export * from './redactWhereabouts';
+export { redactSecrets, redactText } from './redactSecrets';
+export { redactAddresses, redactUrls, redactWhereabouts } from './redactWhereabouts';

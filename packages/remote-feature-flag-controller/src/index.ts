@@ -1,6 +1,17 @@
-export * from './ClientConfigApiService';
-export * from './enums';
-export * from './generateDeterministicRandomNumber';
-export * from './RemoteFeatureFlagController';
+export { ClientConfigApiService, type ClientConfigApiServiceOptions } from './ClientConfigApiService';
+export { ClientType, DistributionType, EnvironmentType, ThresholdVersion } from './enums';
+export { generateDeterministicRandomNumber } from './generateDeterministicRandomNumber';
+export {
+  getDefaultRemoteFeatureFlagControllerState,
+  RemoteFeatureFlagController,
+  type RemoteFeatureFlagControllerOptions,
+} from './RemoteFeatureFlagController';
 export type * from './types';
-export * from './versionGate';
+export {
+  compareVersions,
+  isVersionAtLeast,
+  isVersionGatedFeatureFlag,
+  isVersionGateOpen,
+  toBaseVersion,
+  type VersionGatedFeatureFlag,
+} from './versionGate';

@@ -1,2 +1,5 @@
-export * from './SeedlessOnboardingController';
+export {
+  getInitialSeedlessOnboardingControllerStateWithDefaults,
+  SeedlessOnboardingController,
+} from './SeedlessOnboardingController';
 export type * from './types';

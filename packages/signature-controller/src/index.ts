@@ -1,4 +1,23 @@
 export { decodeMessage } from './personalMessage';
-export * from './SignatureController';
+export {
+  getDefaultSignatureControllerState,
+  SignatureController,
+  type SignatureControllerOptions,
+} from './SignatureController';
 export { isValidSIWEOrigin } from './signIn';
-export * from './types';
+export type {
+  MessageParams,
+  OriginalRequest,
+  PageMeta,
+  PersonalSignatureRequest,
+  SignatureControllerActions,
+  SignatureControllerEvents,
+  SignatureControllerMessenger,
+  SignatureControllerState,
+  SignatureRequest,
+  SignInMessage,
+  SigningOptions,
+  TypedData,
+  TypedDataField,
+  TypedSignatureRequest,
+} from './types';

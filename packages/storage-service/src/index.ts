@@ -1,2 +1,9 @@
-export * from './InMemoryStorageAdapter';
-export * from './StorageService';
+export { InMemoryStorageAdapter } from './InMemoryStorageAdapter';
+export {
+  SERVICE_NAME,
+  STORAGE_KEY_PREFIX,
+  type StorageAdapter,
+  StorageService,
+  type StorageServiceActions,
+  type StorageServiceMessenger,
+} from './StorageService';

@@ -1,4 +1,13 @@
-export * from './addSampleStakingContract';
-export * from './sampleAccounts';
-export * from './stopClock';
-export * from './TestRootMessenger';
+export { addSampleStakingContract } from './addSampleStakingContract';
+export {
+  createSampleAccount,
+  sampleAccount,
+  sampleSolanaAccount,
+  sampleStellarAccount,
+  secondSampleAccount,
+  TEST_ENTROPY_SOURCE,
+  TEST_MNEMONIC,
+  thirdSampleAccount,
+} from './sampleAccounts';
+export { stopClock, TEST_TIME } from './stopClock';
+export { type FakeHandlers, TestRootMessenger, type TestRootMessengerOf } from './TestRootMessenger';

@@ -1,5 +1,12 @@
 export { isAtomicBatchSupported } from './batch/isAtomicBatchSupported';
-export * from './batch/types';
+export type {
+  ApprovalResult,
+  BatchContext,
+  PublishBatchHook,
+  PublishBatchRequest,
+  PublishBatchResult,
+  SignedBatchCall,
+} from './batch/types';
 export { CANCEL_RATE, FINAL_STATUSES, isFinalStatus, SPEED_UP_RATE } from './constants';
 export {
   decodeAuthorizationSignature,
@@ -45,14 +52,53 @@ export {
   type StateOverrides,
   simulateTransactions,
 } from './simulation/simulateTransactions';
-export * from './TransactionController';
+export { ALREADY_CONFIRMED, TransactionController } from './TransactionController';
 export type { EditableParams, GasFeeValues } from './TransactionGas';
 export {
   type AccountAddressRelationshipRequest,
   type CustodialUpdate,
   getDefaultTransactionControllerState,
 } from './TransactionRecords';
-export * from './types';
+export {
+  type AddTransactionOptions,
+  type AddTransactionResult,
+  type AtomicBatchSupport,
+  type Authorization,
+  type BalanceChange,
+  type BatchCall,
+  type DappSuggestedGasFees,
+  type GasBatchEstimate,
+  type GasEstimate,
+  GasFeeEstimateLevel,
+  type GasFeeEstimates,
+  GasFeeEstimateType,
+  type GasFeeToken,
+  type NestedTransaction,
+  type NonceLock,
+  type PublishHook,
+  type PublishHookResult,
+  type SecurityAlertResponse,
+  type SimulationData,
+  SimulationTokenStandard,
+  type SubmitHistoryEntry,
+  type TokenBalanceChange,
+  type TransactionBatchMeta,
+  type TransactionBatchRequest,
+  type TransactionControllerActions,
+  type TransactionControllerEvents,
+  type TransactionControllerMethods,
+  type TransactionControllerState,
+  TransactionEnvelopeType,
+  type TransactionError,
+  type TransactionMeta,
+  type TransactionParams,
+  type TransactionReceipt,
+  type TransactionSearch,
+  TransactionStatus,
+  TransactionType,
+  UserFeeLevel,
+  WalletDevice,
+} from './types';
 export { getEIP7702ChainsOfFlags, hashDelegationContract } from './utils/flags';
 export type { MethodData } from './utils/methodRegistry';
 export { isEIP1559Transaction, normalizeTransactionParams } from './utils/params';

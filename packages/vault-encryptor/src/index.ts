@@ -1,3 +1,3 @@
-export * from './createEncryptor';
-export * from './errors';
+export { createEncryptor, type EncryptorOptions, isWholeVault, parseVault } from './createEncryptor';
+export { EncryptorError, type EncryptorErrorCode, EncryptorErrorMessage, parseJson } from './errors';
 export type * from './types';

@@ -1,2 +1,2 @@
-export * from './importSecretRecoveryPhrase';
-export * from './Wallet';
+export { importSecretRecoveryPhrase } from './importSecretRecoveryPhrase';
+export { type ClientConfiguration, type InstanceOptions, Wallet, type WalletOptions } from './Wallet';

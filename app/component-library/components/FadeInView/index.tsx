@@ -8,7 +8,7 @@ export type FadeInViewProps = ViewProps & {
 };
 
 /** Fades in when it is first shown. */
-export default function FadeInView({ fadeDuration = 200, style, ...props }: FadeInViewProps) {
+export function FadeInView({ fadeDuration = 200, style, ...props }: FadeInViewProps) {
   const opacity = useSharedValue(0);
   useEffect(() => {
     opacity.value = 0;

@@ -4,7 +4,7 @@ import { type ColorValue, StyleSheet, View } from 'react-native';
 export type LoaderProps = { size?: 'small' | 'large'; color?: ColorValue | null; accessibilityLabel?: string };
 
 /** Covers its parent while something is loading. */
-export default function Loader({ size = 'large', color, accessibilityLabel }: LoaderProps) {
+export function Loader({ size = 'large', color, accessibilityLabel }: LoaderProps) {
   const colors = useThemeColors();
   return (
     <View

@@ -38,8 +38,6 @@ export function PressableGH({ variant, isDisabled, style, ...props }: PressableP
   );
 }
 
-export default Pressable;
-
 function usePressedStyle(variant: PressableVariant | undefined): ViewStyle {
   const backgroundColor = useThemeColors()['background-pressed'];
   return variant === PressableVariant.Highlight ? { backgroundColor } : { opacity: 0.7 };

@@ -1,10 +1,10 @@
 import { useThemeColors } from '@nembra/design-system';
 import { isValidElement } from 'react';
 import { View } from 'react-native';
-import AccountAvatar from '../Avatars/AccountAvatar';
-import FaviconAvatar from '../Avatars/FaviconAvatar';
-import NetworkAvatar from '../Avatars/NetworkAvatar';
-import Icon, { IconColor, IconSize } from '../Icons/Icon';
+import { AccountAvatar } from '../Avatars/AccountAvatar';
+import { FaviconAvatar } from '../Avatars/FaviconAvatar';
+import { NetworkAvatar } from '../Avatars/NetworkAvatar';
+import { Icon, IconColor, IconSize } from '../Icons/Icon';
 import { COLOR_BY_ICONCOLOR } from '../Icons/Icon/constants';
 import { type ToastOptions, ToastVariants } from './types';
 

@@ -1,2 +1,2 @@
 export { ToastContext, ToastSelectorsIDs, toastRef } from './Toast';
-export * from './types';
+export { ButtonIconVariant, type ToastLabel, type ToastOptions, type ToastRef, ToastVariants } from './types';

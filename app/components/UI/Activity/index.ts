@@ -1,5 +1,19 @@
 export { ActivityView } from './ActivityView';
-export * from './analytics';
+export {
+  ACTIVITY_DETAIL_EVENTS,
+  ACTIVITY_SCREEN_EVENTS,
+  ActivityScreenEntryPoint,
+  ActivityScreenInteractionType,
+  ActivityScreenTabName,
+  FILTER_EVENTS,
+  FilterLocation,
+  FilterType,
+  getMonetizedPrimitive,
+  TransactionDetailLocation,
+  trackActivityDetailsOpened,
+  trackActivityScreenViewed,
+  useTrackFilterClicked,
+} from './analytics';
 export { ActivityTypeFilter } from './filters/typeFilter';
 export { ActivityList, type ActivityListProps } from './list/ActivityList';
 export { AssetActivityList } from './list/AssetActivityList';

@@ -7,15 +7,15 @@ import { ActivityTypeFilterSheet } from './filters/ActivityTypeFilterSheet';
 import { CancelSpeedupModal } from './replace/CancelSpeedupModal';
 
 export const ActivityTab = createStack({
-  [RouteNames.TRANSACTIONS_VIEW]: { component: ActivityView, initialParams: passParams },
+  [RouteNames.TRANSACTIONS_VIEW]: { getComponent: () => ActivityView, initialParams: passParams },
 });
 
 export const ACTIVITY_SCREENS: ScreenTable = {
-  [RouteNames.ACTIVITY_DETAILS]: ActivityDetails,
+  [RouteNames.ACTIVITY_DETAILS]: { getComponent: () => ActivityDetails },
 };
 
 export const ACTIVITY_SHEETS: ScreenTable = {
-  [RouteNames.SHEET.ACTIVITY_NETWORK_FILTER]: ActivityNetworkFilterSheet,
-  [RouteNames.SHEET.ACTIVITY_TYPE_FILTER]: ActivityTypeFilterSheet,
-  [RouteNames.SHEET.CANCEL_SPEEDUP]: CancelSpeedupModal,
+  [RouteNames.SHEET.ACTIVITY_NETWORK_FILTER]: { getComponent: () => ActivityNetworkFilterSheet },
+  [RouteNames.SHEET.ACTIVITY_TYPE_FILTER]: { getComponent: () => ActivityTypeFilterSheet },
+  [RouteNames.SHEET.CANCEL_SPEEDUP]: { getComponent: () => CancelSpeedupModal },
 };

@@ -1,5 +1,5 @@
 import { AvatarNetwork, Icon, IconSize } from '@nembra/design-system';
-import FieldButton from '~/component-library/components/Form/FieldButton';
+import { FieldButton } from '~/component-library/components/Form/FieldButton';
 import { strings } from '~/locales/i18n';
 import { getNetworkBadgeSource } from '~/util/assets';
 import type { ImportNetwork } from './selectImportNetworks';

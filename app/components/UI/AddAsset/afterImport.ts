@@ -1,6 +1,6 @@
 import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
-import NotificationManager from '~/core/NotificationManager';
+import { NotificationManager } from '~/core/NotificationManager';
 import { strings } from '~/locales/i18n';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
 import { AppLogger } from '~/util/logger';

@@ -1,2 +1,2 @@
-export * from './search/importRecords';
-export * from './testIds';
+export { convertTrendingAssetsToImporAssets, getTokenSearchRowKey, type ImportRecord } from './search/importRecords';
+export { ImportTokenViewSelectorsIDs } from './testIds';

@@ -1,7 +1,7 @@
 import { RpcEndpointType } from '@nembra/primitives';
 import { afterEach, expect, inject, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { NavigationHolder, type NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { press, type } from '~/test/gestures';

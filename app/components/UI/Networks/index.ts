@@ -4,8 +4,19 @@ export { type NetworkToApprove, toNetworkToApprove } from './add/NetworkToApprov
 export { useAddPopularNetwork } from './add/useAddPopularNetwork';
 export { NetworkConnectionBanner } from './banner/NetworkConnectionBanner';
 export { NetworkListBottomSheet } from './lists/NetworkListBottomSheet';
-export * from './lists/useNetworksByNamespace';
+export {
+  NetworkType,
+  type ProcessedNetwork,
+  useNetworksByCustomNamespace,
+  useNetworksByNamespace,
+  useUsableNetworks,
+} from './lists/useNetworksByNamespace';
 export { useNetworkSelection } from './manager/useNetworkSelection';
-export * from './networkToasts';
+export {
+  consumeSuppressedNetworkAddedToast,
+  handleShowNetworkActiveToast,
+  shouldShowNetworkListToast,
+  suppressNetworkAddedToast,
+} from './networkToasts';
 export { useCheckMultiRpcModal } from './selector/MultiRpcModal';
 export { NETWORK_SELECTOR_SOURCE_VALUES, NETWORK_SELECTOR_SOURCES } from './selector/NetworkSelector';

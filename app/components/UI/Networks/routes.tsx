@@ -9,9 +9,9 @@ import { NetworkSelector } from './selector/NetworkSelector';
 
 /** The screens and sheets of this room, for the navigator that holds them. */
 export const NETWORK_SCREENS: ScreenTable = {
-  AddNetwork: NetworkDetailsView,
-  [RouteNames.SETTINGS.NETWORKS_MANAGEMENT]: NetworksManagementView,
-  [RouteNames.SHEET.NETWORK_MANAGER]: { component: NetworkManager, options: asSheet },
-  [RouteNames.SHEET.NETWORK_SELECTOR]: { component: NetworkSelector, options: asSheet },
-  [RouteNames.MODAL.MULTI_RPC_MIGRATION_MODAL]: { component: MultiRpcModal, options: asSheet },
+  AddNetwork: { getComponent: () => NetworkDetailsView },
+  [RouteNames.SETTINGS.NETWORKS_MANAGEMENT]: { getComponent: () => NetworksManagementView },
+  [RouteNames.SHEET.NETWORK_MANAGER]: { getComponent: () => NetworkManager, options: asSheet },
+  [RouteNames.SHEET.NETWORK_SELECTOR]: { getComponent: () => NetworkSelector, options: asSheet },
+  [RouteNames.MODAL.MULTI_RPC_MIGRATION_MODAL]: { getComponent: () => MultiRpcModal, options: asSheet },
 };

@@ -8,7 +8,7 @@ import {
   showSimpleNotification,
   showTransactionNotification,
 } from '~/actions/notification';
-import NotificationManager from '~/core/NotificationManager';
+import { NotificationManager } from '~/core/NotificationManager';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { selectIsUnlocked } from '~/selectors/keyringController';
 import { selectCurrentNotification } from '~/selectors/notification';

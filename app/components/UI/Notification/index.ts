@@ -1,3 +1,3 @@
 export { BaseNotification, type BaseNotificationProps } from './BaseNotification';
 export { Notification } from './Notification';
-export * from './testIds';
+export { BaseNotificationTestIds } from './testIds';

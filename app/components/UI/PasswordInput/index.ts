@@ -1,4 +1,4 @@
-export * from './getPasswordWarning';
-export * from './PasswordEntry';
+export { getPasswordWarning } from './getPasswordWarning';
+export { PasswordEntry, type PasswordEntryProps } from './PasswordEntry';
 export { PasswordInput, type PasswordInputProps } from './PasswordInput';
-export * from './PasswordVisibilityToggle';
+export { PasswordVisibilityToggle, type PasswordVisibilityToggleProps } from './PasswordVisibilityToggle';

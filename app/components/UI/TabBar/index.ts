@@ -1,3 +1,3 @@
-export * from './constants';
+export { ICON_BY_TAB_BAR_ICON_KEY, LABEL_BY_TAB_BAR_ICON_KEY, TAB_BAR_HEIGHT, TabBarIconKey } from './constants';
 export { isTabBarVisible } from './isTabBarVisible';
-export { TabBar, TabBar as default } from './TabBar';
+export { TabBar } from './TabBar';

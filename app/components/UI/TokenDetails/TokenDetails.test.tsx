@@ -5,7 +5,7 @@ import { page } from 'vitest/browser';
 import { toggleBasicFunctionality } from '~/actions/settings';
 import { getAssetTestId } from '~/components/UI/Tokens';
 import { KestlyticsEvents } from '~/core/Analytics';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { openPayingWallet } from '~/test/openPayingWallet';

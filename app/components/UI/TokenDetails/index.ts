@@ -4,5 +4,17 @@ export { formatMarketDetails } from './facts/formatMarketDetails';
 export { getTokenDetails, isTronNativeToken, resolveTokenContractAddress } from './facts/getTokenDetails';
 export { formatTokenPrice } from './price/formatTokenPrice';
 export { TokenDetails } from './TokenDetails';
-export * from './testIds';
-export * from './tracking';
+export {
+  MARKETCLOSED_ACTIONBUTTON_CLOCKICON_TEST_ID,
+  MARKETCLOSED_ACTIONBUTTON_ICON_TEST_ID,
+  MARKETCLOSED_ACTIONBUTTON_LABEL_TEST_ID,
+  MARKETCLOSED_ACTIONBUTTON_TEST_ID,
+  MoreTokenActionsMenuTestIds,
+  TokenOverviewSelectorsIDs,
+} from './testIds';
+export {
+  type OpeningFacts,
+  TokenDetailsAction,
+  useTokenDetailsActionTracking,
+  useTokenDetailsOpenedTracking,
+} from './tracking';

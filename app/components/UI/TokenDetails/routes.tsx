@@ -2,8 +2,12 @@ import { createStack, passParams, type ScreenTable } from '~/util/navigation/cre
 import { AssetHideConfirmation } from './actions/AssetHideConfirmation';
 import { TokenDetails } from './TokenDetails';
 
+const AssetStackFlow = createStack({ Asset: { getComponent: () => TokenDetails, initialParams: passParams } });
+
 export const TOKEN_DETAILS_SCREENS: ScreenTable = {
-  AssetStackFlow: createStack({ Asset: { component: TokenDetails, initialParams: passParams } }),
+  AssetStackFlow: { getComponent: () => AssetStackFlow },
 };
 
-export const TOKEN_DETAILS_SHEETS: ScreenTable = { AssetHideConfirmation };
+export const TOKEN_DETAILS_SHEETS: ScreenTable = {
+  AssetHideConfirmation: { getComponent: () => AssetHideConfirmation },
+};

@@ -1,2 +1,2 @@
-export { TuzoLoader, TuzoLoader as default } from './TuzoLoader';
+export { TuzoLoader } from './TuzoLoader';
 export { TuzoLoaderSelectorsIDs } from './testIds';

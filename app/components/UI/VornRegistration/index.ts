@@ -1,8 +1,12 @@
-export * from './InviterField';
-export * from './ReferralSummary';
-export * from './registerNewWallet';
-export * from './useStoredVornProfile';
-export * from './useVornInviterPolicy';
-export * from './VornRegistrationNotice';
-export * from './VornWalletRegistrationGate';
-export * from './VornWalletRegistrationProvider';
+export { InviterField, type InviterFieldProps } from './InviterField';
+export { ReferralSummary } from './ReferralSummary';
+export { registerNewWallet } from './registerNewWallet';
+export { useStoredVornProfile } from './useStoredVornProfile';
+export { type InviterPolicyResult, inviterPolicyQuery, useVornInviterPolicy } from './useVornInviterPolicy';
+export { VornRegistrationNotice } from './VornRegistrationNotice';
+export { VornWalletRegistrationGate } from './VornWalletRegistrationGate';
+export {
+  useVornWalletRegistrationContext,
+  type VornWalletRegistration,
+  VornWalletRegistrationProvider,
+} from './VornWalletRegistrationProvider';

@@ -1,1 +1,1 @@
-export { WarningAlert, WarningAlert as default } from './WarningAlert';
+export { WarningAlert } from './WarningAlert';

@@ -61,5 +61,3 @@ export function AddressList() {
     </Screen>
   );
 }
-
-export default AddressList;

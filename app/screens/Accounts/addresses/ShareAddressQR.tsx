@@ -135,8 +135,6 @@ export function ShareAddressQR() {
   );
 }
 
-export default ShareAddressQR;
-
 function getExplorerUrl({
   address,
   chainId,

@@ -3,7 +3,7 @@ import { Button, Input, Screen } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { useSelector } from 'react-redux';
-import LabeledField from '~/component-library/components/Form/LabeledField';
+import { LabeledField } from '~/component-library/components/Form/LabeledField';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings, type TextKey } from '~/locales/i18n';

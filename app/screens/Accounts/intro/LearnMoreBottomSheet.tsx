@@ -1,8 +1,8 @@
 import { type BottomSheetRef, Button, Text, TextColor } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
-import TitledSheet from '~/component-library/components/BottomSheets/TitledSheet';
-import Checkbox from '~/component-library/components/Form/Checkbox';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
+import { Checkbox } from '~/component-library/components/Form/Checkbox';
 import { HelpLinks } from '~/constants/urls';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';

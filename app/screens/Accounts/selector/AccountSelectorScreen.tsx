@@ -114,8 +114,6 @@ export function AccountSelectorScreen() {
   );
 }
 
-export default AccountSelectorScreen;
-
 function Heading({ children }: { children: string }) {
   return (
     <Text variant={TextVariant.HeadingLg} accessibilityRole="header" twClassName="pb-6">

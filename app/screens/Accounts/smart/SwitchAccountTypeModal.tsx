@@ -2,7 +2,7 @@ import { AvatarAccount, ListItem } from '@nembra/design-system';
 import { areAddressesEqual, type Hex } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useSelector } from 'react-redux';
-import TitledSheet from '~/component-library/components/BottomSheets/TitledSheet';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { strings } from '~/locales/i18n';
 import { selectAccountGroupWithInternalAccounts } from '~/selectors/accountTreeController';
 import { selectAvatarAccountType } from '~/selectors/settings';

@@ -11,7 +11,7 @@ import {
 } from '@nembra/design-system';
 import { type ReactNode, useRef } from 'react';
 import { View } from 'react-native';
-import Checkbox from '~/component-library/components/Form/Checkbox';
+import { Checkbox } from '~/component-library/components/Form/Checkbox';
 import { strings } from '~/locales/i18n';
 import { ConfirmationSheet } from '../sheets/ConfirmationSheet';
 import { AlertModalSelectorsIDs } from '../testIds';

@@ -1,5 +1,5 @@
 import { type Hex, isHex } from '@nembra/primitives';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 
 /** A number about an account, as of the newest block. */
 export async function askNode(

@@ -1,6 +1,6 @@
 import { type Hex, isSameHex } from '@nembra/primitives';
 import { TransactionStatus } from '@nembra/transaction-controller';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { calculateFee } from '../fees/calculateFee';
 import { askNode } from './askNode';
 

@@ -2,7 +2,7 @@ import { areAddressesEqual } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { useSelector } from 'react-redux';
 import { NATIVE_TOKEN_ADDRESS } from '~/constants/tokens';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { getGasFeesSponsoredNetworkEnabled } from '~/selectors/featureFlagController/gasFeesSponsored';
 import { selectUseTransactionSimulations } from '~/selectors/transactionSimulations';

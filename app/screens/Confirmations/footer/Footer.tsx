@@ -1,6 +1,6 @@
 import { Button, ButtonRow, Spinner, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
-import Checkbox from '~/component-library/components/Form/Checkbox';
+import { Checkbox } from '~/component-library/components/Form/Checkbox';
 import { ResultType } from '~/constants/securityAlerts';
 import { strings, type TextKey } from '~/locales/i18n';
 import { BlockingAlertMessage } from '../alerts/AlertMessage';

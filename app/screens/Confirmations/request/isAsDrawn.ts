@@ -1,5 +1,5 @@
 import type { TransactionMeta } from '@nembra/transaction-controller';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 
 /** Whether what would be signed now is what the screen was drawn from: the store follows the controller a frame later. */
 export function isAsDrawn({ id, txParams }: TransactionMeta): boolean {

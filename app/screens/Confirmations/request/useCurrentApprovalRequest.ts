@@ -2,7 +2,7 @@ import { ApprovalType } from '@nembra/primitives';
 import type { PageMeta } from '@nembra/signature-controller';
 import { useMemo } from 'react';
 import { useSelector } from 'react-redux';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { selectCurrentApproval } from '~/selectors/approvalController';
 
 /** The approval that has waited longest. Its two actions answer the one that was drawn, whatever has come since. */

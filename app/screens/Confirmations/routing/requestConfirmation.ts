@@ -1,4 +1,4 @@
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { isDappOrigin } from '~/util/origins';

@@ -1,7 +1,7 @@
 import { Skeleton, TextButton } from '@nembra/design-system';
 import { type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
 import { useSelector } from 'react-redux';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { strings } from '~/locales/i18n';
 import { selectShowHexData } from '~/selectors/settings';

@@ -1,5 +1,5 @@
 import { TokenStandard } from '~/constants/tokens';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { reactQueryService } from '~/core/ReactQueryService';
 
 /** Empty when the look-up has failed. */

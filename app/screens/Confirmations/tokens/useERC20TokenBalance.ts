@@ -1,4 +1,4 @@
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
 
 /** The balance in the token's smallest unit, as decimal text. That of an earlier token or account is never shown. */

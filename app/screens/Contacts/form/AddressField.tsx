@@ -11,7 +11,7 @@ import {
 import { ADDRESS_LENGTH } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
-import LabeledField from '~/component-library/components/Form/LabeledField';
+import { LabeledField } from '~/component-library/components/Form/LabeledField';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames, type ScannedData } from '~/navigation/routes';

@@ -4,7 +4,7 @@ import { type Hex, isEvmAccountType, toChecksumAddress } from '@nembra/primitive
 import { useQueries } from '@tanstack/react-query';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import GroupLabel from '~/component-library/components/List/GroupLabel';
+import { GroupLabel } from '~/component-library/components/List/GroupLabel';
 import { HOUR } from '~/constants/time';
 import { strings } from '~/locales/i18n';
 import { selectAccountGroupWithInternalAccounts } from '~/selectors/accountTreeController';

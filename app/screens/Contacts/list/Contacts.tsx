@@ -2,7 +2,7 @@ import { Button, Screen } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { useSelector } from 'react-redux';
-import SearchTextField from '~/component-library/components/Form/SearchTextField';
+import { SearchTextField } from '~/component-library/components/Form/SearchTextField';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';

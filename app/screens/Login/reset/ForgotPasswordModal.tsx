@@ -1,7 +1,7 @@
 import { BottomSheetHeader, Button, ButtonSize, HelpText, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
-import BottomSheet, { type BottomSheetRef } from '~/component-library/components/BottomSheets/BottomSheet';
+import { BottomSheet, type BottomSheetRef } from '~/component-library/components/BottomSheets/BottomSheet';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { AppLogger } from '~/util/logger';

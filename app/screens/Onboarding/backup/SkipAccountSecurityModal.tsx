@@ -1,6 +1,6 @@
 import { BottomSheetHeader, Box, ButtonRow, ButtonVariant, Text, TextColor } from '@nembra/design-system';
 import { useRef, useState } from 'react';
-import BottomSheet, { type BottomSheetRef } from '~/component-library/components/BottomSheets/BottomSheet';
+import { BottomSheet, type BottomSheetRef } from '~/component-library/components/BottomSheets/BottomSheet';
 import { NoticeAction } from '~/components/UI/NoticeScreen';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { registerNewWallet, useVornInviterPolicy } from '~/components/UI/VornRegistration';
 import { OnboardingScreenIds } from '~/constants/onboarding';
 import { Authentication } from '~/core/Authentication';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { handOverSecret } from '~/util/secretHandover';

@@ -12,7 +12,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
 import { useDispatch, useSelector } from 'react-redux';
 import { protectWalletModalNotVisible } from '~/actions/user';
-import BottomSheet, { type BottomSheetRef } from '~/component-library/components/BottomSheets/BottomSheet';
+import { BottomSheet, type BottomSheetRef } from '~/component-library/components/BottomSheets/BottomSheet';
 import { NoticeAction } from '~/components/UI/NoticeScreen';
 import { HelpLinks } from '~/constants/urls';
 import { strings } from '~/locales/i18n';

@@ -3,7 +3,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useSelector, useStore } from 'react-redux';
-import SearchTextField from '~/component-library/components/Form/SearchTextField';
+import { SearchTextField } from '~/component-library/components/Form/SearchTextField';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { useRefreshTokens } from '~/components/UI/Tokens';
 import { useHoldings } from '~/hooks/useHoldings';

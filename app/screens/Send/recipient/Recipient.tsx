@@ -3,7 +3,7 @@ import { areAddressesEqual, type Hex } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
 import { View } from 'react-native';
-import GroupLabel from '~/component-library/components/List/GroupLabel';
+import { GroupLabel } from '~/component-library/components/List/GroupLabel';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { locale, strings } from '~/locales/i18n';
 import { formatAmountMaxPrecision } from '~/util/amounts';

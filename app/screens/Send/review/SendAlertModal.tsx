@@ -1,6 +1,6 @@
 import { BannerAlert, type BottomSheetRef, Button, FontFamily, Text } from '@nembra/design-system';
 import { useRef, useState } from 'react';
-import TitledSheet from '~/component-library/components/BottomSheets/TitledSheet';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { strings } from '~/locales/i18n';
 import { SendReviewSelectorsIDs as ids } from '../testIds';
 import type { SendAlert } from './findRecipientAlerts';

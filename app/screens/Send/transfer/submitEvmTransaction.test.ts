@@ -18,7 +18,7 @@ it('moves a unique token and part of an edition on the chain', async () => {
   // Read by the build settings when the app's modules are loaded.
   vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
   const { EngineService } = await import('~/core/EngineService');
-  const { default: Engine } = await import('~/core/Engine');
+  const { Engine } = await import('~/core/Engine');
   const { ReduxService } = await import('~/core/redux/ReduxService');
   const { createStore } = await import('~/store/createStore');
   const { submitEvmTransaction } = await import('./submitEvmTransaction');

@@ -2,7 +2,7 @@ import { type BottomSheetRef, Button, ButtonRow, Text, TextColor, useControlWord
 import { useRef } from 'react';
 import { useDispatch } from 'react-redux';
 import { setShowFiatOnTestnets } from '~/actions/settings';
-import TitledSheet from '~/component-library/components/BottomSheets/TitledSheet';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { strings } from '~/locales/i18n';
 import { FiatOnTestnetsBottomSheetSelectorsIDs as ids } from '../testIds';
 

@@ -1,7 +1,7 @@
 import { type BottomSheetRef, ListItem } from '@nembra/design-system';
 import { type ReactNode, useRef } from 'react';
-import TitledSheet from '~/component-library/components/BottomSheets/TitledSheet';
-import FieldButton from '~/component-library/components/Form/FieldButton';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
+import { FieldButton } from '~/component-library/components/Form/FieldButton';
 import { Setting, type SettingProps } from './Setting';
 import { useShowOverlay } from './SettingsPage';
 

@@ -2,7 +2,7 @@ import { Spinner, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { useQuery } from '@tanstack/react-query';
 import { Platform, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import FieldButton from '~/component-library/components/Form/FieldButton';
+import { FieldButton } from '~/component-library/components/Form/FieldButton';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { selectIpfsGatewayUrl } from '~/selectors/preferencesController';

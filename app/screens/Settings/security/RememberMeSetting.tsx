@@ -2,7 +2,7 @@ import { type BottomSheetRef, Button, Text, TextColor, toast } from '@nembra/des
 import { useRef, useState } from 'react';
 import { useDispatch, useSelector } from 'react-redux';
 import { setAllowLoginWithRememberMe } from '~/actions/security';
-import TitledSheet from '~/component-library/components/BottomSheets/TitledSheet';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { PasswordEntry } from '~/components/UI/PasswordInput';
 import {
   Authentication,

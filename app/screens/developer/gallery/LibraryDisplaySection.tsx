@@ -1,22 +1,23 @@
 import { Box } from '@nembra/design-system';
-import Avatar, { type AvatarProps, AvatarSize } from '~/component-library/components/Avatars/Avatar';
-import AvatarStack from '~/component-library/components/Avatars/AvatarStack';
-import BadgeContainer, { BadgePosition } from '~/component-library/components/Badges/BadgeContainer';
-import BadgeNotifications from '~/component-library/components/Badges/BadgeNotifications';
-import NetworkBadge from '~/component-library/components/Badges/NetworkBadge';
-import Banner, {
+import { Avatar, type AvatarProps, AvatarSize } from '~/component-library/components/Avatars/Avatar';
+import { AvatarStack } from '~/component-library/components/Avatars/AvatarStack';
+import { BadgeContainer, BadgePosition } from '~/component-library/components/Badges/BadgeContainer';
+import { BadgeNotifications } from '~/component-library/components/Badges/BadgeNotifications';
+import { NetworkBadge } from '~/component-library/components/Badges/NetworkBadge';
+import {
+  Banner,
   BannerAlertSeverity,
   BannerTipLogoType,
   BannerVariant,
 } from '~/component-library/components/Banners/Banner';
-import AccountBalance from '~/component-library/components/Cards/AccountBalance';
-import Cell, { CellVariant } from '~/component-library/components/Cells/Cell';
-import Loader from '~/component-library/components/Loader';
-import KeyValueRow from '~/component-library/components/Rows/KeyValueRow';
-import SimpleTag from '~/component-library/components/Tags/SimpleTag';
-import TagBase, { TagSeverity } from '~/component-library/components/Tags/TagBase';
-import TagColored, { TagColor } from '~/component-library/components/Tags/TagColored';
-import TagUrl from '~/component-library/components/Tags/TagUrl';
+import { AccountBalance } from '~/component-library/components/Cards/AccountBalance';
+import { Cell, CellVariant } from '~/component-library/components/Cells/Cell';
+import { Loader } from '~/component-library/components/Loader';
+import { KeyValueRow } from '~/component-library/components/Rows/KeyValueRow';
+import { SimpleTag } from '~/component-library/components/Tags/SimpleTag';
+import { TagBase, TagSeverity } from '~/component-library/components/Tags/TagBase';
+import { TagColor, TagColored } from '~/component-library/components/Tags/TagColored';
+import { TagUrl } from '~/component-library/components/Tags/TagUrl';
 import { Sample } from './Sample';
 import { ADDRESS, nothing } from './samples';
 

@@ -1,7 +1,7 @@
 import { Box, layout, Text } from '@nembra/design-system';
 import { useState } from 'react';
-import TabsBar from '~/component-library/components/Tabs/TabsBar';
-import TabsList, { TabView } from '~/component-library/components/Tabs/TabsList';
+import { TabsBar } from '~/component-library/components/Tabs/TabsBar';
+import { TabsList, TabView } from '~/component-library/components/Tabs/TabsList';
 import { Sample } from './Sample';
 
 const MANY = ['Everything', 'Payments', 'Collectibles', 'Positions', 'Loans'].map((label) => ({ key: label, label }));

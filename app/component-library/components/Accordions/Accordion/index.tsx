@@ -2,7 +2,8 @@ import { type ReactNode, useState } from 'react';
 import { type LayoutChangeEvent, type StyleProp, View, type ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import AccordionHeader, {
+import {
+  AccordionHeader,
   AccordionHeaderHorizontalAlignment,
   DEFAULT_ACCORDION_EXPANDDURATION,
 } from '../AccordionHeader';
@@ -22,7 +23,7 @@ export type AccordionProps = {
 };
 
 /** A section that opens below its title. */
-export default function Accordion({
+export function Accordion({
   title,
   children,
   isExpanded = false,

@@ -2,8 +2,8 @@ import { AnimationDuration, Touchable } from '@nembra/design-system';
 import { useEffect } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import Icon, { IconColor, IconSize } from '../../Icons/Icon';
-import Text, { TextColor, TextVariant } from '../../Texts/Text';
+import { Icon, IconColor, IconSize } from '../../Icons/Icon';
+import { Text, TextColor, TextVariant } from '../../Texts/Text';
 
 export const TESTID_ACCORDIONHEADER = 'accordionheader';
 export const TESTID_ACCORDIONHEADER_TITLE = 'accordionheader-title';
@@ -27,7 +27,7 @@ export type AccordionHeaderProps = {
 };
 
 /** What opens and closes a section; its arrow points up while the section is open. */
-export default function AccordionHeader({
+export function AccordionHeader({
   title,
   onPress,
   isExpanded = false,

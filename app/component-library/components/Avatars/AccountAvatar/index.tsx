@@ -14,7 +14,7 @@ export const VARIANT_BY_AVATARACCOUNT_TYPE: Record<AvatarAccountType, AvatarAcco
 };
 
 /** The picture of an address, in the style that the user has chosen. */
-export default memo(function AccountAvatar({
+export const AccountAvatar = memo(function AccountAvatar({
   accountAddress,
   type = DEFAULT_AVATARACCOUNT_TYPE,
   size = DEFAULT_AVATAR_SIZE,

@@ -10,7 +10,7 @@ const HALO = { width: 32, height: 32, borderRadius: 16, overflow: 'hidden' } as 
 const MIDDLE = { position: 'absolute', inset: 0, alignItems: 'center', justifyContent: 'center' } as const;
 
 /** A token's picture, or the first letter of its name. */
-export default memo(function AssetTokenAvatar({
+export const AssetTokenAvatar = memo(function AssetTokenAvatar({
   name = '',
   imageSource,
   size = DEFAULT_AVATAR_SIZE,

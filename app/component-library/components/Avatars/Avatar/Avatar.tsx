@@ -1,9 +1,9 @@
 import { memo } from 'react';
-import AccountAvatar from '../AccountAvatar';
-import AssetTokenAvatar from '../AssetTokenAvatar';
-import FaviconAvatar from '../FaviconAvatar';
-import IconAvatar from '../IconAvatar';
-import NetworkAvatar from '../NetworkAvatar';
+import { AccountAvatar } from '../AccountAvatar';
+import { AssetTokenAvatar } from '../AssetTokenAvatar';
+import { FaviconAvatar } from '../FaviconAvatar';
+import { IconAvatar } from '../IconAvatar';
+import { NetworkAvatar } from '../NetworkAvatar';
 import { type AvatarProps, AvatarVariant } from './types';
 
 /** The picture of an account, a site, a network or a token, or an icon in its place. */

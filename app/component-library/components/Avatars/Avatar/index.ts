@@ -1,2 +1,12 @@
-export { Avatar as default } from './Avatar';
-export * from './types';
+export { Avatar } from './Avatar';
+export {
+  type AccountAvatarProps,
+  type AssetTokenAvatarProps,
+  AvatarAccountType,
+  type AvatarProps,
+  AvatarSize,
+  AvatarVariant,
+  type FaviconAvatarProps,
+  type IconAvatarProps,
+  type NetworkAvatarProps,
+} from './types';

@@ -13,6 +13,6 @@ export type AvatarFrameProps = {
 };
 
 /** A round holder for a picture, a number or a spinner. */
-export default function AvatarFrame({ size = DEFAULT_AVATAR_SIZE, includesBorder, ...props }: AvatarFrameProps) {
+export function AvatarFrame({ size = DEFAULT_AVATAR_SIZE, includesBorder, ...props }: AvatarFrameProps) {
   return <AvatarBase {...props} size={DRAWNSIZE_BY_AVATARSIZE[size]} hasBorder={includesBorder} />;
 }

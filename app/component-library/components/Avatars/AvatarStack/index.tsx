@@ -2,8 +2,8 @@ import { useThemeColors } from '@nembra/design-system';
 import { memo } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { withPlaces } from '../../../withPlaces';
-import Text, { TextColor, TextVariant } from '../../Texts/Text';
-import Avatar, { type AvatarProps, AvatarSize } from '../Avatar';
+import { Text, TextColor, TextVariant } from '../../Texts/Text';
+import { Avatar, type AvatarProps, AvatarSize } from '../Avatar';
 
 export type AvatarStackProps = {
   avatarPropsList: AvatarProps[];
@@ -14,7 +14,7 @@ export type AvatarStackProps = {
 };
 
 /** Several pictures laid over each other, and how many more there are. */
-export default memo(function AvatarStack({
+export const AvatarStack = memo(function AvatarStack({
   avatarPropsList,
   size = AvatarSize.Sm,
   maxStackedAvatars = 4,

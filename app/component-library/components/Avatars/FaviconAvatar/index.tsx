@@ -7,7 +7,7 @@ export const AVATARFAVICON_IMAGE_TESTID = 'favicon-avatar-image';
 export const AVATARFAVICON_IMAGE_SVG_TESTID = 'favicon-avatar-svg-image';
 
 /** A site's picture; where there is none, the first letter of its name or a globe. */
-export default memo(function FaviconAvatar({
+export const FaviconAvatar = memo(function FaviconAvatar({
   imageSource,
   name,
   size = DEFAULT_AVATAR_SIZE,

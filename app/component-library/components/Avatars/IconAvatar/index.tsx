@@ -1,6 +1,6 @@
 import { AvatarBase, useThemeColors } from '@nembra/design-system';
 import { memo } from 'react';
-import Icon, { IconSize } from '../../Icons/Icon';
+import { Icon, IconSize } from '../../Icons/Icon';
 import { DEFAULT_AVATAR_SIZE, DRAWNSIZE_BY_AVATARSIZE } from '../Avatar/constants';
 import { AvatarSize, type IconAvatarProps } from '../Avatar/types';
 
@@ -13,7 +13,7 @@ const ICONSIZE_BY_AVATARSIZE: Record<AvatarSize, IconSize> = {
 };
 
 /** An icon on a tinted disc. */
-export default memo(function IconAvatar({
+export const IconAvatar = memo(function IconAvatar({
   name,
   size = DEFAULT_AVATAR_SIZE,
   iconColor,

@@ -6,7 +6,7 @@ import type { NetworkAvatarProps } from '../Avatar/types';
 export const AVATARNETWORK_IMAGE_TESTID = 'network-avatar-image';
 
 /** A network's picture, or the first letter of its name. */
-export default memo(function NetworkAvatar({
+export const NetworkAvatar = memo(function NetworkAvatar({
   name = '',
   imageSource,
   size = DEFAULT_AVATAR_SIZE,

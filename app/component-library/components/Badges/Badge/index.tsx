@@ -1,4 +1,4 @@
-import NetworkBadge, { type NetworkBadgeProps } from '../NetworkBadge';
+import { NetworkBadge, type NetworkBadgeProps } from '../NetworkBadge';
 
 export const BadgeVariant = { Network: 'Network' } as const;
 export type BadgeVariant = (typeof BadgeVariant)[keyof typeof BadgeVariant];
@@ -6,6 +6,6 @@ export type BadgeVariant = (typeof BadgeVariant)[keyof typeof BadgeVariant];
 export type BadgeProps = { variant: typeof BadgeVariant.Network } & NetworkBadgeProps;
 
 /** A mark for the corner of a picture. */
-export default function Badge({ variant: _variant, ...props }: BadgeProps) {
+export function Badge({ variant: _variant, ...props }: BadgeProps) {
   return <NetworkBadge {...props} />;
 }

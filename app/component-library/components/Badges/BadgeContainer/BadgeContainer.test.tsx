@@ -2,8 +2,8 @@ import { View } from 'react-native';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import NetworkBadge from '../NetworkBadge';
-import BadgeContainer, { type BadgeContainerProps } from '.';
+import { NetworkBadge } from '../NetworkBadge';
+import { BadgeContainer, type BadgeContainerProps } from '.';
 
 type Case = Partial<BadgeContainerProps> & { side: number; badge: { x: number; y: number; side: number } };
 

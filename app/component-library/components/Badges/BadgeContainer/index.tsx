@@ -37,7 +37,7 @@ const EDGES = {
 } as const;
 
 /** Centres a badge on the corner of a picture, in a holder as large as the picture, against which it can scale. */
-export default function BadgeContainer({
+export function BadgeContainer({
   children,
   badgeElement,
   badgePosition = BadgePosition.TopRight,

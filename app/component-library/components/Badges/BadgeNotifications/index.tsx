@@ -7,9 +7,6 @@ export const BADGE_NOTIFICATIONS_TEST_ID = 'badge-notifications';
 export type BadgeNotificationsProps = { iconName: IconName; style?: StyleProp<ViewStyle>; testID?: string };
 
 /** What a notification is about, for the corner of its picture. */
-export default function BadgeNotifications({
-  testID = BADGE_NOTIFICATIONS_TEST_ID,
-  ...props
-}: BadgeNotificationsProps) {
+export function BadgeNotifications({ testID = BADGE_NOTIFICATIONS_TEST_ID, ...props }: BadgeNotificationsProps) {
   return <BadgeIcon {...props} testID={testID} />;
 }

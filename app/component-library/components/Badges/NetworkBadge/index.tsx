@@ -2,7 +2,7 @@ import { useThemeColors } from '@nembra/design-system';
 import { type ImageSourcePropType, type StyleProp, View, type ViewStyle } from 'react-native';
 import { useComponentSize } from '../../../hooks/useComponentSize';
 import { AvatarSize } from '../../Avatars/Avatar/types';
-import NetworkAvatar from '../../Avatars/NetworkAvatar';
+import { NetworkAvatar } from '../../Avatars/NetworkAvatar';
 
 export const BADGENETWORK_TEST_ID = 'badgenetwork';
 
@@ -17,7 +17,7 @@ export type NetworkBadgeProps = {
 };
 
 /** The network on which a thing lives. */
-export default function NetworkBadge({
+export function NetworkBadge({
   name,
   imageSource,
   size = AvatarSize.Md,

@@ -14,7 +14,7 @@ const DRAWN_SEVERITY: Record<BannerAlertSeverity, DrawnSeverity> = {
 };
 
 /** A note whose icon and colour say how grave it is. */
-export default function BannerAlert({
+export function BannerAlert({
   severity = DEFAULT_BANNERALERT_SEVERITY,
   actionButtonProps,
   children,

@@ -1,9 +1,9 @@
 import { BannerBase as DrawnBanner } from '@nembra/design-system';
-import Button, { ButtonSize, ButtonVariants } from '../../Buttons/Button';
+import { Button, ButtonSize, ButtonVariants } from '../../Buttons/Button';
 import type { BannerBaseProps } from '../types';
 
 /** A note on a quiet ground. */
-export default function BannerBase({ actionButtonProps, children, ...props }: BannerBaseProps) {
+export function BannerBase({ actionButtonProps, children, ...props }: BannerBaseProps) {
   return (
     <DrawnBanner {...props}>
       {children}

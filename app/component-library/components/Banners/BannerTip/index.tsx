@@ -1,5 +1,5 @@
 import { ImageOrSvg, type PictureSource } from '@nembra/design-system';
-import BannerBase from '../BannerBase';
+import { BannerBase } from '../BannerBase';
 import { BannerTipLogoType, type BannerTipProps } from '../types';
 import { TuzoChat, TuzoGreeting } from './Tuzo';
 
@@ -13,7 +13,7 @@ export const IMAGESOURCE_BY_BANNERTIPLOGOTYPE: Record<BannerTipLogoType, Picture
 };
 
 /** A piece of advice, from the product's mascot. */
-export default function BannerTip({
+export function BannerTip({
   logoType = DEFAULT_BANNERTIP_LOGOTYPE,
   testID = BANNERTIP_TEST_ID,
   ...props

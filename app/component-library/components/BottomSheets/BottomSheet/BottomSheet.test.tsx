@@ -4,8 +4,8 @@ import { page } from 'vitest/browser';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { renderScreen } from '~/test/renderScreen';
-import BottomSheetFooter from '../BottomSheetFooter';
-import BottomSheet, { type BottomSheetRef } from '.';
+import { BottomSheetFooter } from '../BottomSheetFooter';
+import { BottomSheet, type BottomSheetRef } from '.';
 
 const onClose = vi.fn();
 const followUp = vi.fn();

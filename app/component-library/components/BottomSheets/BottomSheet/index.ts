@@ -1,2 +1,2 @@
-export { BottomSheet as default } from './BottomSheet';
+export { BottomSheet } from './BottomSheet';
 export type * from './types';

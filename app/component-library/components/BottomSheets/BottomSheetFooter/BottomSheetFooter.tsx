@@ -1,7 +1,7 @@
 import { ButtonRow } from '@nembra/design-system';
 import { View } from 'react-native';
 import { withPlaces } from '../../../withPlaces';
-import Button, { ButtonSize, ButtonWidthTypes } from '../../Buttons/Button';
+import { Button, ButtonSize, ButtonWidthTypes } from '../../Buttons/Button';
 import { type BottomSheetFooterProps, ButtonsAlignment } from './types';
 
 export const TESTID_BOTTOMSHEETFOOTER = 'bottomsheetfooter';

@@ -1,2 +1,2 @@
-export { BOTTOM_SHEET_HEADER_VARIANT_MAP, BottomSheetHeader as default } from './BottomSheetHeader';
-export * from './types';
+export { BOTTOM_SHEET_HEADER_VARIANT_MAP, BottomSheetHeader } from './BottomSheetHeader';
+export { type BottomSheetHeaderProps, BottomSheetHeaderVariant } from './types';

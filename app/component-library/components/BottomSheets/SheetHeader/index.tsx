@@ -1,7 +1,7 @@
 import { ButtonIcon, useControlWords } from '@nembra/design-system';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
-import Button, { ButtonVariants } from '../../Buttons/Button';
-import Text, { TextVariant } from '../../Texts/Text';
+import { Button, ButtonVariants } from '../../Buttons/Button';
+import { Text, TextVariant } from '../../Texts/Text';
 
 export const SHEET_HEADER_BACK_BUTTON_ID = 'sheet-header-back-button';
 export const SHEET_HEADER_ACTION_BUTTON_ID = 'sheet-header-action-button';
@@ -16,7 +16,7 @@ export type SheetHeaderProps = {
 const SLOT = { flex: 1, flexDirection: 'row', alignItems: 'center' } as const;
 
 /** A title that stays in the middle, between a way back and one thing to do. */
-export default function SheetHeader({ title, onBack, actionButtonOptions, style }: SheetHeaderProps) {
+export function SheetHeader({ title, onBack, actionButtonOptions, style }: SheetHeaderProps) {
   const words = useControlWords();
   return (
     <View style={[{ minHeight: 32, marginVertical: 16, marginHorizontal: 24, flexDirection: 'row', gap: 8 }, style]}>

@@ -24,7 +24,7 @@ export type TitledSheetProps = BottomSheetProps &
   };
 
 /** A sheet with its title and close button, content on the gutter that scrolls, and buttons below. */
-export default function TitledSheet({
+export function TitledSheet({
   ref,
   title,
   top,

@@ -1,6 +1,6 @@
-export { Button as default } from './Button';
+export { Button } from './Button';
 export { ButtonBase } from './ButtonBase';
 export { ButtonLink } from './ButtonLink';
 export { BUTTONPRIMARY_TESTID, ButtonPrimary } from './ButtonPrimary';
 export { ButtonSecondary } from './ButtonSecondary';
-export * from './types';
+export { type ButtonBaseProps, type ButtonProps, ButtonSize, ButtonVariants, ButtonWidthTypes } from './types';

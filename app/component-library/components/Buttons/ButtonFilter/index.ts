@@ -1,1 +1,1 @@
-export { FilterButton as default } from '@nembra/design-system';
+export { FilterButton } from '@nembra/design-system';

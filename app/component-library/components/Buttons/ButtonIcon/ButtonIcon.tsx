@@ -1,6 +1,6 @@
 import { Touchable, useThemeColors } from '@nembra/design-system';
 import { memo } from 'react';
-import Icon, { IconColor, IconSize } from '../../Icons/Icon';
+import { Icon, IconColor, IconSize } from '../../Icons/Icon';
 import { type ButtonIconProps, ButtonIconSizes } from './types';
 
 export const DEFAULT_BUTTONICON_SIZE = ButtonIconSizes.Md;

@@ -1,2 +1,2 @@
-export { ButtonIcon as default } from './ButtonIcon';
-export * from './types';
+export { ButtonIcon } from './ButtonIcon';
+export { type ButtonIconProps, ButtonIconSizes } from './types';

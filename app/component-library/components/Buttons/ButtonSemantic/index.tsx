@@ -13,7 +13,7 @@ export type ButtonSemanticProps = Omit<ButtonBaseProps, 'isDanger' | 'isInverse'
 };
 
 /** One of two opposite choices, such as a bet on a rise or on a fall. */
-export default function ButtonSemantic({ severity, ...props }: ButtonSemanticProps) {
+export function ButtonSemantic({ severity, ...props }: ButtonSemanticProps) {
   const theme = useThemeColors();
   const role = ROLE[severity];
   const colors = props.isDisabled

@@ -1,1 +1,1 @@
-export { MainActionButton as default } from '@nembra/design-system';
+export { MainActionButton } from '@nembra/design-system';

@@ -1,6 +1,6 @@
 import type { StyleProp, ViewStyle } from 'react-native';
-import AccountBase, { type AccountBaseProps } from '../AccountBase';
-import Card from '../Card';
+import { AccountBase, type AccountBaseProps } from '../AccountBase';
+import { Card } from '../Card';
 
 export const ACCOUNT_BALANCE_TEST_ID = 'account-balance';
 
@@ -14,7 +14,7 @@ export type AccountBalanceProps = Omit<AccountBaseProps, 'value' | 'valueLabel'>
 };
 
 /** An account and what it holds. */
-export default function AccountBalance({
+export function AccountBalance({
   balanceLabel,
   balance,
   nativeCurrency,

@@ -1,8 +1,8 @@
 import { Content, Tag } from '@nembra/design-system';
-import AccountAvatar from '../../Avatars/AccountAvatar';
+import { AccountAvatar } from '../../Avatars/AccountAvatar';
 import { type AccountAvatarProps, AvatarSize } from '../../Avatars/Avatar/types';
-import BadgeContainer, { BadgePosition } from '../../Badges/BadgeContainer';
-import NetworkBadge, { type NetworkBadgeProps } from '../../Badges/NetworkBadge';
+import { BadgeContainer, BadgePosition } from '../../Badges/BadgeContainer';
+import { NetworkBadge, type NetworkBadgeProps } from '../../Badges/NetworkBadge';
 
 export const ACCOUNT_BASE_TEST_ID = 'account-base';
 export const ACCOUNT_BALANCE_AVATAR_TEST_ID = 'account-avatar';
@@ -20,7 +20,7 @@ export type AccountBaseProps = {
 };
 
 /** An account in a card: its picture with the network's, its name, and a figure. */
-export default function AccountBase({
+export function AccountBase({
   accountName,
   accountTypeLabel,
   avatarProps,

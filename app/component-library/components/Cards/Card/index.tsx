@@ -3,11 +3,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 
 /** A ground that can be pressed as a whole. Without a handler it is no button, to a screen reader either. */
-export default function Card({
-  style,
-  children,
-  ...props
-}: Omit<TouchableProps, 'children'> & { children: ReactNode }) {
+export function Card({ style, children, ...props }: Omit<TouchableProps, 'children'> & { children: ReactNode }) {
   const colors = useThemeColors();
   const ground = [{ padding: 16, borderRadius: 12, backgroundColor: colors['background-section'] }, style];
   if (!props.onPress && !props.onLongPress) {

@@ -3,7 +3,7 @@ import { memo } from 'react';
 import { View } from 'react-native';
 import { CheckboxMark } from '../../Form/Checkbox';
 import { RowButton, type RowButtonProps } from '../../List/MultiSelectButtonListItem';
-import CellBase, { type CellBaseProps } from '../CellBase';
+import { CellBase, type CellBaseProps } from '../CellBase';
 
 export const CellVariant = {
   Display: 'Display',
@@ -85,7 +85,7 @@ const CELL_BY_VARIANT = {
   SelectWithMenu: CellSelectWithMenu,
 };
 
-export default memo(function Cell({ variant, ...props }: CellProps) {
+export const Cell = memo(function Cell({ variant, ...props }: CellProps) {
   const Variant = CELL_BY_VARIANT[variant];
   return <Variant {...props} />;
 });

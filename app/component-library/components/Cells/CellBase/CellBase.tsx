@@ -1,8 +1,8 @@
 import { Content, Tag, useOneLine } from '@nembra/design-system';
 import { memo } from 'react';
 import { View } from 'react-native';
-import Avatar, { AvatarSize } from '../../Avatars/Avatar';
-import Text, { TextColor, TextVariant } from '../../Texts/Text';
+import { Avatar, AvatarSize } from '../../Avatars/Avatar';
+import { Text, TextColor, TextVariant } from '../../Texts/Text';
 import type { CellBaseProps } from './types';
 
 export const DEFAULT_CELLBASE_AVATAR_SIZE = AvatarSize.Lg;

@@ -1,2 +1,2 @@
-export { CellBase as default, DEFAULT_CELLBASE_AVATAR_SIZE } from './CellBase';
+export { CellBase, DEFAULT_CELLBASE_AVATAR_SIZE } from './CellBase';
 export type * from './types';

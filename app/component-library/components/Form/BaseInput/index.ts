@@ -1,2 +1,2 @@
-export { BaseInput as default, INPUT_TEST_ID } from './BaseInput';
+export { BaseInput, INPUT_TEST_ID } from './BaseInput';
 export type * from './types';

@@ -1,7 +1,7 @@
 import { Touchable } from '@nembra/design-system';
 import { memo, type ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
-import Text from '../../Texts/Text';
+import { Text } from '../../Texts/Text';
 import { CheckboxMark, type CheckboxMarkProps } from './CheckboxMark';
 
 export type CheckboxProps = Omit<CheckboxMarkProps, 'style'> & {

@@ -1,6 +1,6 @@
 import { useThemeColors } from '@nembra/design-system';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
-import Icon, { IconName, IconSize } from '../../Icons/Icon';
+import { Icon, IconName, IconSize } from '../../Icons/Icon';
 
 export const CHECKBOX_ICON_TESTID = 'checkbox-icon-component';
 export const DEFAULT_CHECKBOX_ISCHECKED_ICONNAME = IconName.CheckBold;

@@ -10,7 +10,7 @@ export type FieldButtonProps = Pick<TouchableProps, 'onPress' | 'isDisabled' | '
 };
 
 /** A field of a form whose value is chosen from a list. */
-export default function FieldButton({ label, value, placeholder, startAccessory, ...props }: FieldButtonProps) {
+export function FieldButton({ label, value, placeholder, startAccessory, ...props }: FieldButtonProps) {
   const tw = useTailwind();
   return (
     <Touchable

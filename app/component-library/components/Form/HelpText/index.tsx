@@ -24,7 +24,7 @@ const DRAWN_SEVERITY: Record<HelpTextSeverity, DrawnSeverity | undefined> = {
 };
 
 /** What explains a field, or says what is wrong with it. */
-export default function HelpText({
+export function HelpText({
   severity = HelpTextSeverity.Default,
   variant,
   color,

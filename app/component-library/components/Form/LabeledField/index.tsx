@@ -13,7 +13,7 @@ export type LabeledFieldProps = {
 };
 
 /** A control of a form under its name, and over what is wrong with it. */
-export default function LabeledField({ label, labelEndAccessory, children, error, errorTestID }: LabeledFieldProps) {
+export function LabeledField({ label, labelEndAccessory, children, error, errorTestID }: LabeledFieldProps) {
   const tw = useTailwind();
   return (
     <View style={tw('gap-2')}>

@@ -1,7 +1,7 @@
 import { Touchable, useThemeColors } from '@nembra/design-system';
 import { memo, type ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
-import Text from '../../Texts/Text';
+import { Text } from '../../Texts/Text';
 
 export const RADIOBUTTON_ICON_TESTID = 'RadioButton-icon-component';
 
@@ -18,7 +18,7 @@ export type RadioButtonProps = {
 };
 
 /** One of several choices of which one holds. */
-export default memo(function RadioButton({
+export const RadioButton = memo(function RadioButton({
   label,
   isChecked = false,
   isDisabled,

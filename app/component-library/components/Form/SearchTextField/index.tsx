@@ -15,7 +15,7 @@ export type SearchTextFieldProps = InputProps & {
 };
 
 /** A field to search with; a press empties it. */
-export default function SearchTextField({ value, onChangeText, placeholder, ...props }: SearchTextFieldProps) {
+export function SearchTextField({ value, onChangeText, placeholder, ...props }: SearchTextFieldProps) {
   const words = useControlWords();
   return (
     <Input

@@ -3,7 +3,7 @@ import { HeaderStandard, type HeaderStandardProps } from '@nembra/design-system'
 export type CompactStandardHeaderProps = HeaderStandardProps;
 
 /** The bar of a screen in a navigator that draws its headers. */
-export default function CompactStandardHeader({ includesTopInset = true, ...props }: CompactStandardHeaderProps) {
+export function CompactStandardHeader({ includesTopInset = true, ...props }: CompactStandardHeaderProps) {
   return <HeaderStandard {...props} includesTopInset={includesTopInset} />;
 }
 

@@ -1,3 +1,7 @@
-export * from './HeaderBase';
-export { HeaderBase as default } from './HeaderBase';
-export * from './types';
+export {
+  HEADERBASE_TEST_ID,
+  HEADERBASE_TITLE_TEST_ID,
+  HEADERBASE_VARIANT_TEXT_VARIANTS,
+  HeaderBase,
+} from './HeaderBase';
+export { type HeaderBaseProps, HeaderBaseVariant } from './types';

@@ -1,1 +1,1 @@
-export { HeaderRoot as default } from '@nembra/design-system';
+export { HeaderRoot } from '@nembra/design-system';

@@ -1,1 +1,1 @@
-export { HeaderSearch as default, HeaderSearchVariant } from '@nembra/design-system';
+export { HeaderSearch, HeaderSearchVariant } from '@nembra/design-system';

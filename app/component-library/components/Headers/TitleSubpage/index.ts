@@ -1,1 +1,1 @@
-export { TitleSubpage as default } from '@nembra/design-system';
+export { TitleSubpage } from '@nembra/design-system';

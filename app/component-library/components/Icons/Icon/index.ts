@@ -1,3 +1,3 @@
 export { DEFAULT_ICON_COLOR, DEFAULT_ICON_SIZE } from './constants';
-export { Icon as default } from './Icon';
-export * from './types';
+export { Icon } from './Icon';
+export { IconColor, IconName, type IconProps, IconSize } from './types';

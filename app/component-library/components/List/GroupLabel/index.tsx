@@ -1,7 +1,7 @@
 import { FontWeight, Text, TextColor, type TextProps, TextVariant } from '@nembra/design-system';
 
 /** Names the rows below it. */
-export default function GroupLabel(props: TextProps) {
+export function GroupLabel(props: TextProps) {
   return (
     <Text
       variant={TextVariant.BodySm}

@@ -1,3 +1,2 @@
-export * from './ListItemColumn';
-export { ListItemColumn as default } from './ListItemColumn';
-export * from './types';
+export { DEFAULT_LISTITEMCOLUMN_WIDTHTYPE, ListItemColumn, TESTID_LISTITEMCOLUMN } from './ListItemColumn';
+export { type ListItemColumnProps, WidthType } from './types';

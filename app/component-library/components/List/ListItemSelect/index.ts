@@ -1,2 +1,2 @@
-export { DEFAULT_LISTITEM_GAP, ListItemSelect as default } from './ListItemSelect';
-export * from './types';
+export { DEFAULT_LISTITEM_GAP, ListItemSelect } from './ListItemSelect';
+export { type ListItemSelectProps, VerticalAlignment } from './types';

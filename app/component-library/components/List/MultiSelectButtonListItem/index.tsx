@@ -1,9 +1,9 @@
 import { TextButton, useControlWords } from '@nembra/design-system';
 import { memo } from 'react';
 import { View } from 'react-native';
-import ButtonIcon, { ButtonIconSizes } from '../../Buttons/ButtonIcon';
+import { ButtonIcon, ButtonIconSizes } from '../../Buttons/ButtonIcon';
 import { IconColor, IconName } from '../../Icons/Icon';
-import ListItemSelect, { type ListItemSelectProps } from '../ListItemSelect';
+import { ListItemSelect, type ListItemSelectProps } from '../ListItemSelect';
 
 export const ROW_TEST_ID = 'list-item-multi-select-button-row';
 export const BUTTON_TEST_ID = 'button-menu-select-test-id';
@@ -24,7 +24,7 @@ export type RowButtonProps = {
 export type MultiSelectButtonListItemProps = ListItemSelectProps & RowButtonProps;
 
 /** A row that can be chosen, and beside it a button of its own. */
-export default memo(function MultiSelectButtonListItem({
+export const MultiSelectButtonListItem = memo(function MultiSelectButtonListItem({
   buttonIcon,
   showButtonIcon,
   buttonProps,

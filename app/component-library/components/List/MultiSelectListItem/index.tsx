@@ -5,7 +5,7 @@ import { CheckboxMark } from '../../Form/Checkbox';
 import { DEFAULT_LISTITEM_GAP, type ListItemSelectProps, VerticalAlignment } from '../ListItemSelect';
 
 /** One of several rows of which any number may be chosen. */
-export default memo(function MultiSelectListItem({
+export const MultiSelectListItem = memo(function MultiSelectListItem({
   children,
   isSelected = false,
   gap = DEFAULT_LISTITEM_GAP,

@@ -24,7 +24,7 @@ export const createModalConfirmationNavDetails = (params: ModalConfirmationParam
   createNavigationDetails(RouteNames.MODAL.ROOT_MODAL_FLOW, RouteNames.MODAL.MODAL_CONFIRMATION)(params);
 
 /** A screen that asks one question. It is left before the answer is told, so the answer may lead elsewhere. */
-export default function ModalConfirmation() {
+export function ModalConfirmation() {
   const navigation = useNavigation();
   const { title, description, onConfirm, onCancel, confirmLabel, cancelLabel, isDanger } =
     useParams<ModalConfirmationParams>();

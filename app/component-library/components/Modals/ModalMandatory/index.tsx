@@ -3,7 +3,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { RouteNames } from '~/navigation/routes';
 import { createNavigationDetails, goBackIfFocused, useParams } from '~/util/navigation/navUtils';
-import Checkbox from '../../Form/Checkbox';
+import { Checkbox } from '../../Form/Checkbox';
 import { MandatoryPage } from './MandatoryPage';
 
 export type ModalMandatoryParams = {
@@ -23,7 +23,7 @@ export const createModalMandatoryNavDetails = (params: ModalMandatoryParams) =>
   createNavigationDetails(RouteNames.MODAL.ROOT_MODAL_FLOW, RouteNames.MODAL.MODAL_MANDATORY)(params);
 
 /** A text that has to be read to its end and accepted: unless it is closable, Back does not lead past it. */
-export default function ModalMandatory() {
+export function ModalMandatory() {
   const navigation = useNavigation();
   const { headerTitle, body, checkboxText, buttonText, footerHelpText, onAccept, onRender, isClosable, testIDs } =
     useParams<ModalMandatoryParams>();

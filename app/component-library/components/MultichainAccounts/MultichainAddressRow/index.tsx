@@ -81,5 +81,3 @@ export function MultichainAddressRow({
     />
   );
 }
-
-export default MultichainAddressRow;

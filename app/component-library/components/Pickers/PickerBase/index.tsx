@@ -1,7 +1,7 @@
 import { SelectButton, SelectButtonSize } from '@nembra/design-system';
 import type { ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
-import Icon, { IconColor, IconSize } from '../../Icons/Icon';
+import { Icon, IconColor, IconSize } from '../../Icons/Icon';
 
 export type PickerBaseProps = {
   /** The current choice. */
@@ -15,7 +15,7 @@ export type PickerBaseProps = {
 };
 
 /** Shows the current choice over the whole width; a press opens the others. */
-export default function PickerBase({ children, dropdownIconStyle, style, ...props }: PickerBaseProps) {
+export function PickerBase({ children, dropdownIconStyle, style, ...props }: PickerBaseProps) {
   return (
     <SelectButton
       {...props}

@@ -1,7 +1,7 @@
 import { Icon, IconColor, IconSize, SelectButton } from '@nembra/design-system';
 import { memo } from 'react';
 import { View } from 'react-native';
-import NetworkAvatar from '../../Avatars/NetworkAvatar';
+import { NetworkAvatar } from '../../Avatars/NetworkAvatar';
 import type { PickerNetworkProps } from './types';
 
 export const PICKERNETWORK_ARROW_TESTID = 'pickernetwork-arrow';

@@ -1,2 +1,2 @@
-export { PICKERNETWORK_ARROW_TESTID, PickerNetwork as default } from './PickerNetwork';
+export { PICKERNETWORK_ARROW_TESTID, PickerNetwork } from './PickerNetwork';
 export type * from './types';

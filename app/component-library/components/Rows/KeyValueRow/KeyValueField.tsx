@@ -1,8 +1,8 @@
 import { isText } from '@nembra/design-system';
 import { View } from 'react-native';
 import { useTooltipModal } from '../../../hooks/useTooltipModal';
-import ButtonIcon, { ButtonIconSizes } from '../../Buttons/ButtonIcon';
-import Icon, { IconColor, IconSize } from '../../Icons/Icon';
+import { ButtonIcon, ButtonIconSizes } from '../../Buttons/ButtonIcon';
+import { Icon, IconColor, IconSize } from '../../Icons/Icon';
 import { isPreDefinedKeyValueRowLabel } from './isPreDefinedKeyValueRowLabel';
 import { Label } from './stubs';
 import { type KeyValueRowField, KeyValueRowFieldIconSides, type KeyValueRowLabel } from './types';

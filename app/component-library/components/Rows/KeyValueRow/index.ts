@@ -1,5 +1,11 @@
 export { ButtonIconSizes as TooltipSizes } from '../../Buttons/ButtonIcon';
 export { IconSize as IconSizes } from '../../Icons/Icon';
-export { KeyValueRow as default } from './KeyValueRow';
+export { KeyValueRow } from './KeyValueRow';
 export { KeyValueRowStubs } from './stubs';
-export * from './types';
+export {
+  type KeyValueRowField,
+  KeyValueRowFieldIconSides,
+  type KeyValueRowLabel,
+  type KeyValueRowProps,
+  KeyValueRowSectionAlignments,
+} from './types';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
-import Text, { type TextProps, TextVariant } from '../../Texts/Text';
+import { Text, type TextProps, TextVariant } from '../../Texts/Text';
 import { KeyValueRowSectionAlignments } from './types';
 
 export const LABEL_TEST_ID = 'label';

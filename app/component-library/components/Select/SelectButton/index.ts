@@ -1,1 +1,1 @@
-export { SelectButton as default, SelectButtonSize } from '@nembra/design-system';
+export { SelectButton, SelectButtonSize } from '@nembra/design-system';

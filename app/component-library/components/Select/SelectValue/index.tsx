@@ -1,12 +1,12 @@
 import { useOneLine } from '@nembra/design-system';
 import { View } from 'react-native';
-import Avatar, { type AvatarProps } from '../../Avatars/Avatar';
-import Text, { TextColor, TextVariant } from '../../Texts/Text';
+import { Avatar, type AvatarProps } from '../../Avatars/Avatar';
+import { Text, TextColor, TextVariant } from '../../Texts/Text';
 
 export type SelectValueProps = { iconProps?: AvatarProps; label: string; description?: string };
 
 /** A chosen value: its picture, its name and what explains it. */
-export default function SelectValue({ iconProps, label, description }: SelectValueProps) {
+export function SelectValue({ iconProps, label, description }: SelectValueProps) {
   const numberOfLines = useOneLine();
   return (
     <View style={{ flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12 }}>

@@ -11,7 +11,7 @@ export type TabProps = {
 };
 
 /** The label of one tab. */
-export default function Tab({ label, isActive, isDisabled, ...props }: TabProps) {
+export function Tab({ label, isActive, isDisabled, ...props }: TabProps) {
   const color = isDisabled ? TextColor.TextMuted : isActive ? TextColor.TextDefault : TextColor.TextAlternative;
   return (
     <Touchable

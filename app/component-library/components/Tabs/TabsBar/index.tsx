@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { type LayoutChangeEvent, ScrollView, type StyleProp, type ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useComponentSize } from '../../../hooks/useComponentSize';
-import Tab from '../Tab';
+import { Tab } from '../Tab';
 
 export type TabItem = { key: string; label: string; isDisabled?: boolean };
 
@@ -20,7 +20,7 @@ const CONTENT = { gap: GAP, paddingHorizontal: layout.gutter };
 const UNDERLINE = { position: 'absolute', left: 0, bottom: 0, height: 2, borderRadius: 1 } as const;
 
 /** A row of labels from edge to edge of the screen, with a line that slides under the active one. */
-export default function TabsBar({ tabs, activeIndex, onTabPress, style, testID }: TabsBarProps) {
+export function TabsBar({ tabs, activeIndex, onTabPress, style, testID }: TabsBarProps) {
   const colors = useThemeColors();
   const scroller = useRef<ScrollView>(null);
   const { size: bar, onLayout } = useComponentSize();

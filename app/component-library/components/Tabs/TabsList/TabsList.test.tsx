@@ -3,7 +3,7 @@ import { TextInput } from 'react-native';
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import TabsList, { type TabsListProps, type TabsListRef, TabView } from '.';
+import { TabsList, type TabsListProps, type TabsListRef, TabView } from '.';
 import { swipeStep } from './swipeStep';
 
 function Tabs({ labels, disabled, ...props }: { labels: string[]; disabled?: string } & Partial<TabsListProps>) {

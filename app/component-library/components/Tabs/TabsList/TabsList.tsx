@@ -3,7 +3,7 @@ import { Children, isValidElement, type ReactNode, type Ref, useImperativeHandle
 import { View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import { scheduleOnRN } from 'react-native-worklets';
-import TabsBar, { type TabItem } from '../TabsBar';
+import { type TabItem, TabsBar } from '../TabsBar';
 import { swipeStep } from './swipeStep';
 import { useLoadedTabs } from './useLoadedTabs';
 

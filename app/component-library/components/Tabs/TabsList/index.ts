@@ -1,1 +1,1 @@
-export { TabsList as default, type TabsListProps, type TabsListRef, TabView } from './TabsList';
+export { TabsList, type TabsListProps, type TabsListRef, TabView } from './TabsList';

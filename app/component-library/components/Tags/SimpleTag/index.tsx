@@ -3,6 +3,6 @@ import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 
 /** A label on a quiet ground. */
-export default function SimpleTag(props: { children: ReactNode; style?: StyleProp<ViewStyle> }) {
+export function SimpleTag(props: { children: ReactNode; style?: StyleProp<ViewStyle> }) {
   return <Tag {...props} />;
 }

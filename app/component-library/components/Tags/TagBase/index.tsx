@@ -7,7 +7,7 @@ import {
 } from '@nembra/design-system';
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
-import Text, { type TextProps, TextVariant } from '../../Texts/Text';
+import { Text, type TextProps, TextVariant } from '../../Texts/Text';
 
 export const TAGBASE_TESTID = 'tagbase';
 export const TAGBASE_TEXT_TESTID = 'tagbase-text';
@@ -48,7 +48,7 @@ export type TagBaseProps = {
 };
 
 /** A label with room for a picture or an icon beside its text. */
-export default function TagBase({
+export function TagBase({
   children,
   shape = TagShape.Pill,
   severity = TagSeverity.Default,

@@ -1,7 +1,7 @@
 import { Tag, TagSeverity, useOneLine } from '@nembra/design-system';
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
-import Text, { type TextProps, TextVariant } from '../../Texts/Text';
+import { Text, type TextProps, TextVariant } from '../../Texts/Text';
 
 export const TAGCOLORED_TESTID = 'tagcolored';
 export const TAGCOLORED_TEXT_TESTID = 'tagcolored-text';
@@ -31,7 +31,7 @@ export type TagColoredProps = {
 };
 
 /** A small coloured label. */
-export default function TagColored({ children, color = TagColor.Default, labelProps, style }: TagColoredProps) {
+export function TagColored({ children, color = TagColor.Default, labelProps, style }: TagColoredProps) {
   const look = LOOK[color] ?? LOOK.Default;
   const numberOfLines = useOneLine();
   return (

@@ -1,9 +1,9 @@
 import { useThemeColors } from '@nembra/design-system';
 import { type ImageSourcePropType, type StyleProp, View, type ViewStyle } from 'react-native';
-import FaviconAvatar from '../../Avatars/FaviconAvatar';
-import Button, { ButtonVariants } from '../../Buttons/Button';
-import Icon, { IconColor, type IconName, IconSize } from '../../Icons/Icon';
-import Text, { TextColor, TextVariant } from '../../Texts/Text';
+import { FaviconAvatar } from '../../Avatars/FaviconAvatar';
+import { Button, ButtonVariants } from '../../Buttons/Button';
+import { Icon, IconColor, type IconName, IconSize } from '../../Icons/Icon';
+import { Text, TextColor, TextVariant } from '../../Texts/Text';
 
 export const APPROVAL_TAG_URL_ORIGIN_PILL = 'approval-tag-url-origin-pill';
 
@@ -19,7 +19,7 @@ export type TagUrlProps = {
 };
 
 /** Says from which site something comes. */
-export default function TagUrl({ imageSource, iconName, label, cta, style, testID }: TagUrlProps) {
+export function TagUrl({ imageSource, iconName, label, cta, style, testID }: TagUrlProps) {
   const colors = useThemeColors();
   return (
     <View

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import type { StyleProp, TextStyle } from 'react-native';
 import { useStyles } from '../../../hooks/useStyles';
-import Text, { type TextProps } from '../Text';
+import { Text, type TextProps } from '../Text';
 import { styleSheet } from './BaseText.styles';
 
 type Look = Exclude<keyof ReturnType<typeof styleSheet>, 'text'>;

@@ -1,2 +1,2 @@
-export * from './BaseText';
-export { BaseText as default } from './BaseText';
+export type { BaseTextProps } from './BaseText';
+export { BaseText } from './BaseText';

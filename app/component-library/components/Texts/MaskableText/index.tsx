@@ -1,5 +1,5 @@
 import { maskOf, SensitiveTextLength } from '@nembra/design-system';
-import Text, { type TextProps } from '../Text';
+import { Text, type TextProps } from '../Text';
 
 export { SensitiveTextLength };
 
@@ -11,11 +11,6 @@ export type MaskableTextProps = TextProps & {
 };
 
 /** A text that is masked while the user hides balances. */
-export default function MaskableText({
-  isHidden,
-  length = SensitiveTextLength.Short,
-  children,
-  ...props
-}: MaskableTextProps) {
+export function MaskableText({ isHidden, length = SensitiveTextLength.Short, children, ...props }: MaskableTextProps) {
   return <Text {...props}>{isHidden ? maskOf(length) : children}</Text>;
 }

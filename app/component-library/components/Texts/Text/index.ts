@@ -1,4 +1,4 @@
 export { DEFAULT_TEXT_COLOR, DEFAULT_TEXT_VARIANT } from './constants';
 export { getFontFamily } from './getFontFamily';
-export { Text as default } from './Text';
-export * from './types';
+export { Text } from './Text';
+export { TextColor, type TextProps, TextVariant } from './types';

@@ -1,8 +1,8 @@
 import { Icon, IconColor, ListItem, useTailwind } from '@nembra/design-system';
 import { type ReactNode, useRef } from 'react';
 import { ScrollView } from 'react-native';
-import BottomSheet, { type BottomSheetRef } from '~/component-library/components/BottomSheets/BottomSheet';
-import BottomSheetHeader from '~/component-library/components/BottomSheets/BottomSheetHeader';
+import { BottomSheet, type BottomSheetRef } from '~/component-library/components/BottomSheets/BottomSheet';
+import { BottomSheetHeader } from '~/component-library/components/BottomSheets/BottomSheetHeader';
 import { useParams } from '~/util/navigation/navUtils';
 import { FilterLocation, useTrackFilterClicked } from '../analytics';
 

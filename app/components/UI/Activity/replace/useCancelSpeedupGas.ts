@@ -1,7 +1,7 @@
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { useQuery } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 import { selectAccountsByChainId } from '~/selectors/accountTrackerController';
 import { validateTransactionActionBalance } from '~/util/transactions';
 import { getBumpParamsForCancelSpeedup } from './getBumpParamsForCancelSpeedup';

@@ -5,7 +5,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import LabeledField from '~/component-library/components/Form/LabeledField';
+import { LabeledField } from '~/component-library/components/Form/LabeledField';
 import { strings } from '~/locales/i18n';
 import { selectAssetByKey } from '~/selectors/assets/assetList';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';

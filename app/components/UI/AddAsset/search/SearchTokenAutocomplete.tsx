@@ -3,7 +3,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useCallback, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector, useStore } from 'react-redux';
-import SearchTextField from '~/component-library/components/Form/SearchTextField';
+import { SearchTextField } from '~/component-library/components/Form/SearchTextField';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';

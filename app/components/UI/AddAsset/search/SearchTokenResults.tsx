@@ -4,7 +4,7 @@ import { FlashList } from '@shopify/flash-list';
 import { memo } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import MultiSelectListItem from '~/component-library/components/List/MultiSelectListItem';
+import { MultiSelectListItem } from '~/component-library/components/List/MultiSelectListItem';
 import { TokenListSkeleton } from '~/components/UI/Tokens';
 import { strings } from '~/locales/i18n';
 import { selectAssetByKey } from '~/selectors/assets/assetList';

@@ -2,7 +2,7 @@ import { AssetsDataSourceError } from '@nembra/assets-controller';
 import { ZERO_ADDRESS } from '@nembra/primitives';
 import { afterEach, expect, it, vi } from 'vitest';
 import { EngineHolder } from '~/core/Engine/holder';
-import NotificationManager from '~/core/NotificationManager';
+import { NotificationManager } from '~/core/NotificationManager';
 import { analytics } from '~/util/analytics';
 import { convertTrendingAssetsToImporAssets } from './importRecords';
 import { importTokens } from './importTokens';

@@ -9,7 +9,7 @@ import {
 } from '@nembra/design-system';
 import type { NetworkConfiguration } from '@nembra/primitives';
 import { useRef, useState } from 'react';
-import TitledSheet from '~/component-library/components/BottomSheets/TitledSheet';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { useSafeChains } from '~/hooks/useSafeChains';
 import { strings } from '~/locales/i18n';
 import { AppLogger } from '~/util/logger';

@@ -9,7 +9,7 @@ import {
 } from '@nembra/design-system';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import GroupLabel from '~/component-library/components/List/GroupLabel';
+import { GroupLabel } from '~/component-library/components/List/GroupLabel';
 import { strings } from '~/locales/i18n';
 import { selectAdditionalNetworksBlacklistFeatureFlag } from '~/selectors/featureFlagController/networks';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';

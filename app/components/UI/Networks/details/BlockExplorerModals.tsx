@@ -1,6 +1,6 @@
 import { Input } from '@nembra/design-system';
 import { useState } from 'react';
-import LabeledField from '~/component-library/components/Form/LabeledField';
+import { LabeledField } from '~/component-library/components/Form/LabeledField';
 import { strings } from '~/locales/i18n';
 import { NetworkDetailsViewSelectorsIDs as ids } from '../testIds';
 import { findExplorerUrlFault } from './fieldRules';

@@ -1,5 +1,5 @@
 import { Text, TextColor } from '@nembra/design-system';
-import TitledSheet from '~/component-library/components/BottomSheets/TitledSheet';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { strings } from '~/locales/i18n';
 import { buildSettings } from '~/platform/build-settings';
 import { links } from '~/platform/links';

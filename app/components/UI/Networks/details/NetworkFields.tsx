@@ -12,8 +12,8 @@ import {
 } from '@nembra/design-system';
 import { useState } from 'react';
 import { View } from 'react-native';
-import FieldButton from '~/component-library/components/Form/FieldButton';
-import LabeledField from '~/component-library/components/Form/LabeledField';
+import { FieldButton } from '~/component-library/components/Form/FieldButton';
+import { LabeledField } from '~/component-library/components/Form/LabeledField';
 import { strings } from '~/locales/i18n';
 import { formatRpcUrlForDisplay, stripProtocol } from '~/util/networks';
 import { NetworkDetailsViewSelectorsIDs as ids } from '../testIds';

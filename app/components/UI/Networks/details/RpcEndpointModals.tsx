@@ -2,7 +2,7 @@ import { Input } from '@nembra/design-system';
 import { RpcEndpointType } from '@nembra/primitives';
 import { useState } from 'react';
 import { useSelector } from 'react-redux';
-import LabeledField from '~/component-library/components/Form/LabeledField';
+import { LabeledField } from '~/component-library/components/Form/LabeledField';
 import { strings } from '~/locales/i18n';
 import { selectIsRpcFailoverEnabled } from '~/selectors/featureFlagController/networks';
 import { NetworkDetailsViewSelectorsIDs as ids } from '../testIds';

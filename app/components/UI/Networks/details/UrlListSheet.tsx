@@ -9,7 +9,7 @@ import {
 } from '@nembra/design-system';
 import { type ReactNode, useRef, useState } from 'react';
 import { View } from 'react-native';
-import TitledSheet from '~/component-library/components/BottomSheets/TitledSheet';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { strings } from '~/locales/i18n';
 import { NetworkDetailsViewSelectorsIDs as ids } from '../testIds';
 import type { NetworkForm } from './networkForm';

@@ -1,6 +1,6 @@
 import { AvatarNetwork, type BottomSheetRef, ListItem } from '@nembra/design-system';
 import { type ReactNode, useRef } from 'react';
-import TitledSheet from '~/component-library/components/BottomSheets/TitledSheet';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { strings } from '~/locales/i18n';
 import { getNetworkImageSource } from '~/util/networks';
 import { NETWORK_LIST_BOTTOM_SHEET } from '../testIds';

@@ -11,7 +11,7 @@ import type { Hex } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
-import TitledSheet from '~/component-library/components/BottomSheets/TitledSheet';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { selectShowTestNetworks } from '~/selectors/preferencesController';

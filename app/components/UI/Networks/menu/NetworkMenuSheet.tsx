@@ -1,7 +1,7 @@
 import { ActionListItem, type BottomSheetRef } from '@nembra/design-system';
 import type { Hex, NetworkConfiguration } from '@nembra/primitives';
 import { useRef } from 'react';
-import TitledSheet from '~/component-library/components/BottomSheets/TitledSheet';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { strings } from '~/locales/i18n';
 import { canDeleteNetwork } from '../changeNetworks';
 import { NetworkListModalSelectorsIDs } from '../testIds';

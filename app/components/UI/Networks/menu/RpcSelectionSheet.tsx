@@ -1,7 +1,7 @@
 import { ListItem } from '@nembra/design-system';
 import type { Hex, NetworkConfiguration } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
-import TitledSheet from '~/component-library/components/BottomSheets/TitledSheet';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';

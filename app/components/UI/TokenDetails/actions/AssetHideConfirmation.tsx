@@ -1,7 +1,7 @@
 import { type BottomSheetRef, Button, ButtonRow, Text, TextColor } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
-import TitledSheet from '~/component-library/components/BottomSheets/TitledSheet';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { strings } from '~/locales/i18n';
 import type { RouteParams } from '~/navigation/routes';
 import { goBackIfFocused, useParams } from '~/util/navigation/navUtils';

@@ -2,7 +2,7 @@ import { ActionListItem, type BottomSheetRef, type IconName } from '@nembra/desi
 import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
 import { useSelector, useStore } from 'react-redux';
-import TitledSheet from '~/component-library/components/BottomSheets/TitledSheet';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';

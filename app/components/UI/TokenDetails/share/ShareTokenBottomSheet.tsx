@@ -3,7 +3,7 @@ import { type BottomSheetRef, Button, ButtonRow, toast } from '@nembra/design-sy
 import { useRef } from 'react';
 import type { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import TitledSheet from '~/component-library/components/BottomSheets/TitledSheet';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { locale, strings } from '~/locales/i18n';
 import { share } from '~/platform/share';
 import { viewPicture } from '~/platform/view-picture';

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { EngineHolder } from '~/core/Engine/holder';
-import NotificationManager from '~/core/NotificationManager';
+import { NotificationManager } from '~/core/NotificationManager';
 import { removeEvmToken } from './removeToken';
 import { performEvmTokenRefresh, REFRESH_TIMEOUT_MS } from './tokenRefreshUtils';
 

@@ -1,7 +1,7 @@
 import type { CaipAssetType, Hex, InternalAccount } from '@nembra/primitives';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
-import NotificationManager from '~/core/NotificationManager';
+import { NotificationManager } from '~/core/NotificationManager';
 import { strings } from '~/locales/i18n';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
 import type { TokenI } from '~/util/assets';

@@ -1,2 +1,27 @@
-export * from './inits';
-export * from './messengers';
+export {
+  accountTrackerControllerInit,
+  currencyRateControllerInit,
+  multichainAssetsControllerInit,
+  multichainAssetsRatesControllerInit,
+  multichainBalancesControllerInit,
+  tokenBalancesControllerInit,
+  tokenDetectionControllerInit,
+  tokenRatesControllerInit,
+  tokenSearchDiscoveryDataControllerInit,
+  tokensControllerInit,
+} from './inits';
+export {
+  getAccountTrackerControllerMessenger,
+  getCurrencyRateControllerMessenger,
+  getMultichainAssetsControllerMessenger,
+  getMultichainAssetsRatesControllerMessenger,
+  getMultichainBalancesControllerMessenger,
+  getTokenBalancesControllerInitMessenger,
+  getTokenBalancesControllerMessenger,
+  getTokenDetectionControllerInitMessenger,
+  getTokenDetectionControllerMessenger,
+  getTokenRatesControllerMessenger,
+  getTokenSearchDiscoveryDataControllerMessenger,
+  getTokensControllerMessenger,
+  type ShellInitMessenger,
+} from './messengers';

@@ -1,5 +1,5 @@
 import { isFinalStatus } from '@nembra/transaction-controller';
-import NotificationManager, { handleShowNotification } from '~/core/NotificationManager';
+import { handleShowNotification, NotificationManager } from '~/core/NotificationManager';
 import type { EngineMessenger } from '../../types';
 
 export function setupTransactionControllerListeners({ messenger }: { messenger: EngineMessenger }): void {

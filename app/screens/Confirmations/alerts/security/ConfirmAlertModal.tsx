@@ -1,7 +1,7 @@
 import { Button, ButtonRow, Text, TextButton, useTailwind } from '@nembra/design-system';
 import { useState } from 'react';
 import { View } from 'react-native';
-import Checkbox from '~/component-library/components/Form/Checkbox';
+import { Checkbox } from '~/component-library/components/Form/Checkbox';
 import { Reason } from '~/constants/securityAlerts';
 import { strings } from '~/locales/i18n';
 import { useConfirmationContext } from '../../ConfirmationContext';

@@ -1,7 +1,7 @@
 import type { GasFeePreference } from '@nembra/preferences-controller';
 import { hexWEIToDecGWEI, isHex } from '@nembra/primitives';
 import { type TransactionMeta, UserFeeLevel } from '@nembra/transaction-controller';
-import Engine from '~/core/Engine';
+import { Engine } from '~/core/Engine';
 
 /** Gives the function that remembers a choice, with its amounts in hex wei, for the account's next transactions on the chain. */
 export function usePersistGasFeePreference() {
