@@ -1,19 +1,10 @@
-const { createHash } = require('node:crypto');
-const { readFileSync } = require('node:fs');
 const { join } = require('node:path');
-const { FileStore } = require('metro-cache');
 const { getDefaultConfig } = require('expo/metro-config');
+const { configureCache } = require('./tools/lib/metroCache.cjs');
 
 function forProject(folder) {
   const config = getDefaultConfig(folder);
-  // Build settings are written into the code, so code made with other settings must not be taken from the cache.
-  const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
-  const hash = createHash('sha256').update(JSON.stringify(settings.sort()));
-  // So are the paths that this plugin finds in viem.
-  for (const name of ['./tools/lib/importFromSource.cjs', 'viem/package.json'])
-    hash.update(readFileSync(require.resolve(name)));
-  config.cacheVersion = hash.digest('hex');
-  config.cacheStores = [new FileStore({ root: join(__dirname, '.cache', 'metro') })];
+  Object.assign(config, configureCache({ isRelease: isProductionBuild() }));
   config.watchFolders = [...new Set([...config.watchFolders, __dirname])];
   // A production build takes `name.production.ts` in place of `name.ts`, so that the developer's screens are not in it.
   if (isProductionBuild()) config.resolver.sourceExts = ['production.ts', ...config.resolver.sourceExts];
