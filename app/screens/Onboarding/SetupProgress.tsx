@@ -1,17 +1,20 @@
 import { Box, ProgressRuler } from '@nembra/design-system';
 import { strings } from '~/locales/i18n';
+import { analytics } from '~/util/analytics';
 import { isVornDistribution } from '~/util/vorn';
 
-const STEPS = ['password', 'inviter', 'phrase', 'confirmation'] as const;
+const STEPS = ['password', 'inviter', 'phrase', 'confirmation', 'usageData'] as const;
 
 /** How far the making of a new wallet has come, for the end of a screen's bar. */
 export function SetupProgress({ step }: { step: (typeof STEPS)[number] }) {
-  const steps = STEPS.filter((name) => name !== 'inviter' || isVornDistribution());
+  const isLeftOut = { inviter: !isVornDistribution(), usageData: analytics.isEnabled() };
+  const steps = STEPS.filter((name) => name === step || !isLeftOut[name as keyof typeof isLeftOut]);
   const number = steps.indexOf(step) + 1;
   return (
     <Box twClassName="w-32">
       <ProgressRuler
         progress={number / steps.length}
+        size="sm"
         fields={steps.length}
         ticksPerField={5}
         accessibilityLabel={strings('onboarding.step', { number, count: steps.length })}

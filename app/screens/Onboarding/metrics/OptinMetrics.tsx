@@ -4,10 +4,12 @@ import { useState } from 'react';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { NoticeAction } from '~/components/UI/NoticeScreen';
 import type { AccountType, OnboardingSuccessFlow } from '~/constants/onboarding';
+import { ONBOARDING_SUCCESS_FLOW as FLOW } from '~/constants/onboarding';
 import { strings, type TextKey } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { useParams } from '~/util/navigation/navUtils';
 import { resetToSuccess } from '../finishSetup';
+import { SetupProgress } from '../SetupProgress';
 import { OptinMetricsSelectorsIDs as IDs } from '../testIds';
 import { applyMetricsChoice } from './applyMetricsChoice';
 
@@ -18,6 +20,7 @@ export function OptinMetrics() {
   const navigation = useNavigation<NavigationReference>();
   const { onContinue, successFlow, accountType } = useParams<OptinMetricsParams>();
   const [isChosen, setIsChosen] = useState(false);
+  const isOfNewWallet = successFlow === FLOW.BACKED_UP_SRP || successFlow === FLOW.NO_BACKED_UP_SRP;
 
   async function choose(isAgreed: boolean): Promise<void> {
     setIsChosen(true);
@@ -29,6 +32,7 @@ export function OptinMetrics() {
   return (
     <Screen
       testID={IDs.CONTAINER}
+      headerEndAccessory={isOfNewWallet ? <SetupProgress step="usageData" /> : null}
       footer={
         <>
           <NoticeAction

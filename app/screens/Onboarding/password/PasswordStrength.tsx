@@ -17,7 +17,9 @@ export function PasswordStrength({ password, testID }: { password: string; testI
     <Box twClassName="mt-1 gap-1">
       <ProgressRuler
         progress={score / MAX_PASSWORD_STRENGTH}
-        fields={MAX_PASSWORD_STRENGTH}
+        size="sm"
+        fields={8}
+        ticksPerField={8}
         tone={word === 'weak' ? 'warning' : 'primary'}
         accessibilityLabel={strings('choose_password.strength')}
         accessibilityValueText={wordText}

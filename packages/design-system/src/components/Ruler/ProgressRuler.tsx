@@ -5,7 +5,7 @@ import { useThemeColors } from '../../theme/useThemeColors';
 import { AnimationDuration } from '../../tokens/AnimationDuration';
 import { Graduations, TICK_WIDTH, type Tick } from './Graduations';
 
-const LENGTH = { long: 24, short: 13 };
+const LENGTHS = { sm: { long: 14, short: 8 }, md: { long: 24, short: 13 } };
 
 export type RulerTone = 'primary' | 'success' | 'warning' | 'error';
 
@@ -15,6 +15,8 @@ export type ProgressRulerProps = {
   /** How many fields the long graduations make: the steps of a backup, the quarters of a balance. */
   fields?: number;
   ticksPerField?: number;
+  /** Small where the ruler only accompanies something: in a screen's bar, under a field. */
+  size?: keyof typeof LENGTHS;
   tone?: RulerTone;
   /** What is measured, for a screen reader. */
   accessibilityLabel?: string;
@@ -29,7 +31,8 @@ export type ProgressRulerProps = {
 export const ProgressRuler = memo(function ProgressRuler({
   progress,
   fields = 4,
-  ticksPerField = 12,
+  ticksPerField = 16,
+  size = 'md',
   tone = 'primary',
   accessibilityLabel,
   accessibilityValueText,
@@ -37,6 +40,7 @@ export const ProgressRuler = memo(function ProgressRuler({
   testID,
 }: ProgressRulerProps) {
   const colors = useThemeColors();
+  const { long, short } = LENGTHS[size];
   const reached = Math.min(1, Math.max(0, Number.isFinite(progress) ? progress : 0));
   const count = fields * ticksPerField;
   // A graduation is reached or it is not; half a one would say nothing.
@@ -52,10 +56,10 @@ export const ProgressRuler = memo(function ProgressRuler({
     const draw = (color = ''): Tick[] =>
       Array.from({ length: count + 1 }, (_, index) => ({
         color,
-        length: index % ticksPerField === 0 ? LENGTH.long : LENGTH.short,
+        length: index % ticksPerField === 0 ? long : short,
       }));
     return [draw(colors['tick-default']), draw(colors[`${tone}-default`])];
-  }, [count, ticksPerField, colors, tone]);
+  }, [count, ticksPerField, long, short, colors, tone]);
 
   // Two layers that slide against each other uncover the reached part without a new layout for every frame.
   const hiddenWidth = (value: number) => {
@@ -80,13 +84,13 @@ export const ProgressRuler = memo(function ProgressRuler({
             'aria-valuetext': accessibilityValueText,
           })}
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
-      style={{ height: LENGTH.long, overflow: 'hidden' }}
+      style={{ height: long, overflow: 'hidden' }}
     >
-      <Graduations ticks={idle} height={LENGTH.long} />
+      <Graduations ticks={idle} height={long} />
       {width > 0 ? (
         <Animated.View style={[StyleSheet.absoluteFill, { overflow: 'hidden' }, window]}>
           <Animated.View style={content}>
-            <Graduations ticks={on} height={LENGTH.long} width={width} />
+            <Graduations ticks={on} height={long} width={width} />
           </Animated.View>
         </Animated.View>
       ) : null}
