@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { HeaderStandard } from '../Header/HeaderStandard';
-import { STATUS_LINE } from '../Header/topBar';
+import { BAR_HEIGHT, STATUS_LINE } from '../Header/topBar';
 import { testDrag } from '../testDrag';
 import { TOAST_VISIBILITY_DURATION } from './constants';
 import { isSwipedAway } from './isSwipedAway';
@@ -52,7 +52,7 @@ it('leaves the way back within reach', async () => {
   );
   toast({ title: 'Above', severity: 'success', hasNoTimeout: true });
   await expect.element(page.getByText('Above')).toBeVisible();
-  await expect.poll(() => top('Above')).toBeGreaterThan(STATUS_LINE);
+  await expect.poll(() => top('Above')).toBeGreaterThan(STATUS_LINE + BAR_HEIGHT);
   await page.getByTestId('back').click();
   expect(onBack).toHaveBeenCalledOnce();
 });
@@ -86,9 +86,9 @@ it('takes back a toast that is drawn but has not begun to enter', async () => {
 it('stays when it is drawn down, and leaves when it is drawn up', async () => {
   await render(<Toaster />);
   toast({ title: 'Swiped', hasNoTimeout: true });
-  await expect.poll(() => top('Swiped')).toBeGreaterThan(STATUS_LINE + 10);
+  await expect.poll(() => top('Swiped')).toBeGreaterThan(STATUS_LINE + BAR_HEIGHT + 10);
   await testDrag(page.getByText('Swiped').element(), { y: 60, ms: 100 });
-  expect(top('Swiped')).toBeLessThan(STATUS_LINE + 30);
+  expect(top('Swiped')).toBeLessThan(STATUS_LINE + BAR_HEIGHT + 30);
   await testDrag(page.getByText('Swiped').element(), { y: -60, ms: 200 });
   await expect.element(page.getByText('Swiped')).not.toBeInTheDocument();
 });

@@ -3,7 +3,7 @@ import { type LayoutChangeEvent, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { cancelAnimation, useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { barTop } from '../Header/topBar';
+import { BAR_HEIGHT, barTop } from '../Header/topBar';
 import { useInsets } from '../useInsets';
 import {
   TOAST_REPLACE_DELAY,
@@ -21,11 +21,13 @@ type Timer = ReturnType<typeof setTimeout>;
 type ShownToast = ToastOptions & { hasNoTimeout: boolean };
 
 const FAR_ABOVE = -2000;
-/** A toast lies over the bar, but not over its first button: the way back stays within reach. */
-const BESIDE_WAY_BACK = { start: 58, end: 12 };
+const MARGINS = { start: 16, end: 16 };
 
-/** Shows one toast at a time at the top of the screen. Mount it once, above everything else. */
-export function Toaster({ topOffset = 0 }: { topOffset?: number }) {
+/**
+ * Shows one toast at a time at the top of the screen. It rests below the bar, so that the way back stays within reach and
+ * the account's name in sight. Mount it once, above everything else.
+ */
+export function Toaster({ topOffset = BAR_HEIGHT }: { topOffset?: number }) {
   const { top } = useInsets();
   const [current, setCurrent] = useState<ShownToast>();
   // The same as `current`, for what runs between two draws.
@@ -227,7 +229,7 @@ export function Toaster({ topOffset = 0 }: { topOffset?: number }) {
   );
 
   return (
-    <View pointerEvents="box-none" style={{ position: 'absolute', top: 0, ...BESIDE_WAY_BACK, zIndex: 1000 }}>
+    <View pointerEvents="box-none" style={{ position: 'absolute', top: 0, ...MARGINS, zIndex: 1000 }}>
       {current ? (
         <GestureDetector gesture={swipe}>
           <Animated.View onLayout={onAnimatedViewLayout} style={moved}>
