@@ -56,7 +56,7 @@ it('takes a new wallet from its first coins, through a payment to a friend, to i
   await createWallet(page, { password: PASSWORD, inviter: VORN_ROOT_WALLET });
   const phrase = await backUpWallet(page);
   await metricsScreen(page).decline();
-  expect(await successScreen(page).readReferralSummary()).toContain(VORN_ROOT_WALLET.slice(-6));
+  expect(await successScreen(page).readReferralSummary()).toContain(VORN_ROOT_WALLET.slice(-4));
   await successScreen(page).finish();
   const me = await readOwnAddress(page);
   expect(me).toBe(mnemonicToAccount(phrase).address);

@@ -15,7 +15,7 @@ import { setStage } from '../support/openApp';
 import { arriveHome, backUpWallet, createWallet, importWallet } from '../support/setUpWallet';
 
 const password = 'otter plinth marzipan';
-const INVITER_END = VORN_ROOT_WALLET.slice(-6);
+const INVITER_END = VORN_ROOT_WALLET.slice(-4);
 
 async function revealPhrase(page: Page): Promise<string> {
   await menuScreen(page).open();

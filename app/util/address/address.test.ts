@@ -90,7 +90,7 @@ it.each([
 
 it('shows names', () => {
   expect(renderAccountName(address.toLowerCase(), [sampleSolanaAccount, sampleAccount])).toBe('Account 1');
-  expect(renderAccountName(address.toLowerCase(), [])).toBe('0xf39Fd…92266');
+  expect(renderAccountName(address.toLowerCase(), [])).toBe('0xf39F…2266');
   expect(
     ['Account 12', 'Imported account 1', 'Savings 1', 'Account', 'Savings account 1'].map(isDefaultAccountName),
   ).toEqual([true, true, false, false, false]);

@@ -40,8 +40,8 @@ it('brings addresses into one form', () => {
   expect(isValidHexAddress(LOWER.slice(2), { allowNonPrefixed: true })).toBe(true);
   expect(areAddressesEqual(LOWER, CHECKSUMMED)).toBe(true);
   expect(areAddressesEqual('', '')).toBe(false);
-  expect(renderShortAddress(LOWER)).toBe('0x5aAeb…BeAed');
-  expect(renderShortAddress(LOWER, 4)).toBe('0x5aAe…eAed');
+  expect(renderShortAddress(LOWER)).toBe('0x5aAe…eAed');
+  expect(renderShortAddress(LOWER, 5)).toBe('0x5aAeb…BeAed');
   expect(renderShortAddress('TJRabPrwbZy45sbavfcjinPJC18kjpRTv8', 4)).toBe('TJRa…RTv8');
 });
 

@@ -67,8 +67,8 @@ export function areAddressesEqual(left: string | undefined, right: string | unde
   return Boolean(left) && left?.toLowerCase() === right?.toLowerCase();
 }
 
-/** "0xf39Fd…b92266": so many characters stay at each end. */
-export function renderShortAddress(address: string, chars = 5): string {
+/** "0xf39F…2266". Screens pass no `chars`: an address is only recognised where it reads the same everywhere. */
+export function renderShortAddress(address: string, chars = 4): string {
   const text = toFormattedAddress(address);
   const head = text.startsWith('0x') ? chars + 2 : chars;
   return text.length <= head + chars + 1 ? text : `${text.slice(0, head)}…${text.slice(-chars)}`;

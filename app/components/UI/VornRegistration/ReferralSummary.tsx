@@ -38,7 +38,7 @@ function Row({ label, value, address }: { label: TextKey; value?: string | numbe
         accessibilityLabel={address}
         twClassName="shrink text-right"
       >
-        {address ? renderShortAddress(address, 6) : (value ?? strings('onboarding_success.referral_not_available'))}
+        {address ? renderShortAddress(address) : (value ?? strings('onboarding_success.referral_not_available'))}
       </Text>
     </Box>
   );

@@ -25,7 +25,7 @@ export function AccountNetworkAddressRow({ accountGroupId, chainId }: { accountG
           fontFamily={FontFamily.Mono}
           numberOfLines={1}
         >
-          {renderShortAddress(address, 4)}
+          {renderShortAddress(address)}
         </Text>
       </View>
       <CopyButton

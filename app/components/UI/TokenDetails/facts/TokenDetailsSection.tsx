@@ -9,6 +9,7 @@ import {
   Touchable,
   useTailwind,
 } from '@nembra/design-system';
+import { renderShortAddress } from '@nembra/primitives';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -91,7 +92,7 @@ function ContractAddress({ address, onCopied }: { address: string; onCopied: () 
           variant={isWhole ? TextVariant.BodyXs : undefined}
           twClassName="min-w-0 shrink"
         >
-          {isWhole ? address : `${address.slice(0, 6)}…${address.slice(-4)}`}
+          {isWhole ? address : renderShortAddress(address)}
         </Text>
         <Icon name="Copy" size={IconSize.Md} color={IconColor.IconAlternative} />
       </Touchable>
