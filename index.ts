@@ -8,8 +8,9 @@ import { createElement } from 'react';
 import { App } from '~/App';
 import { startStore } from '~/store/startStore';
 import { setUpErrorReports } from '~/util/errorReports';
+import { flushBufferedTraces } from '~/util/trace';
 
-setUpErrorReports();
+setUpErrorReports().then(({ isConsentGiven }) => (isConsentGiven ? flushBufferedTraces() : undefined));
 // The fonts arrive while the code of the first screen runs.
 loadFirstFaces();
 // Started once, outside of what is drawn: Android may throw the window away and draw it anew while the wallet runs on.

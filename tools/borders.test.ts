@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { findBorderViolations } from './borders';
+import { findBorderViolations, findCircles } from './borders';
 
 it.each([
   { file: 'packages/primitives/src/a.ts', specifier: 'react-native', refused: true },
@@ -22,4 +22,50 @@ it.each([
   { file: 'app/screens/Login/parts/Field.tsx', specifier: '../Login', refused: false },
 ])('$file importing $specifier: refused is $refused', ({ file, specifier, refused }) => {
   expect(findBorderViolations({ file, source: `import { a } from '${specifier}';\n` })).toHaveLength(refused ? 1 : 0);
+});
+
+it.each([
+  {
+    what: 'two rooms',
+    imports: { 'app/screens/A/a.ts': "{ b } from '~/screens/B'", 'app/screens/B/x/b.ts': "{ a } from '~/screens/A'" },
+    circles: 1,
+  },
+  {
+    what: 'three rooms, closed by a type through a side door',
+    imports: {
+      'app/screens/A/a.ts': "{ b } from '~/components/UI/B'",
+      'app/components/UI/B/b.ts': "{ c } from '~/hooks/useC'",
+      'app/hooks/useC.ts': "type { A } from '~/screens/A/types'",
+    },
+    circles: 1,
+  },
+  {
+    what: 'two packages, closed by a type',
+    imports: { 'packages/a/src/a.ts': "{ b } from '@nembra/b'", 'packages/b/src/b.ts': "type { A } from '@nembra/a'" },
+    circles: 1,
+  },
+  {
+    what: 'two things on one shelf',
+    imports: { 'app/util/a/a.ts': "{ b } from '../b'", 'app/util/b.ts': "{ a } from '~/util/a/other'" },
+    circles: 1,
+  },
+  {
+    what: 'a way back that only a test takes',
+    imports: {
+      'app/screens/A/a.ts': "{ b } from '~/screens/B'",
+      'app/screens/B/b.test.ts': "{ a } from '~/screens/A'",
+    },
+    circles: 0,
+  },
+  {
+    what: "the wallet's types, which name each other",
+    imports: {
+      'app/store/types.ts': "type { A } from '~/core/A'",
+      'app/core/A/a.ts': "type { S } from '~/store/types'",
+    },
+    circles: 0,
+  },
+])('$what: $circles circles', ({ imports, circles }) => {
+  const files = Object.entries(imports).map(([file, what]) => ({ file, source: `import ${what};\n` }));
+  expect(findCircles(files)).toHaveLength(circles);
 });

@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process';
-import { readFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { posix } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -59,16 +59,80 @@ const PHONE_MODULES =
 const DRAWING_MODULES = /^(react|react-dom|react-native|expo)(\/|$|-)|^@react-navigation\/|^@shopify\//;
 
 export type Violation = { file: string; specifier: string; reason: string };
+type SourceFile = { file: string; source: string };
+/** One import that leads from a room into another. */
+type Passage = { from: string; to: string; file: string; specifier: string };
 
-export function findBorderViolations({ file, source }: { file: string; source: string }): Violation[] {
-  return importsOf(source).flatMap((specifier) => {
+export function findBorderViolations({ file, source }: SourceFile): Violation[] {
+  return importsOf(source).flatMap(({ specifier }) => {
     const reason = reasonAgainst({ file, specifier });
     return reason ? [{ file, specifier, reason }] : [];
   });
 }
 
+/** Each circle of rooms once, as the imports that close it. */
+export function findCircles(files: SourceFile[]): Passage[][] {
+  const ways = new Map<string, Map<string, Passage>>();
+  for (const passage of files.flatMap(passagesOf)) {
+    ways.set(passage.from, (ways.get(passage.from) ?? new Map()).set(passage.to, passage));
+  }
+  const circles: Passage[][] = [];
+  for (const start of [...ways.keys()].sort()) {
+    const circle = shortestWay({ ways, from: start, to: start });
+    if (!circle) continue;
+    circles.push(circle);
+    ways.get(start)?.delete(circle[0]!.to);
+  }
+  return circles;
+}
+
+function shortestWay({ ways, from, to }: { ways: Map<string, Map<string, Passage>>; from: string; to: string }) {
+  const reached = new Map<string, Passage[]>([[from, []]]);
+  for (const [place, way] of reached) {
+    for (const passage of ways.get(place)?.values() ?? []) {
+      if (passage.to === to) return [...way, passage];
+      if (!reached.has(passage.to)) reached.set(passage.to, [...way, passage]);
+    }
+  }
+  return undefined;
+}
+
+function passagesOf({ file, source }: SourceFile): Passage[] {
+  if (isTestFile(file)) return [];
+  const from = placeOf(file);
+  // The store's and the Engine's types name each other, as do a facility and the simulated phone. They run nothing.
+  const doTypesCount = ['packages', 'screens'].includes(floorOf(file)?.name ?? '');
+  return importsOf(source).flatMap(({ specifier, isType }) => {
+    const target = targetOf({ file, specifier });
+    if (!target || OPEN_TO_ALL.includes(target) || (isType && !doTypesCount)) return [];
+    const to = placeOf(target);
+    return to === from ? [] : [{ from, to, file, specifier }];
+  });
+}
+
+/** A folder without a door, such as `app/util`, is a shelf: each thing on it counts as a room of its own. */
+function placeOf(path: string): string {
+  const room = roomOf(path);
+  if (room?.hasDoor) return room.name;
+  return path
+    .split('/')
+    .slice(0, (room?.name.split('/').length ?? 0) + 1)
+    .join('/')
+    .replace(/(\.web|\.production)?\.tsx?$/, '');
+}
+
+function targetOf({ file, specifier }: { file: string; specifier: string }): string | undefined {
+  if (specifier.startsWith('.')) return posix.join(posix.dirname(file), specifier);
+  if (specifier.startsWith('~/')) return `app/${specifier.slice(2)}`;
+  return specifier.startsWith('@nembra/') ? `packages/${specifier.slice('@nembra/'.length)}` : undefined;
+}
+
+function isTestFile(file: string): boolean {
+  return /\.test\.tsx?$|^app\/test\/|^packages\/test-kit\/|^(e2e|tools)\//.test(file);
+}
+
 function reasonAgainst({ file, specifier }: { file: string; specifier: string }): string | undefined {
-  const isTest = /\.test\.tsx?$|^app\/test\/|^packages\/test-kit\/|^(e2e|tools)\//.test(file);
+  const isTest = isTestFile(file);
   if (/^@nembra\/[^/]+\//.test(specifier)) return 'enter a package by its door, @nembra/<name>';
 
   if (specifier.startsWith('.')) {
@@ -124,25 +188,29 @@ function roomOf(path: string): { name: string; hasDoor: boolean } | undefined {
   return undefined;
 }
 
-function importsOf(source: string): string[] {
+function importsOf(source: string): { specifier: string; isType: boolean }[] {
   const pattern =
     /(?:^|\n)\s*(?:import|export)\b[^'";]*?from\s*['"]([^'"]+)['"]|(?:^|\n)\s*import\s*['"]([^'"]+)['"]|\bimport\(\s*['"]([^'"]+)['"]/g;
-  return [...source.matchAll(pattern)].map((match) => match[1] ?? match[2] ?? match[3] ?? '');
+  return [...source.matchAll(pattern)].map((match) => ({
+    specifier: match[1] ?? match[2] ?? match[3] ?? '',
+    isType: /^\s*(import|export) type\b/.test(match[0]),
+  }));
 }
 
 function main() {
   const files = execFileSync('git', ['ls-files', '-co', '--exclude-standard', '*.ts', '*.tsx'], { encoding: 'utf8' })
     .split('\n')
-    .filter(Boolean);
-  const violations = files.flatMap((file) => {
-    try {
-      return findBorderViolations({ file, source: readFileSync(file, 'utf8') });
-    } catch {
-      return []; // A file that was deleted but not yet committed so.
-    }
-  });
+    // A file that was deleted but not yet committed so is still listed.
+    .filter((file) => existsSync(file))
+    .map((file) => ({ file, source: readFileSync(file, 'utf8') }));
+  const violations = files.flatMap(findBorderViolations);
   for (const { file, specifier, reason } of violations) console.error(`${file}: '${specifier}': ${reason}`);
-  if (violations.length > 0) process.exitCode = 1;
+  const circles = findCircles(files);
+  for (const circle of circles) {
+    console.error(`rooms stand in a circle: ${circle.map(({ from }) => from).join(', ')}`);
+    for (const { file, specifier } of circle) console.error(`  ${file}: '${specifier}'`);
+  }
+  if (violations.length + circles.length > 0) process.exitCode = 1;
   else console.log(`import borders: ${files.length} files in order`);
 }
 

@@ -3,7 +3,7 @@ import { LockScreen } from '~/screens/LockScreen';
 import { LOGIN_SCREENS } from '~/screens/Login/routes';
 import { OfflineModeView } from '~/screens/Main/routes';
 import { OnboardingSuccessFlow } from '~/screens/Onboarding/routes';
-import { SCANNER_SCREENS } from '~/screens/QRScanner/routes';
+import { SCANNER_SCREENS } from '~/screens/ScanOrReceive/routes';
 import { WEB_PAGE_SCREENS } from '~/screens/WebPage/routes';
 import { createStack } from '~/util/navigation/createStack';
 import { addDeviceVerificationCodeScreenOptions } from '~/util/navigation/nativeStackOptions';

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
-import { SCANNER_SCREENS } from '~/screens/QRScanner/routes';
+import { SCANNER_SCREENS } from '~/screens/ScanOrReceive/routes';
 import { press } from '~/test/gestures';
 import { renderScreen } from '~/test/renderScreen';
 import { scanCode } from '~/test/scanCode';

@@ -2,4 +2,5 @@ export { getQRType, QRType } from './getQRType';
 export { createQRScannerNavDetails, QRTabSwitcherScreens } from './navigationDetails';
 export { QRTabSwitcher } from './QRTabSwitcher';
 export { readScannedText } from './readScannedText';
+export { TabSwitchRoom } from './TabSwitch';
 export { QRScannerEventProperties, ScanResult, trackScan } from './trackScan';

@@ -4,9 +4,8 @@ import { appInfo } from '~/platform/app-info';
 import { environmentKind, reportSettings } from '~/platform/build-settings';
 import { crypto } from '~/platform/crypto';
 import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
-import { getCachedConsent, onConsentChange } from '~/util/trace/consent';
+import { getCachedConsent, onConsentChange } from './consent';
 import { deriveSentryEnvironment } from './deriveSentryEnvironment';
-import { excludeEvents } from './excludeEvents';
 import { rewriteReport } from './rewriteReport';
 import type { Breadcrumb, ErrorReport, ExceptionValue, PerformanceEvent, ReportTags } from './types';
 
@@ -70,9 +69,7 @@ export function setTag(key: string, value: string | number | boolean): void {
 
 /** Reports a measured step. */
 export function reportPerformance(event: PerformanceEvent): void {
-  if (!isRunMeasured || !isServiceKnown()) return;
-  const included = excludeEvents(event);
-  if (included) sendOrKeep(toEnvelope('transaction', included));
+  if (isRunMeasured && isServiceKnown()) sendOrKeep(toEnvelope('transaction', event));
 }
 
 function toErrorEnvelope(error: unknown, context: CaptureContext): string | undefined {

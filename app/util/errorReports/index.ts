@@ -9,7 +9,6 @@ export {
 } from './client';
 export { deriveSentryEnvironment } from './deriveSentryEnvironment';
 export { groupDiskSpaceSentryReport, isDiskSpaceMessage, isDiskSpaceSentryReport } from './diskSpaceSentry';
-export { excludeEvents } from './excludeEvents';
 export { extractEthjsErrorMessage } from './extractEthjsErrorMessage';
 export { AllProperties, type Mask, type MaskRule, maskObject } from './maskObject';
 export {

@@ -1,5 +1,5 @@
-import { flushBufferedTraces, hasMetricsConsent } from '~/util/trace';
 import { captureCrash, captureException, sendLastCrash } from './client';
+import { hasMetricsConsent } from './consent';
 import { setOtaUpdateContext } from './setOtaUpdateContext';
 
 type ErrorUtils = {
@@ -8,12 +8,12 @@ type ErrorUtils = {
 };
 
 /** Starts to report what ends the app, and goes by the user's stored choice. Called once, before anything is drawn. */
-export async function setUpErrorReports(): Promise<void> {
+export async function setUpErrorReports(): Promise<{ isConsentGiven: boolean }> {
   setOtaUpdateContext();
   reportCrashes((globalThis as { ErrorUtils?: ErrorUtils }).ErrorUtils);
   const isConsentGiven = await hasMetricsConsent();
   sendLastCrash();
-  if (isConsentGiven) await flushBufferedTraces();
+  return { isConsentGiven };
 }
 
 function reportCrashes(errorUtils: ErrorUtils | undefined): void {

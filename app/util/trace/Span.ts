@@ -1,6 +1,7 @@
 import type { TraceAttributes, TraceRequest, TraceSpan } from '@nembra/controller-host';
 import { crypto } from '~/platform/crypto';
 import { reportPerformance } from '~/util/errorReports/client';
+import { excludeEvents } from './excludeEvents';
 
 const DEFAULT_OPERATION = 'custom';
 
@@ -37,7 +38,7 @@ export class Span implements TraceSpan {
   end(endTime: number): void {
     if (this.#hasEnded) return;
     this.#hasEnded = true;
-    reportPerformance({
+    const event = excludeEvents({
       type: 'transaction',
       transaction: this.name,
       start_timestamp: this.#startTime / 1000,
@@ -54,6 +55,7 @@ export class Span implements TraceSpan {
         },
       },
     });
+    if (event) reportPerformance(event);
   }
 }
 

@@ -1,5 +1,5 @@
 export type { TraceRequest, TraceSpan } from '@nembra/controller-host';
-export { getCachedConsent, hasMetricsConsent, updateCachedConsent } from './consent';
+export { getCachedConsent, hasMetricsConsent, updateCachedConsent } from '~/util/errorReports/consent';
 export { getTraceTags } from './getTraceTags';
 export { cancelHomepageReadyTrace, endHomepageReadyTrace, startHomepageReadyTrace } from './homepageReady';
 export { TraceName, TraceOperation } from './names';

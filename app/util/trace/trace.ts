@@ -1,5 +1,5 @@
 import { createProjectLogger, type TraceAttributes, type TraceRequest, type TraceSpan } from '@nembra/controller-host';
-import { getCachedConsent, onConsentChange } from './consent';
+import { getCachedConsent, onConsentChange } from '~/util/errorReports/consent';
 import { TraceName, TraceOperation } from './names';
 import { isMachineStep, OnboardingMachineTime } from './OnboardingMachineTime';
 import { Span } from './Span';

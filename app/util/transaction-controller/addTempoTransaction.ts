@@ -2,7 +2,7 @@ import type { Hex } from '@nembra/primitives';
 import type { AddTransactionOptions, AddTransactionResult, TransactionParams } from '@nembra/transaction-controller';
 import { EngineHolder } from '~/core/Engine/holder';
 import { AppLogger } from '~/util/logger';
-import { accountSupports7702 } from '~/util/transactions/accountSupports7702';
+import { accountSupports7702 } from './accountSupports7702';
 import {
   getTempoEvmTransactionOptions,
   getTempoTransactionBatchArgs,

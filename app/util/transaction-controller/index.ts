@@ -19,6 +19,8 @@ import { AppLogger } from '~/util/logger';
 import { addTempoTransaction } from './addTempoTransaction';
 import { isTempoChain, type TempoTransactionParams } from './tempo';
 
+export { accountSupports7702 } from './accountSupports7702';
+
 const getController = () => EngineHolder.context.TransactionController;
 
 /** The usual way in for a single transaction, on any network. */

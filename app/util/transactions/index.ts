@@ -3,7 +3,6 @@ export {
   isEIP1559Transaction,
   parseStandardTokenTransactionData,
 } from '@nembra/transaction-controller';
-export { accountSupports7702 } from './accountSupports7702';
 export { isCollectibleAddress, isSmartContractAddress, isSmartContractCode } from './contracts';
 export {
   calculateAmountsEIP1559,

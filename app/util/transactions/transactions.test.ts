@@ -1,8 +1,8 @@
 import { sampleAccount } from '@nembra/test-kit';
 import { decodeFunctionData, encodeFunctionData, erc20Abi, parseAbi } from 'viem';
 import { describe, expect, it } from 'vitest';
+import { accountSupports7702 } from '~/util/transaction-controller';
 import {
-  accountSupports7702,
   calculateAmountsEIP1559,
   calculateEIP1559GasFeeHexes,
   decodeTransferData,

@@ -1,4 +1,4 @@
-import type { MarketDataDetails } from '@nembra/assets-controller';
+import type { MarketDataDetails } from '@nembra/asset-records';
 import {
   entriesOf,
   getChainIdOfAsset,

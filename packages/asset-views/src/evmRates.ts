@@ -1,4 +1,4 @@
-import type { AssetPrice, MarketDataDetails } from '@nembra/assets-controller';
+import type { AssetPrice, MarketDataDetails } from '@nembra/asset-records';
 import { keysOf } from '@nembra/primitives';
 import { type EvmAsset, locateEvmAsset } from './locateAsset';
 import { slotOf } from './slotOf';

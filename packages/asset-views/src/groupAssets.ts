@@ -1,4 +1,4 @@
-import type { Token } from '@nembra/assets-controller';
+import type { Token } from '@nembra/asset-records';
 import {
   entriesOf,
   getChainIdOfAsset,

@@ -1,4 +1,4 @@
-import type { AssetInfo } from '@nembra/assets-controller';
+import type { AssetInfo } from '@nembra/asset-records';
 import {
   type CaipAssetType,
   getChainIdOfAsset,

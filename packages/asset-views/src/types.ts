@@ -5,7 +5,7 @@ import type {
   TokenBalancesControllerState,
   TokenRatesControllerState,
   TokensControllerState,
-} from '@nembra/assets-controller';
+} from '@nembra/asset-records';
 import type { CaipAssetType, CaipChainId, Hex, InternalAccount, KeyringAccountType } from '@nembra/primitives';
 
 export type AccountsById = Record<string, Pick<InternalAccount, 'id' | 'address' | 'type'>>;

@@ -16,7 +16,6 @@ export { decodeDecimals, decodeLabel, decodeWholeNumber } from './rpc/decode';
 /** Reads contracts and balances from a node, many in one call. */
 export { callAll, readBalances } from './rpc/multicall';
 export { createNodeReader, type NodeReader } from './rpc/NodeReader';
-export type * from './shellTypes';
 export { AccountActivityDataSource } from './sources/AccountActivityDataSource';
 export { isPriceableAsset } from './sources/PriceDataSource';
 export { getDefaultAssetsControllerState } from './state';

@@ -6,7 +6,8 @@ import { Engine } from '~/core/Engine';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { getGasFeesSponsoredNetworkEnabled } from '~/selectors/featureFlagController/gasFeesSponsored';
 import { selectUseTransactionSimulations } from '~/selectors/transactionSimulations';
-import { accountSupports7702, isRelaySupported } from '~/util/transactions';
+import { accountSupports7702 } from '~/util/transaction-controller';
+import { isRelaySupported } from '~/util/transactions';
 import { useHasInsufficientBalance } from '../amounts/useHasInsufficientBalance';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 

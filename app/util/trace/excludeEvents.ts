@@ -1,8 +1,8 @@
 import { ReduxService } from '~/core/redux/ReduxService';
-import { getTraceTags } from '~/util/trace/getTraceTags';
-import { TraceName } from '~/util/trace/names';
-import { Performance } from './appLaunch';
-import type { PerformanceEvent } from './types';
+import { Performance } from '~/util/errorReports/appLaunch';
+import type { PerformanceEvent } from '~/util/errorReports/types';
+import { getTraceTags } from './getTraceTags';
+import { TraceName } from './names';
 
 /** Lets a performance event through, or gives null to drop it. */
 export function excludeEvents(event: PerformanceEvent | null | undefined): PerformanceEvent | null {

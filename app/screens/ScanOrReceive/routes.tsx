@@ -1,6 +1,6 @@
 import { RouteNames } from '~/navigation/routes';
+import { QRTabSwitcher } from '~/screens/QRScanner';
 import type { ScreenTable } from '~/util/navigation/createStack';
-import { QRTabSwitcher } from './QRTabSwitcher';
 import { ReceiveTab } from './ReceiveTab';
 
 const ScanOrReceive = () => <QRTabSwitcher receiveTab={<ReceiveTab />} />;

@@ -10,6 +10,7 @@ import {
   listGroupAddresses,
   MultichainAddressRowsList,
 } from '~/screens/Accounts';
+import { TabSwitchRoom } from '~/screens/QRScanner';
 import {
   selectAccountGroupById,
   selectInternalAccountsOfGroup,
@@ -18,7 +19,6 @@ import {
 import { selectNetworkConfigurationsByCaipChainId } from '~/selectors/networkController';
 import { selectShowTestNetworks } from '~/selectors/preferencesController';
 import type { RootState } from '~/store/types';
-import { TabSwitchRoom } from './TabSwitch';
 
 /** The scanner's other side: an account's own codes, one for each network. */
 export function ReceiveTab() {
