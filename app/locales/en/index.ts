@@ -7,6 +7,7 @@ import { activityDetailsTexts } from './activity_details';
 import { addAssetTexts } from './add_asset';
 import { addressBookTexts } from './address_book';
 import { alertSystemTexts } from './alert_system';
+import { amountEntryTexts } from './amount_entry';
 import { appSettingsTexts } from './app_settings';
 import { assetActivationTexts } from './asset_activation';
 import { assetDetailsTexts } from './asset_details';
@@ -112,6 +113,7 @@ export const en = {
   add_asset: () => addAssetTexts,
   address_book: () => addressBookTexts,
   alert_system: () => alertSystemTexts,
+  amount_entry: () => amountEntryTexts,
   app_settings: () => appSettingsTexts,
   asset_activation: () => assetActivationTexts,
   asset_details: () => assetDetailsTexts,

@@ -18,12 +18,7 @@ export const sendTexts = {
   unsendable_title: "This can't be sent from here",
   unsendable_description: "Vornel doesn't know enough about this asset to send the right amount.",
   balance: 'Balance',
-  percent: '{{percent}}%',
-  max: 'Max',
-  delete_digit: 'Delete the last digit',
-  decimal_mark: 'Decimal mark',
   switch_unit: 'Switches the unit in which you type',
-  continue: 'Continue',
   error: {
     too_much: 'Not enough {{symbol}}',
     nothing_after_fee: 'Not enough {{symbol}} for the network fee',

@@ -350,6 +350,13 @@ export const translation = {
         'Es würden {{amount}} der kleinsten Einheiten des Tokens abgehen. Das kann sehr wenig sein oder alles, was du hast. Brich ab und versuche es erneut, wenn du nicht sicher bist.',
     },
   },
+  amount_entry: {
+    percent: '{{percent}} %',
+    max: 'Max.',
+    delete_digit: 'Letzte Ziffer löschen',
+    decimal_mark: 'Dezimaltrennzeichen',
+    continue: 'Weiter',
+  },
   app_settings: {
     contact_support: 'Support',
     title: 'Einstellungen',
@@ -1416,12 +1423,7 @@ export const translation = {
     unsendable_title: 'Das lässt sich von hier nicht senden',
     unsendable_description: 'Vornel weiß zu wenig über diesen Vermögenswert, um den richtigen Betrag zu senden.',
     balance: 'Guthaben',
-    percent: '{{percent}} %',
-    max: 'Max.',
-    delete_digit: 'Letzte Ziffer löschen',
-    decimal_mark: 'Dezimaltrennzeichen',
     switch_unit: 'Wechselt die Einheit, in der du eingibst',
-    continue: 'Weiter',
     error: {
       too_much: 'Nicht genug {{symbol}}',
       nothing_after_fee: 'Nicht genug {{symbol}} für die Netzwerkgebühr',

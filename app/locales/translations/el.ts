@@ -350,6 +350,13 @@ export const translation = {
         'Θα φύγει ποσό {{amount}} στη μικρότερη μονάδα του token. Μπορεί να είναι ελάχιστο ή όλα όσα έχετε. Ακυρώστε και δοκιμάστε ξανά, εκτός αν είστε βέβαιοι.',
     },
   },
+  amount_entry: {
+    percent: '{{percent}}%',
+    max: 'Μέγ.',
+    delete_digit: 'Διαγραφή του τελευταίου ψηφίου',
+    decimal_mark: 'Υποδιαστολή',
+    continue: 'Συνέχεια',
+  },
   app_settings: {
     contact_support: 'Υποστήριξη',
     title: 'Ρυθμίσεις',
@@ -1418,12 +1425,7 @@ export const translation = {
     unsendable_description:
       'Το Vornel δεν γνωρίζει αρκετά για αυτό το περιουσιακό στοιχείο ώστε να στείλει το σωστό ποσό.',
     balance: 'Υπόλοιπο',
-    percent: '{{percent}}%',
-    max: 'Μέγ.',
-    delete_digit: 'Διαγραφή του τελευταίου ψηφίου',
-    decimal_mark: 'Υποδιαστολή',
     switch_unit: 'Αλλάζει τη μονάδα στην οποία πληκτρολογείτε',
-    continue: 'Συνέχεια',
     error: {
       too_much: 'Δεν έχετε αρκετά {{symbol}}',
       nothing_after_fee: 'Δεν έχετε αρκετά {{symbol}} για την προμήθεια δικτύου',

@@ -345,6 +345,13 @@ export const translation = {
         'Saldrían {{amount}} de las unidades más pequeñas del token. Puede ser muy poco o todo lo que tienes. Si tienes alguna duda, cancela e inténtalo de nuevo.',
     },
   },
+  amount_entry: {
+    percent: '{{percent}} %',
+    max: 'Máx.',
+    delete_digit: 'Borrar el último dígito',
+    decimal_mark: 'Separador decimal',
+    continue: 'Continuar',
+  },
   app_settings: {
     contact_support: 'Soporte',
     title: 'Ajustes',
@@ -1391,12 +1398,7 @@ export const translation = {
     unsendable_title: 'Esto no se puede enviar desde aquí',
     unsendable_description: 'Vornel no sabe lo suficiente sobre este activo para enviar el monto correcto.',
     balance: 'Saldo',
-    percent: '{{percent}} %',
-    max: 'Máx.',
-    delete_digit: 'Borrar el último dígito',
-    decimal_mark: 'Separador decimal',
     switch_unit: 'Cambia la unidad en la que escribes',
-    continue: 'Continuar',
     error: {
       too_much: 'No hay suficiente {{symbol}}',
       nothing_after_fee: 'No hay suficiente {{symbol}} para la comisión de red',

@@ -349,6 +349,13 @@ export const translation = {
         'Montant qui partirait, dans la plus petite unité du token : {{amount}}. Cela peut être très peu ou tout ce que vous avez. Au moindre doute, annulez et réessayez.',
     },
   },
+  amount_entry: {
+    percent: '{{percent}} %',
+    max: 'Max',
+    delete_digit: 'Supprimer le dernier chiffre',
+    decimal_mark: 'Séparateur décimal',
+    continue: 'Continuer',
+  },
   app_settings: {
     contact_support: 'Assistance',
     title: 'Paramètres',
@@ -1413,12 +1420,7 @@ export const translation = {
     unsendable_title: 'Envoi impossible depuis cet écran',
     unsendable_description: 'Vornel n’en sait pas assez sur cet actif pour envoyer le bon montant.',
     balance: 'Solde',
-    percent: '{{percent}} %',
-    max: 'Max',
-    delete_digit: 'Supprimer le dernier chiffre',
-    decimal_mark: 'Séparateur décimal',
     switch_unit: 'Change l’unité de saisie',
-    continue: 'Continuer',
     error: {
       too_much: 'Solde {{symbol}} insuffisant',
       nothing_after_fee: 'Solde {{symbol}} insuffisant pour les frais de réseau',

@@ -339,6 +339,13 @@ export const translation = {
         'टोकन की सबसे छोटी इकाई में {{amount}} निकल जाएगा। यह बहुत कम भी हो सकता है और आपका सब कुछ भी। पक्का न हो, तो रद्द करें और फिर कोशिश करें।',
     },
   },
+  amount_entry: {
+    percent: '{{percent}}%',
+    max: 'अधिकतम',
+    delete_digit: 'आखिरी अंक हटाएँ',
+    decimal_mark: 'दशमलव चिह्न',
+    continue: 'जारी रखें',
+  },
   app_settings: {
     contact_support: 'सपोर्ट',
     title: 'सेटिंग',
@@ -1365,12 +1372,7 @@ export const translation = {
     unsendable_title: 'इसे यहाँ से नहीं भेजा जा सकता',
     unsendable_description: 'सही राशि भेजने के लिए Vornel के पास इस संपत्ति की पर्याप्त जानकारी नहीं है।',
     balance: 'बैलेंस',
-    percent: '{{percent}}%',
-    max: 'अधिकतम',
-    delete_digit: 'आखिरी अंक हटाएँ',
-    decimal_mark: 'दशमलव चिह्न',
     switch_unit: 'राशि लिखने की इकाई बदलता है',
-    continue: 'जारी रखें',
     error: {
       too_much: 'पर्याप्त {{symbol}} नहीं है',
       nothing_after_fee: 'नेटवर्क फ़ीस के लिए पर्याप्त {{symbol}} नहीं है',

@@ -345,6 +345,13 @@ export const translation = {
         '{{amount}} satuan terkecil token ini akan keluar. Itu bisa sangat sedikit atau semua milik Anda. Pilih Batal dan coba lagi, kecuali Anda yakin.',
     },
   },
+  amount_entry: {
+    percent: '{{percent}}%',
+    max: 'Maks.',
+    delete_digit: 'Hapus angka terakhir',
+    decimal_mark: 'Tanda desimal',
+    continue: 'Lanjutkan',
+  },
   app_settings: {
     contact_support: 'Dukungan',
     title: 'Pengaturan',
@@ -1397,12 +1404,7 @@ export const translation = {
     unsendable_title: 'Ini tidak dapat dikirim dari sini',
     unsendable_description: 'Vornel tidak punya cukup informasi tentang aset ini untuk mengirim jumlah yang tepat.',
     balance: 'Saldo',
-    percent: '{{percent}}%',
-    max: 'Maks.',
-    delete_digit: 'Hapus angka terakhir',
-    decimal_mark: 'Tanda desimal',
     switch_unit: 'Mengganti satuan yang Anda ketik',
-    continue: 'Lanjutkan',
     error: {
       too_much: '{{symbol}} tidak cukup',
       nothing_after_fee: '{{symbol}} tidak cukup untuk biaya jaringan',

@@ -342,6 +342,13 @@ export const translation = {
         'トークンの最小単位で{{amount}}が送られます。ごく少額の場合も、全額の場合もあります。確信がなければ、キャンセルしてやり直してください。',
     },
   },
+  amount_entry: {
+    percent: '{{percent}}%',
+    max: '最大',
+    delete_digit: '最後の桁を削除',
+    decimal_mark: '小数点',
+    continue: '続ける',
+  },
   app_settings: {
     contact_support: 'サポート',
     title: '設定',
@@ -1387,12 +1394,7 @@ export const translation = {
     unsendable_title: 'ここからは送れません',
     unsendable_description: 'この資産の情報が足りないため、Vornelでは正しい金額を送れません。',
     balance: '残高',
-    percent: '{{percent}}%',
-    max: '最大',
-    delete_digit: '最後の桁を削除',
-    decimal_mark: '小数点',
     switch_unit: '入力する単位を切り替えます',
-    continue: '続ける',
     error: {
       too_much: '{{symbol}}が不足しています',
       nothing_after_fee: 'ネットワーク手数料分の{{symbol}}が不足しています',

@@ -341,6 +341,13 @@ export const translation = {
         '토큰의 최소 단위로 {{amount}}만큼 나갑니다. 아주 적은 금액일 수도, 전액일 수도 있습니다. 확실하지 않다면 취소하고 다시 시도하세요.',
     },
   },
+  amount_entry: {
+    percent: '{{percent}}%',
+    max: '최대',
+    delete_digit: '마지막 숫자 지우기',
+    decimal_mark: '소수점',
+    continue: '계속',
+  },
   app_settings: {
     contact_support: '고객 지원',
     title: '설정',
@@ -1377,12 +1384,7 @@ export const translation = {
     unsendable_title: '여기에서는 보낼 수 없습니다',
     unsendable_description: '이 자산에 대한 정보가 부족해 Vornel이 정확한 금액을 보낼 수 없습니다.',
     balance: '잔액',
-    percent: '{{percent}}%',
-    max: '최대',
-    delete_digit: '마지막 숫자 지우기',
-    decimal_mark: '소수점',
     switch_unit: '입력 단위를 전환합니다',
-    continue: '계속',
     error: {
       too_much: '{{symbol}} 잔액 부족',
       nothing_after_fee: '네트워크 수수료를 낼 {{symbol}} 부족',

@@ -348,6 +348,13 @@ export const translation = {
         'Sairiam {{amount}} das menores unidades do token. Isso pode ser muito pouco ou tudo o que você tem. Cancele e tente de novo, a menos que tenha certeza.',
     },
   },
+  amount_entry: {
+    percent: '{{percent}}%',
+    max: 'Máx.',
+    delete_digit: 'Apagar o último dígito',
+    decimal_mark: 'Separador decimal',
+    continue: 'Continuar',
+  },
   app_settings: {
     contact_support: 'Suporte',
     title: 'Ajustes',
@@ -1399,12 +1406,7 @@ export const translation = {
     unsendable_title: 'Não é possível enviar isto daqui',
     unsendable_description: 'A Vornel não sabe o suficiente sobre este ativo para enviar o valor certo.',
     balance: 'Saldo',
-    percent: '{{percent}}%',
-    max: 'Máx.',
-    delete_digit: 'Apagar o último dígito',
-    decimal_mark: 'Separador decimal',
     switch_unit: 'Muda a unidade em que você digita',
-    continue: 'Continuar',
     error: {
       too_much: '{{symbol}} insuficiente',
       nothing_after_fee: '{{symbol}} insuficiente para a taxa de rede',

@@ -348,6 +348,13 @@ export const translation = {
         'Будет списано в наименьших единицах токена: {{amount}}. Это может быть совсем мало или всё, что у вас есть. Если вы не уверены, отмените и повторите попытку.',
     },
   },
+  amount_entry: {
+    percent: '{{percent}}%',
+    max: 'Макс.',
+    delete_digit: 'Удалить последнюю цифру',
+    decimal_mark: 'Десятичный разделитель',
+    continue: 'Продолжить',
+  },
   app_settings: {
     contact_support: 'Поддержка',
     title: 'Настройки',
@@ -1395,12 +1402,7 @@ export const translation = {
     unsendable_title: 'Отсюда это отправить нельзя',
     unsendable_description: 'У Vornel недостаточно данных об этом активе, чтобы отправить верную сумму.',
     balance: 'Баланс',
-    percent: '{{percent}}%',
-    max: 'Макс.',
-    delete_digit: 'Удалить последнюю цифру',
-    decimal_mark: 'Десятичный разделитель',
     switch_unit: 'Переключает единицу ввода',
-    continue: 'Продолжить',
     error: {
       too_much: 'Недостаточно {{symbol}}',
       nothing_after_fee: 'Недостаточно {{symbol}} для комиссии сети',

@@ -350,6 +350,13 @@ export const translation = {
         'Lalabas ang {{amount}} ng pinakamaliit na unit ng token. Maaaring napakaliit nito o lahat ng mayroon ka. Kanselahin at subukan ulit, maliban kung sigurado ka.',
     },
   },
+  amount_entry: {
+    percent: '{{percent}}%',
+    max: 'Max',
+    delete_digit: 'Burahin ang huling digit',
+    decimal_mark: 'Tandang decimal',
+    continue: 'Magpatuloy',
+  },
   app_settings: {
     contact_support: 'Support',
     title: 'Mga setting',
@@ -1417,12 +1424,7 @@ export const translation = {
     unsendable_title: 'Hindi ito maipapadala mula rito',
     unsendable_description: 'Kulang ang alam ng Vornel sa asset na ito para maipadala ang tamang halaga.',
     balance: 'Balanse',
-    percent: '{{percent}}%',
-    max: 'Max',
-    delete_digit: 'Burahin ang huling digit',
-    decimal_mark: 'Tandang decimal',
     switch_unit: 'Pinapalitan ang unit ng tina-type mo',
-    continue: 'Magpatuloy',
     error: {
       too_much: 'Kulang ang {{symbol}}',
       nothing_after_fee: 'Kulang ang {{symbol}} para sa network fee',

@@ -342,6 +342,13 @@ export const translation = {
         'Tokenın en küçük biriminden {{amount}} adet çıkacak. Bu çok az da olabilir, elinizdekinin tamamı da. Emin değilseniz vazgeçip tekrar deneyin.',
     },
   },
+  amount_entry: {
+    percent: '%{{percent}}',
+    max: 'Maks.',
+    delete_digit: 'Son rakamı sil',
+    decimal_mark: 'Ondalık ayırıcı',
+    continue: 'Devam',
+  },
   app_settings: {
     contact_support: 'Destek',
     title: 'Ayarlar',
@@ -1386,12 +1393,7 @@ export const translation = {
     unsendable_title: 'Bu, buradan gönderilemez',
     unsendable_description: 'Vornel, doğru tutarı gönderebilmek için bu varlık hakkında yeterli bilgiye sahip değil.',
     balance: 'Bakiye',
-    percent: '%{{percent}}',
-    max: 'Maks.',
-    delete_digit: 'Son rakamı sil',
-    decimal_mark: 'Ondalık ayırıcı',
     switch_unit: 'Yazdığınız birimi değiştirir',
-    continue: 'Devam',
     error: {
       too_much: 'Yetersiz {{symbol}}',
       nothing_after_fee: 'Ağ ücreti için yeterli {{symbol}} yok',

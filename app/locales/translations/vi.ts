@@ -344,6 +344,13 @@ export const translation = {
         '{{amount}} đơn vị nhỏ nhất của token sẽ được chuyển đi. Số đó có thể rất ít hoặc là tất cả những gì bạn có. Hãy hủy và thử lại, trừ khi bạn chắc chắn.',
     },
   },
+  amount_entry: {
+    percent: '{{percent}}%',
+    max: 'Tối đa',
+    delete_digit: 'Xóa chữ số cuối',
+    decimal_mark: 'Dấu thập phân',
+    continue: 'Tiếp tục',
+  },
   app_settings: {
     contact_support: 'Hỗ trợ',
     title: 'Cài đặt',
@@ -1390,12 +1397,7 @@ export const translation = {
     unsendable_title: 'Không thể gửi tài sản này từ đây',
     unsendable_description: 'Vornel không có đủ thông tin về tài sản này để gửi đúng số tiền.',
     balance: 'Số dư',
-    percent: '{{percent}}%',
-    max: 'Tối đa',
-    delete_digit: 'Xóa chữ số cuối',
-    decimal_mark: 'Dấu thập phân',
     switch_unit: 'Đổi đơn vị bạn đang nhập',
-    continue: 'Tiếp tục',
     error: {
       too_much: 'Không đủ {{symbol}}',
       nothing_after_fee: 'Không đủ {{symbol}} để trả phí mạng',

@@ -332,6 +332,13 @@ export const translation = {
       message: '将转出 {{amount}} 个该代币的最小单位。这可能极少，也可能是您的全部。除非您有把握，否则请取消后重试。',
     },
   },
+  amount_entry: {
+    percent: '{{percent}}%',
+    max: '最大',
+    delete_digit: '删除最后一位',
+    decimal_mark: '小数点',
+    continue: '继续',
+  },
   app_settings: {
     contact_support: '客服支持',
     title: '设置',
@@ -1332,12 +1339,7 @@ export const translation = {
     unsendable_title: '无法从这里发送',
     unsendable_description: 'Vornel 掌握的此资产信息不足，无法发送正确的金额。',
     balance: '余额',
-    percent: '{{percent}}%',
-    max: '最大',
-    delete_digit: '删除最后一位',
-    decimal_mark: '小数点',
     switch_unit: '切换输入单位',
-    continue: '继续',
     error: {
       too_much: '{{symbol}} 不足',
       nothing_after_fee: '{{symbol}} 不足以支付网络费',

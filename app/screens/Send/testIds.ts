@@ -1,3 +1,5 @@
+import { AmountEntrySelectorsIDs } from '~/components/UI/AmountEntry/testIds';
+
 export const SendAssetSelectorsIDs = {
   CONTAINER: 'send-asset',
   SEARCH_INPUT: 'send-asset-search',
@@ -5,14 +7,11 @@ export const SendAssetSelectorsIDs = {
 } as const;
 
 export const SendAmountSelectorsIDs = {
+  ...AmountEntrySelectorsIDs,
   CONTAINER: 'send-amount',
-  AMOUNT: 'send-amount-text',
   CURRENCY_TAG: 'send-amount-currency-tag',
   BALANCE: 'send-amount-balance',
   NOTICE: 'send-amount-notice',
-  CONTINUE_BUTTON: 'send-amount-continue',
-  key: (key: string) => `send-amount-key-${key}`,
-  percent: (percent: number) => `send-amount-percent-${percent}`,
 } as const;
 
 export const SendRecipientSelectorsIDs = {

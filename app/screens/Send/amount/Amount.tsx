@@ -16,6 +16,7 @@ import { useState } from 'react';
 import { Image, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+import { AmountFigure, AmountKeyboard, percentAmounts } from '~/components/UI/AmountEntry';
 import { locale, strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
@@ -30,11 +31,9 @@ import { getAssetDecimals, isCollectible } from '../transfer/prepareEVMTransacti
 import { ChainType, type SendAsset } from '../types';
 import { useSendNetworkName } from '../useSendNetworkName';
 import { useSendScreenNavigation } from '../useSendScreenNavigation';
-import { AmountFigure } from './AmountFigure';
-import { AmountKeyboard } from './AmountKeyboard';
 import { BalanceLine } from './BalanceLine';
 import { OldPriceNotice } from './OldPriceNotice';
-import { EMPTY_ENTRY, FIAT_DECIMALS, isEverything, pressKey, readEntry } from './readEntry';
+import { EMPTY_ENTRY, FIAT_DECIMALS, isEverything, readEntry } from './readEntry';
 import { useSendFunds } from './useSendFunds';
 
 const NFT_PICTURE = { width: 100, height: 100, borderRadius: 12 };
@@ -74,7 +73,6 @@ function AmountForm({ asset, decimals }: { asset: SendAsset; decimals: number })
   const { units, value, text, error, warning } = readEntry(entry, funds, showsFiat);
   const symbol = asset.symbol ?? asset.name ?? '';
   const maxValueMode = isCoin && isEverything(entry);
-  const places = showsFiat ? FIAT_DECIMALS : decimals;
   const to = predefinedRecipient?.chainType === ChainType.EVM && toChecksumAddress(predefinedRecipient.address);
   const toFiatText = (amount: string) => fiatRate && formatFiat(new BigNumber(amount).times(fiatRate), currency, 2);
   const other = showsFiat ? `${formatAmountMaxPrecision(locale, value)} ${symbol}` : toFiatText(value);
@@ -129,10 +127,10 @@ function AmountForm({ asset, decimals }: { asset: SendAsset; decimals: number })
         <BalanceLine funds={funds} units={units} symbol={symbol} toFiatText={toFiatText} />
         <View style={tw('-mb-6')}>
           <AmountKeyboard
-            hasPoint={places > 0}
-            onKey={(key) => change({ text: pressKey(text, key, places), isFiat: showsFiat })}
-            onClear={() => change(EMPTY_ENTRY)}
-            onPercent={funds.balance ? (percent) => change({ percent }) : undefined}
+            value={text}
+            decimals={showsFiat ? FIAT_DECIMALS : decimals}
+            onChange={(typed) => change({ text: typed.value, isFiat: showsFiat })}
+            quickAmounts={percentAmounts(funds.balance ? (percent) => change({ percent }) : undefined)}
             amountError={error && strings(`send.error.${error}`, { symbol })}
             submitDisabled={units === 0n}
             isSubmitting={isChecking}

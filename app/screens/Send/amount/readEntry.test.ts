@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
-import { getFontSizeForInputLength } from './getFontSizeForInputLength';
-import { type Entry, type Funds, pressKey, type Reading, readEntry } from './readEntry';
+import { type Entry, type Funds, type Reading, readEntry } from './readEntry';
 
 const coin: Funds = { decimals: 3, isCoin: true, balance: 1001n, coinsWei: 1001n, feeWei: 10n, fiatRate: '3' };
 const token: Funds = { ...coin, isCoin: false };
@@ -27,17 +26,4 @@ it.each<[string, Entry, Funds, Partial<Reading>]>([
 it('sends the same whichever unit is shown', () => {
   expect(readEntry(typed('0.333'), coin, true)).toMatchObject({ units: 333n, text: '0.99' });
   expect(readEntry(typed('2.', true), coin, true)).toMatchObject({ units: 666n, text: '2.' });
-});
-
-it.each([
-  ['007', 2, '7'],
-  ['.5.09', 2, '0.50'],
-  ['1.5', 0, '15'],
-])('the keys %s with %i decimals make %s', (keys, decimals, text) => {
-  expect([...keys].reduce((so, key) => pressKey(so, key, decimals), '')).toBe(text);
-});
-
-it('shrinks a long amount', () => {
-  const sizes = [10, 11, 12, 13, 18, 19, 24, 25, 32, 33].map(getFontSizeForInputLength);
-  expect(sizes).toEqual([60, 48, 48, 32, 32, 24, 24, 18, 18, 12]);
 });

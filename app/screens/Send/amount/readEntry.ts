@@ -1,11 +1,10 @@
 import { fromTokenMinimalUnit } from '@nembra/primitives';
 import { convertCurrency, toTokenMinimalUnit } from '../transfer/amounts';
 
-export const EVERYTHING = 100;
+const EVERYTHING = 100;
 export const FIAT_DECIMALS = 2;
 /** An amount that comes from a sum of money gets no more decimals than a person would read. */
 const CONVERTED_DECIMALS = 8;
-const MOST_WHOLE_DIGITS = 30;
 
 /** Amounts are in smallest units. */
 export type Funds = {
@@ -55,16 +54,6 @@ export function readEntry(entry: Entry, funds: Funds, showsFiat: boolean): Readi
 }
 
 export const isEverything = (entry: Entry) => 'percent' in entry && entry.percent === EVERYTHING;
-
-/** The text after a key of the keypad: a digit, the point, or "delete". A key that makes no amount changes nothing. */
-export function pressKey(text: string, key: string, decimals: number): string {
-  if (key === 'delete') return text.slice(0, -1);
-  if (key === '.') return decimals === 0 || text.includes('.') ? text : `${text || '0'}.`;
-  const [whole = '', fraction] = text.split('.');
-  const isFull = fraction === undefined ? whole.length >= MOST_WHOLE_DIGITS : fraction.length >= decimals;
-  if (isFull) return text;
-  return text === '0' ? key : text + key;
-}
 
 function toUnits(entry: Entry, { balance = 0n, decimals, feeWei, fiatRate, isCoin }: Funds): bigint {
   if ('percent' in entry) {

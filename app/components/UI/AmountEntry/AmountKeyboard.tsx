@@ -1,18 +1,21 @@
 import { type AppTheme, ButtonBase, useTheme } from '@nembra/design-system';
 import { strings } from '~/locales/i18n';
-import { SendAmountSelectorsIDs } from '../testIds';
 import { AmountPercentKeypad, type AmountPercentKeypadProps } from './AmountPercentKeypad';
+import { AmountEntrySelectorsIDs } from './testIds';
 
 type AmountKeyboardProps = Omit<AmountPercentKeypadProps, 'children'> & {
-  /** Stands on the button in place of "Continue". */
+  /** "Continue" unless given. */
+  submitLabel?: string;
+  /** Stands on the button in place of its label, and keeps it from being pressed. */
   amountError?: string;
   submitDisabled: boolean;
-  isSubmitting: boolean;
+  isSubmitting?: boolean;
   onSubmit(): void;
 };
 
 /** The keypad, and the button that leads on. */
 export function AmountKeyboard({
+  submitLabel = strings('amount_entry.continue'),
   amountError,
   submitDisabled,
   isSubmitting,
@@ -26,7 +29,7 @@ export function AmountKeyboard({
     <AmountPercentKeypad {...keypad}>
       <ButtonBase
         isFullWidth
-        testID={SendAmountSelectorsIDs.CONTINUE_BUTTON}
+        testID={AmountEntrySelectorsIDs.CONTINUE_BUTTON}
         colors={{ fill, fillPressed: theme.colors.text.alternative, label }}
         isDisabled={submitDisabled || amountError !== undefined}
         isLoading={isSubmitting}
@@ -34,7 +37,7 @@ export function AmountKeyboard({
         onPress={onSubmit}
         twClassName="mb-3"
       >
-        {amountError ?? strings('send.continue')}
+        {amountError ?? submitLabel}
       </ButtonBase>
     </AmountPercentKeypad>
   );

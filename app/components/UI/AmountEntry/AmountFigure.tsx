@@ -2,22 +2,44 @@ import { FontWeight, Text, TextColor, useTailwind } from '@nembra/design-system'
 import { View } from 'react-native';
 import { locale } from '~/locales/i18n';
 import { getDecimalMark, groupDigits } from '~/util/amounts';
-import { SendAmountSelectorsIDs } from '../testIds';
 import { AnimatedCursor } from './AnimatedCursor';
 import { getFontSizeForInputLength } from './getFontSizeForInputLength';
+import { AmountEntrySelectorsIDs } from './testIds';
 
 const LINE_HEIGHT = 75;
 const UNIT_SHARE = 0.55;
 const SMALLEST_UNIT_SIZE = 13;
 
-type AmountFigureProps = { text: string; unit: string; hasError: boolean };
+type AmountFigureProps = {
+  /** With a point for its decimal mark. While it is empty, a quiet zero stands in its place. */
+  text: string;
+  /** Before the digits and as large as they are, such as a currency's sign. */
+  prefix?: string;
+  /** After the digits and smaller, such as a token's symbol. */
+  unit?: string;
+  hasError?: boolean;
+  /** Off while the keypad is away or types into another figure. */
+  hasCaret?: boolean;
+  /** The part of the screen's width that the figure may take, where something stands beside it. */
+  widthShare?: number;
+  testID?: string;
+};
 
 /** The amount as it is typed, trailing zeros and a bare decimal mark included. */
-export function AmountFigure({ text, unit, hasError }: AmountFigureProps) {
+export function AmountFigure({
+  text,
+  prefix = '',
+  unit = '',
+  hasError,
+  hasCaret = true,
+  widthShare = 1,
+  testID = AmountEntrySelectorsIDs.AMOUNT,
+}: AmountFigureProps) {
   const tw = useTailwind();
   const [whole, fraction] = text.split('.');
-  const shown = groupDigits(locale, whole || '0') + (fraction === undefined ? '' : getDecimalMark(locale) + fraction);
-  const contentLength = shown.length + Math.min(unit.length, 8);
+  const digits = groupDigits(locale, whole || '0') + (fraction === undefined ? '' : getDecimalMark(locale) + fraction);
+  const shown = prefix + digits;
+  const contentLength = (shown.length + Math.min(unit.length, 8)) / widthShare;
   const fontSize = getFontSizeForInputLength(contentLength);
   const color = text ? TextColor.TextDefault : TextColor.TextMuted;
   const figure = { fontWeight: FontWeight.Medium, maxFontSizeMultiplier: 1 };
@@ -25,9 +47,9 @@ export function AmountFigure({ text, unit, hasError }: AmountFigureProps) {
   return (
     <View
       accessible
-      accessibilityLabel={`${shown} ${unit}`}
+      accessibilityLabel={`${shown} ${unit}`.trim()}
       aria-live="polite"
-      testID={SendAmountSelectorsIDs.AMOUNT}
+      testID={testID}
       style={tw('flex-row items-baseline')}
     >
       <Text
@@ -37,9 +59,7 @@ export function AmountFigure({ text, unit, hasError }: AmountFigureProps) {
       >
         {shown}
       </Text>
-      <View style={tw('self-center')}>
-        <AnimatedCursor />
-      </View>
+      <View style={tw('self-center')}>{hasCaret ? <AnimatedCursor /> : <View style={tw('w-2')} />}</View>
       <Text
         {...figure}
         color={TextColor.TextAlternative}

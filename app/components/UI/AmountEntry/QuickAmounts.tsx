@@ -1,0 +1,53 @@
+import { FontWeight, Text, TextColor, Touchable, useTailwind } from '@nembra/design-system';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { AmountEntrySelectorsIDs } from './testIds';
+
+export type QuickAmount = {
+  label: string;
+  /** Without it the button is off. */
+  onPress?(): void;
+  isSelected?: boolean;
+  testID?: string;
+};
+
+/** Amounts that one press enters, side by side: shares of a balance, or round sums. */
+export function QuickAmounts({ amounts }: { amounts: readonly QuickAmount[] }) {
+  const tw = useTailwind();
+  return (
+    <View style={tw('flex-row gap-1')}>
+      {amounts.map(({ label, onPress, isSelected, testID }) => (
+        <Touchable
+          key={label}
+          testID={testID}
+          isDisabled={!onPress}
+          aria-selected={isSelected}
+          onPress={() => onPress?.()}
+          style={tw(
+            'h-12 flex-1 items-center justify-center rounded-xl',
+            isSelected ? 'bg-primary-muted' : 'bg-muted',
+            !onPress && 'opacity-50',
+          )}
+          pressedStyle={tw('bg-muted-pressed')}
+        >
+          <Text
+            fontWeight={FontWeight.Medium}
+            color={isSelected ? TextColor.PrimaryDefault : TextColor.TextDefault}
+            maxFontSizeMultiplier={1.5}
+          >
+            {label}
+          </Text>
+        </Touchable>
+      ))}
+    </View>
+  );
+}
+
+/** Shares of a balance, of which 100 is called "Max". Without `onPercent`, as while the balance is unknown, all are off. */
+export function percentAmounts(onPercent?: (percent: number) => void, percents = [25, 50, 75, 100]): QuickAmount[] {
+  return percents.map((percent) => ({
+    label: percent === 100 ? strings('amount_entry.max') : strings('amount_entry.percent', { percent }),
+    onPress: onPercent && (() => onPercent(percent)),
+    testID: AmountEntrySelectorsIDs.percent(percent),
+  }));
+}

@@ -1,0 +1,6 @@
+export { AmountFigure } from './AmountFigure';
+export { AmountKeyboard } from './AmountKeyboard';
+export { AmountPercentKeypad } from './AmountPercentKeypad';
+export { Keypad, type KeypadChange } from './Keypad';
+export { type KeypadKey, Keys } from './pressKey';
+export { percentAmounts, type QuickAmount, QuickAmounts } from './QuickAmounts';
