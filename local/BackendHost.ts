@@ -35,7 +35,8 @@ export class BackendHost {
     const respond = backend[scenario] ?? backend.normal;
     const { status = 200, headers = {}, body } = await respond(request);
     for (const [header, value] of Object.entries(headers)) response.setHeader(header, value);
-    if (body === undefined || typeof body === 'string') response.writeHead(status).end(body);
+    if (body === undefined || typeof body === 'string' || body instanceof Uint8Array)
+      response.writeHead(status).end(body);
     else sendJson(response, status, body);
   }
 

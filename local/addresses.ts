@@ -1,3 +1,3 @@
 /** The fixed addresses of the local world, also for tests that run in a browser. */
 export { screenedAddresses } from './backends/security-alerts/addresses';
-export { BANK, BATCH_EXECUTOR, tokens } from './chain/tokens';
+export { BANK, BATCH_EXECUTOR, stablecoins, tokens } from './chain/tokens';

@@ -67,7 +67,7 @@ it.each([
     ...Object.fromEntries(amounts),
   });
   expect(AccountTrackerController.state.accountsByChainId['0x1']).toEqual({ [address]: { balance: coins } });
-  expect(TokensController.state.allTokens['0x1']?.[owner]).toEqual(Object.values(tokens));
+  expect(TokensController.state.allTokens['0x1']?.[owner]).toMatchObject(Object.values(tokens));
   expect(others.TokenRatesController.state.marketData['0x1']?.[token.address]).toMatchObject({
     price: 1.84 / 2500,
     currency: 'ETH',

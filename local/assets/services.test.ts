@@ -1,7 +1,7 @@
 import { type AccountTransaction, type ApiPlatformClient, createApiPlatformClient } from '@nembra/api-platform-client';
 import { encodeAbiParameters, erc20Abi, type Hex, pad, parseAbiParameters, parseEther } from 'viem';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { connectToChain, type LocalWorld, startLocalWorld, testWallets, tokens } from '..';
+import { connectToChain, type LocalWorld, stablecoins, startLocalWorld, testWallets, tokens } from '..';
 import { readContract } from '../chain/contracts';
 import { BANK } from '../chain/tokens';
 import { createFreshAccount } from './startAssets';
@@ -106,4 +106,18 @@ it('finds deployed tokens, and draws histories that end at the price and agree w
   const [first = 0, last = 0] = [history.prices[0]?.[1], history.prices.at(-1)?.[1]];
   expect(last).toBe(market?.price);
   expect((last / first - 1) * 100).toBeCloseTo(market?.pricePercentChange1d ?? 0);
+});
+
+it('lists the starting tokens with a picture each, and has none for a token that only takes their name', async () => {
+  const arbitrum = connectToChain({ worldUrl: world.url, chainId: 42161 });
+  const impostor = await arbitrum.deploy('Token', ['USD Coin', 'USDC', 6]);
+  const [genuine, copy] = await (await fetch(`${world.url}/tokens/tokens/42161`)).json();
+  expect([genuine.address, copy.address, copy.iconUrl]).toEqual([
+    stablecoins.arbitrumUsdc.address.toLowerCase(),
+    impostor,
+    undefined,
+  ]);
+  const picture = await fetch(genuine.iconUrl);
+  expect([picture.headers.get('content-type'), (await picture.text()).slice(1, 4)]).toEqual(['image/png', 'PNG']);
+  expect((await fetch(genuine.iconUrl.replace(genuine.address, impostor))).status).toBe(404);
 });

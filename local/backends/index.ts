@@ -5,6 +5,7 @@ import { createChainList } from './chain-list';
 import { createFlags } from './flags';
 import { createGas } from './gas';
 import { createGeolocation } from './geolocation';
+import { createIcons } from './icons';
 import { createPrices } from './prices';
 import { createSecurityAlerts } from './security-alerts';
 import { createSimulation } from './simulation';
@@ -19,6 +20,7 @@ export const backends: Record<string, (surroundings: Surroundings) => Backend> =
   flags: createFlags,
   gas: createGas,
   geolocation: createGeolocation,
+  icons: createIcons,
   prices: createPrices,
   'security-alerts': createSecurityAlerts,
   simulation: createSimulation,

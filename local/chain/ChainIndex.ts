@@ -12,7 +12,8 @@ import {
 import type { Surroundings } from '../backends/backend';
 import { connectToChain } from './connectToChain';
 import { rpc } from './rpc';
-import { beginsBlank, startingBalances } from './startingState';
+import { startingBalances } from './startingBalances';
+import { beginsBlank, startingTokens } from './startingState';
 
 /** A contract, as far as it tells of itself. Only a fungible token has `decimals`. */
 export type ContractFacts = { address: Address; name?: string; symbol?: string; decimals?: number };
@@ -30,22 +31,22 @@ const indexes = new Map<string, ChainIndex>();
 
 export type ChainRecords = Pick<ChainIndex, 'tokens' | 'transactions' | 'readHoldings'>;
 
-const BLANK_CHAIN: ChainRecords = {
-  tokens: [],
-  transactions: [],
-  readHoldings: async (address) => ({ wei: startingBalances.get(address) ?? 0n, tokens: [] }),
-};
-
 /**
  * The index of a chain of a world, brought up to the newest block. All back ends share it. A wallet asks about all its
- * networks at once: a chain that is still blank is told from its starting state, or each would cost a process.
- * With an `account`, only what concerns that one is sure to be there.
+ * networks at once: a chain that has not started is told from its starting state, or each would cost a process.
+ * Only the tokens, and what concerns the `account`, are sure to be there.
  */
 export async function readChainIndex(
   { worldUrl, hasChainStarted }: Surroundings,
   { chainId, account }: { chainId: number; account?: Address },
 ): Promise<ChainRecords> {
-  if (beginsBlank(chainId, account) && !hasChainStarted(chainId)) return BLANK_CHAIN;
+  if (!hasChainStarted(chainId) && (!account || beginsBlank(chainId, account))) {
+    return {
+      tokens: describeStartingTokens(chainId),
+      transactions: [],
+      readHoldings: async (address) => ({ wei: startingBalances.get(address) ?? 0n, tokens: [] }),
+    };
+  }
   const key = `${worldUrl}/${chainId}`;
   const index = indexes.get(key) ?? new ChainIndex({ worldUrl, chainId });
   indexes.set(key, index);
@@ -102,6 +103,9 @@ class ChainIndex {
       this.transactions = [];
       this.#contracts.clear();
       this.#last = undefined;
+    }
+    if (!this.#last) {
+      for (const token of describeStartingTokens(this.chain.chain.id)) this.#contracts.set(token.address, token);
     }
     for (let number = (this.#last?.number ?? -1n) + 1n; number <= newest.number; number++) {
       const block = await this.chain.getBlock({ blockNumber: number, includeTransactions: true });
@@ -186,6 +190,15 @@ class ChainIndex {
     this.#contracts.set(address, facts);
     return facts;
   }
+}
+
+function describeStartingTokens(chainId: number): IndexedToken[] {
+  return startingTokens(chainId).map(({ address, name, symbol, decimals }) => ({
+    address: lower(address),
+    name,
+    symbol,
+    decimals,
+  }));
 }
 
 type Move = { from: Address; to: Address; amount: bigint; tokenId?: bigint; transferType: string };

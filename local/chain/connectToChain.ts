@@ -1,5 +1,5 @@
 import { type Address, createTestClient, defineChain, type Hex, http, publicActions, walletActions } from 'viem';
-import { readContract } from './contracts';
+import { type Contract, readContract } from './contracts';
 import { AGGREGATOR, BANK } from './tokens';
 
 /**
@@ -27,11 +27,11 @@ export function connectToChain({ worldUrl, chainId }: { worldUrl: string; chainI
   };
 
   return client.extend(() => ({
-    /** Deploys a contract of `local/chain/contracts` and gives its address. */
-    async deploy(contract: string, args: unknown[] = []): Promise<Address> {
-      const { abi, bytecode } = await readContract(contract);
-      const { contractAddress } = await settle(client.deployContract({ account: BANK, abi, bytecode, args }));
-      if (!contractAddress) throw new Error(`"${contract}" was not deployed`);
+    /** Deploys a contract, by its name in `local/chain/contracts` or from `compileContract`, and gives its address. */
+    async deploy(contract: string | Contract, args: unknown[] = []): Promise<Address> {
+      const { abi, bytecode } = typeof contract === 'string' ? await readContract(contract) : contract;
+      const { contractAddress, status } = await settle(client.deployContract({ account: BANK, abi, bytecode, args }));
+      if (!contractAddress || status !== 'success') throw new Error('The contract was not deployed');
       return contractAddress;
     },
 

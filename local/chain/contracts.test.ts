@@ -1,7 +1,19 @@
-import { erc20Abi, erc721Abi, erc1155Abi } from 'viem';
+import { type Address, encodeFunctionData, erc20Abi, erc721Abi, erc1155Abi } from 'viem';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { connectToChain, type LocalWorld, startLocalWorld, testWallets, tokens } from '..';
-import { readContract } from './contracts';
+import {
+  compileContract,
+  connectToChain,
+  type LocalWorld,
+  readContract,
+  stablecoins,
+  startLocalWorld,
+  testWallets,
+  tokens,
+} from '..';
+import { readChainIndex } from './ChainIndex';
+import { chainSetups } from './setups';
+import { startingBalances } from './startingBalances';
+import { beginsBlank, startingTokens } from './startingState';
 
 const [alice, bob] = testWallets.manyAccounts.addresses;
 
@@ -26,6 +38,54 @@ it('has its tokens where it says, readable in one call', async () => {
   expect(facts).toEqual(
     Object.values(tokens).flatMap(({ symbol, decimals }) => [symbol, decimals, 2500n * 10n ** BigInt(decimals)]),
   );
+});
+
+const chainIds = [...new Set([777, ...chainSetups.flatMap(({ chainIds }) => (chainIds === 'all' ? [] : chainIds))])];
+
+it.each(chainIds)('chain %i begins as the stand-ins say before it has started', async (chainId) => {
+  const started = connectToChain({ worldUrl: world.url, chainId });
+  for (const { address, symbol, decimals } of startingTokens(chainId)) {
+    const read = (functionName: 'symbol' | 'decimals') =>
+      started.readContract({ address, abi: erc20Abi, functionName });
+    expect([await read('symbol'), await read('decimals')]).toEqual([symbol, decimals]);
+  }
+
+  const index = await readChainIndex({ worldUrl: world.url, hasChainStarted: () => true }, { chainId });
+  expect(index.tokens.map(({ symbol }) => symbol)).toEqual(startingTokens(chainId).map(({ symbol }) => symbol));
+  const history = JSON.stringify(index.transactions);
+  const accounts = Object.values(testWallets).flatMap(({ addresses }) =>
+    addresses.map((address) => address.toLowerCase() as Address),
+  );
+  for (const address of accounts.filter((account) => beginsBlank(chainId, account))) {
+    expect(history).not.toContain(address);
+    expect(await started.getBalance({ address })).toBe(startingBalances.get(address) ?? 0n);
+  }
+});
+
+it('has a USDT that approves without an answer, and only from zero or to zero', async () => {
+  const approval = (amount: bigint) => ({
+    account: alice,
+    to: stablecoins.usdt.address,
+    data: encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [bob, amount] }),
+  });
+  expect(await chain.call(approval(5n))).toEqual({ data: undefined });
+  await chain.sendTransactionSync(approval(5n));
+  await expect(chain.call(approval(6n))).rejects.toThrow('reverted');
+  await chain.sendTransactionSync(approval(0n));
+  await chain.sendTransactionSync(approval(6n));
+  const allowance = { abi: erc20Abi, functionName: 'allowance', args: [alice, bob] } as const;
+  expect(await chain.readContract({ ...allowance, address: stablecoins.usdt.address })).toBe(6n);
+});
+
+it("deploys a test's own contract, and says what is wrong with one", async () => {
+  const boaster = await compileContract(`
+    import "Token.sol";
+    contract Boaster is Token("Boaster", "BOAST", 0) {
+      function balanceOf(address) public pure override returns (uint256) { return 7; }
+    }`);
+  const address = await chain.deploy(boaster);
+  expect(await chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [bob] })).toBe(7n);
+  await expect(compileContract('contract Broken { uint x = y; }')).rejects.toThrow('Undeclared identifier');
 });
 
 it('moves tokens only as far as the owner allows', async () => {

@@ -3,6 +3,7 @@ import { createHash, randomUUID } from 'node:crypto';
 import { once } from 'node:events';
 import { mkdir, readdir, readFile, rename, writeFile } from 'node:fs/promises';
 import { createRequire } from 'node:module';
+import { posix } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { fileURLToPath } from 'node:url';
 import type { Abi, Hex } from 'viem';
@@ -13,34 +14,69 @@ export type Contract = { abi: Abi; bytecode: Hex; deployedBytecode: Hex };
 const SOURCES = fileURLToPath(new URL('./contracts/', import.meta.url));
 const CACHE = fileURLToPath(new URL('../../.cache/contracts/', import.meta.url));
 
-let compiled: Promise<Record<string, Contract>> | undefined;
+const require = createRequire(import.meta.url);
 
-/** The contract of that name in the folder of contracts, compiled once for as long as no source changes. */
-export async function readContract(name: string): Promise<Contract> {
-  compiled ??= readCompiled().catch((error) => {
-    compiled = undefined;
-    throw error;
-  });
-  const contract = (await compiled)[name];
-  if (!contract) throw new Error(`There is no contract "${name}"`);
+type Sources = Record<string, { content: string }>;
+
+const folders = new Map<string, Promise<Record<string, Contract>>>();
+
+/**
+ * A contract of the folder of contracts: "Token", or "swaps/Router" from an area's folder in it. Each folder is compiled
+ * by itself, once for as long as none of its sources changes.
+ */
+export async function readContract(path: string): Promise<Contract> {
+  const folder = posix.dirname(path);
+  const compiled = folders.get(folder) ?? compileFolder(folder);
+  folders.set(folder, compiled);
+  compiled.catch(() => folders.delete(folder));
+  const contract = (await compiled)[posix.basename(path)];
+  if (!contract) throw new Error(`There is no contract "${path}"`);
   return contract;
 }
 
-async function readCompiled(): Promise<Record<string, Contract>> {
-  const files = (await readdir(SOURCES)).filter((file) => file.endsWith('.sol')).sort();
-  const sources = await Promise.all(
-    files.map(async (file) => [file, { content: await readFile(`${SOURCES}${file}`, 'utf8') }]),
-  );
+/** The last contract of a test's own Solidity text, which may begin with `import "Token.sol";`. Cached like the others. */
+export async function compileContract(source: string): Promise<Contract> {
+  const name = [...source.matchAll(/\bcontract\s+(\w+)\s*(?:is\b|\{)/g)].at(-1)?.[1] ?? '';
+  const contract = (await readCompiled({ 'test.sol': { content: source } }))[name];
+  if (!contract) throw new Error('The text holds no contract');
+  return contract;
+}
+
+async function compileFolder(folder: string): Promise<Record<string, Contract>> {
+  const files = (await readdir(`${SOURCES}${folder}`)).filter((file) => file.endsWith('.sol')).sort();
+  const paths = files.map((file) => posix.join(folder, file));
+  return readCompiled(Object.fromEntries(await Promise.all(paths.map(async (path) => [path, await readSource(path)]))));
+}
+
+/** From the folder of contracts, or else from an installed package. */
+async function readSource(path: string): Promise<{ content: string }> {
+  return { content: await readFile(`${SOURCES}${path}`, 'utf8').catch(() => readFile(require.resolve(path), 'utf8')) };
+}
+
+async function withImports(own: Sources): Promise<Sources> {
+  const sources = new Map(Object.entries(own));
+  for (const [importer, { content }] of sources) {
+    for (const [, written = ''] of content.matchAll(/^\s*import\b[^"';]*["']([^"']+)["']/gm)) {
+      const path = written.startsWith('.') ? posix.join(posix.dirname(importer), written) : written;
+      if (!sources.has(path)) sources.set(path, await readSource(path));
+    }
+  }
+  return Object.fromEntries(sources);
+}
+
+async function readCompiled(own: Sources): Promise<Record<string, Contract>> {
+  const wanted = { '*': ['abi', 'evm.bytecode.object', 'evm.deployedBytecode.object'] };
   const question = JSON.stringify({
     language: 'Solidity',
-    sources: Object.fromEntries(sources),
+    sources: await withImports(own),
     settings: {
       evmVersion: 'prague',
       optimizer: { enabled: true },
-      outputSelection: { '*': { '*': ['abi', 'evm.bytecode.object', 'evm.deployedBytecode.object'] } },
+      outputSelection: Object.fromEntries(Object.keys(own).map((path) => [path, wanted])),
     },
   });
-  const cached = `${CACHE}${createHash('sha256').update(question).digest('hex')}.json`;
+  const { version } = require('solc/package.json');
+  const cached = `${CACHE}${createHash('sha256').update(version).update(question).digest('hex')}.json`;
   try {
     return JSON.parse(await readFile(cached, 'utf8'));
   } catch {
@@ -56,7 +92,7 @@ async function readCompiled(): Promise<Record<string, Contract>> {
 
 /** The compiler works for a second without a pause, so it gets a process of its own. */
 async function compile(question: string): Promise<Record<string, Contract>> {
-  const solc = createRequire(import.meta.url).resolve('solc/solc.js');
+  const solc = require.resolve('solc/solc.js');
   const child = spawn(process.execPath, [solc, '--standard-json'], { stdio: ['pipe', 'pipe', 'ignore'] });
   const ended = once(child, 'exit');
   child.stdin.end(question);
@@ -68,7 +104,7 @@ async function compile(question: string): Promise<Record<string, Contract>> {
   const errors = answer.errors?.filter(({ severity }) => severity === 'error') ?? [];
   if (errors.length > 0) throw new Error(errors.map(({ formattedMessage }) => formattedMessage).join('\n'));
   return Object.fromEntries(
-    Object.values(answer.contracts).flatMap((file) =>
+    Object.values(answer.contracts ?? {}).flatMap((file) =>
       Object.entries(file).map(([name, { abi, evm }]) => [
         name,
         { abi, bytecode: `0x${evm.bytecode.object}`, deployedBytecode: `0x${evm.deployedBytecode.object}` },
@@ -79,7 +115,7 @@ async function compile(question: string): Promise<Record<string, Contract>> {
 
 type CompilerAnswer = {
   errors?: { severity: string; formattedMessage: string }[];
-  contracts: Record<
+  contracts?: Record<
     string,
     Record<string, { abi: Abi; evm: { bytecode: { object: string }; deployedBytecode: { object: string } } }>
   >;

@@ -1,6 +1,6 @@
 import { type Address, parseEther, parseUnits } from 'viem';
 import { connectToChain } from './connectToChain';
-import { MAIN_CHAIN_ID } from './startingState';
+import { MAIN_CHAIN_ID } from './networks';
 import { BANK, tokens } from './tokens';
 
 const COINS = '5';

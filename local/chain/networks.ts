@@ -16,6 +16,8 @@ export const networks = [
   { chainId: 10143, name: 'monad-testnet', title: 'Monad Testnet', symbol: 'MON', coinType: 1 },
 ] as const;
 
+export const MAIN_CHAIN_ID = 1;
+
 /** Those whose coins are worth something. */
 export const mainNetworks = networks.filter(({ coinType }) => coinType !== 1);
 

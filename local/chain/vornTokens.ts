@@ -5,7 +5,7 @@ export const VORN_CHAIN_ID = 10;
 
 const createdAs = (nonce: bigint) => getContractAddress({ from: BANK, nonce });
 
-/** The tokens on the VORN chain, in the order in which the bank creates them. Nobody holds any at first. */
+/** The tokens on the VORN chain. Nobody holds any at first. */
 export const vornTokens = {
   vorn: { address: createdAs(0n), name: 'VORN', symbol: 'VORN', decimals: 18 },
   usdt: { address: createdAs(1n), name: 'Mock USDT', symbol: 'mUSDT', decimals: 6 },

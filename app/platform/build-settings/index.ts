@@ -44,7 +44,7 @@ export const buildSettings = choose({
   gasUrl: [process.env.EXPO_PUBLIC_GAS_URL, `${world}/gas`],
   securityAlertsUrl: [process.env.EXPO_PUBLIC_SECURITY_ALERTS_URL, `${world}/security-alerts`],
   simulationUrl: [process.env.EXPO_PUBLIC_SIMULATION_URL, `${world}/simulation`],
-  tokenIconsUrl: [process.env.EXPO_PUBLIC_TOKEN_ICONS_URL, `${world}/token-icons`],
+  tokenIconsUrl: [process.env.EXPO_PUBLIC_TOKEN_ICONS_URL, `${world}/icons`],
   /** What the gas API knows this app by. */
   swapsClientId: [process.env.EXPO_PUBLIC_SWAPS_CLIENT_ID, 'local'],
   /** Signs the contracts that accounts may delegate to. Locally its private key is known to everybody. */

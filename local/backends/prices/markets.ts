@@ -1,5 +1,4 @@
-import { mainNetworks } from '../../chain/networks';
-import { tokens } from '../../chain/tokens';
+import { findSymbol } from '../../chain/findSymbol';
 
 /** What one whole unit costs in dollars, by symbol. The ticket has no price. */
 export const dollarPrices = {
@@ -10,6 +9,8 @@ export const dollarPrices = {
   MON: 0.04,
   AVAX: 20,
   LUSD: 1,
+  USDC: 1,
+  USDT: 1,
   LCOIN: 1.84,
 } as const;
 
@@ -44,19 +45,11 @@ export const dollarRates: Readonly<Record<string, number>> = {
 /** `swing` says how far the price wanders. */
 export type Market = { id: string; price: number; swing: number };
 
-const SYMBOLS = new Map<string, string>([
-  ...mainNetworks.flatMap(({ chainId, coinType, symbol }) => [
-    [`eip155:${chainId}/slip44:${coinType}`, symbol] as const,
-    [`eip155:${chainId}/erc20:0x${'0'.repeat(40)}`, symbol] as const,
-  ]),
-  ...Object.values(tokens).map(({ address, symbol }) => [`eip155:1/erc20:${address.toLowerCase()}`, symbol] as const),
-]);
-
 export function findMarket(assetId: string): Market | undefined {
-  const symbol = SYMBOLS.get(assetId.toLowerCase());
+  const symbol = findSymbol(assetId);
   if (!symbol || !(symbol in dollarPrices)) return undefined;
   const price = dollarPrices[symbol as keyof typeof dollarPrices];
-  return { id: symbol.toLowerCase(), price, swing: symbol === tokens.dollar.symbol ? 0.002 : 1 };
+  return { id: symbol.toLowerCase(), price, swing: symbol.includes('USD') ? 0.002 : 1 };
 }
 
 export const HOUR_MS = 3_600_000;

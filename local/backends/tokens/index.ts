@@ -2,6 +2,7 @@ import { API_PATHS } from '@nembra/api-platform-client';
 import { readChainIndex } from '../../chain/ChainIndex';
 import { mainNetworks } from '../../chain/networks';
 import { type Backend, notFound, type Surroundings } from '../backend';
+import { findIconUrl } from '../icons';
 import { readList, route } from '../route';
 
 type ListedToken = { address: string; assetId: string; symbol: string; name?: string };
@@ -11,12 +12,10 @@ export function createTokens(world: Surroundings): Backend {
   const listDeployed = async (chainId: number) => {
     if (!mainNetworks.some((network) => network.chainId === chainId)) return [];
     const { tokens } = await readChainIndex(world, { chainId });
-    return tokens.map((token) => ({
-      ...token,
-      assetId: `eip155:${chainId}/erc20:${token.address}`,
-      aggregators: ['Local'],
-      occurrences: 3,
-    }));
+    return tokens.map((token) => {
+      const assetId = `eip155:${chainId}/erc20:${token.address}`;
+      return { ...token, assetId, iconUrl: findIconUrl(world, assetId), aggregators: ['Local'], occurrences: 3 };
+    });
   };
   return {
     normal: answerFrom(listDeployed),

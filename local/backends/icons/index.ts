@@ -1,0 +1,26 @@
+import { findSymbol } from '../../chain/findSymbol';
+import { type Backend, notFound, type Respond, type Surroundings } from '../backend';
+import { drawMark } from './drawMark';
+
+const ASSETS = '/api/v2/tokenIcons/assets/';
+const ETHER = '/app/images/eth-logo-new.png';
+
+/** Pictures of the coins and of the tokens that the chains begin with: GET <ASSETS><asset id with slashes>.png. */
+export function createIcons(): Backend {
+  const answer =
+    (draw: (symbol: string) => Uint8Array): Respond =>
+    ({ path }) => {
+      const symbol = path === ETHER ? 'ETH' : findSymbol(toAssetId(path));
+      return symbol ? { headers: { 'content-type': 'image/png' }, body: draw(symbol) } : notFound;
+    };
+  return { normal: answer(drawMark), empty: () => notFound, wrong: answer((symbol) => Buffer.from(symbol)) };
+}
+
+export function findIconUrl({ worldUrl }: Surroundings, assetId: string): string | undefined {
+  return findSymbol(assetId) && `${worldUrl}/icons${ASSETS}${assetId.replaceAll(':', '/')}.png`;
+}
+
+function toAssetId(path: string): string {
+  const [, namespace, reference, kind, asset] = new RegExp(`^${ASSETS}(.+?)/(.+?)/(.+?)/(.+)\\.png$`).exec(path) ?? [];
+  return `${namespace}:${reference}/${kind}:${asset}`;
+}

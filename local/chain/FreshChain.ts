@@ -1,0 +1,68 @@
+import type { Address, Hex } from 'viem';
+import { encodeDeployData, encodeFunctionData, parseUnits } from 'viem/utils';
+import { type Contract, readContract } from './contracts';
+import { rpc } from './rpc';
+import { BANK, type LocalToken } from './tokens';
+
+/** A contract's name in the folder of contracts, or one that was compiled elsewhere. */
+type ContractSource = string | Pick<Contract, 'abi' | 'bytecode'>;
+
+/** A chain that is not open yet, as an area's `lay` gets it. The bank sends, and each step is mined before it ends. */
+export class FreshChain {
+  constructor(
+    readonly chainId: number,
+    /** The node itself, for a client of viem: the world's own doors to it open only afterwards. */
+    readonly url: string,
+  ) {}
+
+  /**
+   * Creates a contract at the address that it has on the real chain, or at a `localAddress`: no area's address may
+   * depend on what others have laid before it. The constructor runs there, as a call.
+   */
+  async place({
+    contract,
+    address,
+    args = [],
+  }: {
+    contract: ContractSource;
+    address: Address;
+    args?: unknown[];
+  }): Promise<void> {
+    const { abi, bytecode } = await resolve(contract);
+    await Promise.all([
+      this.rpc('anvil_setCode', [address, encodeDeployData({ abi, bytecode, args })]),
+      // A contract's first child is created with nonce 1.
+      this.rpc('anvil_setNonce', [address, '0x1']),
+    ]);
+    const code = await this.rpc('eth_call', [{ from: BANK, to: address }, 'latest']);
+    await this.#send(address, '0x');
+    await this.rpc('anvil_setCode', [address, code]);
+  }
+
+  async write({ contract, address, functionName, args = [] }: Write): Promise<void> {
+    const { abi } = await resolve(contract);
+    await this.#send(address, encodeFunctionData({ abi, functionName, args }));
+  }
+
+  /** `amount` is in whole tokens. */
+  mint({ token, to, amount }: { token: LocalToken; to: Address; amount: string }): Promise<void> {
+    const args = [to, parseUnits(amount, token.decimals)];
+    return this.write({ contract: 'Token', address: token.address, functionName: 'mint', args });
+  }
+
+  rpc(method: string, params: unknown[] = []): Promise<unknown> {
+    return rpc(this.url, method, params);
+  }
+
+  async #send(to: Address, data: Hex): Promise<void> {
+    // A plain send is answered before its block, and the chain would open without its last step.
+    const { status } = (await this.rpc('eth_sendTransactionSync', [{ from: BANK, to, data }])) as { status: Hex };
+    if (status !== '0x1') throw new Error(`${data.slice(0, 10)} to ${to} was undone on chain ${this.chainId}`);
+  }
+}
+
+type Write = { contract: ContractSource; address: Address; functionName: string; args?: unknown[] };
+
+async function resolve(contract: ContractSource) {
+  return typeof contract === 'string' ? await readContract(contract) : contract;
+}

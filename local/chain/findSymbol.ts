@@ -1,0 +1,18 @@
+import { mainNetworks } from './networks';
+import { startingTokens } from './startingState';
+
+const SYMBOLS = new Map<string, string>(
+  mainNetworks.flatMap(({ chainId, coinType, symbol }) => [
+    [`eip155:${chainId}/slip44:${coinType}`, symbol],
+    [`eip155:${chainId}/erc20:0x${'0'.repeat(40)}`, symbol],
+    ...startingTokens(chainId).map((token): [string, string] => [
+      `eip155:${chainId}/erc20:${token.address.toLowerCase()}`,
+      token.symbol,
+    ]),
+  ]),
+);
+
+/** The symbol of a main network's coin or starting token. A token deployed later has none, whatever it calls itself. */
+export function findSymbol(assetId: string): string | undefined {
+  return SYMBOLS.get(assetId.toLowerCase());
+}

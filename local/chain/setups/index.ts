@@ -1,0 +1,26 @@
+import type { Address } from 'viem';
+import { testWallets } from '../../wallets';
+import type { FreshChain } from '../FreshChain';
+import { type LocalToken, stablecoins, tokens } from '../tokens';
+import { VORN_CHAIN_ID, vornTokens } from '../vornTokens';
+
+const funded = testWallets.funded.addresses;
+
+/** What lies on the chains from their start, laid in this order. */
+export const chainSetups: ChainSetup[] = [
+  { chainIds: 'all', load: () => import('./basics') },
+  { chainIds: [1], tokens: Object.values(tokens), holders: funded, load: () => import('./fundedWallet') },
+  { chainIds: [1], tokens: [stablecoins.usdc, stablecoins.usdt] },
+  { chainIds: [42161], tokens: [stablecoins.arbitrumUsdc] },
+  { chainIds: [VORN_CHAIN_ID], tokens: Object.values(vornTokens) },
+];
+
+/** The stand-ins answer from `tokens` and `holders` without starting the chain, so both must be complete. */
+export type ChainSetup = {
+  chainIds: readonly number[] | 'all';
+  /** Laid before `lay` runs. They are listed, have an icon, and the price of their symbol. */
+  tokens?: readonly LocalToken[];
+  /** The wallets' accounts that `lay` gives something. */
+  holders?: readonly Address[];
+  load?: () => Promise<{ lay(chain: FreshChain): Promise<void> }>;
+};
