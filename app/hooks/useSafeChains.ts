@@ -1,4 +1,5 @@
 import { fetchJson } from '@nembra/controller-host';
+import { ChainNumberSchema, LabelSchema, usableEntries } from '@nembra/primitives';
 import { useQuery } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
 import * as v from 'valibot';
@@ -6,8 +7,8 @@ import { DAY } from '~/constants/time';
 import { buildSettings } from '~/platform/build-settings';
 import { selectUseSafeChainsListValidation } from '~/selectors/preferencesController';
 
-const SafeChainsSchema = v.array(
-  v.object({ chainId: v.number(), name: v.string(), nativeCurrency: v.object({ symbol: v.string() }) }),
+const SafeChainsSchema = usableEntries(
+  v.object({ chainId: ChainNumberSchema, name: LabelSchema, nativeCurrency: v.object({ symbol: LabelSchema }) }),
 );
 export type SafeChain = v.InferOutput<typeof SafeChainsSchema>[number];
 

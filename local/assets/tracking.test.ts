@@ -188,6 +188,27 @@ it('talks to nobody but the nodes from the moment that outside services are off'
   expect(assets.state.assetsPrice).toEqual({});
 });
 
+it.each([{ balance: '9'.repeat(79) }, { assetId: 'dollar' }])('an entry with %j costs only itself', async (fault) => {
+  let isSpoilt = false;
+  const fetchFunction: typeof fetch = async (url, init) => {
+    const response = await fetch(url, init);
+    if (!isSpoilt || !String(url).includes('/balances')) return response;
+    const { balances } = (await response.json()) as { balances: { assetId: string }[] };
+    const isDollar = (assetId: string) => assetId.toLowerCase() === DOLLAR;
+    return Response.json({
+      balances: balances.map((entry) => (isDollar(entry.assetId) ? { ...entry, ...fault } : entry)),
+    });
+  };
+  const { assets, account, amountOf } = await startAndLoad({ fetchFunction });
+  isSpoilt = true;
+  await chain.mint({ token: tokens.ticket.address, to: account.address, amount: 3n });
+  await soon(() => [amountOf(TICKET), amountOf(DOLLAR), assets.state.staleBalances[account.id]]).toEqual([
+    '3',
+    '7.5',
+    [DOLLAR],
+  ]);
+});
+
 it('with detection off no token appears by itself', async () => {
   const { amountOf } = await start({ settings: { isDetectionOn: false } });
   await soon(() => amountOf(ETHER)).toBe('2');

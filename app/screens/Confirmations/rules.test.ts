@@ -152,7 +152,7 @@ it('notices a token that takes more than its transfer says', () => {
 
 it("shows the signs with which a site's text could deceive", () => {
   expect(toVisibleText('Pay \u202e01\r\n\n\n\n\nto me')).toBe('Pay \\u202e01\n\nto me');
-  expect(toVisibleText('a\u200bb\u{e0041} 👩\u200d💻')).toBe('a\\u200bb\\ue0041 👩\u200d💻');
+  expect(toVisibleText('a\u3164b\u{e0041} 👩\u200d💻')).toBe('a\\u3164b\\ue0041 👩\u200d💻');
 });
 
 it('hides only the alerts about trust', () => {

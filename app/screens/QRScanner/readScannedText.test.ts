@@ -16,6 +16,8 @@ it.each([
   { text: `ethereum:pay-${ADDRESS}@8453?value=1e18`, data: { ...payment, chain_id: '0x2105' } },
   { text: `ethereum:${TOKEN}/transfer?address=${ADDRESS}&uint256=1`, data: {} },
   { text: `ethereum:${TOKEN}@1/transfer?address=${ADDRESS}`, data: {} },
+  { text: `ethereum:${ADDRESS}@0`, data: {} },
+  { text: `ethereum:${ADDRESS}@9007199254740993`, data: {} },
   { text: ADDRESS.slice(0, -1), data: {} },
   { text: ADDRESS.replace('C5', 'c5'), data: {} },
   { text: 'abandon '.repeat(12), data: {} },

@@ -1,4 +1,4 @@
-import { isEthAddress, toHex } from '@nembra/primitives';
+import { isEthAddress, isSafeChainId, toHex } from '@nembra/primitives';
 import type { ScannedData } from '~/navigation/routes';
 import { isValidAddressInputViaQRCode } from '~/util/address';
 import { isValidMnemonic } from '~/util/mnemonic';
@@ -33,7 +33,7 @@ function readPrivateKey(text: string): ScannedData | undefined {
 // In "ethereum:<token>/transfer?address=…" the first address is a contract: what is sent there is lost.
 function readPaymentLink(text: string): ScannedData | undefined {
   const [, address, chainId] = /^ethereum:(?:pay-)?(\w+)(?:@(\d+))?(?:\?.*)?$/i.exec(text) ?? [];
-  if (!isEthAddress(address)) return undefined;
+  if (!isEthAddress(address) || (chainId && !isSafeChainId(chainId))) return undefined;
   return { target_address: address, action: 'send-eth', ...(chainId && { chain_id: toHex(chainId) }) };
 }
 

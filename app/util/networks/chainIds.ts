@@ -1,4 +1,3 @@
-import { MAX_SAFE_CHAIN_ID } from '@nembra/network-controller';
 import { CHAIN_IDS, type Hex, isHex } from '@nembra/primitives';
 import { TEST_NETWORK_IDS } from '~/constants/network';
 
@@ -25,12 +24,6 @@ export function isMainnetByChainId(chainId: string | undefined): boolean {
 /** "0x", no leading zero, and not zero. */
 export function isPrefixedFormattedHexString(value: unknown): boolean {
   return typeof value === 'string' && /^0x[1-9a-f][0-9a-f]*$/i.test(value);
-}
-
-/** Tells whether a chain number is exact wherever it is counted with. Takes it as text too, in either form. */
-export function isSafeChainId(chainId: number | string): boolean {
-  const chainNumber = chainId === '' ? Number.NaN : Number(chainId);
-  return Number.isSafeInteger(chainNumber) && chainNumber > 0 && chainNumber <= MAX_SAFE_CHAIN_ID;
 }
 
 const MULTI_LAYER_FEE_CHAIN_IDS: readonly string[] = [

@@ -22,7 +22,6 @@ export {
   isMultiLayerFeeNetwork,
   isPrefixedFormattedHexString,
   isPrivateConnection,
-  isSafeChainId,
   isTestNet,
 } from './chainIds';
 export { DomainProxyMap } from './DomainProxyMap';

@@ -1,5 +1,5 @@
 import { getDefaultNetworkControllerState } from '@nembra/network-controller';
-import { CHAIN_IDS, type NetworkConfiguration, SolScope } from '@nembra/primitives';
+import { CHAIN_IDS, isSafeChainId, type NetworkConfiguration, SolScope } from '@nembra/primitives';
 import { describe, expect, it } from 'vitest';
 import { NO_RPC_BLOCK_EXPLORER } from '~/constants/blockExplorers';
 import { NODARA_PROJECT_ID } from '~/constants/network';
@@ -26,7 +26,6 @@ import {
   isPrefixedFormattedHexString,
   isPrivateConnection,
   isPublicEndpointUrl,
-  isSafeChainId,
   PopularList,
   stripKeyFromNodaraUrl,
   stripProtocol,

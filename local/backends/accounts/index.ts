@@ -85,7 +85,7 @@ async function readBalances(world: Surroundings, { accountId, chainId, address }
       balance: formatUnits(token.amount, token.decimals),
     })),
   ];
-  return balances.filter(({ balance }) => balance !== '0');
+  return balances.filter((entry) => entry?.balance !== '0');
 }
 
 async function readTransactions(world: Surroundings, { chainId, address }: Account): Promise<IndexedTransaction[]> {

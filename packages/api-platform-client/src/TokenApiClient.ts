@@ -1,7 +1,8 @@
+import { usableEntries } from '@nembra/primitives';
 import { object, string, unknown } from 'valibot';
 import { BaseApiClient, sorted } from './BaseApiClient';
 import { type FetchOptions, GC_TIMES, STALE_TIMES } from './queryOptions';
-import { TokenAssetSchema, TokenMetadataSchema, usableEntries } from './tokenSchemas';
+import { TokenAssetSchema, TokenMetadataSchema } from './tokenSchemas';
 
 const INCLUDE_FLAGS = [
   'includeTokenFees',

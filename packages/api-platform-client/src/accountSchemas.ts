@@ -1,25 +1,36 @@
-import { type CaipChainId, type Hex, isCaipChainId } from '@nembra/primitives';
+import {
+  AddressSchema,
+  AmountSchema,
+  AssetIdSchema,
+  CaipChainIdSchema,
+  ChainNumberSchema,
+  CountSchema,
+  DecimalAmountSchema,
+  DecimalsSchema,
+  detail,
+  type Hex,
+  LabelSchema,
+  TimeMsSchema,
+  usableEntries,
+} from '@nembra/primitives';
 import * as v from 'valibot';
-import { AddressSchema, AssetIdSchema, DecimalsSchema, detail, LabelSchema, usableEntries } from './tokenSchemas';
 
-const ChainIdSchema = v.custom<CaipChainId>(isCaipChainId);
-const WholeNumberSchema = v.pipe(v.string(), v.regex(/^\d+$/));
 const lowerCaseHex = (digits: number) =>
   v.pipe(
     v.string(),
     v.regex(new RegExp(`^0x[\\da-fA-F]{${digits}}$`)),
     v.transform((text) => text.toLowerCase() as Hex),
   );
-const unprocessedNetworks = v.optional(v.array(ChainIdSchema), []);
+const unprocessedNetworks = v.optional(usableEntries(CaipChainIdSchema), []);
 
 export const SupportedNetworksSchema = v.object({
-  fullSupport: v.array(v.pipe(v.number(), v.safeInteger(), v.minValue(1))),
+  fullSupport: usableEntries(ChainNumberSchema),
 });
 
-// One unusable entry spoils the whole answer: what is missing from it counts as sold.
+// What cannot be used leaves a gap and is not just dropped: an asset that is missing from the answer counts as sold.
 export const BalancesSchema = v.object({
   balances: v.array(
-    v.object({ accountId: v.string(), assetId: AssetIdSchema, balance: v.pipe(v.string(), v.regex(/^\d+(\.\d+)?$/)) }),
+    detail(v.object({ accountId: v.string(), assetId: AssetIdSchema, balance: detail(DecimalAmountSchema) })),
   ),
   unprocessedNetworks,
 });
@@ -30,32 +41,32 @@ const ValueTransferSchema = v.object({
   from: AddressSchema,
   to: AddressSchema,
   /** In smallest units. */
-  amount: detail(WholeNumberSchema),
+  amount: detail(AmountSchema),
   decimal: detail(DecimalsSchema),
   symbol: detail(LabelSchema),
   name: detail(LabelSchema),
   contractAddress: detail(AddressSchema),
-  tokenId: detail(WholeNumberSchema),
+  tokenId: detail(AmountSchema),
   /** "normal" and "internal" move the native coin; else the token's standard, such as "erc20". */
   transferType: v.string(),
 });
 export type ValueTransfer = v.InferOutput<typeof ValueTransferSchema>;
 
 const AccountTransactionSchema = v.object({
-  chainId: ChainIdSchema,
+  chainId: CaipChainIdSchema,
   hash: lowerCaseHex(64),
   /** In milliseconds since the epoch. */
-  timestamp: v.pipe(v.number(), v.safeInteger(), v.minValue(0)),
-  blockNumber: detail(v.number()),
+  timestamp: TimeMsSchema,
+  blockNumber: detail(CountSchema),
   from: AddressSchema,
   /** Absent where a contract was created. */
   to: v.optional(AddressSchema),
-  value: WholeNumberSchema,
+  value: AmountSchema,
   methodId: detail(lowerCaseHex(8)),
-  nonce: detail(v.number()),
+  nonce: detail(CountSchema),
   isError: v.boolean(),
-  gasUsed: WholeNumberSchema,
-  effectiveGasPrice: WholeNumberSchema,
+  gasUsed: AmountSchema,
+  effectiveGasPrice: AmountSchema,
   valueTransfers: usableEntries(ValueTransferSchema),
 });
 export type AccountTransaction = v.InferOutput<typeof AccountTransactionSchema>;

@@ -83,16 +83,49 @@ it('keeps one answer for one set of assets, unless the caller wants a new one', 
   });
 });
 
-it('takes the usable part of prices and lists, and no part of spoilt balances', async () => {
-  const prices = { good: { price: 2, marketCap: null }, none: null, text: { price: '2' }, below: { price: -1 } };
+it('takes the usable part of prices and lists', async () => {
+  const prices = {
+    good: { price: 2, marketCap: null },
+    none: null,
+    text: { price: '2' },
+    below: { price: -1 },
+    above: { price: 1e300 },
+  };
   expect(await setUp(prices).client.prices.fetchV3SpotPrices(['a'])).toEqual({ good: { price: 2 }, none: null });
 
-  const token = { address: `0x${'11'.repeat(20)}`, symbol: 'US\u200bD', decimals: 6, iconUrl: 'file:///etc' };
+  const token = { address: `0x${'11'.repeat(20)}`, symbol: 'U\u3164S\u200bD', decimals: 6, iconUrl: 'file:///etc' };
   const list = await setUp([token, { ...token, decimals: 1.5 }, null]).client.token.fetchTokenList(1);
   expect(list).toEqual([{ address: token.address, symbol: 'USD', decimals: 6 }]);
 
-  const balances = ['1', '-1'].map((balance) => ({ accountId: 'a', assetId: 'eip155:1/slip44:60', balance }));
-  await expect(setUp({ balances }).client.accounts.fetchV5MultiAccountBalances(['a'])).rejects.toThrow(
-    'unusable answer',
-  );
+  const history = setUp({
+    prices: [
+      [1, 2],
+      [9e15, 2],
+      [3, -1],
+    ],
+  }).client.prices.getV1HistoricalPricesQueryOptions('0x1', 'a');
+  expect(await history.queryFn({})).toEqual({ prices: [[1, 2]] });
+  expect(await setUp({ fullSupport: [1, 0, 1e300] }).client.accounts.fetchV2SupportedNetworks()).toEqual({
+    fullSupport: [1],
+  });
 });
+
+it.each([{ timestamp: 9e15 }, { chainId: `eip155:${'9'.repeat(30)}` }, { value: '9'.repeat(78) }])(
+  'drops a payment with %j, and only that one',
+  async (fault) => {
+    const from = `0x${'11'.repeat(20)}`;
+    const amounts = { value: '1', gasUsed: '1', effectiveGasPrice: '1' };
+    const good = {
+      chainId: 'eip155:1',
+      hash: `0x${'ab'.repeat(32)}`,
+      timestamp: 1,
+      from,
+      ...amounts,
+      isError: false,
+      valueTransfers: [],
+    };
+    const { client } = setUp({ data: [{ ...good, ...fault }, good], pageInfo: { hasNextPage: false } });
+    const page = await client.accounts.fetchV4MultiAccountTransactions(['a']);
+    expect(page.data).toEqual([good]);
+  },
+);

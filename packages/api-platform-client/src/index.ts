@@ -32,4 +32,4 @@ export {
 } from './queryOptions';
 /** Token lists, metadata and search. */
 export { type IncludeOptions, type MarketLimits, TokenApiClient } from './TokenApiClient';
-export { cleanLabel, DecimalsSchema, isValidDecimals, type TokenAsset, type TokenMetadata } from './tokenSchemas';
+export type { TokenAsset, TokenMetadata } from './tokenSchemas';

@@ -1,18 +1,17 @@
+import { detail, FigureSchema, PriceSchema, TimeMsSchema, usableEntries } from '@nembra/primitives';
 import * as v from 'valibot';
-import { detail } from './tokenSchemas';
 
-const PriceSchema = v.pipe(v.number(), v.finite(), v.minValue(0));
-const figure = detail(v.pipe(v.number(), v.finite()));
+const figure = detail(FigureSchema);
 
 export const MarketDataSchema = v.object({
   id: detail(v.string()),
   price: PriceSchema,
   marketCap: figure,
-  allTimeHigh: figure,
-  allTimeLow: figure,
+  allTimeHigh: detail(PriceSchema),
+  allTimeLow: detail(PriceSchema),
   totalVolume: figure,
-  high1d: figure,
-  low1d: figure,
+  high1d: detail(PriceSchema),
+  low1d: detail(PriceSchema),
   circulatingSupply: figure,
   dilutedMarketCap: figure,
   marketCapPercentChange1d: figure,
@@ -31,6 +30,6 @@ export const SpotPricesSchema = v.record(v.string(), detail(v.nullable(MarketDat
 /** null: the service has no price for the asset. A record that cannot be used is absent. */
 export type SpotPrices = v.InferOutput<typeof SpotPricesSchema>;
 
-export const PriceHistorySchema = v.object({ prices: v.array(v.tuple([v.number(), PriceSchema])) });
+export const PriceHistorySchema = v.object({ prices: usableEntries(v.tuple([TimeMsSchema, PriceSchema])) });
 /** Pairs of a time in milliseconds and a price, the oldest first. */
 export type PriceHistory = v.InferOutput<typeof PriceHistorySchema>;

@@ -1,4 +1,3 @@
-import { isValidDecimals } from '@nembra/api-platform-client';
 import { BaseController } from '@nembra/controller-host';
 import {
   type CaipAssetType,
@@ -9,6 +8,7 @@ import {
   isCaipAssetType,
   isCaipChainId,
   isEqualJson,
+  isValidDecimals,
   keysOf,
   normalizeAssetId,
 } from '@nembra/primitives';

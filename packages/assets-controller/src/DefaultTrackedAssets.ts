@@ -1,7 +1,7 @@
-import { DecimalsSchema } from '@nembra/api-platform-client';
 import {
   type CaipAssetType,
   type CaipChainId,
+  DecimalsSchema,
   entriesOf,
   getChainIdOfAsset,
   keysOf,

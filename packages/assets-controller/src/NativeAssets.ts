@@ -6,6 +6,7 @@ import {
   getChainIdOfAsset,
   getHexEvmChainId,
   getNativeTokenAddress,
+  isSafeChainId,
   NATIVE_ASSETS,
   normalizeAssetId,
   SPOT_PRICES_SUPPORT_INFO,
@@ -82,7 +83,7 @@ export async function buildNativeAssetsFromApi({ url, fetchFunction }: ChainRegi
   const chains = await fetchJson(`${url}/chains.json`, { fetchFunction, timeoutMs: 10_000 }).catch(() => []);
   for (const chain of Array.isArray(chains) ? chains : []) {
     const { chainId, slip44 } = chain ?? {};
-    if (![chainId, slip44].every((value) => Number.isSafeInteger(value) && value >= 1)) continue;
+    if (typeof chainId !== 'number' || !isSafeChainId(chainId) || !Number.isSafeInteger(slip44) || slip44 < 1) continue;
     map[`eip155:${chainId}`] ??= `eip155:${chainId}/slip44:${slip44}`;
   }
   return map;

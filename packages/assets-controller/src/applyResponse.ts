@@ -45,7 +45,9 @@ export function applyResponse(
     const incoming = assetsBalance?.[accountId] ?? {};
     const namedChains = response.replaceCoveredChainBalances ? keysOf(incoming).map(getChainIdOfAsset) : [];
     const coveredChains = new Set([...namedChains, ...(completeChains?.[accountId] ?? [])]);
+    const unread = unreadBalances?.[accountId] ?? [];
     const merged = mergeAccountBalances({
+      unread,
       stored,
       incoming,
       coveredChains,
@@ -55,7 +57,7 @@ export function applyResponse(
     if (!isEqualJson(stored, merged)) draft.assetsBalance[accountId] = merged;
 
     const wereStale = state.staleBalances[accountId] ?? [];
-    const stale = distinct([...wereStale, ...(unreadBalances?.[accountId] ?? [])]).filter(
+    const stale = distinct([...wereStale, ...unread]).filter(
       (assetId) => !incoming[assetId] && Number(merged[assetId]?.amount) > 0,
     );
     if (!haveSameItems(stale, wereStale)) draft.staleBalances[accountId] = stale;
@@ -114,12 +116,15 @@ export function mergeAccountBalances({
   stored,
   incoming,
   keep,
+  unread = [],
   coveredChains,
   defaults,
 }: {
   stored: Balances;
   incoming: Balances;
   keep: readonly CaipAssetType[];
+  /** What could not be read is not gone. */
+  unread?: readonly CaipAssetType[];
   coveredChains: ReadonlySet<CaipChainId>;
   defaults: DefaultTrackedAssets;
 }): Balances {
@@ -130,7 +135,7 @@ export function mergeAccountBalances({
     if (incoming[assetId]) merged[assetId] = balance;
     // A chain has one coin. Its id changes when the registry comes to know the chain, and it must not count twice.
     else if (isNativeAsset(assetId) && chainId.startsWith('eip155:') && chainsWithCoin.has(chainId)) continue;
-    else if (!coveredChains.has(chainId)) merged[assetId] = balance;
+    else if (!coveredChains.has(chainId) || unread.includes(assetId)) merged[assetId] = balance;
     else if (defaults.isAlwaysListed(assetId)) merged[assetId] = ZERO_BALANCE;
     else if (keep.includes(assetId) || isStakingContractAssetId(assetId)) merged[assetId] = balance;
   }

@@ -1,9 +1,11 @@
-import { cleanLabel, isValidDecimals } from '@nembra/api-platform-client';
 import {
   type CaipAssetType,
   type CaipChainId,
-  fromTokenMinimalUnitString,
+  cleanLabel,
+  fromTokenMinimalUnit,
   isCaipAssetType,
+  isValidDecimals,
+  readAmount,
   safeNormalizeAssetId,
 } from '@nembra/primitives';
 import type { AssetInfo, DataResponse } from './types';
@@ -39,12 +41,11 @@ export function processAccountActivityBalanceUpdates(
   const assetsInfo: Record<CaipAssetType, AssetInfo> = {};
   for (const update of updates) {
     const { type, unit, decimals } = update?.asset ?? {};
-    const amount = update?.postBalance?.amount;
-    const isAmount = typeof amount === 'string' && /^(\d+|0x[\da-f]+)$/i.test(amount);
-    if (!isCaipAssetType(type) || !isValidDecimals(decimals) || !isAmount) continue;
+    const amount = readAmount(update?.postBalance?.amount);
+    if (!isCaipAssetType(type) || !isValidDecimals(decimals) || amount === undefined) continue;
     const assetId = safeNormalizeAssetId(type);
     const symbol = typeof unit === 'string' ? cleanLabel(unit) : '';
-    balances[assetId] = { amount: fromTokenMinimalUnitString(amount, decimals) };
+    balances[assetId] = { amount: fromTokenMinimalUnit(amount, decimals) };
     assetsInfo[assetId] = { type: getAssetType(assetId), symbol, name: symbol, decimals };
   }
   if (Object.keys(balances).length === 0) return { updateMode: 'merge' };

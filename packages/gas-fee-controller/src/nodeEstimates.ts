@@ -1,10 +1,9 @@
 import type { Provider } from '@nembra/network-controller';
-import { type Hex, isHex } from '@nembra/primitives';
+import { QuantitySchema } from '@nembra/primitives';
 import * as v from 'valibot';
 import { formatGwei } from 'viem';
 import { type FeeMarketLevel, GasEstimateType, type GasFeeData } from './types';
 
-const QuantitySchema = v.custom<Hex>(isHex);
 const FeeHistorySchema = v.object({
   baseFeePerGas: v.pipe(v.array(QuantitySchema), v.minLength(1)),
   reward: v.nullish(v.array(v.array(QuantitySchema))),

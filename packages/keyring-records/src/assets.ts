@@ -1,8 +1,9 @@
+import { DecimalAmountSchema } from '@nembra/primitives';
 import * as v from 'valibot';
 import { CaipAssetIdStruct, CaipAssetTypeStruct, JsonRecordStruct } from './values';
 
 const balance = {
-  amount: v.pipe(v.string(), v.regex(/^\d+(\.\d+)?$/)),
+  amount: DecimalAmountSchema,
   unit: v.string(),
   metadata: v.exactOptional(JsonRecordStruct),
 };

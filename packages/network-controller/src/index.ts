@@ -52,4 +52,3 @@ export {
   type SelectedNetworkClient,
   type UpdateNetworkFields,
 } from './types';
-export { MAX_SAFE_CHAIN_ID } from './validateNetworkFields';

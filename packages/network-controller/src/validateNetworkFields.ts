@@ -1,11 +1,8 @@
-import { type Hex, RpcEndpointType } from '@nembra/primitives';
+import { type Hex, isSafeChainId, RpcEndpointType } from '@nembra/primitives';
 import { ChainId, isNodaraNetworkType } from './builtInNetworks';
 import { hasValidBlockExplorerIndex } from './initialState';
 import { parseUrl } from './nodeProvider';
 import type { AddNetworkFields, NetworkState } from './types';
-
-/** The largest chain id that is still exact in every place that counts with it. */
-export const MAX_SAFE_CHAIN_ID = 4503599627370476;
 
 /** Throws for the first thing that forbids storing these fields. An update names the chain that it replaces. */
 export function validateNetworkFields(fields: AddNetworkFields, state: NetworkState, updatedChainId?: Hex): void {
@@ -13,7 +10,7 @@ export function validateNetworkFields(fields: AddNetworkFields, state: NetworkSt
   const action = updatedChainId ? 'update' : 'add';
   const refuse = (reason: string) => new Error(`Could not ${action} network: ${reason}`);
 
-  if (!/^0x[1-9a-f][0-9a-f]*$/.test(chainId) || BigInt(chainId) > MAX_SAFE_CHAIN_ID) {
+  if (!/^0x[1-9a-f][0-9a-f]*$/.test(chainId) || !isSafeChainId(chainId)) {
     throw refuse(`Invalid \`chainId\` '${chainId}' (must start with "0x" and not exceed the maximum)`);
   }
   const sameChain = state.networkConfigurationsByChainId[chainId];

@@ -63,6 +63,18 @@ export {
   toAssetId,
 } from './assetIds';
 export {
+  cleanLabel,
+  INVISIBLE_SIGNS,
+  isDecimalAmount,
+  isPrice,
+  isSafeChainId,
+  isTimeMs,
+  isValidDecimals,
+  MAX_SAFE_CHAIN_ID,
+  MAX_UINT256,
+  readAmount,
+} from './bounds';
+export {
   type CaipAccountId,
   type CaipAssetId,
   type CaipAssetType,
@@ -112,6 +124,24 @@ export {
 } from './nativeAssets';
 export { type NetworkConfiguration, type RpcEndpoint, RpcEndpointType } from './networks';
 export { entriesOf, isObject, keysOf } from './records';
+export {
+  AddressSchema,
+  AmountSchema,
+  AssetIdSchema,
+  CaipChainIdSchema,
+  ChainNumberSchema,
+  CountSchema,
+  DecimalAmountSchema,
+  DecimalsSchema,
+  detail,
+  FigureSchema,
+  HexChainIdSchema,
+  LabelSchema,
+  PriceSchema,
+  QuantitySchema,
+  TimeMsSchema,
+  usableEntries,
+} from './schemas';
 export {
   anyScopesMatch,
   assertIsBip44Account,

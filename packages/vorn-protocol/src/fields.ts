@@ -1,4 +1,13 @@
-import { type Hex, isEthAddress } from '@nembra/primitives';
+import {
+  cleanLabel,
+  type Hex,
+  isDecimalAmount,
+  isEthAddress,
+  isPrice,
+  isSafeChainId,
+  isTimeMs,
+  readAmount,
+} from '@nembra/primitives';
 import { invalidVornField } from './VornApiError';
 
 export type VornFieldReader<Value> = (value: unknown, label: string) => Value;
@@ -6,8 +15,7 @@ export type VornFieldReader<Value> = (value: unknown, label: string) => Value;
 export const isAbsent = (value: unknown): value is null | undefined => value === undefined || value === null;
 export const isPositiveInteger = (value: unknown): value is number => Number.isSafeInteger(value) && Number(value) > 0;
 /** Digits with an optional fraction, and above zero. */
-export const isPositiveDecimal = (value: unknown): value is string =>
-  matches(value, /^\d+(\.\d+)?$/) && /[1-9]/.test(value);
+export const isPositiveDecimal = (value: unknown): value is string => isDecimalAmount(value) && /[1-9]/.test(value);
 /** Of an account or a contract. With a wrong checksum it was mistyped, and the zero address is nobody's. */
 export const isVornAddress = (value: unknown): value is Hex => isEthAddress(value) && /^0x0*[^0]/.test(value);
 export const isHash = (value: unknown): value is Hex => matches(value, /^0x[0-9a-fA-F]{64}$/);
@@ -18,13 +26,18 @@ export const requireVornObject = reader(
 export const requireVornList = reader((value): value is unknown[] => Array.isArray(value));
 /** A text that is not blank. */
 export const requireVornString = reader((value) => matches(value, /\S/));
+/** A name or a symbol that is drawn. */
+export const requireVornLabel: VornFieldReader<string> = (value, label) =>
+  requireVornString(cleanLabel(requireVornString(value, label)), label);
 export const requireVornBoolean = reader((value) => typeof value === 'boolean');
-export const requireVornChainId = reader(isPositiveInteger);
+export const requireVornChainId = reader((value): value is number => typeof value === 'number' && isSafeChainId(value));
 export const requireVornAddress = reader(isVornAddress);
 export const requireVornHash = reader(isHash);
 /** In a token's smallest unit, as digits. */
-export const requireVornRawAmount = reader((value) => matches(value, /^\d+$/));
-export const requireVornPrice = reader(isPositiveDecimal);
+export const requireVornRawAmount = reader(
+  (value): value is string => matches(value, /^\d+$/) && readAmount(value) !== undefined,
+);
+export const requireVornPrice = reader((value): value is string => isPositiveDecimal(value) && isPrice(Number(value)));
 export const requireVornWholeNumber = wholeNumberUpTo(Number.MAX_SAFE_INTEGER);
 export const requireVornDecimals = wholeNumberUpTo(36);
 export const requireVornBasisPoints = wholeNumberUpTo(10_000);
@@ -32,9 +45,7 @@ export const requireVornDateTime = reader(isDateTime);
 
 /** ISO 8601 with a zone: without one, each phone would read another moment. */
 export function isDateTime(value: unknown): value is string {
-  return (
-    matches(value, /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d(\.\d+)?(Z|[+-]\d\d:\d\d)$/) && !Number.isNaN(Date.parse(value))
-  );
+  return matches(value, /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d(\.\d+)?(Z|[+-]\d\d:\d\d)$/) && isTimeMs(Date.parse(value));
 }
 
 export function readOptional<Value>(read: VornFieldReader<Value>, value: unknown, label: string): Value | undefined {

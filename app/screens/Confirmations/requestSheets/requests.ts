@@ -1,8 +1,15 @@
-import { type ApprovalRequest, ApprovalType, type Hex, isHex, isValidHexAddress } from '@nembra/primitives';
+import {
+  type ApprovalRequest,
+  ApprovalType,
+  DecimalsSchema,
+  type Hex,
+  HexChainIdSchema,
+  isValidHexAddress,
+  LabelSchema,
+} from '@nembra/primitives';
 import * as v from 'valibot';
 
 const AddressSchema = v.custom<Hex>((value) => typeof value === 'string' && isValidHexAddress(value));
-const ChainIdSchema = v.custom<Hex>(isHex);
 
 const SheetRequestSchema = v.variant('type', [
   v.object({
@@ -10,18 +17,23 @@ const SheetRequestSchema = v.variant('type', [
     requestData: v.object({
       asset: v.object({
         address: AddressSchema,
-        symbol: v.string(),
-        decimals: v.pipe(v.number(), v.integer(), v.minValue(0), v.maxValue(255)),
+        symbol: LabelSchema,
+        decimals: DecimalsSchema,
       }),
       interactingAddress: v.optional(AddressSchema),
-      chainId: v.optional(ChainIdSchema),
+      chainId: v.optional(HexChainIdSchema),
     }),
   }),
   v.object({
     type: v.literal(ApprovalType.AddEthereumChain),
-    requestData: v.object({ chainId: ChainIdSchema, chainName: v.string(), rpcUrl: v.string(), ticker: v.string() }),
+    requestData: v.object({
+      chainId: HexChainIdSchema,
+      chainName: LabelSchema,
+      rpcUrl: v.string(),
+      ticker: LabelSchema,
+    }),
   }),
-  v.object({ type: v.literal(ApprovalType.SwitchEthereumChain), requestData: v.object({ chainId: ChainIdSchema }) }),
+  v.object({ type: v.literal(ApprovalType.SwitchEthereumChain), requestData: v.object({ chainId: HexChainIdSchema }) }),
 ]);
 
 type SheetRequest = v.InferOutput<typeof SheetRequestSchema>;

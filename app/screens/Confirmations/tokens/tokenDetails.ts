@@ -1,3 +1,4 @@
+import { cleanLabel } from '@nembra/primitives';
 import { TokenStandard } from '~/constants/tokens';
 import { Engine } from '~/core/Engine';
 import { reactQueryService } from '~/core/ReactQueryService';
@@ -70,5 +71,5 @@ async function getTokenDetails(address: string, networkClientId: string): Promis
 
 // A contract names itself, and could push the amount off the screen or turn it round.
 function toLabel(text = ''): string | undefined {
-  return text.replace(/\p{C}/gu, '').trim().slice(0, LONGEST_NAME) || undefined;
+  return cleanLabel(text, LONGEST_NAME) || undefined;
 }

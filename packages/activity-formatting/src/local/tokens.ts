@@ -1,17 +1,15 @@
-import { toAssetId, toEvmCaipChainId } from '@nembra/primitives';
+import { DecimalsSchema, detail, LabelSchema, toAssetId, toEvmCaipChainId } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import * as v from 'valibot';
 import { describeNativeAsset, getKnownTokenMetadata } from '../knownTokens';
 import type { ActivityDirection, ActivityTokenAmount, LocalTransactionGroup } from '../types';
 import { readWholeNumber, withoutAbsent } from '../values';
 
-const lenient = <Schema extends v.GenericSchema>(schema: Schema) => v.fallback(v.optional(schema), undefined);
-
 const TransferInformationSchema = v.object({
-  amount: lenient(v.pipe(v.union([v.string(), v.number()]), v.transform(String))),
-  contractAddress: lenient(v.string()),
-  decimals: lenient(v.pipe(v.number(), v.integer(), v.minValue(0))),
-  symbol: lenient(v.string()),
+  amount: detail(v.pipe(v.union([v.string(), v.number()]), v.transform(String))),
+  contractAddress: detail(v.string()),
+  decimals: detail(DecimalsSchema),
+  symbol: detail(LabelSchema),
 });
 
 /** What the maker of a payment noted about its token. */

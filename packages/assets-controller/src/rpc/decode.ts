@@ -1,5 +1,4 @@
-import { cleanLabel } from '@nembra/api-platform-client';
-import { isHex } from '@nembra/primitives';
+import { cleanLabel, isHex } from '@nembra/primitives';
 import { decodeAbiParameters, hexToString } from 'viem';
 
 // Each gives nothing for an answer that is not what was asked for.

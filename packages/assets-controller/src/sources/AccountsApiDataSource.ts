@@ -3,6 +3,7 @@ import {
   type CaipChainId,
   getChainIdOfAsset,
   isStakingContractAssetId,
+  keysOf,
   safeNormalizeAssetId,
 } from '@nembra/primitives';
 import { toBatches } from '../collections';
@@ -76,20 +77,32 @@ export class AccountsApiDataSource extends AbstractDataSource {
         holders.map(({ caipAccountId }) => caipAccountId),
         forceUpdate ? { staleTime: 0, gcTime: 0 } : undefined,
       );
-      const answered = holders.filter(({ chainId }) => !unprocessedNetworks.includes(chainId));
-      const response = { assetsBalance: {}, completeChains: {} } as Required<DataResponse>;
+      // Without its coin an account can pay nothing, so the chain's node is asked instead.
+      const unreadCoins = balances.flatMap((entry) =>
+        entry && entry.balance === undefined && isNativeAsset(entry.assetId) ? getChainIdOfAsset(entry.assetId) : [],
+      );
+      const unprocessed = [...unprocessedNetworks, ...unreadCoins];
+      const answered = holders.filter(({ chainId }) => !unprocessed.includes(chainId));
+      const response = { assetsBalance: {}, completeChains: {}, unreadBalances: {} } as Required<DataResponse>;
       for (const { accountId, chainId } of answered) {
         response.assetsBalance[accountId] ??= {};
+        response.unreadBalances[accountId] ??= [];
         response.completeChains[accountId] = [...(response.completeChains[accountId] ?? []), chainId];
       }
       const holdersById = new Map(answered.map((holder) => [holder.caipAccountId, holder]));
-      const known = tokenDetectionEnabled() ? undefined : getAssetsState().assetsBalance;
-      for (const entry of balances) {
+      const stored = getAssetsState().assetsBalance;
+      for (const entry of balances.filter((entry) => entry !== undefined)) {
         const holder = holdersById.get(entry.accountId.toLowerCase());
         const assetId = safeNormalizeAssetId(entry.assetId);
         if (holder?.chainId !== getChainIdOfAsset(assetId) || !isFungible(assetId)) continue;
-        if (known && !known[holder.accountId]?.[assetId] && !isNativeAsset(assetId)) continue;
-        response.assetsBalance[holder.accountId]![assetId] = { amount: entry.balance };
+        if (!tokenDetectionEnabled() && !stored[holder.accountId]?.[assetId] && !isNativeAsset(assetId)) continue;
+        if (entry.balance !== undefined) response.assetsBalance[holder.accountId]![assetId] = { amount: entry.balance };
+        else response.unreadBalances[holder.accountId]!.push(assetId);
+      }
+      // An entry that does not say what it is about may be any of those that seem to be gone.
+      for (const { accountId, chainId } of balances.includes(undefined) ? answered : []) {
+        const held = keysOf(stored[accountId]).filter((assetId) => getChainIdOfAsset(assetId) === chainId);
+        response.unreadBalances[accountId]!.push(...held);
       }
       return {
         ...response,

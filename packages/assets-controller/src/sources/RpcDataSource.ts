@@ -1,4 +1,3 @@
-import { isValidDecimals } from '@nembra/api-platform-client';
 import {
   type CaipAssetType,
   type CaipChainId,
@@ -7,6 +6,7 @@ import {
   type Hex,
   type InternalAccount,
   isStakingContractAssetId,
+  isValidDecimals,
   keysOf,
   toEvmCaipChainId,
 } from '@nembra/primitives';

@@ -1,5 +1,10 @@
-import { isValidDecimals } from '@nembra/api-platform-client';
-import { type CaipAssetType, fromTokenMinimalUnit, type Hex, type InternalAccount } from '@nembra/primitives';
+import {
+  type CaipAssetType,
+  fromTokenMinimalUnit,
+  type Hex,
+  type InternalAccount,
+  isValidDecimals,
+} from '@nembra/primitives';
 import type { BalanceQuestion } from '../rpc/multicall';
 import type { AssetInfo, DataResponse } from '../types';
 import { getTokenAddress } from './TokenDirectory';

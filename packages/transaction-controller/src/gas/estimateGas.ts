@@ -1,4 +1,4 @@
-import { type Hex, isSameHex, type Json, toHex } from '@nembra/primitives';
+import { type Hex, isSameHex, type Json, QuantitySchema, toHex } from '@nembra/primitives';
 import * as v from 'valibot';
 import { DELEGATION_PREFIX } from '../eip7702/constants';
 import type { GetSimulationConfig } from '../simulation/simulateTransactions';
@@ -12,7 +12,7 @@ import {
 } from '../types';
 import { normalizeTransactionError } from '../utils/errors';
 import { projectLogger } from '../utils/log';
-import { getChainId, type NetworkRequest, QuantitySchema, rpcRequest } from '../utils/network';
+import { getChainId, type NetworkRequest, rpcRequest } from '../utils/network';
 import { INTRINSIC_GAS } from './constants';
 
 export type EstimateGasRequest = NetworkRequest & {

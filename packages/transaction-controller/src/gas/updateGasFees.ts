@@ -1,5 +1,5 @@
 import type { GasFeeData } from '@nembra/gas-fee-controller';
-import type { Hex } from '@nembra/primitives';
+import { type Hex, QuantitySchema } from '@nembra/primitives';
 import type { TransactionControllerMessenger } from '../messenger';
 import {
   type DappSuggestedGasFees,
@@ -12,7 +12,7 @@ import {
 } from '../types';
 import { getReplaceUnderpricedDappGasFeesEnabled, getReplaceUnderpricedSavedGasFeesEnabled } from '../utils/flags';
 import { projectLogger } from '../utils/log';
-import { QuantitySchema, rpcRequest } from '../utils/network';
+import { rpcRequest } from '../utils/network';
 import { type GasFeeFlow, getGasFeeFlow } from './gasFeeFlows';
 import { gweiDecimalToWeiHex } from './units';
 

@@ -1,7 +1,7 @@
-import type { Hex } from '@nembra/primitives';
+import { type Hex, QuantitySchema } from '@nembra/primitives';
 import * as v from 'valibot';
 import type { TransactionReceipt } from '../types';
-import { HexSchema, type NetworkRequest, QuantitySchema, rpcRequest } from '../utils/network';
+import { HexSchema, type NetworkRequest, rpcRequest } from '../utils/network';
 
 const optionalQuantity = v.optional(v.nullable(QuantitySchema));
 

@@ -1,5 +1,5 @@
 import { fetchJson } from '@nembra/controller-host';
-import type { Hex } from '@nembra/primitives';
+import { type Hex, QuantitySchema } from '@nembra/primitives';
 import * as v from 'valibot';
 import type { Authorization } from '../types';
 import { messageOf } from '../utils/errors';
@@ -55,7 +55,7 @@ const CallTraceSchema: v.GenericSchema<unknown, CallTrace> = v.object({
   from: v.optional(HexSchema),
   to: v.nullish(HexSchema),
   type: v.optional(v.string()),
-  value: v.nullish(HexSchema),
+  value: v.nullish(v.union([QuantitySchema, v.literal('0x')])),
   error: v.nullish(v.string()),
   output: v.nullish(HexSchema),
   calls: v.nullish(v.array(v.lazy(() => CallTraceSchema))),
@@ -67,8 +67,8 @@ export const SimulationResponseSchema = v.object({
     v.object({
       return: v.optional(HexSchema),
       error: v.optional(v.string()),
-      gasLimit: v.optional(HexSchema),
-      gasUsed: v.optional(HexSchema),
+      gasLimit: v.optional(QuantitySchema),
+      gasUsed: v.optional(QuantitySchema),
       callTrace: v.optional(CallTraceSchema),
     }),
   ),

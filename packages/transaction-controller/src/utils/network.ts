@@ -1,11 +1,10 @@
 import type { NetworkClient, NetworkClientId } from '@nembra/network-controller';
-import { type Hex, isHex } from '@nembra/primitives';
+import { type Hex, QuantitySchema } from '@nembra/primitives';
 import * as v from 'valibot';
 import type { TransactionControllerMessenger } from '../messenger';
 
 /** Hexadecimal text as nodes write amounts and byte strings: "0x" alone is the empty byte string. */
 export const HexSchema = v.custom<Hex>((value) => typeof value === 'string' && /^0x[0-9a-fA-F]*$/.test(value));
-export const QuantitySchema = v.custom<Hex>(isHex);
 
 export type NetworkRequest = { messenger: TransactionControllerMessenger; networkClientId: NetworkClientId };
 

@@ -1,9 +1,8 @@
-import { type Hex, isHex, isSameHex, ORIGIN_NEMBRA, rpcErrors } from '@nembra/primitives';
+import { type Hex, isHex, isSameHex, MAX_UINT256, ORIGIN_NEMBRA, rpcErrors } from '@nembra/primitives';
 import { isBatchData } from '../eip7702/batchData';
 import { type Authorization, TransactionEnvelopeType, type TransactionParams } from '../types';
 
 const QUANTITIES = ['value', 'gas', 'gasLimit', 'gasPrice', 'maxFeePerGas', 'maxPriorityFeePerGas', 'nonce'] as const;
-const MAX_UINT256 = 2n ** 256n - 1n;
 
 /** A copy in one spelling: "0x" everywhere, addresses and data in lower case, nothing absent and nothing unknown. */
 export function normalizeTransactionParams(params: TransactionParams): TransactionParams {

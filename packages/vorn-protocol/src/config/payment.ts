@@ -6,6 +6,7 @@ import {
   requireVornBoolean,
   requireVornDecimals,
   requireVornHash,
+  requireVornLabel,
   requireVornList,
   requireVornObject,
   requireVornString,
@@ -27,7 +28,7 @@ export function parsePaymentAssets(list: unknown): VornPaymentAsset[] | undefine
     const testOnly = readOptional(requireVornBoolean, data.testOnly, 'payment asset testOnly flag');
     return omitAbsent({
       assetId,
-      symbol: requireVornString(data.symbol, 'payment asset symbol'),
+      symbol: requireVornLabel(data.symbol, 'payment asset symbol'),
       tokenAddress: requireVornAddress(data.tokenAddress, 'payment asset tokenAddress'),
       decimals: requireVornDecimals(data.decimals, 'payment asset decimals'),
       priceUsdtRaw: requireVornString(data.priceUsdtRaw, 'payment asset priceUsdtRaw'),

@@ -1,6 +1,5 @@
-import { cleanLabel, isValidDecimals } from '@nembra/api-platform-client';
 import { BannerAlert, Button, HelpText, Input, Spinner, useTailwind } from '@nembra/design-system';
-import { ADDRESS_LENGTH, resemblesAddress } from '@nembra/primitives';
+import { ADDRESS_LENGTH, cleanLabel, isValidDecimals, resemblesAddress } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';

@@ -1,7 +1,7 @@
 import { PROJECT_ID_PLACEHOLDER } from '@nembra/network-controller';
-import { type Hex, toHex } from '@nembra/primitives';
+import { type Hex, isSafeChainId, toHex } from '@nembra/primitives';
 import { strings } from '~/locales/i18n';
-import { compareSanitizedUrl, isPrivateConnection, isSafeChainId } from '~/util/networks';
+import { compareSanitizedUrl, isPrivateConnection } from '~/util/networks';
 import { isValidASCIIURL, toPunycodeURL } from '~/util/punycode';
 
 /** The hex id of a chain id that was typed in decimal or after "0x". */
