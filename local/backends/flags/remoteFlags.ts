@@ -1,10 +1,14 @@
-import { delegationContracts } from './delegationContracts';
+import { gatherAreas } from '@nembra/primitives';
+import { activityFlags } from './areas/activity';
+import { assetsFlags } from './areas/assets';
+import { networksFlags } from './areas/networks';
+import { transactionsFlags } from './areas/transactions';
 
-/** The flags of a local run, by key. An area whose feature hangs on a flag switches it on here. */
-export const remoteFlags = {
-  assetsUnifyState: { enabled: true, featureVersion: '1', tracesEnabled: false, deprecatedControllers: [] },
-  eip7702: { contracts: delegationContracts },
-  tmcuActivityRedesignEnabled: true,
-  tmcuTransactionsRedesignEnabled: true,
-  walletFrameworkRpcFailoverEnabled: true,
-};
+/** The flags of a local run, by key. An area whose feature hangs on a flag switches it on in a file of its own. */
+export const remoteFlags = gatherAreas([
+  // One line for each area.
+  activityFlags,
+  assetsFlags,
+  networksFlags,
+  transactionsFlags,
+]);

@@ -102,6 +102,7 @@ export { CURRENCY_SYMBOLS } from './currencySymbols';
 export { addCurrencySymbol, formatSubscriptNotation, localizeLargeNumber, weiToFiat } from './fiat';
 export { isBtcMainnetAddress, isSolanaAddress, isStellarAddress, isTronAddress } from './foreignAddresses';
 export { GWEI_DECIMALS, LEAST_GAS } from './gas';
+export { type AllOf, gatherAreas } from './gatherAreas';
 export { type Hex, isHex, isSameHex, toHex } from './hex';
 export { formatWithThreshold, getIntlDateTimeFormatter, getIntlNumberFormatter } from './intl';
 export { isEqualJson, type Json, tryParseJson } from './json';

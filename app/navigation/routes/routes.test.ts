@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { LITERAL_ROUTE_NAMES, RouteNames } from './routes';
+import { LITERAL_ROUTE_NAMES, RouteNames } from './index';
 
 const collect = (group: object): string[] =>
   Object.values(group).flatMap((entry) => (typeof entry === 'string' ? [entry] : collect(entry)));

@@ -1,0 +1,4 @@
+export const bridgeEvents = {
+  SWAP_PAGE_VIEWED: 'Swap Page Viewed',
+  TRADE_CONSIDERED: 'Trade Considered',
+} as const;

@@ -1,0 +1,3 @@
+export const confirmationsEvents = {
+  CONFIRMATION_SCREEN_VIEWED: 'Confirmation Screen Viewed',
+} as const;

@@ -1,0 +1,15 @@
+export const tokensEvents = {
+  ASSET_VIEWED: 'Asset Viewed',
+  CHART_INTERACTED: 'Chart Interacted',
+  INCOMPLETE_ASSET_DISPLAYED: 'Incomplete Asset Displayed',
+  SECURITY_PAGE_CTA_CLICKED: 'Security Page CTA Clicked',
+  SECURITY_PAGE_DISMISSED: 'Security Page Dismissed',
+  TOKENS_HIDDEN: 'Tokens Hidden',
+  TOKEN_ADDED: 'Token Added',
+  TOKEN_DETAILS_ACTION_CLICKED: 'Token Details Action Clicked',
+  TOKEN_DETAILS_CTA_CLICKED: 'Token Details CTA Clicked',
+  TOKEN_DETAILS_OPENED: 'Token Details Opened',
+  TOKEN_DETECTED: 'Token Detected',
+  TOKEN_LIST_ITEM_CLICKED: 'Token List Item Clicked',
+  WATCHLIST_PAGE_VIEWED: 'Watchlist Page Viewed',
+} as const;

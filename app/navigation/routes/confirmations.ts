@@ -1,0 +1,17 @@
+import type { AreaRoutes } from './AreaRoutes';
+
+const names = {
+  CONFIRMATION_PAY_WITH_BOTTOM_SHEET: 'ConfirmationPayWithBottomSheet',
+  CONFIRMATION_REQUEST_MODAL: 'ConfirmationRequestModal',
+  CONFIRMATION_SWITCH_ACCOUNT_TYPE: 'ConfirmationSwitchAccountType',
+  FULL_SCREEN_CONFIRMATIONS: {
+    REDESIGNED_CONFIRMATIONS: 'FullScreenConfirmationsRedesignedConfirmations',
+    NO_HEADER: 'FullScreenConfirmationsNoHeader',
+  },
+} as const;
+
+type Params = {
+  [names.CONFIRMATION_SWITCH_ACCOUNT_TYPE]: { address: string };
+};
+
+export const confirmationsRouteNames: AreaRoutes<typeof names, Params> = { names };

@@ -1,0 +1,92 @@
+import { type AllOf, gatherAreas } from '@nembra/primitives';
+import type { ValuesOf } from './AreaRoutes';
+import { accountsRouteNames } from './accounts';
+import { activityRouteNames } from './activity';
+import { bridgeRouteNames } from './bridge';
+import { browserRouteNames } from './browser';
+import { cardRouteNames } from './card';
+import { confirmationsRouteNames } from './confirmations';
+import { earnRouteNames } from './earn';
+import { exploreRouteNames } from './explore';
+import { hardwareRouteNames } from './hardware';
+import { moneyRouteNames } from './money';
+import { moxelsRouteNames } from './moxels';
+import { networksRouteNames } from './networks';
+import { nftsRouteNames } from './nfts';
+import { notificationsRouteNames } from './notifications';
+import { onboardingRouteNames } from './onboarding';
+import { perpsRouteNames } from './perps';
+import { predictRouteNames } from './predict';
+import { rampsRouteNames } from './ramps';
+import { remoteDappsRouteNames } from './remoteDapps';
+import { rewardsRouteNames } from './rewards';
+import { sendRouteNames } from './send';
+import { settingsRouteNames } from './settings';
+import { shellRouteNames } from './shell';
+import { socialRouteNames } from './social';
+import { tokensRouteNames } from './tokens';
+import { vornRouteNames } from './vorn';
+
+export type { ScannedData } from './send';
+export type { ContactFormParams } from './settings';
+
+/** One line for each area. */
+const AREAS = [
+  accountsRouteNames,
+  activityRouteNames,
+  bridgeRouteNames,
+  browserRouteNames,
+  cardRouteNames,
+  confirmationsRouteNames,
+  earnRouteNames,
+  exploreRouteNames,
+  hardwareRouteNames,
+  moneyRouteNames,
+  moxelsRouteNames,
+  networksRouteNames,
+  nftsRouteNames,
+  notificationsRouteNames,
+  onboardingRouteNames,
+  perpsRouteNames,
+  predictRouteNames,
+  rampsRouteNames,
+  remoteDappsRouteNames,
+  rewardsRouteNames,
+  sendRouteNames,
+  settingsRouteNames,
+  shellRouteNames,
+  socialRouteNames,
+  tokensRouteNames,
+  vornRouteNames,
+] as const;
+
+type Area = (typeof AREAS)[number];
+
+/**
+ * The names of all screens and stacks. In most groups one entry (ROOT, ID, HOME or DEFAULT) is the group's own stack and
+ * the others are screens inside it, opened with a nested target. Every name differs from every other: the whole app is
+ * one tree, and what is on top is told by its name.
+ */
+export const RouteNames = gatherAreas(
+  AREAS.map(({ names }) => names),
+  { sharesGroups: true },
+);
+
+/** Names that stand for themselves, without an entry in the table. */
+export const LITERAL_ROUTE_NAMES = AREAS.flatMap(({ literals }): readonly LiteralName[] => literals ?? []);
+
+type LiteralName = NonNullable<Area['literals']>[number];
+
+export type RouteName = ValuesOf<Area['names']> | LiteralName;
+
+/** Opens a screen inside the stack of the route it is given to. */
+export type NestedTarget<Screen extends RouteName = RouteName> = {
+  [Name in Screen]: { screen: Name; params?: RouteParams[Name]; initial?: boolean };
+}[Screen];
+
+type KnownRouteParams = AllOf<ParamsOf<Area>>;
+type ParamsOf<One> = One extends { params?: infer Params } ? (unknown extends Params ? never : Params) : never;
+
+export type RouteParams = {
+  [Name in RouteName]: Name extends keyof KnownRouteParams ? KnownRouteParams[Name] : object | undefined;
+};

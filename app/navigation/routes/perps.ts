@@ -1,0 +1,22 @@
+import type { AreaRoutes } from './AreaRoutes';
+
+const names = {
+  PERPS: {
+    ROOT: 'PerpsRoot',
+    MARKET_LIST: 'PerpsMarketList',
+    MARKET_DETAILS: 'PerpsMarketDetails',
+    TUTORIAL: 'PerpsTutorial',
+    HIP3_DEBUG: 'PerpsHip3Debug',
+    ORDER_TRANSACTION: 'PerpsOrderTransaction',
+    POSITION_TRANSACTION: 'PerpsPositionTransaction',
+    FUNDING_TRANSACTION: 'PerpsFundingTransaction',
+    MODALS: {
+      ROOT: 'PerpsModals',
+      TOOLTIP: 'PerpsTooltipModal',
+      MODE_SELECTION: 'PerpsModeSelectionModal',
+      CROSS_MARGIN_WARNING: 'PerpsCrossMarginWarningModal',
+    },
+  },
+} as const;
+
+export const perpsRouteNames: AreaRoutes<typeof names> = { names };

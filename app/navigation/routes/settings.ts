@@ -1,0 +1,40 @@
+import type { AreaRoutes } from './AreaRoutes';
+
+const names = {
+  ACCOUNTS_MENU: 'AccountsMenu',
+  SETTINGS_VIEW: 'SettingsView',
+  SETTINGS: {
+    ROOT: 'SettingsRoot',
+    COMPONENT_GALLERY: 'SettingsComponentGallery',
+    SECURITY_SETTINGS: 'SettingsSecuritySettings',
+    REVEAL_PRIVATE_CREDENTIAL: 'SettingsRevealPrivateCredential',
+    GENERAL_SETTINGS: 'SettingsGeneralSettings',
+    CONTACTS: 'SettingsContacts',
+    CONTACT_FORM: 'ContactForm',
+  },
+  SHEET: {
+    BASIC_FUNCTIONALITY: 'SheetBasicFunctionality',
+    CONFIRM_TURN_ON_BACKUP_AND_SYNC: 'SheetConfirmTurnOnBackupAndSync',
+    DATA_COLLECTION: 'SheetDataCollection',
+  },
+} as const;
+
+const literals = ['AdvancedSettings'] as const;
+
+export type ContactFormParams = {
+  mode: 'add' | 'edit';
+  /** The contact to show, or what a new one starts with. */
+  address?: string;
+  /** In hex. One address may be saved on several networks. */
+  chainId?: string;
+  onDelete?: () => void;
+};
+
+type Params = {
+  [names.SETTINGS.SECURITY_SETTINGS]: { scrollToSection?: 'kestlytics' | 'data-collection' } | undefined;
+  [names.SETTINGS.REVEAL_PRIVATE_CREDENTIAL]: { keyringId?: string; shouldUpdateNav?: boolean } | undefined;
+  [names.SETTINGS.CONTACT_FORM]: ContactFormParams;
+  AdvancedSettings: { scrollToBottom?: boolean } | undefined;
+};
+
+export const settingsRouteNames: AreaRoutes<typeof names, Params, typeof literals> = { names, literals };

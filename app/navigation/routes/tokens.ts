@@ -1,0 +1,19 @@
+import type { AreaRoutes } from './AreaRoutes';
+
+const names = {
+  SECURITY_TRUST: 'SecurityTrust',
+  MODAL: {
+    SECURITY_BADGE_BOTTOM_SHEET: 'ModalSecurityBadgeBottomSheet',
+  },
+  WALLET: {
+    TOKENS_FULL_VIEW: 'WalletTokensFullView',
+  },
+} as const;
+
+const literals = ['AddAsset', 'Asset', 'AssetHideConfirmation', 'AssetStackFlow', 'ConfirmAddAsset'] as const;
+
+type Params = {
+  AssetHideConfirmation: { onConfirm: () => void };
+};
+
+export const tokensRouteNames: AreaRoutes<typeof names, Params, typeof literals> = { names, literals };

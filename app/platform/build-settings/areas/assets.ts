@@ -1,0 +1,8 @@
+import { type AreaSettings, world } from '../environment';
+
+export const assetsSettings = {
+  pricesUrl: [process.env.EXPO_PUBLIC_PRICES_URL, `${world}/prices`],
+  tokensUrl: [process.env.EXPO_PUBLIC_TOKENS_URL, `${world}/tokens`],
+  accountsUrl: [process.env.EXPO_PUBLIC_ACCOUNTS_URL, `${world}/accounts`],
+  tokenIconsUrl: [process.env.EXPO_PUBLIC_TOKEN_ICONS_URL, `${world}/icons`],
+} satisfies AreaSettings;

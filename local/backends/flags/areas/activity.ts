@@ -1,0 +1,4 @@
+export const activityFlags = {
+  tmcuActivityRedesignEnabled: true,
+  tmcuTransactionsRedesignEnabled: true,
+};

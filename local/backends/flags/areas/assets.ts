@@ -1,0 +1,3 @@
+export const assetsFlags = {
+  assetsUnifyState: { enabled: true, featureVersion: '1', tracesEnabled: false, deprecatedControllers: [] },
+};

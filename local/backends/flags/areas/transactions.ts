@@ -1,0 +1,5 @@
+import { delegationContracts } from '../delegationContracts';
+
+export const transactionsFlags = {
+  eip7702: { contracts: delegationContracts },
+};

@@ -1,0 +1,26 @@
+/** What all members of a union have, together. */
+export type AllOf<Union> = (Union extends unknown ? (member: Union) => void : never) extends (all: infer All) => void
+  ? All
+  : never;
+
+type Table = Record<string, unknown>;
+
+/**
+ * Makes one table of those that the areas keep for themselves. A name that two of them use is refused: the later would
+ * silently take the place of the earlier. With `sharesGroups`, records of the same name are gathered likewise.
+ */
+export function gatherAreas<Area extends Table>(areas: readonly Area[], { sharesGroups = false } = {}): AllOf<Area> {
+  const gather = (whole: Table, part: Table, path: string): Table => {
+    for (const [name, entry] of Object.entries(part)) {
+      const earlier = Object.hasOwn(whole, name) ? whole[name] : undefined;
+      if (earlier === undefined) whole[name] = entry;
+      else if (sharesGroups && isGroup(earlier) && isGroup(entry))
+        whole[name] = gather({ ...earlier }, entry, `${path}${name}.`);
+      else throw new Error(`Two areas use the name ${path}${name}`);
+    }
+    return whole;
+  };
+  return areas.reduce<Table>((whole, area) => gather(whole, area, ''), {}) as AllOf<Area>;
+}
+
+const isGroup = (entry: unknown): entry is Table => typeof entry === 'object' && entry !== null;
