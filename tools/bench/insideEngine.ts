@@ -37,7 +37,7 @@ export async function measure(): Promise<Measure[]> {
   const names = Array.from({ length: CLIENTS }, (_, index) => `Bench${index}Controller`);
   const text = JSON.stringify({ balances: createBalances() });
   for (const name of names) {
-    MESSENGER_CLIENTS[name] = {
+    (MESSENGER_CLIENTS as Record<string, unknown>)[name] = {
       getMessenger: (parent: RootMessenger) => new Messenger({ namespace: name, parent }),
       init: ({
         controllerMessenger,

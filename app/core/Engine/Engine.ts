@@ -48,7 +48,6 @@ export class Engine implements RunningEngine {
       analyticsId,
     });
 
-    // The types also name clients that are still to come into the tables.
     this.context = { ...messengerClientsByName, ...wallet.instances } as EngineContext;
     const statefulNames = Object.entries(this.context)
       .filter(([name, client]) => 'state' in client && initResultsByName[name]?.memStateKey !== null)

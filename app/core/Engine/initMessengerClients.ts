@@ -30,15 +30,18 @@ export type InitResult<Instance = unknown> = {
   memStateKey?: null;
 };
 
-/** How a client that the app sets up comes about. */
-export type MessengerClient<ClientMessenger, InitMessenger = undefined> = {
+/**
+ * How a client that the app sets up comes about. Write this type out beside each: the Engine's types are read from it,
+ * and cannot be inferred from an init function that uses them.
+ */
+export type MessengerClient<Instance, ClientMessenger, InitMessenger = undefined> = {
   getMessenger(parent: RootMessenger): ClientMessenger;
   getInitMessenger?(parent: RootMessenger): InitMessenger;
-  init(request: InitRequest<ClientMessenger, InitMessenger>): InitResult;
+  init(request: InitRequest<ClientMessenger, InitMessenger>): InitResult<Instance>;
 };
 
 // biome-ignore lint/suspicious/noExplicitAny: each client has messengers of its own types.
-export type AnyMessengerClient = MessengerClient<any, any>;
+export type AnyMessengerClient = MessengerClient<unknown, any, any>;
 
 type WalletClients = { getInstance(name: string): unknown };
 

@@ -28,4 +28,4 @@ export {
 } from './TokenSearchDiscoveryDataController';
 /** The token lists of the accounts; adds and hides tokens. */
 export { TokensController, type TokenToAdd } from './TokensController';
-export type { ShellActions, ShellEvents, ShellMessenger } from './types';
+export type { ShellMessenger } from './types';

@@ -1,6 +1,11 @@
 import { AccountTreeController, type AccountTreeControllerMessenger } from '@nembra/account-tree-controller';
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
-import type { InitRequest } from '../../initMessengerClients';
+import type { InitRequest, MessengerClient } from '../../initMessengerClients';
+
+export const accountTreeController: MessengerClient<AccountTreeController, AccountTreeControllerMessenger> = {
+  getMessenger: getAccountTreeControllerMessenger,
+  init: accountTreeControllerInit,
+};
 
 export function getAccountTreeControllerMessenger(parent: RootMessenger): AccountTreeControllerMessenger {
   const messenger: AccountTreeControllerMessenger = new Messenger({ namespace: 'AccountTreeController', parent });

@@ -11,7 +11,12 @@ import {
 } from '~/core/ABTests';
 import { getPlatformAdapter } from '~/core/Analytics';
 import { readStoredMetricsConsent } from '~/util/analytics';
-import type { InitRequest } from '../../initMessengerClients';
+import type { InitRequest, MessengerClient } from '../../initMessengerClients';
+
+export const analyticsController: MessengerClient<AnalyticsController, AnalyticsControllerMessenger> = {
+  getMessenger: getAnalyticsControllerMessenger,
+  init: analyticsControllerInit,
+};
 
 export function getAnalyticsControllerMessenger(parent: RootMessenger): AnalyticsControllerMessenger {
   return new Messenger({ namespace: 'AnalyticsController', parent });

@@ -8,7 +8,12 @@ import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import { appInfo } from '~/platform/app-info';
 import { MIGRATION_VERSION } from '~/store/migrations';
 import { AppLogger } from '~/util/logger';
-import type { InitRequest } from '../../initMessengerClients';
+import type { InitRequest, MessengerClient } from '../../initMessengerClients';
+
+export const appMetadataController: MessengerClient<AppMetadataController, AppMetadataControllerMessenger> = {
+  getMessenger: getAppMetadataControllerMessenger,
+  init: appMetadataControllerInit,
+};
 
 export function getAppMetadataControllerMessenger(parent: RootMessenger): AppMetadataControllerMessenger {
   return new Messenger({ namespace: 'AppMetadataController', parent });

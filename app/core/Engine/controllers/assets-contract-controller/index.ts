@@ -1,6 +1,11 @@
 import { AssetsContractController, type AssetsContractControllerMessenger } from '@nembra/assets-contract-controller';
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
-import type { InitRequest } from '../../initMessengerClients';
+import type { InitRequest, MessengerClient } from '../../initMessengerClients';
+
+export const assetsContractController: MessengerClient<AssetsContractController, AssetsContractControllerMessenger> = {
+  getMessenger: getAssetsContractControllerMessenger,
+  init: assetsContractControllerInit,
+};
 
 export function getAssetsContractControllerMessenger(parent: RootMessenger): AssetsContractControllerMessenger {
   const messenger: AssetsContractControllerMessenger = new Messenger({ namespace: 'AssetsContractController', parent });

@@ -7,9 +7,19 @@ import { selectIsAssetsUnifyStateTracesEnabled } from '~/selectors/featureFlagCo
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { trace } from '~/util/trace';
 import { isVornDistribution, VORN_WALLET_BALANCE_INTERVAL_MS } from '~/util/vorn/distribution';
-import type { InitRequest } from '../../initMessengerClients';
+import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
 type AssetsControllerInitMessenger = Messenger<'AssetsControllerInit', PreferencesControllerActions>;
+
+export const assetsController: MessengerClient<
+  AssetsController,
+  AssetsControllerMessenger,
+  AssetsControllerInitMessenger
+> = {
+  getMessenger: getAssetsControllerMessenger,
+  getInitMessenger: getAssetsControllerInitMessenger,
+  init: assetsControllerInit,
+};
 
 export function getAssetsControllerMessenger(parent: RootMessenger): AssetsControllerMessenger {
   const messenger: AssetsControllerMessenger = new Messenger({ namespace: 'AssetsController', parent });

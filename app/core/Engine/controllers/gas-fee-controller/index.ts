@@ -9,7 +9,12 @@ import { CHAIN_IDS } from '@nembra/primitives';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { buildSettings } from '~/platform/build-settings';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
-import type { InitRequest } from '../../initMessengerClients';
+import type { InitRequest, MessengerClient } from '../../initMessengerClients';
+
+export const gasFeeController: MessengerClient<GasFeeController, GasFeeControllerMessenger> = {
+  getMessenger: getGasFeeControllerMessenger,
+  init: gasFeeControllerInit,
+};
 
 export function getGasFeeControllerMessenger(parent: RootMessenger): GasFeeControllerMessenger {
   const messenger: GasFeeControllerMessenger = new Messenger({ namespace: 'GasFeeController', parent });

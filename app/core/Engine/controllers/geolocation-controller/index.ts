@@ -5,7 +5,12 @@ import {
   getDefaultGeolocationControllerState,
   UNKNOWN_LOCATION,
 } from '@nembra/geolocation-controller';
-import type { InitRequest } from '../../initMessengerClients';
+import type { InitRequest, MessengerClient } from '../../initMessengerClients';
+
+export const geolocationController: MessengerClient<GeolocationController, GeolocationControllerMessenger> = {
+  getMessenger: getGeolocationControllerMessenger,
+  init: geolocationControllerInit,
+};
 
 export function getGeolocationControllerMessenger(parent: RootMessenger): GeolocationControllerMessenger {
   const messenger: GeolocationControllerMessenger = new Messenger({ namespace: 'GeolocationController', parent });

@@ -7,13 +7,18 @@ import {
   SOL_ACCOUNT_PROVIDER_NAME,
   TRX_ACCOUNT_PROVIDER_NAME,
 } from '@nembra/multichain-account-service';
-import type { InitRequest } from '../../initMessengerClients';
+import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
 const accountProviderConfig: AccountProviderConfig = {
   maxConcurrency: 1,
   discovery: { timeoutMs: 2000, maxAttempts: 3, backOffMs: 1000 },
   createAccounts: { timeoutMs: 3000 },
   resyncAccounts: { autoRemoveExtraMoxelAccounts: false },
+};
+
+export const multichainAccountService: MessengerClient<MultichainAccountService, MultichainAccountServiceMessenger> = {
+  getMessenger: getMultichainAccountServiceMessenger,
+  init: multichainAccountServiceInit,
 };
 
 export function getMultichainAccountServiceMessenger(parent: RootMessenger): MultichainAccountServiceMessenger {

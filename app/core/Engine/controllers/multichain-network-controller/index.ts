@@ -3,7 +3,15 @@ import {
   MultichainNetworkController,
   type MultichainNetworkControllerMessenger,
 } from '@nembra/multichain-network-controller';
-import type { InitRequest } from '../../initMessengerClients';
+import type { InitRequest, MessengerClient } from '../../initMessengerClients';
+
+export const multichainNetworkController: MessengerClient<
+  MultichainNetworkController,
+  MultichainNetworkControllerMessenger
+> = {
+  getMessenger: getMultichainNetworkControllerMessenger,
+  init: multichainNetworkControllerInit,
+};
 
 export function getMultichainNetworkControllerMessenger(parent: RootMessenger): MultichainNetworkControllerMessenger {
   const messenger: MultichainNetworkControllerMessenger = new Messenger({

@@ -5,7 +5,15 @@ import {
 } from '@nembra/network-connection-banner-controller';
 import { NODARA_PROJECT_ID } from '~/constants/network';
 import { getIsNodaraEndpoint } from '~/util/networks';
-import type { InitRequest } from '../../initMessengerClients';
+import type { InitRequest, MessengerClient } from '../../initMessengerClients';
+
+export const networkConnectionBannerController: MessengerClient<
+  NetworkConnectionBannerController,
+  NetworkConnectionBannerControllerMessenger
+> = {
+  getMessenger: getNetworkConnectionBannerControllerMessenger,
+  init: networkConnectionBannerControllerInit,
+};
 
 export function getNetworkConnectionBannerControllerMessenger(
   parent: RootMessenger,

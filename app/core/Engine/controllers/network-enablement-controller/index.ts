@@ -5,7 +5,15 @@ import {
   type NetworkEnablementControllerMessenger,
 } from '@nembra/network-enablement-controller';
 import { AppLogger } from '~/util/logger';
-import type { InitRequest } from '../../initMessengerClients';
+import type { InitRequest, MessengerClient } from '../../initMessengerClients';
+
+export const networkEnablementController: MessengerClient<
+  NetworkEnablementController,
+  NetworkEnablementControllerMessenger
+> = {
+  getMessenger: getNetworkEnablementControllerMessenger,
+  init: networkEnablementControllerInit,
+};
 
 export function getNetworkEnablementControllerMessenger(parent: RootMessenger): NetworkEnablementControllerMessenger {
   const messenger: NetworkEnablementControllerMessenger = new Messenger({

@@ -1,6 +1,11 @@
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import { PreferencesController, type PreferencesControllerMessenger } from '@nembra/preferences-controller';
-import type { InitRequest } from '../../initMessengerClients';
+import type { InitRequest, MessengerClient } from '../../initMessengerClients';
+
+export const preferencesController: MessengerClient<PreferencesController, PreferencesControllerMessenger> = {
+  getMessenger: getPreferencesControllerMessenger,
+  init: preferencesControllerInit,
+};
 
 export function getPreferencesControllerMessenger(parent: RootMessenger): PreferencesControllerMessenger {
   return new Messenger({ namespace: 'PreferencesController', parent });

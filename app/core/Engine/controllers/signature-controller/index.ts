@@ -2,7 +2,12 @@ import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import { SignatureController, type SignatureControllerMessenger } from '@nembra/signature-controller';
 import { AppLogger } from '~/util/logger';
 import { trace } from '~/util/trace';
-import type { InitRequest } from '../../initMessengerClients';
+import type { InitRequest, MessengerClient } from '../../initMessengerClients';
+
+export const signatureController: MessengerClient<SignatureController, SignatureControllerMessenger> = {
+  getMessenger: getSignatureControllerMessenger,
+  init: SignatureControllerInit,
+};
 
 export function getSignatureControllerMessenger(parent: RootMessenger): SignatureControllerMessenger {
   const messenger: SignatureControllerMessenger = new Messenger({ namespace: 'SignatureController', parent });
