@@ -2,6 +2,7 @@ import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { alias, extensions } from './tools/lib/browserResolution.ts';
 import { CHROMIUM_ARGS, findChromium } from './tools/lib/chromium.ts';
+import { startWorld } from './tools/test/startWorld.ts';
 import { timeouts } from './tools/test/timeouts.ts';
 import { worklets } from './tools/test/worklets.ts';
 
@@ -65,11 +66,13 @@ export default defineConfig({
           name: 'browser',
           ...timeouts,
           include: ['{packages,app}/**/*.test.tsx', '{packages,app}/**/*.browser.test.ts'],
-          globalSetup: ['./tools/test/local-world.ts'],
+          // A page keeps its modules from file to file: loading the app anew for each took longer than the tests.
+          isolate: false,
           setupFiles: ['./tools/test/patience.ts', './tools/test/browser-setup.ts'],
           browser: {
             enabled: true,
             headless: true,
+            commands: { startWorld },
             screenshotFailures: false,
             viewport: { width: 412, height: 915 },
             provider: playwright({

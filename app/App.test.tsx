@@ -1,21 +1,13 @@
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { render } from 'vitest-browser-react';
-import { Engine } from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
-import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { simulatedPhone } from '~/platform/simulated-phone';
-import { startStore } from '~/store/startStore';
-import { clearPhone } from '~/test/startWallet';
+import { getRouteName, renderApp } from '~/test/renderApp';
 import { App } from './App';
 
-const getRouteName = () => NavigationHolder.navigation?.getCurrentRoute()?.name;
-
-beforeEach(clearPhone);
-afterEach(() => Engine.destroyEngine());
-
 it('starts on a new phone and leads to onboarding', async () => {
-  const screen = await render(<App store={startStore().store} />);
+  const screen = await renderApp();
   await expect.element(screen.getByRole('button', { name: 'Create a wallet' })).toBeVisible();
   await expect.poll(() => ReduxService.store.getState().user.appServicesReady).toBe(true);
   await expect.poll(getRouteName).toBe(RouteNames.ONBOARDING.ONBOARDING);
@@ -23,7 +15,7 @@ it('starts on a new phone and leads to onboarding', async () => {
 
 it('says so when the disk does not answer, and goes on when it does', async () => {
   simulatedPhone.set({ isFileStorageFailing: true });
-  const screen = await render(<App store={startStore().store} />);
+  const screen = await renderApp();
   const retry = screen.getByRole('button', { name: 'Try again' });
   await expect.element(retry).toBeVisible();
   expect(ReduxService.store.getState().user.appServicesReady).toBe(false);
@@ -35,11 +27,10 @@ it('says so when the disk does not answer, and goes on when it does', async () =
 });
 
 it('finds its way again when the phone draws its window anew', async () => {
-  const { store } = startStore();
-  const first = await render(<App store={store} />);
+  const first = await renderApp();
   await expect.element(first.getByRole('button', { name: 'Create a wallet' })).toBeVisible();
   await first.unmount();
 
-  const second = await render(<App store={store} />);
+  const second = await render(<App store={first.store} />);
   await expect.element(second.getByRole('button', { name: 'Create a wallet' })).toBeVisible();
 });

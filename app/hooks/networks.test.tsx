@@ -3,19 +3,19 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { controlWorld } from 'local-world/control';
 import { Text } from 'react-native';
 import { Provider } from 'react-redux';
-import { afterEach, beforeEach, expect, inject, it } from 'vitest';
+import { afterEach, beforeEach, expect, it } from 'vitest';
 import { render } from 'vitest-browser-react';
 import { Engine } from '~/core/Engine';
-import { clearPhone, type StartedWallet, startWallet } from '~/test/startWallet';
+import { type StartedWallet, startWallet } from '~/test/startWallet';
+import { worldUrl } from '~/test/worldUrl';
 import { useCurrentNetworkInfo } from './useCurrentNetworkInfo';
 import { useNetworkEnablement } from './useNetworkEnablement';
 import { useSafeChains } from './useSafeChains';
 
-const world = controlWorld(inject('worldUrl'));
+const world = controlWorld(worldUrl);
 let wallet: StartedWallet;
 
 beforeEach(async () => {
-  await clearPhone();
   wallet = await startWallet();
 });
 afterEach(async () => {

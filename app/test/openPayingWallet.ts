@@ -4,19 +4,19 @@ import { BANK, tokens } from 'local-world/addresses';
 import { testWallets } from 'local-world/wallets';
 import { createTestClient, erc20Abi, http, parseAbi, parseEther, parseUnits, publicActions, walletActions } from 'viem';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
-import { inject } from 'vitest';
 import { QXM_ORIGIN } from '~/constants/origins';
 import { Engine } from '~/core/Engine';
 import { validateRequest } from '~/core/SecurityAlerts';
 import { addTransaction } from '~/util/transaction-controller';
 import { renderSignedInApp } from './renderApp';
+import { worldUrl } from './worldUrl';
 
 const MINT_ABI = parseAbi(['function mint(address to, uint256 amount)']);
 
-/** The whole app with an account of its own on the shared chain, which holds 2.5 ETH and 100 of each token. */
+/** The whole app with an account of its own on the page's chain, which holds 2.5 ETH and 100 of each token. */
 export async function openPayingWallet() {
   const app = await renderSignedInApp(testWallets.new);
-  const transport = http(`${inject('worldUrl')}/control/chains/1`);
+  const transport = http(`${worldUrl}/control/chains/1`);
   const chain = createTestClient({ mode: 'anvil', transport, cacheTime: 0, pollingInterval: 50 })
     .extend(publicActions)
     .extend(walletActions);

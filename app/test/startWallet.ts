@@ -3,14 +3,11 @@ import { Authentication } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
 import { ReduxService } from '~/core/redux/ReduxService';
-import { fastStorage } from '~/platform/fast-storage';
 import { fileStorage } from '~/platform/file-storage';
-import { secureStorage } from '~/platform/secure-storage';
-import { simulatedPhone } from '~/platform/simulated-phone';
 import { createStore } from '~/store/createStore';
 import { persistSlices } from '~/store/persistSlices';
 import type { AppStore } from '~/store/types';
-import { clearVornSessions } from '~/util/vorn';
+import { clearPhone } from './clearPhone';
 import { filesOfWallet } from './filesOfWallet';
 
 export type StartedWallet = {
@@ -48,13 +45,4 @@ export async function startSignedInWallet(wallet: TestWallet = testWallets.funde
 export async function installWallet(wallet: TestWallet): Promise<void> {
   await clearPhone();
   for (const [name, text] of Object.entries(await filesOfWallet(wallet))) await fileStorage.write(name, text);
-}
-
-/** Makes the phone as new. */
-export async function clearPhone(): Promise<void> {
-  simulatedPhone.restoreDefaults();
-  fastStorage.clear();
-  for (const name of await fileStorage.list()) await fileStorage.remove(name);
-  for (const key of ['wallet-password', 'wallet-password-type']) await secureStorage.remove(key);
-  await clearVornSessions();
 }

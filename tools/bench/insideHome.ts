@@ -18,8 +18,9 @@ import {
 } from '~/selectors/assets/balances';
 import { selectHoldingsStatus } from '~/selectors/assets/holdingsStatus';
 import { ETH, type SampleHolding, sampleToken, stateWithAssets, toAssetsState } from '~/test/assetsState';
+import { clearPhone } from '~/test/clearPhone';
 import { filesOfWallet } from '~/test/filesOfWallet';
-import { clearPhone, startWallet } from '~/test/startWallet';
+import { startWallet } from '~/test/startWallet';
 import { median } from './measure';
 
 const CHAIN_IDS = mainNetworks.map(({ chainId }) => toHex(chainId));

@@ -7,7 +7,8 @@ import { fileStorage } from '~/platform/file-storage';
 import { secureStorage } from '~/platform/secure-storage';
 import { diskFolder } from '~/platform/simulated-phone';
 import { flushPersistence } from '~/store/persistence';
-import { clearPhone, startWallet } from '~/test/startWallet';
+import { clearPhone } from '~/test/clearPhone';
+import { startWallet } from '~/test/startWallet';
 import { Authentication } from './index';
 
 vi.mock('~/core/Encryptor', async (importActual) => {

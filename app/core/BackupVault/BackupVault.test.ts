@@ -5,7 +5,8 @@ import { encryptorFactory } from '~/core/Encryptor';
 import { Engine } from '~/core/Engine';
 import { fileStorage } from '~/platform/file-storage';
 import { simulatedPhone } from '~/platform/simulated-phone';
-import { clearPhone, startWallet } from '~/test/startWallet';
+import { clearPhone } from '~/test/clearPhone';
+import { startWallet } from '~/test/startWallet';
 import { analytics } from '~/util/analytics';
 import { backupVault, clearAllVaultBackups, getVaultFromBackup, parseVaultValue, trackVaultCorruption } from './index';
 

@@ -1,8 +1,10 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, type MockInstance, vi } from 'vitest';
 import { links } from '~/platform/links';
 
-const open = vi.spyOn(window, 'open').mockReturnValue(null);
-afterEach(() => open.mockClear());
+let open: MockInstance<typeof window.open>;
+beforeEach(() => {
+  open = vi.spyOn(window, 'open').mockReturnValue(null);
+});
 
 it.each(['https://example.org/a?b=c', 'mailto:help@example.org', 'wc:7f6e@2?relay-protocol=irn'])(
   'opens %s in a page that cannot reach this one',

@@ -1,8 +1,10 @@
 import { mnemonicPhraseToBytes } from '@nembra/keyring-controller';
+import type { Hex } from '@nembra/primitives';
 import { sampleAccount, TEST_MNEMONIC } from '@nembra/test-kit';
 import { useNavigation } from '@react-navigation/native';
 import { entropyToMnemonic } from '@scure/bip39';
 import { wordlist } from '@scure/bip39/wordlists/english';
+import { testWallets } from 'local-world/wallets';
 import decodeQR from 'qr/decode.js';
 import { useState } from 'react';
 import { Text } from 'react-native';
@@ -10,8 +12,6 @@ import { useSelector } from 'react-redux';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { render } from 'vitest-browser-react';
 import { AppProviders } from '~/AppProviders';
-import { AuthenticationType } from '~/constants/authentication';
-import { Authentication } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
 import { EngineService } from '~/core/EngineService';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -19,28 +19,18 @@ import { NavigationRoot } from '~/navigation/NavigationRoot';
 import { clipboard } from '~/platform/clipboard';
 import { selectSelectedAccountGroup } from '~/selectors/accountTreeController';
 import { renderScreen } from '~/test/renderScreen';
-import { clearPhone, type StartedWallet, startWallet } from '~/test/startWallet';
+import { type StartedWallet, startSignedInWallet } from '~/test/startWallet';
 import { analytics } from '~/util/analytics';
 import { createStack } from '~/util/navigation/createStack';
 import { AccountSelector, createAccountSelectorNavDetails } from './index';
 import { ACCOUNT_SCREENS } from './routes';
 
-vi.mock('~/core/Encryptor', async (importActual) => {
-  const { encryptorFactory } = await importActual<typeof import('~/core/Encryptor')>();
-  return { encryptorFactory: () => encryptorFactory(2) };
-});
+const SAMPLE_WALLET = { ...testWallets.new, recoveryPhrase: TEST_MNEMONIC, addresses: [sampleAccount.address as Hex] };
 
 let wallet: StartedWallet;
 
 beforeEach(async () => {
-  await clearPhone();
-  wallet = await startWallet();
-  await Authentication.newWalletAndRestore(
-    'correct horse',
-    { currentAuthType: AuthenticationType.PASSWORD },
-    TEST_MNEMONIC,
-    true,
-  );
+  wallet = await startSignedInWallet(SAMPLE_WALLET);
 });
 afterEach(async () => {
   vi.restoreAllMocks();

@@ -1,5 +1,5 @@
 import { testWallets } from 'local-world/wallets';
-import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { setLockTime } from '~/actions/settings';
 import { protectWalletModalVisible, setExistingUser } from '~/actions/user';
@@ -15,7 +15,6 @@ import { links } from '~/platform/links';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { button } from '~/test/gestures';
 import { expectRoute, renderApp, renderSignedInApp } from '~/test/renderApp';
-import { clearPhone } from '~/test/startWallet';
 import { watchForSecrets } from '~/test/watchForSecrets';
 import { analytics } from '~/util/analytics';
 import { createLandingState } from '~/util/navigation/createLandingState';
@@ -73,7 +72,6 @@ async function fillGaps(words: string[]): Promise<void> {
   }
 }
 
-beforeEach(clearPhone);
 afterEach(() => vi.restoreAllMocks());
 
 describe('a new wallet', { timeout: 60_000 }, () => {

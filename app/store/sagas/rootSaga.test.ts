@@ -13,7 +13,8 @@ import { RouteNames } from '~/navigation/routes';
 import { fileStorage } from '~/platform/file-storage';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { type StartedStore, startStore } from '~/store/startStore';
-import { clearPhone, startWallet } from '~/test/startWallet';
+import { clearPhone } from '~/test/clearPhone';
+import { startWallet } from '~/test/startWallet';
 import type { WalletServices } from './services';
 
 vi.mock('~/core/Encryptor', async (importActual) => {

@@ -1,5 +1,5 @@
 import { RpcEndpointType } from '@nembra/primitives';
-import { afterEach, expect, inject, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder, type NavigationReference } from '~/navigation/NavigationHolder';
@@ -8,6 +8,7 @@ import { press, type } from '~/test/gestures';
 import { expectRoute, renderSignedInApp } from '~/test/renderApp';
 import { renderScreen } from '~/test/renderScreen';
 import { startSignedInWallet } from '~/test/startWallet';
+import { worldUrl } from '~/test/worldUrl';
 import { analytics } from '~/util/analytics';
 import { AppLogger } from '~/util/logger';
 import { getGlobalChainId } from '~/util/networks';
@@ -24,7 +25,7 @@ import {
 
 afterEach(() => vi.restoreAllMocks());
 
-const chainUrl = (chainId: number) => `${inject('worldUrl')}/chains/${chainId}`;
+const chainUrl = (chainId: number) => `${worldUrl}/chains/${chainId}`;
 const DEAD_URL = 'http://127.0.0.1:9/secret-key';
 const navigate: NavigationReference['navigate'] = (...args) => NavigationHolder.navigation?.navigate(...args);
 const stored = (chainId: `0x${string}`) => Engine.context.NetworkController.getNetworkConfigurationByChainId(chainId);

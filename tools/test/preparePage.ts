@@ -1,0 +1,49 @@
+import { vi } from 'vitest';
+import { worldUrl } from '~/test/worldUrl';
+
+// Reanimated and the phone runtime read this name before any module has run.
+Object.assign(globalThis, { global: globalThis });
+
+// The build settings are read when they are first imported, which is after this.
+process.env.EXPO_PUBLIC_LOCAL_WORLD = worldUrl;
+
+// As on the app's own page, what is drawn fills the window.
+const style = document.createElement('style');
+style.textContent = 'html, body, body > div { height: 100%; margin: 0 } body > div { display: flex }';
+document.head.append(style);
+
+// Such a test would pass alone, and in a whole run miss the modules that are loaded or change them for other files.
+for (const name of ['mock', 'doMock', 'resetModules'] as const) {
+  vi[name] = () => {
+    throw new Error(`Screen tests share their modules, so vi.${name} has no place in them: use vi.spyOn on an object.`);
+  };
+}
+
+const bareWords: string[] = [];
+const logError = console.error;
+console.error = (...parts: unknown[]) => {
+  const words = /^Unexpected text node: (.*\S.*)\. A text node/s.exec(String(parts[0]))?.[1];
+  if (words) bareWords.push(words);
+  logError(...parts);
+};
+
+/** The words that have been drawn outside a Text since the last call. A browser shows them; a phone does not. */
+export const takeBareWords = () => bareWords.splice(0);
+
+// A library that batches its work waits less than this, and would wait for ever if its timer were taken away.
+const LONG_MS = 1000;
+const longTimers: number[] = [];
+for (const name of ['setTimeout', 'setInterval'] as const) {
+  const start: Window['setTimeout'] = window[name].bind(window);
+  const startAndNote: typeof start = (handler, delayMs = 0, ...args) => {
+    const id = start(handler, delayMs, ...args);
+    if (delayMs >= LONG_MS) longTimers.push(id);
+    return id;
+  };
+  Object.assign(window, { [name]: startAndNote });
+}
+
+/** What one test has left for later, such as emptying the clipboard in a minute, must not strike in another. */
+export function cancelLongTimers(): void {
+  for (const id of longTimers.splice(0)) clearTimeout(id);
+}
