@@ -1,8 +1,8 @@
 import { execFileSync } from 'node:child_process';
-import { existsSync } from 'node:fs';
 import { ensureChromium } from '../lib/chromium';
 import { findNearestTests } from '../lib/findNearestTests';
 import { run, stopOnSignals } from '../lib/processes';
+import { kindOfTest, listTestFiles } from '../lib/testFiles';
 
 /**
  * The quick look for every few minutes: format, lint, borders, types and the tests beside what has changed since the
@@ -14,11 +14,11 @@ export async function main(args: string[]): Promise<void> {
     ...listFiles('diff', '--name-only', process.env.CHECK_SINCE ?? 'HEAD'),
     ...listFiles('ls-files', '--others', '--exclude-standard'),
   ];
-  const tests = listFiles('ls-files', '-co', '--exclude-standard', '*.test.ts', '*.test.tsx').filter(existsSync);
+  const tests = listTestFiles().filter((file) => kindOfTest(file) !== 'flows');
   const nearest = findNearestTests({ changed, tests });
   const skipped = args.includes('--screens')
     ? []
-    : nearest.filter((test) => /\.(test\.tsx|browser\.test\.ts)$/.test(test) && !changed.includes(test));
+    : nearest.filter((test) => kindOfTest(test) === 'screen tests' && !changed.includes(test));
   const chosen = nearest.filter((test) => !skipped.includes(test));
 
   const steps = [

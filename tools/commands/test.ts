@@ -4,32 +4,38 @@ import { bundle, type Platform } from '../lib/bundle';
 import { ensureChromium } from '../lib/chromium';
 import { type Finished, run, stopAll, stopOnSignals } from '../lib/processes';
 import { runSuite, type Suite } from '../lib/runSuite';
+import { takeTurn } from '../lib/takeTurn';
+import { kindOfTest, listTestFiles, matchTests, type TestKind } from '../lib/testFiles';
 
 type Outcome = { name: string; passed: number; failed: number; seconds: number; output: string };
 
-/** Everything that must hold before work lands. What is independent runs side by side. */
-export async function main(): Promise<void> {
+const SUITES: Record<TestKind, Omit<Suite, 'name'>> = {
+  'unit tests': { args: ['--project', 'node'], workers: 4 },
+  'screen tests': { args: ['--project', 'browser'], workers: 4 },
+  flows: { args: ['--config', 'e2e/vitest.config.ts'], workers: 3 },
+};
+
+const outcomes: Outcome[] = [];
+const doubtful: Suite[] = [];
+
+/** Everything that must hold before work lands; with words, only the tests and flows whose path holds one of them. */
+export async function main(words: string[]): Promise<void> {
   stopOnSignals();
   mkdirSync('.cache', { recursive: true });
-  const env = { CHROMIUM_PATH: ensureChromium() };
-  const outcomes: Outcome[] = [];
-  const report = (outcome: Outcome) => {
-    outcomes.push(outcome);
-    const mark = outcome.failed > 0 ? 'FAILED' : 'ok';
-    console.log(`${mark.padEnd(7)}${outcome.name} (${outcome.passed} passed, ${outcome.seconds.toFixed(1)} s)`);
-    if (outcome.failed > 0) console.log(outcome.output.slice(-20_000));
-  };
+  process.env.CHROMIUM_PATH = ensureChromium();
+  await (words.length > 0 ? testArea(words) : testEverything());
+  const secondTries = await tryAgain();
+  await stopAll();
 
-  const doubtful: Suite[] = [];
-  const test = async (suite: Suite) => {
-    const outcome = await runSuite(suite, env);
-    if (outcome.failed === 0 || outcome.failedFiles.length === 0) return report(outcome);
-    console.log(`again  ${suite.name}: ${outcome.failedFiles.join(', ')}\n${outcome.output.slice(-20_000)}`);
-    report({ ...outcome, passed: outcome.passedInOtherFiles, failed: 0 });
-    const args = [...suite.args, ...outcome.failedFiles];
-    doubtful.push({ ...suite, name: `${suite.name}, failed files alone`, args, workers: 1 });
-  };
+  const passed = outcomes.reduce((sum, outcome) => sum + outcome.passed, 0);
+  const failed = outcomes.reduce((sum, outcome) => sum + outcome.failed, 0);
+  process.exitCode = failed > 0 ? 1 : 0;
+  console.log(['', ...secondTries, `${passed} passed, ${failed} failed`].join('\n'));
+}
 
+async function testEverything(): Promise<void> {
+  // Held until this process ends. Two whole runs at once would starve each other into time-outs.
+  await takeTurn({ onWait: (checkout) => console.log(`Waiting for the whole run in ${checkout} ...`) });
   // Two lanes that together fill eight cores: with more at once, tests wait for the machine and run out of time.
   await Promise.all([
     step('format and lint', 'biome', ['ci', '.']).then(report),
@@ -37,24 +43,56 @@ export async function main(): Promise<void> {
     step('texts', 'tsx', ['tools/texts.ts', '--unused']).then(report),
     step('types', 'tsc', []).then(report),
     (async () => {
-      await test({ name: 'unit tests', args: ['--project', 'node'], workers: 4 });
-      await test({ name: 'screen tests', args: ['--project', 'browser'], workers: 4 });
+      await test('unit tests');
+      await test('screen tests');
     })(),
     (async () => {
       const web = await checkBundle('web');
       report(web);
       report(await checkBundle('android'));
-      if (web.failed === 0) await test({ name: 'flows', args: ['--config', 'e2e/vitest.config.ts'], workers: 3 });
+      if (web.failed === 0) await test('flows');
     })(),
   ]);
-  // A real fault fails again on the quiet machine. What does not is printed above all the same, and wants mending.
-  for (const suite of doubtful) report(await runSuite(suite, env));
-  await stopAll();
+}
 
-  const passed = outcomes.reduce((sum, outcome) => sum + outcome.passed, 0);
-  const failed = outcomes.reduce((sum, outcome) => sum + outcome.failed, 0);
-  process.exitCode = failed > 0 ? 1 : 0;
-  console.log(`\n${passed} passed, ${failed} failed`);
+/** One suite after the other and with half the workers, since it runs beside whatever else the machine does. */
+async function testArea(words: string[]): Promise<void> {
+  const { matched, idleWords } = matchTests({ words, files: listTestFiles() });
+  if (idleWords.length > 0) {
+    const output = `No test or flow has this in its path: ${idleWords.join(', ')}`;
+    return report({ name: 'finding tests', passed: 0, failed: 1, seconds: 0, output });
+  }
+  for (const kind of Object.keys(SUITES) as TestKind[]) {
+    const files = matched.filter((file) => kindOfTest(file) === kind);
+    if (files.length > 0) await test(kind, { files, workers: 2 });
+  }
+}
+
+async function test(kind: TestKind, narrowed?: Partial<Suite>): Promise<void> {
+  const suite = { name: kind, ...SUITES[kind], ...narrowed };
+  const outcome = await runSuite(suite);
+  if (outcome.failed === 0 || outcome.failedFiles.length === 0) return report(outcome);
+  console.log(`again  ${suite.name}: ${outcome.failedFiles.join(', ')}\n${outcome.output.slice(-20_000)}`);
+  report({ ...outcome, passed: outcome.passedInOtherFiles, failed: 0 });
+  for (const file of outcome.failedFiles) doubtful.push({ ...suite, name: `${file} alone`, files: [file], workers: 1 });
+}
+
+/** A real fault fails again on the quiet machine. What does not is named all the same, and wants mending. */
+async function tryAgain(): Promise<string[]> {
+  const lines: string[] = [];
+  for (const suite of doubtful) {
+    const outcome = await runSuite(suite);
+    report(outcome);
+    lines.push(`${outcome.failed > 0 ? 'failed both tries' : 'passed only at the second try'}: ${suite.files}`);
+  }
+  return lines;
+}
+
+function report(outcome: Outcome): void {
+  outcomes.push(outcome);
+  const mark = outcome.failed > 0 ? 'FAILED' : 'ok';
+  console.log(`${mark.padEnd(7)}${outcome.name} (${outcome.passed} passed, ${outcome.seconds.toFixed(1)} s)`);
+  if (outcome.failed > 0) console.log(outcome.output.slice(-20_000));
 }
 
 async function step(name: string, command: string, args: string[]): Promise<Outcome> {

@@ -2,20 +2,21 @@ import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { relative } from 'node:path';
 import { run } from './processes';
 
-export type Suite = { name: string; args: string[]; workers: number };
+/** Without `files` it is all of its kind. */
+export type Suite = { name: string; args: string[]; workers: number; files?: string[] };
 
 type FileResult = { name: string; status: string; assertionResults: { status: string }[] };
 
 /** Runs one suite of tests and counts them. `failedFiles` is empty when a failure belongs to no file. */
-export async function runSuite({ name, args, workers }: Suite, env: Record<string, string>) {
-  const report = `.cache/${name.replace(/\W+/g, '-')}.json`;
-  rmSync(report, { force: true });
+export async function runSuite({ name, args, workers, files: wanted = [] }: Suite) {
+  const report = `.cache/${name.replace(/\W+/g, '-')}-${process.pid}.json`;
   const reporting = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
-  const { exitCode, output, seconds } = await run('vitest', ['run', ...args, ...reporting], {
+  const { exitCode, output, seconds } = await run('vitest', ['run', ...args, ...wanted, ...reporting], {
     // The flag of this name does not reach the browser project.
-    env: { ...env, NO_COLOR: '1', VITEST_MAX_WORKERS: String(workers) },
+    env: { NO_COLOR: '1', VITEST_MAX_WORKERS: String(workers) },
   });
   const files: FileResult[] = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')).testResults : [];
+  rmSync(report, { force: true });
   const failedFiles = files.filter(({ status }) => status === 'failed');
   const failedNames = failedFiles.map((file) => relative('.', file.name));
   return {

@@ -1,0 +1,54 @@
+import { connect, createServer, type Socket } from 'node:net';
+
+const PORT = 17357;
+const GREETING = 'whole test run in ';
+const GREETING_TIMEOUT_MS = 20_000;
+
+export type TurnOptions = { port?: number; onWait?: (holder: string) => void };
+
+/**
+ * Waits until no other process of this machine has the turn, and answers with the way to give it up. The turn is a port
+ * that is listened on: the system frees it however its holder ends, so no lock is ever left behind.
+ */
+export async function takeTurn({ port = PORT, onWait }: TurnOptions = {}): Promise<() => void> {
+  for (let strangers = 0; strangers < 3; ) {
+    const release = await tryToHold(port);
+    if (release) return release;
+    // Once is no proof: the holder may just have ended.
+    strangers = (await waitForHolder(port, onWait)) ? 0 : strangers + 1;
+  }
+  // The port is another program's, which may keep it for ever.
+  return () => undefined;
+}
+
+function tryToHold(port: number): Promise<(() => void) | undefined> {
+  const waiting = new Set<Socket>();
+  const server = createServer((socket) => {
+    waiting.add(socket.unref().on('error', () => undefined));
+    socket.write(GREETING + process.cwd());
+  });
+  const release = () => {
+    server.close();
+    for (const socket of waiting) socket.destroy();
+  };
+  return new Promise((resolve) => {
+    server.on('error', () => resolve(undefined));
+    server.listen(port, '127.0.0.1', () => resolve(release)).unref();
+  });
+}
+
+/** Resolves when the holder has ended; with false if what listens there did not greet as one. */
+function waitForHolder(port: number, onWait: TurnOptions['onWait']): Promise<boolean> {
+  return new Promise((resolve) => {
+    let isHolder = false;
+    const socket = connect(port, '127.0.0.1').setEncoding('utf8');
+    socket.setTimeout(GREETING_TIMEOUT_MS, () => socket.destroy());
+    socket.once('data', (text: string) => {
+      isHolder = text.startsWith(GREETING);
+      if (!isHolder) return void socket.destroy();
+      socket.setTimeout(0);
+      onWait?.(text.slice(GREETING.length));
+    });
+    socket.on('error', () => undefined).on('close', () => resolve(isHolder));
+  });
+}
