@@ -19,6 +19,7 @@ export {
   RequestTimeoutError,
   sendRequest,
 } from './http';
+export { isYoungerThan } from './isYoungerThan';
 export {
   type AnyMessenger,
   type Capabilities,

@@ -61,12 +61,30 @@ it.each([
     type: 'fee-market',
     medium: { suggestedMaxFeePerGas: '1.501', suggestedMaxPriorityFeePerGas: '0.001' },
   },
+  ...Object.entries({
+    'far more than the node': { high: { ...level, suggestedMaxFeePerGas: '100000' } },
+    'a base fee far above the node’s': { estimatedBaseFee: '100000' },
+    'a tip above its maximum': { medium: { ...level, suggestedMaxPriorityFeePerGas: '4' } },
+    'a negative wait': { low: { ...level, maxWaitTimeEstimate: -1 } },
+  }).map(([answer, fault]) => ({
+    name: `the latest blocks when the API answers ${answer}`,
+    isEIP1559: true,
+    body: { ...suggestedGasFees, ...fault },
+    type: 'fee-market',
+    medium: { suggestedMaxFeePerGas: '1.501' },
+  })),
   { name: 'the prices of the gas API', isEIP1559: false, body: gasPrices, type: 'legacy', medium: '2' },
 ])('tells $name', async ({ isEIP1559, body, type, medium }) => {
   const { controller } = setUp({ isEIP1559, respond: () => Response.json(body) });
   const data = await controller.fetchGasFeeEstimates({ networkClientId: 'bsc' });
   expect(data).toMatchObject({ gasEstimateType: type, gasFeeEstimates: { medium } });
   expect(controller.state).toEqual({ ...data, gasFeeEstimatesByChainId: { '0x38': data } });
+});
+
+it('takes the one price of the node for prices far above it', async () => {
+  const { controller } = setUp({ isEIP1559: false, respond: () => Response.json({ ...gasPrices, medium: '100000' }) });
+  const { gasFeeEstimates } = await controller.fetchGasFeeEstimates({ networkClientId: 'bsc' });
+  expect(gasFeeEstimates).toEqual({ gasPrice: '2' });
 });
 
 it('falls back to the one price of the node, and asks again only after a while', async () => {

@@ -1,6 +1,7 @@
-import { BaseController, createProjectLogger, type FetchFunction } from '@nembra/controller-host';
+import { BaseController, createProjectLogger, type FetchFunction, isYoungerThan } from '@nembra/controller-host';
 import type { Hex } from '@nembra/primitives';
 import { fetchGasPrices, fetchSuggestedGasFees } from './gasApi';
+import { holdAgainstNode } from './holdAgainstNode';
 import { estimateFromFeeHistory, readGasPrice } from './nodeEstimates';
 import { GasEstimateType, type GasFeeControllerMessenger, type GasFeeControllerState, type GasFeeData } from './types';
 
@@ -54,7 +55,7 @@ export class GasFeeController extends BaseController<
   /** The present estimates of a network. Those who ask within a few seconds get the same ones. */
   fetchGasFeeEstimates({ networkClientId }: { networkClientId: string }): Promise<GasFeeData> {
     const known = this.#requests.get(networkClientId);
-    if (known && Date.now() - known.startedAt < FRESH_MS) return known.data;
+    if (known && isYoungerThan(FRESH_MS, known.startedAt)) return known.data;
     const request = { startedAt: Date.now(), data: this.#fetch(networkClientId) };
     this.#requests.set(networkClientId, request);
     request.data.catch(() => {
@@ -67,16 +68,11 @@ export class GasFeeController extends BaseController<
     const { configuration, provider } = this.messenger.call('NetworkController:getNetworkClientById', networkClientId);
     const { chainId } = configuration;
     const isEIP1559 = await this.messenger.call('NetworkController:getEIP1559Compatibility', networkClientId);
-    const data = isEIP1559
-      ? await firstThatAnswers(
-          () => fetchSuggestedGasFees({ ...this.#options, endpoint: this.#options.EIP1559APIEndpoint, chainId }),
-          () => estimateFromFeeHistory(provider),
-          () => readGasPrice(provider),
-        )
-      : await firstThatAnswers(
-          () => this.#fetchLegacyPrices(chainId),
-          () => readGasPrice(provider),
-        );
+    const fromService = isEIP1559
+      ? fetchSuggestedGasFees({ ...this.#options, endpoint: this.#options.EIP1559APIEndpoint, chainId })
+      : this.#fetchLegacyPrices(chainId);
+    const fromNode = isEIP1559 ? [estimateFromFeeHistory(provider), readGasPrice(provider)] : [readGasPrice(provider)];
+    const data = await firstThatAnswers([holdAgainstNode(fromService, fromNode), ...fromNode]);
     this.update((state) => {
       state.gasFeeEstimatesByChainId[chainId] = data;
     });
@@ -111,12 +107,8 @@ export class GasFeeController extends BaseController<
   }
 }
 
-async function firstThatAnswers(...sources: (() => Promise<GasFeeData>)[]): Promise<GasFeeData> {
-  const [source, ...others] = sources;
-  if (!source) throw new Error('No source of gas fee estimates is left');
-  if (others.length === 0) return source();
-  return source().catch((error) => {
-    log('Trying another source of gas fee estimates', error);
-    return firstThatAnswers(...others);
-  });
+/** By their order, not by their speed. When none answers, the error is that of the last. */
+function firstThatAnswers(answers: Promise<GasFeeData>[]): Promise<GasFeeData> {
+  for (const answer of answers) answer.catch((error) => log('A source of gas fee estimates failed', error));
+  return answers.reduce((earlier, next) => earlier.catch(() => next));
 }

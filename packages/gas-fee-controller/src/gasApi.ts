@@ -1,16 +1,23 @@
 import { type FetchFunction, fetchJson } from '@nembra/controller-host';
 import type { Hex } from '@nembra/primitives';
 import * as v from 'valibot';
+import { parseGwei } from 'viem';
 import { GasEstimateType, type GasFeeData } from './types';
 
-const GweiSchema = v.pipe(v.string(), v.regex(/^\d+(\.\d+)?$/));
-const WaitSchema = v.optional(v.number());
-const LevelSchema = v.object({
-  suggestedMaxFeePerGas: GweiSchema,
-  suggestedMaxPriorityFeePerGas: GweiSchema,
-  minWaitTimeEstimate: WaitSchema,
-  maxWaitTimeEstimate: WaitSchema,
-});
+const GweiSchema = v.pipe(v.string(), v.regex(/^\d{1,30}(\.\d{1,30})?$/));
+const WaitSchema = v.optional(v.pipe(v.number(), v.minValue(0)));
+const LevelSchema = v.pipe(
+  v.object({
+    suggestedMaxFeePerGas: GweiSchema,
+    suggestedMaxPriorityFeePerGas: GweiSchema,
+    minWaitTimeEstimate: WaitSchema,
+    maxWaitTimeEstimate: WaitSchema,
+  }),
+  v.check(
+    (level) => parseGwei(level.suggestedMaxPriorityFeePerGas) <= parseGwei(level.suggestedMaxFeePerGas),
+    'The tip is above the maximum',
+  ),
+);
 
 /** What "/networks/<chain_id>/suggestedGasFees" answers. */
 export const SuggestedGasFeesSchema = v.object({
