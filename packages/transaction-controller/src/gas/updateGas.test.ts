@@ -21,6 +21,7 @@ it.each<{
   params?: Partial<TransactionParams>;
   clientType?: 'custom';
   code?: Hex;
+  estimate?: number;
   fails?: boolean;
   gas: number;
   noBuffer?: number;
@@ -30,14 +31,15 @@ it.each<{
   { name: 'an estimate for a payment to a contract', code: '0x60', gas: 60_000, noBuffer: 40_000 },
   { name: 'an estimate for a payment with empty data', params: { data: '0x' }, gas: 60_000, noBuffer: 40_000 },
   { name: 'an estimate on a network that the user added', clientType: 'custom', gas: 60_000, noBuffer: 40_000 },
+  { name: 'the fixed cost there, when that is the estimate', clientType: 'custom', estimate: 21_000, gas: 21_000 },
   { name: 'a third of a block when the node cannot tell', code: '0x60', fails: true, gas: 10_000_000 },
-])('takes $name', async ({ params, clientType, code = '0x', fails, gas, noBuffer = gas }) => {
+])('takes $name', async ({ params, clientType, code = '0x', estimate = 40_000, fails, gas, noBuffer = gas }) => {
   const { messenger } = playNeighbours({
     clientType,
     answers: {
       eth_getCode: code,
       eth_getBlockByNumber: { gasLimit: hex(30_000_000), number: '0x1' },
-      eth_estimateGas: fails ? Object.assign(new Error('execution reverted: no'), { code: 3 }) : hex(40_000),
+      eth_estimateGas: fails ? Object.assign(new Error('execution reverted: no'), { code: 3 }) : hex(estimate),
     },
   });
   const txMeta = createRecord({ txParams: params });

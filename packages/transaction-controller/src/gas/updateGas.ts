@@ -68,6 +68,12 @@ export async function getGas(request: UpdateGasRequest): Promise<ChosenGas> {
     return [estimatedGas, simulationFails, estimatedGas, gasRevert];
   }
 
+  // No code runs for that, so nothing can vary; and room that is never used stays behind when everything is sent.
+  if (BigInt(estimatedGas) === BigInt(FIXED_GAS)) {
+    projectLogger('Using fixed value', FIXED_GAS);
+    return [FIXED_GAS, undefined, FIXED_GAS, undefined];
+  }
+
   const multiplier = getGasEstimateBuffer({ messenger, chainId, isCustomRPC: isCustomNetwork, isUpgradeWithData });
   projectLogger('Buffer', multiplier);
   const bufferedGas = addGasBuffer(estimatedGas, blockGasLimit, multiplier);
