@@ -83,7 +83,10 @@ export async function openKeyring(crypto: Crypto, accountCount = 20): Promise<Ke
   return keyring;
 }
 
-export type WalletOptions = Pick<TransactionControllerOptions, 'hooks' | 'publicKeyEIP7702' | 'flush'> & {
+export type WalletOptions = Pick<
+  TransactionControllerOptions,
+  'hooks' | 'publicKeyEIP7702' | 'flush' | 'getSimulationConfig' | 'isSimulationEnabled'
+> & {
   worldUrl: string;
   keyring: KeyringController;
   /** What an earlier run left on disk. */

@@ -21,7 +21,7 @@ const wallets: TestWalletInUse[] = [];
 beforeAll(async () => {
   world = await startLocalWorld({ blocks: 'manual' });
   chain = connectToChain({ worldUrl: world.url, chainId: 1 });
-  [keyring] = await Promise.all([openKeyring(crypto, 40), chain.getBlockNumber()]);
+  [keyring] = await Promise.all([openKeyring(crypto, 50), chain.getBlockNumber()]);
   addresses = (await keyring.getAccounts()).map((address) => address.toLowerCase() as Hex);
   await Promise.all(addresses.map((address) => chain.setBalance({ address, value: parseEther('10000') })));
 });
@@ -54,6 +54,11 @@ async function mineUntil(wallet: TestWalletInUse, expected: Record<string, Trans
     },
     { timeout: 10_000, interval: 250 },
   );
+}
+
+async function mineUntilSettled<Result>(result: Promise<Result>): Promise<Result> {
+  const timer = setInterval(() => void chain.mine({ blocks: 1 }), 150);
+  return result.finally(() => clearInterval(timer));
 }
 
 const lastId = (wallet: TestWalletInUse) => wallet.transactions.state.transactions.at(-1)!.id;
@@ -249,6 +254,17 @@ describe('a transaction that gives way to another', () => {
     );
   });
 
+  it('gets one replacement when it is sped up twice, at once or in turn', async () => {
+    const wallet = start();
+    const { id } = await wallet.send(payment({ from: nextAccount(), to: recipient, valueWei: 1n }));
+    const speedUp = () => wallet.transactions.speedUpTransaction(id);
+    const atOnce = await Promise.allSettled([speedUp(), speedUp(), wallet.transactions.stopTransaction(id)]);
+    expect(atOnce.map(({ status }) => status)).toEqual(['fulfilled', 'rejected', 'rejected']);
+    await expect(speedUp()).rejects.toThrow('twice');
+    expect(wallet.transactions.state.transactions).toHaveLength(2);
+    await mineUntil(wallet, { [id]: 'dropped', [lastId(wallet)]: 'confirmed' });
+  });
+
   it('is dropped when a wallet elsewhere used its nonce', async () => {
     const from = nextAccount();
     const wallet = start();
@@ -376,8 +392,96 @@ describe('several calls', () => {
     });
     await expect(batch).rejects.toThrow(/reverted/);
     await controlWorld(world.url).setBlocks({ chainId: 1, blocks: 'manual' });
-    expect(wallet.transactions.state.transactions.map(({ status }) => status)).toEqual(['confirmed', 'failed']);
+    expect(wallet.transactions.state.transactions.map(({ status }) => status)).toEqual(['confirmed']);
     expect(await chain.getBalance({ address: to })).toBe(1n);
+  });
+
+  it('pay the usual tip when they name only a maximum', async () => {
+    const wallet = start();
+    const transactions = [{ params: { to: recipient, maxFeePerGas: toHex(parseGwei('900')) } } as const];
+    await wallet.transactions.addTransactionBatch({ ...upgradingBatch(nextAccount()), transactions });
+    await mineUntil(wallet, { [lastId(wallet)]: 'confirmed' });
+    expect(BigInt(wallet.read(lastId(wallet))!.txReceipt!.effectiveGasPrice!)).toBeLessThan(parseGwei('10'));
+  });
+
+  it('stay away from the simulation service while trial runs are off', async () => {
+    const getSimulationConfig = vi.fn(() => undefined);
+    const hooks = { publishBatch: async () => undefined };
+    const wallet = start({ getSimulationConfig, hooks, isSimulationEnabled: () => false, flags: {} });
+    const request = { ...upgradingBatch(nextAccount()), disable7702: true };
+    await mineUntilSettled(wallet.transactions.addTransactionBatch(request));
+    const estimate = { chainId: '0x1', from: request.from, transactions: [{ to: recipient }] } as const;
+    expect(
+      await wallet.transactions.estimateGasBatch({ ...estimate, transactions: [...estimate.transactions] }),
+    ).toMatchObject({ gasLimits: [21_000] });
+    expect(getSimulationConfig).not.toHaveBeenCalled();
+  });
+});
+
+describe.each([
+  { way: 'one by one', hooks: {} },
+  { way: 'together', hooks: { publishBatch: async () => undefined } },
+])('an approved batch that is signed $way', ({ hooks }) => {
+  /** Its second call goes to an address of its own, which has no code while the user is asked. */
+  async function ask(second: object = {}) {
+    const from = nextAccount();
+    const to = from.replace(/^0x.{8}/, '0x77777777') as Hex;
+    const wallet = start({ hooks });
+    const transactions = [{ params: { to: recipient as Hex } }, { params: { to, ...second } }];
+    const request = { from, networkClientId: 'mainnet', origin: 'https://dapp.test', disable7702: true, transactions };
+    const ended = wallet.transactions.addTransactionBatch(request);
+    ended.catch(() => {});
+    await vi.waitFor(() => expect(wallet.approvals.state.pendingApprovals).not.toEqual({}), 5_000);
+    const shown = wallet.transactions.state.transactionBatches[0]!;
+    const approve = () => {
+      wallet.approvals.acceptRequest(shown.id).catch(() => {});
+      return mineUntilSettled(ended);
+    };
+    return { approve, from, request, shown, to, wallet };
+  }
+
+  it('is signed with the amount, limits and prices that were shown, and with nothing else', async () => {
+    const { approve, shown, to, wallet } = await ask({ value: '1000', nonce: '0x9' });
+    await approve();
+    expect(shown.transactions[1]?.params).toEqual({ to, value: '0x1000' });
+    expect(shown.simulationData?.nativeBalanceChange?.difference).toBe('0x1000');
+    expect(await chain.getBalance({ address: to })).toBe(0x1000n);
+    const signed = wallet.transactions.state.transactions.map(({ txParams }) => txParams);
+    expect(signed).toMatchObject(JSON.parse(JSON.stringify(shown.callCosts)));
+  });
+
+  it.each([
+    { reason: 'would-fail', bytecode: '0xfe' },
+    // Writes to its storage.
+    { reason: 'needs-more-gas', bytecode: '0x600160005500' },
+  ] as const)('ends before a call that has changed since: $reason', async ({ reason, bytecode }) => {
+    const { approve, from, to } = await ask();
+    await chain.setCode({ address: to, bytecode });
+    await expect(approve()).rejects.toMatchObject({ reason });
+    expect(await chain.getTransactionCount({ address: from, blockTag: 'pending' })).toBe(1);
+  });
+
+  it('ends when gas has become dearer than its maximum', async () => {
+    const { approve, from, wallet } = await ask();
+    const mineAt = async (gwei: string) => {
+      await chain.setNextBlockBaseFeePerGas({ baseFeePerGas: parseGwei(gwei) });
+      await chain.mine({ blocks: 1 });
+    };
+    onTestFinished(() => mineAt('1'));
+    await mineAt('5000');
+    await wallet.networks.getNetworkClientById('mainnet').blockTracker.checkForLatestBlock();
+    await expect(approve()).rejects.toMatchObject({ reason: 'price-rose' });
+    expect(await spentWei(from)).toBe(0n);
+  });
+
+  it('keeps its id to itself, while it waits and after a restart', async () => {
+    const { approve, request, shown, wallet } = await ask();
+    const twin = { ...request, batchId: `0x${shown.id.slice(2).toUpperCase()}` as Hex };
+    await expect(wallet.transactions.addTransactionBatch(twin)).rejects.toThrow('Another batch has this id');
+    expect(wallet.transactions.state.transactionBatches).toEqual([shown]);
+    await approve();
+    const restarted = start({ disk: wallet.transactions.state });
+    await expect(restarted.transactions.addTransactionBatch(twin)).rejects.toThrow('Another batch has this id');
   });
 });
 

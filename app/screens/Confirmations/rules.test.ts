@@ -1,6 +1,6 @@
 import { inflateRawSync } from 'node:zlib';
 import { ApprovalType } from '@nembra/primitives';
-import { GasFeeEstimateType, TransactionType } from '@nembra/transaction-controller';
+import { TransactionType } from '@nembra/transaction-controller';
 import { expect, it } from 'vitest';
 import { OWN_SCREEN_BY_TRANSACTION_TYPE } from '~/constants/confirmations';
 import { getVisibleConfirmationAlerts } from './alerts/getVisibleConfirmationAlerts';
@@ -12,7 +12,6 @@ import { readApproval } from './approvals/readApproval';
 import { validateSpendingCap } from './approvals/validateSpendingCap';
 import { calculateFee } from './fees/calculateFee';
 import { readCustomFee } from './fees/editor/readCustomFee';
-import { getBatchFeeInput } from './fees/getBatchFeeInput';
 import { toHumanEstimatedTimeRange } from './fees/time';
 import { readTransfer } from './request/readTransfer';
 import { shouldNavigateConfirmationModal } from './routing/shouldNavigateConfirmationModal';
@@ -124,18 +123,6 @@ it.each([
 
 it('takes no call for a plain payment, whatever type it came with', () => {
   expect(readTransfer({ type: 'simpleSend', txParams: { from: ME, to: YOU, data: '0xe9ae5c53' } })).toBeUndefined();
-});
-
-it.each([
-  { name: "the market's price", call: {}, saved: undefined, max: 100n * 7n },
-  { name: 'a saved price', call: {}, saved: { userFeeLevel: 'custom', gasPrice: '1' }, max: 100n * 10n ** 9n },
-  { name: 'what a call names', call: { gas: '0x3e8', maxFeePerGas: '0x64' }, saved: undefined, max: 1_100n * 100n },
-] as const)('a batch can cost $name', ({ call, saved, max }) => {
-  const gasFeeEstimates = { type: GasFeeEstimateType.GasPrice, gasPrice: '0x7' } as const;
-  const transactions = [{ params: {} }, { params: call }];
-  expect(calculateFee(getBatchFeeInput({ gas: '0x64', gasFeeEstimates, transactions }, saved, true)).maxFeeWei).toBe(
-    max,
-  );
 });
 
 it('notices a token that takes more than its transfer says', () => {

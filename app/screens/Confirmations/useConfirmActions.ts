@@ -1,5 +1,6 @@
 import { toast } from '@nembra/design-system';
 import { type ApprovalRequest, ApprovalType, isUserRejection } from '@nembra/primitives';
+import { BatchStoppedError, type BatchStopReason } from '@nembra/transaction-controller';
 import { useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
@@ -77,9 +78,17 @@ export function useConfirmActions() {
 }
 
 /** A batch goes on for blocks, long after the screen has left. */
-function tellOfFailedBatch(): void {
-  showAlert({ title: strings('confirm.failure.batch.title'), message: strings('confirm.failure.batch.description') });
+function tellOfFailedBatch(error: unknown): void {
+  const reason = error instanceof BatchStoppedError ? [strings(STOP_TEXTS[error.reason])] : [];
+  const message = [...reason, strings('confirm.failure.batch.description')].join(' ');
+  showAlert({ title: strings('confirm.failure.batch.title'), message });
 }
+
+const STOP_TEXTS = {
+  'would-fail': 'confirm.failure.batch.would_fail',
+  'needs-more-gas': 'confirm.failure.batch.needs_more_gas',
+  'price-rose': 'confirm.failure.batch.price_rose',
+} as const satisfies Record<BatchStopReason, string>;
 
 const isOwnPayment = ({ origin, type }: ApprovalRequest) => !isDappOrigin(origin) && !isSignatureRequest(type);
 

@@ -68,6 +68,14 @@ describe('the end of a transaction', () => {
     }
   });
 
+  it('is a failure before the signature when it cannot be estimated and nobody is asked', async () => {
+    const { controller, signTransaction } = setUp({ answers: { eth_estimateGas: new Error('invalid opcode') } });
+    const options = { networkClientId: 'mainnet', requireApproval: false };
+    const { result } = await controller.addTransaction({ from: SENDER, to: RECIPIENT, data: '0x01' }, options);
+    await expect(result).rejects.toThrow('would fail: invalid opcode');
+    expect(signTransaction).not.toHaveBeenCalled();
+  });
+
   it('comes at the start for what an earlier run left unfinished and no node has', () => {
     const required = (id: string, status: TransactionMeta['status']) => createRecord({ id, status });
     const { controller, read } = setUp({
@@ -127,6 +135,7 @@ describe('what a page may not ask for', () => {
     { name: 'a hidden batch', params: { to: SENDER, data: execute } },
     { name: 'a batch hidden by its spelling', params: { to: SENDER.slice(2), data: ` ${execute.slice(2)}` } },
     { name: 'an amount that is none', params: { to: RECIPIENT, value: '1.5' } },
+    { name: 'a tip above its maximum', params: { to: RECIPIENT, maxFeePerGas: '0x1', maxPriorityFeePerGas: '0x2' } },
     { name: 'another chain', params: { to: RECIPIENT, chainId: '0x2' } },
     { name: 'nothing', params: {} },
   ])('$name', async ({ params }) => {
@@ -142,6 +151,8 @@ describe('what a page may not ask for', () => {
   it.each([
     { name: 'an authorization of its own', params: { to: RECIPIENT }, request: { authorizationList } },
     { name: 'an authorization in a call', params: { to: RECIPIENT, authorizationList } },
+    { name: 'an amount that is none', params: { to: RECIPIENT, value: '1.5' } },
+    { name: 'the id of another kind of request', params: { to: RECIPIENT }, request: { batchId: 'a-b' } },
     { name: 'another batch in a call without a recipient', params: { data: execute } },
     { name: 'another batch hidden by its spelling', params: { to: SENDER, data: execute.slice(2) } },
   ])('a batch with $name', async ({ params, request }) => {

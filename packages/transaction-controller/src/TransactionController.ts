@@ -29,6 +29,7 @@ import { TransactionGas } from './TransactionGas';
 import {
   type AddTransactionOptions,
   type AddTransactionResult,
+  type CallCost,
   type NonceLock,
   type PublishHook,
   type TransactionBatchMeta,
@@ -99,6 +100,10 @@ export class TransactionController extends TransactionGas {
   readonly #tracking: TrackingService;
   /** The unsigned first transactions of the same-nonce approvals that are running. */
   readonly #approvingSameNonce = new Set<Hex>();
+  /** Of every batch since the start, also of one that was rejected or has stored nothing yet. */
+  readonly #batchIds = new Set<string>();
+  /** The chain, sender and nonce of each transaction that is being sped up or cancelled. */
+  readonly #replacing = new Set<string>();
   readonly #signingAborts = new Map<string, () => void>();
   /** What an earlier run of the app left unfinished. */
   readonly #leftovers: readonly string[];
@@ -166,7 +171,11 @@ export class TransactionController extends TransactionGas {
     return this.#addTransaction(params, options);
   }
 
-  async #addTransaction(params: TransactionParams, options: AddTransactionOptions): Promise<AddTransactionResult> {
+  async #addTransaction(
+    params: TransactionParams,
+    options: AddTransactionOptions,
+    cost?: CallCost,
+  ): Promise<AddTransactionResult> {
     const { messenger } = this;
     const { isStateOnly, networkClientId, requireApproval = true, swaps = {}, traceContext } = options;
     const chainId = getChainId({ messenger, networkClientId });
@@ -176,7 +185,8 @@ export class TransactionController extends TransactionGas {
 
     const newTransaction = createRecord({ txParams, chainId, type, options });
     if (!isStateOnly) {
-      await this.updateGasProperties(newTransaction, { traceContext });
+      if (cost) applyCost(newTransaction, cost);
+      else await this.updateGasProperties(newTransaction, { traceContext });
       newTransaction.txParams.type = getEnvelopeType(newTransaction.txParams);
     }
     const transactionMeta = updateSwapsTransaction(newTransaction, type, swaps, {
@@ -200,7 +210,8 @@ export class TransactionController extends TransactionGas {
 
   addTransactionBatch(request: TransactionBatchRequest): Promise<{ batchId: Hex }> {
     return addTransactionBatch({
-      addTransaction: (params, options) => this.#addTransaction(params, options),
+      addTransaction: (params, options, cost) => this.#addTransaction(params, options, cost),
+      claimBatchId: (batchId) => this.#claimBatchId(batchId, request),
       estimateGas: (params, networkClientId) => this.estimateGas(params, networkClientId),
       getGasFeeEstimates: this.getGasFeeEstimates,
       getInternalAccounts: () => {
@@ -220,6 +231,7 @@ export class TransactionController extends TransactionGas {
         return this.getTransaction(id)?.rawTx;
       },
       updateBatches: (change) => this.#updateBatches(change),
+      updateGasProperties: (transactionMeta) => this.updateGasProperties(transactionMeta),
       updateTransaction: (transactionId, change) =>
         this.updateTransactionInternal({ transactionId }, (draft) => {
           change(draft);
@@ -361,7 +373,7 @@ export class TransactionController extends TransactionGas {
     transactionMeta: TransactionMeta,
     { actionId, publishHook, requireApproval, traceContext }: ProcessOptions,
   ): Promise<string> {
-    const { id } = transactionMeta;
+    const { id, simulationFails } = transactionMeta;
     let resultCallbacks: AddResult['resultCallbacks'];
     if (requireApproval) {
       try {
@@ -373,6 +385,8 @@ export class TransactionController extends TransactionGas {
     }
     let hash: Hex;
     try {
+      // Its limit would be a guess of a third of a block, and nobody sees the warning.
+      if (!requireApproval && simulationFails) throw new Error(`The transaction would fail: ${simulationFails.reason}`);
       this.#approveTransaction(id, actionId);
       await this.#signAtNextNonce(id);
       hash = await this.#publishSignedTransaction(id, { actionId, publishHook, traceContext });
@@ -575,7 +589,7 @@ export class TransactionController extends TransactionGas {
     );
     const isSentByUs = this.state.submitHistory.some((entry) => isSameHex(entry.hash, hash));
     if (isReplaced || !isSentByUs) return;
-    if (isUnacknowledged && Date.now() - submittedTime > LATEST_RESEND_MS) {
+    if (isUnacknowledged && Math.abs(Date.now() - submittedTime) > LATEST_RESEND_MS) {
       if (looks >= LOOKS_FOR_A_TRACE)
         this.#failTransaction(transactionMeta, new Error('The network was never reached'));
       return;
@@ -622,22 +636,38 @@ export class TransactionController extends TransactionGas {
     }
   }
 
-  /** Signs and publishes a dearer transaction at the nonce of one that is under way. */
-  async #retryTransaction({
-    transactionId,
-    gasValues,
-    estimatedBaseFee,
-    actionId,
-    label,
-    rate,
-    transactionType,
-    prepareTransactionParams = (params) => params,
-    afterSubmit,
-  }: ReplacementRequest): Promise<void> {
+  /** One replacement at a time for a nonce: two would be priced against the same transaction, and may be the same. */
+  async #retryTransaction(request: ReplacementRequest): Promise<void> {
+    const { label, transactionId } = request;
     const transactionMeta = this.getTransactionOrThrow(
       transactionId,
       `Cannot ${label} a transaction that is not there`,
     );
+    const { chainId, txParams } = transactionMeta;
+    const key = [chainId, txParams.from.toLowerCase(), Number(txParams.nonce)].join();
+    if (this.#replacing.has(key)) throw new Error(`Cannot ${label} a transaction that is being replaced`);
+    this.#replacing.add(key);
+    try {
+      await this.#replaceTransaction(transactionMeta, request);
+    } finally {
+      this.#replacing.delete(key);
+    }
+  }
+
+  /** Signs and publishes a dearer transaction at the nonce of one that is under way. */
+  async #replaceTransaction(
+    transactionMeta: TransactionMeta,
+    {
+      gasValues,
+      estimatedBaseFee,
+      actionId,
+      label,
+      rate,
+      transactionType,
+      prepareTransactionParams = (params) => params,
+      afterSubmit,
+    }: ReplacementRequest,
+  ): Promise<void> {
     const { status, txParams } = transactionMeta;
     if (status === TransactionStatus.confirmed) throw new Error(ALREADY_CONFIRMED);
     if (status !== TransactionStatus.submitted || txParams.nonce === undefined) {
@@ -661,6 +691,10 @@ export class TransactionController extends TransactionGas {
       rawTx,
       txParams: signedParams,
     };
+    const isTwin = (other: TransactionMeta) => isSameHex(other.hash, replacement.hash);
+    if (this.state.transactions.some((other) => isTwin(other) && !ENDED_WITHOUT_EFFECT.includes(other.status))) {
+      throw new Error(`Cannot ${label} a transaction twice at one price`);
+    }
     this.addTransactionRecord(replacement);
     let hash: Hex;
     try {
@@ -986,6 +1020,14 @@ export class TransactionController extends TransactionGas {
     });
   }
 
+  #claimBatchId(batchId: Hex, { transactions: calls }: TransactionBatchRequest): boolean {
+    const isOfAnother = (transaction: TransactionMeta) =>
+      isSameHex(transaction.batchId, batchId) && !calls.some((call) => call.existingTransaction?.id === transaction.id);
+    if (this.#batchIds.has(batchId.toLowerCase()) || this.state.transactions.some(isOfAnother)) return false;
+    this.#batchIds.add(batchId.toLowerCase());
+    return true;
+  }
+
   #updateBatches(change: (batches: TransactionBatchMeta[]) => TransactionBatchMeta[]): void {
     this.update((state) => {
       state.transactionBatches = change(this.state.transactionBatches);
@@ -1010,6 +1052,12 @@ export const ALREADY_CONFIRMED = 'Previous transaction is already confirmed';
 function isDoubtful({ status, hash, replacedById, txReceipt, time }: TransactionMeta): boolean {
   const isUnproven = hash !== undefined && !txReceipt && !replacedById;
   return ENDED_WITHOUT_EFFECT.includes(status) && isUnproven && Date.now() - time < REVISED_FOR_MS;
+}
+
+function applyCost(transactionMeta: TransactionMeta, { layer1GasFee, ...gasParams }: CallCost): void {
+  const { from, to, data, value } = transactionMeta.txParams;
+  transactionMeta.txParams = normalizeTransactionParams({ from, to, data, value, ...gasParams });
+  transactionMeta.layer1GasFee = layer1GasFee;
 }
 
 function createRecord({

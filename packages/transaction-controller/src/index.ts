@@ -1,3 +1,4 @@
+export { BatchStoppedError, type BatchStopReason } from './batch/checkCall';
 export { isAtomicBatchSupported } from './batch/isAtomicBatchSupported';
 export type {
   ApprovalResult,

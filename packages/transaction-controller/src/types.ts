@@ -272,10 +272,19 @@ export type TransactionMeta = {
   transferInformation?: Record<string, Json>;
 };
 
+/** The gas limit and the prices with which one call of a batch is shown and signed. */
+export type CallCost = Pick<TransactionParams, 'gasPrice' | 'maxFeePerGas' | 'maxPriorityFeePerGas'> & {
+  gas: Hex;
+  layer1GasFee?: Hex;
+};
+
 export type TransactionBatchMeta = {
   id: Hex;
+  /** One for each call, in their order. */
+  callCosts: CallCost[];
   chainId: Hex;
   from: Hex;
+  /** The limits of all calls together. */
   gas?: Hex;
   gasFeeEstimates?: GasFeeEstimates;
   isInternal?: boolean;

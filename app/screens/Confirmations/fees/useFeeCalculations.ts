@@ -1,13 +1,8 @@
 import { type Hex, toHex } from '@nembra/primitives';
 import type { TransactionBatchMeta, TransactionMeta } from '@nembra/transaction-controller';
-import { useSelector } from 'react-redux';
-import { selectPreferences } from '~/selectors/preferencesController';
-import type { RootState } from '~/store/types';
 import { useNativeCurrency } from '../amounts/useNativeCurrency';
 import { calculateFee, type FeeInput } from './calculateFee';
-import { getBatchFeeInput } from './getBatchFeeInput';
 import { useGasFeeEstimates } from './useGasFeeEstimates';
-import { useTransactionBatchSupportsEIP1559 } from './useSupportsEIP1559';
 
 export type FeeCalculations = {
   estimatedFeeWei: bigint;
@@ -31,17 +26,18 @@ export function useFeeCalculations(transaction: TransactionMeta | undefined): Fe
 
 /** The fees of all calls of a batch that go out one by one. */
 export function useFeeCalculationsTransactionBatch(batch: TransactionBatchMeta | undefined): FeeCalculations {
-  const { supportsEIP1559 } = useTransactionBatchSupportsEIP1559(batch);
-  const saved = useSelector(
-    (state: RootState) => batch && selectPreferences(state).advancedGasFee[batch.chainId]?.[batch.from.toLowerCase()],
-  );
-  return useFee(batch, batch ? getBatchFeeInput(batch, saved, supportsEIP1559) : {});
+  return useFee(batch, ...(batch?.callCosts ?? []));
 }
 
-function useFee(network: { chainId: Hex; networkClientId: string } | undefined, input: FeeInput): FeeCalculations {
+function useFee(
+  network: { chainId: Hex; networkClientId: string } | undefined,
+  ...inputs: FeeInput[]
+): FeeCalculations {
   const { baseFeeWei } = useGasFeeEstimates(network?.networkClientId);
   const { toShortText, toFiatText } = useNativeCurrency(network?.chainId);
-  const { estimatedFeeWei, maxFeeWei } = calculateFee({ ...input, baseFeeWei });
+  const fees = inputs.map((input) => calculateFee({ ...input, baseFeeWei }));
+  const estimatedFeeWei = fees.reduce((sum, fee) => sum + fee.estimatedFeeWei, 0n);
+  const maxFeeWei = fees.reduce((sum, fee) => sum + fee.maxFeeWei, 0n);
   return {
     estimatedFeeWei,
     maxFeeWei,

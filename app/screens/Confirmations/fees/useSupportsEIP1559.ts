@@ -1,22 +1,10 @@
-import {
-  GasFeeEstimateType,
-  type TransactionBatchMeta,
-  TransactionEnvelopeType,
-  type TransactionMeta,
-} from '@nembra/transaction-controller';
+import { TransactionEnvelopeType, type TransactionMeta } from '@nembra/transaction-controller';
 import { useSelector } from 'react-redux';
 import { checkNetworkAndAccountSupports1559 } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
 
 export function useSupportsEIP1559({ networkClientId, txParams }: TransactionMeta): { supportsEIP1559: boolean } {
   return { supportsEIP1559: useHasFeeMarket(networkClientId) && txParams.type !== TransactionEnvelopeType.legacy };
-}
-
-export function useTransactionBatchSupportsEIP1559(batch: TransactionBatchMeta | undefined): {
-  supportsEIP1559: boolean;
-} {
-  const type = batch?.gasFeeEstimates?.type ?? GasFeeEstimateType.FeeMarket;
-  return { supportsEIP1559: useHasFeeMarket(batch?.networkClientId ?? '') && type === GasFeeEstimateType.FeeMarket };
 }
 
 function useHasFeeMarket(networkClientId: string): boolean {

@@ -1,18 +1,22 @@
 import { errorCodes, type Hex, type JsonRpcError, rpcErrors } from '@nembra/primitives';
 import { doesAccountSupportEIP7702 } from '../eip7702/delegation';
+import { createBatchId } from '../utils/createId';
 import { getBatchSizeLimit } from '../utils/flags';
 import { projectLogger } from '../utils/log';
 import { addTransactionBatchWith7702, ERROR_MESSAGE_CHAIN_UNSUPPORTED } from './atomicBatch';
+import { readBatchRequest } from './readBatchRequest';
 import { addTransactionBatchWithHook } from './sequentialBatch';
 import type { BatchContext } from './types';
-import { validateBatchRequest } from './validateBatchRequest';
 
 /** Runs calls together: as one transaction where the account and the chain can, else as several. */
-export async function addTransactionBatch(context: BatchContext): Promise<{ batchId: Hex }> {
-  const { getInternalAccounts, messenger, request } = context;
-  const { disable7702, disableHook, disableSequential, from, isInternal } = request;
+export async function addTransactionBatch(given: BatchContext): Promise<{ batchId: Hex }> {
+  const { claimBatchId, getInternalAccounts, messenger } = given;
   const sizeLimit = getBatchSizeLimit({ messenger });
-  validateBatchRequest({ internalAccounts: getInternalAccounts(), isInternal, request, sizeLimit });
+  const request = readBatchRequest({ internalAccounts: getInternalAccounts(), request: given.request, sizeLimit });
+  const context = { ...given, request };
+  const { batchId = createBatchId(), disable7702, disableHook, disableSequential, from } = request;
+  // What is shown, screened and reported of a batch is found by its id.
+  if (!claimBatchId(batchId)) throw rpcErrors.invalidParams('Another batch has this id');
   projectLogger('Adding', request);
 
   const canBeAtomic = !disable7702 && doesAccountSupportEIP7702(messenger, from);
@@ -22,12 +26,12 @@ export async function addTransactionBatch(context: BatchContext): Promise<{ batc
   }
   if (canBeAtomic) {
     try {
-      return await addTransactionBatchWith7702(context);
+      return await addTransactionBatchWith7702(batchId, context);
     } catch (error) {
       if (mustBeAtomic || !isChainUnsupported(error)) throw error;
     }
   }
-  return addTransactionBatchWithHook(context);
+  return addTransactionBatchWithHook(batchId, context);
 }
 
 function isChainUnsupported(error: unknown): boolean {

@@ -11,7 +11,6 @@ import {
   type TransactionParams,
   TransactionType,
 } from '../types';
-import { createBatchId } from '../utils/createId';
 import { getEIP7702SupportedChains, getEIP7702UpgradeContractAddress } from '../utils/flags';
 import { projectLogger } from '../utils/log';
 import { getChainId } from '../utils/network';
@@ -24,7 +23,7 @@ export const ERROR_MESSAGE_CHAIN_UNSUPPORTED = 'Chain does not support EIP-7702'
 export const ERROR_MESSAGE_NO_UPGRADE_CONTRACT = 'Upgrade contract address not found';
 
 /** Runs all calls as one transaction of the account to itself. Answers once it is published. */
-export async function addTransactionBatchWith7702(context: BatchContext): Promise<{ batchId: Hex }> {
+export async function addTransactionBatchWith7702(batchId: Hex, context: BatchContext): Promise<{ batchId: Hex }> {
   const { addTransaction, messenger, publicKeyEIP7702: publicKey, request } = context;
   const { from, networkClientId, transactions } = request;
   const chainId = getChainId({ messenger, networkClientId });
@@ -58,7 +57,6 @@ export async function addTransactionBatchWith7702(context: BatchContext): Promis
     ...(request.gasLimit7702 && { gas: request.gasLimit7702 }),
     ...(authorizationList && { authorizationList, type: TransactionEnvelopeType.setCode }),
   };
-  const batchId = request.batchId ?? createBatchId();
 
   const existingTransaction = transactions.find((call) => call.existingTransaction)?.existingTransaction;
   if (existingTransaction) {
@@ -90,11 +88,10 @@ export async function addTransactionBatchWith7702(context: BatchContext): Promis
   return { batchId };
 }
 
+/** What is not named is filled in as for any transaction. */
 function getBatchFees(transactions: BatchCall[]): Partial<TransactionParams> {
-  const params = transactions.find((call) => call.params.maxFeePerGas)?.params;
-  return params
-    ? { maxFeePerGas: params.maxFeePerGas, maxPriorityFeePerGas: params.maxPriorityFeePerGas ?? params.maxFeePerGas }
-    : {};
+  const named = transactions.find(({ params }) => params.maxFeePerGas ?? params.maxPriorityFeePerGas)?.params;
+  return named ? { maxFeePerGas: named.maxFeePerGas, maxPriorityFeePerGas: named.maxPriorityFeePerGas } : {};
 }
 
 /** The account's own authorization first, when it has to be upgraded; nothing when there are none at all. */

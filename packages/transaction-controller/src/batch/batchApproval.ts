@@ -1,9 +1,15 @@
-import { ApprovalType, type Hex, ORIGIN_NEMBRA } from '@nembra/primitives';
+import { ApprovalType, type Hex, ORIGIN_NEMBRA, toHex } from '@nembra/primitives';
 import { simulateGasBatch } from '../gas/estimateGas';
 import { DefaultGasFeeFlow } from '../gas/gasFeeFlows';
 import type { TransactionControllerMessenger } from '../messenger';
 import { getBalanceChanges } from '../simulation/getBalanceChanges';
-import { type TransactionBatchMeta, type TransactionMeta, TransactionStatus } from '../types';
+import {
+  type CallCost,
+  type TransactionBatchMeta,
+  type TransactionMeta,
+  type TransactionParams,
+  TransactionStatus,
+} from '../types';
 import { projectLogger } from '../utils/log';
 import { getChainId } from '../utils/network';
 import type { ApprovalResult, BatchContext } from './types';
@@ -17,13 +23,30 @@ export async function prepareApprovalData(batchId: Hex, context: BatchContext): 
   const chainId = getChainId({ messenger, networkClientId });
   const [first, ...laterCalls] = transactions.map(({ params: { to, data, value } }) => ({ to, data, value }));
   const txParams = { ...first, from };
-  const [{ totalGasLimit: gas }, { simulationData }] = await Promise.all([
+  const createDraft = (params: TransactionParams): TransactionMeta => ({
+    id: batchId,
+    chainId,
+    isInternal,
+    networkClientId,
+    origin,
+    status: TransactionStatus.unapproved,
+    time: Date.now(),
+    txParams: params,
+  });
+  const [{ gasLimits }, { simulationData }] = await Promise.all([
     simulateGasBatch({ chainId, from, getSimulationConfig, transactions }),
     getBalanceChanges({ chainId, getSimulationConfig, laterCalls, messenger, networkClientId, txParams }),
   ]);
+  const callCosts = await Promise.all(
+    transactions.map(({ params, type }, index) =>
+      priceCall({ ...createDraft({ ...params, from, gas: params.gas ?? gasLimits[index] }), type }, context),
+    ),
+  );
+  const gas = toHex(callCosts.reduce((sum, cost) => sum + BigInt(cost.gas), 0n));
 
   const batch: TransactionBatchMeta = {
     id: batchId,
+    callCosts,
     chainId,
     from,
     gas,
@@ -33,20 +56,19 @@ export async function prepareApprovalData(batchId: Hex, context: BatchContext): 
     simulationData,
     transactions,
   };
-  const transactionMeta: TransactionMeta = {
-    id: batchId,
-    chainId,
-    networkClientId,
-    status: TransactionStatus.unapproved,
-    time: Date.now(),
-    txParams: { from, gas },
-  };
+  const transactionMeta = createDraft({ from, gas });
   const gasFeeControllerData = await context.getGasFeeEstimates({ networkClientId });
   const { estimates } = await new DefaultGasFeeFlow().getGasFees({ gasFeeControllerData, messenger, transactionMeta });
   const batchMeta = { ...batch, gasFeeEstimates: estimates };
   projectLogger('Saving transaction batch metadata', batchMeta);
   updateBatches((batches) => [...batches, batchMeta]);
   return batchMeta;
+}
+
+async function priceCall(draft: TransactionMeta, { updateGasProperties }: BatchContext): Promise<CallCost> {
+  await updateGasProperties(draft);
+  const { gas, gasPrice, maxFeePerGas, maxPriorityFeePerGas } = draft.txParams;
+  return { gas: gas!, gasPrice, maxFeePerGas, maxPriorityFeePerGas, layer1GasFee: draft.layer1GasFee };
 }
 
 export async function requestApproval(

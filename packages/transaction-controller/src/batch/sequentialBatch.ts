@@ -3,31 +3,35 @@ import { simulateGasBatch } from '../gas/estimateGas';
 import {
   type AddTransactionResult,
   type BatchCall,
+  type CallCost,
   type PublishHook,
   type PublishHookResult,
   TransactionStatus,
 } from '../types';
-import { createBatchId } from '../utils/createId';
 import { messageOf } from '../utils/errors';
 import { projectLogger } from '../utils/log';
 import { getChainId } from '../utils/network';
 import { prepareApprovalData, requestApproval } from './batchApproval';
+import { checkCallGas, checkCallPrice } from './checkCall';
 import type { ApprovalResult, BatchContext, PublishBatchHook, SignedBatchCall } from './types';
 import { waitForTransactionStatus } from './waitForTransactionStatus';
 
 /** Runs the calls as transactions of their own: together through the hook, or one after the other. */
-export async function addTransactionBatchWithHook(context: BatchContext): Promise<{ batchId: Hex }> {
+export async function addTransactionBatchWithHook(batchId: Hex, context: BatchContext): Promise<{ batchId: Hex }> {
   const { messenger, publishBatchHook, request, updateBatches } = context;
   const { disableHook, disableSequential, requireApproval = true } = request;
   const hook = disableHook ? undefined : publishBatchHook;
   if (!hook && disableSequential) throw rpcErrors.internal('No way is left to publish the batch');
 
-  const batchId = request.batchId ?? createBatchId();
   let approval: ApprovalResult;
   try {
-    if (requireApproval) approval = await requestApproval(await prepareApprovalData(batchId, context), messenger);
-    if (hook) await publishTogether({ batchId, context, hook });
-    else await publishOneByOne({ batchId, context });
+    const batch = requireApproval ? await prepareApprovalData(batchId, context) : undefined;
+    if (batch) approval = await requestApproval(batch, messenger);
+    const calls = request.transactions.map((call, index) => ({ ...call, cost: batch?.callCosts[index] }));
+    // Without a trial run, a call that needs an earlier one can be estimated only when that one is through.
+    const canSignAll = context.isSimulationEnabled() || calls.every(hasLimit);
+    if (hook && (canSignAll || disableSequential)) await publishTogether({ batchId, calls, context, hook });
+    else await publishOneByOne({ batchId, calls, context });
     approval?.resultCallbacks?.success();
     return { batchId };
   } catch (error) {
@@ -39,17 +43,30 @@ export async function addTransactionBatchWithHook(context: BatchContext): Promis
   }
 }
 
-type BatchPart = { batchId: Hex; context: BatchContext };
+/** A call has a cost when the user was asked. */
+type PricedCall = BatchCall & { cost?: CallCost };
+type Batch = { batchId: Hex; calls: PricedCall[]; context: BatchContext };
+type BatchPart = { batchId: Hex; call: PricedCall; context: BatchContext };
+
+const getLimit = ({ cost, params }: PricedCall) => cost?.gas ?? params.gas;
+const hasLimit = (call: PricedCall) => Boolean(call.existingTransaction ?? getLimit(call));
 
 /** Each call waits for the one before it to be confirmed: it may need it, and must not go out if that one failed. */
-async function publishOneByOne({ batchId, context }: BatchPart): Promise<void> {
-  for (const call of context.request.transactions) {
+async function publishOneByOne({ batchId, calls, context }: Batch): Promise<void> {
+  for (const call of calls) {
+    await checkCall(call, context);
     const { existingTransaction } = call;
     // That one waits for its signal, and then publishes itself.
     existingTransaction?.onPublish?.({});
     const id = existingTransaction?.id ?? (await addAndPublish({ batchId, call, context }));
     await waitForCall(id, context);
   }
+}
+
+/** Holds the call that is next against the chain as it is now. An existing transaction had an approval of its own. */
+async function checkCall(call: PricedCall, context: BatchContext): Promise<void> {
+  if (call.existingTransaction) return;
+  await Promise.all([checkCallGas(call, getLimit(call), context), call.cost && checkCallPrice(call.cost, context)]);
 }
 
 /** A call that the user has sped up is dropped itself, and has run all the same. */
@@ -66,7 +83,7 @@ async function waitForCall(transactionId: string, context: BatchContext): Promis
   }
 }
 
-async function addAndPublish(part: BatchPart & { call: BatchCall }): Promise<string> {
+async function addAndPublish(part: BatchPart): Promise<string> {
   const { transactionMeta, result } = await addBatchCall(part);
   await result;
   return transactionMeta.id;
@@ -74,14 +91,15 @@ async function addAndPublish(part: BatchPart & { call: BatchCall }): Promise<str
 
 function addBatchCall({
   batchId,
-  call: { params, type, assetsFiatValues },
+  call: { cost, params, type, assetsFiatValues },
   context: { addTransaction, request },
   publishHook,
-}: BatchPart & { call: BatchCall; publishHook?: PublishHook }): Promise<AddTransactionResult> {
+}: BatchPart & { publishHook?: PublishHook }): Promise<AddTransactionResult> {
   const { from, isInternal, networkClientId, origin } = request;
   return addTransaction(
     { ...params, from },
     { assetsFiatValues, batchId, isInternal, networkClientId, origin, publishHook, requireApproval: false, type },
+    cost,
   );
 }
 
@@ -92,18 +110,23 @@ type WaitingCall = SignedBatchCall & {
 };
 
 /** Signs every call, with nonces in a row, before any is published. */
-async function publishTogether({ batchId, context, hook }: BatchPart & { hook: PublishBatchHook }): Promise<void> {
-  const { getSimulationConfig, messenger, request } = context;
-  const { disableSequential, from, networkClientId, transactions } = request;
-  const chainId = getChainId({ messenger, networkClientId });
-  // A call that needs an earlier one cannot be estimated by itself.
-  const { gasLimits } = await simulateGasBatch({ chainId, from, getSimulationConfig, transactions });
+async function publishTogether({
+  batchId,
+  context,
+  hook,
+  ...batch
+}: Batch & { hook: PublishBatchHook }): Promise<void> {
+  const { disableSequential, from, networkClientId } = context.request;
+  const calls = await withLimits(batch.calls, context);
+  // Only the first can be tried by itself.
+  await Promise.all(
+    calls.map((call, index) =>
+      index === 0 ? checkCall(call, context) : call.cost && checkCallPrice(call.cost, context),
+    ),
+  );
   const waiting: WaitingCall[] = [];
   try {
-    for (const [index, call] of transactions.entries()) {
-      const params = { ...call.params, gas: call.params.gas ?? gasLimits[index] };
-      waiting.push(await signBatchCall({ batchId, call: { ...call, params }, context }));
-    }
+    for (const call of calls) waiting.push(await signBatchCall({ batchId, call, context }));
     const answer = await hook({
       from,
       networkClientId,
@@ -114,7 +137,8 @@ async function publishTogether({ batchId, context, hook }: BatchPart & { hook: P
       return;
     }
     if (disableSequential) throw rpcErrors.internal('No way is left to publish the batch');
-    for (const { id, publish } of waiting) {
+    for (const [index, { id, publish }] of waiting.entries()) {
+      await checkCall(calls[index]!, context);
       await publish(undefined);
       await waitForCall(id, context);
     }
@@ -124,7 +148,17 @@ async function publishTogether({ batchId, context, hook }: BatchPart & { hook: P
   }
 }
 
-async function signBatchCall({ batchId, call, context }: BatchPart & { call: BatchCall }): Promise<WaitingCall> {
+/** A call that needs an earlier one cannot be estimated by itself. */
+async function withLimits(calls: PricedCall[], context: BatchContext): Promise<PricedCall[]> {
+  const { getSimulationConfig, isSimulationEnabled, messenger, request } = context;
+  if (calls.every(hasLimit) || !isSimulationEnabled()) return calls;
+  const { from, networkClientId } = request;
+  const chainId = getChainId({ messenger, networkClientId });
+  const { gasLimits } = await simulateGasBatch({ chainId, from, getSimulationConfig, transactions: calls });
+  return calls.map((call, index) => ({ ...call, params: { gas: gasLimits[index], ...call.params } }));
+}
+
+async function signBatchCall({ batchId, call, context }: BatchPart): Promise<WaitingCall> {
   const { existingTransaction } = call;
   if (existingTransaction) {
     const existing = context.getTransaction(existingTransaction.id);

@@ -6,6 +6,7 @@ import type { GetSimulationConfig } from '../simulation/simulateTransactions';
 import type {
   AddTransactionOptions,
   AddTransactionResult,
+  CallCost,
   GasEstimate,
   TransactionBatchMeta,
   TransactionBatchRequest,
@@ -21,7 +22,14 @@ export type PublishBatchResult = { results: { transactionHash: Hex }[] } | undef
 
 /** The controller's own operations, as far as batches need them. */
 export type BatchContext = {
-  addTransaction: (params: TransactionParams, options: AddTransactionOptions) => Promise<AddTransactionResult>;
+  /** With a cost, that is what is signed: nothing is estimated again. */
+  addTransaction: (
+    params: TransactionParams,
+    options: AddTransactionOptions,
+    cost?: CallCost,
+  ) => Promise<AddTransactionResult>;
+  /** False when another batch has or had the id. */
+  claimBatchId: (batchId: Hex) => boolean;
   estimateGas: (params: TransactionParams, networkClientId: string) => Promise<GasEstimate>;
   getGasFeeEstimates: (request: { networkClientId: string }) => Promise<GasFeeData>;
   getInternalAccounts: () => Hex[];
@@ -35,6 +43,8 @@ export type BatchContext = {
   /** Signs the stored transaction again and gives it as it then stands. */
   signTransaction: (transactionMeta: TransactionMeta) => Promise<Hex | undefined>;
   updateBatches: (change: (batches: TransactionBatchMeta[]) => TransactionBatchMeta[]) => void;
+  /** Fills in the limit and the prices as for any new transaction. Changes the given record and stores nothing. */
+  updateGasProperties: (transactionMeta: TransactionMeta) => Promise<void>;
   updateTransaction: (transactionId: string, change: (transactionMeta: TransactionMeta) => void) => TransactionMeta;
 };
 

@@ -6,6 +6,7 @@ import {
   type GasBatchEstimate,
   type NestedTransaction,
   TransactionEnvelopeType,
+  type TransactionParams,
 } from '../types';
 import { projectLogger } from '../utils/log';
 import { getChainId, type NetworkRequest } from '../utils/network';
@@ -32,14 +33,22 @@ export async function estimateGasBatch({
     return [];
   });
 
+  const estimateEach = async (all: TransactionParams[]): Promise<GasBatchEstimate> => {
+    const estimates = await Promise.all(
+      all.map((txParams) => estimateGas({ ...network, getSimulationConfig, isSimulationEnabled, txParams })),
+    );
+    const gasLimits = estimates.map(({ estimatedGas, simulationFails }) => {
+      if (simulationFails) throw new Error(`Cannot estimate the gas of the batch: ${simulationFails.reason}`);
+      return Number(estimatedGas);
+    });
+    return { gasLimits, totalGasLimit: gasLimits.reduce((sum, gasLimit) => sum + gasLimit, 0) };
+  };
+
   if (support && (support.isSupported || support.upgradeContractAddress)) {
     const { upgradeContractAddress } = support;
     const needsUpgrade = !support.isSupported && upgradeContractAddress;
-    const { estimatedGas, simulationFails } = await estimateGas({
-      ...network,
-      getSimulationConfig,
-      isSimulationEnabled,
-      txParams: {
+    return estimateEach([
+      {
         from,
         ...generateEIP7702BatchTransaction(from, transactions),
         ...(needsUpgrade && {
@@ -47,10 +56,9 @@ export async function estimateGasBatch({
           type: TransactionEnvelopeType.setCode,
         }),
       },
-    });
-    if (simulationFails) throw new Error(`Cannot estimate the gas of the batch: ${simulationFails.reason}`);
-    return { gasLimits: [Number(estimatedGas)], totalGasLimit: Number(estimatedGas) };
+    ]);
   }
+  if (!isSimulationEnabled) return estimateEach(transactions.map(({ to, data, value }) => ({ from, to, data, value })));
 
   const { gasLimits, totalGasLimit } = await simulateGasBatch({
     chainId,

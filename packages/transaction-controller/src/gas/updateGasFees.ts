@@ -216,7 +216,7 @@ function getMaxPriorityFeePerGas(choice: FeeChoice): Hex | undefined {
   if (savedGasFees?.priorityFee) {
     return chosen(
       'Using maxPriorityFeePerGas from savedGasFees.priorityFee',
-      gweiDecimalToWeiHex(savedGasFees.priorityFee),
+      capAt(gweiDecimalToWeiHex(savedGasFees.priorityFee), maxFeePerGas),
     );
   }
   if (!shouldIgnoreDappGasFees(choice)) {

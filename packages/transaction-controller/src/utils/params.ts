@@ -57,6 +57,10 @@ export function validateTransactionParams(params: TransactionParams, chainId?: H
     !isFeeMarket || gasPrice === undefined,
     '"gasPrice" does not go with "maxFeePerGas" and "maxPriorityFeePerGas"',
   );
+  check(
+    !maxFeePerGas || !maxPriorityFeePerGas || BigInt(maxPriorityFeePerGas) <= BigInt(maxFeePerGas),
+    '"maxPriorityFeePerGas" is above "maxFeePerGas"',
+  );
   const isGasPriceType = type === TransactionEnvelopeType.legacy || type === TransactionEnvelopeType.accessList;
   check(!isFeeMarket || !isGasPriceType, `the transaction type ${type} takes "gasPrice"`);
   check(
