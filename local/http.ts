@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { Duplex } from 'node:stream';
 
 /** A request that cannot be served as it stands; its text tells the sender what to do instead. */
 export class RequestError extends Error {
@@ -29,9 +30,28 @@ export function parseBody(body: Buffer): unknown {
   }
 }
 
+/** Text and bytes as they are, anything else as JSON. */
+export function toPayload(value: unknown): string | Uint8Array {
+  return typeof value === 'string' || value instanceof Uint8Array ? value : JSON.stringify(value);
+}
+
+/**
+ * Ends a line with what no client can read as an answer. A browser takes a line that just closes for one that had grown
+ * stale, and sends the request again without telling the app.
+ */
+export function breakLine(connection: Duplex | null): void {
+  connection?.end('HTTP/1.1 502 Broken\r\ncontent-length: 1\r\ncontent-length: 2\r\n\r\n');
+}
+
+/** The stand-in whose pages a host such as "widget.ramp.localhost:8787" means. */
+export function readPageHost(host = ''): { name: string; site?: string } | undefined {
+  const [, site, name] = /^(?:(.+)\.)?([^.]+)\.localhost(?::\d+)?$/.exec(host) ?? [];
+  return name ? { name, site } : undefined;
+}
+
 export function sendJson(response: ServerResponse, status: number, value: unknown): void {
-  response.writeHead(status, { 'content-type': 'application/json' });
-  response.end(JSON.stringify(value));
+  const text = JSON.stringify(value);
+  response.writeHead(status, { 'content-type': 'application/json' }).end(text);
 }
 
 /** The browser form of the wallet is served from another port, so each answer must name it as welcome. */

@@ -7,12 +7,14 @@ const CALLER_CHECK_MS = 500;
 
 /** `tsx local/main.ts --port 8787` runs the local world until it is told to stop or its caller has gone. */
 async function main() {
-  const { values } = parseArgs({ options: { port: { type: 'string', default: '8787' } } });
-  const world = await startLocalWorld({ port: Number(values.port) });
+  const { values } = parseArgs({ options: { port: { type: 'string', default: '8787' }, app: { type: 'string' } } });
+  const world = await startLocalWorld({ port: Number(values.port), appUrl: values.app, isLively: true });
   console.log(`The local world is ready at ${world.url}`);
 
-  // The first chain that is asked for should not wait for this.
+  // The wallet's first requests should not wait for these.
   void import('./chain/prepareChain');
+  void import('./createSurroundings');
+  void import('./chain/contracts').then(({ compileAllContracts }) => compileAllContracts()).catch(console.error);
 
   const stop = () => void world.stop().then(() => process.exit(0));
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, stop);

@@ -1,43 +1,79 @@
-import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import { createServer, type IncomingMessage, type Server, type ServerResponse, STATUS_CODES } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { BackendHost } from './BackendHost';
+import type { Duplex } from 'node:stream';
+import { BackendHost, type BackendTable } from './BackendHost';
+import { backends } from './backends';
+import type { BackendRequest, Surroundings } from './backends/backend';
+import { Clock, type Task } from './Clock';
 import { Chains } from './chain/Chains';
-import { type BlockRhythm, blockRhythms } from './chain/node';
-import { allowBrowsers, parseBody, RequestError, readBody, sendJson } from './http';
+import type { BlockRhythm } from './chain/node';
+import { allowBrowsers, parseBody, RequestError, readBody, readPageHost, sendJson } from './http';
+import type { Upgrade } from './lines/acceptSocket';
 import { Recorder } from './recorder';
+import type { WorldParts } from './WorldParts';
 
 export type LocalWorld = { url: string; stop(): Promise<void> };
 
-/**
- * Starts everything that the wallet talks to, on this machine alone:
- * `/<back end>/...`, `/chains/<network name>/v3/<key>` (the node provider), `/chains/<chain id>` and `/control`.
- * Without a port it takes a free one.
- */
-export async function startLocalWorld({ port = 0, blocks = 'paced' }: LocalWorldOptions = {}): Promise<LocalWorld> {
+export type LocalWorldOptions = Partial<Pick<Surroundings, 'appUrl' | 'isLively'>> & {
+  /** Without one it takes a free one. */
+  port?: number;
+  blocks?: BlockRhythm;
+  /** A test's own stand-ins, beside or in the place of the usual ones. */
+  backends?: BackendTable;
+};
+
+/** Starts everything that the wallet talks to, on one port of this machine. Nothing heavy loads before it is asked for. */
+export async function startLocalWorld(options: LocalWorldOptions = {}): Promise<LocalWorld> {
+  const { port = 0, blocks = 'paced', appUrl, isLively = false } = options;
   const server = createServer();
   await listen(server, port);
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
-  const chains = new Chains({ blocks });
-  const backends = new BackendHost({ worldUrl: url, hasChainStarted: (chainId) => chains.hasStarted(chainId) });
-  const world = { chains, backends, recorder: new Recorder() };
 
-  server.on('request', (request, response) => {
-    allowBrowsers(request, response);
-    serve(world, request, response).catch((error) => refuse(response, error));
+  const clock = new Clock();
+  const chains = new Chains({ blocks, clock });
+  const recorder = new Recorder();
+  const lastTasks: Task[] = [];
+  let surroundings: Promise<Surroundings> | undefined;
+  const loadSurroundings = () => {
+    surroundings ??= import('./createSurroundings').then(({ createSurroundings }) =>
+      createSurroundings({
+        worldUrl: url,
+        appUrl,
+        isLively,
+        clock,
+        chains,
+        scenarioOf: (name) => host.scenarioOf(name),
+        onStop: (task) => void lastTasks.push(task),
+      }),
+    );
+    return surroundings;
+  };
+  const host: BackendHost = new BackendHost({
+    table: { ...backends, ...options.backends },
+    loadSurroundings,
+    recorder,
+  });
+  const world = { url, appUrl, clock, chains, backends: host, recorder };
+
+  server.on('request', (message, response) => {
+    allowBrowsers(message, response);
+    serve(world, message, response).catch((error) => refuse(response, error));
+  });
+  server.on('upgrade', (message, connection, head) => {
+    connection.on('error', () => connection.destroy());
+    connect(world, { message, connection, head }).catch((error) => refuseSocket(connection, error));
   });
   return {
     url,
     async stop() {
       const closed = new Promise((resolve) => server.close(resolve));
       server.closeAllConnections();
-      await Promise.all([closed, chains.stop()]);
+      host.dropSockets();
+      clock.stop();
+      await Promise.all([closed, ...lastTasks.map((task) => task()), chains.stop()]);
     },
   };
 }
-
-export type LocalWorldOptions = { port?: number; blocks?: BlockRhythm };
-
-type World = { chains: Chains; backends: BackendHost; recorder: Recorder };
 
 async function listen(server: Server, port: number): Promise<void> {
   await new Promise<void>((resolve, reject) => {
@@ -51,79 +87,64 @@ async function listen(server: Server, port: number): Promise<void> {
   });
 }
 
-async function serve(world: World, request: IncomingMessage, response: ServerResponse): Promise<void> {
-  const { pathname, searchParams } = new URL(request.url ?? '/', 'http://localhost');
-  const method = request.method ?? 'GET';
-  const body = await readBody(request);
-  if (method === 'OPTIONS') {
+async function serve(world: WorldParts, message: IncomingMessage, response: ServerResponse): Promise<void> {
+  const call = readCall(message, await readBody(message), response);
+  const { name, request, isPage } = call;
+  if (request.method === 'OPTIONS') {
     response.writeHead(204).end();
-    return;
-  }
-
-  const [service = '', ...steps] = pathname.slice(1).split('/');
-  if (service === '' || service === 'control') {
-    await control(world, { method, steps, body, response });
-  } else if (service === 'chains') {
-    if (method !== 'POST') throw new RequestError(405, 'A chain takes JSON-RPC by POST');
-    const [network = ''] = steps;
-    world.recorder.add(service, { network, body: parseBody(body) });
-    await world.chains.answer({ network, body, response });
+  } else if (isPage || !['', 'control', 'chains'].includes(name)) {
+    await world.backends.answer(call, response);
+  } else if (name === 'chains') {
+    if (request.method !== 'POST') throw new RequestError(405, 'A chain takes JSON-RPC by POST');
+    const [, network = ''] = request.path.split('/');
+    world.recorder.add(name, { network, body: request.body });
+    await world.chains.answer({ network, body: request.bytes, response });
+  } else if (name === 'control') {
+    await (await import('./control')).control(world, request, response);
   } else {
-    const path = `/${steps.join('/')}`;
-    const query = Object.fromEntries(searchParams);
-    const received = { method, path, query, headers: request.headers, body: parseBody(body) };
-    world.recorder.add(service, received);
-    await world.backends.answer(service, received, response);
+    const { headers, body } = await (await import('./page/drawFrontPage')).drawFrontPage(world);
+    response.writeHead(200, headers).end(body);
   }
 }
 
-type ControlRequest = { method: string; steps: string[]; body: Buffer; response: ServerResponse };
-
-/** Where a test or a person changes the world while the wallet runs. */
-async function control({ chains, backends, recorder }: World, request: ControlRequest): Promise<void> {
-  const { method, steps, body, response } = request;
-  const [service, ...rest] = steps;
-  if (!service) {
-    sendJson(response, 200, { backends: backends.describe(), chains: await chains.describe() });
-    return;
-  }
-  if (rest[0] === 'requests') {
-    if (method === 'DELETE') recorder.clear(service);
-    sendJson(response, 200, recorder.read(service));
-    return;
-  }
-  if (method !== 'POST') throw new RequestError(405, 'Change a scenario by POST');
-  if (service === 'chains' && rest[0]) {
-    await chains.answerAsIs({ network: rest[0], body, response });
-    return;
-  }
-
-  const { network, scenario, blocks } = readWishes(parseBody(body));
-  if (service !== 'chains') {
-    backends.setScenario(service, scenario ?? '');
-  } else {
-    if (scenario !== undefined || blocks === undefined) chains.setScenario({ network, scenario: scenario ?? '' });
-    if (blocks !== undefined) await chains.setBlocks({ network: network ?? '', blocks: toBlockRhythm(blocks) });
-  }
-  response.writeHead(204).end();
+async function connect(world: WorldParts, upgrade: Upgrade): Promise<void> {
+  await world.backends.connect(readCall(upgrade.message, Buffer.alloc(0), upgrade.connection), upgrade);
 }
 
-function readWishes(body: unknown): { network?: string; scenario?: string; blocks?: string } {
-  if (typeof body !== 'object' || body === null) throw new RequestError(400, 'Expected a JSON object');
-  return Object.fromEntries(Object.entries(body).map(([name, value]) => [name, String(value)]));
-}
-
-function toBlockRhythm(text: string): BlockRhythm {
-  const rhythm = blockRhythms.find((known) => known === text);
-  if (!rhythm) throw new RequestError(400, `Blocks come ${blockRhythms.join(', ')}, not "${text}"`);
-  return rhythm;
+/** Who is meant, by the host or else by the first step of the path. */
+function readCall(message: IncomingMessage, bytes: Buffer, line: ServerResponse | Duplex) {
+  const { pathname, searchParams: search } = new URL(`http://localhost${message.url}`);
+  const { method = 'GET', headers } = message;
+  const page = readPageHost(headers.host);
+  const [name = '', ...steps] = pathname.slice(1).split('/');
+  const ended = new AbortController();
+  line.once('close', () => ended.abort());
+  const request: BackendRequest = {
+    method,
+    path: page ? pathname : `/${steps.join('/')}`,
+    query: Object.fromEntries(search),
+    search,
+    headers,
+    body: parseBody(bytes),
+    bytes,
+    site: page?.site,
+    signal: ended.signal,
+  };
+  return { name: page?.name ?? name, request, isPage: page !== undefined };
 }
 
 function refuse(response: ServerResponse, error: unknown): void {
-  if (response.headersSent || response.destroyed) {
-    response.destroy();
-    return;
-  }
-  const status = error instanceof RequestError ? error.status : 500;
-  sendJson(response, status, { error: error instanceof Error ? error.message : String(error) });
+  // What has been written still leaves before the line ends.
+  if (response.headersSent || response.destroyed) response.socket?.end();
+  else sendJson(response, statusOf(error), { error: error instanceof Error ? error.message : String(error) });
+}
+
+function refuseSocket(connection: Duplex, error: unknown): void {
+  const status = statusOf(error);
+  if (status === 500) console.error(error);
+  connection.end(`HTTP/1.1 ${status} ${STATUS_CODES[status]}\r\nconnection: close\r\n\r\n`, () => connection.destroy());
+}
+
+function statusOf(error: unknown): number {
+  return error instanceof RequestError ? error.status : 500;
 }

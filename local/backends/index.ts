@@ -1,29 +1,16 @@
-import { createAccounts } from './accounts';
-import { createAnalytics } from './analytics';
-import type { Backend, Surroundings } from './backend';
-import { createChainList } from './chain-list';
-import { createFlags } from './flags';
-import { createGas } from './gas';
-import { createGeolocation } from './geolocation';
-import { createIcons } from './icons';
-import { createPrices } from './prices';
-import { createSecurityAlerts } from './security-alerts';
-import { createSimulation } from './simulation';
-import { createTokens } from './tokens';
-import { createVorn } from './vorn';
-
-/** Every stand-in back end, under the first step of its path. */
-export const backends: Record<string, (surroundings: Surroundings) => Backend> = {
-  accounts: createAccounts,
-  analytics: createAnalytics,
-  'chain-list': createChainList,
-  flags: createFlags,
-  gas: createGas,
-  geolocation: createGeolocation,
-  icons: createIcons,
-  prices: createPrices,
-  'security-alerts': createSecurityAlerts,
-  simulation: createSimulation,
-  vorn: createVorn,
-  tokens: createTokens,
+/** Every stand-in, under the first step of its path. It is loaded with its first request. */
+export const backends = {
+  accounts: async () => (await import('./accounts')).createAccounts,
+  analytics: async () => (await import('./analytics')).createAnalytics,
+  'chain-list': async () => (await import('./chain-list')).createChainList,
+  flags: async () => (await import('./flags')).createFlags,
+  gas: async () => (await import('./gas')).createGas,
+  geolocation: async () => (await import('./geolocation')).createGeolocation,
+  icons: async () => (await import('./icons')).createIcons,
+  ipfs: async () => (await import('./ipfs')).createIpfs,
+  prices: async () => (await import('./prices')).createPrices,
+  'security-alerts': async () => (await import('./security-alerts')).createSecurityAlerts,
+  simulation: async () => (await import('./simulation')).createSimulation,
+  tokens: async () => (await import('./tokens')).createTokens,
+  vorn: async () => (await import('./vorn')).createVorn,
 };

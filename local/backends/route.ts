@@ -1,21 +1,30 @@
 import { type Answer, type BackendRequest, notFound, type Respond } from './backend';
 
-export type Route = (request: { values: string[]; query: BackendRequest['query'] }) => Answer | Promise<Answer>;
+/** `values` are the steps of the path that begin with ":" in its pattern. */
+export type Route = (request: BackendRequest & { values: string[] }) => Answer | Promise<Answer>;
 
-/** Answers GET requests by a client's own table of paths, in which a step that begins with ":" stands for a value. */
+/** Answers by method and path, such as "POST /orders/:id/cancel". The first that fits counts. */
+export function endpoints(routes: Record<string, Route | undefined>): Respond {
+  const patterns = Object.entries(routes).map(([call, answer]) => ({
+    pattern: new RegExp(`^${call.replace(/:\w+/g, '([^/]+)')}$`),
+    answer,
+  }));
+  return (request) => {
+    const call = `${request.method} ${request.path}`;
+    const found = patterns.find(({ pattern }) => pattern.test(call));
+    if (!found?.answer) return notFound;
+    return found.answer({ ...request, values: found.pattern.exec(call)!.slice(1).map(decodeURIComponent) });
+  };
+}
+
+/** Answers GET requests by a client's own table of paths. */
 export function route<Name extends string>(
   paths: Record<Name, string>,
   routes: { [Key in NoInfer<Name>]?: Route },
 ): Respond {
-  const patterns = Object.entries<string>(paths).map(([name, path]) => ({
-    pattern: new RegExp(`^${path.replace(/:\w+/g, '([^/]+)')}$`),
-    answer: routes[name as Name],
-  }));
-  return ({ method, path, query }) => {
-    const found = patterns.find(({ pattern }) => pattern.test(path));
-    if (method !== 'GET' || !found?.answer) return notFound;
-    return found.answer({ values: found.pattern.exec(path)!.slice(1).map(decodeURIComponent), query });
-  };
+  return endpoints(
+    Object.fromEntries(Object.entries<string>(paths).map(([name, path]) => [`GET ${path}`, routes[name as Name]])),
+  );
 }
 
 export function readList(text: string | undefined): string[] {

@@ -10,7 +10,7 @@ import {
   type Transaction,
 } from 'viem';
 import type { Surroundings } from '../backends/backend';
-import { connectToChain } from './connectToChain';
+import { connectToChain, type LocalChain } from './connectToChain';
 import { rpc } from './rpc';
 import { startingBalances } from './startingBalances';
 import { beginsBlank, startingTokens } from './startingState';
@@ -37,7 +37,7 @@ export type ChainRecords = Pick<ChainIndex, 'tokens' | 'transactions' | 'readHol
  * Only the tokens, and what concerns the `account`, are sure to be there.
  */
 export async function readChainIndex(
-  { worldUrl, hasChainStarted }: Surroundings,
+  { worldUrl, hasChainStarted }: Pick<Surroundings, 'worldUrl' | 'hasChainStarted'>,
   { chainId, account }: { chainId: number; account?: Address },
 ): Promise<ChainRecords> {
   if (!hasChainStarted(chainId) && (!account || beginsBlank(chainId, account))) {
@@ -56,7 +56,7 @@ export async function readChainIndex(
 
 /** What happened on a chain, read from its blocks when somebody asks. Addresses are in lower case. */
 class ChainIndex {
-  readonly chain: ReturnType<typeof connectToChain>;
+  readonly chain: LocalChain;
   /** The oldest first. */
   transactions: IndexedTransaction[] = [];
   readonly #contracts = new Map<Address, ContractFacts>();

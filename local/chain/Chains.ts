@@ -1,9 +1,11 @@
 import { Agent, type IncomingMessage, type ServerResponse, request as send } from 'node:http';
-import { pipeline } from 'node:stream/promises';
-import { conditions, meetCondition } from '../conditions';
+import { buffer } from 'node:stream/consumers';
+import type { Clock } from '../Clock';
 import { parseBody, RequestError, sendJson } from '../http';
+import { answerUnder, conditions, type ScenarioChoice, scenarioFor } from '../lines/conditions';
 import { networks, toChainId } from './networks';
 import { type BlockRhythm, type ChainNode, startChainNode } from './node';
+import { rpc } from './rpc';
 
 export const chainScenarios: readonly string[] = ['normal', 'wrong', ...conditions];
 
@@ -15,17 +17,21 @@ const PROVIDER = 'provider';
  */
 export class Chains {
   readonly #nodes = new Map<number, Promise<ChainNode>>();
-  readonly #scenarios = new Map<string, string>();
+  readonly #scenarios = new Map<string, ScenarioChoice>();
+  /** By chain id, the first block after those that laid its starting state. */
+  readonly #firstBlocks = new Map<number, bigint>();
   readonly #agent = new Agent({ keepAlive: true });
   readonly #blocks: BlockRhythm;
+  readonly #clock: Clock;
   #isStopped = false;
 
-  constructor({ blocks }: { blocks: BlockRhythm }) {
+  constructor({ blocks, clock }: { blocks: BlockRhythm; clock: Clock }) {
+    this.#clock = clock;
     this.#blocks = blocks;
   }
 
   /** `network` is a name for the provider's door to that network, a chain id for the chain, none for all doors. */
-  setScenario({ network, scenario }: { network?: string; scenario: string }): void {
+  setScenario({ network, scenario, only }: ScenarioChoice & { network?: string }): void {
     if (!chainScenarios.includes(scenario)) {
       throw new RequestError(400, `A chain has no scenario "${scenario}", only ${chainScenarios.join(', ')}`);
     }
@@ -34,7 +40,7 @@ export class Chains {
     } else if (!toChainId(network)) {
       throw unknownNetwork(network);
     }
-    this.#scenarios.set(network ?? PROVIDER, scenario);
+    this.#scenarios.set(network ?? PROVIDER, { scenario, only });
   }
 
   async setBlocks({ network, blocks }: { network: string; blocks: BlockRhythm }): Promise<void> {
@@ -45,6 +51,15 @@ export class Chains {
   /** Nothing can have happened on a chain that nobody has asked for yet. */
   hasStarted(chainId: number): boolean {
     return this.#nodes.has(chainId);
+  }
+
+  listOpen(): { chainId: number; firstBlock: bigint }[] {
+    return [...this.#firstBlocks].map(([chainId, firstBlock]) => ({ chainId, firstBlock }));
+  }
+
+  /** Has every chain mine a block at the world's time. */
+  async followClock(): Promise<void> {
+    await Promise.all([...this.#nodes.values()].map(async (node) => this.#mineAtWorldTime((await node).url)));
   }
 
   /** The scenarios that were set, and the own address of each node that runs. */
@@ -61,15 +76,26 @@ export class Chains {
     if (!chainId) throw unknownNetwork(network);
     const isByName = network !== String(chainId);
     const places = isByName ? [String(chainId), network, PROVIDER] : [network];
-    const scenario = places.map((place) => this.#scenarios.get(place) ?? 'normal').find((name) => name !== 'normal');
+    const scenarios = places.map((place) => scenarioFor(this.#scenarios.get(place), { bytes: body }));
+    const scenario = scenarios.find((name) => name !== 'normal') ?? 'normal';
 
-    if (scenario && (await meetCondition(scenario, response))) return;
     if (scenario === 'wrong') sendJson(response, 200, answerWrongly(parseBody(body)));
-    else await this.answerAsIs({ network, body, response });
+    else await answerUnder(scenario, response, () => this.#ask({ network, body, response }));
   }
 
   /** Passes a JSON-RPC request on whatever the scenario: a test's own way to a chain that the wallet finds dead. */
-  async answerAsIs({ network, body, response }: ChainRequest): Promise<void> {
+  async answerAsIs(request: ChainRequest): Promise<void> {
+    (await this.#ask(request))();
+  }
+
+  async stop(): Promise<void> {
+    this.#isStopped = true;
+    this.#agent.destroy();
+    await Promise.all([...this.#nodes.values()].map((node) => node.then(({ stop }) => stop()).catch(() => {})));
+  }
+
+  /** Gives the way to pass the node's answer on. */
+  async #ask({ network, body, response }: ChainRequest): Promise<() => void> {
     const { url } = await this.#startedNode(network);
     const answer = await new Promise<IncomingMessage>((resolve, reject) => {
       const headers = { 'content-type': 'application/json', 'content-length': body.length };
@@ -78,14 +104,13 @@ export class Chains {
         .on('response', resolve)
         .end(body);
     });
-    response.writeHead(answer.statusCode ?? 502, { 'content-type': 'application/json' });
-    await pipeline(answer, response);
+    const bytes = await buffer(answer);
+    return () => void response.writeHead(answer.statusCode ?? 502, { 'content-type': 'application/json' }).end(bytes);
   }
 
-  async stop(): Promise<void> {
-    this.#isStopped = true;
-    this.#agent.destroy();
-    await Promise.all([...this.#nodes.values()].map((node) => node.then(({ stop }) => stop()).catch(() => {})));
+  async #mineAtWorldTime(nodeUrl: string): Promise<void> {
+    await rpc(nodeUrl, 'evm_setTime', [Math.floor(this.#clock.now() / 1000)]);
+    await rpc(nodeUrl, 'evm_mine');
   }
 
   #startedNode(network: string): Promise<ChainNode> {
@@ -105,8 +130,10 @@ export class Chains {
     // Loaded with the first chain, while its node starts: the world itself must be up at once.
     const [node, { prepareChain }] = await Promise.all([startChainNode(chainId), import('./prepareChain')]);
     try {
+      if (this.#clock.hasMoved) await this.#mineAtWorldTime(node.url);
       await prepareChain({ url: node.url, chainId });
       await node.setBlocks(this.#blocks);
+      this.#firstBlocks.set(chainId, BigInt(String(await rpc(node.url, 'eth_blockNumber'))) + 1n);
       return node;
     } catch (error) {
       await node.stop();

@@ -2,6 +2,8 @@ import { type Address, createTestClient, defineChain, type Hex, http, publicActi
 import { type Contract, readContract } from './contracts';
 import { AGGREGATOR, BANK } from './tokens';
 
+export type LocalChain = ReturnType<typeof connectToChain>;
+
 /**
  * A test's own line to a chain, open also while the wallet finds that chain dead. Besides viem's calls (`snapshot`,
  * `revert`, `mine`, `setBalance`, `setNextBlockBaseFeePerGas`, `getBalance` ...) it deploys our contracts and mints.

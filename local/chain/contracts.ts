@@ -25,13 +25,15 @@ const folders = new Map<string, Promise<Record<string, Contract>>>();
  * by itself, once for as long as none of its sources changes.
  */
 export async function readContract(path: string): Promise<Contract> {
-  const folder = posix.dirname(path);
-  const compiled = folders.get(folder) ?? compileFolder(folder);
-  folders.set(folder, compiled);
-  compiled.catch(() => folders.delete(folder));
-  const contract = (await compiled)[posix.basename(path)];
+  const contract = (await readFolder(posix.dirname(path)))[posix.basename(path)];
   if (!contract) throw new Error(`There is no contract "${path}"`);
   return contract;
+}
+
+/** Fills the cache, so that no request has to wait for the compiler. */
+export async function compileAllContracts(): Promise<void> {
+  const files = (await readdir(SOURCES, { recursive: true })).filter((file) => file.endsWith('.sol'));
+  for (const folder of new Set(files.map(posix.dirname))) await readFolder(folder);
 }
 
 /** The last contract of a test's own Solidity text, which may begin with `import "Token.sol";`. Cached like the others. */
@@ -40,6 +42,13 @@ export async function compileContract(source: string): Promise<Contract> {
   const contract = (await readCompiled({ 'test.sol': { content: source } }))[name];
   if (!contract) throw new Error('The text holds no contract');
   return contract;
+}
+
+function readFolder(folder: string): Promise<Record<string, Contract>> {
+  const compiled = folders.get(folder) ?? compileFolder(folder);
+  folders.set(folder, compiled);
+  compiled.catch(() => folders.delete(folder));
+  return compiled;
 }
 
 async function compileFolder(folder: string): Promise<Record<string, Contract>> {

@@ -1,15 +1,16 @@
-import { fundAccount } from 'local-world';
-import { isAddress } from 'viem';
+import { controlWorld } from 'local-world/control';
 import { findRunningWorld } from '../lib/world';
 
-/** Pays an address coins and a token on the chain of the running `npm start`. */
+/** Pays an address its first money in the world of the running `npm start`. */
 export async function main([address = '']: string[]): Promise<void> {
-  if (!isAddress(address))
-    return refuse('Name the address that the wallet shows under "Add funds": npm run fund -- 0x…');
   const worldUrl = await findRunningWorld();
   if (!worldUrl) return refuse('No local chain is running. Start it with npm start, in another terminal.');
-  const paid = await fundAccount({ worldUrl, address });
-  console.log(`${address} has received ${paid} on Ethereum. The wallet shows them within half a minute.`);
+  try {
+    const paid = await controlWorld(worldUrl).run('world', 'fund', { address });
+    console.log(`${address} has received ${paid}. The wallet shows them within half a minute.`);
+  } catch (error) {
+    refuse((error as Error).message);
+  }
 }
 
 function refuse(reason: string): void {

@@ -1,5 +1,4 @@
 import type { ChildProcess } from 'node:child_process';
-import { testWallets, VORN_ROOT_WALLET } from 'local-world';
 import { EXPO_ENV } from '../lib/bundle';
 import { freePort, isFree, isStopping, start, stopAll, stopOnSignals } from '../lib/processes';
 import { startWorld, usualPort } from '../lib/world';
@@ -16,25 +15,20 @@ export async function main(args: string[]): Promise<void> {
     return;
   }
   const appPort = wanted ?? (await freePort(usualPort()));
-  const { child: world, url: worldUrl } = await startWorld();
+  const address = `http://localhost:${appPort}`;
+  const { child: world, url: worldUrl } = await startWorld({ appUrl: address });
   const app = start('expo', ['start', '--port', String(appPort), '--localhost'], {
     env: { ...EXPO_ENV, EXPO_PUBLIC_LOCAL_WORLD: worldUrl },
   });
   for (const [name, child] of Object.entries({ 'local world': world, app })) endWith(name, child);
 
-  const address = `http://localhost:${appPort}`;
-  await Promise.all([answers(worldUrl), answers(`${address}/status`)]);
+  await Promise.all([answers(`${worldUrl}/control`), answers(`${address}/status`)]);
   const page = await (await fetch(address)).text();
   const script = page.match(/src="([^"]+\.bundle[^"]*)"/)?.[1];
   if (script) await (await fetch(new URL(script.replaceAll('&amp;', '&'), address))).arrayBuffer();
   console.log(`
 Vornel runs at ${address}
-
-  An inviter for a new wallet   ${VORN_ROOT_WALLET}
-  Coins and a token for it      npm run fund -- <its address>, in another terminal
-  A second wallet               ${address} in a private window
-  A funded phrase to import     ${testWallets.funded.recoveryPhrase}
-  A network to add              ${worldUrl}/chains/777, with the chain id 777
+Money, an inviter, a funded phrase and all else to try it with: ${worldUrl}
 
 Stop it with Ctrl-C.
 `);

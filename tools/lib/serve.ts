@@ -1,6 +1,15 @@
 import { readFile } from 'node:fs/promises';
-import { createServer, request as forward, type IncomingMessage, type ServerResponse } from 'node:http';
+import {
+  createServer,
+  request as forward,
+  type IncomingHttpHeaders,
+  type IncomingMessage,
+  type ServerResponse,
+} from 'node:http';
+import { connect } from 'node:net';
 import { extname, join, normalize } from 'node:path';
+import type { Duplex } from 'node:stream';
+import { breakLine, readPageHost } from 'local-world';
 
 const TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -14,11 +23,21 @@ const TYPES: Record<string, string> = {
 
 export type AppServer = { url: string; stop(): Promise<void> };
 
-/** Serves a built app on a free port of this machine; with a world, /world leads there. Other paths give the one page. */
+/**
+ * Serves a built app on a free port of this machine. With a world, /world and the hosts of its pages lead there, sockets
+ * and streams too. Other paths give the one page.
+ */
 export async function serveApp({ folder, worldUrl }: { folder: string; worldUrl?: string }): Promise<AppServer> {
   const server = createServer((request, response) => {
-    if (worldUrl && request.url?.startsWith('/world/')) return pass(request, response, worldUrl);
-    return sendFile(request, response, folder);
+    const onward = toWorld(request, worldUrl);
+    return onward ? pass(request, response, onward) : sendFile(request, response, folder);
+  });
+  const sockets = new Set<Duplex>();
+  server.on('upgrade', (request, socket, head) => {
+    const onward = toWorld(request, worldUrl);
+    if (!onward) return socket.destroy();
+    sockets.add(socket.on('close', () => sockets.delete(socket)));
+    passSocket(socket, head, onward);
   });
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   const address = server.address();
@@ -29,6 +48,7 @@ export async function serveApp({ folder, worldUrl }: { folder: string; worldUrl?
       new Promise((resolve) => {
         server.close(() => resolve());
         server.closeAllConnections();
+        for (const socket of sockets) socket.destroy();
       }),
   };
 }
@@ -41,16 +61,41 @@ async function sendFile(request: IncomingMessage, response: ServerResponse, fold
   response.end(content);
 }
 
-function pass(request: IncomingMessage, response: ServerResponse, worldUrl: string): void {
-  const target = new URL((request.url ?? '').slice('/world'.length), worldUrl);
-  const { method, headers } = request;
+type Onward = { hostname: string; port: number; method?: string; path: string; headers: IncomingHttpHeaders };
+
+function toWorld({ method, url = '', headers }: IncomingMessage, worldUrl: string | undefined): Onward | undefined {
+  if (!worldUrl) return undefined;
+  const { host, hostname, port } = new URL(worldUrl);
+  const target = { hostname, port: Number(port), method };
+  if (readPageHost(headers.host)) return { ...target, path: url, headers };
+  if (!url.startsWith('/world/')) return undefined;
   // A sign-in message names the host that the app has asked.
-  const hosts = { host: target.host, 'x-forwarded-host': headers.host };
-  const onward = forward(target, { method, headers: { ...headers, ...hosts } }, (answer) => {
-    response.writeHead(answer.statusCode ?? 502, answer.headers);
-    answer.pipe(response);
+  return {
+    ...target,
+    path: url.slice('/world'.length),
+    headers: { ...headers, host, 'x-forwarded-host': headers.host },
+  };
+}
+
+function pass(request: IncomingMessage, response: ServerResponse, onward: Onward): void {
+  // Below /world, a stand-in's page or picture would run its scripts with the wallet's origin.
+  if (!readPageHost(request.headers.host)) response.setHeader('content-security-policy', 'sandbox');
+  const end = () => (response.headersSent ? response.socket?.end() : breakLine(response.socket));
+  const passed = forward(onward, (answer) => {
+    response.writeHead(answer.statusCode ?? 502, answer.headers).flushHeaders();
+    answer.on('error', end).pipe(response);
   });
-  onward.on('error', () => response.destroy());
-  response.on('close', () => onward.destroy());
-  request.pipe(onward);
+  passed.on('error', end);
+  response.on('close', () => passed.destroy());
+  request.pipe(passed);
+}
+
+function passSocket(socket: Duplex, head: Buffer, { hostname, port, method, path, headers }: Onward): void {
+  const passed = connect(port, hostname);
+  const lines = Object.entries(headers).map(([name, value]) => `${name}: ${value}\r\n`);
+  passed.write(`${method} ${path} HTTP/1.1\r\n${lines.join('')}\r\n`);
+  passed.write(head);
+  socket.pipe(passed).pipe(socket);
+  passed.on('error', () => socket.destroy());
+  socket.on('error', () => socket.destroy()).on('close', () => passed.destroy());
 }

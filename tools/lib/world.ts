@@ -10,12 +10,13 @@ const ADDRESS_FILE = '.cache/world-url';
 export type StartedWorld = { child: ChildProcess; port: number; url: string };
 
 /** Starts the local world in a process of its own. */
-export async function startWorld(): Promise<StartedWorld> {
+export async function startWorld({ appUrl }: { appUrl?: string } = {}): Promise<StartedWorld> {
   const port = await freePort(usualPort() + 1000);
   const url = `http://127.0.0.1:${port}`;
   mkdirSync(dirname(ADDRESS_FILE), { recursive: true });
   writeFileSync(ADDRESS_FILE, url);
-  return { child: start('tsx', ['local/main.ts', '--port', String(port)]), port, url };
+  const args = ['--port', String(port), ...(appUrl ? ['--app', appUrl] : [])];
+  return { child: start('tsx', ['local/main.ts', ...args]), port, url };
 }
 
 /** The address of the world that this checkout started last, if it still answers. */

@@ -10,51 +10,53 @@ type Account = { accountId: string; chainId: number; address: Address };
 const PAGE_SIZE = 50;
 
 /** Indexes the local chains: what accounts hold, and what they sent and received. It sees a chain that the wallet finds dead. */
-export function createAccounts(world: Surroundings): Backend {
+export function createAccounts(world: Surroundings) {
   const v2SupportedNetworks = () => ({ body: { fullSupport: mainNetworks.map(({ chainId }) => chainId) } });
   const noPayments = { data: [], pageInfo: { hasNextPage: false } };
   return {
-    normal: route(API_PATHS.accounts, {
-      v2SupportedNetworks,
-      async v5Balances({ query }) {
-        const { accounts, unprocessedNetworks } = readAccounts(query.accountIds);
-        const balances = await Promise.all(accounts.map((account) => readBalances(world, account)));
-        return { body: { balances: balances.flat(), unprocessedNetworks } };
-      },
-      async v4Transactions({ query: { accountIds, cursor, limit } }) {
-        const { accounts, unprocessedNetworks } = readAccounts(accountIds);
-        const found = await Promise.all(accounts.map((account) => readTransactions(world, account)));
-        const older = [...new Set(found.flat())]
-          .filter((transaction) => !cursor || toCursor(transaction) < cursor)
-          .sort((one, other) => (toCursor(one) < toCursor(other) ? 1 : -1));
-        const data = older.slice(0, Number(limit) || PAGE_SIZE);
-        const hasNextPage = older.length > data.length;
-        const pageInfo = { hasNextPage, endCursor: hasNextPage ? toCursor(data.at(-1)!) : undefined };
-        return { body: { data, pageInfo, unprocessedNetworks } };
-      },
-    }),
-    /** It serves no network, so that the nodes are asked for balances. */
-    empty: route(API_PATHS.accounts, {
-      v2SupportedNetworks: () => ({ body: { fullSupport: [] } }),
-      v5Balances: ({ query }) => ({
-        body: { balances: [], unprocessedNetworks: readList(query.accountIds).map(toChain) },
-      }),
-      v4Transactions: () => ({ body: noPayments }),
-    }),
-    wrong: route(API_PATHS.accounts, {
-      v2SupportedNetworks,
-      v5Balances: ({ query }) => ({
-        body: {
-          balances: readList(query.accountIds).map((accountId) => ({
-            accountId,
-            assetId: `${toChain(accountId)}/slip44:60`,
-            balance: 'NaN',
-          })),
+    scenarios: {
+      normal: route(API_PATHS.accounts, {
+        v2SupportedNetworks,
+        async v5Balances({ query }) {
+          const { accounts, unprocessedNetworks } = readAccounts(query.accountIds);
+          const balances = await Promise.all(accounts.map((account) => readBalances(world, account)));
+          return { body: { balances: balances.flat(), unprocessedNetworks } };
+        },
+        async v4Transactions({ query: { accountIds, cursor, limit } }) {
+          const { accounts, unprocessedNetworks } = readAccounts(accountIds);
+          const found = await Promise.all(accounts.map((account) => readTransactions(world, account)));
+          const older = [...new Set(found.flat())]
+            .filter((transaction) => !cursor || toCursor(transaction) < cursor)
+            .sort((one, other) => (toCursor(one) < toCursor(other) ? 1 : -1));
+          const data = older.slice(0, Number(limit) || PAGE_SIZE);
+          const hasNextPage = older.length > data.length;
+          const pageInfo = { hasNextPage, endCursor: hasNextPage ? toCursor(data.at(-1)!) : undefined };
+          return { body: { data, pageInfo, unprocessedNetworks } };
         },
       }),
-      v4Transactions: () => ({ body: { data: 'none' } }),
-    }),
-  };
+      /** It serves no network, so that the nodes are asked for balances. */
+      empty: route(API_PATHS.accounts, {
+        v2SupportedNetworks: () => ({ body: { fullSupport: [] } }),
+        v5Balances: ({ query }) => ({
+          body: { balances: [], unprocessedNetworks: readList(query.accountIds).map(toChain) },
+        }),
+        v4Transactions: () => ({ body: noPayments }),
+      }),
+      wrong: route(API_PATHS.accounts, {
+        v2SupportedNetworks,
+        v5Balances: ({ query }) => ({
+          body: {
+            balances: readList(query.accountIds).map((accountId) => ({
+              accountId,
+              assetId: `${toChain(accountId)}/slip44:60`,
+              balance: 'NaN',
+            })),
+          },
+        }),
+        v4Transactions: () => ({ body: { data: 'none' } }),
+      }),
+    },
+  } satisfies Backend;
 }
 
 const toChain = (accountId: string) => accountId.slice(0, accountId.lastIndexOf(':'));

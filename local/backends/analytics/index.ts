@@ -1,7 +1,7 @@
 import { type Backend, notFound, type Respond } from '../backend';
 
 /** Collects events: POST / with `{event, properties}`. What came in is read from the recorded requests. */
-export function createAnalytics(): Backend {
+export function createAnalytics() {
   const collect: Respond = ({ method, path, body }) => {
     if (method !== 'POST' || path !== '/') return notFound;
     const isEvent =
@@ -12,5 +12,7 @@ export function createAnalytics(): Backend {
       'properties' in body;
     return isEvent ? { body: { success: true } } : { status: 400, body: { error: 'Expected {event, properties}' } };
   };
-  return { normal: collect, empty: () => ({ status: 204 }), wrong: () => ({ body: '<html>' }) };
+  return {
+    scenarios: { normal: collect, empty: () => ({ status: 204 }), wrong: () => ({ body: '<html>' }) },
+  } satisfies Backend;
 }

@@ -2,7 +2,7 @@ import { mainNetworks } from '../../chain/networks';
 import { type Backend, notFound, type Respond, type Surroundings } from '../backend';
 
 /** The public registry of chains: GET /chains.json. Here it knows the ten main networks. */
-export function createChainList({ worldUrl }: Surroundings): Backend {
+export function createChainList({ worldUrl }: Surroundings) {
   const list =
     (chains: unknown): Respond =>
     ({ method, path }) =>
@@ -15,8 +15,10 @@ export function createChainList({ worldUrl }: Surroundings): Backend {
     slip44: coinType,
   }));
   return {
-    normal: list(chains),
-    empty: list([]),
-    wrong: list(chains.map((chain) => ({ ...chain, chainId: String(chain.chainId), nativeCurrency: null }))),
-  };
+    scenarios: {
+      normal: list(chains),
+      empty: list([]),
+      wrong: list(chains.map((chain) => ({ ...chain, chainId: String(chain.chainId), nativeCurrency: null }))),
+    },
+  } satisfies Backend;
 }

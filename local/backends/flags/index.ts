@@ -2,7 +2,7 @@ import { type Backend, notFound, type Respond } from '../backend';
 import { remoteFlags } from './remoteFlags';
 
 /** Feature flags: GET / with the client, distribution and environment in the query gives flag key to value. */
-export function createFlags(): Backend {
+export function createFlags() {
   const answer =
     (flags: unknown): Respond =>
     ({ method, path, query }) => {
@@ -11,5 +11,7 @@ export function createFlags(): Backend {
       const isForWallet = client === 'mobile' && distribution === 'main' && environment === 'prod';
       return isForWallet ? { body: flags } : { status: 400, body: { error: 'No flags for this client' } };
     };
-  return { normal: answer(remoteFlags), empty: answer({}), wrong: answer(['assetsUnifyState']) };
+  return {
+    scenarios: { normal: answer(remoteFlags), empty: answer({}), wrong: answer(['assetsUnifyState']) },
+  } satisfies Backend;
 }

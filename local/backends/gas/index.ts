@@ -15,7 +15,7 @@ type Level = keyof typeof LEVELS;
  * What gas costs on a chain now: GET /networks/<chain id>/suggestedGasFees, and /gasPrices for chains with one price.
  * Amounts are decimal texts in gwei.
  */
-export function createGas({ worldUrl }: Surroundings): Backend {
+export function createGas({ worldUrl }: Surroundings) {
   const answer =
     (readPrices: (chainUrl: string) => Promise<Prices>): Respond =>
     async ({ method, path }) => {
@@ -25,15 +25,17 @@ export function createGas({ worldUrl }: Surroundings): Backend {
       return { body: question === 'gasPrices' ? toGasPrices(prices) : toSuggestedGasFees(prices) };
     };
   return {
-    normal: answer(readPricesOfChain),
-    empty: () => ({ status: 404, body: { error: 'Chain is not supported' } }),
-    wrong: () => ({ body: { low: {}, medium: 7 } }),
-    /** A rush: everything costs a hundred times as much. */
-    rush: answer(async (chainUrl) => {
-      const { baseFeeWei, tipWei } = await readPricesOfChain(chainUrl);
-      return { baseFeeWei: baseFeeWei * 100n, tipWei: tipWei * 100n };
-    }),
-  };
+    scenarios: {
+      normal: answer(readPricesOfChain),
+      empty: () => ({ status: 404, body: { error: 'Chain is not supported' } }),
+      wrong: () => ({ body: { low: {}, medium: 7 } }),
+      /** A rush: everything costs a hundred times as much. */
+      rush: answer(async (chainUrl) => {
+        const { baseFeeWei, tipWei } = await readPricesOfChain(chainUrl);
+        return { baseFeeWei: baseFeeWei * 100n, tipWei: tipWei * 100n };
+      }),
+    },
+  } satisfies Backend;
 }
 
 async function readPricesOfChain(chainUrl: string): Promise<Prices> {

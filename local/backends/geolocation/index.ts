@@ -1,16 +1,18 @@
 import { type Backend, notFound, type Respond } from '../backend';
 
 /** Tells where its caller is: GET / gives `{country, region}`. */
-export function createGeolocation(): Backend {
+export function createGeolocation() {
   const at =
     (place: object): Respond =>
     ({ method, path }) =>
       method === 'GET' && path === '/' ? { body: place } : notFound;
   return {
-    normal: at({ country: 'US', region: 'NY' }),
-    empty: at({}),
-    wrong: at({ country: 7, region: ['NY'] }),
-    /** A country without a region, and in Asia. */
-    japan: at({ country: 'JP' }),
-  };
+    scenarios: {
+      normal: at({ country: 'US', region: 'NY' }),
+      empty: at({}),
+      wrong: at({ country: 7, region: ['NY'] }),
+      /** A country without a region, and in Asia. */
+      japan: at({ country: 'JP' }),
+    },
+  } satisfies Backend;
 }

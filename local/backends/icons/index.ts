@@ -6,14 +6,16 @@ const ASSETS = '/api/v2/tokenIcons/assets/';
 const ETHER = '/app/images/eth-logo-new.png';
 
 /** Pictures of the coins and of the tokens that the chains begin with: GET <ASSETS><asset id with slashes>.png. */
-export function createIcons(): Backend {
+export function createIcons() {
   const answer =
     (draw: (symbol: string) => Uint8Array): Respond =>
     ({ path }) => {
       const symbol = path === ETHER ? 'ETH' : findSymbol(toAssetId(path));
       return symbol ? { headers: { 'content-type': 'image/png' }, body: draw(symbol) } : notFound;
     };
-  return { normal: answer(drawMark), empty: () => notFound, wrong: answer((symbol) => Buffer.from(symbol)) };
+  return {
+    scenarios: { normal: answer(drawMark), empty: () => notFound, wrong: answer((symbol) => Buffer.from(symbol)) },
+  } satisfies Backend;
 }
 
 export function findIconUrl({ worldUrl }: Surroundings, assetId: string): string | undefined {

@@ -45,10 +45,10 @@ export const dollarRates: Readonly<Record<string, number>> = {
 /** `swing` says how far the price wanders. */
 export type Market = { id: string; price: number; swing: number };
 
-export function findMarket(assetId: string): Market | undefined {
-  const symbol = findSymbol(assetId);
-  if (!symbol || !(symbol in dollarPrices)) return undefined;
-  const price = dollarPrices[symbol as keyof typeof dollarPrices];
+export function findMarket(assetId: string, prices: Readonly<Record<string, number>>): Market | undefined {
+  const symbol = findSymbol(assetId) ?? '';
+  const price = prices[symbol];
+  if (!price) return undefined;
   return { id: symbol.toLowerCase(), price, swing: symbol.includes('USD') ? 0.002 : 1 };
 }
 

@@ -15,7 +15,7 @@ const REASON_BY_SELECTOR: Record<string, string> = {
 };
 
 /** Whether a request is known theft: POST /validate/<hex chain id> with the JSON-RPC request. */
-export function createSecurityAlerts(): Backend {
+export function createSecurityAlerts() {
   const answer =
     (judge: (request: Request) => Answer | Promise<Answer>): Respond =>
     ({ method, path, body }) => {
@@ -26,12 +26,14 @@ export function createSecurityAlerts(): Backend {
         : { status: 400, body: { error: 'Expected a request' } };
     };
   return {
-    normal: answer(judgeByAddresses),
-    empty: answer(() => verdict('Benign')),
-    wrong: () => ({ body: { result_type: 7 } }),
-    /** Everything is theft. */
-    malicious: answer((request) => verdict('Malicious', toReason(request))),
-  };
+    scenarios: {
+      normal: answer(judgeByAddresses),
+      empty: answer(() => verdict('Benign')),
+      wrong: () => ({ body: { result_type: 7 } }),
+      /** Everything is theft. */
+      malicious: answer((request) => verdict('Malicious', toReason(request))),
+    },
+  } satisfies Backend;
 }
 
 async function judgeByAddresses(request: Request): Promise<Answer> {

@@ -12,7 +12,7 @@ type Request = Omit<SimulationRequest, 'getSimulationConfig'>;
 type Overrides = NonNullable<Request['overrides']>;
 
 /** What transactions would do: POST /<chain id> with `{transactions, overrides, blockOverrides, withCallTrace ...}`. */
-export function createSimulation({ worldUrl }: Surroundings): Backend {
+export function createSimulation({ worldUrl }: Surroundings) {
   const answer =
     (simulate: (chainUrl: string, request: Request) => Promise<SimulationResponse>): Respond =>
     async ({ method, path, body }) => {
@@ -23,14 +23,16 @@ export function createSimulation({ worldUrl }: Surroundings): Backend {
       return { body: await simulate(`${worldUrl}/control/chains/${chainId}`, request) };
     };
   return {
-    normal: answer(simulateOnChain),
-    empty: answer(async () => ({ transactions: [] })),
-    wrong: () => ({ body: { transactions: [{ gasLimit: 21000 }] } }),
-    /** Every transaction would be undone. */
-    reverting: answer(async (_, { transactions }) => ({
-      transactions: transactions.map(() => ({ error: 'execution reverted', return: '0x' })),
-    })),
-  };
+    scenarios: {
+      normal: answer(simulateOnChain),
+      empty: answer(async () => ({ transactions: [] })),
+      wrong: () => ({ body: { transactions: [{ gasLimit: 21000 }] } }),
+      /** Every transaction would be undone. */
+      reverting: answer(async (_, { transactions }) => ({
+        transactions: transactions.map(() => ({ error: 'execution reverted', return: '0x' })),
+      })),
+    },
+  } satisfies Backend;
 }
 
 async function simulateOnChain(chainUrl: string, request: Request): Promise<SimulationResponse> {

@@ -8,7 +8,7 @@ import { readList, route } from '../route';
 type ListedToken = { address: string; assetId: string; symbol: string; name?: string };
 
 /** Lists the fungible tokens that are deployed on the main networks, and finds them by name or address. */
-export function createTokens(world: Surroundings): Backend {
+export function createTokens(world: Surroundings) {
   const listDeployed = async (chainId: number) => {
     if (!mainNetworks.some((network) => network.chainId === chainId)) return [];
     const { tokens } = await readChainIndex(world, { chainId });
@@ -18,10 +18,12 @@ export function createTokens(world: Surroundings): Backend {
     });
   };
   return {
-    normal: answerFrom(listDeployed),
-    empty: answerFrom(async () => []),
-    wrong: answerFrom(async (chainId) => (await listDeployed(chainId)).map((token) => ({ ...token, decimals: -1 }))),
-  };
+    scenarios: {
+      normal: answerFrom(listDeployed),
+      empty: answerFrom(async () => []),
+      wrong: answerFrom(async (chainId) => (await listDeployed(chainId)).map((token) => ({ ...token, decimals: -1 }))),
+    },
+  } satisfies Backend;
 }
 
 function answerFrom(list: (chainId: number) => Promise<ListedToken[]>) {

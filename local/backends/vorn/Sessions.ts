@@ -19,13 +19,15 @@ export class Sessions {
   readonly #byAccessToken = new Map<unknown, { wallet: string; expiresAt: number }>();
   readonly #byRefreshToken = new Map<unknown, VornWalletSession>();
 
+  constructor(readonly now: () => number) {}
+
   begin({ wallet, chainId, inviterWallet }: Record<string, unknown>, domain: string) {
     if (chainId !== VORN_CHAIN_ID) throw new Refusal(400, 'UNSUPPORTED_CHAIN');
     const address = readAddress(wallet);
     const inviter = inviterWallet === undefined ? undefined : readAddress(inviterWallet);
     if (inviter === address) throw new Refusal(422, Code.SelfInvite);
 
-    const expiresAt = Date.now() + NONCE_LIFETIME_MS;
+    const expiresAt = this.now() + NONCE_LIFETIME_MS;
     const message = createSiweMessage({
       domain,
       address,
@@ -44,7 +46,7 @@ export class Sessions {
   async verify({ nonceId, message, signature }: Record<string, unknown>): Promise<SignIn> {
     const signIn = this.#signIns.get(nonceId);
     this.#signIns.delete(nonceId);
-    if (!signIn || signIn.expiresAt < Date.now() || message !== signIn.message || !isHex(signature))
+    if (!signIn || signIn.expiresAt < this.now() || message !== signIn.message || !isHex(signature))
       throw unauthorized();
     const signer = await recoverMessageAddress({ message: signIn.message, signature }).catch(() => undefined);
     if (signer !== signIn.wallet) throw unauthorized();
@@ -61,7 +63,7 @@ export class Sessions {
       tokenType: 'Bearer',
       expiresIn: ACCESS_SECONDS,
     };
-    this.#byAccessToken.set(session.accessToken, { wallet, expiresAt: Date.now() + ACCESS_SECONDS * 1000 });
+    this.#byAccessToken.set(session.accessToken, { wallet, expiresAt: this.now() + ACCESS_SECONDS * 1000 });
     this.#byRefreshToken.set(session.refreshToken, session);
     return session;
   }
@@ -76,7 +78,7 @@ export class Sessions {
 
   walletOf(bearer: string | undefined): string {
     const access = this.#byAccessToken.get(bearer);
-    if (!access || access.expiresAt < Date.now()) throw unauthorized();
+    if (!access || access.expiresAt < this.now()) throw unauthorized();
     return access.wallet;
   }
 }

@@ -12,14 +12,14 @@ type Call = { body: Record<string, unknown>; query: Record<string, string>; bear
 type Endpoints = Record<string, (call: Call) => unknown>;
 
 /** The VORN back end: sign-in, the referral tree and the public configuration. Accounts outlast a change of scenario. */
-export function createVorn({ worldUrl }: Surroundings): Backend {
-  const sessions = new Sessions();
+export function createVorn({ worldUrl, now }: Surroundings) {
+  const sessions = new Sessions(now);
   const tree = new ReferralTree();
 
   const endpointsFor = (mode: VornReferralMode): Endpoints => ({
     'GET /public/config': () => readPublicConfig(worldUrl, mode === 'REQUIRED'),
-    'GET /public/market-prices/VORN/history': ({ query }) => priceSeries('history', Number(query.days)),
-    'GET /public/market-prices/VORN/candles': ({ query }) => priceSeries('candles', Number(query.days)),
+    'GET /public/market-prices/VORN/history': ({ query }) => priceSeries('history', Number(query.days), now()),
+    'GET /public/market-prices/VORN/candles': ({ query }) => priceSeries('candles', Number(query.days), now()),
     'GET /referrals/config': () => referralConfig(mode),
     'GET /referrals/me': ({ bearer }) => ({
       ...tree.describe(sessions.walletOf(bearer)),
@@ -43,30 +43,33 @@ export function createVorn({ worldUrl }: Surroundings): Backend {
   const refuse = (refusal: Refusal) => () => Promise.reject(refusal);
 
   return {
-    normal: play('OPTIONAL'),
-    empty: play('OPTIONAL', {
-      'GET /public/market-prices/VORN/history': () => [],
-      'GET /public/market-prices/VORN/candles': () => [],
-    }),
-    wrong: () => ({ body: { data: { chainId: 'ten' } } }),
-    required: play('REQUIRED'),
-    'default-root': play('OPTIONAL_DEFAULT_ROOT'),
-    /** No inviter is good enough. */
-    refusing: play('REQUIRED', {
-      'POST /auth/siwe/nonce': ({ body, host }) => {
-        if (body.inviterWallet) throw new Refusal(422, VornReferralErrorCode.InviterNotEligible);
-        return sessions.begin(body, host);
-      },
-    }),
-    /** Wants a signature under the sign-in to another site. */
-    hostile: play('OPTIONAL', { 'POST /auth/siwe/nonce': ({ body }) => sessions.begin(body, 'exchange.example') }),
-    /** Accepts no session any more. */
-    unauthorized: play('OPTIONAL', {
-      'GET /referrals/me': refuse(unauthorized()),
-      'POST /auth/refresh': refuse(unauthorized()),
-    }),
-    missing: (request) => answer({}, request),
-  };
+    scenarios: {
+      normal: play('OPTIONAL'),
+      empty: play('OPTIONAL', {
+        'GET /public/market-prices/VORN/history': () => [],
+        'GET /public/market-prices/VORN/candles': () => [],
+      }),
+      wrong: () => ({ body: { data: { chainId: 'ten' } } }),
+      required: play('REQUIRED'),
+      'default-root': play('OPTIONAL_DEFAULT_ROOT'),
+      /** No inviter is good enough. */
+      refusing: play('REQUIRED', {
+        'POST /auth/siwe/nonce': ({ body, host }) => {
+          if (body.inviterWallet) throw new Refusal(422, VornReferralErrorCode.InviterNotEligible);
+          return sessions.begin(body, host);
+        },
+      }),
+      /** Wants a signature under the sign-in to another site. */
+      hostile: play('OPTIONAL', { 'POST /auth/siwe/nonce': ({ body }) => sessions.begin(body, 'exchange.example') }),
+      /** Accepts no session any more. */
+      unauthorized: play('OPTIONAL', {
+        'GET /referrals/me': refuse(unauthorized()),
+        'POST /auth/refresh': refuse(unauthorized()),
+      }),
+      missing: (request) => answer({}, request),
+    },
+    notes: () => ({ 'An inviter for a new wallet': VORN_ROOT_WALLET }),
+  } satisfies Backend;
 }
 
 async function answer(endpoints: Endpoints, { method, path, query, headers, body }: BackendRequest): Promise<Answer> {

@@ -1,4 +1,4 @@
-import { type Address, parseEther, parseUnits } from 'viem';
+import { isAddress, parseEther, parseUnits } from 'viem';
 import { connectToChain } from './connectToChain';
 import { MAIN_CHAIN_ID } from './networks';
 import { BANK, tokens } from './tokens';
@@ -6,12 +6,19 @@ import { BANK, tokens } from './tokens';
 const COINS = '5';
 const DOLLARS = '1000';
 
-/** The bank pays an account its first coins and a token on the local Ethereum. Gives what was paid, in words. */
-export async function fundAccount({ worldUrl, address }: { worldUrl: string; address: Address }): Promise<string> {
+/** The bank pays an account its first coins and a token on the local Ethereum. */
+export async function payOnEthereum({
+  worldUrl,
+  address,
+}: {
+  worldUrl: string;
+  address: string;
+}): Promise<string | undefined> {
+  if (!isAddress(address)) return undefined;
   const chain = connectToChain({ worldUrl, chainId: MAIN_CHAIN_ID });
   const { dollar } = tokens;
   // A payment and not a balance set by hand, so that the account's history shows it. The mint's block takes it along.
   await chain.sendTransaction({ account: BANK, to: address, value: parseEther(COINS) });
   await chain.mint({ token: dollar.address, to: address, amount: parseUnits(DOLLARS, dollar.decimals) });
-  return `${COINS} ETH and ${DOLLARS} ${dollar.symbol}`;
+  return `${COINS} ETH and ${DOLLARS} ${dollar.symbol} on Ethereum`;
 }

@@ -1,0 +1,51 @@
+import { extname } from 'node:path';
+import * as v from 'valibot';
+import { type Answer, type Backend, command, notFound, type Respond } from '../backend';
+import { type Content, cidOf, isFile } from './content';
+import { pinned } from './pinned';
+
+const TYPES: Record<string, string> = {
+  '.css': 'text/css',
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript',
+  '.json': 'application/json',
+  '.mp4': 'video/mp4',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.webm': 'video/webm',
+};
+
+/** A gateway: GET /<cid>/<path>, and each id also on an origin of its own, <cid>.ipfs.localhost. */
+export function createIpfs() {
+  const contents = new Map(Object.entries(pinned));
+  const add = (content: Content) => {
+    const cid = cidOf(content);
+    contents.set(cid, content);
+    return cid;
+  };
+  const normal: Respond = ({ path, site }) => {
+    const [cid = '', ...steps] = `${site ?? ''}${path}`.split('/').filter(Boolean).map(decodeURIComponent);
+    return find(contents.get(cid), steps);
+  };
+  return {
+    scenarios: { normal, empty: () => notFound, wrong: () => ({ body: 'Not what this id stands for' }) },
+    pages: normal,
+    commands: {
+      /** A text, or texts by file name. Gives the id. */
+      add: command({
+        input: v.object({ content: v.union([v.string(), v.record(v.string(), v.string())]) }),
+        run: ({ content }) => add(content),
+      }),
+    },
+  } satisfies Backend;
+}
+
+function find(content: Content | undefined, steps: string[], name = ''): Answer {
+  if (content === undefined) return notFound;
+  if (isFile(content)) {
+    const type = TYPES[extname(name)];
+    return steps.length > 0 ? notFound : { headers: type ? { 'content-type': type } : {}, body: content };
+  }
+  const [step = 'index.html', ...rest] = steps;
+  return Object.hasOwn(content, step) ? find(content[step], rest, step) : notFound;
+}
