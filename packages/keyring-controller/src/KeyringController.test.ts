@@ -18,6 +18,7 @@ import {
   type HdKeyringV2,
   isKeyringNotFoundError,
   isMoneyKeyring,
+  type Keyring,
   KeyringController,
   type KeyringControllerActions,
   type KeyringControllerEvents,
@@ -49,6 +50,7 @@ function setUp({ state, types }: { state?: Partial<KeyringControllerState>; type
   }
   const onUnreadableKeyring = vi.fn();
   const failing = { ...encryptor };
+  const built: Keyring[] = [];
   const controller: KeyringController = new KeyringController({
     messenger: root.createChild('KeyringController'),
     state,
@@ -57,11 +59,16 @@ function setUp({ state, types }: { state?: Partial<KeyringControllerState>; type
     keyringBuilders: createLocalKeyringBuilders({
       crypto,
       getSeed: (id) => controller.withKeyringV2Unsafe({ id }, async ({ keyring }) => (keyring as HdKeyringV2).seed),
-    }).filter(({ type }) => !types || types.includes(type)),
+    })
+      .filter(({ type }) => !types || types.includes(type))
+      .map((builder) => {
+        const build = () => built[built.push(builder()) - 1]!;
+        return Object.assign(build, { type: builder.type });
+      }),
     keyringV2Builders: createLocalKeyringV2Builders(),
     onUnreadableKeyring,
   });
-  return { root, controller, heard, encryptor: failing, onUnreadableKeyring };
+  return { root, built, controller, heard, encryptor: failing, onUnreadableKeyring };
 }
 
 async function setUpWallet() {
@@ -69,6 +76,20 @@ async function setUpWallet() {
   await wallet.controller.createNewVaultAndRestore(PASSWORD, PHRASE);
   const [primary] = wallet.controller.state.keyrings;
   return { ...wallet, primaryId: primary!.metadata.id };
+}
+
+/** The addresses for which any keyring that was ever built still signs, once for each such keyring. */
+async function listSigners(built: Keyring[]): Promise<string[]> {
+  const signers: string[] = [];
+  for (const keyring of built) {
+    for (const address of await keyring.getAccounts()) {
+      await keyring.signPersonalMessage!(address, 'hi').then(
+        () => signers.push(address),
+        () => {},
+      );
+    }
+  }
+  return signers;
 }
 
 const listAccounts = ({ state }: KeyringController) => state.keyrings.map(({ accounts }) => accounts);
@@ -260,6 +281,11 @@ describe('changing keyrings', () => {
       message: 'not a valid private key',
     },
     {
+      what: 'a new wallet has no password',
+      change: (controller: KeyringController) => controller.createNewVaultAndRestore('', OTHER_PHRASE),
+      message: 'needs a password',
+    },
+    {
       what: 'nobody holds the address to remove',
       change: (controller: KeyringController) => controller.removeAccount(THIRD!),
       message: 'No keyring holds this address',
@@ -271,6 +297,7 @@ describe('changing keyrings', () => {
     await expect(change(controller, wallet)).rejects.toThrow(message);
     expect(controller.state).toBe(before);
     expect(heard).toEqual(['unlock: true']);
+    expect(await listSigners(wallet.built)).toEqual([FIRST]);
 
     // What failed must not come along with the next change either.
     wallet.encryptor.encryptWithKey = encryptor.encryptWithKey;
@@ -311,7 +338,9 @@ describe('changing keyrings', () => {
     const { id } = await controller.addNewKeyring(KeyringTypes.hd, { mnemonic: OTHER_PHRASE, numberOfAccounts: 1 });
     await controller.addNewKeyring(KeyringTypes.money, { entropySource: id });
     const [, [other] = []] = listAccounts(controller);
+    const removed = (await controller.getKeyringForAccount(other!)) as HdKeyring;
     await controller.removeAccount(other!);
+    expect(() => removed.mnemonic).toThrow('locked');
     expect(listAccounts(controller)).toEqual([[FIRST]]);
     // One that waits for its first account is not an emptied one.
     await controller.addNewKeyring(KeyringTypes.hd, { mnemonic: OTHER_PHRASE });

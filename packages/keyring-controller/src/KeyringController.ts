@@ -69,6 +69,8 @@ export class KeyringController
   readonly #onUnreadableKeyring: (type: string) => void;
   readonly #lock = new Mutex();
   readonly #views = new WeakMap<Keyring, KeyringV2>();
+  /** Every keyring that may still have secrets. */
+  readonly #built = new Set<Keyring>();
   #held: readonly HeldKeyring[] = [];
   /** The exported key of the vault while the wallet is open. */
   #vaultKey: string | undefined;
@@ -131,20 +133,20 @@ export class KeyringController
   }
 
   submitPassword(password: string): Promise<void> {
-    return this.#lock.run(async () => {
+    return this.#inTurn(async () => {
       const { vault, exportedKeyString } = await this.#encryptor.decryptWithDetail(password, this.#getVault());
       await this.#open(vault, exportedKeyString);
     });
   }
 
   submitEncryptionKey(encryptionKey: string): Promise<void> {
-    return this.#lock.run(async () => {
+    return this.#inTurn(async () => {
       await this.#open(await this.#decryptWithKey(encryptionKey), encryptionKey);
     });
   }
 
   setLocked(): Promise<void> {
-    return this.#lock.run(async () => {
+    return this.#inTurn(async () => {
       this.#wipe();
       if (!this.state.isUnlocked) return;
       this.update((state) => {
@@ -160,7 +162,7 @@ export class KeyringController
   }
 
   changePassword(newPassword: string): Promise<void> {
-    return this.#lock.run(async () => {
+    return this.#inTurn(async () => {
       this.#requireUnlocked();
       const content = await this.#serialize(this.#held);
       const { vault, exportedKeyString } = await this.#encryptWithPassword(newPassword, content);
@@ -187,7 +189,7 @@ export class KeyringController
 
   /** Forgets the wallet for good. Nothing but its recovery phrase brings it back. */
   deleteVault(): Promise<void> {
-    return this.#lock.run(async () => {
+    return this.#inTurn(async () => {
       const { isUnlocked } = this.state;
       this.#wipe();
       this.update(() => ({ isUnlocked: false, keyrings: [] }));
@@ -218,7 +220,7 @@ export class KeyringController
   }
 
   persistAllKeyrings(): Promise<void> {
-    return this.#lock.run(async () => {
+    return this.#inTurn(async () => {
       this.#requireUnlocked();
       await this.#store(this.#held, await this.#serialize(this.#held));
     });
@@ -349,16 +351,31 @@ export class KeyringController
     super.destroy();
   }
 
-  // Letting go of the keyrings is not enough: whoever was handed one could go on signing with it.
   #wipe(): void {
-    for (const { keyring } of this.#list()) keyring.wipe?.();
-    this.#held = [];
     this.#vaultKey = undefined;
+    this.#wipeUnheld();
+  }
+
+  // Letting go of a keyring is not enough: whoever was handed one could go on signing with it.
+  #wipeUnheld(): void {
+    // An operation that outlived `destroy` may have put keyrings back.
+    if (!this.#vaultKey) this.#held = [];
+    const held = new Set(this.#list().map(({ keyring }) => keyring));
+    for (const keyring of this.#built) {
+      if (held.has(keyring)) continue;
+      this.#built.delete(keyring);
+      keyring.wipe?.();
+    }
+  }
+
+  /** One operation at a time. What it has refused, removed, replaced or rolled back is wiped before anybody hears of its end. */
+  #inTurn<Result>(operation: () => Promise<Result>): Promise<Result> {
+    return this.#lock.run(() => operation().finally(() => this.#wipeUnheld()));
   }
 
   /** Runs an operation that may change keyrings. The change is stored as a whole, or undone as a whole. */
   #change<Result>(operation: () => Promise<Result>): Promise<Result> {
-    return this.#lock.run(async () => {
+    return this.#inTurn(async () => {
       this.#requireUnlocked();
       const held = this.#held;
       const before = await this.#serialize(held);
@@ -422,7 +439,7 @@ export class KeyringController
   }
 
   async #createVault(password: string, mnemonic: MnemonicBytes): Promise<void> {
-    await this.#lock.run(async () => {
+    await this.#inTurn(async () => {
       const keyring = await this.#build(KeyringTypes.hd, { mnemonic, numberOfAccounts: 1 });
       const held = [{ keyring, metadata: this.#createMetadata() }];
       const { vault, exportedKeyString } = await this.#encryptWithPassword(password, await this.#serialize(held));
@@ -449,7 +466,6 @@ export class KeyringController
     vaultKey: string;
   }): Promise<void> {
     const keyrings = await describe(held);
-    this.#wipe();
     this.#held = held;
     this.#vaultKey = vaultKey;
     this.update((state) => {
@@ -494,6 +510,7 @@ export class KeyringController
     const builder = this.#keyringBuilders.find((candidate) => candidate.type === type);
     if (!builder) throw new KeyringControllerError(`No keyring of type ${type} can be built`, 'unknown-keyring-type');
     const keyring = builder();
+    this.#built.add(keyring);
     if (data !== undefined) await keyring.deserialize(data);
     return keyring;
   }

@@ -80,7 +80,7 @@ export type Keyring = {
   /** Takes what `serialize` gave, or the options with which a new keyring is added. */
   deserialize(data: unknown): Promise<void>;
   getAccounts(): Promise<string[]>;
-  /** Forgets its secrets for good, when the wallet closes. */
+  /** Forgets its secrets for good, when the wallet closes or goes on without it. */
   wipe?(): void;
   addAccounts?(count: number): Promise<string[]>;
   removeAccount?(address: string): void | Promise<void>;

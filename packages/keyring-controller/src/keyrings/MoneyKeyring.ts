@@ -55,6 +55,11 @@ export class MoneyKeyring extends LocalKeyring {
     this.#address = undefined;
   }
 
+  /** It has no secret of its own, but could still ask for the seed. */
+  wipe(): void {
+    this.#address = undefined;
+  }
+
   protected async copyPrivateKey(address: string): Promise<Uint8Array> {
     findByAddress(this.#listAccounts(), address);
     return copyNodeKey(await this.#deriveAccount(this.#entropySource), address);
