@@ -9,13 +9,14 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import { SecureCredentialStore } from '~/core/SecureCredentialStore';
 import { strings } from '~/locales/i18n';
 import { fileStorage } from '~/platform/file-storage';
+import { secureStorage } from '~/platform/secure-storage';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { clearPhone } from '~/test/clearPhone';
 import { type StartedWallet, startWallet } from '~/test/startWallet';
 import { watchForSecrets } from '~/test/watchForSecrets';
 import { alerts } from '~/util/alert';
 import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
-import { Authentication, AuthenticationError } from './index';
+import { Authentication, AuthenticationError, doesPasswordMatch } from './index';
 
 vi.mock('~/core/Encryptor', async (importActual) => {
   const { encryptorFactory } = await importActual<typeof import('~/core/Encryptor')>();
@@ -154,6 +155,36 @@ describe('locking', () => {
     await Authentication.lockApp();
     expect(await SecureCredentialStore.getStoredType()).toBeUndefined();
     await expect(Authentication.reauthenticate('')).rejects.toThrow('PASSWORD_NOT_SET_WITH_BIOMETRICS: ');
+  });
+});
+
+describe('a password that opens nothing by itself', () => {
+  const isStored = () => secureStorage.has('wallet-password');
+
+  it.each([AuthenticationType.PASSWORD, AuthenticationType.UNKNOWN])('is not stored under "%s"', async (type) => {
+    await restore(BIOMETRIC);
+    await Authentication.storePassword(PASSWORD, type);
+    expect(await isStored()).toBe(false);
+    const matches = await Promise.all([PASSWORD, PASSWORD.toUpperCase()].map(doesPasswordMatch));
+    expect(matches.map(({ valid }) => valid)).toEqual([true, false]);
+  });
+
+  it.each([AuthenticationType.PASSWORD, undefined])('is erased when it is found under the type %s', async (type) => {
+    await restore();
+    await Authentication.lockApp();
+    await secureStorage.write('wallet-password', PASSWORD);
+    if (type) await secureStorage.write('wallet-password-type', type);
+    await expect(Authentication.unlockWallet()).rejects.toThrow();
+    expect(await isStored()).toBe(false);
+  });
+
+  it.each([
+    { type: REMEMBER_ME, stays: false },
+    { type: BIOMETRIC, stays: true },
+  ])('is what a lock that ends "remember me" makes of $type: it stays $stays', async ({ type, stays }) => {
+    await restore(type);
+    await Authentication.lockApp({ reset: false, allowRememberMe: false });
+    expect(await isStored()).toBe(stays);
   });
 });
 

@@ -82,7 +82,7 @@ export class AuthenticationService {
     await clearVornSessions();
   }
 
-  /** Keeps the password on the phone, to be released as the type says. */
+  /** Keeps the password on the phone, to be released as the type says. One that is to be typed is not kept. */
   async storePassword(password: string, type: AuthenticationType, fallbackToPassword = false): Promise<void> {
     try {
       await SecureCredentialStore.setGenericPassword(password, type);
@@ -265,7 +265,9 @@ export class AuthenticationService {
   }: LockOptions = {}): Promise<void> {
     const { store } = ReduxService;
     if (allowRememberMe === false) store.dispatch(setAllowLoginWithRememberMe(false));
-    const steps = [() => this.#lockVaults(), ...(reset ? [() => this.resetPassword()] : [])];
+    const steps = [() => this.#lockVaults()];
+    if (reset) steps.push(() => this.resetPassword());
+    else if (allowRememberMe === false) steps.push(() => SecureCredentialStore.forgetRememberedPassword());
     const failures: unknown[] = [];
     for (const step of steps) await step().catch((error) => failures.push(error));
     this.authData = { currentAuthType: AuthenticationType.UNKNOWN };

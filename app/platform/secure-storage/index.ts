@@ -9,10 +9,11 @@ export {
   type SecureStorageErrorCode,
 } from './types';
 
+// On Android the library takes "current set" for "any": its keys are of a kind that outlives a new enrolment.
 const ACCESS_CONTROL = {
-  biometrics: Keychain.ACCESS_CONTROL.BIOMETRY_CURRENT_SET,
+  biometrics: Keychain.ACCESS_CONTROL.BIOMETRY_ANY,
   passcode: Keychain.ACCESS_CONTROL.DEVICE_PASSCODE,
-  'biometrics-or-passcode': Keychain.ACCESS_CONTROL.BIOMETRY_CURRENT_SET_OR_DEVICE_PASSCODE,
+  'biometrics-or-passcode': Keychain.ACCESS_CONTROL.BIOMETRY_ANY_OR_DEVICE_PASSCODE,
 } as const;
 
 export const secureStorage: SecureStorage = {

@@ -1,4 +1,7 @@
-/** What the device asks of its owner before it hands out a secret. */
+/**
+ * What the device asks of its owner before it hands out a secret. 'biometrics' is any finger or face that the device
+ * knows at that moment, also one that was enrolled later.
+ */
 export type SecretRelease = 'none' | 'biometrics' | 'passcode' | 'biometrics-or-passcode';
 
 export type ReleasePrompt = {
@@ -23,7 +26,7 @@ export type SecureStorage = {
  * - cancelled: the owner closed the prompt
  * - locked: the device refuses for now, as after too many wrong attempts
  * - unsupported: the device cannot enforce the asked release
- * - invalidated: the device has destroyed the key; the secret has to be stored anew
+ * - invalidated: the device has destroyed the key, as when its lock is taken away; the secret has to be stored anew
  * - failed: the storage itself did not work; nothing is known about the secret
  */
 export type SecureStorageErrorCode = 'cancelled' | 'locked' | 'unsupported' | 'invalidated' | 'failed';

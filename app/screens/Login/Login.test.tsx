@@ -45,6 +45,7 @@ it('turns a wrong password away without a report, and opens with the right one',
 
 it.each([true, false])('offers "remember me" to those who had it, and keeps to the answer %s', async (isWanted) => {
   await SecureCredentialStore.setGenericPassword(password, AuthenticationType.REMEMBER_ME);
+  await SecureCredentialStore.forgetRememberedPassword();
   await renderApp();
   const rememberMe = page.getByRole('switch', { name: 'Remember me' });
   await expect.element(rememberMe).not.toBeChecked();
@@ -53,7 +54,7 @@ it.each([true, false])('offers "remember me" to those who had it, and keeps to t
   await expectRoute(RouteNames.WALLET_VIEW);
   const type = isWanted ? AuthenticationType.REMEMBER_ME : AuthenticationType.PASSWORD;
   expect([await SecureCredentialStore.getStoredType(), (await Authentication.getType()).currentAuthType]).toEqual([
-    type,
+    isWanted ? type : undefined,
     type,
   ]);
 });

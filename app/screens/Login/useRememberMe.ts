@@ -17,9 +17,8 @@ export function useRememberMe() {
   const [isWanted, setIsWanted] = useState(isAllowed);
 
   useEffect(() => {
-    SecureCredentialStore.getStoredType().then(
-      (type) => setIsOffered(type === AuthenticationType.REMEMBER_ME),
-      (error) => AppLogger.error(error, 'The phone did not tell how the password is kept'),
+    SecureCredentialStore.wasRemembered().then(setIsOffered, (error) =>
+      AppLogger.error(error, 'The phone did not tell how the password is kept'),
     );
   }, []);
 
