@@ -3,13 +3,14 @@ import { DEFAULT_LOCK_TIMEOUT, MIN_LOCK_TIMEOUT_IN_FRONT, NEVER_LOCK } from '~/c
 import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { type AppPhase, appState } from '~/platform/app-state';
+import { steadyClock } from '~/platform/steady-clock';
 import { selectLockTime } from '~/selectors/settings';
 import { AppLogger } from '~/util/logger';
 
 /** Locks the wallet when the app has been in the background, or untouched in front, for the user's lock time. */
 class AppLockManagerClass {
   #stop: (() => void) | undefined;
-  #leftAt: number | undefined;
+  #leftAt: { wallMs: number; steadyMs: number } | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   /** For each time the wallet has opened: the time until it locks begins. */
@@ -46,19 +47,20 @@ class AppLockManagerClass {
     // The phone's own question for the passcode may cover the app while it is being unlocked. That is no absence.
     if (!EngineHolder.isUnlocked || this.#leftAt !== undefined) return;
     clearTimeout(this.#timer);
-    this.#leftAt = Date.now();
+    this.#leftAt = { wallMs: Date.now(), steadyMs: steadyClock.now() };
     const lockTime = getLockTime();
     if (lockTime === 0) this.#lock();
     else if (lockTime !== NEVER_LOCK) this.#timer = setTimeout(() => this.#lock(), lockTime);
   }
 
-  // Timers sleep in the background, so the clock decides. One that was set back tells nothing of the time away.
+  // Timers sleep in the background, so the clocks decide. Whoever finds the phone can set the wall clock to any time.
   #comeBack(): void {
     if (this.#leftAt === undefined) return;
-    const away = Date.now() - this.#leftAt;
+    const wallMs = Date.now() - this.#leftAt.wallMs;
+    const awayMs = Math.max(wallMs, steadyClock.now() - this.#leftAt.steadyMs);
     const lockTime = getLockTime();
     this.#forget();
-    if (lockTime !== NEVER_LOCK && (away >= lockTime || away < 0)) this.#lock();
+    if (lockTime !== NEVER_LOCK && (awayMs >= lockTime || wallMs < 0)) this.#lock();
     else this.noteUse();
   }
 

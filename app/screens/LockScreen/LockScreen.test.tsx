@@ -12,6 +12,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { simulatedPhone } from '~/platform/simulated-phone';
+import { steadyClock } from '~/platform/steady-clock';
 import { AccountsMenuSelectorsIDs as MenuIDs } from '~/screens/Menu/testIds';
 import { selectIsUnlocked } from '~/selectors/keyringController';
 import { expectRoute, getRouteName, renderSignedInApp, submitPassword } from '~/test/renderApp';
@@ -127,6 +128,24 @@ it('locks a wallet that lies untouched in front, unless the user chose never', a
   vi.useRealTimers();
   await expectRoute(RouteNames.ONBOARDING.LOGIN);
   expect(EngineHolder.isUnlocked).toBe(false);
+});
+
+it('counts the time away also when the clock was set back to a moment after leaving', async () => {
+  const { store } = await renderSignedInApp();
+  store.dispatch(setLockTime(60_000));
+  const lock = vi.spyOn(EngineHolder.context.KeyringController, 'setLocked');
+  const now = vi.spyOn(steadyClock, 'now');
+  for (const [awayMs, locks] of [
+    [59_000, 0],
+    [60_000, 1],
+  ] as const) {
+    now.mockReturnValue(0);
+    simulatedPhone.set({ appPhase: 'background' });
+    now.mockReturnValue(awayMs);
+    simulatedPhone.set({ appPhase: 'active' });
+    expect(lock).toHaveBeenCalledTimes(locks);
+  }
+  await expectRoute(RouteNames.ONBOARDING.LOGIN);
 });
 
 it('places the mark on whole points', () => {
