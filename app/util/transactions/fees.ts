@@ -6,7 +6,7 @@ import { readHex } from './readHex';
 
 /** True when the sender cannot afford the transaction at a fee that is so many times as high. */
 export function validateTransactionActionBalance(
-  { txParams }: Pick<TransactionMeta, 'txParams'>,
+  { layer1GasFee, txParams }: Pick<TransactionMeta, 'layer1GasFee' | 'txParams'>,
   rate: string,
   accounts: Record<string, { balance: string }>,
 ): boolean {
@@ -15,7 +15,9 @@ export function validateTransactionActionBalance(
     const balanceWei = BigInt(accounts[toChecksumAddress(from)]!.balance);
     const priceWei = BigInt((isEIP1559Transaction(txParams) ? maxFeePerGas : gasPrice)!);
     const tenths = BigInt(Math.round(Number(rate) * 10));
-    return balanceWei < ((priceWei * tenths) / 10n) * BigInt(gas!) + BigInt(value ?? '0x0');
+    return (
+      balanceWei < ((priceWei * tenths) / 10n) * BigInt(gas!) + BigInt(layer1GasFee ?? '0x0') + BigInt(value ?? '0x0')
+    );
   } catch {
     return false;
   }

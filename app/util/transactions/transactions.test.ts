@@ -87,6 +87,7 @@ describe('fees', () => {
     const txParams = { from: address.toLowerCase(), gas: '0x5208', gasPrice: '0x2540be400', value: '0x0' } as never;
     const accounts = { [address]: { balance: `0x${(balance * 10n ** 9n).toString(16)}` } };
     expect(validateTransactionActionBalance({ txParams }, '1.1', accounts)).toBe(isLacking);
+    expect(validateTransactionActionBalance({ txParams, layer1GasFee: '0x1' }, '1.1', accounts)).toBe(true);
     expect(validateTransactionActionBalance({ txParams }, '1.1', {})).toBe(false);
   });
 

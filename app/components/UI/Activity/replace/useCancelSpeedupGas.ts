@@ -23,5 +23,8 @@ export function useCancelSpeedupGas(transaction: TransactionMeta, isCancel: bool
   const bump = market.isPending ? undefined : getBumpParamsForCancelSpeedup(transaction, isCancel, market.data);
   if (!bump) return undefined;
   const replacement = { ...txParams, ...bump.gasValues, value: isCancel ? ('0x0' as const) : txParams.value };
-  return { ...bump, canPay: !validateTransactionActionBalance({ txParams: replacement }, '1', accounts) };
+  return {
+    ...bump,
+    canPay: !validateTransactionActionBalance({ ...transaction, txParams: replacement }, '1', accounts),
+  };
 }
