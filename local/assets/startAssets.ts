@@ -60,7 +60,7 @@ export function startAssets({ worldUrl, accounts, settings: given, fetchFunction
   root.delegate({
     messenger: networkMessenger,
     actions: ['RemoteFeatureFlagController:getState'],
-    events: ['RemoteFeatureFlagController:stateChange'],
+    events: ['ConnectivityController:stateChange', 'RemoteFeatureFlagController:stateChange'],
   });
   root.delegate({ messenger, actions: ACTIONS, events: EVENTS });
 

@@ -4,6 +4,7 @@ import {
   type ApprovalControllerActions,
   type ApprovalControllerMessenger,
 } from '@nembra/approval-controller';
+import type { ConnectivityControllerEvents } from '@nembra/connectivity-controller';
 import { type FetchFunction, Messenger } from '@nembra/controller-host';
 import {
   GasFeeController,
@@ -59,6 +60,7 @@ type Events =
   | AccountActivityEvents
   | GasFeeControllerEvents
   | KeyringControllerEvents
+  | ConnectivityControllerEvents
   | NetworkControllerEvents
   | RemoteFeatureFlagControllerEvents
   | TransactionControllerEvents;
@@ -126,7 +128,7 @@ export function startWallet({ worldUrl, keyring, disk, flags = {}, fetchFunction
   root.delegate({
     messenger: networkMessenger,
     actions: ['RemoteFeatureFlagController:getState'],
-    events: ['RemoteFeatureFlagController:stateChange'],
+    events: ['ConnectivityController:stateChange', 'RemoteFeatureFlagController:stateChange'],
   });
   root.delegate({
     messenger: gasFeeMessenger,

@@ -97,3 +97,10 @@ it('leaves a failing service alone for a while, then probes it', async () => {
   vi.advanceTimersByTime(1_000);
   expect(await policy.execute(async () => 'up')).toBe('up');
 });
+
+it('tries a service again when the clock was set back during its break', async () => {
+  const policy = createServicePolicy({ maxRetries: 0, maxConsecutiveFailures: 1 });
+  await expect(policy.execute(() => Promise.reject(new Error('down')))).rejects.toThrow('down');
+  vi.setSystemTime(Date.now() - 3_600_000);
+  expect(await policy.execute(async () => 'up')).toBe('up');
+});

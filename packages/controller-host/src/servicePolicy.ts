@@ -1,4 +1,5 @@
 import { HttpError } from './http';
+import { isYoungerThan } from './isYoungerThan';
 import { wait } from './wait';
 
 export type ServicePolicyOptions = {
@@ -45,17 +46,19 @@ export function createServicePolicy({
   const breakListeners = createListeners<{ error: unknown }>();
   const degradedListeners = createListeners<{ error?: unknown; durationMs: number }>();
   let failuresInARow = 0;
-  let openUntil = 0;
+  let openedAt: number | undefined;
 
   async function attemptOnce<Result>(task: () => Promise<Result>): Promise<Result> {
-    if (Date.now() < openUntil) throw new BrokenCircuitError();
-    // The first task after the break is the probe; the others still wait for its answer.
-    if (openUntil > 0) openUntil = Date.now() + circuitBreakDurationMs;
+    if (openedAt !== undefined) {
+      if (isYoungerThan(circuitBreakDurationMs, openedAt)) throw new BrokenCircuitError();
+      // The first task after the break is the probe; the others still wait for its answer.
+      openedAt = Date.now();
+    }
     const startedAt = Date.now();
     try {
       const result = await task();
       failuresInARow = 0;
-      openUntil = 0;
+      openedAt = undefined;
       const durationMs = Date.now() - startedAt;
       if (durationMs > degradedThresholdMs) degradedListeners.tell({ durationMs });
       return result;
@@ -63,12 +66,12 @@ export function createServicePolicy({
       if (!retryFilterPolicy(error)) {
         // The service did answer.
         failuresInARow = 0;
-        openUntil = 0;
+        openedAt = undefined;
         throw error;
       }
       failuresInARow += 1;
       if (failuresInARow >= maxConsecutiveFailures) {
-        openUntil = Date.now() + circuitBreakDurationMs;
+        openedAt = Date.now();
         if (failuresInARow === maxConsecutiveFailures) breakListeners.tell({ error });
       }
       throw error;

@@ -13,6 +13,7 @@ function setUp() {
   ethereum.rpcEndpoints.push({ type: RpcEndpointType.Custom, url: 'https://own.example', networkClientId: 'own' });
   ethereum.defaultRpcEndpointIndex = 1;
   const connectivity = { connectivityStatus: 'online' as 'online' | 'offline' };
+  const lookupNetwork = vi.fn();
   const updateNetwork = vi.fn();
   const setActiveNetwork = vi.fn();
 
@@ -20,6 +21,7 @@ function setUp() {
   root.answer({
     'NetworkController:getState': () => networks,
     'NetworkController:getNetworkConfigurationByChainId': (id) => networks.networkConfigurationsByChainId[id],
+    'NetworkController:lookupNetwork': lookupNetwork,
     'NetworkController:updateNetwork': updateNetwork,
     'NetworkController:setActiveNetwork': setActiveNetwork,
     'ConnectivityController:getState': () => connectivity,
@@ -34,6 +36,7 @@ function setUp() {
       actions: [
         'NetworkController:getState',
         'NetworkController:getNetworkConfigurationByChainId',
+        'NetworkController:lookupNetwork',
         'NetworkController:updateNetwork',
         'NetworkController:setActiveNetwork',
         'ConnectivityController:getState',
@@ -56,6 +59,7 @@ function setUp() {
     root,
     controller,
     networks,
+    lookupNetwork,
     updateNetwork,
     setActiveNetwork,
     status: () => controller.state.networkConnectionBannerStatus,
@@ -127,4 +131,13 @@ it.each([
   await controller.switchToDefaultNodaraRpcEndpoint('0x1');
   expect(updateNetwork).toHaveBeenCalledWith('0x1', expect.objectContaining({ defaultRpcEndpointIndex: 0 }));
   expect(setActiveNetwork.mock.calls).toEqual(calls);
+});
+
+it('has a failed network looked up at once and again, until it answers', async () => {
+  const { lookupNetwork, setStatuses } = setUp();
+  setStatuses({ 'base-mainnet': 'unknown' });
+  await clock.advance(10_000);
+  setStatuses({ 'base-mainnet': 'available' });
+  await clock.advance(60_000);
+  expect(lookupNetwork.mock.calls).toEqual([['base-mainnet'], ['base-mainnet']]);
 });

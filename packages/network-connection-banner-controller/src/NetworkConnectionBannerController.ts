@@ -13,6 +13,7 @@ import type {
 /** Also covers the first look at a newly selected network, whose status is unknown until then. */
 export const DEFAULT_DEGRADED_BANNER_TIMEOUT = 5_000;
 export const DEFAULT_UNAVAILABLE_BANNER_TIMEOUT = 30_000;
+const LOOK_AGAIN_MS = 10_000;
 
 export const getDefaultNetworkConnectionBannerControllerState = (): NetworkConnectionBannerControllerState => ({
   networkConnectionBannerStatus: 'available',
@@ -45,6 +46,7 @@ export class NetworkConnectionBannerController
   readonly #conditions = { isUnlocked: false, isUiOpen: false };
   #isStarted = false;
   #tracked: FailedNetwork | undefined;
+  #lookTimer: ReturnType<typeof setInterval> | undefined;
   #timers: ReturnType<typeof setTimeout>[] = [];
 
   constructor({ messenger, isNodaraUrl }: NetworkConnectionBannerControllerOptions) {
@@ -108,6 +110,15 @@ export class NetworkConnectionBannerController
       setTimeout(() => this.#show('degraded'), DEFAULT_DEGRADED_BANNER_TIMEOUT),
       setTimeout(() => this.#show('unavailable'), DEFAULT_UNAVAILABLE_BANNER_TIMEOUT),
     ];
+    // The verdict may be from an earlier run, and nobody else may ever ask this node again.
+    this.#lookTimer = setInterval(() => this.#lookAgain(failed), LOOK_AGAIN_MS);
+    this.#lookAgain(failed);
+  }
+
+  #lookAgain({ networkClientId }: FailedNetwork): void {
+    const isSelected = networkClientId === this.messenger.call('NetworkController:getState').selectedNetworkClientId;
+    // Only a look at the selected network as such tells that it is no longer blocked.
+    void this.messenger.call('NetworkController:lookupNetwork', isSelected ? undefined : networkClientId);
   }
 
   #findFailedNetwork(): FailedNetwork | undefined {
@@ -134,6 +145,7 @@ export class NetworkConnectionBannerController
   }
 
   #clearTimers(): void {
+    clearInterval(this.#lookTimer);
     for (const timer of this.#timers.splice(0)) clearTimeout(timer);
   }
 

@@ -1,4 +1,5 @@
-import type { NetworkConfiguration } from '@nembra/primitives';
+import { wait } from '@nembra/controller-host';
+import { type NetworkConfiguration, ZERO_ADDRESS } from '@nembra/primitives';
 import { stopClock, TEST_TIME, TestRootMessenger, type TestRootMessengerOf } from '@nembra/test-kit';
 import { describe, expect, it, vi } from 'vitest';
 import {
@@ -36,7 +37,10 @@ function setUp({
   });
   const root: TestRootMessengerOf<NetworkControllerMessenger> = new TestRootMessenger();
   const controller = new NetworkController({
-    messenger: root.createChild('NetworkController', { events: ['RemoteFeatureFlagController:stateChange'] }),
+    messenger: root.createChild('NetworkController', {
+      actions: ['ConnectivityController:getState'],
+      events: ['ConnectivityController:stateChange', 'RemoteFeatureFlagController:stateChange'],
+    }),
     nodaraProjectId: 'key',
     nodeUrlForm,
     getRpcServiceOptions: () => ({ fetchFunction, retryDelaysMs: [] }),
@@ -202,6 +206,27 @@ describe('the status', () => {
     });
   });
 
+  it('is not blamed on a node while the phone is offline, and is looked up again when the line is back', async () => {
+    const dead = { error: { code: -32001, message: 'no' } };
+    const nodes: Record<string, object> = { 'mainnet.nodes.test': newBlock, 'base-mainnet.nodes.test': dead };
+    const { root, controller } = setUp({ nodes });
+    const connectivity = { connectivityStatus: 'online' as 'online' | 'offline' };
+    root.answer({ 'ConnectivityController:getState': () => connectivity });
+    const readStatuses = () => Object.values(controller.state.networksMetadata).map(({ status }) => status);
+    controller.init();
+    await Promise.all([controller.lookupNetwork(), controller.lookupNetwork('base-mainnet')]);
+
+    connectivity.connectivityStatus = 'offline';
+    nodes['mainnet.nodes.test'] = dead;
+    await controller.lookupNetwork();
+    expect(readStatuses()).toEqual([NetworkStatus.Available, NetworkStatus.Unavailable]);
+
+    connectivity.connectivityStatus = 'online';
+    nodes['base-mainnet.nodes.test'] = newBlock;
+    root.publishAs('ConnectivityController:stateChange', connectivity, []);
+    await vi.waitFor(() => expect(readStatuses()).toEqual([NetworkStatus.Available, NetworkStatus.Available]));
+  });
+
   it('is looked up only under names that the node provider has', async () => {
     const { controller } = setUp({ nodes: { 'sepolia.nodes.test': newBlock } });
     controller.init();
@@ -209,5 +234,56 @@ describe('the status', () => {
     await expect(controller.setProviderType('nowhere')).rejects.toThrow('Unknown Nodara provider type "nowhere".');
     await controller.setProviderType('sepolia');
     expect(controller.state.selectedNetworkClientId).toBe('sepolia');
+  });
+});
+
+it('tells of a switch while the client that is about to go is still there', async () => {
+  const { root, controller } = setUp({ nodes: { 'mine.test': newBlock, 'other.test': newBlock } });
+  controller.init();
+  const id = controller.addNetwork(custom).rpcEndpoints[0]!.networkClientId;
+  await controller.setActiveNetwork(id);
+  const found: boolean[] = [];
+  root.subscribe('NetworkController:networkWillChange', () => found.push(id in controller.getNetworkClientRegistry()));
+  await controller.updateNetwork(custom.chainId, {
+    ...custom,
+    rpcEndpoints: [{ type: 'custom', url: 'https://other.test' }],
+  });
+  expect(found).toEqual([true]);
+});
+
+describe('a read of the latest block', () => {
+  /** Every balance is the number of the block at which it is read; an answer is on its way for 100 ms. */
+  function setUpNode() {
+    const node = { block: '0x1' };
+    const fetchFunction = async (_url: string, init?: RequestInit) => {
+      const { method, params } = JSON.parse(String(init?.body));
+      if (method === 'eth_blockNumber') return Response.json({ result: node.block });
+      const result = params[1] === 'latest' ? node.block : params[1];
+      await wait(100);
+      return Response.json({ result });
+    };
+    const { controller } = setUp({ getRpcServiceOptions: () => ({ fetchFunction }) });
+    const { blockTracker, provider } = controller.getNetworkClientById('mainnet');
+    const read = () => provider.request({ method: 'eth_getBalance', params: [ZERO_ADDRESS, 'latest'] });
+    return { blockTracker, node, read };
+  }
+
+  it('does not share the answer that is on its way for the block before', async () => {
+    const { blockTracker, node, read } = setUpNode();
+    const early = read();
+    await clock.advance(50);
+    node.block = '0x2';
+    await blockTracker.checkForLatestBlock();
+    const late = read();
+    await clock.advance(200);
+    expect([await early, await late, await read()]).toEqual(['0x1', '0x2', '0x2']);
+  });
+
+  it('follows the chain after the clock was set back', async () => {
+    const { blockTracker, node } = setUpNode();
+    await blockTracker.getLatestBlock();
+    node.block = '0x2';
+    vi.setSystemTime(Date.now() - 3_600_000);
+    expect(await blockTracker.getLatestBlock()).toBe('0x2');
   });
 });

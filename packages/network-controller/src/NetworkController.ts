@@ -122,6 +122,7 @@ export class NetworkController
     messenger.subscribe('RemoteFeatureFlagController:stateChange', ({ remoteFeatureFlags }) =>
       this.#setRpcFailoverMode(getRpcFailoverMode(remoteFeatureFlags)),
     );
+    messenger.subscribe('ConnectivityController:stateChange', () => this.#lookUpFailed());
   }
 
   init(): void {
@@ -192,6 +193,8 @@ export class NetworkController
         getDefaultNetworkClientId(configuration))
       : undefined;
 
+    // Whoever hears it may still use the client that is selected.
+    if (replacement !== undefined) this.messenger.publish('NetworkController:networkWillChange', this.state);
     const removedClients = this.#unregisterClients(changes.removed);
     this.#registerClients(changes.added, fields.chainId);
     const store = (state: Draft<NetworkState>): undefined => {
@@ -224,6 +227,7 @@ export class NetworkController
 
   async setActiveNetwork(networkClientId: NetworkClientId): Promise<void> {
     this.getNetworkClientById(networkClientId);
+    this.messenger.publish('NetworkController:networkWillChange', this.state);
     this.#switchTo(networkClientId);
     await withTimeLimit(this.lookupNetwork(), SWITCH_PATIENCE_MS, () => undefined);
   }
@@ -246,6 +250,8 @@ export class NetworkController
     const isOvertaken = !networkClientId && selectionCount !== this.#selectionCount;
     // A network that was removed or changed meanwhile has another client or none.
     if (isOvertaken || this.#findClient(id) !== client) return;
+    // Without a line nothing is learnt about a node.
+    if (networkStatus !== NetworkStatus.Available && this.#isOffline()) return;
 
     this.update((state) => {
       const entry = ensureMetadata(state, id);
@@ -300,7 +306,6 @@ export class NetworkController
   }
 
   #switchTo(networkClientId: NetworkClientId, change?: (state: Draft<NetworkState>) => void): void {
-    this.messenger.publish('NetworkController:networkWillChange', this.state);
     this.#applySelection(networkClientId, change);
     this.messenger.publish('NetworkController:networkDidChange', this.state);
   }
@@ -375,6 +380,14 @@ export class NetworkController
         onEndpointUnavailable: (url, error) => this.#reportUnavailableEndpoint(url, chainId, error),
       });
       this.#clients[configuration.type].set(endpoint.networkClientId, client);
+    }
+  }
+
+  /** The phone notices late that its line is gone, and what failed until then was blamed on the nodes. */
+  #lookUpFailed(): void {
+    if (this.#isOffline()) return;
+    for (const [networkClientId, { status }] of Object.entries(this.state.networksMetadata)) {
+      if (status !== NetworkStatus.Available) void this.#lookUpAgain(networkClientId);
     }
   }
 

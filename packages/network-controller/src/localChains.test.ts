@@ -1,3 +1,4 @@
+import type { ConnectivityControllerEvents } from '@nembra/connectivity-controller';
 import {
   getDefaultNetworkControllerState,
   type NetworkClient,
@@ -51,14 +52,14 @@ function setUp({
 }: Partial<NetworkControllerOptions> & { flags?: Record<string, boolean> } = {}) {
   const root = new TestRootMessenger<
     NetworkControllerActions | RemoteFeatureFlagControllerActions,
-    NetworkControllerEvents | RemoteFeatureFlagControllerEvents
+    ConnectivityControllerEvents | NetworkControllerEvents | RemoteFeatureFlagControllerEvents
   >();
   root.answer({ 'RemoteFeatureFlagController:getState': () => flagsState(flags) });
   const nodeUrlForm = `${world.url}/chains/{network}/v3/{key}`;
   const controller = new NetworkController({
     messenger: root.createChild('NetworkController', {
       actions: ['RemoteFeatureFlagController:getState'],
-      events: ['RemoteFeatureFlagController:stateChange'],
+      events: ['ConnectivityController:stateChange', 'RemoteFeatureFlagController:stateChange'],
     }) as unknown as NetworkControllerMessenger,
     nodaraProjectId: 'test-key',
     nodeUrlForm,

@@ -1,5 +1,5 @@
 import type { AnalyticsControllerActions } from '@nembra/analytics-controller';
-import type { ConnectivityControllerActions } from '@nembra/connectivity-controller';
+import type { ConnectivityControllerActions, ConnectivityControllerEvents } from '@nembra/connectivity-controller';
 import type {
   ActionsOf,
   ControllerGetStateAction,
@@ -104,7 +104,7 @@ export type NetworkControllerMethods = {
   setActiveNetwork(networkClientId: NetworkClientId): Promise<void>;
   /** Selects one of the node provider's networks by its name. */
   setProviderType(type: string): Promise<void>;
-  /** Finds out anew whether a network answers; the selected one when none is named. Never fails. */
+  /** Finds out anew whether a network answers; the selected one when none is named. Never fails, and blames no node while the phone is offline. */
   lookupNetwork(networkClientId?: NetworkClientId): Promise<void>;
   /** Nothing when the network does not tell. */
   getEIP1559Compatibility(networkClientId?: NetworkClientId): Promise<boolean | undefined>;
@@ -139,5 +139,5 @@ export type NetworkControllerMessenger = Messenger<
   | AnalyticsControllerActions
   | ConnectivityControllerActions
   | RemoteFeatureFlagControllerActions,
-  NetworkControllerEvents | RemoteFeatureFlagControllerEvents
+  NetworkControllerEvents | ConnectivityControllerEvents | RemoteFeatureFlagControllerEvents
 >;

@@ -1,3 +1,4 @@
+import { isYoungerThan } from '@nembra/controller-host';
 import { type Hex, isHex } from '@nembra/primitives';
 import type { BlockTracker, Provider } from '../types';
 import { Listeners } from './Listeners';
@@ -34,7 +35,7 @@ export class PollingBlockTracker implements BlockTracker {
   }
 
   async getLatestBlock(): Promise<Hex> {
-    const isFresh = this.#current && Date.now() - this.#current.seenAt < this.#pollingInterval;
+    const isFresh = this.#current && isYoungerThan(this.#pollingInterval, this.#current.seenAt);
     return this.#current && isFresh ? this.#current.number : this.checkForLatestBlock();
   }
 
@@ -81,7 +82,7 @@ export class PollingBlockTracker implements BlockTracker {
     if (number !== undefined && newSince !== undefined) {
       const isBehind = BigInt(blockNumber) < BigInt(number);
       // One of the provider's nodes may lag behind the others; a chain that was reset stays behind.
-      const isReset = now - newSince > 2 * this.#pollingInterval;
+      const isReset = !isYoungerThan(2 * this.#pollingInterval, newSince);
       if (blockNumber === number || (isBehind && !isReset)) {
         this.#current = { number, newSince, seenAt: now };
         return;

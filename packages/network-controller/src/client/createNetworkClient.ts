@@ -49,13 +49,14 @@ export function createNetworkClient({
   const inflightCache = createInflightCacheMiddleware();
   const blockReference = createBlockReferenceMiddleware(blockTracker);
   const inspector = createBlockTrackerInspectorMiddleware(blockTracker);
+  // A read is tied to its block before any cache sees it: "latest" means another block from one moment to the next.
   const middlewares =
     configuration.type === NetworkClientType.Nodara
       ? [
           createNetworkAndChainIdMiddleware(configuration.chainId),
+          blockReference,
           blockCache,
           inflightCache,
-          blockReference,
           createRetryOnEmptyMiddleware(blockTracker, bareProvider),
           inspector,
           sendOut,

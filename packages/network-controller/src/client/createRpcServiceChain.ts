@@ -95,7 +95,7 @@ export function createRpcServiceChain(options: RpcServiceChainOptions): RpcServi
         }
       }
     }
-    setAvailable(false);
+    if (!serviceOf(options.primaryEndpointUrl).isOffline()) setAvailable(false);
     throw failure;
   }
 

@@ -50,7 +50,7 @@ export function createBlockCacheMiddleware(blockTracker: PollingBlockTracker): M
   const answers = new Map<string, unknown>();
   return async (request, next) => {
     const block = blockOf(request);
-    if (!isTiedToSeenBlock(request) || (block !== 'latest' && !isHex(block))) return next(request);
+    if (!isTiedToSeenBlock(request) || !isHex(block)) return next(request);
 
     const latestBlock = await blockTracker.getLatestBlock();
     if (latestBlock !== cachedBlock) {

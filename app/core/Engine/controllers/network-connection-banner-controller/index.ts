@@ -27,6 +27,7 @@ export function getNetworkConnectionBannerControllerMessenger(
     actions: [
       'NetworkController:getState',
       'NetworkController:getNetworkConfigurationByChainId',
+      'NetworkController:lookupNetwork',
       'NetworkController:updateNetwork',
       'NetworkController:setActiveNetwork',
       'NetworkEnablementController:getState',

@@ -35,7 +35,7 @@ function getNetworkControllerMessenger(parent: RootMessenger): NetworkController
       'ConnectivityController:getState',
       'RemoteFeatureFlagController:getState',
     ],
-    events: ['RemoteFeatureFlagController:stateChange'],
+    events: ['ConnectivityController:stateChange', 'RemoteFeatureFlagController:stateChange'],
   });
   return messenger;
 }
