@@ -83,7 +83,7 @@ describe('opening', () => {
     await restore(type);
     const accounts = await Engine.context.KeyringController.getAccounts();
     expect(getState().security.osAuthEnabled).toBe(opens);
-    expect((await Authentication.getType()).currentAuthType).toBe(type === REMEMBER_ME ? 'password' : type);
+    expect((await Authentication.getType()).currentAuthType).toBe(opens ? type : 'password');
     await restart();
     const opening = Authentication.unlockWallet();
     if (!opens) await expect(opening).rejects.toThrow('User not authenticated');
