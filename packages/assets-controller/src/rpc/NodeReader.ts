@@ -3,7 +3,8 @@ import type { Hex } from '@nembra/primitives';
 
 /** The two questions that reading assets needs. The answers are unchecked. */
 export type NodeReader = {
-  call(call: { to: Hex; data: Hex }): Promise<unknown>;
+  /** Without `to`, the data is run as code. */
+  call(call: { to?: Hex; data: Hex }): Promise<unknown>;
   getBalance(address: Hex): Promise<unknown>;
 };
 

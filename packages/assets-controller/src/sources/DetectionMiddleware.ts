@@ -2,7 +2,7 @@ import { type CaipChainId, type InternalAccount, isStakingContractAssetId, keysO
 import { log } from '../log';
 import { getAccountsOnChain } from '../requests';
 import { mergeDataResponses } from '../responses';
-import { readBalances } from '../rpc/multicall';
+import { readBalances, siftBalances } from '../rpc/multicall';
 import type { AssetsControllerState, DataResponse } from '../types';
 import { fetchWithTimeout } from '../waiting';
 import type { ChainNodes } from './ChainNodes';
@@ -18,6 +18,7 @@ export type DetectionOptions = {
 };
 
 const TIMEOUT_MS = 15_000;
+/** More candidates than these are sifted first: on a chain without an aggregator each would be a request. */
 const MOST_SINGLE_CALLS = 100;
 
 /** Where a request wants it, looks on the nodes for listed tokens that its accounts are not known to hold. Never fails. */
@@ -53,8 +54,11 @@ export class DetectionMiddleware {
         .map((assetId) => ({ account, assetId })),
     );
     const node = await nodes.open(chainId);
-    const amounts = await readBalances(node, candidates.map(toQuestion), { maxSingleCalls: MOST_SINGLE_CALLS });
-    const found = candidates.filter((_, index) => amounts[index]);
+    const mayBeHeld =
+      candidates.length > MOST_SINGLE_CALLS ? await siftBalances(node, candidates.map(toQuestion)) : undefined;
+    const likely = candidates.filter((_, index) => mayBeHeld?.[index] ?? true);
+    const amounts = await readBalances(node, likely.map(toQuestion));
+    const found = likely.filter((_, index) => amounts[index]);
     if (found.length === 0) return {};
     log('Detected new tokens', { count: found.length });
     const assetsInfo = Object.fromEntries(found.map(({ assetId }) => [assetId, stored[assetId] ?? listed[assetId]!]));
