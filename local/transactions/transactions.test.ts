@@ -8,6 +8,7 @@ import { crypto } from '~/platform/crypto';
 import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, tokens } from '..';
 import { remoteFlags } from '../backends/flags/remoteFlags';
 import { readContract } from '../chain/contracts';
+import { deployBait } from '../chain/deployBait';
 import { openKeyring, payment, startWallet, type TestWalletInUse, type WalletOptions } from './startWallet';
 
 const recipient = '0x1111111111111111111111111111111111111111';
@@ -116,6 +117,20 @@ describe('a transaction on its way', () => {
     const balance = { address: tokens.dollar.address, abi: erc20Abi, functionName: 'balanceOf' } as const;
     expect(await chain.readContract({ ...balance, args: [from] })).toBe(380n);
   });
+
+  it('is not said to bring tokens that a contract hands over only while it is asked', async () => {
+    const from = nextAccount();
+    const { abi, address: to } = await deployBait(chain, tokens.dollar.address);
+    const wallet = start();
+    const data = encodeFunctionData({ abi, functionName: 'claim', args: [from] });
+    const { transactionMeta } = await wallet.transactions.addTransaction(
+      { from, to, data },
+      { networkClientId: 'mainnet' },
+    );
+    await expect
+      .poll(() => wallet.read(transactionMeta.id)?.simulationData?.tokenBalanceChanges, { timeout: 5_000 })
+      .toMatchObject([{ difference: '0x1' }, { address: tokens.dollar.address.toLowerCase(), difference: '0x1' }]);
+  }, 30_000);
 
   it('creates a contract', async () => {
     const from = nextAccount();

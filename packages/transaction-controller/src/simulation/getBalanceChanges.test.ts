@@ -55,15 +55,8 @@ it('tells what leaves although an item was burned, whatever the case of the addr
   const { simulationData, bodies } = await simulate(
     [
       { transactions: [trace({ logs: [tokenSent, itemBurned] })] },
-      {
-        transactions: [
-          { return: word(20n) },
-          { return: word(BigInt(SENDER)) },
-          {},
-          { return: word(15n) },
-          { error: 'execution reverted', return: '0x' },
-        ],
-      },
+      { transactions: [{ return: word(20n) }, {}, { return: word(15n) }] },
+      { transactions: [{ return: word(BigInt(SENDER)) }, {}, { error: 'execution reverted', return: '0x' }] },
     ],
     { from },
   );
@@ -87,7 +80,20 @@ it('tells what leaves although an item was burned, whatever the case of the addr
       isDecrease: true,
     },
   ]);
-  expect(bodies[1]?.transactions).toHaveLength(5);
+  expect(bodies).toHaveLength(3);
+});
+
+it.each([
+  { name: 'a fee that the token does not log', after: 14n, difference: '0x6' },
+  { name: 'less than the logs take', after: 16n },
+  { name: 'no change where the logs take something', after: 20n },
+])('tells a balance that shows $name as the difference $difference', async ({ after, difference }) => {
+  const { simulationData } = await simulate([
+    { transactions: [trace({ logs: [tokenSent] })] },
+    { transactions: [{ return: word(20n) }, {}, { return: word(after) }] },
+  ]);
+  expect(simulationData.tokenBalanceChanges[0]?.difference).toBe(difference);
+  expect(simulationData.error?.code).toBe(difference ? undefined : 'simulation-failed');
 });
 
 it.each([
@@ -115,6 +121,14 @@ it.each([
     name: 'a reverted transaction',
     responses: [{ transactions: [{ error: 'execution reverted: no' }] }],
     code: 'reverted',
+  },
+  {
+    name: 'a transaction that fails only between the questions',
+    responses: [
+      { transactions: [trace({ logs: [tokenSent] })] },
+      { transactions: [{ return: word(20n) }, { error: 'out of gas' }, { return: word(10n) }] },
+    ],
+    code: 'simulation-failed',
   },
   { name: 'a service that is down', responses: [new Error('down')], code: 'simulation-failed' },
   {

@@ -14,6 +14,7 @@ import type { NetworkRequest } from '../utils/network';
 import { extractCallTraceErrors, extractRootRevert, sumNativeTransfers } from './callTrace';
 import { SimulationError, SimulationInvalidResponseError, SimulationRevertedError } from './errors';
 import { getEvents, getEventTokenIds, type TokenEvent } from './events';
+import { getBestLoggedChange } from './getBestLoggedChange';
 import { getNativeBalance } from './nativeBalance';
 import {
   type GetSimulationConfig,
@@ -160,6 +161,9 @@ const BALANCE_ABI = parseAbi(['function balanceOf(address owner) view returns (u
 const BALANCE_OF_ID_ABI = parseAbi(['function balanceOf(address owner, uint256 id) view returns (uint256)']);
 const OWNER_ABI = parseAbi(['function ownerOf(uint256 tokenId) view returns (address)']);
 
+const MOST_CONTRACTS = 32;
+const MOST_BALANCES_IN_CONTRACT = 500;
+
 type BalanceKey = { address: Hex; standard: SimulationTokenStandard; id?: Hex };
 type BalanceQueries = Map<BalanceKey, SimulatedTransaction>;
 
@@ -199,7 +203,27 @@ function isMintedItem({ tokenStandard, args }: TokenEvent): boolean {
   return tokenStandard === SimulationTokenStandard.erc721 && args.from === zeroAddress;
 }
 
+/**
+ * A question runs the token's code, which can move other tokens. So each contract is asked in a trial run of its own,
+ * where it can lie about nothing but itself.
+ */
 export async function getTokenBalanceChanges(
+  request: BalanceChangesRequest,
+  events: TokenEvent[],
+): Promise<TokenBalanceChange[]> {
+  const { from } = request.txParams;
+  const eventsByContract = new Map<string, TokenEvent[]>();
+  for (const event of events.filter(({ args }) => isSameHex(args.from, from) || isSameHex(args.to, from))) {
+    const address = event.contractAddress.toLowerCase();
+    if (!eventsByContract.has(address)) eventsByContract.set(address, []);
+    eventsByContract.get(address)?.push(event);
+  }
+  if (eventsByContract.size > MOST_CONTRACTS) throw new SimulationError('Too many tokens move');
+  const changes = await Promise.all([...eventsByContract.values()].map((own) => getChangesInContract(request, own)));
+  return changes.flat();
+}
+
+async function getChangesInContract(
   request: BalanceChangesRequest,
   events: TokenEvent[],
 ): Promise<TokenBalanceChange[]> {
@@ -207,6 +231,7 @@ export async function getTokenBalanceChanges(
   const { before, after } = getTokenBalanceTransactions(request, events);
   projectLogger('Generated balance transactions', [...after.keys()]);
   if (after.size === 0) return [];
+  if (after.size > MOST_BALANCES_IN_CONTRACT) throw new SimulationError('Too many tokens move');
 
   const response = await baseRequest({ request, before: [...before.values()], after: [...after.values()] });
   projectLogger('Balance simulation response', response);
@@ -214,11 +239,19 @@ export async function getTokenBalanceChanges(
   const firstAfter = before.size + countCalls(request);
   if (results.length !== firstAfter + after.size) throw new SimulationInvalidResponseError();
 
+  // What the questions found around a transaction that failed is not what it does.
+  const failure = results.slice(before.size, firstAfter).find(({ error }) => error)?.error;
+  if (failure) throw new SimulationError(failure);
+
   const previousResults = new Map([...before.keys()].map((key, index) => [key, results[index]!]));
   return [...after.keys()].flatMap((key, index) => {
     const previousResult = previousResults.get(key);
     const previous = previousResult ? getAmountFromBalanceTransactionResult(from, key, previousResult) : '0x0';
     const next = getAmountFromBalanceTransactionResult(from, key, results[firstAfter + index]!);
+    // A contract can tell the run with the questions from the one with the logs, and be generous in one of them.
+    if (BigInt(next) - BigInt(previous) > getBestLoggedChange(events, { owner: from, id: key.id })) {
+      throw new SimulationError(`The balance of token ${key.address} contradicts its logs`);
+    }
     const change = getSimulationBalanceChange(previous, next);
     return change ? [{ ...key, ...change }] : [];
   });
