@@ -9,6 +9,8 @@ import { RootNavigator } from '~/navigation/RootNavigator';
 import { ConfirmRoot } from '~/screens/Confirmations';
 import { GlobalAlert } from '~/screens/Dialogs';
 import { LostVaultScreen, StartupFailedScreen } from '~/screens/Startup';
+import { selectAlert } from '~/selectors/alert';
+import { selectHasPendingApproval } from '~/selectors/approvalController';
 import { selectStartupFailure } from '~/selectors/user';
 import type { AppStore } from '~/store/types';
 
@@ -23,11 +25,11 @@ export function App({ store }: { store: AppStore }) {
         <NavigationRoot>
           <UIMessengerProvider value={uiMessenger}>
             <RootNavigator />
-            <ConfirmRoot />
+            <Requests />
           </UIMessengerProvider>
         </NavigationRoot>
       </View>
-      <GlobalAlert />
+      <Alert />
       <StartupFailure />
     </AppProviders>
   );
@@ -36,6 +38,15 @@ export function App({ store }: { store: AppStore }) {
 function noteUse(): false {
   AppLockManager.noteUse();
   return false;
+}
+
+// These three keep their rooms from running until there is something to show.
+function Requests() {
+  return useSelector(selectHasPendingApproval) ? <ConfirmRoot /> : null;
+}
+
+function Alert() {
+  return useSelector(selectAlert).isVisible ? <GlobalAlert /> : null;
 }
 
 function StartupFailure() {

@@ -9,3 +9,5 @@ export const selectApprovalFlows = (state: RootState) => state.engine.background
 /** The one that has waited longest, so that a new request never takes the place of what the user is reading. */
 export const selectCurrentApproval = (state: RootState): ApprovalRequest | undefined =>
   Object.values(selectPendingApprovals(state) ?? {})[0];
+
+export const selectHasPendingApproval = (state: RootState) => selectCurrentApproval(state) !== undefined;

@@ -1,9 +1,9 @@
 import { RouteNames } from '~/navigation/routes';
 import type { ScreenEntry, ScreenTable } from '~/util/navigation/createStack';
+import { confirmationScreenOptions } from '~/util/navigation/nativeStackOptions';
 import { Confirm } from './Confirm';
-import { EMPTY_NAV_HEADER } from './routing/useEmptyNavHeaderForConfirmations';
 
-const screen: ScreenEntry = { getComponent: () => Confirm, options: EMPTY_NAV_HEADER };
+const screen: ScreenEntry = { getComponent: () => Confirm, options: confirmationScreenOptions };
 
 /** They stand in the root navigator, because a request may arrive whatever is open. */
 export const CONFIRMATION_SCREENS: ScreenTable = {

@@ -9,7 +9,11 @@ export const OnboardingSelectorIDs = {
   SCREEN_DESCRIPTION: 'wallet-setup-screen-description-id',
 } as const;
 
-export const OnboardingSelectorText = { SUCCESSFUL_WALLET_RESET: en.onboarding().your_wallet } as const;
+export const OnboardingSelectorText = {
+  get SUCCESSFUL_WALLET_RESET() {
+    return en.onboarding().your_wallet;
+  },
+};
 
 const PASSWORD_STEP_IDS = {
   TITLE_ID: 'create-password-screen-title-id',

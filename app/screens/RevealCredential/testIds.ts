@@ -18,8 +18,12 @@ export const RevealSeedViewSelectorsIDs = {
 } as const;
 
 export const RevealSeedViewSelectorsText = {
-  REVEAL_CREDENTIAL_DONE: en.reveal_credential().done,
-  REVEAL_CREDENTIAL_QR_CODE_TAB_ID: en.reveal_credential().qr_code,
+  get REVEAL_CREDENTIAL_DONE() {
+    return en.reveal_credential().done;
+  },
+  get REVEAL_CREDENTIAL_QR_CODE_TAB_ID() {
+    return en.reveal_credential().qr_code;
+  },
 } as const;
 
 export const SrpQuizGetStartedSelectorsText = { INTRODUCTION: 'srp-quiz-introduction' } as const;

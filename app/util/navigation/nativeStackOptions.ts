@@ -29,3 +29,10 @@ export const fullScreenModalSlideFromBottomNativeOptions = {
   animation: 'slide_from_bottom',
   headerShown: false,
 } as const satisfies NativeStackNavigationOptions;
+
+/** The screen draws its own bar, and a swipe must not leave a request unanswered. */
+export const confirmationScreenOptions: NativeStackNavigationOptions = {
+  title: '',
+  headerShown: false,
+  gestureEnabled: false,
+};

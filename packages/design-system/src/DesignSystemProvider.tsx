@@ -4,7 +4,7 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { type BackPresses, BackPressesContext } from './backPresses';
 import { PhoneFrame } from './components/Screen/PhoneFrame';
-import { Toaster } from './components/Toast/Toaster';
+import { ToasterOnFirstNeed } from './components/Toast/ToasterOnFirstNeed';
 import { type ControlWords, ControlWordsProvider } from './controlWords';
 import { useFontFaces } from './fonts/useFontFaces';
 import type { AppThemeKey } from './theme/AppTheme';
@@ -25,7 +25,7 @@ export function DesignSystemProvider({ themeSetting, words, backPresses, childre
   const frame = (
     <PhoneFrame>
       <BackPressesContext value={backPresses}>{hasFaces ? children : null}</BackPressesContext>
-      <Toaster />
+      <ToasterOnFirstNeed />
     </PhoneFrame>
   );
   return (

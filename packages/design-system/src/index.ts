@@ -188,6 +188,9 @@ export { DesignSystemProvider, type DesignSystemProviderProps } from './DesignSy
 export { FontFamily, FontStyle, FontWeight, fontFace } from './fonts/fontFace';
 export { loadFirstFaces } from './fonts/loadFirstFaces';
 export { useFontFaces } from './fonts/useFontFaces';
+export { type Loop, useLoop } from './motion/useLoop';
+export { useReducedMotion } from './motion/useReducedMotion';
+export { type Timing, useTimedValue } from './motion/useTimedValue';
 export {
   type Appearance,
   type AppTheme,

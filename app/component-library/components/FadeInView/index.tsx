@@ -1,6 +1,5 @@
-import { useEffect } from 'react';
-import type { ViewProps } from 'react-native';
-import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { useTimedValue } from '@nembra/design-system';
+import { Animated, type ViewProps } from 'react-native';
 
 export type FadeInViewProps = ViewProps & {
   /** Milliseconds. */
@@ -9,11 +8,6 @@ export type FadeInViewProps = ViewProps & {
 
 /** Fades in when it is first shown. */
 export function FadeInView({ fadeDuration = 200, style, ...props }: FadeInViewProps) {
-  const opacity = useSharedValue(0);
-  useEffect(() => {
-    opacity.value = 0;
-    opacity.value = withTiming(1, { duration: fadeDuration });
-  }, [opacity, fadeDuration]);
-  const faded = useAnimatedStyle(() => ({ opacity: opacity.value }), []);
-  return <Animated.View {...props} style={[style, faded]} />;
+  const opacity = useTimedValue(1, { from: 0, durationMs: fadeDuration });
+  return <Animated.View {...props} style={[style, { opacity }]} />;
 }

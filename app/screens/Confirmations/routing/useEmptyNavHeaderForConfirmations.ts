@@ -1,8 +1,6 @@
 import type { NativeStackNavigationOptions } from '@react-navigation/native-stack';
-
-/** The screen draws its own bar, and a swipe must not leave a request unanswered. */
-export const EMPTY_NAV_HEADER: NativeStackNavigationOptions = { title: '', headerShown: false, gestureEnabled: false };
+import { confirmationScreenOptions } from '~/util/navigation/nativeStackOptions';
 
 export function useEmptyNavHeaderForConfirmations(): NativeStackNavigationOptions {
-  return EMPTY_NAV_HEADER;
+  return confirmationScreenOptions;
 }

@@ -1,7 +1,7 @@
 import { memo } from 'react';
-import { Platform, View } from 'react-native';
-import Animated, { useReducedMotion } from 'react-native-reanimated';
+import { Animated, Platform, View } from 'react-native';
 import { FontWeight } from '../../fonts/fontFace';
+import { useLoop } from '../../motion/useLoop';
 import { useThemeColors } from '../../theme/useThemeColors';
 import { maskOf, SensitiveTextLength } from '../SensitiveText/maskOf';
 import { Text } from '../Text/Text';
@@ -100,20 +100,14 @@ function Quiet({ text, size, isUnit }: { text: string; size: number; isUnit: boo
 }
 
 function Caret({ height }: { height: number }) {
-  const isStill = useReducedMotion();
+  const blink = useLoop({ roundMs: 1060, easing: Math.round });
   const backgroundColor = useThemeColors()['primary-default'];
   return (
     <Animated.View
       style={[
         { width: 2, height: height * 1.12, marginLeft: 6, transform: [{ translateY: height * 0.06 }], backgroundColor },
-        !isStill && blink,
+        { opacity: blink.interpolate({ inputRange: [0, 1], outputRange: [1, 0] }) },
       ]}
     />
   );
 }
-
-const blink = {
-  animationName: { '0%': { opacity: 1 }, '50%': { opacity: 1 }, '51%': { opacity: 0 }, '100%': { opacity: 0 } },
-  animationDuration: 1060,
-  animationIterationCount: 'infinite',
-} as const;

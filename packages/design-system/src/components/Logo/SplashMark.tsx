@@ -1,12 +1,7 @@
 import { memo, useEffect } from 'react';
-import { View } from 'react-native';
-import Animated, {
-  useAnimatedStyle,
-  useReducedMotion,
-  useSharedValue,
-  withDelay,
-  withTiming,
-} from 'react-native-reanimated';
+import { Animated, View } from 'react-native';
+import { useReducedMotion } from '../../motion/useReducedMotion';
+import { useTimedValue } from '../../motion/useTimedValue';
 import { AnimatedMark } from './AnimatedMark';
 import { WordMark } from './WordMark';
 
@@ -22,15 +17,12 @@ const WORD_MS = 220;
 /** The start of the app: the graduations come down, then the name appears. Shorter than anybody waits. */
 export const SplashMark = memo(function SplashMark({ onEnd, accessibilityLabel, testID }: SplashMarkProps) {
   const isStill = useReducedMotion();
-  const word = useSharedValue(isStill ? 1 : 0);
+  const opacity = useTimedValue(1, { from: 0, delayMs: MARK_MS - 120, durationMs: WORD_MS });
 
   useEffect(() => {
-    if (!isStill) word.value = withDelay(MARK_MS - 120, withTiming(1, { duration: WORD_MS }));
     const timer = setTimeout(() => onEnd?.(), isStill ? 0 : MARK_MS + WORD_MS);
     return () => clearTimeout(timer);
-  }, [isStill, word, onEnd]);
-
-  const appearing = useAnimatedStyle(() => ({ opacity: word.value }), []);
+  }, [isStill, onEnd]);
 
   return (
     <View
@@ -41,7 +33,7 @@ export const SplashMark = memo(function SplashMark({ onEnd, accessibilityLabel, 
       style={{ alignItems: 'center', gap: 20 }}
     >
       <AnimatedMark size={96} durationMs={MARK_MS} />
-      <Animated.View style={appearing}>
+      <Animated.View style={{ opacity }}>
         <WordMark size={28} />
       </Animated.View>
     </View>

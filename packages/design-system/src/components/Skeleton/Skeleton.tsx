@@ -1,13 +1,18 @@
 import { memo, useMemo, useState } from 'react';
-import { type DimensionValue, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import Animated, { useReducedMotion } from 'react-native-reanimated';
+import { Animated, type DimensionValue, Easing, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useTailwind } from '../../classes/useTailwind';
+import { useLoop } from '../../motion/useLoop';
 import { useThemeColors } from '../../theme/useThemeColors';
 import { Graduations, TICK_WIDTH, type Tick } from '../Ruler/Graduations';
 
 const PITCH = 7;
 const TALLEST_LINE = 64;
 const BREATH_MS = 1800;
+/** Out and in again, slowest at both ends. */
+const BREATHING = {
+  inputRange: [0, 0.125, 0.375, 0.5, 0.625, 0.875, 1],
+  outputRange: [1, 0.93, 0.57, 0.5, 0.57, 0.93, 1],
+};
 
 export type SkeletonProps = {
   height?: DimensionValue;
@@ -34,7 +39,7 @@ export const Skeleton = memo(function Skeleton({
 }: SkeletonProps) {
   const tw = useTailwind();
   const colors = useThemeColors();
-  const isStill = useReducedMotion() || !autoPlay;
+  const breath = useLoop({ roundMs: BREATH_MS, easing: Easing.linear, isPlaying: autoPlay });
   const [measured, setMeasured] = useState(typeof width === 'number' ? width : 0);
 
   const { borderRadius, ...place } = StyleSheet.flatten([{ height, width }, tw(twClassName), style]);
@@ -55,7 +60,7 @@ export const Skeleton = memo(function Skeleton({
       onLayout={({ nativeEvent }) => setMeasured(nativeEvent.layout.width)}
       style={[{ maxWidth: '100%', justifyContent: 'center' }, place]}
     >
-      <Animated.View style={[!isLine && { flex: 1 }, !isStill && breathing]}>
+      <Animated.View style={[!isLine && { flex: 1 }, { opacity: breath.interpolate(BREATHING) }]}>
         {isLine ? (
           measured > 0 && <Graduations ticks={ticks} height={length} width={(count - 1) * PITCH + TICK_WIDTH} />
         ) : (
@@ -65,10 +70,3 @@ export const Skeleton = memo(function Skeleton({
     </View>
   );
 });
-
-const breathing = {
-  animationName: { '0%': { opacity: 1 }, '50%': { opacity: 0.5 }, '100%': { opacity: 1 } },
-  animationDuration: BREATH_MS,
-  animationTimingFunction: 'ease-in-out',
-  animationIterationCount: 'infinite',
-} as const;

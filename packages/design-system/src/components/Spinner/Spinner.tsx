@@ -1,12 +1,6 @@
-import { memo, useEffect } from 'react';
-import Animated, {
-  Easing,
-  useAnimatedStyle,
-  useReducedMotion,
-  useSharedValue,
-  withRepeat,
-  withTiming,
-} from 'react-native-reanimated';
+import { memo } from 'react';
+import { Animated } from 'react-native';
+import { useLoop } from '../../motion/useLoop';
 import { Icon } from '../Icon/Icon';
 import { IconColor, type IconProps, IconSize } from '../Icon/types';
 
@@ -27,22 +21,12 @@ export const Spinner = memo(function Spinner({
   testID,
   accessibilityLabel,
 }: SpinnerProps) {
-  const isStill = useReducedMotion();
-  const turn = useSharedValue(0);
-
-  useEffect(() => {
-    if (isStill) return;
-    turn.value = 0;
-    turn.value = withRepeat(withTiming(1, { duration: TURN_MS, easing: Easing.linear }), -1);
-  }, [isStill, turn]);
-
-  const turned = useAnimatedStyle(() => ({
-    transform: [{ rotate: `${Math.floor(turn.value * TEETH) * (360 / TEETH)}deg` }],
-  }));
+  const turn = useLoop({ roundMs: TURN_MS, easing: byTeeth });
+  const rotate = turn.interpolate({ inputRange: [0, 1], outputRange: ['0deg', '360deg'] });
 
   return (
     <Animated.View
-      style={[{ alignSelf: 'center' }, turned]}
+      style={{ alignSelf: 'center', transform: [{ rotate }] }}
       testID={testID}
       accessibilityRole="progressbar"
       accessibilityLabel={accessibilityLabel}
@@ -52,3 +36,7 @@ export const Spinner = memo(function Spinner({
     </Animated.View>
   );
 });
+
+function byTeeth(part: number): number {
+  return Math.floor(part * TEETH) / TEETH;
+}

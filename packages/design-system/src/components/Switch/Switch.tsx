@@ -1,7 +1,7 @@
-import { memo, useEffect } from 'react';
-import { View } from 'react-native';
-import Animated, { interpolateColor, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { memo } from 'react';
+import { Animated, View } from 'react-native';
 import { useTailwind } from '../../classes/useTailwind';
+import { useTimedValue } from '../../motion/useTimedValue';
 import { useThemeColors } from '../../theme/useThemeColors';
 import { AnimationDuration } from '../../tokens/AnimationDuration';
 import { Text } from '../Text/Text';
@@ -30,20 +30,10 @@ export const Switch = memo(function Switch({
   const tw = useTailwind();
   const colors = useThemeColors();
   const [off = '', on = ''] = [colors['tick-default'], colors['primary-default']];
-  const position = useSharedValue(isOn ? 1 : 0);
-
-  useEffect(() => {
-    position.value = withTiming(isOn ? 1 : 0, { duration: AnimationDuration.Fast });
-  }, [isOn, position]);
-
-  const track = useAnimatedStyle(
-    () => ({ backgroundColor: interpolateColor(position.value, [0, 1], [off, on]) }),
-    [off, on],
-  );
-  const thumb = useAnimatedStyle(
-    () => ({ transform: [{ translateX: position.value * (TRACK.width - TRACK.height) }] }),
-    [],
-  );
+  const position = useTimedValue(isOn ? 1 : 0, { durationMs: AnimationDuration.Fast });
+  const track = { backgroundColor: position.interpolate({ inputRange: [0, 1], outputRange: [off, on] }) };
+  const translateX = position.interpolate({ inputRange: [0, 1], outputRange: [0, TRACK.width - TRACK.height] });
+  const thumb = { transform: [{ translateX }] };
 
   return (
     <View testID={testID} style={tw('flex-row items-center', isDisabled && 'opacity-50')}>

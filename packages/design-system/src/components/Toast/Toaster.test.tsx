@@ -8,6 +8,7 @@ import { testDrag } from '../testDrag';
 import { TOAST_VISIBILITY_DURATION } from './constants';
 import { isSwipedAway } from './isSwipedAway';
 import { Toaster } from './Toaster';
+import { ToasterOnFirstNeed } from './ToasterOnFirstNeed';
 import { dismissToast, toast } from './toast';
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
@@ -24,6 +25,17 @@ it('shows only the last of several toasts, not within the call', async () => {
   expect(page.getByText('Second').elements()).toHaveLength(0);
   await expect.element(page.getByText('Second')).toBeVisible();
   expect(page.getByText('First').elements()).toHaveLength(0);
+});
+
+it('loses nothing of what is asked before the toaster is mounted', async () => {
+  const onDismiss = vi.fn();
+  await render(<ToasterOnFirstNeed />);
+  toast({ title: 'Withdrawn', onDismiss });
+  dismissToast();
+  await expect.poll(() => onDismiss).toHaveBeenCalledOnce();
+  toast({ title: 'Later' });
+  await expect.element(page.getByText('Later')).toBeVisible();
+  expect(page.getByText('Withdrawn').elements()).toHaveLength(0);
 });
 
 it('replaces a toast at once, and the old one takes nothing from the new', async () => {
