@@ -8,6 +8,19 @@ const GAPS = [
   { lacks: 'ranges and parts of a format', use: /\.format(Range|ToParts)\w*\(/ },
   { lacks: 'the newer options of a number format', use: /\b(roundingIncrement|roundingPriority|trailingZeroDisplay):/ },
   { lacks: 'toSorted', use: /\.toSorted\(/ },
+  { lacks: 'WebAssembly', use: /\bWebAssembly\b|\.wasm['"]/ },
+  { lacks: 'grouping', use: /\b(Object|Map)\.groupBy\b/ },
+  {
+    lacks: 'the helpers of iterators',
+    use: /\bIterator\.\w|\.((keys|values|entries)\(\)|matchAll\((?:[^()\n]|\([^()\n]*\))*\))\s*\.(map|filter|take|drop|flatMap|reduce|toArray|forEach|some|every|find)\(/,
+  },
+  { lacks: 'disposal', use: /\bSymbol\.(dispose|asyncDispose)\b|^\s*(await )?using \w+ =/m },
+  { lacks: 'FinalizationRegistry', use: /\bFinalizationRegistry\b/ },
+  {
+    lacks: 'exact digits and narrow symbols without `getIntlNumberFormatter`',
+    use: /\bIntl\.NumberFormat\(|\.toLocaleString\(/,
+    but: 'packages/primitives/src/createNumberFormatter.ts',
+  },
   { lacks: 'the newer helpers of Promise and Array', use: /\b(Promise\.(withResolvers|try)|Array\.fromAsync)\b/ },
   { lacks: 'the reason of an abort', use: /\.throwIfAborted\(|\bsignal\??\.reason\b/ },
   { lacks: "Node's Buffer", use: /\bBuffer\.(from|alloc|concat|isBuffer)\(/ },
@@ -20,6 +33,6 @@ const sources = execFileSync('git', ['ls-files', '-co', '--exclude-standard', 'a
   .filter((file) => !/\.(test|web)\.tsx?$|^app\/test\/|^packages\/test-kit\//.test(file))
   .map((file) => ({ file, source: readFileSync(file, 'utf8') }));
 
-it.each(GAPS)('nothing that runs on the phone counts on $lacks', ({ use }) => {
-  expect(sources.filter(({ source }) => use.test(source)).map(({ file }) => file)).toEqual([]);
+it.each(GAPS)('nothing that runs on the phone counts on $lacks', ({ use, but }) => {
+  expect(sources.filter(({ file, source }) => file !== but && use.test(source)).map(({ file }) => file)).toEqual([]);
 });

@@ -24,7 +24,7 @@ function formatCurrency(number: string, currency: string, digits: Intl.NumberFor
   if (!isIsoCurrency(currency)) return undefined;
   try {
     const options = { style: 'currency', currency, currencyDisplay: 'narrowSymbol', ...digits } as const;
-    return getIntlNumberFormatter(locale, options).format(number as `${number}`);
+    return getIntlNumberFormatter(locale, options).format(number);
   } catch {
     return undefined;
   }

@@ -11,9 +11,5 @@ export function withDecimalMark(locale: string, text: string): string {
 
 /** Groups the digits of a whole number of any length, and loses none of them. */
 export function groupDigits(locale: string, digits: string): string {
-  const formatter = getIntlNumberFormatter(locale, { useGrouping: true, maximumFractionDigits: 0 });
-  if (Number.isSafeInteger(Number(digits))) return formatter.format(Number(digits));
-  // The phone's formatter turns whatever it is given into a floating-point number.
-  const separator = /\D/.exec(formatter.format(1_000_000))?.[0] ?? '';
-  return digits.replace(/\B(?=(\d{3})+$)/g, separator);
+  return getIntlNumberFormatter(locale, { useGrouping: true, maximumFractionDigits: 0 }).format(digits);
 }

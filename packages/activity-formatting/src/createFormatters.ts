@@ -22,9 +22,8 @@ export function createFormatters({ locale }: { locale: string }): Formatters {
     }
   };
 
-  // A decimal text keeps all its digits where the platform can take it as it is.
   const format = (amount: number | string, options: Intl.NumberFormatOptions) =>
-    getIntlNumberFormatter(locale, options).format(amount as number);
+    getIntlNumberFormatter(locale, options).format(amount);
 
   return {
     formatCurrency,

@@ -1,9 +1,11 @@
-const numberFormatters = new Map<string, Intl.NumberFormat>();
+import { createNumberFormatter, type NumberFormatter } from './createNumberFormatter';
+
+const numberFormatters = new Map<string, NumberFormatter>();
 const dateFormatters = new Map<string, Intl.DateTimeFormat>();
 
 /** A formatter of numbers for a language tag. Fails for a currency code that is none. */
-export function getIntlNumberFormatter(locale: string, options?: Intl.NumberFormatOptions): Intl.NumberFormat {
-  return remember(numberFormatters, locale, options, () => new Intl.NumberFormat(locale, options));
+export function getIntlNumberFormatter(locale: string, options?: Intl.NumberFormatOptions): NumberFormatter {
+  return remember(numberFormatters, locale, options, () => createNumberFormatter(locale, options));
 }
 
 /** A formatter of dates and times for a language tag. */
