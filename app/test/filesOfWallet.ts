@@ -1,4 +1,5 @@
 import { KeyringTypes } from '@nembra/keyring-controller';
+import { toChecksumAddress } from '@nembra/primitives';
 import { createEncryptor } from '@nembra/vault-encryptor';
 import type { TestWallet } from 'local-world/wallets';
 import { createCrypto } from '~/platform/crypto/createCrypto';
@@ -18,7 +19,8 @@ export async function filesOfWallet(wallet: TestWallet): Promise<Record<string, 
 function createVault({ recoveryPhrase, password, addresses }: TestWallet): Promise<string> {
   const crypto = createCrypto(globalThis.crypto);
   const encryptor = createEncryptor({ crypto, derivationOptions: { algorithm: 'PBKDF2', params: { iterations: 2 } } });
-  const data = { mnemonic: recoveryPhrase, numberOfAccounts: addresses.length };
+  const accounts = addresses.map((address, index) => ({ index, address: toChecksumAddress(address) }));
+  const data = { mnemonic: recoveryPhrase, accounts };
   return encryptor.encrypt(password, [
     { type: KeyringTypes.hd, data, metadata: { id: crypto.randomUuid(), name: '' } },
   ]);

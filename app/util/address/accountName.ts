@@ -1,6 +1,6 @@
 import { keyringTypeToName } from '@nembra/accounts-controller';
 import { KeyringTypes } from '@nembra/keyring-controller';
-import { type InternalAccount, renderShortAddress, toFormattedAddress } from '@nembra/primitives';
+import { type InternalAccount, isSameAddress, renderShortAddress, toFormattedAddress } from '@nembra/primitives';
 
 const DEFAULT_NAMES = ['Account', ...Object.values(KeyringTypes).map((type) => `${keyringTypeToName(type)} account`)];
 
@@ -18,7 +18,7 @@ export function getCachedENSName(_address: string): string | undefined {
 /** The name to show for an address: what its owner named the account, else its ENS name; shortened when it is foreign. */
 export function renderAccountName(address: string, accounts: readonly InternalAccount[]): string {
   const formattedAddress = toFormattedAddress(address);
-  const account = accounts.find((candidate) => toFormattedAddress(candidate.address) === formattedAddress);
+  const account = accounts.find((candidate) => isSameAddress(candidate.address, address));
   if (!account) return renderShortAddress(formattedAddress);
   const { name } = account.metadata;
   return (isDefaultAccountName(name) && getCachedENSName(formattedAddress)) || name;

@@ -3,9 +3,9 @@ import { type KeyringEntry, KeyringTypes } from '@nembra/keyring-controller';
 import {
   type InternalAccount,
   isCaipAccountId,
+  isSameAddress,
   isValidHexAddress,
   parseCaipAccountId,
-  toFormattedAddress,
 } from '@nembra/primitives';
 import { preinstalledMoxels } from '~/constants/preinstalledMoxels';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -82,10 +82,9 @@ export function isHardwareAccount(address: string, types: readonly string[] = HA
 }
 
 function findKeyring(address: string, types?: readonly string[]): KeyringEntry | undefined {
-  const formattedAddress = toFormattedAddress(address);
   return EngineHolder.context.KeyringController.state.keyrings.find(
     ({ type, accounts }) =>
-      (!types || types.includes(type)) && accounts.some((account) => toFormattedAddress(account) === formattedAddress),
+      (!types || types.includes(type)) && accounts.some((account) => isSameAddress(account, address)),
   );
 }
 

@@ -1,5 +1,5 @@
 import type { AddressBookControllerState } from '@nembra/address-book-controller';
-import { type Hex, type InternalAccount, safeToChecksumAddress } from '@nembra/primitives';
+import { type Hex, type InternalAccount, isSameAddress, safeToChecksumAddress } from '@nembra/primitives';
 import { isEIP1559Transaction, type TransactionMeta } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
 
@@ -48,7 +48,7 @@ export function getTransactionToName({
   if (ensRecipient) return ensRecipient;
   const address = safeToChecksumAddress(toAddress);
   if (!address) return undefined;
-  const account = internalAccounts.find((candidate) => safeToChecksumAddress(candidate.address) === address);
+  const account = internalAccounts.find((candidate) => isSameAddress(candidate.address, address));
   return addressBook[chainId]?.[address]?.name || account?.metadata.name || undefined;
 }
 

@@ -29,6 +29,7 @@ export {
   type RootMessenger,
 } from './Messenger';
 export { Mutex } from './Mutex';
+export { mapInTurns } from './mapInTurns';
 export { createModuleLogger, createProjectLogger, type DebugLogger, setDebugLogSink } from './projectLogger';
 export {
   BrokenCircuitError,

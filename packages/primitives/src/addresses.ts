@@ -57,7 +57,7 @@ export function safeToChecksumAddress(address: unknown): Hex | undefined {
   return typeof address === 'string' && resemblesAddress(address) ? toChecksumAddress(address) : undefined;
 }
 
-/** The form in which addresses of any chain are shown and compared: checksummed on EVM chains, else as it is. */
+/** The form in which addresses of any chain are shown: checksummed on EVM chains, else as it is. */
 export function toFormattedAddress(address: string): string {
   return safeToChecksumAddress(address) ?? address;
 }
@@ -65,6 +65,11 @@ export function toFormattedAddress(address: string): string {
 /** Compares two addresses without regard to case. Nothing equals nothing. */
 export function areAddressesEqual(left: string | undefined, right: string | undefined): boolean {
   return Boolean(left) && left?.toLowerCase() === right?.toLowerCase();
+}
+
+/** Compares addresses of any chain without hashing them: case tells them apart on all chains but EVM chains. */
+export function isSameAddress(left: string, right: string): boolean {
+  return left === right || (resemblesAddress(left) && resemblesAddress(right) && areAddressesEqual(left, right));
 }
 
 /** "0xf39F…2266". Screens pass no `chars`: an address is only recognised where it reads the same everywhere. */

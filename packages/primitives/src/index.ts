@@ -25,6 +25,7 @@ export {
   formatAddress,
   type HexAddressOptions,
   isEthAddress,
+  isSameAddress,
   isValidHexAddress,
   renderFullAddress,
   renderShortAddress,

@@ -1,3 +1,4 @@
+import { mapInTurns } from '@nembra/controller-host';
 import type { Json } from '@nembra/primitives';
 import type { HDKey } from '@scure/bip32';
 import { walletLocked } from '../errors';
@@ -68,7 +69,8 @@ export class HdKeyring extends LocalKeyring {
   /** Adds accounts behind the last one. */
   async addAccounts(count: number): Promise<string[]> {
     const first = (this.#accounts.at(-1)?.index ?? -1) + 1;
-    return Array.from({ length: count }, (_, offset) => this.addAccountAt(first + offset));
+    const indices = Array.from({ length: count }, (_, offset) => first + offset);
+    return mapInTurns(indices, (index) => this.addAccountAt(index));
   }
 
   /** The address of an index, whether or not its account has been added. */

@@ -2,6 +2,7 @@ import type { Hex } from '@nembra/primitives';
 import { secp256k1 } from '@noble/curves/secp256k1';
 import { HDKey } from '@scure/bip32';
 import { uint8ArrayToMnemonic } from '../mnemonic';
+import { prepareCurve } from '../signing/prepareCurve';
 import { publicKeyToAddress } from '../signing/sign';
 import type { KeyringCrypto, MnemonicBytes } from '../types';
 
@@ -24,6 +25,7 @@ export function deriveSeed(mnemonic: MnemonicBytes, crypto: KeyringCrypto): Prom
 }
 
 export function deriveNode(seed: Uint8Array, path: string): HDKey {
+  prepareCurve();
   return HDKey.fromMasterSeed(seed).derive(path);
 }
 

@@ -6,9 +6,11 @@ import { getAddress, hashAuthorization, hashMessage, hexToBytes, keccak256, seri
 import { KeyringControllerError } from '../errors';
 import type { Eip7702AuthorizationToSign, SignedTransaction, TypedMessageToSign, TypedMessageVersion } from '../types';
 import { hashTypedMessage } from './hashTypedMessage';
+import { prepareCurve } from './prepareCurve';
 
 /** The checksummed address of a key. */
 export function privateKeyToAddress(privateKey: Uint8Array): Hex {
+  prepareCurve();
   return publicKeyToAddress(secp256k1.getPublicKey(privateKey, false));
 }
 
@@ -56,6 +58,7 @@ export function signEip7702Authorization(
 type RecoverableSignature = { r: bigint; s: bigint; recovery: number };
 
 function signHash(hash: Hex, privateKey: Uint8Array): RecoverableSignature {
+  prepareCurve();
   return secp256k1.sign(hexToBytes(hash), privateKey, { lowS: true });
 }
 

@@ -1,3 +1,4 @@
+import { mapInTurns } from '@nembra/controller-host';
 import { EthScope, type KeyringAccount, KeyringAccountEntropyTypeOption } from '@nembra/primitives';
 import { getEvmDerivationPathForIndex } from '../keyrings/derivation';
 import type { HdKeyring } from '../keyrings/HdKeyring';
@@ -46,8 +47,9 @@ export class HdKeyringV2 extends LocalKeyringV2<HdKeyring> {
     }
   }
 
-  #createRange(from: number, to: number): KeyringAccount[] {
-    return Array.from({ length: to - from + 1 }, (_, offset) => this.toAccount(this.inner.addAccountAt(from + offset)));
+  #createRange(from: number, to: number): Promise<KeyringAccount[]> {
+    const indices = Array.from({ length: to - from + 1 }, (_, offset) => from + offset);
+    return mapInTurns(indices, (index) => this.toAccount(this.inner.addAccountAt(index)));
   }
 
   protected getAccountOptions(address: string) {

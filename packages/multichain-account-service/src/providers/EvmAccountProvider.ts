@@ -1,4 +1,5 @@
 import type { AccountId } from '@nembra/accounts-controller';
+import { mapInTurns } from '@nembra/controller-host';
 import { type HdKeyring, KeyringTypes } from '@nembra/keyring-controller';
 import { EthAccountType, type Hex, type InternalAccount } from '@nembra/primitives';
 import type { CreateAccountsRequest } from '../types';
@@ -55,11 +56,9 @@ export class EvmAccountProvider extends BaseAccountProvider {
   }
 
   async #deriveAddresses(entropySource: string, from: number): Promise<string[]> {
-    const addresses = await this.messenger.call(
-      'KeyringController:withKeyring',
-      { id: entropySource },
-      async ({ keyring }) =>
-        Array.from({ length: ADDRESSES_AT_A_TIME }, (_, offset) => (keyring as HdKeyring).getAddressAt(from + offset)),
+    const indices = Array.from({ length: ADDRESSES_AT_A_TIME }, (_, offset) => from + offset);
+    const addresses = await this.messenger.call('KeyringController:withKeyring', { id: entropySource }, ({ keyring }) =>
+      mapInTurns(indices, (index) => (keyring as HdKeyring).getAddressAt(index)),
     );
     return addresses as string[];
   }

@@ -1,0 +1,20 @@
+import { wait } from './wait';
+
+const TURN_MS = 8;
+
+/** `map` for work that is slow on a phone: between two items it lets presses and drawing have their turn. */
+export async function mapInTurns<Item, Result>(
+  items: readonly Item[],
+  work: (item: Item) => Result,
+): Promise<Result[]> {
+  const results: Result[] = [];
+  let turnBegan = Date.now();
+  for (const item of items) {
+    if (Math.abs(Date.now() - turnBegan) >= TURN_MS) {
+      await wait(0);
+      turnBegan = Date.now();
+    }
+    results.push(work(item));
+  }
+  return results;
+}
