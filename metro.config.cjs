@@ -12,11 +12,15 @@ function forProject(folder) {
   config.transformer.getTransformOptions = async () => ({
     transform: { experimentalImportSupport: true, inlineRequires: true },
   });
-  // For a phone this name leads to a second, CommonJS copy of the library and of all that it uses.
-  config.resolver.resolveRequest = (context, name, platform) =>
-    name === 'viem/utils'
-      ? { type: 'sourceFile', filePath: join(__dirname, 'node_modules/viem/_esm/utils/index.js') }
-      : context.resolveRequest(context, name, platform);
+  config.resolver.resolveRequest = (context, name, platform) => {
+    // For a phone this name leads to a second, CommonJS copy of the library and of all that it uses.
+    if (name === 'viem/utils')
+      return { type: 'sourceFile', filePath: join(__dirname, 'node_modules/viem/_esm/utils/index.js') };
+    // Nitro starts the worklets' runtime if it finds it, so that its objects could be handed to a worklet. None is.
+    if (name === 'react-native-worklets' && context.originModulePath.includes('react-native-nitro-modules'))
+      return { type: 'empty' };
+    return context.resolveRequest(context, name, platform);
+  };
   return config;
 }
 

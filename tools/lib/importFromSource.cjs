@@ -1,4 +1,4 @@
-const { readFileSync } = require('node:fs');
+const { existsSync, readFileSync } = require('node:fs');
 const { dirname, join, relative, sep } = require('node:path');
 
 const VIEM = join(dirname(require.resolve('viem/package.json')), '_esm');
@@ -10,6 +10,9 @@ const DOORS = new Map([
   ['viem/utils', join(VIEM, 'utils', 'index.js')],
 ]);
 
+const SVG = 'react-native-svg';
+const SVG_ELEMENTS = join(dirname(require.resolve(`${SVG}/package.json`)), 'src', 'elements');
+
 const namesByDoor = new Map();
 
 /**
@@ -19,12 +22,16 @@ const namesByDoor = new Map();
 module.exports = function importFromSource(babel) {
   return {
     visitor: {
-      Program(program, { filename: importer }) {
+      Program(program, { filename: importer, file }) {
         const { body } = program.node;
-        if (!body.some(doorOf)) return;
-        program.node.body = body.flatMap((statement) =>
-          doorOf(statement) ? split(babel, statement, importer) : statement,
-        );
+        // In a browser the shapes are others, which all lie in one file.
+        const isSvg = ({ type, source }) =>
+          type === 'ImportDeclaration' && source.value === SVG && file.opts.caller?.platform === 'android';
+        if (!body.some((statement) => doorOf(statement) || isSvg(statement))) return;
+        program.node.body = body.flatMap((statement) => {
+          if (isSvg(statement) && !isType(statement)) return splitSvg(babel, statement);
+          return doorOf(statement) ? split(babel, statement, importer) : statement;
+        });
         program.scope.crawl();
       },
     },
@@ -52,6 +59,20 @@ function split(babel, statement, importer) {
       if (!source) return single;
       asked.name = source.name;
       single.source = babel.types.stringLiteral(toSpecifier(source.from, { door, importer }));
+      return single;
+    });
+}
+
+/** This door runs some forty shapes and filters, of which an icon needs two. Each is the default export of its file. */
+function splitSvg({ types }, statement) {
+  return statement.specifiers
+    .filter((specifier) => !isType(specifier))
+    .map((specifier) => {
+      const single = types.cloneNode({ ...statement, specifiers: [specifier] });
+      const name = specifier.type === 'ImportDefaultSpecifier' ? 'Svg' : specifier.imported?.name;
+      if (!existsSync(join(SVG_ELEMENTS, `${name}.tsx`))) return single;
+      single.specifiers = [types.importDefaultSpecifier(single.specifiers[0].local)];
+      single.source = types.stringLiteral(`${SVG}/src/elements/${name}`);
       return single;
     });
 }

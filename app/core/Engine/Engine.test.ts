@@ -26,6 +26,24 @@ it('tells the clients when the app comes to the front and leaves it, until the E
   expect(isUiOpen()).toBe(false);
 });
 
+it('has no client whose constructor starts a request or a timer', () => {
+  const starters: string[] = [];
+  const note = () => {
+    const stack = { stack: '' };
+    const { stackTraceLimit } = Error;
+    Error.stackTraceLimit = Number.POSITIVE_INFINITY;
+    Error.captureStackTrace(stack);
+    Error.stackTraceLimit = stackTraceLimit;
+    starters.push(...(stack.stack.match(/(?<=at new )(?!Engine |Wallet |Promise )\w+/g) ?? []));
+    return new Promise(() => {}) as never;
+  };
+  for (const name of ['fetch', 'setTimeout', 'setInterval'] as const)
+    vi.spyOn(globalThis, name).mockImplementation(note);
+  Engine.init('id');
+  vi.restoreAllMocks();
+  expect(starters).toEqual([]);
+});
+
 it('never logs the vault from which it is built', () => {
   const log = vi.spyOn(AppLogger, 'log').mockReturnValue();
   Engine.init('id', {}, { vault: 'all the money', keyrings: [], isUnlocked: false });

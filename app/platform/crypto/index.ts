@@ -10,7 +10,8 @@ const web: WebCrypto = {
     return native().subtle;
   },
   getRandomValues: (array) => native().getRandomValues(array),
-  randomUUID: () => native().randomUUID(),
+  // Ids are needed before the first screen. Android makes these from the same secure source.
+  randomUUID: () => globalThis.expo.uuidv4() as ReturnType<WebCrypto['randomUUID']>,
 };
 
 // Libraries that make keys take the global one, and some look for it only once, while they load: the app's entry

@@ -1,15 +1,16 @@
-import { PROJECT_ID_PLACEHOLDER } from '@nembra/network-controller';
-import { BUILT_IN_CUSTOM_NETWORKS_RPC } from '~/constants/network';
+import { ChainId, POPULAR_NETWORK_NAMES, PROJECT_ID_PLACEHOLDER } from '@nembra/network-controller';
 import { buildSettings, environmentKind } from '~/platform/build-settings';
 import { hostnameOf } from './blockExplorers';
-import { PopularList, QUICKNODE_ENDPOINT_URLS_BY_NODARA_NETWORK_NAME } from './popularNetworks';
+import { KNOWN_CUSTOM_ENDPOINTS } from './knownCustomEndpoints';
 
-/** Endpoints that everybody knows, so that naming one tells nothing about its user. */
-export const KNOWN_CUSTOM_ENDPOINTS: readonly { name: string; url: string }[] = [
-  ...PopularList.map(({ nickname, rpcUrl }) => ({ name: nickname, url: rpcUrl })),
-  ...Object.entries(BUILT_IN_CUSTOM_NETWORKS_RPC).map(([name, url]) => ({ name, url })),
-];
-const knownCustomUrls = KNOWN_CUSTOM_ENDPOINTS.map(({ url }) => url);
+/** The other provider's endpoint for each network of the node provider. */
+export const QUICKNODE_ENDPOINT_URLS_BY_NODARA_NETWORK_NAME: Readonly<Record<string, () => string>> =
+  Object.fromEntries(
+    POPULAR_NETWORK_NAMES.map((name) => [
+      name,
+      () => buildSettings.failoverNodeUrlForm.replace('{chainId}', BigInt(ChainId[name]).toString()),
+    ]),
+  );
 
 /** Tells whether a URL is the node provider's with the key or the placeholder of the given project. */
 export function getIsNembraNodaraEndpointUrl(url: string, projectId: string): boolean {
@@ -29,7 +30,7 @@ export function isPublicEndpointUrl(url: string, projectId: string): boolean {
   return (
     getIsNembraNodaraEndpointUrl(url, projectId) ||
     getIsQuicknodeEndpointUrl(url) ||
-    knownCustomUrls.includes(url) ||
+    KNOWN_CUSTOM_ENDPOINTS.some((known) => known.url === url) ||
     isPublicRpcDomain(url)
   );
 }

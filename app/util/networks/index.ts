@@ -32,7 +32,7 @@ export {
   getRpcServiceEventsSampleRate,
   isPublicEndpointUrl,
   isPublicRpcDomain,
-  KNOWN_CUSTOM_ENDPOINTS,
+  QUICKNODE_ENDPOINT_URLS_BY_NODARA_NETWORK_NAME,
 } from './endpointUrls';
 export { fetchEstimatedMultiLayerL1Fee } from './fetchEstimatedMultiLayerL1Fee';
 export {
@@ -43,6 +43,7 @@ export {
   getGlobalNetworkClientId,
   toggleUseSafeChainsListValidation,
 } from './globalNetwork';
+export { KNOWN_CUSTOM_ENDPOINTS } from './knownCustomEndpoints';
 export {
   type BuiltInNetwork,
   getAllNetworks,
@@ -64,7 +65,6 @@ export {
   POPULAR_NETWORK_CHAIN_IDS_CAIP,
   PopularList,
   type PopularNetwork,
-  QUICKNODE_ENDPOINT_URLS_BY_NODARA_NETWORK_NAME,
   UnpopularNetworkList,
 } from './popularNetworks';
 export {

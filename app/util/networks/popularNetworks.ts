@@ -106,12 +106,3 @@ export const POPULAR_NETWORK_CHAIN_IDS: ReadonlySet<Hex | CaipChainId> = new Set
 
 /** The same ids: EVM networks have their hex ids here too. */
 export const POPULAR_NETWORK_CHAIN_IDS_CAIP: ReadonlySet<Hex | CaipChainId> = new Set(POPULAR_NETWORK_CHAIN_IDS);
-
-/** The other provider's endpoint for each network of the node provider. */
-export const QUICKNODE_ENDPOINT_URLS_BY_NODARA_NETWORK_NAME: Readonly<Record<string, () => string>> =
-  Object.fromEntries(
-    POPULAR_NETWORK_NAMES.map((name) => [
-      name,
-      () => buildSettings.failoverNodeUrlForm.replace('{chainId}', BigInt(ChainId[name]).toString()),
-    ]),
-  );

@@ -11,11 +11,24 @@ export type ApiPlatformClient = ReturnType<typeof createApiPlatformClient>;
 export function createApiPlatformClient(options: ApiPlatformClientOptions) {
   // Without "always" a query waits for ever while the phone believes it is offline.
   const queryClient = new QueryClient({ defaultOptions: { queries: { retry: false, networkMode: 'always' } } });
+  // Each loads its schemas, so it is made when it is first asked for.
+  let accounts: AccountsApiClient | undefined;
+  let prices: PricesApiClient | undefined;
+  let token: TokenApiClient | undefined;
   return {
     queryClient,
-    accounts: new AccountsApiClient('accounts', options, queryClient),
-    prices: new PricesApiClient('prices', options, queryClient),
-    token: new TokenApiClient('token', options, queryClient),
+    get accounts() {
+      accounts ??= new AccountsApiClient('accounts', options, queryClient);
+      return accounts;
+    },
+    get prices() {
+      prices ??= new PricesApiClient('prices', options, queryClient);
+      return prices;
+    },
+    get token() {
+      token ??= new TokenApiClient('token', options, queryClient);
+      return token;
+    },
     setCachedData(queryKey: readonly unknown[], data: unknown): void {
       queryClient.setQueryData(queryKey, data);
     },

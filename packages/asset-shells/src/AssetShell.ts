@@ -28,6 +28,7 @@ export class AssetShell<Name extends string, State extends object, Source extend
   readonly #view: ShellView<Name, Source, State>;
   readonly #isDeprecated: () => boolean;
   #source: Source | undefined;
+  #isAwake = false;
 
   constructor(view: ShellView<Name, Source, State>, { messenger, isDeprecated }: ShellOptions<Name>) {
     const metadata = Object.fromEntries(
@@ -36,11 +37,17 @@ export class AssetShell<Name extends string, State extends object, Source extend
     super({ name: view.name, metadata, messenger, state: view.empty });
     this.#view = view;
     this.#isDeprecated = isDeprecated;
-    messenger.subscribe('AssetsController:stateChange', () => this.follow());
-    this.follow();
+    // Deriving checksums the address of every token, and before the first unlock none of them is drawn.
+    const wake = () => {
+      this.#isAwake = true;
+      this.follow();
+    };
+    messenger.subscribe('KeyringController:unlock', wake);
+    messenger.subscribe('AssetsController:stateChange', wake);
   }
 
   protected follow(): void {
+    if (!this.#isAwake) return;
     const previous = this.#source;
     const source = this.#isDeprecated() ? undefined : this.#view.read(this.messenger as ShellMessenger<string>);
     this.#source = source;

@@ -30,7 +30,7 @@ function setUp() {
           'AssetsController:getAssets',
           'AssetsController:getState',
         ],
-        events: ['AssetsController:assetsDetected', 'AssetsController:stateChange'],
+        events: ['AssetsController:assetsDetected', 'AssetsController:stateChange', 'KeyringController:unlock'],
       }),
     setEther(amount: string): void {
       state = { ...state, assetsBalance: { [sampleAccount.id]: { [ETHER]: { amount } } } };
@@ -53,6 +53,16 @@ it('a shell stands down while it is deprecated, and comes back without a new sta
   isDeprecated = false;
   setEther('0');
   expect(read()).toBe('0x0');
+});
+
+it('derives nothing of the stored assets before the wallet is opened', () => {
+  const { root, messengerOf, setEther } = setUp();
+  setEther('0.000000000000000016');
+  const messenger = messengerOf('AccountTrackerController');
+  const tracker = new AccountTrackerController({ messenger, isDeprecated: () => false });
+  expect(tracker.state.accountsByChainId).toEqual({});
+  root.publishAs('KeyringController:unlock');
+  expect(tracker.state.accountsByChainId).toEqual({ '0x1': { [sampleAccount.address]: { balance: '0x10' } } });
 });
 
 it.each([

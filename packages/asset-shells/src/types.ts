@@ -2,11 +2,12 @@ import type { AccountTreeControllerActions } from '@nembra/account-tree-controll
 import type { AccountsControllerActions, AccountsControllerEvents } from '@nembra/accounts-controller';
 import type { AssetsControllerActions, AssetsControllerEvents } from '@nembra/assets-controller';
 import type { Messenger } from '@nembra/controller-host';
+import type { KeyringControllerEvents } from '@nembra/keyring-controller';
 import type { NetworkControllerActions, NetworkControllerEvents } from '@nembra/network-controller';
 
 /** What shells use of others; the allow-list of each names its share. */
 export type ShellMessenger<Name extends string> = Messenger<
   Name,
   AccountsControllerActions | AccountTreeControllerActions | AssetsControllerActions | NetworkControllerActions,
-  AccountsControllerEvents | AssetsControllerEvents | NetworkControllerEvents
+  AccountsControllerEvents | AssetsControllerEvents | KeyringControllerEvents | NetworkControllerEvents
 >;

@@ -10,7 +10,8 @@ import {
 import type { ActionsOf, Messenger } from '@nembra/controller-host';
 import type { NetworkControllerActions } from '@nembra/network-controller';
 import { type Hex, isHex, resemblesAddress } from '@nembra/primitives';
-import { decodeAbiParameters, type EncodeFunctionDataParameters, encodeFunctionData, parseAbi } from 'viem';
+import { decodeAbiParameters, type EncodeFunctionDataParameters, encodeFunctionData } from 'viem';
+import { abi } from './abi';
 
 export type TokenStandard = 'ERC20' | 'ERC721' | 'ERC1155';
 
@@ -42,18 +43,6 @@ export type AssetsContractControllerMessenger = Messenger<
   'AssetsContractController',
   AssetsContractControllerActions | NetworkControllerActions
 >;
-
-const abi = parseAbi([
-  'function name()',
-  'function symbol()',
-  'function decimals()',
-  'function totalSupply()',
-  'function balanceOf(address owner)',
-  'function balanceOf(address owner, uint256 id)',
-  'function supportsInterface(bytes4 id)',
-  'function tokenURI(uint256 id)',
-  'function uri(uint256 id)',
-]);
 
 type Question = Pick<EncodeFunctionDataParameters, 'functionName' | 'args'>;
 

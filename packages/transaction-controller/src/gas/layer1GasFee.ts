@@ -1,10 +1,11 @@
 import { CHAIN_IDS, type Hex, toHex } from '@nembra/primitives';
-import { decodeFunctionResult, encodeFunctionData, parseAbi, serializeTransaction } from 'viem';
+import { decodeFunctionResult, encodeFunctionData, serializeTransaction } from 'viem';
 import type { TransactionControllerMessenger } from '../messenger';
 import type { TransactionMeta } from '../types';
 import { projectLogger } from '../utils/log';
 import { HexSchema, rpcRequest } from '../utils/network';
 import { toTypedTransaction } from '../utils/typedTransaction';
+import { ORACLE_ABI } from './oracleAbi';
 
 export type Layer1GasFeeFlowRequest = {
   messenger: TransactionControllerMessenger;
@@ -17,11 +18,6 @@ export type Layer1GasFeeFlow = {
   getLayer1Fee(request: Layer1GasFeeFlowRequest): Promise<Hex>;
 };
 
-const ORACLE_ABI = parseAbi([
-  'function getL1Fee(bytes data) view returns (uint256)',
-  'function getOperatorFee(uint256 gasUsed) view returns (uint256)',
-  'function tokenRatio() view returns (uint256)',
-]);
 const DEFAULT_ORACLE_ADDRESS = '0x420000000000000000000000000000000000000F';
 const SCROLL_ORACLE_ADDRESS = '0x5300000000000000000000000000000000000002';
 

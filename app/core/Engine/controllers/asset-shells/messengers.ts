@@ -8,11 +8,12 @@ export type ShellInitMessenger = Messenger<string, EngineActions>;
 
 const SELECTED_ACCOUNTS = 'AccountTreeController:getAccountsFromSelectedAccountGroup';
 const HOLDINGS = ['AccountsController:getState', 'AssetsController:getState'] as const;
+const FOLLOWED = ['AssetsController:stateChange', 'KeyringController:unlock'] as const;
 const RATES = ['AssetsController:getState', 'NetworkController:getState'] as const;
 
 export const getAccountTrackerControllerMessenger = shellMessenger('AccountTrackerController', {
   actions: [...HOLDINGS, SELECTED_ACCOUNTS, 'AssetsController:getAssets', 'NetworkController:getNetworkClientById'],
-  events: ['AssetsController:stateChange'],
+  events: FOLLOWED,
 });
 
 export const getTokensControllerMessenger = shellMessenger('TokensController', {
@@ -23,12 +24,12 @@ export const getTokensControllerMessenger = shellMessenger('TokensController', {
     'AssetsController:hideAsset',
     'NetworkController:getNetworkClientById',
   ],
-  events: ['AssetsController:stateChange'],
+  events: FOLLOWED,
 });
 
 export const getTokenBalancesControllerMessenger = shellMessenger('TokenBalancesController', {
   actions: [...HOLDINGS, SELECTED_ACCOUNTS, 'AccountsController:listAccounts', 'AssetsController:getAssets'],
-  events: ['AssetsController:stateChange'],
+  events: FOLLOWED,
 });
 
 export const getTokenBalancesControllerInitMessenger = initMessenger('TokenBalancesControllerInit', {
@@ -46,12 +47,12 @@ export const getTokenDetectionControllerInitMessenger = initMessenger('TokenDete
 
 export const getTokenRatesControllerMessenger = shellMessenger('TokenRatesController', {
   actions: [...RATES, SELECTED_ACCOUNTS, 'AssetsController:getAssets'],
-  events: ['AssetsController:stateChange', 'NetworkController:stateChange'],
+  events: [...FOLLOWED, 'NetworkController:stateChange'],
 });
 
 export const getCurrencyRateControllerMessenger = shellMessenger('CurrencyRateController', {
   actions: [...RATES, 'AssetsController:setSelectedCurrency'],
-  events: ['AssetsController:stateChange', 'NetworkController:stateChange'],
+  events: [...FOLLOWED, 'NetworkController:stateChange'],
 });
 
 export const getTokenSearchDiscoveryDataControllerMessenger = shellMessenger('TokenSearchDiscoveryDataController', {
@@ -60,17 +61,17 @@ export const getTokenSearchDiscoveryDataControllerMessenger = shellMessenger('To
 
 export const getMultichainAssetsControllerMessenger = shellMessenger('MultichainAssetsController', {
   actions: [...HOLDINGS, 'AssetsController:hideAsset'],
-  events: ['AssetsController:stateChange'],
+  events: FOLLOWED,
 });
 
 export const getMultichainAssetsRatesControllerMessenger = shellMessenger('MultichainAssetsRatesController', {
   actions: ['AssetsController:getState'],
-  events: ['AssetsController:stateChange'],
+  events: FOLLOWED,
 });
 
 export const getMultichainBalancesControllerMessenger = shellMessenger('MultichainBalancesController', {
   actions: [...HOLDINGS, 'AssetsController:getAssets'],
-  events: ['AssetsController:stateChange'],
+  events: FOLLOWED,
 });
 
 function shellMessenger<Name extends string>(namespace: Name, allowList: AllowList) {

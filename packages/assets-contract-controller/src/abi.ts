@@ -1,0 +1,13 @@
+import { parseAbi } from 'viem';
+
+export const abi = parseAbi([
+  'function name()',
+  'function symbol()',
+  'function decimals()',
+  'function totalSupply()',
+  'function balanceOf(address owner)',
+  'function balanceOf(address owner, uint256 id)',
+  'function supportsInterface(bytes4 id)',
+  'function tokenURI(uint256 id)',
+  'function uri(uint256 id)',
+]);
