@@ -4,29 +4,30 @@ import { type Browser, chromium } from 'playwright-core';
 import { bundle } from '../lib/bundle';
 import { CHROMIUM_ARGS, ensureChromium } from '../lib/chromium';
 import { serveApp } from '../lib/serve';
+import { readAndroidBundle } from '../played-phone/AndroidBundle';
+import { PlayedPhone } from '../played-phone/PlayedPhone';
+import { START_POINTS, type StartPoint } from '../played-phone/startPoints';
 import { type Measure, median } from './measure';
 
 const ROUNDS = 7;
+/** Before the login, with every area built. */
+const MOST_MODULES = 1829;
 
-type Pair<Value> = { wallet: Value; bare: Value };
+type Each<Value> = { wallet: Value; bare: Value; floor: Value };
 type Start = { ms: number; busyMs: number; megabytes: number };
 
-/** How the app starts, beside a bare app of the same runtime on the same machine. */
+/** How the app starts, beside a bare app of the same runtime and the floor app, on the same machine. */
 export async function measureStartup(): Promise<Measure[]> {
-  const projects = { wallet: '.', bare: 'tools/bare-app' };
-  const web = { wallet: await built('web', projects.wallet), bare: await built('web', projects.bare) };
-  const android = { wallet: await built('android', projects.wallet), bare: await built('android', projects.bare) };
+  const projects = { wallet: '.', bare: 'tools/bare-app', floor: 'tools/floor-app' };
+  const web = await forEach(projects, (project) => built('web', project));
+  const android = await forEach(projects, (project) => built('android', project));
   const starts = await measureStarts(web);
-  const compare = (name: keyof Start) => ({
-    value: median(starts.wallet.map((start) => start[name])),
-    bare: median(starts.bare.map((start) => start[name])),
-  });
-  const sizes = (folders: Pair<string>, list: (folder: string) => string[]) => ({
-    value: sizeOf(folders.wallet, list(folders.wallet)),
-    bare: sizeOf(folders.bare, list(folders.bare)),
-  });
+  const compare = (name: keyof Start) => figures(starts, (rounds) => median(rounds.map((start) => start[name])));
+  const sizes = (folders: Each<string>, list: (folder: string) => string[]) =>
+    figures(folders, (folder) => sizeOf(folder, list(folder)));
   return [
-    { name: 'time to the first answered press', unit: 'ms', ...compare('ms'), aim: 1.3 },
+    ...(await countModules(android)),
+    { name: 'time to the first answered press', unit: 'ms', ...compare('ms') },
     { name: 'work of the main thread until then', unit: 'ms', ...compare('busyMs') },
     { name: 'memory after start', unit: 'MB', ...compare('megabytes') },
     { name: 'web bundle, as loaded at start', unit: 'KB', ...sizes(web, scriptsOfPage) },
@@ -41,20 +42,43 @@ export async function built(platform: 'web' | 'android', project: string): Promi
   return folder;
 }
 
-/** The two take turns, so that whatever else the machine does slows them alike. */
-async function measureStarts(folders: Pair<string>): Promise<Pair<Start[]>> {
-  const [wallet, bare] = await Promise.all([serveApp({ folder: folders.wallet }), serveApp({ folder: folders.bare })]);
+/** A phone's start is told better by the modules that run there than by any time in a browser. */
+async function countModules(folders: Each<string>): Promise<Measure[]> {
+  const countOfOther = async (folder: string) => {
+    const phone = new PlayedPhone(readAndroidBundle(folder));
+    await phone.waitFor('press');
+    return phone.modulesRun.length;
+  };
+  const others = { unit: 'modules', bare: await countOfOther(folders.bare), floor: await countOfOther(folders.floor) };
+  const wallet = readAndroidBundle(folders.wallet);
+  const count = async (point: StartPoint) => (await START_POINTS[point](wallet)).modulesRun.length;
+  return [
+    { name: 'run on the phone until the onboarding', value: await count('onboarding'), ...others },
+    { name: 'run on the phone until the login', value: await count('login'), ...others, limit: MOST_MODULES },
+    { name: 'run on the phone until the home', value: await count('home'), ...others },
+  ];
+}
+
+/** They take turns, so that whatever else the machine does slows them alike. */
+async function measureStarts(folders: Each<string>): Promise<Each<Start[]>> {
+  const servers = await forEach(folders, (folder) => serveApp({ folder }));
   const browser = await chromium.launch({ executablePath: ensureChromium(), args: CHROMIUM_ARGS });
-  const starts: Pair<Start[]> = { wallet: [], bare: [] };
+  const rounds: Each<Start>[] = [];
   try {
-    for (let round = 0; round < ROUNDS; round++) {
-      starts.wallet.push(await measureStart(browser, wallet.url));
-      starts.bare.push(await measureStart(browser, bare.url));
-    }
+    while (rounds.length < ROUNDS) rounds.push(await forEach(servers, ({ url }) => measureStart(browser, url)));
   } finally {
-    await Promise.all([browser.close(), wallet.stop(), bare.stop()]);
+    await Promise.all([browser.close(), forEach(servers, (server) => server.stop())]);
   }
-  return starts;
+  const of = (app: keyof Each<Start>) => rounds.map((round) => round[app]);
+  return { wallet: of('wallet'), bare: of('bare'), floor: of('floor') };
+}
+
+async function forEach<From, To>(each: Each<From>, work: (from: From) => Promise<To>): Promise<Each<To>> {
+  return { wallet: await work(each.wallet), bare: await work(each.bare), floor: await work(each.floor) };
+}
+
+function figures<From>(each: Each<From>, read: (from: From) => number) {
+  return { value: read(each.wallet), bare: read(each.bare), floor: read(each.floor) };
 }
 
 async function measureStart(browser: Browser, url: string): Promise<Start> {

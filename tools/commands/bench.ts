@@ -24,11 +24,19 @@ export async function main(names: string[]): Promise<void> {
   }
 }
 
-function format({ name, unit, value, bare, aim }: Measure): string {
-  const ratio = bare ? `${(value / bare).toFixed(2)} x` : '';
-  const against = bare ? `bare ${bare.toFixed(1)} ${unit}` : '';
-  const wish = bare && aim ? (value / bare <= aim ? `within ${aim} x` : `MORE than ${aim} x`) : '';
-  return [name.padEnd(44), `${value.toFixed(1)} ${unit}`.padEnd(14), against.padEnd(18), ratio.padEnd(8), wish].join(
-    ' ',
-  );
+function format({ name, unit, value, bare, aim, floor, limit }: Measure): string {
+  const figure = (amount: number) => `${amount.toFixed(unit === 'modules' ? 0 : 1)} ${unit}`;
+  const against = (what: string, other?: number) =>
+    other ? `${`${what} ${figure(other)}`.padEnd(19)} ${(value / other).toFixed(2)} x` : '';
+  const verdict = (isMet: boolean, wish: string) => `${isMet ? 'within' : 'MORE than'} ${wish}`;
+  return [
+    name.padEnd(44),
+    figure(value).padEnd(14),
+    against('bare', bare).padEnd(28),
+    floor ? against('floor', floor).padEnd(28) : '',
+    bare && aim ? verdict(value / bare <= aim, `${aim} x`) : '',
+    limit ? verdict(value <= limit, String(limit)) : '',
+  ]
+    .filter(Boolean)
+    .join(' ');
 }

@@ -14,7 +14,7 @@ export async function main(args: string[]): Promise<void> {
     ...listFiles('diff', '--name-only', process.env.CHECK_SINCE ?? 'HEAD'),
     ...listFiles('ls-files', '--others', '--exclude-standard'),
   ];
-  const tests = listTestFiles().filter((file) => kindOfTest(file) !== 'flows');
+  const tests = listTestFiles().filter((file) => ['unit tests', 'screen tests'].includes(kindOfTest(file)));
   const nearest = findNearestTests({ changed, tests });
   const skipped = args.includes('--screens')
     ? []

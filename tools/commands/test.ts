@@ -13,6 +13,7 @@ const SUITES: Record<TestKind, Omit<Suite, 'name'>> = {
   'unit tests': { args: ['--project', 'node'], workers: 4 },
   'screen tests': { args: ['--project', 'browser'], workers: 4 },
   flows: { args: ['--config', 'e2e/vitest.config.ts'], workers: 3 },
+  'played phone': { args: ['--config', 'tools/played-phone/vitest.config.ts'], workers: 2 },
 };
 
 const outcomes: Outcome[] = [];
@@ -49,7 +50,9 @@ async function testEverything(): Promise<void> {
     (async () => {
       const web = await checkBundle('web');
       report(web);
-      report(await checkBundle('android'));
+      const android = await checkBundle('android');
+      report(android);
+      if (android.failed === 0) await test('played phone');
       if (web.failed === 0) await test('flows');
     })(),
   ]);

@@ -2,6 +2,7 @@ import { execFileSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
+import { compileBytecode } from './compileBytecode';
 import { run } from './processes';
 
 export const EXPO_ENV = {
@@ -23,16 +24,21 @@ export async function bundle({ platform, project = '.' }: { platform: Platform; 
   }
   rmSync(folder, { recursive: true, force: true });
   const args = ['export', '--platform', platform, '--output-dir', join(process.cwd(), folder), '--source-maps'];
-  const result = await run('expo', args, {
+  // The script is kept for the played phone, and made into bytecode afterwards.
+  if (platform === 'android') args.push('--no-bytecode', '--no-minify');
+  let result = await run('expo', args, {
     cwd: project,
     env: { ...EXPO_ENV, EXPO_PUBLIC_LOCAL_WORLD: '/world', EXPO_PUBLIC_ENVIRONMENT: 'local' },
   });
+  if (result.exitCode === 0 && platform === 'android') result = await compileBytecode(folder, result);
   if (result.exitCode === 0) writeFileSync(stamp, inputs);
   return { folder, ...result };
 }
 
 function hashInputs(project: string): string {
-  const roots = project === 'tools/bare-app' ? [project] : ['app', 'packages', 'index.ts', 'tools/gallery'];
+  const roots = /^tools\/(bare|floor)-app$/.test(project)
+    ? [project]
+    : ['app', 'packages', 'index.ts', 'tools/gallery'];
   const shared = [
     'package-lock.json',
     'app.config.ts',

@@ -1,16 +1,17 @@
 import { execFileSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 
-export type TestKind = 'unit tests' | 'screen tests' | 'flows';
+export type TestKind = 'unit tests' | 'screen tests' | 'flows' | 'played phone';
 
 /** Every file of tests or flows, also one that git has not been told of yet. */
 export function listTestFiles(): string[] {
-  const args = ['ls-files', '-co', '--exclude-standard', '*.test.ts', '*.test.tsx', '*.flow.ts'];
+  const args = ['ls-files', '-co', '--exclude-standard', '*.test.ts', '*.test.tsx', '*.flow.ts', '*.phone.ts'];
   return execFileSync('git', args, { encoding: 'utf8' }).split('\n').filter(existsSync);
 }
 
 export function kindOfTest(file: string): TestKind {
   if (file.endsWith('.flow.ts')) return 'flows';
+  if (file.endsWith('.phone.ts')) return 'played phone';
   return /\.(test\.tsx|browser\.test\.ts)$/.test(file) ? 'screen tests' : 'unit tests';
 }
 

@@ -1,0 +1,154 @@
+import { setImmediate as nextTurn } from 'node:timers/promises';
+import { createContext, runInContext } from 'node:vm';
+import type { AndroidBundle } from './AndroidBundle';
+import { Clock } from './Clock';
+import { createExpo } from './createExpo';
+import { createNativeModules } from './createNativeModules';
+import { LIMITS_OF_THE_VM } from './limitsOfTheVm';
+import { Views } from './Views';
+
+/** A module that has run, and the one that asked for it first. */
+export type ModuleRun = { file: string; by: ModuleRun | undefined };
+
+type Require = (id: number) => unknown;
+type FactoryArguments = [
+  global: object,
+  Require,
+  importDefault: Require,
+  importAll: Require,
+  module: { exports: object },
+];
+type Factory = (...args: FactoryArguments) => void;
+type Define = (factory: Factory, id: number, dependencies: unknown) => void;
+
+const LONGEST_WAIT_MS = 60_000;
+const NATIVE_CRYPTO = /^node_modules\/react-native-quick-crypto\/.*\/index\.[jt]s$/;
+
+/**
+ * Runs the Android bundle in plain Node. The native side is played: views are a tree, the disk is a record, time moves
+ * only while somebody waits, and no request is ever answered.
+ */
+export class PlayedPhone {
+  /** In the order in which they began. */
+  readonly modulesRun: ModuleRun[] = [];
+  /** Warnings and errors, as the phone's log would have them. */
+  readonly log: string[] = [];
+  readonly views: Views;
+  readonly #bundle: AndroidBundle;
+  /** What would have ended the app on a phone. */
+  readonly #crashes: unknown[] = [];
+  readonly #clock = new Clock();
+  readonly #global: Record<string, unknown> = createContext();
+  readonly #idsByFile = new Map<string, number>();
+  #lastAsker: ModuleRun | undefined;
+  #cryptoUnderWay = 0;
+
+  /** Starts the app on a phone whose file storage holds these files, by name. What the app writes goes there too. */
+  constructor(bundle: AndroidBundle, files: Record<string, string> = {}) {
+    const clock = this.#clock;
+    this.#bundle = bundle;
+    this.views = new Views(clock);
+    Object.assign(this.#global, clock.globals, {
+      TextEncoder,
+      HermesInternal: { hasPromise: () => true, useEngineQueue: () => true },
+      RN$Bridgeless: true,
+      RN$useAlwaysAvailableJSErrorHandling: true,
+      RN$registerCallableModule() {},
+      RN$handleException: (error: unknown, isFatal: boolean) => {
+        if (isFatal) this.#crashes.push(error);
+        else this.log.push(String(error));
+        return true;
+      },
+      __nativeComponentRegistry__hasComponent: () => true,
+      nativeLoggingHook: (text: string, level: number) => level >= 2 && this.log.push(text),
+      nativeFabricUIManager: this.views.manager,
+      nativeModuleProxy: createNativeModules({ clock, global: this.#global }),
+      expo: createExpo(files),
+    });
+    this.evaluate(LIMITS_OF_THE_VM);
+    this.#watchModules();
+    bundle.script.runInContext(this.#global);
+    this.evaluate("RN$AppRegistry.runApplication('main', { rootTag: 1, initialProps: {}, fabric: true })");
+  }
+
+  evaluate(code: string): unknown {
+    return runInContext(code, this.#global);
+  }
+
+  /** Lets time pass until a view with this test id is drawn. */
+  async waitFor(testID: string): Promise<void> {
+    const deadline = this.#clock.now + LONGEST_WAIT_MS;
+    await this.#settle();
+    while (!this.views.has(testID)) {
+      if (!this.#clock.runNext(deadline)) {
+        throw new Error([`"${testID}" is not drawn. The screen reads: ${this.views.words()}`, ...this.log].join('\n'));
+      }
+      await this.#settle();
+    }
+  }
+
+  async pass(ms: number): Promise<void> {
+    const deadline = this.#clock.now + ms;
+    do await this.#settle();
+    while (this.#clock.runNext(deadline));
+  }
+
+  /** Runs a module of the bundle unless it has run, and gives its exports. */
+  load<Exports>(file: string): Exports {
+    if (!this.#idsByFile.has(file)) throw new Error(`The bundle does not hold ${file}`);
+    const exported = (this.#global.__r as (id: unknown) => Exports)(this.#idsByFile.get(file));
+    this.#throwCrash();
+    return exported;
+  }
+
+  /** Ends when the app waits for nothing but time, so that a slow machine sees the same run as a quick one. */
+  async #settle(): Promise<void> {
+    do await nextTurn();
+    while (this.#cryptoUnderWay > 0);
+    this.#throwCrash();
+  }
+
+  #throwCrash(): void {
+    if (this.#crashes.length > 0) throw this.#crashes.shift();
+  }
+
+  /** Steps between the bundle and Metro's own `__d`, by which each module announces itself. */
+  #watchModules(): void {
+    let define: Define;
+    const defineWatched: Define = (factory, id, dependencies) => {
+      const file = this.#bundle.files[this.#idsByFile.size] ?? `module ${id}`;
+      this.#idsByFile.set(file, id);
+      define((...args) => this.#run(file, factory, args), id, dependencies);
+    };
+    Object.defineProperty(this.#global, '__d', { get: () => defineWatched, set: (own) => (define = own) });
+  }
+
+  #run(file: string, factory: Factory, args: FactoryArguments): void {
+    const run = { file, by: this.#lastAsker };
+    this.modulesRun.push(run);
+    // Most imports are followed long after their module has run, so the asker is not found on any stack of modules.
+    const signed = (require: Require) =>
+      Object.assign((id: number) => {
+        this.#lastAsker = run;
+        return require(id);
+      }, require);
+    const [global, require, importDefault, importAll, module, ...rest] = args;
+    factory(global, signed(require), signed(importDefault), signed(importAll), module, ...rest);
+    if (!NATIVE_CRYPTO.test(file)) return;
+    // The library loads as on a phone, but Node does the work of its native half.
+    module.exports = Object.create(module.exports, { subtle: { value: this.#createSubtle() } });
+  }
+
+  #createSubtle(): SubtleCrypto {
+    return new Proxy(crypto.subtle, {
+      get:
+        (subtle, name) =>
+        (...args: unknown[]) => {
+          this.#cryptoUnderWay++;
+          return Reflect.get(subtle, name)
+            .apply(subtle, args)
+            .finally(() => this.#cryptoUnderWay--);
+        },
+    });
+  }
+}

@@ -1,0 +1,84 @@
+import { randomFillSync } from 'node:crypto';
+import type { Clock } from './Clock';
+import { stub, stubModules } from './stub';
+import { WINDOW, WINDOW_METRICS } from './Views';
+
+const ABSENT = [
+  'BlobModule',
+  'DevSettings',
+  'EXDevLauncher',
+  'ExponentConstants',
+  'NativeAnimatedTurboModule',
+  'NativePerformanceCxx',
+  'NativeUnimoduleProxy',
+  'Timing',
+  'UIManager',
+];
+const FEATURES = ['enableBridgelessArchitecture', 'enableFabricRenderer', 'useTurboModules'];
+
+/** React Native's native modules. One needs a line here only if a stub's silence stops its library. */
+export function createNativeModules({ clock, global }: { clock: Clock; global: Record<string, unknown> }): object {
+  const callsBack = (answer: unknown) => (done: (answer: unknown) => void) => clock.later(done, 0, answer);
+  const installs = (name: string, known?: object) => () => {
+    global[name] = stub(known);
+    return true;
+  };
+  const known = {
+    AccessibilityInfo: { isReduceMotionEnabled: callsBack(false) },
+    Appearance: { getColorScheme: () => 'light' },
+    AppState: { ...constants({ initialAppState: 'active' }), getCurrentAppState: callsBack({ app_state: 'active' }) },
+    DeviceInfo: constants({ Dimensions: { window: WINDOW, screen: WINDOW }, isEdgeToEdge: true }),
+    I18nManager: constants({ isRTL: false }),
+    IntentAndroid: { getInitialURL: async () => null },
+    NativeIdleCallbacksCxx: {
+      requestIdleCallback: (work: () => void) => clock.later(work, 50),
+      cancelIdleCallback: clock.cancel,
+    },
+    NativeMicrotasksCxx: { queueMicrotask },
+    NativeReactNativeFeatureFlagsCxx: new Proxy(
+      {},
+      { has: () => true, get: (_, name: string) => () => FEATURES.includes(name) },
+    ),
+    NitroModules: { install: () => void installs('NitroModulesProxy', { createHybridObject })() },
+    PlatformConstants: constants({ Version: 35, Release: '15', reactNativeVersion: { major: 0, minor: 86, patch: 3 } }),
+    ReanimatedModule: {
+      installTurboModule: installs('__reanimatedModuleProxy', { getStaticFeatureFlag: () => false }),
+    },
+    RNCNetInfo: { getCurrentState: async () => ({ type: 'wifi', isConnected: true, isInternetReachable: true }) },
+    RNCSafeAreaContext: constants({ initialWindowMetrics: WINDOW_METRICS }),
+    RNKeychainManager: {
+      ...constants({}),
+      getGenericPasswordForOptions: async () => false,
+      getSupportedBiometryType: async () => null,
+      hasGenericPasswordForOptions: async () => false,
+      isPasscodeAuthAvailable: async () => false,
+    },
+    SourceCode: constants({ scriptURL: 'assets://index.android.bundle' }),
+    StatusBarManager: constants({ HEIGHT: 24 }),
+    WorkletsModule: { installTurboModule: installs('__workletsModuleProxy') },
+  };
+  return stubModules(known, ABSENT, () => constants({}));
+}
+
+function constants(values: object): object {
+  return { ...values, getConstants: () => values };
+}
+
+function createHybridObject(name: string): object {
+  if (name === 'MMKVFactory') return stub({ createMMKV: createFastStorage });
+  if (name !== 'Random') return stub();
+  return stub({
+    randomFillSync: (buffer: ArrayBuffer, offset: number, size: number) =>
+      randomFillSync(buffer as never, offset, size),
+  });
+}
+
+function createFastStorage(): object {
+  const values = new Map<string, string>();
+  return stub({
+    getString: (key: string) => values.get(key),
+    set: (key: string, value: string) => void values.set(key, value),
+    remove: (key: string) => values.delete(key),
+    getAllKeys: () => [...values.keys()],
+  });
+}

@@ -1,0 +1,51 @@
+import { readFileSync } from 'node:fs';
+import { expect, inject, it } from 'vitest';
+import { readAndroidBundle } from './AndroidBundle';
+import { findStrangers, type Stranger } from './findStrangers';
+import { START_POINTS, type StartPoint } from './startPoints';
+
+const bundle = readAndroidBundle(inject('androidFolder'));
+
+const HOW_TO_MEND = `A module runs when one of its names is first read. Go down each chain to the first file that belongs to
+the start, and make it read the name later:
+- not at the top level (a schema, an ABI table, a record of components or texts), but in the function that needs it;
+- not in a constructor, but in the method; not in a component that is always mounted, but in one drawn on first need;
+- a screen by getComponent; a library by its named exports, since a default import runs at once.
+Only a controller's package, its set-up and a section of the home belong to the start, never an area's screens or its
+library. Those get a line, in its place by the alphabet, in tools/played-phone/allowed/`;
+
+it.each<StartPoint>(['login', 'onboarding', 'home'])(
+  'only listed rooms and libraries run until the %s',
+  async (point) => {
+    const { modulesRun } = await START_POINTS[point](bundle);
+    // Nearly all that runs before the login runs at every start, so it is listed once.
+    const strangers = findStrangers(modulesRun, [...readList('login'), ...readList(point)]);
+    if (strangers.length > 0) expect.fail([...strangers.map(describe), `${HOW_TO_MEND}${point}.txt.`].join('\n\n'));
+  },
+);
+
+it('a screen that runs too early is found, with who imported it', async () => {
+  const phone = await START_POINTS.login(bundle);
+  const before = phone.modulesRun.length;
+  const { screens } = phone.load<typeof import('~/screens/Onboarding/routes')>(
+    'app/screens/Onboarding/routes.ts',
+  ).OnboardingNav;
+  screens.ChoosePassword?.getComponent();
+
+  expect(findStrangers(phone.modulesRun.slice(before), readList('login'))).toContainEqual(
+    expect.objectContaining({
+      name: 'app/screens/Onboarding',
+      importers: expect.arrayContaining(['app/screens/Onboarding/routes.ts']),
+    }),
+  );
+});
+
+function readList(point: StartPoint): string[] {
+  const lines = readFileSync(new URL(`allowed/${point}.txt`, import.meta.url), 'utf8').split('\n');
+  return lines.filter((line) => line && !line.startsWith('#'));
+}
+
+function describe({ name, file, modules, importers }: Stranger): string {
+  const chain = importers.slice(0, 8).map((importer) => `  imported by ${importer}`);
+  return [`${name} has run (${modules} of its modules), first ${file}`, ...chain].join('\n');
+}
