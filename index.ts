@@ -7,9 +7,12 @@ import { registerRootComponent } from 'expo';
 import { createElement } from 'react';
 import { App } from '~/App';
 import { startStore } from '~/store/startStore';
+import { ALL_TABLES } from '~/tables';
 import { setUpErrorReports } from '~/util/errorReports';
+import { gatherTables } from '~/util/tables';
 import { flushBufferedTraces } from '~/util/trace';
 
+gatherTables(ALL_TABLES);
 setUpErrorReports().then(({ isConsentGiven }) => (isConsentGiven ? flushBufferedTraces() : undefined));
 // The fonts arrive while the code of the first screen runs.
 loadFirstFaces();

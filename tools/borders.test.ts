@@ -20,6 +20,13 @@ it.each([
   { file: 'app/screens/Login/Login.tsx', specifier: '../Send/parts/Amount', refused: true },
   { file: 'app/screens/Login/Login.tsx', specifier: '~/components/UI/Perps/hooks/useOrder', refused: true },
   { file: 'app/screens/Login/parts/Field.tsx', specifier: '../Login', refused: false },
+  { file: 'app/screens/Confirmations/info/Info.tsx', specifier: '~/components/UI/Perps', refused: true },
+  { file: 'app/components/UI/Activity/a.ts', specifier: '~/screens/Onboarding/types', refused: true },
+  { file: 'app/components/UI/Activity/a.ts', specifier: '~/screens/Confirmations', refused: false },
+  { file: 'app/components/UI/Activity/a.ts', specifier: '~/tables/activity', refused: true },
+  { file: 'app/components/UI/Perps/a.ts', specifier: '~/components/UI/Activity', refused: false },
+  { file: 'app/tables/confirm.ts', specifier: '~/components/UI/Perps', refused: false },
+  { file: 'app/tables/reset.ts', specifier: '~/components/UI/Perps', refused: true },
 ])('$file importing $specifier: refused is $refused', ({ file, specifier, refused }) => {
   expect(findBorderViolations({ file, source: `import { a } from '${specifier}';\n` })).toHaveLength(refused ? 1 : 0);
 });

@@ -22,9 +22,11 @@ const FLOORS: { name: string; folders: string[]; knows: string[] }[] = [
     folders: ['app/screens', 'app/components', 'app/hooks', 'app/contexts'],
     knows: ['packages', 'ground', 'component library', 'wallet'],
   },
+  // A wallet is also erased where no screen has been drawn.
+  { name: 'reset steps', folders: ['app/tables/reset.ts'], knows: ['packages', 'ground', 'wallet'] },
   {
     name: 'frame',
-    folders: ['app/navigation', 'app/App.tsx', 'app/AppProviders.tsx', 'index.ts'],
+    folders: ['app/navigation', 'app/tables', 'app/App.tsx', 'app/AppProviders.tsx', 'index.ts'],
     knows: ['packages', 'ground', 'component library', 'wallet', 'screens'],
   },
   { name: 'local world', folders: ['local'], knows: ['packages'] },
@@ -36,6 +38,32 @@ const OPEN_TO_ALL = [
   'app/navigation/NavigationHolder',
   'app/core/Engine/holder',
   'app/core/redux/ReduxService',
+];
+
+/** Rooms that many features enter. What they show of a feature they read from the tables in `app/tables`. */
+const HUBS = [
+  'app/components/UI/Activity',
+  'app/components/UI/Homepage',
+  'app/components/UI/TokenDetails',
+  'app/screens/Confirmations',
+  'app/screens/Main',
+  'app/screens/Send',
+  'app/screens/Wallet',
+  'app/screens/developer',
+];
+
+/** The rooms that a hub may import beside other hubs: what every wallet has, and pieces that belong to nobody. */
+const COMMON_ROOMS = [
+  'app/components/UI/AmountEntry',
+  'app/components/UI/ComponentErrorBoundary',
+  'app/components/UI/DestinationRow',
+  'app/components/UI/Networks',
+  'app/components/UI/NoticeScreen',
+  'app/components/UI/Tokens',
+  'app/components/UI/WarningAlert',
+  'app/screens/Accounts',
+  'app/screens/QRScanner',
+  'app/screens/WebPage',
 ];
 
 /** Files beside its index.ts through which a room may be entered. */
@@ -145,7 +173,11 @@ function reasonAgainst({ file, specifier }: { file: string; specifier: string })
   if (specifier.startsWith('~/')) {
     const target = `app/${specifier.slice(2)}`;
     if (OPEN_TO_ALL.includes(target)) return undefined;
-    return floorReason({ file, target, isTest }) ?? doorReason({ file, target, isTest });
+    return (
+      floorReason({ file, target, isTest }) ??
+      doorReason({ file, target, isTest }) ??
+      hubReason({ file, target, isTest })
+    );
   }
   if (specifier.startsWith('@nembra/')) return undefined;
   if (/^local-world(\/|$)/.test(specifier)) return isTest ? undefined : 'only tests talk to the local world directly';
@@ -174,6 +206,14 @@ function doorReason({ file, target, isTest }: { file: string; target: string; is
   const inner = target.slice(room.name.length + 1);
   if (inner === '' || SIDE_DOORS.includes(inner) || isTest) return undefined;
   return `enter ${room.name} by its door`;
+}
+
+function hubReason({ file, target, isTest }: { file: string; target: string; isTest: boolean }): string | undefined {
+  const room = roomOf(target);
+  if (isTest || !HUBS.includes(placeOf(file)) || !room?.hasDoor || floorOf(target)?.name !== 'screens')
+    return undefined;
+  if (HUBS.includes(room.name) || COMMON_ROOMS.includes(room.name)) return undefined;
+  return 'a hub knows no feature: give it a line in app/tables (a piece that belongs to nobody joins COMMON_ROOMS)';
 }
 
 function floorOf(path: string) {

@@ -8,10 +8,13 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { type RouteName, RouteNames } from '~/navigation/routes';
 import { LoginViewSelectors } from '~/screens/Login/testIds';
 import { startStore } from '~/store/startStore';
+import { ALL_TABLES } from '~/tables';
+import { gatherTables } from '~/util/tables';
 import { installWallet } from './startWallet';
 
 /** Starts the whole app, with its sagas and all its screens, from whatever the phone holds. It ends with the test. */
 export async function renderApp() {
+  gatherTables(ALL_TABLES);
   const started = startStore();
   const rendered = await render(<App store={started.store} />);
   let stopping: Promise<void> | undefined;

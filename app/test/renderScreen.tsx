@@ -11,6 +11,8 @@ import { LITERAL_ROUTE_NAMES, type RouteName, RouteNames, type RouteParams } fro
 import { createStore } from '~/store/createStore';
 import type { AppStore, RootState } from '~/store/types';
 import { getAllRouteValues } from '~/util/navigation/navUtils';
+import type { SomeTables } from '~/util/tables';
+import { gatherTestTables } from './gatherTestTables';
 
 export type RenderScreenOptions<Name extends RouteName> = {
   /** The route under which the screen is shown, and its parameters. */
@@ -20,6 +22,8 @@ export type RenderScreenOptions<Name extends RouteName> = {
   state?: Partial<RootState>;
   /** A store of your own, such as that of `startWallet`. */
   store?: AppStore;
+  /** The lines that the test is about. Beside them the hubs have only their own. */
+  tables?: SomeTables;
 };
 
 const Stack = createNativeStackNavigator();
@@ -39,9 +43,11 @@ export async function renderScreen<Name extends RouteName = RouteName>(
     name = 'WalletView' as Name,
     params,
     state,
+    tables,
     store = createStore({ preloadedState: state }),
   }: RenderScreenOptions<Name> = {},
 ) {
+  gatherTestTables(tables);
   ReduxService.store = store;
   reactQueryService.queryClient.clear();
   const rendered = await render(

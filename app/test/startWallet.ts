@@ -9,6 +9,7 @@ import { persistSlices } from '~/store/persistSlices';
 import type { AppStore } from '~/store/types';
 import { clearPhone } from './clearPhone';
 import { filesOfWallet } from './filesOfWallet';
+import { gatherTestTables } from './gatherTestTables';
 
 export type StartedWallet = {
   store: AppStore;
@@ -18,6 +19,7 @@ export type StartedWallet = {
 
 /** Starts the wallet without its screens, from whatever the phone holds. */
 export async function startWallet(): Promise<StartedWallet> {
+  gatherTestTables();
   const store = createStore();
   ReduxService.store = store;
   const persistence = await persistSlices(store);

@@ -6,3 +6,5 @@ export const toggleDappTransactionModal = (show: boolean | null = null) =>
   ({ type: 'TOGGLE_DAPP_TRANSACTION_MODAL', show }) as const;
 export const toggleInfoNetworkModal = (show?: boolean) => ({ type: 'TOGGLE_INFO_NETWORK_MODAL', show }) as const;
 export const toggleSignModal = (show?: boolean) => ({ type: 'TOGGLE_SIGN_MODAL', show }) as const;
+/** No other sheet opens by itself until the next unlock. */
+export const homeSheetOpened = () => ({ type: 'HOME_SHEET_OPENED' }) as const;

@@ -11,11 +11,13 @@ import { strings } from '~/locales/i18n';
 import { fileStorage } from '~/platform/file-storage';
 import { secureStorage } from '~/platform/secure-storage';
 import { simulatedPhone } from '~/platform/simulated-phone';
+import { RESET_TABLES } from '~/tables/reset';
 import { clearPhone } from '~/test/clearPhone';
 import { type StartedWallet, startWallet } from '~/test/startWallet';
 import { watchForSecrets } from '~/test/watchForSecrets';
 import { alerts } from '~/util/alert';
 import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
+import { gatherTables } from '~/util/tables';
 import { Authentication, AuthenticationError, doesPasswordMatch } from './index';
 
 vi.mock('~/core/Encryptor', async (importActual) => {
@@ -230,6 +232,20 @@ describe('erasing', () => {
     expect([getState().user.existingUser, getState().onboarding.completedOnboarding]).toEqual([false, false]);
     await Authentication.newWalletAndKeychain('another', { currentAuthType: AuthenticationType.PASSWORD });
     expect(Engine.context.AccountsController.listMultichainAccounts()).toHaveLength(1);
+  });
+
+  it('runs every step, also after one that fails or cannot be loaded', async () => {
+    await restore();
+    const fail = () => {
+      throw new Error('broken');
+    };
+    const [lastStep, lastToken] = [vi.fn(), vi.fn()];
+    const steps = { unloadable: fail, failing: () => async () => fail(), ...RESET_TABLES.steps, last: () => lastStep };
+    gatherTables({ reset: () => ({ steps, providerTokens: { failing: () => fail, last: () => lastToken } }) });
+    await Authentication.deleteWallet();
+    expect(Engine.context.KeyringController.state.vault).toBeUndefined();
+    expect(lastStep).toHaveBeenCalledOnce();
+    expect(lastToken).toHaveBeenCalledOnce();
   });
 
   it('does not say that it is done when the password is still there', async () => {

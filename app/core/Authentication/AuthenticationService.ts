@@ -27,8 +27,8 @@ import { showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
 import { isValidMnemonic, mnemonicPhraseToBytes, uint8ArrayToMnemonic } from '~/util/mnemonic';
 import { KeyValueStorage, StorageKeyNames } from '~/util/storage';
+import { openTable } from '~/util/tables';
 import { getTraceTags, TraceName, TraceOperation, trace } from '~/util/trace';
-import { clearVornSessions } from '~/util/vorn/session-storage';
 import { AuthenticationError } from './AuthenticationError';
 import { revokePendingSeedlessRefreshTokens } from './revokePendingSeedlessRefreshTokens';
 import type { AuthCapabilities, AuthData, LockOptions, LoginSettings, NewWalletAuthData, UnlockOptions } from './types';
@@ -79,7 +79,10 @@ export class AuthenticationService {
 
   /** Drops what outside providers have handed to the previous wallet. */
   async clearSessionScopedProviderTokens(): Promise<void> {
-    await clearVornSessions();
+    const tokens = openTable('reset', 'providerTokens');
+    const results = await Promise.allSettled(tokens.names().map(async (name) => tokens.find(name)?.()));
+    const failure = results.find((result) => result.status === 'rejected');
+    if (failure) throw failure.reason;
   }
 
   /** Keeps the password on the phone, to be released as the type says. One that is to be typed is not kept. */
@@ -322,22 +325,22 @@ export class AuthenticationService {
   /** Erases the wallet as far as it can; never fails. Use `deleteWallet` where it has to be certain. */
   async resetWalletState(): Promise<void> {
     const { KeyringController, SeedlessOnboardingController } = Engine.context;
-    const steps: (() => unknown)[] = [
-      clearAllVaultBackups,
-      removeDamagedFiles,
-      () => this.clearSessionScopedProviderTokens(),
-      () => KeyringController.deleteVault(),
-      () => SeedlessOnboardingController.clearState(),
-      Engine.resetState,
-      () => accountTreeInitService.clearState(),
-      () => this.lockApp({ navigateToLogin: false }),
-    ];
+    const steps = openTable('reset', 'steps', {
+      vaultBackups: () => clearAllVaultBackups,
+      damagedFiles: () => removeDamagedFiles,
+      providerTokens: () => () => this.clearSessionScopedProviderTokens(),
+      vault: () => () => KeyringController.deleteVault(),
+      socialLogin: () => () => SeedlessOnboardingController.clearState(),
+      engine: () => Engine.resetState,
+      accountTree: () => () => accountTreeInitService.clearState(),
+      lock: () => () => this.lockApp({ navigateToLogin: false }),
+    });
     Engine.disableAutomaticVaultBackup = true;
-    for (const step of steps) {
+    for (const name of steps.names()) {
       try {
-        await step();
+        await steps.find(name)?.();
       } catch (error) {
-        AppLogger.error(error, 'Part of the wallet could not be erased');
+        AppLogger.error(error, `Part of the wallet could not be erased: ${name}`);
       }
     }
     Engine.disableAutomaticVaultBackup = false;

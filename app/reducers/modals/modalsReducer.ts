@@ -1,3 +1,4 @@
+import type { logIn } from '~/actions/user';
 import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
 import type { ModalsState } from './types';
 
@@ -9,24 +10,26 @@ const initialState: ModalsState = {
   signMessageModalVisible: true,
 };
 
-export const modalsReducer = createSliceReducer<ModalsState, ActionsOf<typeof import('~/actions/modals')>>(
-  initialState,
-  {
-    TOGGLE_NETWORK_MODAL: ({ shouldNetworkSwitchPopToWallet }, { networkModalVisible }) => ({
-      networkModalVisible: !networkModalVisible,
-      shouldNetworkSwitchPopToWallet,
-    }),
-    TOGGLE_COLLECTIBLE_CONTRACT_MODAL: (_, { collectibleContractModalVisible }) => ({
-      collectibleContractModalVisible: !collectibleContractModalVisible,
-    }),
-    TOGGLE_DAPP_TRANSACTION_MODAL: ({ show }, { dappTransactionModalVisible }) => ({
-      dappTransactionModalVisible: show ?? !dappTransactionModalVisible,
-    }),
-    TOGGLE_INFO_NETWORK_MODAL: ({ show }, { infoNetworkModalVisible }) => ({
-      infoNetworkModalVisible: show !== false && !infoNetworkModalVisible,
-    }),
-    TOGGLE_SIGN_MODAL: ({ show }, { signMessageModalVisible }) => ({
-      signMessageModalVisible: show !== false && !signMessageModalVisible,
-    }),
-  },
-);
+export const modalsReducer = createSliceReducer<
+  ModalsState,
+  ActionsOf<typeof import('~/actions/modals')> | ReturnType<typeof logIn>
+>(initialState, {
+  HOME_SHEET_OPENED: () => ({ hasOpenedHomeSheet: true }),
+  LOGIN: () => ({ hasOpenedHomeSheet: false }),
+  TOGGLE_NETWORK_MODAL: ({ shouldNetworkSwitchPopToWallet }, { networkModalVisible }) => ({
+    networkModalVisible: !networkModalVisible,
+    shouldNetworkSwitchPopToWallet,
+  }),
+  TOGGLE_COLLECTIBLE_CONTRACT_MODAL: (_, { collectibleContractModalVisible }) => ({
+    collectibleContractModalVisible: !collectibleContractModalVisible,
+  }),
+  TOGGLE_DAPP_TRANSACTION_MODAL: ({ show }, { dappTransactionModalVisible }) => ({
+    dappTransactionModalVisible: show ?? !dappTransactionModalVisible,
+  }),
+  TOGGLE_INFO_NETWORK_MODAL: ({ show }, { infoNetworkModalVisible }) => ({
+    infoNetworkModalVisible: show !== false && !infoNetworkModalVisible,
+  }),
+  TOGGLE_SIGN_MODAL: ({ show }, { signMessageModalVisible }) => ({
+    signMessageModalVisible: show !== false && !signMessageModalVisible,
+  }),
+});

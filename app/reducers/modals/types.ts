@@ -5,4 +5,6 @@ export type ModalsState = {
   dappTransactionModalVisible: boolean;
   signMessageModalVisible: boolean;
   infoNetworkModalVisible?: boolean;
+  /** Since the last unlock. */
+  hasOpenedHomeSheet?: boolean;
 };

@@ -1,6 +1,8 @@
 import { AlarmProvider, BannerAlert, Icon, Screen, useTailwind } from '@nembra/design-system';
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
+import { openTable } from '~/util/tables';
+import { Providers } from '~/util/tables/Providers';
 import { AlertBanner } from './alerts/AlertBanner';
 import { TheftWarning } from './alerts/security/TheftWarning';
 import { useBatchScreening } from './alerts/security/useBatchScreening';
@@ -10,6 +12,7 @@ import { TransferProvider } from './amounts/TransferProvider';
 import { useMaxValueRefresher } from './amounts/useMaxValueRefresher';
 import { ConfirmationContext, type ConfirmationContextValue } from './ConfirmationContext';
 import { Footer } from './footer/Footer';
+import { findView } from './info/findView';
 import { Info } from './info/Info';
 import { Title } from './info/Title';
 import { useTitle } from './info/useTitle';
@@ -17,6 +20,9 @@ import { isAsDrawn } from './request/isAsDrawn';
 import { useTransactionMetadataRequest } from './request/useTransactionMetadataRequest';
 import { ConfirmationSelectorsIDs } from './testIds';
 import { useRequestHold } from './useRequestHold';
+
+const providers = openTable('confirm', 'providers', { transfer: () => TransferProvider });
+const rows = openTable('confirm', 'rows', { alertBanner: () => AlertBanner, view: () => Info });
 
 type Props = Pick<ConfirmationContextValue, 'isAnswering' | 'maxValueMode' | 'confirm' | 'reject'> & {
   /** The user did not ask for this screen, or was looking at another request a moment ago. */
@@ -39,15 +45,17 @@ export function ConfirmWrapped({ isUnexpected, cancellation, ...actions }: Props
 
   const body = <Body cancellation={cancellation} isKnownTheft={isKnownTheft} />;
   return (
-    <ConfirmationContext value={{ ...actions, confirm, isHeld, isTransactionValueUpdating, showSheet }}>
-      <TransferProvider>
+    <ConfirmationContext
+      value={{ ...actions, view: findView(transaction), confirm, isHeld, isTransactionValueUpdating, showSheet }}
+    >
+      <Providers table={providers}>
         <ConfirmationAlerts>
           <View style={tw('flex-1')}>
             {isKnownTheft ? <AlarmProvider>{body}</AlarmProvider> : body}
             {sheet}
           </View>
         </ConfirmationAlerts>
-      </TransferProvider>
+      </Providers>
     </ConfirmationContext>
   );
 }
@@ -70,8 +78,9 @@ function Body({ cancellation, isKnownTheft }: { cancellation?: string; isKnownTh
         />
       ) : null}
       {isKnownTheft ? <TheftWarning /> : <Title />}
-      <AlertBanner />
-      <Info />
+      {rows.lines().map(([name, Row]) => (
+        <Row key={name} />
+      ))}
     </Screen>
   );
 }

@@ -1,6 +1,9 @@
 import { createContext, type ReactNode, useContext } from 'react';
+import type { ConfirmationView } from './tables';
 
 export type ConfirmationContextValue = {
+  /** The one that the transaction's type has, if any. */
+  view?: ConfirmationView;
   /** The user has said yes, and the request is being signed and sent. */
   isAnswering: boolean;
   /** The request has only just come under the finger, or changed there. */

@@ -1,4 +1,5 @@
 export { getVisibleConfirmationAlerts } from './alerts/getVisibleConfirmationAlerts';
+export { type Alert, AlertKeys, RowAlertKey, Severity } from './alerts/types';
 export { useAccountNativeBalance } from './amounts/useAccountNativeBalance';
 export { useFiatFormatter } from './amounts/useFiatFormatter';
 export { useNativeCurrency, useNativeCurrencySymbol } from './amounts/useNativeCurrency';
@@ -23,6 +24,7 @@ export { useEmptyNavHeaderForConfirmations } from './routing/useEmptyNavHeaderFo
 export { useFullScreenConfirmation } from './routing/useFullScreenConfirmation';
 export { InfoRow, InfoRowVariant } from './rows/InfoRow';
 export { InfoRowDivider, InfoSection } from './rows/InfoSection';
+export type * from './tables';
 export { fetchErc20Decimals, memoizedGetTokenStandardAndDetails } from './tokens/tokenDetails';
 export { useERC20TokenBalance } from './tokens/useERC20TokenBalance';
 export { ConfirmationLoader } from './types';

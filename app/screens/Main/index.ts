@@ -1,2 +1,3 @@
 export { Main } from './Main';
 export { ReviewModal } from './ReviewModal';
+export type * from './tables';

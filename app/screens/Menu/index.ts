@@ -1,2 +1,3 @@
 export { MenuButton } from './MenuButton';
+export { ScanButton } from './ScanButton';
 export { useOpenScanner } from './useOpenScanner';

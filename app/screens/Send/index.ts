@@ -1,6 +1,7 @@
 export { useIsNetworkGasSponsored } from './amount/useIsNetworkGasSponsored';
 export { derivePredefinedRecipientParams } from './derivePredefinedRecipientParams';
 export { handleSendPageNavigation, useSendNavigation } from './handleSendPageNavigation';
+export type * from './tables';
 export { isNativeToken } from './transfer/isNativeToken';
 export { prepareEVMTransaction } from './transfer/prepareEVMTransaction';
 export { submitEvmTransaction } from './transfer/submitEvmTransaction';

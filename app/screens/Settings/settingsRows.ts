@@ -1,6 +1,5 @@
 import type { Destination } from '~/components/UI/DestinationRow';
 import { RouteNames } from '~/navigation/routes';
-import { DEVELOPER_ROWS } from '~/screens/developer/routes';
 import { SettingsViewSelectorsIDs as IDs } from './testIds';
 
 /** The rows of the settings index, in their order. A page adds its row here and its screen to `routes.tsx`. */
@@ -26,5 +25,4 @@ export const SETTINGS_ROWS: readonly Destination[] = [
     target: ['AdvancedSettings'],
     testID: IDs.ADVANCED,
   },
-  ...DEVELOPER_ROWS,
 ];

@@ -2,7 +2,9 @@ import { useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 import { WalletViewSelectorsIDs } from '~/components/UI/Tokens';
 import { SelectedAccountButton } from '~/screens/Accounts';
-import { HEADER_BUTTONS } from './tables';
+import { openTable } from '~/util/tables';
+
+const buttons = openTable('home', 'headerButtons');
 
 /** Whose home this is, and the ways out of it. */
 export function WalletHeader() {
@@ -13,7 +15,7 @@ export function WalletHeader() {
         <SelectedAccountButton testID={WalletViewSelectorsIDs.ACCOUNT_PICKER} />
       </View>
       <View style={tw('flex-row items-center gap-5')}>
-        {Object.entries(HEADER_BUTTONS).map(([name, HeaderButton]) => (
+        {buttons.lines().map(([name, HeaderButton]) => (
           <HeaderButton key={name} />
         ))}
       </View>

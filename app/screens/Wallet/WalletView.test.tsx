@@ -3,20 +3,26 @@ import { sampleAccount } from '@nembra/test-kit';
 import { configureStore, type UnknownAction } from '@reduxjs/toolkit';
 import { afterEach, expect, it, vi } from 'vitest';
 import { BALANCE_EMPTY_STATE_TEST_ID, HomepageBalanceBreakdownTestIds as ids } from '~/components/UI/Homepage';
-import { getAssetTestId, WalletViewSelectorsIDs } from '~/components/UI/Tokens';
+import { getAssetTestId, TokensSection, WalletViewSelectorsIDs } from '~/components/UI/Tokens';
 import { TokensFullView } from '~/components/UI/Tokens/TokensFullView';
 import { HOMEPAGE_BALANCE_BREAKDOWN_AB_KEY } from '~/core/ABTests';
 import { HOLDINGS_PATIENCE_MS } from '~/hooks/useHoldings';
 import { RouteNames } from '~/navigation/routes';
+import { openReceive } from '~/screens/Accounts';
 import type { AppStore, RootState } from '~/store/types';
 import { ETH, POL, sampleToken, stateWithAssets, toAssetsState, USDC } from '~/test/assetsState';
 import { renderScreen } from '~/test/renderScreen';
+import { OWN } from '~/util/tables';
 import { WalletView } from './WalletView';
 
 afterEach(() => {
   vi.useRealTimers();
 });
 
+const HOME = {
+  actions: { send: () => ({ open() {} }), receive: () => ({ open: openReceive, worksOffline: true }) },
+  sections: { tokens: () => TokensSection, more: OWN },
+} as const;
 const NOTHING = [ETH, POL].map((coin) => ({ ...coin, amount: '0' }));
 const OFFLINE = { controllers: { ConnectivityController: { connectivityStatus: 'offline' } } };
 const manyTokens = Array.from({ length: 500 }, (_, index) => sampleToken(index));
@@ -28,7 +34,7 @@ async function show(preloadedState: RootState, component = WalletView) {
     reducer,
     middleware: (list) => list({ serializableCheck: false, immutableCheck: false }),
   });
-  const screen = await renderScreen(component, { store: store as AppStore });
+  const screen = await renderScreen(component, { store: store as AppStore, tables: { home: () => HOME } });
   return Object.assign(screen, {
     setState: (next: RootState) => store.dispatch({ type: 'set', next }),
     total: screen.getByTestId(ids.HERO_CONTENT),

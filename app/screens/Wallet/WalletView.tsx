@@ -18,9 +18,14 @@ import { openReceive } from '~/screens/Accounts';
 import { selectChainId } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
 import { isWalletAssetTestNetwork } from '~/util/assets';
+import { openTable } from '~/util/tables';
 import { endHomepageReadyTrace } from '~/util/trace';
-import { HOME_ACTIONS, HOME_NOTICES, HOME_SECTIONS } from './tables';
+import { MoreSection } from './MoreSection';
 import { WalletHeader } from './WalletHeader';
+
+const actionTable = openTable('home', 'actions');
+const noticeTable = openTable('home', 'notices');
+const sectionTable = openTable('home', 'sections', { more: () => MoreSection });
 
 /** The home: what the selected account owns, what it is worth, and what can be done with it. */
 export function WalletView() {
@@ -31,6 +36,7 @@ export function WalletView() {
   const asksForFunds = holdings.isEmpty && !isOnTestNetwork;
   const isReady = holdings.amounts !== 'loading';
 
+  const [actions] = useState(() => Object.fromEntries(actionTable.lines()));
   const [sections] = useState(() => new Map<string, SectionRefreshHandle | null>());
   const { isRefreshing, refresh } = useRefresh(
     useCallback(() => Promise.all([...sections.values()].map((section) => section?.refresh())), [sections]),
@@ -61,12 +67,12 @@ export function WalletView() {
         {asksForFunds ? (
           <BalanceEmptyState onAddFunds={() => openReceive(navigation.navigate, store.getState())} />
         ) : (
-          <HomepageActionButtonsGrid actions={HOME_ACTIONS} />
+          <HomepageActionButtonsGrid actions={actions} />
         )}
-        {Object.entries(HOME_NOTICES).map(([name, Notice]) => (
+        {noticeTable.lines().map(([name, Notice]) => (
           <Notice key={name} />
         ))}
-        {Object.entries(HOME_SECTIONS).map(([name, Section], index, all) => (
+        {sectionTable.lines().map(([name, Section], index, all) => (
           <Section
             key={name}
             ref={(handle) => {

@@ -1,4 +1,3 @@
-import type { Destination } from '~/components/UI/DestinationRow';
 import { RouteNames } from '~/navigation/routes';
 import type { ScreenTable } from '~/util/navigation/createStack';
 import { GalleryScreen } from './GalleryScreen';
@@ -9,12 +8,4 @@ export const DEVELOPER_SCREENS: ScreenTable = {
   [RouteNames.SETTINGS.COMPONENT_GALLERY]: { getComponent: () => GalleryScreen },
 };
 
-export const DEVELOPER_ROWS: readonly Destination[] = [
-  {
-    label: 'developer.gallery_title',
-    description: 'developer.gallery_description',
-    iconName: 'Code',
-    target: [RouteNames.SETTINGS.COMPONENT_GALLERY],
-    testID: 'component-gallery-settings',
-  },
-];
+export { DeveloperOptions } from './DeveloperOptions';

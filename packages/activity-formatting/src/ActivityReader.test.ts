@@ -4,6 +4,7 @@ import type { GasFeeToken, TransactionMeta } from '@nembra/transaction-controlle
 import { encodeFunctionData, erc20Abi, maxUint256, toHex } from 'viem';
 import { describe, expect, it } from 'vitest';
 import {
+  type ActivityItem,
   ActivityReader,
   activityMatchesAssetId,
   computeIsEarliestNonce,
@@ -330,5 +331,35 @@ it.each([
   expect(getLabelKeys({ type: 'send', status })).toEqual({
     title: { key: `${stem}_title` },
     description: { key: `${stem}_description` },
+  });
+});
+
+describe('a source of ready items', () => {
+  const order = (timestamp: number, changes: Partial<ActivityItem> = {}): ActivityItem => ({
+    id: `order-${timestamp}`,
+    type: 'swap',
+    chainId: 'eip155:1',
+    status: 'success',
+    timestamp,
+    data: {},
+    ...changes,
+  });
+  const local = new TransactionGroupIndex().update([record(10, MINED), record(30, MINED)]);
+  const timesOf = ({ items }: { items: ActivityItem[] }) => items.map(({ timestamp }) => timestamp);
+
+  it('tells of a transaction in place of the others, under every filter and in its details', () => {
+    const paid = order(31, { hash: hashOf(30).replace('e', 'E') });
+    const sources = { local, api: [reported(30, { from: ME, to: FRIEND })], others: [{ items: [paid, order(20)] }] };
+    const reader = createReader();
+    expect(timesOf(reader.read(sources, { limit: 50 }))).toEqual([31, 20, 10]);
+    expect(timesOf(reader.read(sources, { limit: 50, matches: ({ type }) => type === 'send' }))).toEqual([10]);
+    for (const identifier of ['id-30', hashOf(30), 'order-31']) expect(reader.find(sources, identifier)).toBe(paid);
+  });
+
+  it('holds back what lies beyond its pages, and never what is pending', () => {
+    const items = [order(40), order(25), order(20, { status: 'pending' })];
+    const sources = { local, api: [], others: [{ items, hasOlder: true }] };
+    expect(timesOf(createReader().read(sources, { limit: 50 }))).toEqual([20, 40, 30, 25]);
+    expect(timesOf(createReader().read(sources, { limit: 1 }))).toEqual([20, 40]);
   });
 });

@@ -17,13 +17,14 @@ export type ActivitySubject = {
   getTokenMetadata(chainId: Hex, address: string): TokenMetadata | undefined;
 };
 
-/** A field for each source. */
 export type ActivitySources = {
   local: TransactionGroupIndex;
   /** What the accounts service has reported so far, the newest first. */
   api: readonly AccountTransaction[];
   /** The service has older ones. */
   hasOlder?: boolean;
+  /** Sources that bring ready items, each the newest first. Theirs stand in the place of any other with the same hash. */
+  others?: readonly { items: readonly ActivityItem[]; hasOlder?: boolean }[];
 };
 
 export type ActivityWindow = {
@@ -47,26 +48,38 @@ export class ActivityReader {
 
   /** The newest items that match. `isFull` is false where the sources at hand ran out before the limit. */
   read(sources: ActivitySources, { limit, matches = () => true }: ActivityWindow) {
-    const api = take(sources.api, (transaction) => this.#readApi(transaction, sources), { limit, matches });
-    const local = take(sources.local.groups(), (group) => this.#readLocal(group), { limit, matches });
+    const { others = [] } = sources;
+    // Also where the filter leaves out the item that counts, or the transaction would turn up under another name.
+    const counts = (item: ActivityItem) => (findOther(others, item.hash) ?? item) === item && matches(item);
+    const window = { limit, matches: counts };
+    const api = take(sources.api, (transaction) => this.#readApi(transaction, sources), window);
+    const local = take(sources.local.groups(), (group) => this.#readLocal(group), window);
     // What the service reports has been set against its local item already.
     const reported = new Set(api.map(({ raw }) => raw?.data));
     const merged = mergeActivityItems(
       api,
       local.filter(({ raw }) => !reported.has(raw?.data)),
+      others.flatMap(({ items }) => [
+        // An order can be open for longer than all that is shown.
+        ...indexOf(items).pending.filter(counts),
+        ...take(items, (item) => (item.status === 'pending' ? undefined : item), window),
+      ]),
     );
 
     // What lies beyond the loaded pages waits for them, or they would be slipped in above the reader's place.
-    const horizon = (sources.hasOlder && sources.api.at(-1)?.timestamp) || 0;
+    const paged = [{ items: sources.api, hasOlder: sources.hasOlder }, ...others];
+    const horizon = Math.max(...paged.map(({ items, hasOlder }) => (hasOlder && items.at(-1)?.timestamp) || 0));
     const ended = merged.filter(({ status, timestamp }) => status !== 'pending' && timestamp >= horizon);
     const pending = merged.filter(({ status }) => status === 'pending');
     return { items: [...pending, ...ended.slice(0, limit)], isFull: ended.length >= limit };
   }
 
-  /** By the id of a local record, or by a hash. */
+  /** By the id of a local record or of an item, or by a hash. */
   find(sources: ActivitySources, identifier: string): ActivityItem | undefined {
     const group = sources.local.find(identifier);
     const hashes = (group?.transactions.map(({ hash }) => hash) ?? [identifier]).map((hash) => hash?.toLowerCase());
+    const other = [identifier, ...hashes].map((key) => findOther(sources.others ?? [], key)).find(Boolean);
+    if (other) return other;
     const transaction = sources.api.find(({ hash }) => hashes.includes(hash));
     return (transaction && this.#readApi(transaction, sources)) ?? (group && this.#readLocal(group));
   }
@@ -119,6 +132,28 @@ export class ActivityReader {
     return map(withoutForgedPayments(transaction, { subjectAddress, isListed }));
   }
 }
+
+type ItemIndex = { byKey: Map<string, ActivityItem>; pending: ActivityItem[] };
+
+const indexes = new WeakMap<readonly ActivityItem[], ItemIndex>();
+
+function findOther(others: NonNullable<ActivitySources['others']>, idOrHash: string | undefined) {
+  if (!idOrHash) return undefined;
+  return others.map(({ items }) => indexOf(items).byKey.get(toKey(idOrHash))).find(Boolean);
+}
+
+function indexOf(items: readonly ActivityItem[]): ItemIndex {
+  const known = indexes.get(items);
+  if (known) return known;
+  const index: ItemIndex = { byKey: new Map(), pending: items.filter(({ status }) => status === 'pending') };
+  for (const item of items) {
+    for (const key of [item.id, item.hash]) if (key && !index.byKey.has(toKey(key))) index.byKey.set(toKey(key), item);
+  }
+  indexes.set(items, index);
+  return index;
+}
+
+const toKey = (idOrHash: string) => (idOrHash.startsWith('0x') ? idOrHash.toLowerCase() : idOrHash);
 
 /** The better telling of one transaction. It keeps the place and the records of the local one, so its row stays put. */
 function pair(local: ActivityItem, reported: ActivityItem): ActivityItem {

@@ -22,7 +22,8 @@ export function groupActivityListItems(items: readonly ActivityItem[]): GroupedA
 export function getGroupedActivityListItemKey(entry: GroupedActivityListItem, index: number): string {
   if (entry.type === 'pending-header') return 'pending-header';
   if (entry.type === 'date-header') return `date-header-${entry.date}`;
-  const { raw, chainId, hash, type, timestamp } = entry.item;
+  const { id, raw, chainId, hash, type, timestamp } = entry.item;
+  if (id) return `item-${id}`;
   if (raw?.type === 'localTransaction') return `local-transaction-${chainId}-${raw.data.primaryTransaction.id}`;
   if (!hash) return `${chainId}-${type}-${timestamp}-${index}`;
   return raw?.type === 'apiEvmTransaction' ? `api-evm-transaction-${chainId}-${hash}` : `${chainId}-${type}-${hash}`;

@@ -3,17 +3,10 @@ import type { ActivityItem } from './types';
 
 type Items = readonly ActivityItem[];
 
-/** One list of all sources, the newest first. Of items with one hash the product's wins, then the local, then the service's. */
-export function mergeActivityItems(
-  api: Items,
-  local: Items,
-  keyring: Items = [],
-  ramp: Items = [],
-  predict: Items = [],
-  perps: Items = [],
-): ActivityItem[] {
+/** One list of all sources, the newest first. Of items with one hash another source's wins, then the local, then the service's. */
+export function mergeActivityItems(api: Items, local: Items, others: Items = []): ActivityItem[] {
   const seenHashes = new Set<string>();
-  return [...ramp, ...predict, ...perps, ...local, ...api, ...keyring]
+  return [...others, ...local, ...api]
     .filter(({ hash }) => {
       const key = hash?.toLowerCase();
       return !key || (!seenHashes.has(key) && seenHashes.add(key));

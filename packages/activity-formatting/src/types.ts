@@ -67,6 +67,8 @@ export type ActivityItem = {
   /** Milliseconds. */
   timestamp: number;
   hash?: string;
+  /** For an item that need not have a hash, such as an order: unique among all sources. */
+  id?: string;
   raw?: ActivityRaw;
   data: ActivityData;
 };

@@ -182,7 +182,7 @@ export { Toast, type ToastOptions, ToastSeverity } from './components/Toast/Toas
 export { Toaster } from './components/Toast/Toaster';
 export { dismissToast, registerToaster, type ToastHost, toast } from './components/Toast/toast';
 export { Touchable, type TouchableProps } from './components/Touchable/Touchable';
-export { useWayOut } from './components/useWayOut';
+export { useIsAnyLayerOpen, useWayOut } from './components/useWayOut';
 export { type ControlWords, ControlWordsProvider, useControlWords } from './controlWords';
 export { DesignSystemProvider, type DesignSystemProviderProps } from './DesignSystemProvider';
 export { FontFamily, FontStyle, FontWeight, fontFace } from './fonts/fontFace';

@@ -1,6 +1,8 @@
+import type { ActivityItem } from '@nembra/activity-formatting';
 import type { AccountTransaction } from '@nembra/api-platform-client';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { testWallets } from 'local-world/wallets';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { toHex } from 'viem';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -13,7 +15,13 @@ import { renderScreen } from '~/test/renderScreen';
 import { type StartedWallet, startSignedInWallet } from '~/test/startWallet';
 import { ActivityDetails } from './details/ActivityDetails';
 import { formatActivityListDateHeader } from './formatDates';
-import { ActivityView, AssetActivityList } from './index';
+import {
+  ActivityListItemRow,
+  type ActivityRowProps,
+  type ActivitySource,
+  ActivityView,
+  AssetActivityList,
+} from './index';
 import { getBumpParamsForCancelSpeedup } from './replace/getBumpParamsForCancelSpeedup';
 import { getPendingTxActionVisibility } from './replace/getPendingTxActionVisibility';
 import { ActivityDetailsSelectorsIDs, ActivityListSelectorsIDs, ActivityScreenSelectorsIDs } from './testIds';
@@ -83,6 +91,38 @@ it('does not call the history empty while the service is down, and leads from a 
     name: RouteNames.ACTIVITY_DETAILS,
     params: { chainId: 'eip155:1', txIdentifier: history[0]?.hash },
   });
+});
+
+const orders = [1, 3].map(
+  (number): ActivityItem => ({
+    id: `order-${number}`,
+    type: 'stake',
+    chainId: 'eip155:1',
+    status: 'success',
+    timestamp: payment(number).timestamp,
+    data: {},
+  }),
+);
+
+function useOrders(): ActivitySource {
+  const [items, setItems] = useState(orders.slice(0, 1));
+  const older = { isLoading: false, hasFailed: false, load: () => setItems(orders) };
+  return items === orders ? { items, gap: 'unreachable' } : { items, older };
+}
+
+const OrderRow = (props: ActivityRowProps) => <ActivityListItemRow {...props} content={{ title: props.item.id }} />;
+
+it("lists a feature's entries in their own row among the others, fetches its older ones, and tells when it is down", async () => {
+  history = [payment(2)];
+  const activity = { sources: { orders: () => useOrders }, rows: { stake: () => OrderRow } };
+  const screen = await renderScreen(ActivityView, { store: wallet.store, tables: { activity: () => activity } });
+
+  const topOf = (text: string) =>
+    page.getByText(text, { exact: true }).query()?.getBoundingClientRect().top ?? Number.NaN;
+  await expect.poll(() => topOf('order-1') < topOf('+1 ETH') && topOf('+1 ETH') < topOf('order-3')).toBe(true);
+  await expect.element(page.getByTestId(ActivityListSelectorsIDs.NOTICE)).toBeVisible();
+  await page.getByText('order-3').click();
+  expect(screen.getRoute()).toMatchObject({ params: { txIdentifier: 'order-3' } });
 });
 
 it('looks a few pages deep for an asset by itself, and further when asked', async () => {

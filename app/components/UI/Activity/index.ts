@@ -14,6 +14,8 @@ export {
   trackActivityScreenViewed,
   useTrackFilterClicked,
 } from './analytics';
+export { ActivityDetailsStandardTemplate } from './details/ActivityDetailsStandardTemplate';
+export { ActivityDetailsTemplateFrame } from './details/ActivityDetailsTemplateFrame';
 export { ActivityTypeFilter } from './filters/typeFilter';
 export { ActivityList, type ActivityListProps } from './list/ActivityList';
 export { AssetActivityList } from './list/AssetActivityList';
@@ -22,3 +24,4 @@ export { useSpeedUpCancelActions } from './replace/useSpeedUpCancelActions';
 export { ActivityListItemRow } from './row/ActivityListItemRow';
 export { ListItem } from './row/ListItem';
 export { useActivity } from './source/useActivity';
+export type * from './tables';

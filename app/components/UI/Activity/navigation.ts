@@ -30,7 +30,7 @@ function openInMain({ navigate }: Pick<NavigationReference, 'navigate'>, target:
 /** Null for an item that nothing identifies. */
 export function getActivityDetailsRoute(item: ActivityItem): ActivityDetailsParams | null {
   const group = getLocalGroup(item);
-  const txIdentifier = group?.primaryTransaction.id ?? item.hash;
+  const txIdentifier = item.id ?? group?.primaryTransaction.id ?? item.hash;
   if (!txIdentifier) return null;
   return { chainId: item.chainId, txIdentifier, ...(group && { preloadKey: stashPreloadedActivityItem(item) }) };
 }

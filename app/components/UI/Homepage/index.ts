@@ -48,6 +48,7 @@ export {
   type HomepageSectionWrapperProps,
   type SectionRefreshHandle,
 } from './sections/HomepageSectionWrapper';
+export type * from './tables';
 export {
   BALANCE_BREAKDOWN_SECTION_TEST_ID,
   BALANCE_EMPTY_STATE_TEST_ID,

@@ -18,5 +18,5 @@ export {
   shouldShowNetworkListToast,
   suppressNetworkAddedToast,
 } from './networkToasts';
-export { useCheckMultiRpcModal } from './selector/MultiRpcModal';
+export { multiRpcSheet } from './selector/multiRpcSheet';
 export { NETWORK_SELECTOR_SOURCE_VALUES, NETWORK_SELECTOR_SOURCES } from './selector/NetworkSelector';

@@ -1,27 +1,22 @@
-import { ButtonIcon, HeaderStandard, Screen, useTailwind } from '@nembra/design-system';
+import { HeaderStandard, Screen, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { useSelector } from 'react-redux';
 import { AssetActivityList } from '~/components/UI/Activity';
 import { AddNetworkSheet, toNetworkToApprove } from '~/components/UI/Networks';
-import { StockBadge, TokenAvatar, useRWAToken } from '~/components/UI/Tokens';
+import { TokenAvatar, useRWAToken } from '~/components/UI/Tokens';
 import { strings } from '~/locales/i18n';
-import { selectIsOffline } from '~/selectors/connectivityController';
 import { MarketClosedActionButton } from './actions/MarketClosedActionButton';
 import { MoreTokenActionsMenu, useMoreTokenActions } from './actions/MoreTokenActionsMenu';
-import { TokenDetailsActions, TokenDetailsActionsSkeleton } from './actions/TokenDetailsActions';
-import { useTokenActions } from './actions/useTokenActions';
+import { TokenDetailsActions } from './actions/TokenDetailsActions';
 import { ActivityHeader } from './facts/ActivityHeader';
-import { Balance } from './facts/Balance';
-import { TokenDetailsSection } from './facts/TokenDetailsSection';
-import { TokenNotices } from './facts/TokenNotices';
 import { useTokenBalance } from './facts/useTokenBalance';
 import { useTokenNetwork } from './facts/useTokenNetwork';
-import { Price } from './price/Price';
+import { headerButtons, Pieces, sections } from './pieces';
 import { useTokenMarket } from './price/useTokenMarket';
 import { ShareTokenBottomSheet } from './share/ShareTokenBottomSheet';
+import type { TokenPage, TokenPageSheet } from './tables';
 import { TokenOverviewSelectorsIDs as ids } from './testIds';
 import { TokenDetailsAction, useTokenDetailsActionTracking, useTokenDetailsOpenedTracking } from './tracking';
 import { useToken } from './useToken';
@@ -35,9 +30,8 @@ export function TokenDetails() {
   const network = useTokenNetwork(token.chainId);
   const market = useTokenMarket(token);
   const balance = useTokenBalance(token);
-  const isOffline = useSelector(selectIsOffline);
-  const { isStockToken, isTokenTradingOpen } = useRWAToken();
-  const [sheet, setSheet] = useState<'more' | 'share' | 'network'>();
+  const { isTokenTradingOpen } = useRWAToken();
+  const [sheet, setSheet] = useState<TokenPageSheet>();
   const closeSheet = () => setSheet(undefined);
 
   const hasBalance = Number(balance.amount) > 0;
@@ -45,11 +39,11 @@ export function TokenDetails() {
   const reportOpening = useTokenDetailsOpenedTracking(token);
   useEffect(() => reportOpening({ isMarketInsightsDisplayed: false, severity: undefined, hasPerpsMarket: false }));
 
-  const { onSend, onReceive } = useTokenActions({ token });
-  const moreActions = useMoreTokenActions({ asset: token, isListed: balance.isListed, onActionTapped: track });
-  const tracked = (action: TokenDetailsAction, act: () => void) => () => {
-    track(action);
-    act();
+  const page: TokenPage = { token, network, market, balance, track, openSheet: setSheet };
+  const moreActions = useMoreTokenActions(page);
+  const showMore = () => {
+    track(TokenDetailsAction.More);
+    setSheet('more');
   };
   const refresh = () =>
     Promise.allSettled([balance.refresh(), queryClient.invalidateQueries({ queryKey: ['prices'] })]);
@@ -57,15 +51,7 @@ export function TokenDetails() {
   const name = token.name || token.symbol || strings('token.unknown');
   const overview = (
     <View style={tw('px-6')}>
-      <Price token={token} market={market} />
-      <Balance token={token} balance={balance} market={market} />
-      <TokenNotices token={token} network={network} balance={balance} onAddNetwork={() => setSheet('network')} />
-      <TokenDetailsSection
-        token={token}
-        figures={market.figures}
-        networkName={network.name}
-        onCopied={() => track(TokenDetailsAction.CopyTokenAddress)}
-      />
+      <Pieces table={sections} page={page} />
       <ActivityHeader asset={token} />
     </View>
   );
@@ -81,34 +67,13 @@ export function TokenDetails() {
             startAccessory={<TokenAvatar {...token} name={name} size="md" hasBadge={false} />}
             title={name}
             subtitle={network.name === name ? undefined : network.name}
-            endAccessory={
-              <>
-                {isStockToken(token) ? <StockBadge token={token} /> : null}
-                <ButtonIcon
-                  iconName="Share"
-                  accessibilityLabel={strings('asset_overview.share.title')}
-                  onPress={tracked(TokenDetailsAction.Share, () => setSheet('share'))}
-                  twClassName="-mr-2"
-                  testID={ids.SHARE_BUTTON}
-                />
-              </>
-            }
+            endAccessory={<Pieces table={headerButtons} page={page} />}
           />
         }
         footer={
           <>
             {isTokenTradingOpen(token) ? null : <MarketClosedActionButton />}
-            {balance.status === 'loading' ? (
-              <TokenDetailsActionsSkeleton />
-            ) : (
-              <TokenDetailsActions
-                onSend={
-                  hasBalance && !isOffline && !token.isStaked ? tracked(TokenDetailsAction.Send, onSend) : undefined
-                }
-                onReceive={network.isInWallet ? tracked(TokenDetailsAction.Receive, onReceive) : undefined}
-                onMore={moreActions.length > 0 ? tracked(TokenDetailsAction.More, () => setSheet('more')) : undefined}
-              />
-            )}
+            <TokenDetailsActions page={page} onMore={moreActions.length > 0 ? showMore : undefined} />
           </>
         }
       >

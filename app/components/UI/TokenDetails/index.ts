@@ -4,6 +4,7 @@ export { formatMarketDetails } from './facts/formatMarketDetails';
 export { getTokenDetails, isTronNativeToken, resolveTokenContractAddress } from './facts/getTokenDetails';
 export { formatTokenPrice } from './price/formatTokenPrice';
 export { TokenDetails } from './TokenDetails';
+export type * from './tables';
 export {
   MARKETCLOSED_ACTIONBUTTON_CLOCKICON_TEST_ID,
   MARKETCLOSED_ACTIONBUTTON_ICON_TEST_ID,

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { openTable } from '~/util/tables';
 import { AlertsContextProvider } from './AlertsContext';
 import { useSecurityVerdictAlerts } from './security/useSecurityVerdictAlerts';
 import { useAccountTypeUpgrade } from './sources/useAccountTypeUpgrade';
@@ -9,25 +10,21 @@ import { useInsufficientBalanceAlert } from './sources/useInsufficientBalanceAle
 import { useTransferAlerts } from './sources/useTransferAlerts';
 import type { Alert } from './types';
 
+const sources = openTable('confirm', 'alerts', {
+  securityVerdict: () => useSecurityVerdictAlerts,
+  domainMismatch: () => useDomainMismatchAlerts,
+  transfer: () => useTransferAlerts,
+  insufficientBalance: () => useInsufficientBalanceAlert,
+  gasEstimateFailed: () => useGasEstimateFailedAlert,
+  batchedApprovals: () => useBatchedApprovalsAlert,
+  accountTypeUpgrade: () => useAccountTypeUpgrade,
+});
+
 export function ConfirmationAlerts({ children }: { children: ReactNode }) {
   return <AlertsContextProvider alerts={useConfirmationAlerts()}>{children}</AlertsContextProvider>;
 }
 
 /** All alerts of the request, in the order in which they are shown. */
 function useConfirmationAlerts(): Alert[] {
-  return [
-    ...useSecurityVerdictAlerts(),
-    ...useDomainMismatchAlerts(),
-    ...useTransactionAlerts(),
-    ...useAccountTypeUpgrade(),
-  ];
-}
-
-function useTransactionAlerts(): Alert[] {
-  return [
-    ...useTransferAlerts(),
-    ...useInsufficientBalanceAlert(),
-    ...useGasEstimateFailedAlert(),
-    ...useBatchedApprovalsAlert(),
-  ];
+  return sources.lines().flatMap(([, readAlerts]) => readAlerts());
 }

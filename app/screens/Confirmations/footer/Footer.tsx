@@ -17,14 +17,16 @@ import { useCanConfirm } from './useCanConfirm';
 
 export function Footer() {
   const tw = useTailwind();
-  const { confirm, reject, showSheet, isAnswering } = useConfirmationContext();
+  const { view, confirm, reject, showSheet, isAnswering } = useConfirmationContext();
   const alerts = useAlerts();
   const transfer = useTokenAmount();
   const isInternal = useIsInternalConfirmation();
   const isKnownTheft = useIsKnownTheft();
   const isDisabled = !useCanConfirm();
+  const ViewFooter = view?.Footer;
 
   const press = () => {
+    if (isDisabled) return;
     const unread = alerts.alerts.find((alert) => alert.isBlocking) ?? alerts.unconfirmedDangerAlerts[0];
     if (unread) showSheet(<MultipleAlertModal alertKey={unread.key} />);
     else if (isKnownTheft) showSheet(<ConfirmAlertModal />);
@@ -65,14 +67,18 @@ export function Footer() {
     <>
       <BlockingAlertMessage />
       <SecurityCheckLine />
-      <ButtonRow>
-        <Button {...rejectProps} variant="secondary" size="lg" isFullWidth>
-          {strings(isInternal ? 'confirm.cancel' : 'confirm.reject')}
-        </Button>
-        <Button {...confirmProps} size="lg" isFullWidth isDanger={alerts.hasDangerAlerts} isDisabled={isDisabled}>
-          {strings(getConfirmLabel(alerts))}
-        </Button>
-      </ButtonRow>
+      {ViewFooter ? (
+        <ViewFooter onConfirm={press} onReject={reject} isDisabled={isDisabled} isAnswering={isAnswering} />
+      ) : (
+        <ButtonRow>
+          <Button {...rejectProps} variant="secondary" size="lg" isFullWidth>
+            {strings(isInternal ? 'confirm.cancel' : 'confirm.reject')}
+          </Button>
+          <Button {...confirmProps} size="lg" isFullWidth isDanger={alerts.hasDangerAlerts} isDisabled={isDisabled}>
+            {strings(getConfirmLabel(alerts))}
+          </Button>
+        </ButtonRow>
+      )}
     </>
   );
 }

@@ -4,18 +4,22 @@ import { useIsKnownTheft } from '../alerts/security/useSecurityAlertResponse';
 import { useTokenAmount } from '../amounts/TransferProvider';
 import { getApproveTitle } from '../approvals/getApproveTitle';
 import { useApproveTransactionData } from '../approvals/useApproveTransactionData';
+import { useConfirmationContext } from '../ConfirmationContext';
 import { useSignatureRequest } from '../request/useSignatureRequest';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 import { isSIWESignatureRequest } from '../signatures/isSIWESignatureRequest';
+import type { ConfirmationTitle } from '../tables';
 
 /** The words of the bar, and the sentence that follows the name of who asks. */
-export function useTitle(): { title: string; subTitle?: string } {
+export function useTitle(): ConfirmationTitle {
+  const { view } = useConfirmationContext();
   const transaction = useTransactionMetadataRequest();
   const signature = useSignatureRequest();
   const transfer = useTokenAmount();
   const approval = useApproveTransactionData();
   if (useIsKnownTheft()) return { title: strings(transfer ? 'confirm.title.theft_address' : 'confirm.title.theft') };
-  if (transfer) return { title: strings('confirm.title.transfer') };
+  const ofView = transaction && view?.getTitle?.(transaction);
+  if (ofView) return ofView;
   if (approval) return getApproveTitle(approval);
   if (signature) return getTitleAndSubTitle(isSIWESignatureRequest(signature) ? 'signature_siwe' : 'signature');
   const change = readAccountTypeChange(transaction);

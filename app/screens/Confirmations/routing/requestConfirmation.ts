@@ -7,6 +7,8 @@ import { isRouteOpen } from './isRouteOpen';
 
 const ROUTE = RouteNames.FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS;
 
+type ConfirmationOptions = { loader?: ConfirmationLoader; maxValueMode?: boolean };
+
 let preparing: Promise<unknown> | undefined;
 
 /**
@@ -15,26 +17,29 @@ let preparing: Promise<unknown> | undefined;
  */
 export async function requestConfirmation(
   add: () => Promise<unknown>,
-  { maxValueMode }: { maxValueMode?: boolean } = {},
+  options: ConfirmationOptions = {},
 ): Promise<void> {
   // A second tap must not queue the same payment behind the first.
   if (isRouteOpen(ROUTE)) return;
   // A payment that the user left half prepared would turn up on this one's screen, and be taken for it.
   if (preparing) {
     await preparing;
-    return requestConfirmation(add, { maxValueMode });
+    return requestConfirmation(add, options);
   }
-  const prepared = openAndAdd(add, maxValueMode).finally(() => {
+  const prepared = openAndAdd(add, options).finally(() => {
     preparing = undefined;
   });
   preparing = prepared.catch(() => undefined);
   return prepared;
 }
 
-async function openAndAdd(add: () => Promise<unknown>, maxValueMode: boolean | undefined): Promise<void> {
+async function openAndAdd(
+  add: () => Promise<unknown>,
+  { loader = ConfirmationLoader.Transfer, maxValueMode }: ConfirmationOptions,
+): Promise<void> {
   const { navigation } = NavigationHolder;
   const earlier = Engine.context.ApprovalController.state.pendingApprovals;
-  const params: ConfirmationParams = { loader: ConfirmationLoader.Transfer, params: { maxValueMode } };
+  const params: ConfirmationParams = { loader, params: { maxValueMode } };
   navigation?.navigate(ROUTE, params);
   try {
     await add();

@@ -1,9 +1,10 @@
 import { isEthAddress, toChecksumAddress } from '@nembra/primitives';
 import { useQuery } from '@tanstack/react-query';
 import { strings } from '~/locales/i18n';
-import { isEnsName, resolveEnsName } from '~/util/ens';
 import type { SendRecipient } from '../review/findRecipientAlerts';
+import { useSendContext } from '../SendContext';
 import { describeInvalidRecipient } from './describeInvalidRecipient';
+import { isRecipientName, lookUpRecipient } from './lookUpRecipient';
 
 export type ResolvedRecipient = {
   recipient?: SendRecipient;
@@ -15,10 +16,11 @@ export type ResolvedRecipient = {
 
 /** Whom this very text stands for. What was found for an earlier text is never given for a later one. */
 export function useResolvedRecipient(text: string): ResolvedRecipient {
-  const isName = isEnsName(text);
+  const question = { name: text, chainId: useSendContext().chainId };
+  const isName = isRecipientName(question);
   const { data, isFetching, isPending, isError, refetch } = useQuery({
-    queryKey: ['recipientName', text],
-    queryFn: async () => (await resolveEnsName(text)) ?? null,
+    queryKey: ['recipientName', question],
+    queryFn: async () => (await lookUpRecipient(question)) ?? null,
     enabled: isName,
     // No answer is kept: a name may stand for somebody else tomorrow.
     gcTime: 0,

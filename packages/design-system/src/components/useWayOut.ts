@@ -1,9 +1,11 @@
 import { NavigationContext } from '@react-navigation/native';
-import { useContext, useEffect, useRef } from 'react';
+import { useContext, useEffect, useRef, useSyncExternalStore } from 'react';
 import { Platform } from 'react-native';
 import { BackPressesContext } from '../backPresses';
 
 const openLayers: (() => boolean)[] = [];
+let layerCount = 0;
+const layerListeners = new Set<() => void>();
 
 /** While a sheet or dialog lies on top, Back and Escape are its own: they never reach what is below it. */
 export function useWayOut({ isOpen, onLeave }: { isOpen: boolean; onLeave: (() => void) | undefined }): void {
@@ -20,10 +22,27 @@ export function useWayOut({ isOpen, onLeave }: { isOpen: boolean; onLeave: (() =
       return true;
     };
     const stops = [backPresses?.subscribe(leave), Platform.OS === 'web' ? subscribeToEscape(leave) : undefined];
+    countLayer(1);
     return () => {
+      countLayer(-1);
       for (const stop of stops) stop?.();
     };
   }, [isOpen, backPresses, navigation]);
+}
+
+/** Whether a sheet or dialog is open anywhere, as a screen of its own or inside of one. */
+export function useIsAnyLayerOpen(): boolean {
+  return useSyncExternalStore(subscribeToLayers, () => layerCount > 0);
+}
+
+function countLayer(change: 1 | -1): void {
+  layerCount += change;
+  for (const listener of layerListeners) listener();
+}
+
+function subscribeToLayers(listener: () => void): () => void {
+  layerListeners.add(listener);
+  return () => layerListeners.delete(listener);
 }
 
 function subscribeToEscape(leave: () => boolean): () => void {

@@ -12,7 +12,7 @@ import { getDetailsTemplate } from './templates';
 /** One entry of the activity. It follows its transaction through speed-ups and cancels to its end. */
 export function ActivityDetails() {
   const { chainId, txIdentifier, preloadKey } = useParams<ActivityDetailsParams>();
-  const { reader, sources, service } = useActivitySources();
+  const { reader, sources, isLoading } = useActivitySources();
   const live = useMemo(() => reader.find(sources, txIdentifier), [reader, sources, txIdentifier]);
   const item = live ?? getPreloadedActivityItem(preloadKey);
 
@@ -25,7 +25,7 @@ export function ActivityDetails() {
     <ActivityDetailsTemplateFrame
       title={strings('activity_details.title')}
       hero={
-        service.isLoading ? (
+        isLoading ? (
           <Skeleton height={56} width={220} />
         ) : (
           <Text color={TextColor.TextAlternative}>{strings('activity_details.not_found')}</Text>

@@ -1,32 +1,33 @@
-import { type ActivityItem, type ActivityKind, getActivityFromTo } from '@nembra/activity-formatting';
+import { type ActivityItem, getActivityFromTo } from '@nembra/activity-formatting';
 import type { ComponentType } from 'react';
+import { openTable } from '~/util/tables';
 import { ActivityDetailsStandardTemplate as Standard } from './ActivityDetailsStandardTemplate';
 import { ActivityDetailsAmountHeader, ActivityDetailsApprovalTokenSection } from './heroes';
 
 type TemplateProps = { item: ActivityItem };
 
-/** A line for each kind that has more to tell than its amount. */
-const TEMPLATES: Partial<Record<ActivityKind, ComponentType<TemplateProps>>> = {
-  send: SendDetails,
-  receive: SendDetails,
-  approveSpendingCap: ApprovalDetails,
-  increaseSpendingCap: ApprovalDetails,
-  revokeSpendingCap: ApprovalDetails,
-  nftMint: NftDetails,
-  nftBuy: NftDetails,
-  nftSell: NftDetails,
-  stake: DepositDetails,
-  swap: ExchangeDetails,
-  wrap: ExchangeDetails,
-  unwrap: ExchangeDetails,
-  lendingDeposit: ExchangeDetails,
-  lendingWithdrawal: ExchangeDetails,
-  contractDeployment: ContractDetails,
-  contractInteraction: ContractDetails,
-};
+const templates = openTable('activity', 'details', {
+  send: () => SendDetails,
+  receive: () => SendDetails,
+  approveSpendingCap: () => ApprovalDetails,
+  increaseSpendingCap: () => ApprovalDetails,
+  revokeSpendingCap: () => ApprovalDetails,
+  nftMint: () => NftDetails,
+  nftBuy: () => NftDetails,
+  nftSell: () => NftDetails,
+  stake: () => DepositDetails,
+  swap: () => ExchangeDetails,
+  wrap: () => ExchangeDetails,
+  unwrap: () => ExchangeDetails,
+  lendingDeposit: () => ExchangeDetails,
+  lendingWithdrawal: () => ExchangeDetails,
+  contractDeployment: () => ContractDetails,
+  contractInteraction: () => ContractDetails,
+  default: () => DefaultDetails,
+});
 
 export function getDetailsTemplate({ type }: ActivityItem): ComponentType<TemplateProps> {
-  return TEMPLATES[type] ?? DefaultDetails;
+  return templates.find(type) ?? templates.find('default')!;
 }
 
 const amountOf = (item: ActivityItem) => ({ item, header: <ActivityDetailsAmountHeader item={item} /> });

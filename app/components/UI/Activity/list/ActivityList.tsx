@@ -13,6 +13,7 @@ import Animated, { type SharedValue, useAnimatedScrollHandler } from 'react-nati
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { openTable } from '~/util/tables';
 import { TransactionDetailLocation, trackActivityDetailsOpened } from '../analytics';
 import { getActivityDetailsRoute } from '../navigation';
 import { ActivityListItemRow } from '../row/ActivityListItemRow';
@@ -38,6 +39,8 @@ export type ActivityListProps = {
 };
 
 const AnimatedList = Animated.createAnimatedComponent(FlashList<GroupedActivityListItem>);
+
+const rows = openTable('activity', 'rows', { default: () => ActivityListItemRow });
 
 const KEEP_PLACE = { autoscrollToTopThreshold: 100 };
 
@@ -80,7 +83,10 @@ export function ActivityList({
 
   const renderItem = useCallback(
     ({ item: entry, index }: ListRenderItemInfo<GroupedActivityListItem>) => {
-      if (entry.type === 'item') return <ActivityListItemRow item={entry.item} index={index} onPress={open} />;
+      if (entry.type === 'item') {
+        const Row = rows.find(entry.item.type) ?? rows.find('default')!;
+        return <Row item={entry.item} index={index} onPress={open} />;
+      }
       if (entry.type === 'date-header') return <ActivityListDateHeader timestamp={entry.date} />;
       return <ActivityListDateHeader label={strings('transaction.pending')} />;
     },
@@ -141,5 +147,8 @@ export function ActivityList({
 }
 
 function getEntryType(entry: GroupedActivityListItem): string {
-  return entry.type === 'item' && entry.item.status === 'pending' ? 'pending-item' : entry.type;
+  if (entry.type !== 'item') return entry.type;
+  const { type, status } = entry.item;
+  // A row is used again only for one that is built like it.
+  return `${status === 'pending' ? 'pending-item' : 'item'}${rows.find(type) ? `-${type}` : ''}`;
 }

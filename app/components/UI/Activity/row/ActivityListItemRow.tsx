@@ -1,4 +1,4 @@
-import { type ActivityItem, isUnacknowledged } from '@nembra/activity-formatting';
+import { isUnacknowledged } from '@nembra/activity-formatting';
 import { IconColor, IconSize, ListItem as Row, Spinner, Text, TextColor, TextVariant } from '@nembra/design-system';
 import { memo } from 'react';
 import { MINUTE, SECOND } from '~/constants/time';
@@ -7,6 +7,7 @@ import { getNetworkImageSource } from '~/util/networks';
 import { formatWait } from '../formatDates';
 import { PendingActions } from '../replace/PendingActions';
 import { useNow } from '../source/useNow';
+import type { ActivityRowProps } from '../tables';
 import {
   activityListRowItemTestId,
   activityListRowPendingSpinnerTestId,
@@ -19,7 +20,10 @@ import { ActivityListItemRowIcon } from './ActivityListItemRowIcon';
 import { ListItem } from './ListItem';
 import { useActivityListItemRowContent } from './useActivityListItemRowContent';
 
-type ActivityListItemRowProps = { item: ActivityItem; index: number; onPress(item: ActivityItem): void };
+type ActivityListItemRowProps = ActivityRowProps & {
+  /** What it says otherwise than the standard row would. */
+  content?: Partial<ReturnType<typeof useActivityListItemRowContent>>;
+};
 
 // A token names itself, and a long name must not push aside what happened.
 const AMOUNT_STYLE = { maxWidth: 180 };
@@ -29,9 +33,12 @@ export const ActivityListItemRow = memo(function ActivityListItemRow({
   item,
   index,
   onPress,
+  content,
 }: ActivityListItemRowProps) {
-  const { title, subtitle, avatarTokens, primaryAmount, secondaryAmount, hasArrived } =
-    useActivityListItemRowContent(item);
+  const { title, subtitle, avatarTokens, primaryAmount, secondaryAmount, hasArrived } = {
+    ...useActivityListItemRowContent(item),
+    ...content,
+  };
   const isPending = item.status === 'pending';
   const isFailed = item.status === 'failed';
   const isVoid = isFailed || item.status === 'cancelled';

@@ -5,12 +5,13 @@ import { useSelector } from 'react-redux';
 import { SECOND } from '~/constants/time';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import type { ActivitySource } from '../tables';
 import { fetchAccountHistory } from './fetchAccountHistory';
 
 const POLL_MS = 15 * SECOND;
 
 /** What the accounts service reports of an account, kept current while the screen is in front. */
-export function useAccountHistory(address: string | undefined) {
+export function useAccountHistory(address: string | undefined): ActivitySource {
   const client = useQueryClient();
   const isAllowed = useSelector(selectBasicFunctionalityEnabled);
   const chainIds = Object.keys(useSelector(selectEvmNetworkConfigurationsByChainId));
@@ -46,14 +47,12 @@ export function useAccountHistory(address: string | undefined) {
     retry: false,
   });
 
+  const hasOlder = isAllowed && newest.data?.cursor !== undefined;
   return {
-    history: newest.data,
-    isAllowed,
+    records: { api: newest.data?.transactions },
     isLoading: isEnabled && newest.isPending,
-    isError: isEnabled && newest.isError,
-    isLoadingOlder: older.isPending,
-    hasOlderFailed: older.isError,
-    loadOlder: older.mutate,
+    gap: isAllowed ? (isEnabled && newest.isError ? 'unreachable' : undefined) : 'switched_off',
+    older: hasOlder ? { isLoading: older.isPending, hasFailed: older.isError, load: older.mutate } : undefined,
     refresh: async () => {
       older.reset();
       if (isEnabled) await newest.refetch();

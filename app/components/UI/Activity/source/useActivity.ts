@@ -2,39 +2,37 @@ import type { ActivityItem } from '@nembra/activity-formatting';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { useActivitySources } from './useActivitySources';
 
-type ActivityGap = 'switched_off' | 'unreachable';
-
 const ITEMS_PER_STEP = 50;
 /** A filter that finds little must not fetch a lifetime of history unasked. */
 const PAGES_PER_STEP = 5;
 
 /** The selected account's activity: what is pending, then the newest of the rest. `matches` has to be memoised. */
 export function useActivity(matches?: (item: ActivityItem) => boolean) {
-  const { reader, sources, service } = useActivitySources();
-  const { isLoadingOlder, hasOlderFailed, loadOlder } = service;
+  const { reader, sources, pages, isLoading, gap, hasOlder, isLoadingOlder, hasOlderFailed, loadOlder, refresh } =
+    useActivitySources();
   const [limit, setLimit] = useState(ITEMS_PER_STEP);
   const [pagesLeft, setPagesLeft] = useState(PAGES_PER_STEP);
   const { items, isFull } = useMemo(() => reader.read(sources, { limit, matches }), [reader, sources, limit, matches]);
 
-  const lacksOlder = !isFull && sources.hasOlder === true;
+  const lacksOlder = !isFull && hasOlder;
   const isSearching = lacksOlder && pagesLeft > 0 && !hasOlderFailed;
   const askedBelow = useRef<unknown>(undefined);
   useEffect(() => {
-    if (!isSearching || isLoadingOlder || askedBelow.current === sources.api) return;
-    askedBelow.current = sources.api;
-    setPagesLeft((pages) => pages - 1);
+    if (!isSearching || isLoadingOlder || askedBelow.current === pages) return;
+    askedBelow.current = pages;
+    setPagesLeft((left) => left - 1);
     loadOlder();
-  }, [isSearching, isLoadingOlder, loadOlder, sources.api]);
+  }, [isSearching, isLoadingOlder, loadOlder, pages]);
 
   return {
     items,
-    isLoading: service.isLoading,
+    isLoading,
     isLoadingMore: isSearching || isLoadingOlder,
     /** There are older transactions, and they are fetched only when asked for. */
     canLookFurther: lacksOlder && !isSearching && !isLoadingOlder,
     /** Why the list may lack what others have sent. */
-    gap: getGap(service),
-    refresh: service.refresh,
+    gap,
+    refresh,
     /** For the end of the list. */
     showMore() {
       if (!isFull) return;
@@ -46,9 +44,4 @@ export function useActivity(matches?: (item: ActivityItem) => boolean) {
       loadOlder();
     },
   };
-}
-
-function getGap({ isAllowed, isError }: { isAllowed: boolean; isError: boolean }): ActivityGap | undefined {
-  if (!isAllowed) return 'switched_off';
-  return isError ? 'unreachable' : undefined;
 }

@@ -1,7 +1,7 @@
 import { ActivityReader, type ActivitySources, TransactionGroupIndex } from '@nembra/activity-formatting';
 import { buildEvmCaip19AssetId } from '@nembra/primitives';
-import { useMemo } from 'react';
-import { useSelector } from 'react-redux';
+import { useMemo, useRef } from 'react';
+import { shallowEqual, useSelector } from 'react-redux';
 import { createSelector } from 'reselect';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { selectAssetsInfo } from '~/selectors/assets/assetsState';
@@ -9,10 +9,17 @@ import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkCont
 import { selectTransactions } from '~/selectors/transactionController';
 import type { RootState } from '~/store/types';
 import { isHardwareAccount } from '~/util/address';
+import { openTable } from '~/util/tables';
+import type { ActivitySource } from '../tables';
 import { useAccountHistory } from './useAccountHistory';
 
 // One for all screens: each new record is grouped once.
 const localGroups = new TransactionGroupIndex();
+
+const table = openTable('activity', 'sources', {
+  wallet: () => useWalletRecords,
+  accountsService: () => useAccountHistory,
+});
 
 const selectAddress = (state: RootState) => selectSelectedAccountGroupEvmInternalAccount(state)?.address;
 
@@ -27,16 +34,55 @@ const selectReader = createSelector(
     }),
 );
 
-/** Everything that the selected account's activity is made of. A further source joins `sources` here. */
+/** Everything that the selected account's activity is made of, and how its sources fare taken together. */
 export function useActivitySources() {
   const address = useSelector(selectAddress);
   const reader = useSelector(selectReader);
+  const all = table.lines().map(([, readSource]) => readSource(address));
+  const older = all.flatMap((source) => source.older ?? []);
+  const gaps = all.map(({ gap }) => gap);
+
+  // The index is always the same object, so the transactions tell when it has changed.
   const transactions = useSelector(selectTransactions);
-  const { history, ...service } = useAccountHistory(address);
-  const hasOlder = service.isAllowed && history?.cursor !== undefined;
-  const sources = useMemo(
-    (): ActivitySources => ({ local: localGroups.update(transactions), api: history?.transactions ?? [], hasOlder }),
-    [transactions, history, hasOlder],
-  );
-  return { address, reader, sources, service };
+  const lists = all.flatMap(({ items, records, older }) => [items, records?.api, older !== undefined]);
+  const sources = useKeptWhile([transactions, ...lists], () => toReadable(all));
+
+  return {
+    address,
+    reader,
+    sources,
+    /** Another object whenever a source has brought something. */
+    pages: useKeptWhile(lists, () => ({})),
+    isLoading: all.some(({ isLoading }) => isLoading),
+    gap: gaps.find((gap) => gap === 'unreachable') ?? gaps.find(Boolean),
+    hasOlder: older.length > 0,
+    isLoadingOlder: older.some(({ isLoading }) => isLoading),
+    hasOlderFailed: older.some(({ hasFailed }) => hasFailed),
+    loadOlder() {
+      for (const { load } of older) load();
+    },
+    refresh: () => Promise.allSettled(all.map(async ({ refresh }) => refresh?.())),
+  };
+}
+
+function useWalletRecords(): ActivitySource {
+  const transactions = useSelector(selectTransactions);
+  return useMemo(() => ({ records: { local: localGroups.update(transactions) } }), [transactions]);
+}
+
+function toReadable(all: ActivitySource[]): ActivitySources {
+  const service = all.find(({ records }) => records?.api);
+  return {
+    local: all.find(({ records }) => records?.local)?.records?.local ?? new TransactionGroupIndex(),
+    api: service?.records?.api ?? [],
+    hasOlder: service?.older !== undefined,
+    others: all.flatMap(({ items, older }) => (items ? [{ items, hasOlder: older !== undefined }] : [])),
+  };
+}
+
+/** `useMemo` for inputs that are not written out. */
+function useKeptWhile<Value>(inputs: unknown[], make: () => Value): Value {
+  const kept = useRef<{ inputs: unknown[]; value: Value }>(undefined);
+  if (!kept.current || !shallowEqual(kept.current.inputs, inputs)) kept.current = { inputs, value: make() };
+  return kept.current.value;
 }

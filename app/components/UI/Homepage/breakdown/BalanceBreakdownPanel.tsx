@@ -15,10 +15,11 @@ import { Allocation } from './Allocation';
 import { BalanceHero } from './BalanceHero';
 import { computeAggregateHero24hDelta } from './computeAggregateHero24hDelta';
 import { SliceRow } from './SliceRow';
+import { sliceSources } from './sliceSources';
+import type { SliceKey } from './slices';
 import { summarizeSlices } from './summarizeSlices';
 import { useCaveat } from './useCaveat';
 import { useHomepageBalanceBreakdownNavigation } from './useHomepageBalanceBreakdownNavigation';
-import { useTokensSlice } from './useTokensSlice';
 
 export type BalanceBreakdownProps = { holdings: Holdings; onRetry: () => void };
 
@@ -41,16 +42,15 @@ export function BalanceBreakdownPanel({ holdings, onRetry }: BalanceBreakdownPro
     HOMEPAGE_BALANCE_BREAKDOWN_EXPOSURE_OPTIONS,
   ).variant;
 
-  const tokens = useTokensSlice(holdings);
-  // Staked coins and lending receipts are among the tokens: a slice that joins them must not count those again.
-  const summary = summarizeSlices([tokens]);
+  const summary = summarizeSlices(sliceSources.lines().map(([, { useSlice: readSlice }]) => readSlice(holdings)));
   const { shares, status, totalFiat } = summary;
   const { isOld, isEmpty } = holdings;
   const caveat = useCaveat(holdings, status);
+  const deltaOf = (key: SliceKey) => shares.find((slice) => slice.key === key && slice.status === 'ready')?.delta;
   const delta = computeAggregateHero24hDelta({
-    tokensDelta: tokens.delta,
-    includePerpsContribution: false,
-    perpsFiatContribution: 0,
+    tokensDelta: deltaOf('tokens'),
+    includePerpsContribution: deltaOf('perps') !== undefined,
+    perpsFiatContribution: deltaOf('perps')?.amount ?? 0,
     totalFiat,
   });
 

@@ -9,4 +9,6 @@ export type BalanceBreakdownSlice = {
   valueFiat: number;
   /** ineligible: its feature is off for this user. */
   status: 'ineligible' | 'loading' | 'error' | 'ready';
+  /** What it has gained in a day, in the user's currency; absent when that is not known. */
+  delta?: { amount: number };
 };

@@ -8,7 +8,7 @@ import {
 import type { BalanceBreakdownSlice } from './slices';
 
 /** What the selected account's tokens are worth on the enabled networks, staked coins included, and the day's change. */
-export function useTokensSlice({ amounts, prices }: Holdings): BalanceBreakdownSlice & { delta?: { amount: number } } {
+export function useTokensSlice({ amounts, prices }: Holdings): BalanceBreakdownSlice {
   const [selectBalance] = useState(() => selectBalanceBySelectedAccountGroup());
   const [selectChange] = useState(() => selectBalanceChangeBySelectedAccountGroup('1d'));
   const total = useSelector(selectBalance)?.totalBalanceInUserCurrency ?? 0;

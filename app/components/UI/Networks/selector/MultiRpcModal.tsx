@@ -1,15 +1,13 @@
 import { type BottomSheetRef, Button, Text, TextColor } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import { useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { useSelector } from 'react-redux';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
-import { NavigationHolder, type NavigationReference } from '~/navigation/NavigationHolder';
-import { RouteNames } from '~/navigation/routes';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { selectChainId } from '~/selectors/networkController';
-import { selectShowMultiRpcModal } from '~/selectors/preferencesController';
 import { useAnalytics } from '~/util/analytics';
 
 /** Tells a user whose stored networks were merged that a network can have several endpoints. */
@@ -41,12 +39,4 @@ export function MultiRpcModal() {
       <Text color={TextColor.TextAlternative}>{strings('networks.multi_rpc_description')}</Text>
     </TitledSheet>
   );
-}
-
-/** Opens the sheet at each visit until it has been accepted. */
-export function useCheckMultiRpcModal(): void {
-  const isDue = useSelector(selectShowMultiRpcModal);
-  useEffect(() => {
-    if (isDue) NavigationHolder.navigation?.navigate(RouteNames.MODAL.MULTI_RPC_MIGRATION_MODAL);
-  }, [isDue]);
 }

@@ -1,4 +1,4 @@
-import { ActionListItem, type BottomSheetRef, type IconName } from '@nembra/design-system';
+import { ActionListItem, type BottomSheetRef } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
 import { useSelector, useStore } from 'react-redux';
@@ -11,13 +11,19 @@ import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkCont
 import type { RootState } from '~/store/types';
 import { isKusdToken } from '~/util/assets';
 import { hostnameOf } from '~/util/networks';
+import { openTable } from '~/util/tables';
+import type { TokenMenuItem, TokenPage } from '../tables';
 import { MoreTokenActionsMenuTestIds as ids } from '../testIds';
 import { TokenDetailsAction } from '../tracking';
-import type { Token } from '../useToken';
 import { getTokenExplorerUrl } from './getTokenExplorerUrl';
 import { hideToken } from './hideToken';
 
-export type MoreTokenAction = { type: string; label: string; iconName: IconName; testID: string; onPress: () => void };
+export type MoreTokenAction = TokenMenuItem & { type: string };
+
+const table = openTable('tokenPage', 'menuItems', {
+  viewExplorer: () => useExplorerItem,
+  removeToken: () => useRemoveItem,
+});
 
 /** What is done with a token more rarely. The sheet closes before an item acts. */
 export function MoreTokenActionsMenu({ items, onClose }: { items: MoreTokenAction[]; onClose: () => void }) {
@@ -32,48 +38,44 @@ export function MoreTokenActionsMenu({ items, onClose }: { items: MoreTokenActio
 }
 
 /** The items of the menu that apply to a token. */
-export function useMoreTokenActions({
-  asset,
-  isListed,
-  onActionTapped,
-}: {
-  asset: Token;
-  isListed: boolean;
-  onActionTapped?: (action: TokenDetailsAction) => void;
-}): MoreTokenAction[] {
+export function useMoreTokenActions(page: TokenPage): MoreTokenAction[] {
+  return table.lines().flatMap(([type, readItem]) => {
+    const item = readItem(page);
+    return item ? [{ type, ...item }] : [];
+  });
+}
+
+function useExplorerItem({ token, track }: TokenPage): TokenMenuItem | undefined {
+  const { navigate } = useNavigation<NavigationReference>();
+  const url = getTokenExplorerUrl(token, useSelector(selectEvmNetworkConfigurationsByChainId));
+  if (!url) return undefined;
+  return {
+    label: strings('asset_details.options.view_on_block'),
+    iconName: 'Export',
+    testID: ids.VIEW_EXPLORER,
+    onPress() {
+      track(TokenDetailsAction.ViewOnExplorer);
+      navigate(...createWebviewNavDetails({ url, title: hostnameOf(url) }));
+    },
+  };
+}
+
+function useRemoveItem({ token, balance, track }: TokenPage): TokenMenuItem | undefined {
   const { navigate } = useNavigation<NavigationReference>();
   const store = useStore<RootState>();
-  const url = getTokenExplorerUrl(asset, useSelector(selectEvmNetworkConfigurationsByChainId));
-  const items: MoreTokenAction[] = [];
-
-  if (url) {
-    items.push({
-      type: 'view-explorer',
-      label: strings('asset_details.options.view_on_block'),
-      iconName: 'Export',
-      testID: ids.VIEW_EXPLORER,
-      onPress() {
-        onActionTapped?.(TokenDetailsAction.ViewOnExplorer);
-        navigate(...createWebviewNavDetails({ url, title: hostnameOf(url) }));
-      },
-    });
-  }
-  if (isListed && !asset.isNative && !isKusdToken(asset.address)) {
-    const onConfirm = () => {
-      const home = { screen: RouteNames.WALLET.HOME, params: { screen: RouteNames.WALLET_VIEW } };
-      navigate(RouteNames.HOME_TABS, home, { pop: true });
-      void hideToken(asset, store.getState());
-    };
-    items.push({
-      type: 'remove-token',
-      label: strings('asset_details.options.remove_token'),
-      iconName: 'Trash',
-      testID: ids.REMOVE_TOKEN,
-      onPress() {
-        onActionTapped?.(TokenDetailsAction.RemoveToken);
-        navigate(RouteNames.MODAL.ROOT_MODAL_FLOW, { screen: 'AssetHideConfirmation', params: { onConfirm } });
-      },
-    });
-  }
-  return items;
+  if (!balance.isListed || token.isNative || isKusdToken(token.address)) return undefined;
+  const onConfirm = () => {
+    const home = { screen: RouteNames.WALLET.HOME, params: { screen: RouteNames.WALLET_VIEW } };
+    navigate(RouteNames.HOME_TABS, home, { pop: true });
+    void hideToken(token, store.getState());
+  };
+  return {
+    label: strings('asset_details.options.remove_token'),
+    iconName: 'Trash',
+    testID: ids.REMOVE_TOKEN,
+    onPress() {
+      track(TokenDetailsAction.RemoveToken);
+      navigate(RouteNames.MODAL.ROOT_MODAL_FLOW, { screen: 'AssetHideConfirmation', params: { onConfirm } });
+    },
+  };
 }

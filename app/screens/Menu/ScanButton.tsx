@@ -1,6 +1,6 @@
 import { ButtonIcon } from '@nembra/design-system';
 import { strings } from '~/locales/i18n';
-import { useOpenScanner } from '~/screens/Menu';
+import { useOpenScanner } from './useOpenScanner';
 
 export function ScanButton() {
   const openScanner = useOpenScanner();

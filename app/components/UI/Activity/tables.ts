@@ -1,0 +1,39 @@
+import type { ActivityItem, ActivityKind, ActivitySources } from '@nembra/activity-formatting';
+import type { ComponentType } from 'react';
+import type { Table } from '~/util/tables';
+
+declare module '~/util/tables' {
+  interface Hubs {
+    activity: ActivityTables;
+  }
+}
+
+export type ActivityTables = {
+  /** Hooks, given the selected EVM address. Of two that tell of one hash, the earlier one counts. */
+  sources: Table<(address: string | undefined) => ActivitySource>;
+  /** A line for each kind whose row differs; it can hand its own `content` to `ActivityListItemRow`. */
+  rows: Table<ComponentType<ActivityRowProps>, ActivityKind | 'default'>;
+  /** A line for each kind that has more to tell than its amount: the whole screen. */
+  details: Table<ComponentType<{ item: ActivityItem }>, ActivityKind | 'default'>;
+};
+
+export type ActivitySource = {
+  /**
+   * The newest first; the same list and the same items until they change. An item stands in the place of what the
+   * wallet and the accounts service tell of its hash. One without a hash needs an `id` for its details to open.
+   */
+  items?: readonly ActivityItem[];
+  /** Instead of items, for the two sources whose records are set against each other as they are read. */
+  records?: Partial<Pick<ActivitySources, 'local' | 'api'>>;
+  /** Nothing has been heard from it yet. */
+  isLoading?: boolean;
+  /** Why the list may lack something. */
+  gap?: ActivityGap;
+  /** Only while it has older ones than those it has given. */
+  older?: { isLoading: boolean; hasFailed: boolean; load(): void };
+  refresh?(): Promise<unknown>;
+};
+
+export type ActivityGap = 'switched_off' | 'unreachable';
+
+export type ActivityRowProps = { item: ActivityItem; index: number; onPress(item: ActivityItem): void };

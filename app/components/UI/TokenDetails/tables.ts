@@ -1,0 +1,43 @@
+import type { IconName } from '@nembra/design-system';
+import type { ComponentType } from 'react';
+import type { Table } from '~/util/tables';
+import type { TokenBalance } from './facts/useTokenBalance';
+import type { TokenNetwork } from './facts/useTokenNetwork';
+import type { TokenMarket } from './price/useTokenMarket';
+import type { TokenDetailsAction } from './tracking';
+import type { Token } from './useToken';
+
+declare module '~/util/tables' {
+  interface Hubs {
+    tokenPage: TokenPageTables;
+  }
+}
+
+export type TokenPageTables = {
+  /** At the end of the header, from left to right: a `ButtonIcon`, a badge or nothing. */
+  headerButtons: Table<ComponentType<TokenPage>>;
+  /** Above the token's activity, from top to bottom. Each draws nothing for a token that it is not about. */
+  sections: Table<ComponentType<TokenPage>>;
+  /** Hooks for the buttons at the foot, from left to right, before "More". Nothing: this token has no such button. */
+  buttons: Table<(page: TokenPage) => TokenButton | undefined>;
+  /** Hooks for the items behind "More", from top to bottom. */
+  menuItems: Table<(page: TokenPage) => TokenMenuItem | undefined>;
+};
+
+/** What the page knows, for all that stands on it. */
+export type TokenPage = {
+  token: Token;
+  network: TokenNetwork;
+  market: TokenMarket;
+  balance: TokenBalance;
+  track(action: TokenDetailsAction): void;
+  openSheet(sheet: TokenPageSheet): void;
+};
+
+export type TokenPageSheet = 'more' | 'share' | 'network';
+
+/** Without `onPress` it rests. The first that does not is the main one. */
+export type TokenButton = { label: string; iconName: IconName; onPress?: () => void };
+
+/** The menu closes before `onPress` is called. */
+export type TokenMenuItem = { label: string; iconName: IconName; testID: string; onPress: () => void };

@@ -1,0 +1,27 @@
+import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { strings } from '~/locales/i18n';
+import { isDappOrigin } from '~/util/origins';
+import { openTable } from '~/util/tables';
+import { readTransfer } from '../request/readTransfer';
+import type { ConfirmationView } from '../tables';
+import { TransferOrCallInfo } from './TransactionInfo';
+
+const TRANSFER: ConfirmationView = {
+  Info: TransferOrCallInfo,
+  getTitle: (transaction) => readTransfer(transaction) && { title: strings('confirm.title.transfer') },
+};
+
+const views = openTable('confirm', 'views', {
+  [TransactionType.simpleSend]: () => TRANSFER,
+  [TransactionType.tokenMethodTransfer]: () => TRANSFER,
+  [TransactionType.tokenMethodTransferFrom]: () => TRANSFER,
+  [TransactionType.tokenMethodSafeTransferFrom]: () => TRANSFER,
+});
+
+/** The view that the transaction's type has, if any. */
+export function findView(transaction: TransactionMeta | undefined): ConfirmationView | undefined {
+  const view = views.find(transaction?.type);
+  // A site could hide any call behind one that has a friendly view.
+  if (view || !transaction || isDappOrigin(transaction.origin)) return view;
+  return transaction.nestedTransactions?.map(({ type }) => views.find(type)).find((inner) => inner?.showsOwnBatches);
+}

@@ -1,0 +1,55 @@
+import { Button, Text } from '@nembra/design-system';
+import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { QXM_ORIGIN } from '~/constants/origins';
+import { Engine } from '~/core/Engine';
+import { ALL_TABLES } from '~/tables';
+import { openPayingWallet } from '~/test/openPayingWallet';
+import { gatherTables } from '~/util/tables';
+import { type Alert, type ConfirmationView, type ConfirmTables, Severity } from './index';
+import { findView } from './info/findView';
+import { AlertModalSelectorsIDs } from './testIds';
+
+const DEPOSIT: ConfirmationView = {
+  Info: () => <Text>Into the pool</Text>,
+  getTitle: () => ({ title: 'Stake' }),
+  // It does not heed `isDisabled`, and must still get past no alert.
+  Footer: ({ onConfirm }) => <Button onPress={onConfirm}>Stake now</Button>,
+  showsOwnBatches: true,
+};
+
+function join(lines: Partial<ConfirmTables>) {
+  gatherTables({ ...ALL_TABLES, confirm: () => ({ views: { stakingDeposit: () => DEPOSIT }, ...lines }) });
+}
+
+it("draws a feature's view, title, row and footer, and its footer cannot pass a danger unread", async () => {
+  const { ask, from } = await openPayingWallet();
+  const danger: Alert = { key: 'pool_closing', severity: Severity.Danger, message: 'The pool is closing' };
+  join({ alerts: { pool: () => () => [danger] }, rows: { insight: () => () => <Text>An insight</Text> } });
+  const { transactionMeta } = await ask({ to: from, value: '0x1' }, { type: TransactionType.stakingDeposit });
+
+  for (const text of ['Stake', 'Into the pool', 'An insight']) {
+    await expect.element(page.getByText(text, { exact: true })).toBeVisible();
+  }
+  const sheet = page.getByTestId(AlertModalSelectorsIDs.CONTAINER);
+  // Presses do nothing while the request is still being checked.
+  await expect
+    .poll(async () => {
+      if (!sheet.query()) await page.getByRole('button', { name: 'Stake now' }).click();
+      return sheet.query();
+    })
+    .not.toBeNull();
+  const { transactions } = Engine.context.TransactionController.state;
+  expect(transactions.find(({ id }) => id === transactionMeta.id)?.status).toBe('unapproved');
+});
+
+it.each([
+  { origin: QXM_ORIGIN, inner: TransactionType.stakingDeposit, view: DEPOSIT },
+  { origin: QXM_ORIGIN, inner: TransactionType.contractInteraction, view: undefined },
+  { origin: 'https://harbor.example', inner: TransactionType.stakingDeposit, view: undefined },
+])('finds the view for a batch of $origin with a transfer and a $inner', ({ origin, inner, view }) => {
+  join({});
+  const nestedTransactions = [{ type: TransactionType.tokenMethodTransfer }, { type: inner }];
+  expect(findView({ type: TransactionType.batch, origin, nestedTransactions } as TransactionMeta)).toBe(view);
+});

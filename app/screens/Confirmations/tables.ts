@@ -1,0 +1,48 @@
+import type { TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import type { ComponentType } from 'react';
+import type { Table } from '~/util/tables';
+import type { Provider } from '~/util/tables/Providers';
+import type { Alert } from './alerts/types';
+import type { ConfirmationLoader } from './types';
+
+declare module '~/util/tables' {
+  interface Hubs {
+    confirm: ConfirmTables;
+  }
+}
+
+export type ConfirmTables = {
+  /** A transaction of a type without a line is shown as the call that it is. */
+  views: Table<ConfirmationView, TransactionType>;
+  /** The whole screen until the request is there. Without a line it shows a spinner. */
+  loaders: Table<ComponentType<ConfirmationLoaderProps>, ConfirmationLoader>;
+  /** Around each request, the first one outermost. The alerts stand inside of them. */
+  providers: Table<Provider>;
+  /** Hooks, all called for every request, signatures too. Their alerts are shown in this order. */
+  alerts: Table<() => Alert[]>;
+  /** What stands below the title of every request, from top to bottom. Each draws nothing where it does not apply. */
+  rows: Table<ComponentType>;
+};
+
+/** For a known theft the title and the footer are always the screen's own. */
+export type ConfirmationView = {
+  Info: ComponentType;
+  /** The words of the bar, and the sentence that follows the name of who asks. */
+  getTitle?(transaction: TransactionMeta): ConfirmationTitle | undefined;
+  /** In place of the two buttons. */
+  Footer?: ComponentType<ConfirmationFooterProps>;
+  /** It also shows a batch of the wallet's own making that holds a call of its type; never a site's. */
+  showsOwnBatches?: boolean;
+};
+
+export type ConfirmationTitle = { title: string; subTitle?: string };
+
+export type ConfirmationFooterProps = {
+  /** Shows the alerts that have to be read first, and confirms when there are none. */
+  onConfirm(): void;
+  onReject(): void;
+  isDisabled: boolean;
+  isAnswering: boolean;
+};
+
+export type ConfirmationLoaderProps = { onBack?: () => void };

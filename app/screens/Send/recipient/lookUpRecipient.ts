@@ -1,0 +1,33 @@
+import { type Hex, isEthAddress, toChecksumAddress } from '@nembra/primitives';
+import { isEnsName, resolveEnsName } from '~/util/ens';
+import { openTable } from '~/util/tables';
+import type { RecipientLookUp, RecipientQuestion } from '../tables';
+
+const ENS: RecipientLookUp = {
+  takes: ({ name }) => isEnsName(name),
+  async resolve({ name }) {
+    const address = await resolveEnsName(name);
+    return address && { address };
+  },
+};
+
+const lookUps = openTable('send', 'recipientLookUps', { ens: () => ENS });
+
+/** The address that a name stands for. A failure ends the search: a later look-up must not answer in the owner's place. */
+export async function lookUpRecipient(question: RecipientQuestion): Promise<Hex | undefined> {
+  for (const lookUp of findLookUps(question)) {
+    const found = await lookUp.resolve(question);
+    if (!found) continue;
+    if (!isEthAddress(found.address)) throw new Error('A name was answered with something that is no address');
+    return toChecksumAddress(found.address);
+  }
+  return undefined;
+}
+
+export function isRecipientName(question: RecipientQuestion): boolean {
+  return question.name !== '' && !isEthAddress(question.name) && findLookUps(question).length > 0;
+}
+
+function findLookUps(question: RecipientQuestion): RecipientLookUp[] {
+  return lookUps.lines().flatMap(([, lookUp]) => (lookUp.takes(question) ? [lookUp] : []));
+}

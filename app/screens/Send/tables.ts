@@ -1,0 +1,21 @@
+import type { Table } from '~/util/tables';
+
+declare module '~/util/tables' {
+  interface Hubs {
+    send: SendTables;
+  }
+}
+
+export type SendTables = {
+  /** Who turns a typed name into an address. Of those that take the name, the first that knows it counts. */
+  recipientLookUps: Table<RecipientLookUp>;
+};
+
+export type RecipientQuestion = { name: string; chainId: string | undefined };
+
+export type RecipientLookUp = {
+  /** Whether this is a name of its kind. Asked at every keystroke, so it asks nobody. */
+  takes(question: RecipientQuestion): boolean;
+  /** Nothing for a name that stands for nobody. Fails when that cannot be told. */
+  resolve(question: RecipientQuestion): Promise<{ address: string } | undefined>;
+};

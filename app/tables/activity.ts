@@ -1,0 +1,30 @@
+import { type Hubs, OWN } from '~/util/tables';
+
+export const ACTIVITY_TABLES: Hubs['activity'] = {
+  sources: {
+    wallet: OWN,
+    accountsService: OWN,
+  },
+  rows: {
+    default: OWN,
+  },
+  details: {
+    send: OWN,
+    receive: OWN,
+    approveSpendingCap: OWN,
+    increaseSpendingCap: OWN,
+    revokeSpendingCap: OWN,
+    nftMint: OWN,
+    nftBuy: OWN,
+    nftSell: OWN,
+    stake: OWN,
+    swap: OWN,
+    wrap: OWN,
+    unwrap: OWN,
+    lendingDeposit: OWN,
+    lendingWithdrawal: OWN,
+    contractDeployment: OWN,
+    contractInteraction: OWN,
+    default: OWN,
+  },
+};

@@ -1,0 +1,31 @@
+import { TransactionType } from '@nembra/transaction-controller';
+
+import { type Hubs, OWN } from '~/util/tables';
+
+export const CONFIRM_TABLES: Hubs['confirm'] = {
+  views: {
+    [TransactionType.simpleSend]: OWN,
+    [TransactionType.tokenMethodTransfer]: OWN,
+    [TransactionType.tokenMethodTransferFrom]: OWN,
+    [TransactionType.tokenMethodSafeTransferFrom]: OWN,
+  },
+  loaders: {
+    transfer: OWN,
+  },
+  providers: {
+    transfer: OWN,
+  },
+  alerts: {
+    securityVerdict: OWN,
+    domainMismatch: OWN,
+    transfer: OWN,
+    insufficientBalance: OWN,
+    gasEstimateFailed: OWN,
+    batchedApprovals: OWN,
+    accountTypeUpgrade: OWN,
+  },
+  rows: {
+    alertBanner: OWN,
+    view: OWN,
+  },
+};

@@ -1,0 +1,3 @@
+import type { Hubs } from '~/util/tables';
+
+export const DEVELOPER_TABLES: Hubs['developer'] = { options: {} };

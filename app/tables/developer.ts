@@ -1,0 +1,9 @@
+import { type Hubs, OWN } from '~/util/tables';
+
+// A production build takes `developer.production.ts` in place of this file.
+
+export const DEVELOPER_TABLES: Hubs['developer'] = {
+  options: {
+    gallery: OWN,
+  },
+};

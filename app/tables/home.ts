@@ -1,0 +1,31 @@
+import { NetworkConnectionBanner } from '~/components/UI/Networks';
+import { TokensSection } from '~/components/UI/Tokens';
+import { VornRegistrationNotice } from '~/components/UI/VornRegistration';
+import { openReceive } from '~/screens/Accounts';
+import { MenuButton, ScanButton } from '~/screens/Menu';
+import { BackupAlert } from '~/screens/Onboarding';
+import { handleSendPageNavigation, InitSendLocation } from '~/screens/Send';
+import { type Hubs, OWN } from '~/util/tables';
+
+export const HOME_TABLES: Hubs['home'] = {
+  headerButtons: {
+    scanner: () => ScanButton,
+    menu: () => MenuButton,
+  },
+  slices: {
+    tokens: OWN,
+  },
+  actions: {
+    send: () => ({ open: (navigate) => handleSendPageNavigation(navigate, { location: InitSendLocation.HomePage }) }),
+    receive: () => ({ open: openReceive, worksOffline: true }),
+  },
+  notices: {
+    backup: () => BackupAlert,
+    networkConnection: () => NetworkConnectionBanner,
+    vornRegistration: () => VornRegistrationNotice,
+  },
+  sections: {
+    tokens: () => TokensSection,
+    more: OWN,
+  },
+};

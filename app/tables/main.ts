@@ -1,0 +1,25 @@
+import { multiRpcSheet } from '~/components/UI/Networks';
+import { Notification } from '~/components/UI/Notification';
+import { VornWalletRegistrationProvider } from '~/components/UI/VornRegistration';
+import { ProtectWalletModal } from '~/screens/Onboarding';
+import { type Hubs, OWN } from '~/util/tables';
+
+export const MAIN_TABLES: Hubs['main'] = {
+  providers: {
+    vornRegistration: () => VornWalletRegistrationProvider,
+  },
+  watchers: {
+    connection: OWN,
+    nodeAvailability: OWN,
+    tokenNetworkFilter: OWN,
+    networkList: OWN,
+  },
+  overlays: {
+    protectWallet: () => ProtectWalletModal,
+    deprecatedNetwork: OWN,
+    notification: () => Notification,
+  },
+  homeSheets: {
+    multiRpc: () => multiRpcSheet,
+  },
+};

@@ -1,0 +1,7 @@
+import { type Hubs, OWN } from '~/util/tables';
+
+export const SEND_TABLES: Hubs['send'] = {
+  recipientLookUps: {
+    ens: OWN,
+  },
+};

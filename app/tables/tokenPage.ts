@@ -1,0 +1,22 @@
+import { type Hubs, OWN } from '~/util/tables';
+
+export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
+  headerButtons: {
+    stock: OWN,
+    share: OWN,
+  },
+  sections: {
+    price: OWN,
+    balance: OWN,
+    notices: OWN,
+    details: OWN,
+  },
+  buttons: {
+    send: OWN,
+    receive: OWN,
+  },
+  menuItems: {
+    viewExplorer: OWN,
+    removeToken: OWN,
+  },
+};

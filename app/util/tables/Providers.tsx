@@ -1,0 +1,9 @@
+import type { ComponentType, ReactNode } from 'react';
+import type { OpenTable } from './index';
+
+export type Provider = ComponentType<{ children: ReactNode }>;
+
+/** The lines of a table around what it holds, the first one outermost. */
+export function Providers({ table, children }: { table: OpenTable<Provider>; children: ReactNode }) {
+  return table.lines().reduceRight((inner, [name, Outer]) => <Outer key={name}>{inner}</Outer>, children);
+}
