@@ -29,7 +29,7 @@ export function createGas({ worldUrl }: Surroundings) {
       normal: answer(readPricesOfChain),
       empty: () => ({ status: 404, body: { error: 'Chain is not supported' } }),
       wrong: () => ({ body: { low: {}, medium: 7 } }),
-      /** A rush: everything costs a hundred times as much. */
+      /** A hundred times what the node asks, which the wallet takes for a wrong answer. A real rush raises the base fee. */
       rush: answer(async (chainUrl) => {
         const { baseFeeWei, tipWei } = await readPricesOfChain(chainUrl);
         return { baseFeeWei: baseFeeWei * 100n, tipWei: tipWei * 100n };
