@@ -45,7 +45,20 @@ describe('back ends', () => {
     await expect(fetch(url, { signal: AbortSignal.timeout(300) })).rejects.toThrow('timeout');
     await control.setScenario('flags', 'normal');
     expect((await fetch(url)).status).toBe(200);
-    await expect(control.setScenario('flags', 'sleepy')).rejects.toThrow('only normal, empty, wrong, slow');
+    await expect(control.setScenario('flags', 'sleepy')).rejects.toThrow('only normal, empty, wrong');
+  });
+
+  it('serves the flags of a scenario, and single overrides on top until they are forgotten', async () => {
+    const read = async () => (await fetch(`${world.url}${FLAGS}`)).json();
+    const usual = await read();
+    const { eip7702: _withdrawn, ...others } = usual;
+    await control.run('flags', 'override', { flag: 'newFlag', value: { enabled: true } });
+    await control.run('flags', 'override', { flag: 'eip7702' });
+    await control.setScenario('flags', 'no-failover');
+    expect(await read()).toEqual({ ...others, walletFrameworkRpcFailoverEnabled: false, newFlag: { enabled: true } });
+    await control.setScenario('flags', 'normal');
+    await control.run('flags', 'forgetOverrides', {});
+    expect(await read()).toEqual(usual);
   });
 
   it('shows what the wallet sent', async () => {

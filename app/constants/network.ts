@@ -53,4 +53,4 @@ export const BUILT_IN_CUSTOM_NETWORKS_RPC = {
   MONAD_TESTNET: buildSettings.monadTestnetUrl,
 } as const;
 
-export const IPFS_DEFAULT_GATEWAY_URL = 'https://dweb.link/ipfs/';
+export const IPFS_DEFAULT_GATEWAY_URL = buildSettings.ipfsGatewayUrl;

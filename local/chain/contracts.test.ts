@@ -1,4 +1,4 @@
-import { type Address, encodeFunctionData, erc20Abi, erc721Abi, erc1155Abi } from 'viem';
+import { type Address, encodeFunctionData, erc20Abi, erc721Abi, erc1155Abi, getContractAddress } from 'viem';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import {
   compileContract,
@@ -11,6 +11,8 @@ import {
   tokens,
 } from '..';
 import { readChainIndex } from './ChainIndex';
+import { FreshChain } from './FreshChain';
+import { localAddress } from './keys';
 import { chainSetups } from './setups';
 import { startingBalances } from './startingBalances';
 import { beginsBlank, startingTokens } from './startingState';
@@ -86,6 +88,22 @@ it("deploys a test's own contract, and says what is wrong with one", async () =>
   const address = await chain.deploy(boaster);
   expect(await chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [bob] })).toBe(7n);
   await expect(compileContract('contract Broken { uint x = y; }')).rejects.toThrow('Undeclared identifier');
+});
+
+it('places a contract at a fixed address as if it had been created there', async () => {
+  const contract = await compileContract(`
+    contract Child {}
+    contract Till {
+      address public immutable self = address(this);
+      address public child = address(new Child());
+      uint256 public price;
+      constructor(uint256 price_) { price = price_; }
+    }`);
+  const address = localAddress('till');
+  await new FreshChain(1, `${world.url}/chains/1`).place({ contract, address, args: [12n] });
+  const read = (functionName: string) => chain.readContract({ address, abi: contract.abi, functionName });
+  const child = getContractAddress({ from: address, nonce: 1n });
+  expect(await Promise.all(['self', 'child', 'price'].map(read))).toEqual([address, child, 12n]);
 });
 
 it('moves tokens only as far as the owner allows', async () => {

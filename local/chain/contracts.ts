@@ -65,7 +65,7 @@ async function readSource(path: string): Promise<{ content: string }> {
 async function withImports(own: Sources): Promise<Sources> {
   const sources = new Map(Object.entries(own));
   for (const [importer, { content }] of sources) {
-    for (const [, written = ''] of content.matchAll(/^\s*import\b[^"';]*["']([^"']+)["']/gm)) {
+    for (const [, written = ''] of content.matchAll(/(?:^|;)\s*import\b[^"';]*["']([^"']+)["']/gm)) {
       const path = written.startsWith('.') ? posix.join(posix.dirname(importer), written) : written;
       if (!sources.has(path)) sources.set(path, await readSource(path));
     }

@@ -1,3 +1,4 @@
+import { readdirSync, readFileSync } from 'node:fs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
 beforeEach(() => vi.resetModules());
@@ -15,12 +16,7 @@ it('takes everything from the local world unless told otherwise', async () => {
 });
 
 it('refuses a production build until every setting that it names is there', async () => {
-  vi.stubEnv('NODE_ENV', 'production');
-  const error: Error = await load().then(
-    () => new Error('it loaded'),
-    (thrown) => thrown,
-  );
-  const names = error.message.match(/EXPO_PUBLIC_\w+/g) ?? [];
+  const names = await findRequiredSettings();
   expect(names).toContain('EXPO_PUBLIC_NODE_URL_FORM');
 
   for (const name of names) vi.stubEnv(name, `https://${name.toLowerCase()}.example`);
@@ -29,3 +25,25 @@ it('refuses a production build until every setting that it names is there', asyn
   expect(environmentKind).toBe('production');
   expect(Object.values(buildSettings).filter((value) => !value.endsWith('.example'))).toEqual([]);
 });
+
+it("has a release's settings in the example file: the required ones open, all others behind a #", async () => {
+  const read = (path: string) => readFileSync(new URL(path, import.meta.url), 'utf8');
+  const find = (text: string, pattern: RegExp) => [...new Set(text.match(pattern))].sort();
+  const files = readdirSync(new URL('.', import.meta.url), { recursive: true, encoding: 'utf8' });
+  const code = files.filter((file) => /(?<!\.test)\.ts$/.test(file)).map(read);
+  const example = read('../../../release.env.example');
+
+  expect(find(example, /^\w+(?==)/gm)).toEqual(['EXPO_PUBLIC_ENVIRONMENT', ...(await findRequiredSettings())].sort());
+  expect(find(example, /(?<=^|^# )\w+(?==)/gm)).toEqual(
+    find(code.join(), /(?<=process\.env\.)EXPO_PUBLIC_(?!LOCAL_WORLD)\w+/g),
+  );
+});
+
+async function findRequiredSettings(): Promise<string[]> {
+  vi.stubEnv('NODE_ENV', 'production');
+  const error: Error = await load().then(
+    () => new Error('it loaded'),
+    (thrown) => thrown,
+  );
+  return error.message.match(/EXPO_PUBLIC_\w+/g) ?? [];
+}

@@ -1,17 +1,41 @@
-import { type Backend, notFound, type Respond } from '../backend';
-import { remoteFlags } from './remoteFlags';
+import * as v from 'valibot';
+import { type Backend, command, notFound, type Respond } from '../backend';
+import { flagScenarios, remoteFlags } from './remoteFlags';
 
 /** Feature flags: GET / with the client, distribution and environment in the query gives flag key to value. */
 export function createFlags() {
+  const overrides = new Map<string, unknown>();
   const answer =
-    (flags: unknown): Respond =>
+    (read: () => unknown): Respond =>
     ({ method, path, query }) => {
       if (method !== 'GET' || path !== '/') return notFound;
       const { client, distribution, environment } = query;
       const isForWallet = client === 'mobile' && distribution === 'main' && environment === 'prod';
-      return isForWallet ? { body: flags } : { status: 400, body: { error: 'No flags for this client' } };
+      return isForWallet ? { body: read() } : { status: 400, body: { error: 'No flags for this client' } };
     };
+  const play = (flags: object) => answer(() => ({ ...flags, ...Object.fromEntries(overrides) }));
+
   return {
-    scenarios: { normal: answer(remoteFlags), empty: answer({}), wrong: answer(['assetsUnifyState']) },
+    scenarios: {
+      normal: play(remoteFlags),
+      empty: play({}),
+      wrong: answer(() => ['assetsUnifyState']),
+      ...Object.fromEntries(
+        Object.entries(flagScenarios).map(([name, flags]) => [name, play({ ...remoteFlags, ...flags })]),
+      ),
+    },
+    commands: {
+      /** Holds over every scenario. Without a value the flag is not served at all. */
+      override: command({
+        input: v.object({ flag: v.string(), value: v.optional(v.unknown()) }),
+        run: ({ flag, value }) => void overrides.set(flag, value),
+        button: { label: 'Override the flag', example: { flag: 'walletFrameworkRpcFailoverEnabled', value: false } },
+      }),
+      forgetOverrides: command({
+        input: v.object({}),
+        run: () => overrides.clear(),
+        button: { label: 'Forget the overrides', example: {} },
+      }),
+    },
   } satisfies Backend;
 }

@@ -1,7 +1,7 @@
 import { gatherAreas } from '@nembra/primitives';
 import { activityFlags } from './areas/activity';
 import { assetsFlags } from './areas/assets';
-import { networksFlags } from './areas/networks';
+import { networksFlagScenarios, networksFlags } from './areas/networks';
 import { transactionsFlags } from './areas/transactions';
 
 /** The flags of a local run, by key. An area whose feature hangs on a flag switches it on in a file of its own. */
@@ -11,4 +11,10 @@ export const remoteFlags = gatherAreas([
   assetsFlags,
   networksFlags,
   transactionsFlags,
+]);
+
+/** The scenarios of the flag stand-in: each names the flags that it has in the place of the usual ones. */
+export const flagScenarios = gatherAreas([
+  // One line for each area.
+  networksFlagScenarios,
 ]);

@@ -5,4 +5,6 @@ export const assetsSettings = {
   tokensUrl: [process.env.EXPO_PUBLIC_TOKENS_URL, `${world}/tokens`],
   accountsUrl: [process.env.EXPO_PUBLIC_ACCOUNTS_URL, `${world}/accounts`],
   tokenIconsUrl: [process.env.EXPO_PUBLIC_TOKEN_ICONS_URL, `${world}/icons`],
+  /** The gateway until the user chooses another. A content id is appended, so it ends with a slash. */
+  ipfsGatewayUrl: [process.env.EXPO_PUBLIC_IPFS_GATEWAY_URL, `${world}/ipfs/`],
 } satisfies AreaSettings;

@@ -1,3 +1,7 @@
 export const networksFlags = {
   walletFrameworkRpcFailoverEnabled: true,
 };
+
+export const networksFlagScenarios = {
+  'no-failover': { walletFrameworkRpcFailoverEnabled: false },
+};
