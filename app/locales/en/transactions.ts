@@ -10,6 +10,8 @@ export const transactionsTexts = {
   fee_so_far: 'Fee so far, at most',
   new_fee: 'New fee, at most',
   cannot_pay: "This account doesn't have enough {{symbol}} for the higher fee.",
+  nothing_left_for_fee:
+    "This payment leaves no {{symbol}} for a higher fee, so it can't be sped up. You can cancel it and send it again.",
   no_longer_pending:
     "This transaction isn't waiting any more, so it can't be changed. Your activity shows how it ended.",
   replacement_failed: "The network didn't take this. Try again: the transaction can't go through twice.",

@@ -1,11 +1,10 @@
 import type { AggregatedAsset } from '@nembra/asset-views';
 import { MULTICHAIN_NETWORK_DECIMAL_PLACES } from '@nembra/multichain-network-controller';
-import { type CaipChainId, formatWithThreshold } from '@nembra/primitives';
+import { type CaipChainId, formatTokenQuantity } from '@nembra/primitives';
 import { locale } from '~/locales/i18n';
 import { getFormatters } from '../intl';
 import type { RwaData, TokenI } from './types';
 
-const SMALLEST_AMOUNT = 0.00001;
 const NATIVE_COIN_LOGO = '../images/eth-logo-new.png';
 
 export function assetToToken(asset: AggregatedAsset, aggregators: string[] = [], rwaData?: RwaData): TokenI {
@@ -34,8 +33,5 @@ export function assetToToken(asset: AggregatedAsset, aggregators: string[] = [],
 
 /** An amount in whole units as lists show it, without its symbol. */
 export function formatAssetAmount(amount: string, chainId: string): string {
-  return formatWithThreshold(Number(amount), SMALLEST_AMOUNT, locale, {
-    minimumFractionDigits: 0,
-    maximumFractionDigits: MULTICHAIN_NETWORK_DECIMAL_PLACES[chainId as CaipChainId] ?? 5,
-  });
+  return formatTokenQuantity(amount, locale, MULTICHAIN_NETWORK_DECIMAL_PLACES[chainId as CaipChainId]);
 }

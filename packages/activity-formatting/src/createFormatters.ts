@@ -1,4 +1,4 @@
-import { getIntlNumberFormatter } from '@nembra/primitives';
+import { formatTokenQuantity, getIntlNumberFormatter } from '@nembra/primitives';
 
 export type Formatters = {
   /** The amount itself when the currency is none that can be formatted. */
@@ -10,7 +10,6 @@ export type Formatters = {
 };
 
 const SMALLEST_FIAT = 0.01;
-const SMALLEST_TOKEN_AMOUNT = 0.00001;
 
 /** Makes the formatters of amounts for a language. */
 export function createFormatters({ locale }: { locale: string }): Formatters {
@@ -35,13 +34,6 @@ export function createFormatters({ locale }: { locale: string }): Formatters {
       return `${amount < 0 ? '-' : ''}<${formatCurrency(SMALLEST_FIAT, currencyCode)}`;
     },
 
-    formatTokenAmount(amount, symbol) {
-      const size = Math.abs(Number(amount));
-      const isTiny = size > 0 && size < SMALLEST_TOKEN_AMOUNT;
-      const text = isTiny
-        ? `${Number(amount) < 0 ? '-' : ''}<${format(SMALLEST_TOKEN_AMOUNT, { maximumFractionDigits: 5 })}`
-        : format(amount, size < 1 ? { maximumSignificantDigits: 4 } : { maximumFractionDigits: 4 });
-      return `${text} ${symbol}`;
-    },
+    formatTokenAmount: (amount, symbol) => `${formatTokenQuantity(amount, locale)} ${symbol}`,
   };
 }

@@ -105,7 +105,7 @@ export { isBtcMainnetAddress, isSolanaAddress, isStellarAddress, isTronAddress }
 export { GWEI_DECIMALS, LEAST_GAS } from './gas';
 export { type AllOf, gatherAreas } from './gatherAreas';
 export { type Hex, isHex, isSameHex, toHex } from './hex';
-export { formatWithThreshold, getIntlDateTimeFormatter, getIntlNumberFormatter } from './intl';
+export { formatTokenQuantity, formatWithThreshold, getIntlDateTimeFormatter, getIntlNumberFormatter } from './intl';
 export { isEqualJson, type Json, tryParseJson } from './json';
 export {
   errorCodes,

@@ -1,3 +1,4 @@
+import { BigNumber } from 'bignumber.js';
 import { createNumberFormatter, type NumberFormatter } from './createNumberFormatter';
 
 const numberFormatters = new Map<string, NumberFormatter>();
@@ -28,6 +29,24 @@ export function formatWithThreshold(
   const formatter = getIntlNumberFormatter(locale, options);
   if (amount === 0) return formatter.format(0);
   return amount < threshold ? `<${formatter.format(threshold)}` : formatter.format(amount);
+}
+
+/**
+ * The one way in which lists and balances write an amount of a token: cut, never rounded, so that whoever types what they
+ * read has that much. Millions lose their decimals, which would push the symbol out of its row.
+ */
+export function formatTokenQuantity(amount: string | number, locale: string, maximumFractionDigits = 5): string {
+  const exact = new BigNumber(amount);
+  const size = exact.abs();
+  const cut = size
+    .decimalPlaces(size.isLessThan(1e6) ? maximumFractionDigits : 0, BigNumber.ROUND_DOWN)
+    // More digits would not survive in the double that the phone's formatter takes.
+    .precision(15, BigNumber.ROUND_DOWN);
+  const shown = cut.isZero() ? size : cut;
+  const text = formatWithThreshold(shown.toNumber(), Number(`1e-${maximumFractionDigits}`), locale, {
+    maximumFractionDigits,
+  });
+  return exact.isLessThan(0) ? `-${text}` : text;
 }
 
 // Making a formatter takes far longer than using it.

@@ -7,12 +7,11 @@ import {
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
-import { fromTokenMinimalUnit } from '@nembra/primitives';
+import { formatTokenQuantity, fromTokenMinimalUnit } from '@nembra/primitives';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
-import { formatBalance } from '../formatBalance';
 import { SendAmountSelectorsIDs } from '../testIds';
 import type { Funds } from './readEntry';
 
@@ -23,7 +22,7 @@ export function BalanceLine({ funds: { balance, decimals }, units, symbol, toFia
   const tw = useTailwind();
   const isHidden = useSelector(selectPrivacyMode);
   const value = balance === undefined ? undefined : fromTokenMinimalUnit(balance, decimals);
-  const amount = isHidden ? maskOf(SensitiveTextLength.Short) : value && formatBalance(value);
+  const amount = isHidden ? maskOf(SensitiveTextLength.Short) : value && formatTokenQuantity(value, locale);
   const fiat = value && !isHidden ? toFiatText(value) : undefined;
   const isTooMuch = balance !== undefined && units > balance;
 

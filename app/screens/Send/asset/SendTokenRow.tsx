@@ -1,9 +1,10 @@
 import { ListItem, maskOf, SensitiveTextLength } from '@nembra/design-system';
+import { formatTokenQuantity } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
 import { TokenAvatar } from '~/components/UI/Tokens';
+import { locale } from '~/locales/i18n';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { getFormatters } from '~/util/intl';
-import { formatBalance } from '../formatBalance';
 import { SendAssetSelectorsIDs } from '../testIds';
 import type { SendToken } from './selectSendTokens';
 
@@ -13,7 +14,7 @@ const MASK = maskOf(SensitiveTextLength.Short);
 export function SendTokenRow({ token, onPress }: { token: SendToken; onPress(): void }) {
   const { asset, networkName, balance, fiat } = token;
   const isHidden = useSelector(selectPrivacyMode);
-  const amount = `${isHidden ? MASK : formatBalance(balance)} ${asset.symbol}`;
+  const amount = `${isHidden ? MASK : formatTokenQuantity(balance, locale)} ${asset.symbol}`;
   const value = fiat && (isHidden ? MASK : getFormatters().formatCurrencyWithMinThreshold(fiat.balance, fiat.currency));
   return (
     <ListItem

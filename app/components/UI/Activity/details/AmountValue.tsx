@@ -30,10 +30,13 @@ export function AmountPair({ fiat, native }: { fiat?: string; native?: string })
 export function AmountValue({
   amounts,
   token,
+  isFee = false,
 }: {
   amounts: ActivityAmounts;
   token: Omit<ActivityTokenAmount, 'direction'>;
+  isFee?: boolean;
 }) {
   const fiat = amounts.formatFiat(tokenToFiatNumber(token, amounts.rates));
-  return <AmountPair fiat={fiat} native={amounts.formatToken(token) ?? token.symbol} />;
+  const native = isFee ? amounts.formatFee(token) : amounts.formatToken(token);
+  return <AmountPair fiat={fiat} native={native ?? token.symbol} />;
 }

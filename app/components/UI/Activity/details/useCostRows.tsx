@@ -34,7 +34,7 @@ export function useCostRows(item: ActivityItem, token: ActivityTokenAmount | und
         key="highest"
         testID={ActivityDetailsSelectorsIDs.FEE_ROW}
         keyLabel={strings('activity_details.highest_fee')}
-        value={<AmountValue amounts={amounts} token={highest} />}
+        value={<AmountValue amounts={amounts} token={highest} isFee />}
       />,
     ];
   }
@@ -48,10 +48,7 @@ export function useCostRows(item: ActivityItem, token: ActivityTokenAmount | und
         fee.type === GAS_FEE_SPONSORED ? (
           strings('activity_details.sponsored')
         ) : (
-          <AmountPair
-            fiat={amounts.formatFiat(feeToFiatNumber(fee, amounts.rates))}
-            native={amounts.formatToken(fee)}
-          />
+          <AmountPair fiat={amounts.formatFiat(feeToFiatNumber(fee, amounts.rates))} native={amounts.formatFee(fee)} />
         )
       }
     />

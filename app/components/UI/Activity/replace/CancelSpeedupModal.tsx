@@ -57,7 +57,7 @@ function Replacement({ transaction, isCancel, onDone }: ReplacementProps) {
   const coin = describeNativeAsset(toEvmCaipChainId(chainId), symbol);
   const amounts = useActivityAmounts(chainId, { isMaskable: false });
   const gas = useCancelSpeedupGas(transaction, isCancel);
-  const toFee = (wei: bigint) => <AmountValue amounts={amounts} token={{ ...coin, amount: String(wei) }} />;
+  const toFee = (wei: bigint) => <AmountValue amounts={amounts} token={{ ...coin, amount: String(wei) }} isFee />;
 
   const replace = useMutation({
     mutationFn: () =>
@@ -70,7 +70,8 @@ function Replacement({ transaction, isCancel, onDone }: ReplacementProps) {
     retry: false,
   });
 
-  const unpayable = gas && !gas.canPay ? 'cannot_pay' : undefined;
+  const whyUnpayable = gas?.canPayFeeAlone ? 'nothing_left_for_fee' : 'cannot_pay';
+  const unpayable = gas && !gas.canPay ? whyUnpayable : undefined;
   const problem = replace.error ? nameFailure(replace.error) : unpayable;
 
   return (

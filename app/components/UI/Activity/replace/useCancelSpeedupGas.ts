@@ -22,9 +22,11 @@ export function useCancelSpeedupGas(transaction: TransactionMeta, isCancel: bool
 
   const bump = market.isPending ? undefined : getBumpParamsForCancelSpeedup(transaction, isCancel, market.data);
   if (!bump) return undefined;
-  const replacement = { ...txParams, ...bump.gasValues, value: isCancel ? ('0x0' as const) : txParams.value };
-  return {
-    ...bump,
-    canPay: !validateTransactionActionBalance({ ...transaction, txParams: replacement }, '1', accounts),
-  };
+  const canPayWith = (value: typeof txParams.value) =>
+    !validateTransactionActionBalance(
+      { ...transaction, txParams: { ...txParams, ...bump.gasValues, value } },
+      '1',
+      accounts,
+    );
+  return { ...bump, canPay: canPayWith(isCancel ? '0x0' : txParams.value), canPayFeeAlone: canPayWith('0x0') };
 }

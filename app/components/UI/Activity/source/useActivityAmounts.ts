@@ -16,7 +16,7 @@ import { selectConversionRateByChainId, selectCurrentCurrency } from '~/selector
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import { selectContractExchangeRatesByChainId } from '~/selectors/tokenRatesController';
 import type { RootState } from '~/store/types';
-import { formatAmountMaxPrecision } from '~/util/amounts';
+import { formatAmount, formatAmountMaxPrecision } from '~/util/amounts';
 import { useFormatters } from '~/util/intl';
 
 export type ActivityAmounts = ReturnType<typeof useActivityAmounts>;
@@ -46,9 +46,15 @@ export function useActivityAmounts(chainId: string, { isMaskable = true } = {}) 
       const amount = getHumanReadableTokenAmount(token);
       if (amount === undefined) return undefined;
       if (isHidden) return maskOf(SensitiveTextLength.Short);
-      // The decimals of millions would push the symbol out of its row.
-      const shown = Number(amount) >= 1e6 ? new BigNumber(amount).toFixed(0) : amount;
-      return applyDisplaySign(formatTokenDisplayAmount(formatters, shown, token?.symbol), Number(amount) ? sign : '');
+      return applyDisplaySign(formatTokenDisplayAmount(formatters, amount, token?.symbol), Number(amount) ? sign : '');
+    },
+
+    /** With the digits that the confirmation gave it. */
+    formatFee(fee: Amount): string | undefined {
+      const amount = getHumanReadableTokenAmount(fee);
+      if (amount === undefined) return undefined;
+      if (isHidden) return maskOf(SensitiveTextLength.Short);
+      return `${formatAmount(locale, new BigNumber(amount))} ${fee.symbol ?? ''}`.trimEnd();
     },
 
     /** With so many decimals that a fee shows in a sum. */

@@ -20,7 +20,6 @@ import type { RootState } from '~/store/types';
 import {
   type AssetKey,
   assetToToken,
-  formatAssetAmount,
   formatSignedPercent,
   getPercentageTextColor,
   TokenDetailsSource,
@@ -49,9 +48,7 @@ export const TokenListItem = memo(function TokenListItem({
   const { asset, networkName, hasValue, percentChange, isOld, isPriceOld } = row;
   const token = assetToToken(asset);
   const { name, symbol, image, isNative } = asset;
-  // The decimals of millions would push the symbol out of the row.
-  const figure = asset.balance.replace(/^(\d{7,})\.\d+$/, '$1');
-  const amount = `${isHidden ? MASK : formatAssetAmount(figure, key.chainId)} ${symbol}`;
+  const amount = `${isHidden ? MASK : token.balance} ${symbol}`;
   const value = !hasValue ? undefined : isHidden ? MASK : (token.balanceFiat ?? '—');
   const percent = percentChange === undefined ? undefined : formatSignedPercent(percentChange, locale);
   // The change that came with an old price may be that of another day.
