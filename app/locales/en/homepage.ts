@@ -27,6 +27,7 @@ export const homepageTexts = {
   offline: 'You’re offline. Your money is safe.',
   offline_old: 'You’re offline. Amounts may be old.',
   offline_since: 'You’re offline. Amounts from {{when}}.',
+  only_on: 'Only on {{networks}}',
   partial_total: 'Part of your total is missing.',
   prices_off: 'No prices while basic functionality is off.',
   prices_off_old: 'Prices from {{when}}. Basic functionality is off.',

@@ -11,6 +11,8 @@ export const networksTexts = {
   additional_networks_description:
     'Others run these networks, and some may be less reliable than the ones you have. Add those that you need.',
   all_popular_networks: 'All popular networks',
+  all_networks_description: 'The popular ones, added up',
+  fees_in: 'Fees in {{symbol}}',
   chain_id_description:
     'The number that tells one network from all others. It is signed with each payment, so that the payment is valid nowhere else.',
   choose_rpc: 'Choose an RPC address',

@@ -23,6 +23,7 @@ export const HomepageBalanceBreakdownTestIds = {
   HERO_DELTA_PERCENT: 'homepage-balance-breakdown-hero-delta-percent',
   HERO_PERIOD: 'homepage-balance-breakdown-hero-period',
   HERO_CAVEAT: 'homepage-balance-breakdown-hero-caveat',
+  HERO_SCOPE: 'homepage-balance-breakdown-hero-scope',
   HERO_SKELETON: 'homepage-balance-breakdown-hero-skeleton',
   ROWS: 'homepage-balance-breakdown-rows',
   ROW: ofSlice('row'),

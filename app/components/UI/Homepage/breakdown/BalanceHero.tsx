@@ -25,6 +25,7 @@ import { useFormatters } from '~/util/intl';
 import { HomepageBalanceBreakdownTestIds as ids } from '../testIds';
 import type { Hero24hDelta } from './computeAggregateHero24hDelta';
 import type { BalanceSummary } from './summarizeSlices';
+import { TotalScope } from './TotalScope';
 import type { Caveat } from './useCaveat';
 
 export type BalanceHeroProps = Pick<BalanceSummary, 'status' | 'totalFiat'> & {
@@ -69,6 +70,7 @@ export function BalanceHero({ status, totalFiat, delta, caveat, isOld, isEmpty, 
           testID={ids.HERO_CONTENT}
         />
       </Touchable>
+      <TotalScope />
       <View style={tw('min-h-6')}>
         {caveat ? (
           <CaveatLine {...caveat} onRetry={onRetry} />

@@ -1,9 +1,14 @@
 import type { IconName } from '@nembra/design-system';
+import { formatChainIdToCaip } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
 import type { Holdings } from '~/hooks/useHoldings';
 import { strings } from '~/locales/i18n';
 import { selectPricesUpdatedAt } from '~/selectors/assets/holdingsStatus';
 import { selectIsOffline } from '~/selectors/connectivityController';
+import {
+  selectIsNetworkConnectionBannerVisible,
+  selectNetworkConnectionBannerNetwork,
+} from '~/selectors/networkConnectionBanner';
 import { selectNetworkConfigurationsByCaipChainId } from '~/selectors/networkController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
@@ -19,12 +24,15 @@ export function useCaveat(holdings: Holdings, status: BalanceSummary['status']):
   const updatedAt = useSelector((state: RootState) => (isOffline ? selectPricesUpdatedAt(state) : undefined));
   const asksForPrices = useSelector(selectBasicFunctionalityEnabled);
   const networks = useSelector(selectNetworkConfigurationsByCaipChainId);
+  const bannerChainId = useSelector(selectBannerChainId);
   const warn = (text: string): Caveat => ({ iconName: 'Danger', text, canRetry: true });
 
   if (isOffline) {
     return { iconName: 'Offline', text: amounts === 'known' ? describeAge(updatedAt) : strings('homepage.offline') };
   }
   if (status === 'loading') return undefined;
+  // The banner below the buttons says it, and offers the way out.
+  if (silentChainIds.length === 1 && silentChainIds[0] === bannerChainId) return undefined;
   if (amounts === 'unknown') return warn(strings('homepage.no_amounts'));
   if (prices === 'unknown' && asksForPrices) return warn(strings('homepage.no_prices'));
   const [first] = silentChainIds;
@@ -37,6 +45,11 @@ export function useCaveat(holdings: Holdings, status: BalanceSummary['status']):
     return { iconName: 'Info', text: strings('homepage.prices_off_old', { when }) };
   }
   return status === 'partial' || lacksSomePrice ? warn(strings('homepage.partial_total')) : undefined;
+}
+
+function selectBannerChainId(state: RootState): string | undefined {
+  const network = selectIsNetworkConnectionBannerVisible(state) && selectNetworkConnectionBannerNetwork(state);
+  return network ? formatChainIdToCaip(network.chainId) : undefined;
 }
 
 function describeAge(updatedAt: number | undefined): string {

@@ -18,7 +18,7 @@ import {
   selectNetworkConfigurationByChainId,
 } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
-import { formatRpcUrlForDisplay, getNetworkImageSource, isTestNet, type PopularNetwork } from '~/util/networks';
+import { getNetworkImageSource, isTestNet, type PopularNetwork } from '~/util/networks';
 import { AdditionalNetworks, useAdditionalNetworks } from '../add/AdditionalNetworks';
 import { AddNetworkSheet } from '../add/AddNetworkSheet';
 import { toNetworkToApprove } from '../add/NetworkToApprove';
@@ -126,14 +126,14 @@ function Section({ title, networks, onEdit, onOpenMenu, testID }: SectionProps) 
   return (
     <View testID={testID}>
       <GroupLabel>{title}</GroupLabel>
-      {networks.map(({ chainId, name, rpcEndpoints, defaultRpcEndpointIndex }) => (
+      {networks.map(({ chainId, name, nativeCurrency }) => (
         <View key={chainId} style={tw('flex-row items-center gap-4')}>
           <View style={tw('flex-1')}>
             <ListItem
               testID={ids.NETWORK_ITEM(chainId)}
               avatar={<AvatarNetwork size="lg" name={name} src={getNetworkImageSource({ chainId })} />}
               title={name}
-              description={formatRpcUrlForDisplay(rpcEndpoints[defaultRpcEndpointIndex]?.url ?? '')}
+              description={strings('networks.fees_in', { symbol: nativeCurrency })}
               onPress={() => onEdit(chainId)}
             />
           </View>

@@ -69,6 +69,7 @@ export function NetworkManager() {
           ) : undefined
         }
       >
+        <AllNetworksRow dismissModal={dismissModal} />
         <List menu={menu} dismissModal={dismissModal} />
       </TitledSheet>
       {menu.overlay}
@@ -78,19 +79,25 @@ export function NetworkManager() {
 
 type ListProps = { menu: NetworkMenu; dismissModal: () => void };
 
+function AllNetworksRow({ dismissModal }: Pick<ListProps, 'dismissModal'>) {
+  const { areAllNetworksSelected, selectAllPopularNetworks } = useNetworkSelection();
+  return (
+    <ListItem
+      testID={ids.SELECT_ALL_NETWORKS_SECTION_ID}
+      avatar={<AvatarIcon iconName="Global" size="md" />}
+      title={strings('wallet.all_networks')}
+      description={strings('networks.all_networks_description')}
+      isSelected={areAllNetworksSelected}
+      onPress={() => selectAllPopularNetworks(dismissModal)}
+    />
+  );
+}
+
 function PopularNetworks({ menu, dismissModal }: ListProps) {
   const { networks } = useUsableNetworks({ networkType: NetworkType.Popular });
-  const { areAllNetworksSelected, selectAllPopularNetworks, selectPopularNetwork } = useNetworkSelection();
+  const { areAllNetworksSelected, selectPopularNetwork } = useNetworkSelection();
   return (
     <>
-      <ListItem
-        testID={ids.SELECT_ALL_NETWORKS_SECTION_ID}
-        variant="one-line"
-        avatar={<AvatarIcon iconName="Global" size="md" />}
-        title={strings('networks.all_popular_networks')}
-        isSelected={areAllNetworksSelected}
-        onPress={() => selectAllPopularNetworks(dismissModal)}
-      />
       {networks.map((network) => {
         const isSelected = network.isSelected && !areAllNetworksSelected;
         return (
