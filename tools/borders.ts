@@ -185,6 +185,9 @@ function reasonAgainst({ file, specifier }: { file: string; specifier: string })
   if (file.startsWith('app/') && !file.startsWith('app/platform/') && !isTest && PHONE_MODULES.test(specifier)) {
     return 'only app/platform talks to the phone';
   }
+  if (specifier === '@shopify/flash-list' && file.startsWith('app/') && !file.includes('/RecycledList/')) {
+    return 'long lists are a RecycledList, which a browser reads in the order in which it is drawn';
+  }
   if (/^packages\/(?!design-system\/)/.test(file) && !isTest && DRAWING_MODULES.test(specifier)) {
     return 'packages are headless: no React, no Expo';
   }

@@ -1,8 +1,8 @@
 import { layout, Screen, useTailwind, useThemeColors } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import { FlashList } from '@shopify/flash-list';
 import { RefreshControl, View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { RecycledList } from '~/component-library/components/List/RecycledList';
 import { useHoldings } from '~/hooks/useHoldings';
 import { useRefresh } from '~/hooks/useRefresh';
 import { strings } from '~/locales/i18n';
@@ -42,7 +42,7 @@ export function TokensFullView() {
       <View style={tw('-mt-3 px-6')}>
         <TokenListControlBar goToAddToken={() => addToken?.(navigate)} showAddToken={addToken !== undefined} />
       </View>
-      <FlashList
+      <RecycledList
         data={amounts === 'known' ? keys : NO_KEYS}
         keyExtractor={getAssetKeyText}
         renderItem={drawRow}

@@ -1,7 +1,7 @@
 import { Icon, IconColor, IconSize, Input, Text, TextColor, useTailwind } from '@nembra/design-system';
-import { FlashList } from '@shopify/flash-list';
 import { useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { RecycledList } from '~/component-library/components/List/RecycledList';
 import {
   MULTICHAIN_ADDRESS_ROW_QR_BUTTON_TEST_ID,
   MultichainAddressRow,
@@ -51,7 +51,7 @@ export function MultichainAddressRowsList({ addresses, onShowQrCode, style }: Mu
           {strings('multichain_accounts.address_list.no_networks')}
         </Text>
       ) : (
-        <FlashList
+        <RecycledList
           data={found}
           keyExtractor={({ chainId }) => chainId}
           renderItem={({ item }) => (

@@ -1,10 +1,10 @@
 import type { AccountGroupObject } from '@nembra/account-tree-controller';
 import { Icon, IconColor, IconSize, Input, Skeleton, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { areAddressesEqual, EthScope } from '@nembra/primitives';
-import { FlashList, type ListRenderItem } from '@shopify/flash-list';
 import { useCallback, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { type ListRenderItem, RecycledList } from '~/component-library/components/List/RecycledList';
 import { strings } from '~/locales/i18n';
 import { selectInternalAccountsById } from '~/selectors/accountsController';
 import { selectAccountWallets } from '~/selectors/accountTreeController';
@@ -154,7 +154,7 @@ export function MultichainAccountSelectorList({
           {strings('multichain_accounts.no_accounts')}
         </Text>
       ) : (
-        <FlashList
+        <RecycledList
           // What a search finds is shown from its beginning, wherever the whole list stood.
           key={query}
           data={items}

@@ -1,5 +1,5 @@
 import { useTailwind } from '@nembra/design-system';
-import { FlashList } from '@shopify/flash-list';
+import { RecycledList } from '~/component-library/components/List/RecycledList';
 import type { SendAsset } from '../types';
 import { type HighlightedEntry, HighlightedItem } from './HighlightedItem';
 import { SendTokenRow } from './SendTokenRow';
@@ -15,7 +15,7 @@ type SendTokenListProps = {
 export function SendTokenList({ tokens, highlighted, onSelect }: SendTokenListProps) {
   const tw = useTailwind();
   return (
-    <FlashList
+    <RecycledList
       data={tokens}
       keyExtractor={({ asset }) => `${asset.chainId} ${asset.address}`}
       renderItem={({ item }) => <SendTokenRow token={item} onPress={() => onSelect(item.asset)} />}

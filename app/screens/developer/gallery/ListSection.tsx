@@ -1,5 +1,5 @@
 import { AvatarToken, BadgeNetwork, BadgeWrapper, ListItem, Screen, TextColor } from '@nembra/design-system';
-import { FlashList } from '@shopify/flash-list';
+import { RecycledList } from '~/component-library/components/List/RecycledList';
 import { nothing } from './samples';
 
 const HOLDINGS = Array.from({ length: 1000 }, (_, index) => ({
@@ -14,7 +14,7 @@ const HOLDINGS = Array.from({ length: 1000 }, (_, index) => ({
 export function ListSection({ onBack }: { onBack: () => void }) {
   return (
     <Screen title="1,000 tokens" onBack={onBack} isScrollable={false}>
-      <FlashList data={HOLDINGS} keyExtractor={({ key }) => key} renderItem={renderHolding} />
+      <RecycledList data={HOLDINGS} keyExtractor={({ key }) => key} renderItem={renderHolding} />
     </Screen>
   );
 }

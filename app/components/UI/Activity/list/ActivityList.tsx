@@ -6,10 +6,10 @@ import {
 } from '@nembra/activity-formatting';
 import { BannerAlert, Box, Button, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import { FlashList, type ListRenderItemInfo } from '@shopify/flash-list';
 import { type ReactElement, useCallback, useMemo, useState } from 'react';
 import { RefreshControl } from 'react-native';
 import Animated, { type SharedValue, useAnimatedScrollHandler } from 'react-native-reanimated';
+import { type ListRenderItemInfo, RecycledList } from '~/component-library/components/List/RecycledList';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -38,7 +38,7 @@ export type ActivityListProps = {
   location?: TransactionDetailLocation;
 };
 
-const AnimatedList = Animated.createAnimatedComponent(FlashList<GroupedActivityListItem>);
+const AnimatedList = Animated.createAnimatedComponent(RecycledList<GroupedActivityListItem>);
 
 const rows = openTable('activity', 'rows', { default: () => ActivityListItemRow });
 

@@ -1,9 +1,9 @@
 import { BannerAlert, Button, ButtonRow, HelpText, Screen, useControlWords, useTailwind } from '@nembra/design-system';
 import { StackActions, useNavigation } from '@react-navigation/native';
-import { FlashList } from '@shopify/flash-list';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { RecycledList } from '~/component-library/components/List/RecycledList';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { addNetworkIfMissing } from '~/components/UI/Networks';
 import { getPunctuation } from '~/locales/getPunctuation';
@@ -81,7 +81,7 @@ export function ConfirmAddAsset() {
         </>
       }
     >
-      <FlashList
+      <RecycledList
         data={selectedAsset}
         keyExtractor={getTokenSearchRowKey}
         extraData={networks}

@@ -1,10 +1,10 @@
 import { AvatarIcon, TabEmptyState, useTailwind } from '@nembra/design-system';
 import { getHexEvmChainId, getNativeTokenAddress, isNativeAddress } from '@nembra/primitives';
-import { FlashList } from '@shopify/flash-list';
 import { memo } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { MultiSelectListItem } from '~/component-library/components/List/MultiSelectListItem';
+import { RecycledList } from '~/component-library/components/List/RecycledList';
 import { TokenListSkeleton } from '~/components/UI/Tokens';
 import { strings } from '~/locales/i18n';
 import { selectAssetByKey } from '~/selectors/assets/assetList';
@@ -33,7 +33,7 @@ export function SearchTokenResults({ search, selection, onSelect, onAddByAddress
   const selectedKeys = new Set(selection.map(getTokenSearchRowKey));
 
   return (
-    <FlashList
+    <RecycledList
       data={status === 'done' ? search.results : status === 'idle' ? selection : NO_RECORDS}
       keyExtractor={getTokenSearchRowKey}
       renderItem={({ item }) => (

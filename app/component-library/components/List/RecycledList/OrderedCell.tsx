@@ -1,0 +1,33 @@
+import { type RefObject, useLayoutEffect } from 'react';
+import { View, type ViewProps } from 'react-native';
+
+const indexOfCell = new WeakMap<Element, number>();
+const unsortedLists = new Set<Element>();
+
+/** A reused row keeps its place in a browser's document, which screen readers and the Tab key follow: this one moves. */
+export function OrderedCell({ index, ref, ...props }: ViewProps & { index: number; ref: RefObject<View | null> }) {
+  useLayoutEffect(() => {
+    const cell = ref.current as unknown as Element | null;
+    const list = cell?.parentElement;
+    if (!cell || !list) return;
+    indexOfCell.set(cell, index);
+    if (unsortedLists.has(list)) return;
+    unsortedLists.add(list);
+    queueMicrotask(() => sortCells(list));
+  }, [index, ref]);
+  return <View ref={ref} {...props} />;
+}
+
+function sortCells(list: Element): void {
+  unsortedLists.delete(list);
+  const cells = [...list.children].sort((one, other) => (indexOfCell.get(one) ?? 0) - (indexOfCell.get(other) ?? 0));
+  // What is moved loses the focus, so the others gather around the row that has it.
+  const focused = cells.findIndex((cell) => cell.contains(document.activeElement));
+  const still = focused >= 0 ? focused : cells.length >> 1;
+  for (let at = still - 1; at >= 0; at--) {
+    if (cells[at]?.nextElementSibling !== cells[at + 1]) cells[at + 1]?.before(cells[at] as Element);
+  }
+  for (let at = still + 1; at < cells.length; at++) {
+    if (cells[at]?.previousElementSibling !== cells[at - 1]) cells[at - 1]?.after(cells[at] as Element);
+  }
+}
