@@ -47,6 +47,19 @@ export function selectAccountGroupById(state: RootState, groupId: string | undef
   return findGroup(selectAccountTreeControllerState(state), groupId);
 }
 
+/** Names a group's wallet where there are several: the first account of each is "Account 1". */
+export function selectWalletNameOfGroup(state: RootState, groupId: string | undefined): string | undefined {
+  const wallets = selectAccountWallets(state);
+  return groupId && wallets.length > 1 ? wallets.find(({ groups }) => groupId in groups)?.metadata.name : undefined;
+}
+
+/** "Account 1", or "Account 1 · Wallet 2" where there are several wallets. */
+export function selectFullAccountGroupName(state: RootState, groupId: string | undefined): string | undefined {
+  const name = selectAccountGroupById(state, groupId)?.metadata.name;
+  const walletName = selectWalletNameOfGroup(state, groupId);
+  return walletName ? `${name} · ${walletName}` : name;
+}
+
 export const selectSelectedAccountGroup = (state: RootState) =>
   selectAccountGroupById(state, selectSelectedAccountGroupId(state));
 

@@ -23,6 +23,7 @@ export const multichainAccountsTexts = {
     copy: 'Copy address',
     only_for: 'Only for the {{network}} network',
     only_for_description: 'Coins sent on another network may not arrive.',
+    other_network: 'Receive on another network',
     qr_code_of: 'QR code of {{address}}',
     receive_on: 'Receive on {{network}}',
     share: 'Share',

@@ -4,6 +4,5 @@ import type { Share } from './types';
 export type { Share } from './types';
 
 export const share: Share = {
-  isAvailable: () => true,
   text: async (text) => void (await systemShare.share({ message: text })),
 };

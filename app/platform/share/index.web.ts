@@ -3,8 +3,9 @@ import type { Share } from './types';
 export type { Share } from './types';
 
 export const share: Share = {
-  isAvailable: () => typeof navigator.share === 'function',
   async text(text) {
+    // Most desktop browsers have no such choice; a mail is the nearest thing.
+    if (typeof navigator.share !== 'function') return void window.open(`mailto:?body=${encodeURIComponent(text)}`);
     try {
       await navigator.share({ text });
     } catch (error) {

@@ -14,6 +14,7 @@ export type UserState = {
   /** `os` follows the phone. */
   appTheme: 'os' | 'light' | 'dark';
   protectWalletModalVisible: boolean;
+  protectWalletModalSeen: boolean;
   isConnectionRemoved: boolean;
   kusdConversionEducationSeen: boolean;
   moneyOnboardingSeen: boolean;

@@ -10,6 +10,7 @@ export const userInitialState: UserState = {
   startupFailure: null,
   appTheme: 'os',
   protectWalletModalVisible: false,
+  protectWalletModalSeen: false,
   isConnectionRemoved: false,
   kusdConversionEducationSeen: false,
   moneyOnboardingSeen: false,
@@ -20,9 +21,10 @@ export const userReducer = createSliceReducer<UserState, ActionsOf<typeof import
   LOGIN: () => ({ userLoggedIn: true }),
   LOGOUT: () => ({ userLoggedIn: false }),
   // A wallet made after this one has a recovery phrase of its own, which nobody has written down yet.
-  SET_EXISTING_USER: ({ existingUser }, { seedphraseBackedUp }) => ({
+  SET_EXISTING_USER: ({ existingUser }, { seedphraseBackedUp, protectWalletModalSeen }) => ({
     existingUser,
     seedphraseBackedUp: existingUser && seedphraseBackedUp,
+    protectWalletModalSeen: existingUser && protectWalletModalSeen,
   }),
   PASSWORD_SET: () => ({ passwordSet: true }),
   PASSWORD_UNSET: () => ({ passwordSet: false }),
@@ -31,7 +33,7 @@ export const userReducer = createSliceReducer<UserState, ActionsOf<typeof import
   STARTUP_FAILED: ({ failure }) => ({ startupFailure: failure }),
   RETRY_STARTUP: () => ({ startupFailure: null }),
   SET_APP_THEME: ({ appTheme }) => ({ appTheme }),
-  PROTECT_WALLET_MODAL_VISIBLE: () => ({ protectWalletModalVisible: true }),
+  PROTECT_WALLET_MODAL_VISIBLE: () => ({ protectWalletModalVisible: true, protectWalletModalSeen: true }),
   PROTECT_WALLET_MODAL_NOT_VISIBLE: () => ({ protectWalletModalVisible: false }),
   SET_IS_CONNECTION_REMOVED: ({ isConnectionRemoved }) => ({ isConnectionRemoved }),
   SET_KUSD_CONVERSION_EDUCATION_SEEN: ({ seen }) => ({ kusdConversionEducationSeen: seen }),

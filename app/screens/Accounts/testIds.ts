@@ -46,6 +46,7 @@ export const MULTICHAIN_ADDRESS_ROWS_LIST_SEARCH_TEST_ID = 'multichain-address-r
 export const MULTICHAIN_ADDRESS_ROWS_LIST_EMPTY_MESSAGE_TEST_ID = 'multichain-address-rows-list-empty-message';
 
 export const ShareAddressQRIds = {
+  OTHER_NETWORK_BUTTON: 'share-address-qr-other-network-button',
   SHARE_ADDRESS_QR_COPY_BUTTON: 'share-address-qr-copy-button',
   GO_BACK: 'share-address-qr-go-back',
 } as const;

@@ -13,6 +13,7 @@ import { AddressListIds } from '../testIds';
 import { listGroupAddresses } from './listGroupAddresses';
 import { MultichainAddressRowsList } from './MultichainAddressRowsList';
 import { type AddressListParams, createShareAddressQRNavigationDetails } from './navigationDetails';
+import { useBackupReminder } from './useBackupReminder';
 
 /** Every address of one account group, by network. */
 export function AddressList() {
@@ -28,6 +29,8 @@ export function AddressList() {
     () => listGroupAddresses({ accounts, networks, showsTestNetworks }),
     [accounts, networks, showsTestNetworks],
   );
+
+  useBackupReminder();
 
   const hasLoaded = useRef(false);
   useEffect(() => {
@@ -55,7 +58,8 @@ export function AddressList() {
       <MultichainAddressRowsList
         addresses={addresses}
         onShowQrCode={({ chainId }) =>
-          navigation.navigate(...createShareAddressQRNavigationDetails({ groupId, chainId }))
+          // Back to the code that led here, where one did.
+          navigation.navigate(...createShareAddressQRNavigationDetails({ groupId, chainId }), { pop: true })
         }
       />
     </Screen>

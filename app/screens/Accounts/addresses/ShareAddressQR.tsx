@@ -21,7 +21,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { links } from '~/platform/links';
 import { share } from '~/platform/share';
 import {
-  selectAccountGroupById,
+  selectFullAccountGroupName,
   selectIconSeedAddressByAccountGroupId,
   selectInternalAccountByAccountGroupAndScope,
 } from '~/selectors/accountTreeController';
@@ -39,7 +39,9 @@ import { getAvatarAccountVariant } from '../list/getAvatarAccountVariant';
 import { ShareAddressIds, ShareAddressQRIds } from '../testIds';
 import { copyAddress } from './copyAddress';
 import type { ShareAddressQRParams } from './navigationDetails';
+import { openReceiveNetworks } from './openReceive';
 import { QRAccountDisplay } from './QRAccountDisplay';
+import { useBackupReminder } from './useBackupReminder';
 
 /** One address, for whoever wants to send something there. */
 export function ShareAddressQR() {
@@ -49,7 +51,7 @@ export function ShareAddressQR() {
   // Lists of tokens know a chain by its hex id, for which no account would be found.
   const chainId = formatChainIdToCaip(givenChainId);
   const { trackEvent, createEventBuilder } = useAnalytics();
-  const accountGroup = useSelector((state: RootState) => selectAccountGroupById(state, groupId));
+  const name = useSelector((state: RootState) => selectFullAccountGroupName(state, groupId));
   const account = useSelector(selectInternalAccountByAccountGroupAndScope)(chainId, groupId);
   const address = account ? toFormattedAddress(account.address) : '';
   const network = useSelector(
@@ -59,6 +61,7 @@ export function ShareAddressQR() {
   const explorerUrl = getExplorerUrl({ address, chainId, networks });
   const iconSeedAddress = useSelector(selectIconSeedAddressByAccountGroupId(groupId));
   const avatarAccountType = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
+  useBackupReminder();
 
   const accountType = account && getQrCodeViewedAccountType(account);
   useEffect(() => {
@@ -71,7 +74,7 @@ export function ShareAddressQR() {
     });
   }, [trackEvent, createEventBuilder, accountType, chainId]);
 
-  if (!account || !accountGroup) return null;
+  if (!account) return null;
 
   const report = (error: unknown) => AppLogger.error(error, 'An address could not be handed on');
 
@@ -93,11 +96,9 @@ export function ShareAddressQR() {
       }
       footer={
         <View style={tw('flex-row gap-3')}>
-          {share.isAvailable() ? (
-            <Button variant="secondary" startIconName="Share" onPress={() => share.text(address).catch(report)}>
-              {strings('multichain_accounts.share_address.share')}
-            </Button>
-          ) : null}
+          <Button variant="secondary" startIconName="Share" onPress={() => share.text(address).catch(report)}>
+            {strings('multichain_accounts.share_address.share')}
+          </Button>
           <View style={tw('flex-1')}>
             <Button
               isFullWidth
@@ -117,7 +118,7 @@ export function ShareAddressQR() {
       <View style={tw('flex-row items-center gap-2 pb-6 pt-1')}>
         <AvatarAccount address={iconSeedAddress} variant={avatarAccountType} size="sm" />
         <Text color={TextColor.TextAlternative} numberOfLines={1} twClassName="shrink">
-          {accountGroup.metadata.name}
+          {name}
         </Text>
       </View>
       <QrCode
@@ -131,6 +132,13 @@ export function ShareAddressQR() {
         title={strings('multichain_accounts.share_address.only_for', { network })}
         description={strings('multichain_accounts.share_address.only_for_description')}
       />
+      <TextButton
+        twClassName="mt-4 self-center"
+        onPress={() => openReceiveNetworks(navigation.navigate, { groupId, name })}
+        testID={ShareAddressQRIds.OTHER_NETWORK_BUTTON}
+      >
+        {strings('multichain_accounts.share_address.other_network')}
+      </TextButton>
     </Screen>
   );
 }

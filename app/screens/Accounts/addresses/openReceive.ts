@@ -1,15 +1,42 @@
+import { formatChainIdToCaip } from '@nembra/primitives';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
-import { selectSelectedAccountGroup } from '~/selectors/accountTreeController';
+import {
+  selectFullAccountGroupName,
+  selectInternalAccountsOfGroup,
+  selectSelectedAccountGroupId,
+} from '~/selectors/accountTreeController';
+import { selectEnabledChainIds } from '~/selectors/assets/assetList';
+import { selectChainId, selectNetworkConfigurationsByCaipChainId } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
 import { AddressListViewedSource } from '../analytics';
-import { createAddressListNavigationDetails } from './navigationDetails';
+import { listGroupAddresses } from './listGroupAddresses';
+import { createAddressListNavigationDetails, createShareAddressQRNavigationDetails } from './navigationDetails';
 
-/** Shows the selected account's addresses. */
-export function openReceive(navigate: NavigationReference['navigate'], state: RootState): void {
-  const group = selectSelectedAccountGroup(state);
-  if (!group) return;
+type Navigate = NavigationReference['navigate'];
+
+/** Shows the selected account's code, or its addresses to choose from where the chosen networks have different ones. */
+export function openReceive(navigate: Navigate, state: RootState): void {
+  const groupId = selectSelectedAccountGroupId(state);
+  if (!groupId) return;
+  const chosen = selectEnabledChainIds(state).map((chainId) => formatChainIdToCaip(chainId));
+  const addresses = listGroupAddresses({
+    accounts: selectInternalAccountsOfGroup(state)(groupId),
+    networks: selectNetworkConfigurationsByCaipChainId(state),
+    showsTestNetworks: true,
+  }).filter(({ chainId }) => chosen.includes(chainId));
+  const activeChainId = formatChainIdToCaip(selectChainId(state));
+  const first = addresses.find(({ chainId }) => chainId === activeChainId) ?? addresses[0];
+  if (first && addresses.every(({ address }) => address === first.address)) {
+    navigate(...createShareAddressQRNavigationDetails({ groupId, chainId: first.chainId }));
+  } else {
+    openReceiveNetworks(navigate, { groupId, name: selectFullAccountGroupName(state, groupId) });
+  }
+}
+
+/** The list in which the network to receive on is chosen. */
+export function openReceiveNetworks(navigate: Navigate, { groupId, name }: { groupId: string; name?: string }): void {
+  const title = `${strings('homepage.actions.receive')} / ${name}`;
   const source = AddressListViewedSource.RECEIVE_BUTTON;
-  const title = `${strings('homepage.actions.receive')} / ${group.metadata.name}`;
-  navigate(...createAddressListNavigationDetails({ groupId: group.id, title, source }));
+  navigate(...createAddressListNavigationDetails({ groupId, title, source }), { pop: true });
 }

@@ -20,7 +20,7 @@ import { strings } from '~/locales/i18n';
 import { selectIconSeedAddressByAccountGroupId } from '~/selectors/accountTreeController';
 import { AccountCellIds } from '../testIds';
 import { AccountGroupBalance } from './AccountGroupBalance';
-import { AccountNetworkAddressRow } from './AccountNetworkAddressRow';
+import { AccountAddressCopyButton, AccountNetworkAddressRow } from './AccountNetworkAddressRow';
 
 export type AccountCellProps = {
   accountGroup: AccountGroupObject;
@@ -33,7 +33,7 @@ export type AccountCellProps = {
   startAccessory?: ReactNode;
 };
 
-/** One account group. All of the row selects it, except the controls that lie on top. */
+/** One account group. All of the row selects it, except the controls at its end: a thumb lands in the middle. */
 export const AccountCell = memo(function AccountCell({
   accountGroup,
   avatarAccountType,
@@ -71,8 +71,8 @@ export const AccountCell = memo(function AccountCell({
           avatar
         )}
       </View>
-      <View pointerEvents="box-none" style={tw('flex-1')}>
-        <View pointerEvents="none" style={tw('flex-row items-center gap-2')}>
+      <View pointerEvents="none" style={tw('flex-1')}>
+        <View style={tw('flex-row items-center gap-2')}>
           <Text fontWeight={FontWeight.Medium} numberOfLines={1} twClassName="shrink">
             {metadata.name}
           </Text>
@@ -88,16 +88,19 @@ export const AccountCell = memo(function AccountCell({
         <AccountNetworkAddressRow accountGroupId={id} chainId={chainId} />
       </View>
       <AccountGroupBalance groupId={id} />
-      {onOpenMenu ? (
-        <ButtonIcon
-          iconName="MoreVertical"
-          iconProps={{ color: IconColor.IconAlternative }}
-          accessibilityLabel={strings('multichain_accounts.menu_of', { name: metadata.name })}
-          onPress={() => onOpenMenu(accountGroup)}
-          testID={AccountCellIds.MENU}
-          twClassName="-mr-2"
-        />
-      ) : null}
+      <View pointerEvents="box-none" style={tw('-ml-2 flex-row items-center gap-2')}>
+        <AccountAddressCopyButton accountGroupId={id} chainId={chainId} />
+        {onOpenMenu ? (
+          <ButtonIcon
+            iconName="MoreVertical"
+            iconProps={{ color: IconColor.IconAlternative }}
+            accessibilityLabel={strings('multichain_accounts.menu_of', { name: metadata.name })}
+            onPress={() => onOpenMenu(accountGroup)}
+            testID={AccountCellIds.MENU}
+            twClassName="-mr-2"
+          />
+        ) : null}
+      </View>
     </View>
   );
 });

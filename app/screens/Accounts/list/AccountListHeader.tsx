@@ -22,7 +22,7 @@ export type AccountListHeaderProps = {
 export function AccountListHeader({ title, walletId, isAboveMenus = false }: AccountListHeaderProps) {
   const tw = useTailwind();
   return (
-    <View style={tw('flex-row items-center gap-4 pb-2 pt-6', isAboveMenus && 'pr-10')}>
+    <View style={tw('flex-row items-center gap-4 pb-2 pt-6', isAboveMenus ? 'pr-16' : 'pr-8')}>
       <Text {...LOOK} accessibilityRole="header" numberOfLines={1} twClassName="flex-1">
         {title}
       </Text>

@@ -5,15 +5,23 @@ import {
   IconColor,
   IconSize,
   Text,
+  TextColor,
+  TextVariant,
   Touchable,
   useTailwind,
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
+import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
-import { selectIconSeedAddressByAccountGroupId, selectSelectedAccountGroup } from '~/selectors/accountTreeController';
+import {
+  selectIconSeedAddressByAccountGroupId,
+  selectSelectedAccountGroup,
+  selectWalletNameOfGroup,
+} from '~/selectors/accountTreeController';
 import { selectAvatarAccountType } from '~/selectors/settings';
+import type { RootState } from '~/store/types';
 import { getAvatarAccountVariant } from '../list/getAvatarAccountVariant';
 import { createAccountSelectorNavDetails } from './AccountSelectorScreen';
 
@@ -24,21 +32,29 @@ export function SelectedAccountButton({ testID }: { testID?: string }) {
   const group = useSelector(selectSelectedAccountGroup);
   const address = useSelector(selectIconSeedAddressByAccountGroupId(group?.id));
   const variant = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
+  const walletName = useSelector((state: RootState) => selectWalletNameOfGroup(state, group?.id));
   if (!group) return null;
 
   return (
     <Touchable
       onPress={() => navigate(...createAccountSelectorNavDetails())}
-      accessibilityLabel={group.metadata.name}
+      accessibilityLabel={walletName ? `${group.metadata.name}, ${walletName}` : group.metadata.name}
       accessibilityHint={strings('wallet.choose_account')}
       testID={testID}
       style={tw('min-h-11 shrink flex-row items-center gap-2.5 rounded-lg')}
       pressedStyle={tw('opacity-50')}
     >
       <AvatarAccount address={address} variant={variant} size="md" />
-      <Text fontWeight={FontWeight.Bold} numberOfLines={1} twClassName="shrink">
-        {group.metadata.name}
-      </Text>
+      <View style={tw('shrink')}>
+        <Text fontWeight={FontWeight.Bold} numberOfLines={1}>
+          {group.metadata.name}
+        </Text>
+        {walletName ? (
+          <Text variant={TextVariant.BodyXs} color={TextColor.TextAlternative} numberOfLines={1}>
+            {walletName}
+          </Text>
+        ) : null}
+      </View>
       <Icon name="ArrowDown" size={IconSize.Md} color={IconColor.IconAlternative} />
     </Touchable>
   );

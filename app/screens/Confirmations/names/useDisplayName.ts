@@ -1,7 +1,7 @@
 import { areAddressesEqual, type Hex, STAKING_CONTRACT_ADDRESS_BY_CHAINID } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
-import { selectAccountGroupWithInternalAccounts } from '~/selectors/accountTreeController';
+import { selectAccountGroupWithInternalAccounts, selectFullAccountGroupName } from '~/selectors/accountTreeController';
 import { selectAddressBook } from '~/selectors/addressBookController';
 import { selectSingleTokenByAddressAndChainId } from '~/selectors/tokensController';
 import type { RootState } from '~/store/types';
@@ -30,9 +30,10 @@ export function useDisplayName(address: string, chainId: Hex = '0x0', isContract
 }
 
 function selectOwnName(state: RootState, address: string): string | undefined {
-  return selectAccountGroupWithInternalAccounts(state).find(({ accounts }) =>
+  const group = selectAccountGroupWithInternalAccounts(state).find(({ accounts }) =>
     accounts.some((account) => areAddressesEqual(account.address, address)),
-  )?.metadata.name;
+  );
+  return selectFullAccountGroupName(state, group?.id);
 }
 
 function selectContactName(state: RootState, address: string, chainId: Hex): string | undefined {

@@ -86,11 +86,9 @@ export function ShareTokenBottomSheet({ token, figures, networkName, onClose }: 
               {strings('asset_overview.share.copy_picture')}
             </Button>
           </ButtonRow>
-          {share.isAvailable() ? (
-            <Button isFullWidth startIconName="Share" onPress={handOn(() => share.text(text))}>
-              {strings('asset_overview.share.send')}
-            </Button>
-          ) : null}
+          <Button isFullWidth startIconName="Share" onPress={handOn(() => share.text(text))}>
+            {strings('asset_overview.share.send')}
+          </Button>
         </>
       }
     >

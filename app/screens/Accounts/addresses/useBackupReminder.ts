@@ -1,0 +1,15 @@
+import { useEffect } from 'react';
+import { useDispatch, useSelector } from 'react-redux';
+import { protectWalletModalVisible } from '~/actions/user';
+import type { RootState } from '~/store/types';
+
+const selectIsDue = ({ user }: RootState) => !user.seedphraseBackedUp && !user.protectWalletModalSeen;
+
+/** For screens that invite money in: a wallet without a backup is asked for one, the first time only. */
+export function useBackupReminder(): void {
+  const dispatch = useDispatch();
+  const isDue = useSelector(selectIsDue);
+  useEffect(() => {
+    if (isDue) dispatch(protectWalletModalVisible());
+  }, [isDue, dispatch]);
+}
