@@ -4,7 +4,14 @@ import type { Clipboard } from './types';
 export type { Clipboard } from './types';
 
 export const clipboard: Clipboard = {
-  read: async () => simulatedPhone.settings.clipboard,
+  async read() {
+    try {
+      return await navigator.clipboard.readText();
+    } catch {
+      // A browser that refuses, as in tests, leaves this phone with what was copied on it.
+      return simulatedPhone.settings.clipboard;
+    }
+  },
   async write(text) {
     simulatedPhone.set({ clipboard: text });
     // For whoever runs the wallet by hand and pastes elsewhere; a browser may refuse it.

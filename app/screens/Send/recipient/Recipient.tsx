@@ -1,5 +1,5 @@
 import { Button, HelpText, Screen, TextButton, useTailwind } from '@nembra/design-system';
-import { areAddressesEqual, type Hex } from '@nembra/primitives';
+import { areAddressesEqual, type Hex, isEthAddress, toChecksumAddress } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
 import { View } from 'react-native';
@@ -18,7 +18,7 @@ import type { SendAsset } from '../types';
 import { useSendNetworkName } from '../useSendNetworkName';
 import { RecipientAddressInput } from './RecipientAddressInput';
 import { RecipientRow, SettledRecipientRow } from './RecipientRow';
-import { RecipientWarning } from './RecipientWarning';
+import { getRecipientWarning, RecipientWarning } from './RecipientWarning';
 import { type KnownRecipient, useRecipientGroups } from './useRecipientGroups';
 import { useRecipientPageReset } from './useRecipientPageReset';
 import { type RecipientInputMethod, useRecipientSelectionMetrics } from './useRecipientSelectionMetrics';
@@ -32,7 +32,7 @@ const EMPTY_FIELD: Field = { typed: '', method: 'manual' };
 export function Recipient() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
-  const { asset, amount, predefinedRecipient } = useSendContext();
+  const { asset, amount, fromAccount, predefinedRecipient } = useSendContext();
   const network = useSendNetworkName();
   const { review, cancel, isChecking, hasFailed, alertModal } = useSendReview();
   const { captureRecipientSelected } = useRecipientSelectionMetrics();
@@ -69,7 +69,15 @@ export function Recipient() {
     reviewPaymentTo(recipient);
   }
 
-  function choose({ address }: KnownRecipient, method: RecipientInputMethod): void {
+  /** A pasted address against which nothing speaks leads on as a chosen one does: the confirmation shows it whole. */
+  function enter(typed: string, method: RecipientInputMethod, requestedChainId?: Hex): void {
+    const isPlain = method === 'pasted' && !requestedChainId && isEthAddress(typed);
+    if (isPlain && !getRecipientWarning(typed, fromAccount?.address))
+      choose({ address: toChecksumAddress(typed) }, method);
+    else change(typed, method, requestedChainId);
+  }
+
+  function choose({ address }: SendRecipient, method: RecipientInputMethod): void {
     change(address, method);
     void captureRecipientSelected(method);
     reviewPaymentTo({ address });
@@ -106,7 +114,7 @@ export function Recipient() {
             value={field.typed}
             isError={shownError !== undefined}
             isResolving={isResolving}
-            onChange={change}
+            onChange={enter}
             onSubmit={submit}
           />
           {shownError ? (

@@ -29,6 +29,9 @@ type RecipientAddressInputProps = {
   onSubmit(): void;
 };
 
+/** What is longer, such as an address, stands whole in two lines. */
+const LINE_LENGTH = 24;
+
 /** An address or a name: typed, pasted or scanned. */
 export function RecipientAddressInput({ value, isError, isResolving, onChange, onSubmit }: RecipientAddressInputProps) {
   const tw = useTailwind();
@@ -91,9 +94,14 @@ export function RecipientAddressInput({ value, isError, isResolving, onChange, o
       autoCorrect={false}
       spellCheck={false}
       returnKeyType="go"
+      multiline
+      numberOfLines={value.length > LINE_LENGTH ? 2 : 1}
+      submitBehavior="blurAndSubmit"
+      // In a browser this one makes Enter submit a field of several lines.
+      blurOnSubmit
       isError={isError}
       value={value}
-      onChangeText={(text) => onChange(text, 'manual')}
+      onChangeText={(text) => onChange(text.replace(/\n/g, ''), 'manual')}
       onSubmitEditing={onSubmit}
       endAccessory={drawControls()}
     />

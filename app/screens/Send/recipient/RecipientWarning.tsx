@@ -9,7 +9,8 @@ import { SendRecipientSelectorsIDs } from '../testIds';
 export function RecipientWarning({ address }: { address: string }) {
   const { fromAccount } = useSendContext();
   const banner = { testID: SendRecipientSelectorsIDs.WARNING, twClassName: 'mb-4' };
-  if (LOWER_CASED_BURN_ADDRESSES.includes(address.toLowerCase())) {
+  const warning = getRecipientWarning(address, fromAccount?.address);
+  if (warning === 'burn') {
     return (
       <BannerAlert
         {...banner}
@@ -19,6 +20,11 @@ export function RecipientWarning({ address }: { address: string }) {
       />
     );
   }
-  if (!areAddressesEqual(address, fromAccount?.address)) return null;
+  if (!warning) return null;
   return <BannerAlert {...banner} severity="warning" description={strings('send.own_address')} />;
+}
+
+export function getRecipientWarning(address: string, from: string | undefined): 'burn' | 'own' | undefined {
+  if (LOWER_CASED_BURN_ADDRESSES.includes(address.toLowerCase())) return 'burn';
+  return areAddressesEqual(address, from) ? 'own' : undefined;
 }
