@@ -56,7 +56,7 @@ export const appSettingsTexts = {
   primary_currency_desc: 'What stands first in fees and totals. The other stands beside it.',
   primary_currency_native: 'Crypto',
   primary_currency_title: 'Primary currency',
-  reset_account: 'Reset account',
+  reset_account: 'Transaction records',
   reset_account_button: 'Clear transaction records',
   reset_account_confirm_button: 'Clear records',
   reset_account_done: 'The records of {{name}} were cleared',

@@ -180,10 +180,12 @@ export const confirmTexts = {
   },
   failure: {
     close: 'Close',
-    reason: 'Reason: {{reason}}',
+    go_back: 'Go back',
+    details: 'Technical details',
     transaction: {
       title: "This wasn't sent",
-      description: 'Your money is still in your account. Check your connection and the fee, then try again.',
+      description:
+        "The network didn't take it. Your money is still in your account. Check your connection and the fee before you send it again.",
     },
     batch: {
       title: "This wasn't completed",

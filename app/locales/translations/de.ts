@@ -417,7 +417,6 @@ export const translation = {
     primary_currency_desc: 'Was bei Gebühren und Summen zuerst steht. Die andere Währung steht daneben.',
     primary_currency_native: 'Krypto',
     primary_currency_title: 'Hauptwährung',
-    reset_account: 'Konto zurücksetzen',
     reset_account_button: 'Transaktionseinträge löschen',
     reset_account_confirm_button: 'Einträge löschen',
     reset_account_done: 'Die Einträge von {{name}} wurden gelöscht',
@@ -833,11 +832,8 @@ export const translation = {
     },
     failure: {
       close: 'Schließen',
-      reason: 'Grund: {{reason}}',
       transaction: {
         title: 'Das wurde nicht gesendet',
-        description:
-          'Dein Geld ist noch auf deinem Konto. Prüfe deine Verbindung und die Gebühr und versuche es dann erneut.',
       },
       batch: {
         title: 'Das wurde nicht abgeschlossen',
@@ -873,7 +869,6 @@ export const translation = {
     lock: 'Sperren',
     lock_title: 'Wallet sperren?',
     lock_cancel: 'Nicht jetzt',
-    lock_ok: 'Ja',
     view_in: 'Ansehen auf',
     transaction_activity: 'Aktivität',
   },
@@ -1267,7 +1262,6 @@ export const translation = {
       'Holt Preise, Token-Details und Gebührenschätzungen von unseren Diensten, die dann deine IP-Adresse sehen.',
     usage_data: 'Nutzungsdaten',
     usage_data_description: 'Teilt uns mit, welche Ansichten du nutzt und was schiefgeht.',
-    referral_summary_title: 'VORN-Registrierung',
     referral_network: 'Netzwerk',
     referral_chain_id: 'Chain-ID',
     referral_wallet: 'Wallet',

@@ -417,7 +417,6 @@ export const translation = {
     primary_currency_desc: 'Ποιο εμφανίζεται πρώτο σε προμήθειες και σύνολα. Το άλλο εμφανίζεται δίπλα του.',
     primary_currency_native: 'Κρυπτονόμισμα',
     primary_currency_title: 'Κύριο νόμισμα',
-    reset_account: 'Μηδενισμός λογαριασμού',
     reset_account_button: 'Εκκαθάριση εγγραφών συναλλαγών',
     reset_account_confirm_button: 'Εκκαθάριση εγγραφών',
     reset_account_done: 'Οι εγγραφές του λογαριασμού «{{name}}» εκκαθαρίστηκαν',
@@ -834,11 +833,8 @@ export const translation = {
     },
     failure: {
       close: 'Κλείσιμο',
-      reason: 'Αιτία: {{reason}}',
       transaction: {
         title: 'Δεν στάλθηκε',
-        description:
-          'Τα χρήματά σας είναι ακόμα στον λογαριασμό σας. Ελέγξτε τη σύνδεση και την προμήθεια και δοκιμάστε ξανά.',
       },
       batch: {
         title: 'Δεν ολοκληρώθηκε',
@@ -873,7 +869,6 @@ export const translation = {
     lock: 'Κλείδωμα',
     lock_title: 'Κλείδωμα του πορτοφολιού;',
     lock_cancel: 'Όχι τώρα',
-    lock_ok: 'Ναι',
     view_in: 'Προβολή στο',
     transaction_activity: 'Κινήσεις',
   },
@@ -1268,7 +1263,6 @@ export const translation = {
       'Λαμβάνει τιμές, στοιχεία token και εκτιμήσεις προμηθειών από τις υπηρεσίες μας, που έτσι βλέπουν τη διεύθυνση IP σας.',
     usage_data: 'Δεδομένα χρήσης',
     usage_data_description: 'Μας δείχνουν ποιες οθόνες χρησιμοποιείτε και τι πάει στραβά.',
-    referral_summary_title: 'Εγγραφή στο VORN',
     referral_network: 'Δίκτυο',
     referral_chain_id: 'ID αλυσίδας',
     referral_wallet: 'Πορτοφόλι',

@@ -410,7 +410,6 @@ export const translation = {
     primary_currency_desc: 'La que aparece primero en comisiones y totales. La otra se muestra al lado.',
     primary_currency_native: 'Cripto',
     primary_currency_title: 'Moneda principal',
-    reset_account: 'Restablecer cuenta',
     reset_account_button: 'Borrar registros de transacciones',
     reset_account_confirm_button: 'Borrar registros',
     reset_account_done: 'Se borraron los registros de {{name}}',
@@ -820,10 +819,8 @@ export const translation = {
     },
     failure: {
       close: 'Cerrar',
-      reason: 'Motivo: {{reason}}',
       transaction: {
         title: 'Esto no se envió',
-        description: 'Tu dinero sigue en tu cuenta. Revisa tu conexión y la comisión, e inténtalo de nuevo.',
       },
       batch: {
         title: 'Esto no se completó',
@@ -858,7 +855,6 @@ export const translation = {
     lock: 'Bloquear',
     lock_title: '¿Bloquear tu billetera?',
     lock_cancel: 'Ahora no',
-    lock_ok: 'Sí',
     view_in: 'Ver en',
     transaction_activity: 'Actividad',
   },
@@ -1246,7 +1242,6 @@ export const translation = {
       'Obtiene precios, detalles de tokens y estimaciones de comisiones de nuestros servicios, que entonces ven tu dirección IP.',
     usage_data: 'Datos de uso',
     usage_data_description: 'Nos dice qué pantallas usas y qué falla.',
-    referral_summary_title: 'Registro en VORN',
     referral_network: 'Red',
     referral_chain_id: 'ID de cadena',
     referral_wallet: 'Billetera',

@@ -416,7 +416,6 @@ export const translation = {
     primary_currency_desc: 'Celle qui s’affiche en premier dans les frais et les totaux. L’autre figure à côté.',
     primary_currency_native: 'Crypto',
     primary_currency_title: 'Devise principale',
-    reset_account: 'Réinitialiser le compte',
     reset_account_button: 'Effacer l’historique des transactions',
     reset_account_confirm_button: 'Effacer l’historique',
     reset_account_done: 'L’historique de {{name}} a été effacé',
@@ -833,11 +832,8 @@ export const translation = {
     },
     failure: {
       close: 'Fermer',
-      reason: 'Motif : {{reason}}',
       transaction: {
         title: 'L’envoi n’a pas eu lieu',
-        description:
-          'Votre argent est toujours sur votre compte. Vérifiez votre connexion et les frais, puis réessayez.',
       },
       batch: {
         title: 'L’opération n’a pas été terminée',
@@ -872,7 +868,6 @@ export const translation = {
     lock: 'Verrouiller',
     lock_title: 'Verrouiller votre portefeuille ?',
     lock_cancel: 'Pas maintenant',
-    lock_ok: 'Oui',
     view_in: 'Voir sur',
     transaction_activity: 'Activité',
   },
@@ -1265,7 +1260,6 @@ export const translation = {
       'Obtient les prix, les détails des tokens et les estimations de frais auprès de nos services, qui voient alors votre adresse IP.',
     usage_data: 'Données d’utilisation',
     usage_data_description: 'Nous indique quels écrans vous utilisez et ce qui ne fonctionne pas.',
-    referral_summary_title: 'Inscription VORN',
     referral_network: 'Réseau',
     referral_chain_id: 'ID de chaîne',
     referral_wallet: 'Portefeuille',

@@ -404,7 +404,6 @@ export const translation = {
     primary_currency_desc: 'फ़ीस और कुल राशि में पहले दिखने वाली मुद्रा। दूसरी उसके बगल में दिखती है।',
     primary_currency_native: 'क्रिप्टो',
     primary_currency_title: 'मुख्य मुद्रा',
-    reset_account: 'खाता रीसेट करें',
     reset_account_button: 'ट्रांज़ैक्शन रिकॉर्ड साफ़ करें',
     reset_account_confirm_button: 'रिकॉर्ड साफ़ करें',
     reset_account_done: '{{name}} के रिकॉर्ड साफ़ किए गए',
@@ -806,10 +805,8 @@ export const translation = {
     },
     failure: {
       close: 'बंद करें',
-      reason: 'वजह: {{reason}}',
       transaction: {
         title: 'यह नहीं भेजा गया',
-        description: 'आपका पैसा अब भी आपके खाते में है। अपना कनेक्शन और फ़ीस जाँचकर फिर कोशिश करें।',
       },
       batch: {
         title: 'यह पूरा नहीं हुआ',
@@ -844,7 +841,6 @@ export const translation = {
     lock: 'लॉक करें',
     lock_title: 'वॉलेट लॉक करें?',
     lock_cancel: 'अभी नहीं',
-    lock_ok: 'हाँ',
     view_in: 'यहाँ देखें:',
     transaction_activity: 'गतिविधि',
   },
@@ -1222,7 +1218,6 @@ export const translation = {
       'कीमतें, टोकन का विवरण और फ़ीस के अनुमान हमारी सेवाओं से लाता है, जिन्हें तब आपका IP एड्रेस दिखता है।',
     usage_data: 'इस्तेमाल का डेटा',
     usage_data_description: 'हमें बताता है कि आप कौन-सी स्क्रीन इस्तेमाल करते हैं और क्या गड़बड़ होती है।',
-    referral_summary_title: 'VORN रजिस्ट्रेशन',
     referral_network: 'नेटवर्क',
     referral_chain_id: 'चेन ID',
     referral_wallet: 'वॉलेट',

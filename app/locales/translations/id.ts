@@ -411,7 +411,6 @@ export const translation = {
     primary_currency_desc: 'Yang tampil lebih dulu pada biaya dan total. Yang lain tampil di sampingnya.',
     primary_currency_native: 'Kripto',
     primary_currency_title: 'Mata uang utama',
-    reset_account: 'Reset akun',
     reset_account_button: 'Hapus catatan transaksi',
     reset_account_confirm_button: 'Hapus catatan',
     reset_account_done: 'Catatan {{name}} telah dihapus',
@@ -825,10 +824,8 @@ export const translation = {
     },
     failure: {
       close: 'Tutup',
-      reason: 'Alasan: {{reason}}',
       transaction: {
         title: 'Ini tidak terkirim',
-        description: 'Uang Anda masih ada di akun. Periksa koneksi dan biayanya, lalu coba lagi.',
       },
       batch: {
         title: 'Ini tidak selesai',
@@ -863,7 +860,6 @@ export const translation = {
     lock: 'Kunci',
     lock_title: 'Kunci dompet Anda?',
     lock_cancel: 'Nanti saja',
-    lock_ok: 'Ya',
     view_in: 'Lihat di',
     transaction_activity: 'Aktivitas',
   },
@@ -1252,7 +1248,6 @@ export const translation = {
       'Mengambil harga, detail token, dan perkiraan biaya dari layanan kami, yang kemudian melihat alamat IP Anda.',
     usage_data: 'Data penggunaan',
     usage_data_description: 'Memberi tahu kami layar mana yang Anda pakai dan masalah yang terjadi.',
-    referral_summary_title: 'Pendaftaran VORN',
     referral_network: 'Jaringan',
     referral_chain_id: 'ID chain',
     referral_wallet: 'Dompet',

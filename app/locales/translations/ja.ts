@@ -408,7 +408,6 @@ export const translation = {
     primary_currency_desc: '手数料と合計で先に表示する通貨です。もう一方はその横に表示されます。',
     primary_currency_native: '暗号資産',
     primary_currency_title: 'メイン通貨',
-    reset_account: 'アカウントをリセット',
     reset_account_button: '取引記録を消去',
     reset_account_confirm_button: '記録を消去',
     reset_account_done: '{{name}}の記録を消去しました',
@@ -815,10 +814,8 @@ export const translation = {
     },
     failure: {
       close: '閉じる',
-      reason: '理由：{{reason}}',
       transaction: {
         title: '送信されませんでした',
-        description: '資産はアカウントに残っています。接続と手数料を確認して、もう一度お試しください。',
       },
       batch: {
         title: '完了しませんでした',
@@ -853,7 +850,6 @@ export const translation = {
     lock: 'ロック',
     lock_title: 'ウォレットをロックしますか？',
     lock_cancel: '今はしない',
-    lock_ok: 'はい',
     view_in: '表示：',
     transaction_activity: '履歴',
   },
@@ -1242,7 +1238,6 @@ export const translation = {
       '価格、トークン情報、手数料の見積もりを当社のサービスから取得します。その際、IPアドレスがサービスに伝わります。',
     usage_data: '利用データ',
     usage_data_description: '利用した画面や発生した問題を当社に送信します。',
-    referral_summary_title: 'VORN登録',
     referral_network: 'ネットワーク',
     referral_chain_id: 'チェーンID',
     referral_wallet: 'ウォレット',

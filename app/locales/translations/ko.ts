@@ -407,7 +407,6 @@ export const translation = {
     primary_currency_desc: '수수료와 총액에서 먼저 표시할 통화입니다. 다른 하나는 그 옆에 표시됩니다.',
     primary_currency_native: '암호화폐',
     primary_currency_title: '주 통화',
-    reset_account: '계정 초기화',
     reset_account_button: '거래 기록 지우기',
     reset_account_confirm_button: '기록 지우기',
     reset_account_done: '{{name}}의 기록을 지웠습니다',
@@ -813,10 +812,8 @@ export const translation = {
     },
     failure: {
       close: '닫기',
-      reason: '사유: {{reason}}',
       transaction: {
         title: '보내지 못했습니다',
-        description: '자산은 계정에 그대로 있습니다. 연결과 수수료를 확인한 뒤 다시 시도하세요.',
       },
       batch: {
         title: '완료하지 못했습니다',
@@ -851,7 +848,6 @@ export const translation = {
     lock: '잠그기',
     lock_title: '지갑을 잠글까요?',
     lock_cancel: '나중에',
-    lock_ok: '예',
     view_in: '다음에서 보기:',
     transaction_activity: '활동',
   },
@@ -1233,7 +1229,6 @@ export const translation = {
       '가격, 토큰 정보, 예상 수수료를 당사 서비스에서 가져오며, 이때 서비스는 내 IP 주소를 볼 수 있습니다.',
     usage_data: '사용 데이터',
     usage_data_description: '어떤 화면을 사용하는지, 어떤 문제가 생기는지 당사에 알립니다.',
-    referral_summary_title: 'VORN 등록',
     referral_network: '네트워크',
     referral_chain_id: '체인 ID',
     referral_wallet: '지갑',

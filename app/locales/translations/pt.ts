@@ -415,7 +415,6 @@ export const translation = {
     primary_currency_desc: 'A que aparece primeiro em taxas e totais. A outra fica ao lado.',
     primary_currency_native: 'Cripto',
     primary_currency_title: 'Moeda principal',
-    reset_account: 'Redefinir conta',
     reset_account_button: 'Apagar registros de transações',
     reset_account_confirm_button: 'Apagar registros',
     reset_account_done: 'Os registros de {{name}} foram apagados',
@@ -825,10 +824,8 @@ export const translation = {
     },
     failure: {
       close: 'Fechar',
-      reason: 'Motivo: {{reason}}',
       transaction: {
         title: 'Isto não foi enviado',
-        description: 'Seu dinheiro continua na sua conta. Verifique sua conexão e a taxa e tente de novo.',
       },
       batch: {
         title: 'Isto não foi concluído',
@@ -863,7 +860,6 @@ export const translation = {
     lock: 'Bloquear',
     lock_title: 'Bloquear sua carteira?',
     lock_cancel: 'Agora não',
-    lock_ok: 'Sim',
     view_in: 'Ver em',
     transaction_activity: 'Atividade',
   },
@@ -1254,7 +1250,6 @@ export const translation = {
       'Obtém preços, detalhes de tokens e estimativas de taxas dos nossos serviços, que então veem seu endereço IP.',
     usage_data: 'Dados de uso',
     usage_data_description: 'Informa a nós quais telas você usa e o que dá errado.',
-    referral_summary_title: 'Cadastro na VORN',
     referral_network: 'Rede',
     referral_chain_id: 'ID da blockchain',
     referral_wallet: 'Carteira',

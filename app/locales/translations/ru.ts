@@ -413,7 +413,6 @@ export const translation = {
     primary_currency_desc: 'Какая валюта стоит первой в комиссиях и итогах. Вторая показана рядом.',
     primary_currency_native: 'Криптовалюта',
     primary_currency_title: 'Основная валюта',
-    reset_account: 'Сбросить аккаунт',
     reset_account_button: 'Очистить записи о транзакциях',
     reset_account_confirm_button: 'Очистить записи',
     reset_account_done: 'Записи аккаунта «{{name}}» очищены',
@@ -823,10 +822,8 @@ export const translation = {
     },
     failure: {
       close: 'Закрыть',
-      reason: 'Причина: {{reason}}',
       transaction: {
         title: 'Не отправлено',
-        description: 'Деньги остались на вашем аккаунте. Проверьте подключение и комиссию, затем повторите попытку.',
       },
       batch: {
         title: 'Не завершено',
@@ -861,7 +858,6 @@ export const translation = {
     lock: 'Заблокировать',
     lock_title: 'Заблокировать кошелёк?',
     lock_cancel: 'Не сейчас',
-    lock_ok: 'Да',
     view_in: 'Открыть в',
     transaction_activity: 'История',
   },
@@ -1249,7 +1245,6 @@ export const translation = {
       'Цены, данные токенов и оценки комиссий поступают из наших сервисов, которые при этом видят ваш IP-адрес.',
     usage_data: 'Данные об использовании',
     usage_data_description: 'Сообщают нам, какими экранами вы пользуетесь и где возникают сбои.',
-    referral_summary_title: 'Регистрация в VORN',
     referral_network: 'Сеть',
     referral_chain_id: 'ID сети',
     referral_wallet: 'Кошелёк',

@@ -417,7 +417,6 @@ export const translation = {
     primary_currency_desc: 'Ang unang ipinapakita sa mga fee at kabuuan. Nasa tabi nito ang isa pa.',
     primary_currency_native: 'Crypto',
     primary_currency_title: 'Pangunahing currency',
-    reset_account: 'I-reset ang account',
     reset_account_button: 'I-clear ang mga record ng transaksyon',
     reset_account_confirm_button: 'I-clear ang mga record',
     reset_account_done: 'Na-clear ang mga record ng {{name}}',
@@ -832,10 +831,8 @@ export const translation = {
     },
     failure: {
       close: 'Isara',
-      reason: 'Dahilan: {{reason}}',
       transaction: {
         title: 'Hindi ito naipadala',
-        description: 'Nasa account mo pa rin ang pera mo. Suriin ang koneksyon mo at ang fee, saka subukan ulit.',
       },
       batch: {
         title: 'Hindi ito nakumpleto',
@@ -870,7 +867,6 @@ export const translation = {
     lock: 'I-lock',
     lock_title: 'I-lock ang wallet mo?',
     lock_cancel: 'Hindi muna',
-    lock_ok: 'Oo',
     view_in: 'Tingnan sa',
     transaction_activity: 'Aktibidad',
   },
@@ -1265,7 +1261,6 @@ export const translation = {
       'Kumukuha ng mga presyo, detalye ng token at tantiya ng fee mula sa mga serbisyo namin, na makakakita ng IP address mo.',
     usage_data: 'Data ng paggamit',
     usage_data_description: 'Sinasabi sa amin kung aling mga screen ang ginagamit mo at kung ano ang nagkakaproblema.',
-    referral_summary_title: 'Pagpaparehistro sa VORN',
     referral_network: 'Network',
     referral_chain_id: 'Chain ID',
     referral_wallet: 'Wallet',

@@ -407,7 +407,6 @@ export const translation = {
     primary_currency_desc: 'Ücretlerde ve toplamlarda önce gösterilen birim. Diğeri yanında yer alır.',
     primary_currency_native: 'Kripto',
     primary_currency_title: 'Ana para birimi',
-    reset_account: 'Hesabı sıfırla',
     reset_account_button: 'İşlem kayıtlarını temizle',
     reset_account_confirm_button: 'Kayıtları temizle',
     reset_account_done: '{{name}} hesabının kayıtları temizlendi',
@@ -816,10 +815,8 @@ export const translation = {
     },
     failure: {
       close: 'Kapat',
-      reason: 'Neden: {{reason}}',
       transaction: {
         title: 'Gönderilmedi',
-        description: 'Paranız hâlâ hesabınızda. Bağlantınızı ve ücreti kontrol edip tekrar deneyin.',
       },
       batch: {
         title: 'Tamamlanmadı',
@@ -854,7 +851,6 @@ export const translation = {
     lock: 'Kilitle',
     lock_title: 'Cüzdanınız kilitlensin mi?',
     lock_cancel: 'Şimdi değil',
-    lock_ok: 'Evet',
     view_in: 'Şurada görüntüle:',
     transaction_activity: 'Hareketler',
   },
@@ -1241,7 +1237,6 @@ export const translation = {
       'Fiyatları, token bilgilerini ve ücret tahminlerini hizmetlerimizden alır; bu hizmetler IP adresinizi görür.',
     usage_data: 'Kullanım verileri',
     usage_data_description: 'Hangi ekranları kullandığınızı ve nelerin ters gittiğini bize bildirir.',
-    referral_summary_title: 'VORN kaydı',
     referral_network: 'Ağ',
     referral_chain_id: 'Zincir kimliği',
     referral_wallet: 'Cüzdan',

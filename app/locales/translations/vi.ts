@@ -409,7 +409,6 @@ export const translation = {
     primary_currency_desc: 'Loại tiền hiện trước trong phí và tổng. Loại còn lại hiện bên cạnh.',
     primary_currency_native: 'Tiền mã hóa',
     primary_currency_title: 'Tiền tệ chính',
-    reset_account: 'Đặt lại tài khoản',
     reset_account_button: 'Xóa bản ghi giao dịch',
     reset_account_confirm_button: 'Xóa bản ghi',
     reset_account_done: 'Đã xóa bản ghi của {{name}}',
@@ -819,10 +818,8 @@ export const translation = {
     },
     failure: {
       close: 'Đóng',
-      reason: 'Lý do: {{reason}}',
       transaction: {
         title: 'Không gửi được',
-        description: 'Tiền vẫn còn trong tài khoản của bạn. Hãy kiểm tra kết nối và phí rồi thử lại.',
       },
       batch: {
         title: 'Không hoàn tất được',
@@ -857,7 +854,6 @@ export const translation = {
     lock: 'Khóa',
     lock_title: 'Khóa ví của bạn?',
     lock_cancel: 'Để sau',
-    lock_ok: 'Có',
     view_in: 'Xem trên',
     transaction_activity: 'Hoạt động',
   },
@@ -1246,7 +1242,6 @@ export const translation = {
       'Lấy giá, thông tin token và phí ước tính từ các dịch vụ của chúng tôi. Khi đó các dịch vụ này thấy địa chỉ IP của bạn.',
     usage_data: 'Dữ liệu sử dụng',
     usage_data_description: 'Cho chúng tôi biết bạn dùng màn hình nào và gặp lỗi gì.',
-    referral_summary_title: 'Đăng ký VORN',
     referral_network: 'Mạng',
     referral_chain_id: 'ID chuỗi',
     referral_wallet: 'Ví',

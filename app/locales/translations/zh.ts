@@ -395,7 +395,6 @@ export const translation = {
     primary_currency_desc: '在费用和总额中优先显示的货币。另一种显示在旁边。',
     primary_currency_native: '加密货币',
     primary_currency_title: '主要货币',
-    reset_account: '重置账户',
     reset_account_button: '清除交易记录',
     reset_account_confirm_button: '清除记录',
     reset_account_done: '已清除 {{name}} 的记录',
@@ -788,10 +787,8 @@ export const translation = {
     },
     failure: {
       close: '关闭',
-      reason: '原因：{{reason}}',
       transaction: {
         title: '未能发送',
-        description: '资金仍在您的账户中。请检查网络连接和费用后重试。',
       },
       batch: {
         title: '未能完成',
@@ -826,7 +823,6 @@ export const translation = {
     lock: '锁定',
     lock_title: '锁定钱包？',
     lock_cancel: '暂不',
-    lock_ok: '是',
     view_in: '前往查看：',
     transaction_activity: '活动',
   },
@@ -1193,7 +1189,6 @@ export const translation = {
     basic_functionality_description: '从我们的服务获取价格、代币信息和费用估算，这些服务因此能看到您的 IP 地址。',
     usage_data: '使用数据',
     usage_data_description: '告诉我们您使用了哪些页面，以及出现了什么问题。',
-    referral_summary_title: 'VORN 注册',
     referral_network: '网络',
     referral_chain_id: '链 ID',
     referral_wallet: '钱包',

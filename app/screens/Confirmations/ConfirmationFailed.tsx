@@ -1,9 +1,10 @@
 import { Button, Icon, IconColor, Screen, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
+import { Accordion } from '~/component-library/components/Accordions/Accordion';
 import { strings } from '~/locales/i18n';
 import { isSignatureRequest } from './routing/shouldNavigateConfirmationModal';
 import { ConfirmationSelectorsIDs } from './testIds';
-import type { Failure } from './useConfirmActions';
+import { type Failure, isOwnPayment } from './useConfirmActions';
 
 /** The user said yes, and it did not work. */
 export function ConfirmationFailed({ request, error, onClose }: Failure & { onClose: () => void }) {
@@ -14,7 +15,7 @@ export function ConfirmationFailed({ request, error, onClose }: Failure & { onCl
       testID={ConfirmationSelectorsIDs.FAILURE}
       footer={
         <Button size="lg" isFullWidth onPress={onClose} testID={ConfirmationSelectorsIDs.FAILURE_CLOSE_BUTTON}>
-          {strings('confirm.failure.close')}
+          {strings(isOwnPayment(request) ? 'confirm.failure.go_back' : 'confirm.failure.close')}
         </Button>
       }
     >
@@ -22,12 +23,20 @@ export function ConfirmationFailed({ request, error, onClose }: Failure & { onCl
         <Icon name="Error" size="xl" color={IconColor.ErrorDefault} />
         <Text variant={TextVariant.HeadingLg}>{strings(`confirm.failure.${kind}.title`)}</Text>
         <Text color={TextColor.TextAlternative}>{strings(`confirm.failure.${kind}.description`)}</Text>
-        {error instanceof Error ? (
-          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={6} selectable>
-            {strings('confirm.failure.reason', { reason: error.message })}
-          </Text>
-        ) : null}
       </View>
+      {error instanceof Error ? (
+        <Accordion title={strings('confirm.failure.details')} horizontalAlignment="Start" style={tw('mt-6')}>
+          <Text
+            variant={TextVariant.BodySm}
+            color={TextColor.TextAlternative}
+            numberOfLines={6}
+            selectable
+            twClassName="pt-2"
+          >
+            {error.message}
+          </Text>
+        </Accordion>
+      ) : null}
     </Screen>
   );
 }

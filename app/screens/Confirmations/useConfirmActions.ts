@@ -3,6 +3,7 @@ import { type ApprovalRequest, ApprovalType, isUserRejection } from '@nembra/pri
 import { BatchStoppedError, type BatchStopReason } from '@nembra/transaction-controller';
 import { useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
+import { registerNotificationSkipPredicate } from '~/core/NotificationManager';
 import { strings } from '~/locales/i18n';
 import { showAlert } from '~/util/alert';
 import { isDappOrigin } from '~/util/origins';
@@ -43,6 +44,8 @@ export function useConfirmActions() {
     confirmed.current = request;
     answeredId = request.id;
     setIsAnswering(true);
+    // This screen tells of the failure itself.
+    const allowToasts = registerNotificationSkipPredicate(({ id, status }) => id === request.id && status === 'failed');
     try {
       const result = onConfirm();
       if (request.type === ApprovalType.TransactionBatch) result.catch(tellOfFailedBatch);
@@ -51,6 +54,7 @@ export function useConfirmActions() {
     } catch (error) {
       if (!isUserRejection(error)) setFailure({ request, error });
     } finally {
+      allowToasts();
       setIsAnswering(false);
     }
   }
@@ -90,7 +94,7 @@ const STOP_TEXTS = {
   'price-rose': 'confirm.failure.batch.price_rose',
 } as const satisfies Record<BatchStopReason, string>;
 
-const isOwnPayment = ({ origin, type }: ApprovalRequest) => !isDappOrigin(origin) && !isSignatureRequest(type);
+export const isOwnPayment = ({ origin, type }: ApprovalRequest) => !isDappOrigin(origin) && !isSignatureRequest(type);
 
 function describeCancellation(request: ApprovalRequest): string {
   if (isOwnPayment(request)) return strings('confirm.cancelled.payment');
