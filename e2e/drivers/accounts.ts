@@ -37,10 +37,7 @@ export function accountsScreen(page: Page) {
     row,
     balances: page.getByTestId(AccountCellIds.BALANCE),
     /** Ends on the home. */
-    select: (name: string) =>
-      row(name)
-        .first()
-        .click({ position: { x: 60, y: 20 } }),
+    select: (name: string) => row(name).first().click(),
     /** To the first wallet. */
     add: () => page.getByTestId(ListIDs.ACCOUNT_LIST_ADD_BUTTON_ID).first().click(),
     async openDetails(name: string): Promise<void> {

@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { strings } from '~/locales/i18n';
 import {
   AlertModalSelectorsIDs,
   ConfirmationRowComponentIDs,
@@ -22,6 +23,7 @@ export function confirmScreen(page: Page) {
     readFee: () => read(ConfirmationRowComponentIDs.GAS_FEES_DETAILS),
     readBlockingAlert: () => read(AlertModalSelectorsIDs.BLOCKING_MESSAGE),
     readFailure: () => read(ConfirmationSelectorsIDs.FAILURE),
+    unfoldFailure: () => page.getByRole('button', { name: strings('confirm.failure.details') }).click(),
     closeFailure: () => press(ConfirmationSelectorsIDs.FAILURE_CLOSE_BUTTON),
     /** Ends when the request has been sent, or has failed. */
     async confirm(): Promise<void> {

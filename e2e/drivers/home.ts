@@ -13,6 +13,8 @@ export function homeScreen(page: Page) {
   const screen = page.getByTestId(WalletViewSelectorsIDs.WALLET_CONTAINER);
   return {
     total: screen.getByTestId(HomepageBalanceBreakdownTestIds.HERO_CONTENT),
+    /** The networks of a total that leaves others out. */
+    scope: screen.getByTestId(HomepageBalanceBreakdownTestIds.HERO_SCOPE),
     /** Why the total may be wrong. */
     caveat: screen.getByTestId(HomepageBalanceBreakdownTestIds.HERO_CAVEAT),
     /** Names a network that does not answer. */

@@ -20,7 +20,6 @@ export function networkManager(page: Page) {
       await closed();
     },
     async chooseAllPopular(): Promise<void> {
-      await sheet.getByTestId(ManagerIDs.POPULAR_TAB).click();
       await sheet.getByTestId(ManagerIDs.SELECT_ALL_NETWORKS_SECTION_ID).click();
       await closed();
     },

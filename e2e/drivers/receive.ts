@@ -2,10 +2,18 @@ import type { Page } from 'playwright-core';
 import decodeQR from 'qr/decode.js';
 import { strings } from '~/locales/i18n';
 import { ShareAddressQRIds } from '~/screens/Accounts/testIds';
+import { ProtectWalletModalSelectorsIDs } from '~/screens/Onboarding/testIds';
 
 export function receiveScreen(page: Page) {
   const code = page.getByRole('img', { name: /0x[\da-f]{40}/i });
   return {
+    /** From a code to the list of the account's addresses. */
+    openNetworks: () => page.getByTestId(ShareAddressQRIds.OTHER_NETWORK_BUTTON).click(),
+    /** The sheet that meets a wallet without a backup. */
+    async putOffBackup(): Promise<void> {
+      await page.getByTestId(ProtectWalletModalSelectorsIDs.REMIND_ME_LATER_BUTTON).click();
+      await page.getByTestId(ProtectWalletModalSelectorsIDs.CONTAINER).waitFor({ state: 'detached' });
+    },
     /** From the list of the account's addresses to the code of one network. */
     async chooseNetwork(network: string): Promise<void> {
       const name = strings('multichain_accounts.address_list.show_qr_code', { network });

@@ -48,6 +48,7 @@ export function sendRecipientScreen(page: Page) {
     screen,
     button,
     type: (text: string) => page.getByTestId(Recipient.ADDRESS_INPUT).fill(text),
+    /** Leads on by itself, unless something speaks against the address. */
     paste: () => page.getByTestId(Recipient.PASTE_BUTTON).click(),
     scan: () => page.getByTestId(Recipient.SCAN_BUTTON).click(),
     /** A contact or an own account; leads on by itself. */

@@ -134,3 +134,13 @@ it('shows a payment as sent when its cancel came too late', async () => {
   expect(await activity.row('Cancel').count()).toBe(0);
   expect(await chain.getBalance({ address: SHOP })).toBe(parseEther('2'));
 });
+
+it('offers the cancel where a payment of everything leaves nothing for a higher fee', async () => {
+  const { activity, sheet } = await openWithPending([{ value: parseEther('101.5') - 21_000n * parseGwei('30') }]);
+  await activity.speedUp('Sending');
+  expect(await sheet.readProblem()).toContain('You can cancel it and send it again');
+  await sheet.close();
+  await activity.cancel('Sending');
+  await sheet.confirm();
+  await activity.row('Cancelling').waitFor();
+});

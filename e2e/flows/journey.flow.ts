@@ -26,13 +26,12 @@ const NEW_PASSWORD = 'heron trellis nougat';
 const PATIENT = { timeout: 75_000 };
 
 /** From an empty home, as another phone's camera would read it. */
-async function readOwnAddress(page: Page): Promise<Address> {
+async function readOwnAddress(page: Page, { isBackedUp = true } = {}): Promise<Address> {
   const receive = receiveScreen(page);
   await homeScreen(page).emptyState.getByRole('button').click();
-  await receive.chooseNetwork('Ethereum');
+  if (!isBackedUp) await receive.putOffBackup();
   const address = getAddress(await receive.readCode());
   await receive.back();
-  await page.goBack();
   return address;
 }
 
@@ -66,7 +65,9 @@ it('takes a new wallet from its first coins, through a payment to a friend, to i
   await createWallet(friendsPage, { password: NEW_PASSWORD, inviter: me });
   await backupScreens(friendsPage).skip();
   await arriveHome(friendsPage);
-  const friend = await readOwnAddress(friendsPage);
+  const friend = await readOwnAddress(friendsPage, { isBackedUp: false });
+  // The reminder comes once.
+  expect(await readOwnAddress(friendsPage)).toBe(friend);
 
   // Nobody has asked the wallet to look.
   await holds('ETH', '5');
@@ -117,6 +118,7 @@ it('takes a new wallet from its first coins, through a payment to a friend, to i
   await accounts.rename('Account 2', 'Savings for the house by a lake');
   await accounts.importPhrase(testWallets.funded.recoveryPhrase);
   await holds('LUSD', '2,500');
+  await page.getByRole('button', { name: 'Account 1, Wallet 2' }).waitFor();
 
   await networks.open();
   await networks.choose('Base');
@@ -126,6 +128,7 @@ it('takes a new wallet from its first coins, through a payment to a friend, to i
   await networks.openForm();
   await networkForm(page).add({ name: 'Harbour', rpcUrl: `${world.url}/chains/777`, chainId: '777', symbol: 'HRB' });
   await holds('HRB', '100');
+  await home.scope.getByText('Only on Harbour').waitFor();
 
   // A reload gives the app no time to write, as leaving it on a phone does.
   await expect.poll(() => readPhoneFile(page, 'persist-NetworkController'), PATIENT).toContain('Harbour');
@@ -137,12 +140,14 @@ it('takes a new wallet from its first coins, through a payment to a friend, to i
   await page.reload();
   await login.unlock(PASSWORD);
   await home.networkTrouble.getByText('Harbour').first().waitFor();
+  expect(await home.caveat.count()).toBe(0);
   await control.setChainScenario({ network: '777', scenario: 'normal' });
   await home.networkTrouble.waitFor({ state: 'detached' });
   await holds('HRB', '100');
 
   await networks.open();
   await networks.chooseAllPopular();
+  await home.scope.waitFor({ state: 'detached' });
   await accounts.open();
   await accounts.row('Savings for the house by a lake').waitFor();
   await accounts.balances.getByText('$0.00').waitFor();

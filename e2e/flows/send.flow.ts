@@ -2,6 +2,7 @@ import { connectToChain, controlWorld, testWallets, tokens } from 'local-world';
 import type { Page, Route } from 'playwright-core';
 import { erc20Abi, getAddress, type Hex, parseEther, parseGwei } from 'viem';
 import { expect, it } from 'vitest';
+import { BaseNotificationTestIds } from '~/components/UI/Notification/testIds';
 import { activityDetailsScreen, activityScreen, cancelSpeedupSheet, notificationCard } from '../drivers/activity';
 import { confirmScreen } from '../drivers/confirm';
 import { contactForm } from '../drivers/contacts';
@@ -194,7 +195,10 @@ it('stops at bad recipients, a refusal, a dead network and an empty purse, and s
   const error = { code: -32000, message: 'transaction underpriced' };
   await onPublish((route) => route.fulfill({ json: { jsonrpc: '2.0', id: route.request().postDataJSON().id, error } }));
   await confirm.confirm();
+  expect(await confirm.readFailure()).not.toContain('underpriced');
+  await confirm.unfoldFailure();
   expect(await confirm.readFailure()).toContain('underpriced');
+  expect(await page.getByTestId(BaseNotificationTestIds.CONTAINER).count()).toBe(0);
   await confirm.closeFailure();
   expect(await countSent('pending')).toBe(0);
 
@@ -275,12 +279,13 @@ it('shows the code of the chosen account on the chosen network, and what it copi
   await receive.back();
 
   await home.press('RECEIVE_BUTTON');
+  expect(await receive.readCode()).toBe(ME);
+  await receive.openNetworks();
   await receive.chooseNetwork('Base');
   await page.getByText('Only for the Base network').waitFor();
   expect(await receive.readCode()).toBe(ME);
   await receive.copy();
   await receive.back();
-  await page.goBack();
 
   await beginPayment(page, { symbol: 'ETH', chainId: '0x2105', amount: '1' });
   await recipient.screen.getByText('Send on Base').waitFor();

@@ -130,6 +130,17 @@ it("offers this network's contacts, pastes no secret, and starts afresh once aft
   });
 });
 
+it('leads from a pasted address to its confirmation', async () => {
+  await renderSignedInApp();
+  await reachRecipient();
+  // Copied in another window, later than what this phone copied itself.
+  await clipboard.write(ADA);
+  vi.spyOn(navigator.clipboard, 'readText').mockResolvedValueOnce(BOB);
+  await press(Recipient.PASTE_BUTTON);
+  await expectRoute(CONFIRMATION);
+  await expect.poll(() => listPayments().map(({ to }) => to?.toLowerCase())).toEqual([BOB.toLowerCase()]);
+});
+
 it('opens with the first open question, and stands an asset that it cannot send', async () => {
   await renderSignedInApp(testWallets.new);
   const token = { address: tokens.coin.address, chainId: '0x1', symbol: 'ART' };

@@ -36,7 +36,8 @@ export function formatWithThreshold(
  * read has that much. Millions lose their decimals, which would push the symbol out of its row.
  */
 export function formatTokenQuantity(amount: string | number, locale: string, maximumFractionDigits = 5): string {
-  const exact = new BigNumber(amount);
+  if (!Number.isFinite(Number(amount))) return '';
+  const exact = new BigNumber(String(amount).trim() || 0);
   const size = exact.abs();
   const cut = size
     .decimalPlaces(size.isLessThan(1e6) ? maximumFractionDigits : 0, BigNumber.ROUND_DOWN)
