@@ -187,6 +187,7 @@ it('offers test networks to receive on only to those who have them shown', async
   await renderSignedInApp(testWallets.new);
   await expect.poll(() => selectSelectedAccountGroup(ReduxService.store.getState())).toBeTruthy();
   openReceive(NavigationHolder.navigation!.navigate, ReduxService.store.getState());
+  await page.getByText(strings('multichain_accounts.share_address.other_network')).click();
   await page.getByLabelText(strings('multichain_accounts.address_list.search')).fill('sepolia');
   await expect.element(page.getByText(strings('multichain_accounts.address_list.no_networks'))).toBeVisible();
   Engine.context.PreferencesController.setShowTestNetworks(true);

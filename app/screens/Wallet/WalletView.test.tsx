@@ -43,7 +43,7 @@ async function show(preloadedState: RootState, component = WalletView) {
   });
 }
 
-it('shows the total, its change and the tokens, and leads to the addresses', async () => {
+it('shows the total, its change and the tokens, and leads to the code to receive with', async () => {
   const home = await show(
     stateWithAssets(toAssetsState([ETH, POL, USDC, { ...sampleToken(1), amount: '123456789.987', price: undefined }])),
   );
@@ -53,7 +53,7 @@ it('shows the total, its change and the tokens, and leads to the addresses', asy
   await expect.element(home.row('T1')).toHaveTextContent('123,456,789 T1—');
 
   await home.getByRole('button', { name: 'Receive' }).click();
-  expect(home.getRoute()).toMatchObject({ name: RouteNames.MULTICHAIN_ACCOUNTS.ADDRESS_LIST });
+  expect(home.getRoute()).toMatchObject({ name: RouteNames.MULTICHAIN_ACCOUNTS.SHARE_ADDRESS_QR });
 });
 
 it('calls a wallet empty only when every network has answered', async () => {
@@ -64,7 +64,7 @@ it('calls a wallet empty only when every network has answered', async () => {
   home.setState(stateWithAssets(toAssetsState(NOTHING)));
   await expect.element(home.getByTestId(ids.HERO)).toHaveTextContent('$0.00Your wallet is ready');
   await home.getByRole('button', { name: 'Add funds' }).click();
-  expect(home.getRoute()).toMatchObject({ name: RouteNames.MULTICHAIN_ACCOUNTS.ADDRESS_LIST });
+  expect(home.getRoute()).toMatchObject({ name: RouteNames.MULTICHAIN_ACCOUNTS.SHARE_ADDRESS_QR });
 });
 
 it('stops waiting for a network that stays silent', async () => {
