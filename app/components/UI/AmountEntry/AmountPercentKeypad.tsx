@@ -17,7 +17,7 @@ export function AmountPercentKeypad({ quickAmounts, children, ...keypad }: Amoun
     <View style={[tw('gap-3 rounded-t-xl bg-default'), { paddingBottom: Platform.OS === 'ios' ? 20 : 12 }]}>
       {quickAmounts ? <QuickAmounts amounts={quickAmounts} /> : null}
       <Keypad {...keypad} />
-      {children}
+      {children ? <View style={tw('gap-3 pt-3')}>{children}</View> : null}
     </View>
   );
 }

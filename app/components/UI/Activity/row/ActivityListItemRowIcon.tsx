@@ -1,4 +1,4 @@
-import { type ActivityTokenAmount, getActivityTokenAddress, isNativeAssetId } from '@nembra/activity-formatting';
+import { type ActivityTokenAmount, getActivityTokenAddress } from '@nembra/activity-formatting';
 import {
   type AvatarBaseSize,
   AvatarIcon,
@@ -86,7 +86,6 @@ function Token({ token, size }: { token: ActivityTokenAmount; size: AvatarBaseSi
       chainId={getHexEvmChainId(chainId) ?? chainId}
       name={info?.name ?? symbol}
       image={info?.image}
-      isNative={isNativeAssetId(assetId)}
       size={size}
       hasBadge={false}
     />

@@ -19,9 +19,7 @@ export const AddAssetTokenRow = memo(function AddAssetTokenRow({
       twClassName="flex-1 py-0"
       style={{ minHeight: 0 }}
       accessoryGap={3}
-      avatar={
-        <TokenAvatar address={address} chainId={chainId} name={name || symbol} image={image} isNative={isNative} />
-      }
+      avatar={<TokenAvatar address={address} chainId={chainId} name={name || symbol} image={image} />}
       title={name || symbol}
       description={[symbol, networkName].filter(Boolean).join(' · ')}
       subvalue={isNative ? undefined : formatAddress(address, 'short')}

@@ -71,7 +71,7 @@ export const TokenListItem = memo(function TokenListItem({
       onPress={openToken && (() => openToken(navigate, token, source))}
       onLongPress={isNative ? undefined : () => askToHideToken(token, store.getState())}
       accessibilityHint={isNative ? undefined : strings('wallet.hide_token.hint')}
-      avatar={<TokenAvatar address={key.address} chainId={key.chainId} name={name} image={image} isNative={isNative} />}
+      avatar={<TokenAvatar address={key.address} chainId={key.chainId} name={name} image={image} />}
       title={name}
       titleEndAccessory={tag && <Tag twClassName="shrink self-center">{tag}</Tag>}
       description={amount}

@@ -1,5 +1,4 @@
 import { type AvatarBaseSize, AvatarToken, BadgeNetwork, BadgeWrapper } from '@nembra/design-system';
-import { CHAIN_IDS, formatChainIdToCaip, NATIVE_ASSETS } from '@nembra/primitives';
 import { memo } from 'react';
 import { useSelector } from 'react-redux';
 import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
@@ -16,19 +15,17 @@ export type TokenAvatarProps = {
   chainId: string;
   name: string;
   image?: string;
-  isNative?: boolean;
   size?: AvatarBaseSize;
   /** Off where several tokens share one badge. */
   hasBadge?: boolean;
 };
 
-/** A token's picture with that of its network in the corner, unless the two are the same. */
+/** A coin or token is round and has a picture of its own; its network is the square in the corner. */
 export const TokenAvatar = memo(function TokenAvatar({
   address,
   chainId,
   name,
   image,
-  isNative,
   size = 'lg',
   hasBadge = true,
 }: TokenAvatarProps) {
@@ -38,13 +35,11 @@ export const TokenAvatar = memo(function TokenAvatar({
   const gatewayUrl = useSelector(selectIpfsGatewayUrl);
   const ipfsPath = image?.match(/^ipfs:\/\/(?:ipfs\/)?(.+)$/)?.[1];
   const imageUrl = ipfsPath ? gatewayUrl && gatewayUrl + ipfsPath : image;
-  const uris = mayFetch && !isNative ? [imageUrl, ...(getFallbackAssetImageUrls(chainId, address) ?? [])] : [];
+  const uris = mayFetch ? [imageUrl, ...(getFallbackAssetImageUrls(chainId, address) ?? [])] : [];
   const { source, onError } = useSmartImageFallback([...new Set(uris)].flatMap((uri) => (uri ? [{ uri }] : [])));
 
-  const network = getNetworkBadgeSource(chainId);
-  const isEther = NATIVE_ASSETS[formatChainIdToCaip(chainId)]?.name === 'Ethereum';
-  const coin = isEther ? getNetworkBadgeSource(CHAIN_IDS.MAINNET) : network;
-  const avatar = <AvatarToken name={name} src={isNative ? coin : source} size={size} onError={onError} />;
-  if (!hasBadge || (isNative && coin && coin === network)) return avatar;
-  return <BadgeWrapper badge={<BadgeNetwork name={networkName ?? ''} src={network} />}>{avatar}</BadgeWrapper>;
+  const avatar = <AvatarToken name={name} src={source} size={size} onError={onError} />;
+  if (!hasBadge) return avatar;
+  const badge = <BadgeNetwork name={networkName ?? ''} src={getNetworkBadgeSource(chainId)} />;
+  return <BadgeWrapper badge={badge}>{avatar}</BadgeWrapper>;
 });
