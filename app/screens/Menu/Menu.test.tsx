@@ -53,7 +53,7 @@ it('locks after a question, and keeps the fingerprint', async () => {
   expect([EngineHolder.isUnlocked, countLogouts()]).toEqual([true, 0]);
 
   await page.getByTestId(IDs.LOCK).click();
-  await answer('Yes');
+  await answer('Lock');
   await expectRoute(RouteNames.ONBOARDING.LOGIN);
   expect([EngineHolder.isUnlocked, countLogouts()]).toEqual([false, 1]);
   expect(NavigationHolder.navigation?.canGoBack()).toBe(false);
@@ -65,7 +65,7 @@ it('leaves no remembered password to open a wallet that was locked by hand', asy
   await Authentication.storePassword(password, AuthenticationType.REMEMBER_ME);
   store.dispatch(setAllowLoginWithRememberMe(true));
   await page.getByTestId(IDs.LOCK).click();
-  await answer('Yes');
+  await answer('Lock');
   await expectRoute(RouteNames.ONBOARDING.LOGIN);
   await expect(Authentication.unlockWallet()).rejects.toThrow();
 });
@@ -93,7 +93,7 @@ it('imports a scanned private key only when the user says so', async () => {
   expect(countKeyrings()).toBe(before);
 
   await scan('ab'.repeat(32));
-  await answer('Yes');
+  await answer('Lock');
   await expectRoute('ImportPrivateKeySuccess');
   expect(countKeyrings()).toBe(before + 1);
 });
