@@ -81,7 +81,7 @@ export const Toast = memo(function Toast({
   return (
     <View
       style={[
-        tw('flex-row gap-3 rounded-2xl px-4 py-3', isTopAligned ? 'items-start' : 'items-center'),
+        tw('flex-row gap-3 rounded-2xl px-4 py-2.5', isTopAligned ? 'items-start' : 'items-center'),
         { backgroundColor: colors['icon-default'], minHeight: layout.button },
       ]}
     >
