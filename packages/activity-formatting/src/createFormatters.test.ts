@@ -18,7 +18,7 @@ it.each([
   [english.formatTokenAmount('0.0000158', 'ETH'), '0.00001 ETH'],
   [english.formatTokenAmount('0.999999999999999999', 'ETH'), '0.99999 ETH'],
   [english.formatTokenAmount('1999999.9', 'ETH'), '1,999,999 ETH'],
-  [english.formatTokenAmount('99999999999999999', 'ETH'), '99,999,999,999,999,900 ETH'],
+  [english.formatTokenAmount('99999999999999999', 'ETH'), '99,999,999,999,999,999 ETH'],
   [english.formatTokenAmount('0.000000000000000001', 'ETH'), '<0.00001 ETH'],
   [german.formatTokenAmount(0, '').trimEnd(), '0'],
 ])('%s', (text, expected) => {

@@ -39,14 +39,10 @@ export function formatTokenQuantity(amount: string | number, locale: string, max
   if (!Number.isFinite(Number(amount))) return '';
   const exact = new BigNumber(String(amount).trim() || 0);
   const size = exact.abs();
-  const cut = size
-    .decimalPlaces(size.isLessThan(1e6) ? maximumFractionDigits : 0, BigNumber.ROUND_DOWN)
-    // More digits would not survive in the double that the phone's formatter takes.
-    .precision(15, BigNumber.ROUND_DOWN);
-  const shown = cut.isZero() ? size : cut;
-  const text = formatWithThreshold(shown.toNumber(), Number(`1e-${maximumFractionDigits}`), locale, {
-    maximumFractionDigits,
-  });
+  const cut = size.decimalPlaces(size.isLessThan(1e6) ? maximumFractionDigits : 0, BigNumber.ROUND_DOWN);
+  const { format } = getIntlNumberFormatter(locale, { maximumFractionDigits });
+  const text =
+    cut.isZero() && !size.isZero() ? `<${format(Number(`1e-${maximumFractionDigits}`))}` : format(cut.toFixed());
   return exact.isLessThan(0) ? `-${text}` : text;
 }
 
