@@ -6,7 +6,6 @@ export function selectSecurityAlertResponse(
   id: string | undefined,
 ): SecurityAlertResponse | undefined {
   const { alerts } = state.securityAlerts;
-  // A page chooses the ids of its requests, "constructor" too.
-  return id !== undefined && Object.hasOwn(alerts, id) ? alerts[id] : undefined;
+  return id === undefined ? undefined : alerts[id];
 }
 export { selectSecurityAlertResponse as selectSecurityAlertResponseByConfirmationId };

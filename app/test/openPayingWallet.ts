@@ -6,7 +6,7 @@ import { createTestClient, erc20Abi, http, parseAbi, parseEther, parseUnits, pub
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { QXM_ORIGIN } from '~/constants/origins';
 import { Engine } from '~/core/Engine';
-import { validateRequest } from '~/core/SecurityAlerts';
+import { startScreening } from '~/core/SecurityAlerts';
 import { addTransaction } from '~/util/transaction-controller';
 import { renderSignedInApp } from './renderApp';
 import { worldUrl } from './worldUrl';
@@ -23,8 +23,8 @@ export async function openPayingWallet() {
   const privateKey = generatePrivateKey();
   const from = privateKeyToAddress(privateKey);
   await chain.setBalance({ address: from, value: parseEther('2.5') });
-  for (const { address, decimals } of [tokens.dollar, tokens.ticket]) {
-    const args = [from, parseUnits('100', decimals)] as const;
+  async function mint(address: Hex, amount: bigint) {
+    const args = [from, amount] as const;
     const hash = await chain.writeContract({
       account: BANK,
       chain: null,
@@ -36,6 +36,7 @@ export async function openPayingWallet() {
     await chain.mine({ blocks: 1 });
     await chain.waitForTransactionReceipt({ hash });
   }
+  for (const { address, decimals } of [tokens.dollar, tokens.ticket]) await mint(address, parseUnits('100', decimals));
   // Only now: the wallet reads a new account's balance at once, and keeps it until its next poll.
   await Engine.context.KeyringController.importAccountWithStrategy('privateKey', [privateKey]);
 
@@ -45,9 +46,8 @@ export async function openPayingWallet() {
     { origin = QXM_ORIGIN, ...options }: Partial<AddTransactionOptions> = {},
   ) {
     const txParams = { from, ...params };
-    const securityAlertId = crypto.randomUUID();
-    const request = { id: securityAlertId, method: 'eth_sendTransaction', origin, params: [txParams] };
-    void validateRequest(request, { transactionMeta: { chainId: '0x1', txParams }, securityAlertId });
+    const request = { method: 'eth_sendTransaction', origin, params: [txParams] };
+    const { securityAlertId } = startScreening(request, { chainId: '0x1', txParams });
     return addTransaction(txParams, {
       networkClientId: 'mainnet',
       origin,
@@ -60,5 +60,5 @@ export async function openPayingWallet() {
   const readTokenBalance = (address: Hex, owner: Hex) =>
     chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [owner] });
 
-  return { app, chain, from, ask, readTokenBalance };
+  return { app, chain, from, ask, mint, readTokenBalance };
 }

@@ -1,5 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import { AccountActivityDataSource, AssetsDataSourceError } from '@nembra/assets-controller';
+import { AccountActivityDataSource, AssetsDataSourceError, isListedToken } from '@nembra/assets-controller';
 import { buildEvmCaip19AssetId, type CaipAssetType, type Hex, ZERO_ADDRESS } from '@nembra/primitives';
 import { erc20Abi, parseEther, toHex } from 'viem';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
@@ -207,6 +207,17 @@ it.each([{ balance: '9'.repeat(79) }, { assetId: 'dollar' }])('an entry with %j 
     '7.5',
     [DOLLAR],
   ]);
+});
+
+it('a token that was described by its contract is known as listed once the service tells so', async () => {
+  await control.setScenario('tokens', 'down');
+  const { assets, account, stop } = await startAndLoad();
+  const { state } = assets;
+  expect(isListedToken(state.assetsInfo[DOLLAR]!)).toBe(false);
+  stop();
+  await control.setScenario('tokens', 'normal');
+  running = startAssets({ worldUrl: world.url, accounts: [account], state });
+  await soon(() => isListedToken(running!.assets.state.assetsInfo[DOLLAR]!)).toBe(true);
 });
 
 it('with detection off no token appears by itself', async () => {

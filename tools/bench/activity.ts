@@ -74,6 +74,7 @@ function timeNewTransaction(count: number): number {
   const reader = new ActivityReader({
     address: wallet.addresses[0],
     getNativeAssetSymbol: () => 'ETH',
+    isVouchedFor: () => true,
     getTokenMetadata: () => undefined,
   });
   const times: number[] = [];

@@ -7,14 +7,6 @@ import type { SecurityAlertRequest } from './types';
 
 type Delivery = { updateControllerState?: boolean; securityAlertId?: string };
 
-/** The key under which the store keeps the results of a request. */
-export function getResultKey(
-  request: SecurityAlertRequest,
-  { transactionId, securityAlertId }: { transactionId?: string; securityAlertId?: string },
-): string | undefined {
-  return isTransactionRequest(request) ? (transactionId ?? securityAlertId) : request.id?.toString();
-}
-
 /** Puts a result where the confirmation reads it: into the store and, when it is final, onto the transaction. */
 export function dispatchSecurityAlertResponse(
   request: SecurityAlertRequest,
@@ -22,7 +14,7 @@ export function dispatchSecurityAlertResponse(
   transactionId?: string,
   { updateControllerState, securityAlertId }: Delivery = {},
 ): void {
-  const key = getResultKey(request, { transactionId, securityAlertId });
+  const key = transactionId ?? securityAlertId;
   if (!key) return;
   ReduxService.store.dispatch(setSecurityAlertResponse(key, response));
   if (!updateControllerState || !isTransactionRequest(request) || !EngineHolder.isRunning) return;

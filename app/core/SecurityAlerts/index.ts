@@ -1,3 +1,8 @@
 export { getBlockaidMetricsParams, getBlockaidTransactionMetricsParams } from './metrics';
 export type * from './types';
-export { isBlockaidFeatureEnabled, isBlockaidPreferenceEnabled, validateRequest } from './validateRequest';
+export {
+  isBlockaidFeatureEnabled,
+  isBlockaidPreferenceEnabled,
+  startScreening,
+  validateRequest,
+} from './validateRequest';

@@ -1,6 +1,6 @@
 import { normalizeTransactionParams, type TransactionParams } from '@nembra/transaction-controller';
 import { isUnverifiableOrigin } from '~/util/origins';
-import type { ScreeningOptions, SecurityAlertRequest } from './types';
+import type { ScreenedTransaction, SecurityAlertRequest } from './types';
 import { log } from './validateWithAPI';
 
 export const isTransactionRequest = ({ method }: SecurityAlertRequest) => method === 'eth_sendTransaction';
@@ -17,7 +17,7 @@ export function normalizeRequest(request: SecurityAlertRequest): SecurityAlertRe
 /** A copy of a transaction request with the one gas price that the service knows. */
 export function normalizeTransactionRequest(
   request: SecurityAlertRequest,
-  transactionMeta?: ScreeningOptions['transactionMeta'],
+  transactionMeta?: ScreenedTransaction,
 ): SecurityAlertRequest {
   if (!isTransactionRequest(request)) return request;
   const { gas, gasPrice, maxFeePerGas } = transactionMeta?.txParams ?? {};

@@ -1,7 +1,7 @@
 import type { TransactionMeta } from '@nembra/transaction-controller';
 
 export type SecurityAlertRequest = {
-  /** The verdict on anything but a transaction is kept under it. */
+  /** The page's choice, which it may make twice: nothing is kept under it. */
   id?: string | number;
   jsonrpc?: string;
   method: string;
@@ -10,8 +10,9 @@ export type SecurityAlertRequest = {
   networkClientId?: string;
 };
 
-export type ScreeningOptions = {
-  transactionMeta?: Partial<Pick<TransactionMeta, 'id' | 'chainId' | 'networkClientId' | 'txParams'>>;
-  /** For a transaction that is not added yet: add it with `securityAlertResponse: { securityAlertId }`. */
-  securityAlertId?: string;
-};
+export type ScreenedTransaction = Partial<Pick<TransactionMeta, 'id' | 'chainId' | 'networkClientId' | 'txParams'>>;
+
+/** A verdict is kept under a key of the wallet's own: the id of its transaction, or one made for this screening. */
+export type ScreeningOptions =
+  | { transactionMeta: ScreenedTransaction & { id: string }; securityAlertId?: string }
+  | { transactionMeta?: ScreenedTransaction; securityAlertId: string };

@@ -4,7 +4,7 @@ import type { RunningEngine } from '~/core/Engine/types';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { createStore } from '~/store/createStore';
 import { AppLogger } from '~/util/logger';
-import { getBlockaidMetricsParams, validateRequest } from './index';
+import { getBlockaidMetricsParams, startScreening, validateRequest } from './index';
 
 const [ME, MY_OTHER, STRANGER] = ['0xaa', '0xbb', '0xcc'].map((start) => start.padEnd(42, '1') as `0x${string}`);
 const preferences = { securityAlertsEnabled: true };
@@ -12,7 +12,8 @@ const asked: { body: unknown; answer(response: Response): void }[] = [];
 
 const verdict = (result_type: string) => Response.json({ result_type, reason: 'other' });
 const stored = (key: string) => ReduxService.store.getState().securityAlerts.alerts[key];
-const signature = { id: 0, method: 'personal_sign', params: ['0x01', ME] };
+const KEY = { securityAlertId: '0' };
+const signature = { id: 7, method: 'personal_sign', params: ['0x01', ME] };
 
 beforeEach(() => {
   asked.length = 0;
@@ -47,8 +48,31 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it('lets only the newest screening of a request id give the verdict', async () => {
-  const [earlier, later] = [validateRequest(signature), validateRequest(signature)];
+it("keeps a verdict from a second request with the page's same id, whatever key the page names", async () => {
+  const first = startScreening(signature);
+  const second = startScreening({ ...signature, securityAlertId: first.securityAlertId });
+  await vi.waitFor(() => expect(asked).toHaveLength(2));
+  asked[0]!.answer(verdict('Malicious'));
+  asked[1]!.answer(verdict('Benign'));
+  await expect
+    .poll(() => [first, second].map(({ securityAlertId }) => stored(securityAlertId)?.result_type))
+    .toEqual(['Malicious', 'Benign']);
+});
+
+it('says after five seconds that the check could not be made, and still gives a later verdict', async () => {
+  vi.useFakeTimers();
+  const screening = validateRequest(signature, KEY);
+  await vi.advanceTimersByTimeAsync(4_999);
+  expect(stored('0')?.result_type).toBe('RequestInProgress');
+  await vi.advanceTimersByTimeAsync(1);
+  expect(stored('0')?.result_type).toBe('Failed');
+  asked[0]!.answer(verdict('Malicious'));
+  await screening;
+  expect(stored('0')?.result_type).toBe('Malicious');
+});
+
+it('lets only the newest screening under a key give the verdict', async () => {
+  const [earlier, later] = [validateRequest(signature, KEY), validateRequest(signature, KEY)];
   expect(getBlockaidMetricsParams(stored('0'))).toMatchObject({ security_alert_response: 'loading' });
   await vi.waitFor(() => expect(asked).toHaveLength(2));
   asked[1]!.answer(verdict('Malicious'));
@@ -78,7 +102,7 @@ it.each([
   { name: 'an unknown network', answer: undefined, networkClientId: 'gone' },
 ])('ends $name as a failed check', async ({ answer, networkClientId }) => {
   vi.useFakeTimers();
-  const screening = validateRequest({ ...signature, networkClientId });
+  const screening = validateRequest({ ...signature, networkClientId }, KEY);
   await vi.advanceTimersByTimeAsync(1);
   if (answer) asked[0]!.answer(answer());
   else await vi.advanceTimersByTimeAsync(10_000);
@@ -92,6 +116,6 @@ it('tells nobody of a payment between own accounts, nor of anything while it is 
     { transactionMeta: { id: 'tx' } },
   );
   preferences.securityAlertsEnabled = false;
-  await validateRequest(signature);
+  await validateRequest(signature, KEY);
   expect([asked, ReduxService.store.getState().securityAlerts.alerts]).toEqual([[], {}]);
 });

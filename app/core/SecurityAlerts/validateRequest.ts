@@ -1,8 +1,9 @@
 import { areAddressesEqual, type Hex, type Json } from '@nembra/primitives';
 import type { SecurityAlertResponse } from '@nembra/transaction-controller';
 import { EngineHolder } from '~/core/Engine/holder';
+import { crypto } from '~/platform/crypto';
 import { AppLogger } from '~/util/logger';
-import { dispatchSecurityAlertResponse, getResultKey } from './dispatchSecurityAlertResponse';
+import { dispatchSecurityAlertResponse } from './dispatchSecurityAlertResponse';
 import {
   getTransactionParams,
   isTransactionRequest,
@@ -10,7 +11,7 @@ import {
   normalizeTransactionRequest,
 } from './normalizeRequest';
 import { FAILED_RESULT, IN_PROGRESS_RESULT } from './results';
-import type { ScreeningOptions, SecurityAlertRequest } from './types';
+import type { ScreenedTransaction, ScreeningOptions, SecurityAlertRequest } from './types';
 import { log, validateWithAPI } from './validateWithAPI';
 
 const SCREENED_METHODS = [
@@ -22,22 +23,42 @@ const SCREENED_METHODS = [
   'eth_signTypedData_v4',
 ];
 
-// Pages use an id again: a slow "harmless" of an earlier request must not replace the verdict on the one that is shown.
+/** Confirm waits this long for a verdict. One that comes later is still shown. */
+const PATIENCE_MS = 5_000;
+
+// An edited transaction is screened again: a slow "harmless" of its earlier form must not replace the verdict on this one.
 const newestScreenings = new Map<string, symbol>();
 
-/** Has a request checked for known theft, beside its confirmation. Nobody needs to wait for it. */
+/**
+ * Starts the check of a request that has no record yet, and gives the request with the key of its verdict. Hand that to
+ * the signature controller; add a transaction with `securityAlertResponse: { securityAlertId }`.
+ */
+export function startScreening<Request extends SecurityAlertRequest>(
+  request: Request,
+  transactionMeta?: Omit<ScreenedTransaction, 'id'>,
+): Request & { securityAlertId: string } {
+  const securityAlertId = crypto.randomUuid();
+  void validateRequest(request, { transactionMeta, securityAlertId });
+  return { ...request, securityAlertId };
+}
+
+/** Has a request checked for known theft, beside its confirmation. Only the Confirm button waits for it. */
 export async function validateRequest(
   request: SecurityAlertRequest,
-  { transactionMeta, securityAlertId }: ScreeningOptions = {},
+  { transactionMeta, securityAlertId }: ScreeningOptions,
 ): Promise<void> {
   if (!isBlockaidPreferenceEnabled() || !SCREENED_METHODS.includes(request.method)) return;
   if (isTransactionRequest(request) && isBetweenOwnAccounts(request)) return;
   const transactionId = transactionMeta?.id;
-  const key = getResultKey(request, { transactionId, securityAlertId });
+  const key = transactionId ?? securityAlertId;
   if (!key) return;
 
   const screening = Symbol(key);
   newestScreenings.set(key, screening);
+  const isNewest = () => newestScreenings.get(key) === screening;
+  const patience = setTimeout(() => {
+    if (isNewest()) dispatchSecurityAlertResponse(request, FAILED_RESULT, transactionId, { securityAlertId });
+  }, PATIENCE_MS);
   let result: SecurityAlertResponse = FAILED_RESULT;
   try {
     const chainId = findChainId(request, transactionMeta);
@@ -49,7 +70,8 @@ export async function validateRequest(
   } catch (error) {
     AppLogger.log(`Error validating JSON RPC using PPOM: ${error}`);
   }
-  if (newestScreenings.get(key) !== screening) return;
+  clearTimeout(patience);
+  if (!isNewest()) return;
   newestScreenings.delete(key);
   dispatchSecurityAlertResponse(request, result, transactionId, { updateControllerState: true, securityAlertId });
 }
@@ -62,7 +84,7 @@ export async function isBlockaidFeatureEnabled(): Promise<boolean> {
   return isBlockaidPreferenceEnabled();
 }
 
-function findChainId(request: SecurityAlertRequest, transactionMeta: ScreeningOptions['transactionMeta']): Hex {
+function findChainId(request: SecurityAlertRequest, transactionMeta: ScreenedTransaction | undefined): Hex {
   if (transactionMeta?.chainId) return transactionMeta.chainId;
   const { NetworkController } = EngineHolder.context;
   const networkClientId =

@@ -27,6 +27,10 @@ export const alertSystemTexts = {
     message:
       "The site that asks isn't the one that the message names. It may be trying to get into your account there.",
   },
+  malformed_sign_in: {
+    title: "This sign-in isn't in the usual form",
+    message: 'It may still sign you in, and it may say more than that. Read all of it before you confirm.',
+  },
   upgrade_account: {
     title: 'This also upgrades your account',
     message:

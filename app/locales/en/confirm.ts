@@ -57,6 +57,7 @@ export const confirmTexts = {
     request_from: 'Request from',
     taken_from: 'Taken from',
     to: 'To',
+    token_contract: 'Token contract',
     total: 'Total',
   },
   approval: {

@@ -1,7 +1,26 @@
-import { ApprovalType, type Hex, providerErrors, ZERO_ADDRESS } from '@nembra/primitives';
+import { wait } from '@nembra/controller-host';
+import {
+  ApprovalType,
+  buildEvmCaip19AssetId,
+  type Hex,
+  providerErrors,
+  renderShortAddress,
+  ZERO_ADDRESS,
+} from '@nembra/primitives';
 import { BATCH_EXECUTOR, screenedAddresses, tokens } from 'local-world/addresses';
 import { Provider } from 'react-redux';
-import { encodeFunctionData, erc20Abi, maxUint256, parseEther, parseGwei, toHex, verifyMessage } from 'viem';
+import {
+  concat,
+  encodeFunctionData,
+  erc20Abi,
+  maxUint256,
+  parseAbi,
+  parseEther,
+  parseGwei,
+  stringToHex,
+  toHex,
+  verifyMessage,
+} from 'viem';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
@@ -9,7 +28,7 @@ import { renderHook } from 'vitest-browser-react';
 import { lockedApp } from '~/actions/user';
 import { BaseNotificationTestIds } from '~/components/UI/Notification/testIds';
 import { Engine } from '~/core/Engine';
-import { validateRequest } from '~/core/SecurityAlerts';
+import { startScreening } from '~/core/SecurityAlerts';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { openPayingWallet } from '~/test/openPayingWallet';
@@ -309,7 +328,13 @@ it('shows what the security check says, also when it is slow or fails', async ()
 
   await ask({ to: screenedAddresses.slow, value });
   await see(IDs.SECURITY_CHECK, 'Checking');
-  await gone(IDs.SECURITY_CHECK);
+  // For as long as the line stands, long after the button's first moment.
+  while (byId(IDs.SECURITY_CHECK).query()) {
+    expect(byId(IDs.CONFIRM_BUTTON).element()).toBeDisabled();
+    expect(byId(IDs.CANCEL_BUTTON).element()).toBeEnabled();
+    await wait(50);
+  }
+  await expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
   await gone(AlertIDs.BANNER);
   await reject();
 
@@ -381,6 +406,60 @@ it('says what a call would move or allow, and never takes a failed trial run for
   await expectRoute(RouteNames.WALLET_VIEW);
 });
 
+it('takes no call for less than it is, and no token at its word', async () => {
+  const { ask, chain, from, mint } = await openPayingWallet();
+  const to = stranger();
+  const dollar = tokens.dollar.address;
+
+  const abi = parseAbi(['function increaseApproval(address, uint256)']);
+  await ask({ to: dollar, data: encodeFunctionData({ abi, args: [to, maxUint256] }) }, { origin: SITE });
+  await see(Rows.APPROVAL, /All your LUSD.*There is no limit/);
+  await reject();
+
+  const gasFeePreferences = { userFeeLevel: 'custom', maxBaseFee: '2', priorityFee: '1' };
+  Engine.context.PreferencesController.setAdvancedGasFee({ account: from, chainId: '0x1', gasFeePreferences });
+  await ask({ to: dollar, data: approve(to, 0n), value: coins('2') }, { origin: SITE });
+  await see(Rows.APPROVAL, 'Nothing any more');
+  await see(Infos.CONTRACT_INTERACTION, '2 ETH');
+  expect(byId(IDs.CONTAINER).element()).not.toHaveTextContent('Remove permission');
+  // The saved price leaves the warning; a limit typed for this call ends it.
+  await see(Rows.GAS_FEES_DETAILS, 'This will probably fail');
+  await byId(FeeIDs.EDIT_BUTTON).click();
+  await byId(FeeIDs.option('custom')).click();
+  await byId(FeeIDs.input('gas')).fill('60000');
+  await byId(FeeIDs.SAVE_BUTTON).click();
+  await expect.element(byId(Rows.GAS_FEES_DETAILS), PATIENT).not.toHaveTextContent('This will probably fail');
+  await reject();
+
+  // The dollar's code under names of its maker's choice, which a contract keeps in its first two slots.
+  const airdrop = stranger();
+  await chain.setCode({ address: airdrop, bytecode: (await chain.getCode({ address: dollar }))! });
+  for (const [index, text] of ['Account 1', 'LUSD'].entries()) {
+    const value = concat([stringToHex(text, { size: 31 }), toHex(2 * text.length, { size: 1 })]);
+    await chain.setStorageAt({ address: airdrop, index, value });
+  }
+  await mint(airdrop, 100_000_000n);
+  const { AccountsController, AssetsController } = Engine.context;
+  const account = AccountsController.getSelectedAccount();
+  const assetId = buildEvmCaip19AssetId(airdrop, '0x1');
+  await vi.waitFor(async () => {
+    await AssetsController.getAssets([account], { forceUpdate: true });
+    expect(AssetsController.getAccountAssetByID(account.id, assetId)?.metadata?.name).toBe('Account 1');
+  }, PATIENT);
+  const shortAddress = renderShortAddress(airdrop);
+
+  await ask({ to: dollar, data: approve(airdrop, 1n) }, { origin: SITE });
+  await see(Rows.APPROVAL, `Permission for${shortAddress}`);
+  await reject();
+  await ask({ to: airdrop, data: transfer(to, 1n) }, { origin: SITE, type: 'contractInteraction' });
+  await see(Rows.SIMULATION_DETAILS, `LUSD${shortAddress}`);
+  await reject();
+  await ask({ to: airdrop, data: transfer(to, 1n) });
+  await see(Infos.TRANSFER, `Token contract${shortAddress}`);
+  await AssetsController.addCustomAsset(account.id, assetId);
+  await expect.element(byId(Infos.TRANSFER), PATIENT).not.toHaveTextContent('Token contract');
+});
+
 it('shows every step of a batch, and an upgrade that comes with it', async () => {
   const { app, ask, chain, from, readTokenBalance } = await openPayingWallet();
   const to = stranger();
@@ -445,7 +524,7 @@ it('shows every step of a batch, and an upgrade that comes with it', async () =>
 });
 
 it('signs the message that it shows, and warns of a sign-in for another site', async () => {
-  const { from } = await openPayingWallet();
+  const { app, from } = await openPayingWallet();
   const { SignatureController } = Engine.context;
   const request = { id: 7, origin: SITE, networkClientId: 'mainnet' };
   const sign = (data: string) => SignatureController.newUnsignedPersonalMessage({ from, data }, request);
@@ -470,6 +549,13 @@ it('signs the message that it shows, and warns of a sign-in for another site', a
   await see(IDs.CONFIRM_BUTTON, 'Review alert');
   await refuse(phishing);
 
+  for (const text of [`${signIn('bank.example')}\nMore`, `${stringToHex(signIn('bank.example'))}ff`]) {
+    const malformed = sign(text);
+    await see(Rows.ORIGIN, 'This sign-in is for another site');
+    await see(AlertIDs.BANNER, "isn't in the usual form");
+    await refuse(malformed);
+  }
+
   const hash = sign(`0x${'f1'.repeat(32)}`);
   await see(Infos.PERSONAL_SIGN, "This message isn't text");
   await refuse(hash);
@@ -479,9 +565,24 @@ it('signs the message that it shows, and warns of a sign-in for another site', a
   await see(Infos.SIGN_TYPED_DATA_V1, /Greeting.*Hello/);
   await refuse(typed);
 
+  const unfitting = { from, data: [{ ...data[0], value: { to: 'you' } }] };
+  await expect(SignatureController.newUnsignedTypedMessage(unfitting, request, 'V1')).rejects.toMatchObject({
+    code: -32602,
+  });
+
   const theft = `Pay ${screenedAddresses.malicious}`;
-  void validateRequest({ ...request, method: 'personal_sign', params: [theft, from] });
-  const flagged = sign(theft);
+  const screenAndSign = (data: string) =>
+    SignatureController.newUnsignedPersonalMessage(
+      { from, data },
+      startScreening({ ...request, method: 'personal_sign', params: [data, from] }),
+    );
+  const flagged = screenAndSign(theft);
+  await see(IDs.CONTAINER, 'Known theft');
+  // A harmless request with the same id, which nobody is even asked about.
+  const { securityAlertId } = startScreening({ ...request, method: 'personal_sign', params: ['Hello', from] });
+  await expect
+    .poll(() => app.store.getState().securityAlerts.alerts[securityAlertId]?.result_type, PATIENT)
+    .toBe('Benign');
   await see(IDs.CONTAINER, 'Known theft');
   await refuse(flagged);
   expect(SignatureController.state.signatureRequests).toEqual({});

@@ -8,7 +8,6 @@ import { deflate } from './alerts/security/deflate';
 import { getReportUrl } from './alerts/security/getReportUrl';
 import { getBlockaidBannerDescription } from './alerts/security/texts';
 import { AlertKeys } from './alerts/types';
-import { readApproval } from './approvals/readApproval';
 import { validateSpendingCap } from './approvals/validateSpendingCap';
 import { calculateFee } from './fees/calculateFee';
 import { readCustomFee } from './fees/editor/readCustomFee';
@@ -98,15 +97,6 @@ it.each([
 ] as const)('reads a transfer from its data, whatever its type claims: $read', ({ data, read }) => {
   const transfer = readTransfer({ type: TransactionType.tokenMethodTransfer, txParams: { from: ME, to: TOKEN, data } });
   expect(transfer).toEqual(read && expect.objectContaining(read));
-});
-
-it.each([
-  { data: `0x095EA7B3${word(YOU)}${word(5)}`, read: { approveMethod: 'approve', value: 5n } },
-  { data: `0x095ea7b3${word(YOU)}01`, read: { value: 1n << 248n } },
-  { data: `0xa22cb465${word(YOU)}${word(2)}`, read: { approveMethod: 'setApprovalForAll', value: 2n } },
-  { data: `0x87517c45${word(ME)}${word(YOU)}${word(5)}${word(0)}`, read: { tokenAddress: ME, value: 5n } },
-] as const)('finds the permission, also in data that is off: $read', ({ data, read }) => {
-  expect(readApproval({ to: TOKEN, data })).toMatchObject({ spender: YOU, tokenAddress: TOKEN, ...read });
 });
 
 it.each([

@@ -1,7 +1,6 @@
-import type { MethodData } from '@nembra/transaction-controller';
+import { type ApproveMethod, findApprovalCall, type MethodData } from '@nembra/transaction-controller';
 import { handleMethodData } from '~/util/transaction-controller';
 import {
-  APPROVE_FUNCTION_SIGNATURE,
   getFourByteSignature,
   NFT_SAFE_TRANSFER_FROM_FUNCTION_SIGNATURE,
   TRANSFER_FROM_FUNCTION_SIGNATURE,
@@ -19,13 +18,16 @@ export const CONTRACT_METHOD_DEPLOY = 'deploy';
 const NAMES: Record<string, string> = {
   [TRANSFER_FUNCTION_SIGNATURE]: TOKEN_METHOD_TRANSFER,
   [TRANSFER_FROM_FUNCTION_SIGNATURE]: TOKEN_METHOD_TRANSFER_FROM,
-  [APPROVE_FUNCTION_SIGNATURE]: TOKEN_METHOD_APPROVE,
-  '0x39509351': TOKEN_METHOD_INCREASE_ALLOWANCE,
-  '0xa22cb465': TOKEN_METHOD_SET_APPROVAL_FOR_ALL,
   '0x42842e0e': TOKEN_METHOD_SAFE_TRANSFER_FROM,
   '0xb88d4fde': TOKEN_METHOD_SAFE_TRANSFER_FROM,
   [NFT_SAFE_TRANSFER_FROM_FUNCTION_SIGNATURE]: TOKEN_METHOD_SAFE_TRANSFER_FROM,
   '0x2eb2c2d6': TOKEN_METHOD_SAFE_TRANSFER_FROM,
+};
+
+const APPROVAL_NAMES: Partial<Record<ApproveMethod, string>> = {
+  approve: TOKEN_METHOD_APPROVE,
+  increaseAllowance: TOKEN_METHOD_INCREASE_ALLOWANCE,
+  setApprovalForAll: TOKEN_METHOD_SET_APPROVAL_FOR_ALL,
 };
 
 // How the code that creates a contract begins when the usual compiler has made it.
@@ -38,8 +40,10 @@ export async function getMethodData(
 ): Promise<{ name?: string } | MethodData['parsedRegistryMethod']> {
   if (data.length < 10) return {};
   const fourBytes = getFourByteSignature(data);
+  const approval = findApprovalCall(data);
   const name =
-    NAMES[fourBytes] ?? (data.slice(0, 32).toLowerCase() === CREATION_CODE_PREFIX ? CONTRACT_METHOD_DEPLOY : undefined);
+    (approval ? APPROVAL_NAMES[approval.method] : NAMES[fourBytes]) ??
+    (data.slice(0, 32).toLowerCase() === CREATION_CODE_PREFIX ? CONTRACT_METHOD_DEPLOY : undefined);
   if (name) return { name };
   try {
     return (await handleMethodData(fourBytes, networkClientId))?.parsedRegistryMethod ?? {};

@@ -4,8 +4,9 @@ import {
   type TransactionMeta,
   type TransactionParams,
   TransactionType,
+  withApprovalAmount,
 } from '@nembra/transaction-controller';
-import { decodeFunctionData, encodeAbiParameters, encodeFunctionData, parseAbi, parseAbiParameters } from 'viem';
+import { encodeAbiParameters, parseAbiParameters } from 'viem';
 import { readHex } from './readHex';
 
 // The first four bytes of the hash of each signature.
@@ -111,23 +112,9 @@ export function getFourByteSignature(data: string): Hex {
   return data.slice(0, 10).toLowerCase() as Hex;
 }
 
-const APPROVALS_ABI = parseAbi([
-  'function approve(address spender, uint256 amount)',
-  'function increaseAllowance(address spender, uint256 amount)',
-  'function decreaseAllowance(address spender, uint256 amount)',
-  'function increaseApproval(address spender, uint256 amount)',
-  'function decreaseApproval(address spender, uint256 amount)',
-  // Permit2 holds allowances for many tokens.
-  'function approve(address token, address spender, uint160 amount, uint48 expiration)',
-]);
-
 /** The same approval with another amount, given in whole tokens. Fails for data that approves no amount. */
 export function updateApprovalAmount(data: Hex, amount: string, decimals: number): Hex {
-  const value = toTokenMinimalUnit(amount, decimals);
-  const { functionName, args } = decodeFunctionData({ abi: APPROVALS_ABI, data });
-  if (args.length === 2) return encodeFunctionData({ abi: APPROVALS_ABI, functionName, args: [args[0], value] });
-  const [token, spender, , expiration] = args;
-  return encodeFunctionData({ abi: APPROVALS_ABI, functionName: 'approve', args: [token, spender, value, expiration] });
+  return withApprovalAmount(data, toTokenMinimalUnit(amount, decimals));
 }
 
 const TOKEN_TRANSFER_TYPES = [

@@ -84,7 +84,9 @@ const createReader = (address = ME) =>
   new ActivityReader({
     address,
     getNativeAssetSymbol: () => 'ETH',
-    getTokenMetadata: (_chainId, token) => (token === TOKEN ? { symbol: 'TOK', decimals: 6 } : undefined),
+    // The unlisted token is held too, as after an airdrop.
+    getTokenMetadata: (_chainId, token) => (token === WETH ? undefined : { symbol: 'TOK', decimals: 6 }),
+    isVouchedFor: (_chainId, token) => token === TOKEN,
   });
 
 function read(records: TransactionMeta[], api: AccountTransaction[] = [], address = ME) {
@@ -205,9 +207,19 @@ describe('what the service reports', () => {
       { token: { symbol: 'Cats' }, paymentToken: { amount: '5' } },
     ],
     [
-      reported(1, { from: ME, to: TOKEN, methodId: '0x095ea7b3', valueTransfers: [] }),
+      reported(1, { from: ME, to: TOKEN, methodId: '0x095ea7b3', value: '0', valueTransfers: [] }),
       'approveSpendingCap',
       { token: { symbol: 'TOK' } },
+    ],
+    [
+      reported(1, { from: ME, to: TOKEN, methodId: '0xd73dd623', value: '0', valueTransfers: [] }),
+      'increaseSpendingCap',
+      {},
+    ],
+    [
+      reported(1, { from: ME, to: TOKEN, methodId: '0x095ea7b3', valueTransfers: [] }),
+      'contractInteraction',
+      { token: { symbol: 'ETH' } },
     ],
   ])('is seen from the account: %#', (transaction, type, data) => {
     expect(read([], [transaction])).toMatchObject([{ type, data }]);

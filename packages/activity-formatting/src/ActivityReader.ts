@@ -15,6 +15,8 @@ export type ActivitySubject = {
   isHardwareWalletAccount?: boolean;
   getNativeAssetSymbol(chainId: Hex): string | undefined;
   getTokenMetadata(chainId: Hex, address: string): TokenMetadata | undefined;
+  /** Listed, default or added by the user. A token that is merely held can announce any payment. */
+  isVouchedFor(chainId: Hex, address: string): boolean;
 };
 
 export type ActivitySources = {
@@ -118,7 +120,7 @@ export class ActivityReader {
   }
 
   #mapApi(transaction: AccountTransaction, { isOwn }: { isOwn: boolean }): ActivityItem | undefined {
-    const { address: subjectAddress, getTokenMetadata } = this.#subject;
+    const { address: subjectAddress, getTokenMetadata, isVouchedFor } = this.#subject;
     const chainId = getHexEvmChainId(transaction.chainId);
     const findToken = (address?: string) => (chainId && address ? getTokenMetadata(chainId, address) : undefined);
     const map = (told: AccountTransaction) => {
@@ -128,7 +130,7 @@ export class ActivityReader {
     const item = map(transaction);
     // A swap or a sale is often sent by the other side, and does not read as a payment.
     if (item?.type !== 'send' || isOwn || areAddressesEqual(transaction.from, subjectAddress)) return item;
-    const isListed = (token: string) => findToken(token) !== undefined;
+    const isListed = (token: string) => chainId !== undefined && isVouchedFor(chainId, token);
     return map(withoutForgedPayments(transaction, { subjectAddress, isListed }));
   }
 }

@@ -5,7 +5,6 @@ export const supplyMethodIds = ['0x617ba037', '0xa1903eab', '0x8a99b4f2', '0xfa4
 export const withdrawMethodIds = ['0x69328dec', '0xf8444436', '0x42966c68'];
 export const wrapMethodIds = ['0xd0e30db0'];
 export const unwrapMethodIds = ['0x2e1a7d4d'];
-export const permit2ApproveMethodId = '0x87517c45';
 
 export const tokenTransferLogTopicHash = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
 export const nativeTokenDecimals = 18;

@@ -1,6 +1,7 @@
 import { type CaipAssetType, entriesOf, getChainIdOfAsset, keysOf } from '@nembra/primitives';
 import { AssetsDataSourceError } from './AssetsDataSourceError';
 import { distinct } from './collections';
+import { isListedToken } from './isListedToken';
 import { log } from './log';
 import { PUSH_SOURCE_NAME } from './pushedBalances';
 import { ReadOrder, takeReadNumber } from './ReadOrder';
@@ -165,7 +166,17 @@ export class AssetReader {
     mergeDataResponses(response, { assetsInfo });
     if (read) this.#apply(...this.#order.dropOvertaken(response, read));
     else this.#apply(response);
+    void this.#catchUpOnListings(assetIds);
     await pricing;
+  }
+
+  /** The service may have been silent when a token first came, which must not make it a stranger for good. */
+  async #catchUpOnListings(assetIds: CaipAssetType[]): Promise<void> {
+    const { assetsInfo: stored, customAssets } = this.#getState();
+    const added = Object.values(customAssets).flat();
+    const unlisted = assetIds.filter((id) => stored[id] && !isListedToken(stored[id]) && !added.includes(id));
+    const assetsInfo = await this.#sources.directory.describeAgain(unlisted);
+    if (keysOf(assetsInfo).length > 0) this.#apply({ assetsInfo });
   }
 
   #describeMissing(assetIds: CaipAssetType[]) {

@@ -1,6 +1,9 @@
 /** Holds what the accounts own and what it is worth, and keeps it fresh while the wallet is open. */
 export { AssetsController, type AssetsControllerOptions } from './AssetsController';
 export { AssetsDataSourceError } from './AssetsDataSourceError';
+/** The tokens that the build vouches for. */
+export { DefaultTrackedAssets } from './DefaultTrackedAssets';
+export { isListedToken } from './isListedToken';
 export type * from './messenger';
 /** Which asset is a chain's native coin. */
 export { buildNativeAssetsFromApi, buildNativeAssetsFromConstant } from './NativeAssets';

@@ -18,6 +18,8 @@ export {
   mnemonicPhraseToBytes,
   uint8ArrayToMnemonic,
 } from './mnemonic';
+/** What is signed for typed data. Fails for a value that does not fit its type. */
+export { hashTypedMessage } from './signing/hashTypedMessage';
 export {
   AccountCreationType,
   AccountImportStrategy,

@@ -9,9 +9,9 @@ import {
   ORIGIN_NEMBRA,
   rpcErrors,
 } from '@nembra/primitives';
-import { decodeMessage, toMessageBytes } from './personalMessage';
-import { parseSignInMessage } from './signIn';
-import { parseTypedData, parseTypedDataFields } from './typedData';
+import { decodeLeniently, decodeMessage, toMessageBytes } from './personalMessage';
+import { findSignInSites, parseSignInMessage } from './signIn';
+import { assertSignable, parseTypedData, parseTypedDataFields } from './typedData';
 import type {
   MessageParams,
   OriginalRequest,
@@ -61,8 +61,9 @@ export class SignatureController extends BaseController<
     const { messageParams, ...record } = this.#createRecord(params, request);
     const data = toMessageBytes(params.data);
     const siwe = parseSignInMessage(decodeMessage(data) ?? '');
+    const signInSites = findSignInSites(decodeLeniently(data));
     return this.#askAndSign(
-      { ...record, type: ApprovalType.PersonalSign, messageParams: { ...messageParams, data, siwe } },
+      { ...record, type: ApprovalType.PersonalSign, messageParams: { ...messageParams, data, siwe, signInSites } },
       () => this.messenger.call('KeyringController:signPersonalMessage', { from: params.from, data }),
       options,
     );
@@ -81,6 +82,7 @@ export class SignatureController extends BaseController<
         ? { version, messageParams: { ...messageParams, data: parseTypedDataFields(params.data) } }
         : { version, messageParams: { ...messageParams, data: parseTypedData(params.data, record.chainId) } };
     const { from, data } = typed.messageParams;
+    assertSignable(data, version);
     return this.#askAndSign(
       { ...record, ...typed, type: ApprovalType.EthSignTypedData },
       () => this.messenger.call('KeyringController:signTypedMessage', { from, data }, version),
@@ -93,13 +95,14 @@ export class SignatureController extends BaseController<
     if (!isValidHexAddress(from) || !Object.values(accounts).some(({ address }) => areAddressesEqual(address, from))) {
       throw rpcErrors.invalidParams('The signer is no account of this wallet.');
     }
-    const { networkClientId } = request;
+    const { networkClientId, securityAlertId } = request;
     if (!networkClientId) throw rpcErrors.internal('The request names no network.');
     const { chainId } = this.messenger.call('NetworkController:getNetworkClientById', networkClientId).configuration;
     return {
       id: crypto.randomUUID(),
       chainId,
       networkClientId,
+      securityAlertId,
       time: Date.now(),
       messageParams: { from, meta, origin: origin ?? request.origin, requestId: requestId ?? request.id },
     };

@@ -16,6 +16,7 @@ export type {
   SignatureControllerState,
   SignatureRequest,
   SignInMessage,
+  SignInSite,
   SigningOptions,
   TypedData,
   TypedDataField,

@@ -11,6 +11,11 @@ export function toMessageBytes(data: unknown): Hex {
 
 /** The text in the bytes of a message; nothing when they are none. */
 export function decodeMessage(data: Hex): string | undefined {
-  const text = hexToString(data);
+  const text = decodeLeniently(data);
   return stringToHex(text) === data ? text : undefined;
+}
+
+/** What a reader makes of the bytes who passes over those that are no text. */
+export function decodeLeniently(data: Hex): string {
+  return hexToString(data);
 }

@@ -1,35 +1,66 @@
-import type { SignInMessage } from './types';
+import { INVISIBLE_SIGNS, isSafeChainId } from '@nembra/primitives';
+import type { SignInMessage, SignInSite } from './types';
 
-const SIGN_IN_MESSAGE = new RegExp(
-  [
-    '^(?:([a-zA-Z][a-zA-Z0-9+.-]*)://)?(\\S+) wants you to sign in with your Ethereum account:',
-    '\n(0x[0-9a-fA-F]{40})\n\n(?:(.+)\n)?\n?',
-    'URI: (.+)\nVersion: (.+)\nChain ID: (\\d+)\nNonce: (.+)\nIssued At: (.+)',
-    '(?:\nExpiration Time: (.+))?(?:\nNot Before: (.+))?(?:\nRequest ID: (.*))?',
-    '(?:\nResources:((?:\n- .+)*))?\\s*$',
-  ].join(''),
-);
+const SENTENCE = ' wants you to sign in with your Ethereum account:';
+/** What is left of it in every form that a careless site might still accept. */
+const HEART_OF_SENTENCE = 'wants you to sign in with your';
 
-/** The fields of a text that is a sign-in message from its first letter to its last, so that they hide nothing. */
+/**
+ * The fields of a text that is a sign-in message (EIP-4361) from its first letter to its last, so that they hide
+ * nothing. It is read line by line: one pattern for all of it takes seconds over a text made for that.
+ */
 export function parseSignInMessage(text: string): SignInMessage | undefined {
-  const found = SIGN_IN_MESSAGE.exec(text);
-  if (!found) return undefined;
-  const [, scheme, domain = '', address = '', statement, uri = '', version = '', chainId, ...rest] = found;
-  const [nonce = '', issuedAt = '', expirationTime, notBefore, requestId, resources = ''] = rest;
+  const [header = '', address = '', gap, ...lines] = text.trimEnd().split('\n');
+  const site = header.slice(0, -SENTENCE.length);
+  if (!header.endsWith(SENTENCE) || !/^\S+$/.test(site) || !/^0x[0-9a-fA-F]{40}$/.test(address) || gap !== '') {
+    return undefined;
+  }
+  const take = (start: string) => (lines[0]?.startsWith(start) ? lines.shift()?.slice(start.length) : undefined);
+  const statement = lines[0]?.startsWith('URI: ') ? undefined : lines.shift() || undefined;
+  if (lines[0] === '') lines.shift();
+  const [uri, version, chainId, nonce] = [take('URI: '), take('Version: '), take('Chain ID: '), take('Nonce: ')];
+  const [issuedAt, expirationTime, notBefore] = [take('Issued At: '), take('Expiration Time: '), take('Not Before: ')];
+  const requestId = take('Request ID:')?.trimStart();
+  const listed = lines[0] === 'Resources:' ? lines.splice(0).slice(1) : [];
+
+  // The version is never drawn, so it has one value.
+  if (!uri || version !== '1' || !/^\d+$/.test(chainId ?? '') || !isSafeChainId(chainId) || !nonce || !issuedAt) {
+    return undefined;
+  }
+  if (lines.length > 0 || !listed.every((line) => line.startsWith('- '))) return undefined;
   return {
-    ...{ scheme, domain, address, statement, uri, version, nonce, issuedAt, expirationTime, notBefore, requestId },
+    ...toSite(site),
+    ...{ address, statement, uri, version, nonce, issuedAt, expirationTime, notBefore, requestId },
     chainId: Number(chainId),
-    resources: resources.split('\n- ').slice(1),
+    resources: listed.map((line) => line.slice(2)),
   };
 }
 
+/**
+ * Every site at which a text might sign in, however malformed it is: that site's reader may be laxer than ours.
+ * All that stands before the sentence in its line counts as the name, so that no second one can hide there.
+ */
+export function findSignInSites(text: string): SignInSite[] {
+  const names = text.split('\n').flatMap((line) => {
+    const plain = line.replace(/\s/g, ' ').replace(INVISIBLE_SIGNS, '').replace(/ +/g, ' ').toLowerCase();
+    const end = plain.lastIndexOf(HEART_OF_SENTENCE);
+    return end === -1 ? [] : plain.slice(0, end).trim();
+  });
+  return [...new Set(names)].map(toSite);
+}
+
 /** Whether the message signs in at the site that asks. A port or a scheme counts where the message names one. */
-export function isValidSIWEOrigin({ origin, siwe }: { origin?: string; siwe?: SignInMessage }): boolean {
+export function isValidSIWEOrigin({ origin, siwe }: { origin?: string; siwe?: SignInSite }): boolean {
   const site = splitAuthority(origin);
   const named = splitAuthority(siwe?.domain);
   if (!site || !named || site.host !== named.host) return false;
   if (siwe?.scheme && site.scheme && siwe.scheme.toLowerCase() !== site.scheme) return false;
   return !named.port || named.port === (site.port ?? (site.scheme === 'http' ? '80' : '443'));
+}
+
+function toSite(name: string): SignInSite {
+  const [start = '', scheme] = /^([a-z][a-z0-9+.-]*):\/\//i.exec(name) ?? [];
+  return { scheme, domain: name.slice(start.length) };
 }
 
 function splitAuthority(text = '') {

@@ -1,4 +1,5 @@
-import { type Hex, type Json, rpcErrors } from '@nembra/primitives';
+import { hashTypedMessage, type TypedMessageVersion } from '@nembra/keyring-controller';
+import { type Hex, type Json, rpcErrors, toErrorMessage } from '@nembra/primitives';
 import * as v from 'valibot';
 import type { TypedData, TypedDataField } from './types';
 
@@ -27,6 +28,15 @@ export function parseTypedData(data: unknown, chainId: Hex): TypedData {
     throw rpcErrors.invalidParams(`Provided chainId "${named}" must match the active chainId "${Number(chainId)}"`);
   }
   return typedData;
+}
+
+/** Nobody is asked about values that do not fit their types. The rule is the signer's own, so the two cannot differ. */
+export function assertSignable(data: TypedData | TypedDataField[], version: TypedMessageVersion): void {
+  try {
+    hashTypedMessage(data, version);
+  } catch (error) {
+    throw rpcErrors.invalidParams(toErrorMessage(error));
+  }
 }
 
 // Always a copy: what is signed is what was shown, whatever becomes of the caller's record.

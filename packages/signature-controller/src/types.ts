@@ -20,10 +20,10 @@ export type PageMeta = {
   analytics?: Record<string, Json>;
 };
 
+export type SignInSite = { scheme?: string; domain: string };
+
 /** The fields of a sign-in message (EIP-4361). Times stand as they were written. */
-export type SignInMessage = {
-  scheme?: string;
-  domain: string;
+export type SignInMessage = SignInSite & {
   address: string;
   statement?: string;
   uri: string;
@@ -41,7 +41,7 @@ export type MessageParams<Data = unknown> = {
   from: string;
   data: Data;
   origin?: string;
-  /** The id of the page's request, under which its security verdict is kept. */
+  /** The id of the page's request. A page may use it again, so nothing is kept under it. */
   requestId?: string | number;
   meta?: PageMeta;
 };
@@ -57,12 +57,20 @@ export type TypedData = {
   message: Record<string, Json>;
 };
 
-type Request = { id: string; chainId: Hex; networkClientId: string; time: number };
+type Request = { id: string; chainId: Hex; networkClientId: string; time: number } & Pick<
+  OriginalRequest,
+  'securityAlertId'
+>;
 
 export type PersonalSignatureRequest = Request & {
   type: typeof ApprovalType.PersonalSign;
   /** Its data are the bytes that are signed. */
-  messageParams: MessageParams<Hex> & { siwe?: SignInMessage };
+  messageParams: MessageParams<Hex> & {
+    /** Only for a well-formed sign-in. */
+    siwe?: SignInMessage;
+    /** Where the message might sign in, well formed or not. */
+    signInSites: SignInSite[];
+  };
 };
 
 export type TypedSignatureRequest = Request & { type: typeof ApprovalType.EthSignTypedData } & (
@@ -73,7 +81,13 @@ export type TypedSignatureRequest = Request & { type: typeof ApprovalType.EthSig
 export type SignatureRequest = PersonalSignatureRequest | TypedSignatureRequest;
 
 /** The JSON-RPC request behind a signature. */
-export type OriginalRequest = { id?: string | number; origin?: string; networkClientId?: string };
+export type OriginalRequest = {
+  id?: string | number;
+  origin?: string;
+  networkClientId?: string;
+  /** The wallet's own key of the request's security verdict. */
+  securityAlertId?: string;
+};
 
 export type SigningOptions = { traceContext?: TraceSpan };
 

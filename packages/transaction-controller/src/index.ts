@@ -100,6 +100,13 @@ export {
   UserFeeLevel,
   WalletDevice,
 } from './types';
+export {
+  type Approval,
+  ApproveMethod,
+  findApprovalCall,
+  readApproval,
+  withApprovalAmount,
+} from './utils/approvalCalls';
 export { getEIP7702ChainsOfFlags, hashDelegationContract } from './utils/flags';
 export type { MethodData } from './utils/methodRegistry';
 export { isEIP1559Transaction, normalizeTransactionParams } from './utils/params';

@@ -19,6 +19,7 @@ export const AlertKeys = {
   HeadlessBuyError: 'headless_buy_error',
   InsufficientBalance: 'insufficient_balance',
   InsufficientTokenBalance: 'insufficient_token_balance',
+  MalformedSignIn: 'malformed_sign_in',
   OriginTrustSignalMalicious: 'origin_trust_signal_malicious',
   OriginTrustSignalWarning: 'origin_trust_signal_warning',
   TokenContractAddress: 'token_contract_address',

@@ -1,6 +1,6 @@
+import { ApproveMethod } from '@nembra/transaction-controller';
 import { strings } from '~/locales/i18n';
 import { isCollectible } from '../tokens/useTokenAsset';
-import { ApproveMethod } from './constants';
 import type { ApproveData } from './useApproveTransactionData';
 
 export function getApproveTitle({ approveMethod, isRevoke, tokenStandard }: Partial<ApproveData> = {}): {

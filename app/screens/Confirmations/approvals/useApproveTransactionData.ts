@@ -1,13 +1,12 @@
 import { areAddressesEqual, ZERO_ADDRESS } from '@nembra/primitives';
-import type { NestedTransaction } from '@nembra/transaction-controller';
+import { type Approval, ApproveMethod, type NestedTransaction, readApproval } from '@nembra/transaction-controller';
+import { TOKEN_VALUE_UNLIMITED_THRESHOLD } from '~/constants/confirmations';
 import { AssetType, ERC20_DEFAULT_DECIMALS } from '~/constants/tokens';
 import { strings } from '~/locales/i18n';
 import { calcTokenAmount } from '~/util/transactions';
 import { describeAmount } from '../amounts/describeAmount';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 import { type TokenAsset, useTokenAsset } from '../tokens/useTokenAsset';
-import { ApproveMethod, TOKEN_VALUE_UNLIMITED_THRESHOLD } from './constants';
-import { type Approval, readApproval } from './readApproval';
 
 export type ApproveData = Approval & {
   tokenStandard?: AssetType;

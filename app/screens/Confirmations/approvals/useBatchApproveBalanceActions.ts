@@ -4,7 +4,6 @@ import { updateAtomicBatchData } from '~/util/transaction-controller';
 import { updateApprovalAmount } from '~/util/transactions';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 import { parseTokenDetailDecimals } from '../tokens/tokenDetails';
-import { ZERO_AMOUNT } from './constants';
 import { withPoint } from './validateSpendingCap';
 
 type BatchedApproval = { nestedTransactionIndex: number; decimals?: number | string };
@@ -20,7 +19,7 @@ export function useBatchApproveBalanceActions() {
       const data = transaction?.nestedTransactions?.[nestedTransactionIndex]?.data;
       if (!transaction || !data) return;
       const places = parseTokenDetailDecimals(decimals) ?? ERC20_DEFAULT_DECIMALS;
-      const transactionData = updateApprovalAmount(data, withPoint(amount || ZERO_AMOUNT), places);
+      const transactionData = updateApprovalAmount(data, withPoint(amount || '0'), places);
       if (transactionData === data) return;
       const { id, origin } = transaction;
       const batchData = await updateAtomicBatchData({

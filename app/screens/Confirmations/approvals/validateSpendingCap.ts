@@ -1,5 +1,5 @@
+import { ApproveMethod } from '@nembra/transaction-controller';
 import { strings, type TextKey } from '~/locales/i18n';
-import { ApproveMethod } from './constants';
 
 const ZERO_ERRORS: Partial<Record<ApproveMethod, TextKey>> = {
   [ApproveMethod.INCREASE_ALLOWANCE]: 'confirm.edit_spending_cap_modal.no_zero_error_increase_allowance',

@@ -1,13 +1,12 @@
 import { Button, ButtonRow, Spinner, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 import { Checkbox } from '~/component-library/components/Form/Checkbox';
-import { ResultType } from '~/constants/securityAlerts';
 import { strings, type TextKey } from '~/locales/i18n';
 import { BlockingAlertMessage } from '../alerts/AlertMessage';
 import { type AlertsValue, useAlerts } from '../alerts/AlertsContext';
 import { MultipleAlertModal } from '../alerts/MultipleAlertModal';
 import { ConfirmAlertModal } from '../alerts/security/ConfirmAlertModal';
-import { useIsKnownTheft, useSecurityAlertResponse } from '../alerts/security/useSecurityAlertResponse';
+import { useIsBeingScreened, useIsKnownTheft } from '../alerts/security/useSecurityAlertResponse';
 import { AlertKeys } from '../alerts/types';
 import { useTokenAmount } from '../amounts/TransferProvider';
 import { useConfirmationContext } from '../ConfirmationContext';
@@ -93,8 +92,7 @@ function getConfirmLabel({ unconfirmedDangerAlerts, fieldAlerts, hasBlockingAler
 /** It stands here and not in a banner, so that nothing jumps when the check ends well. */
 function SecurityCheckLine() {
   const tw = useTailwind();
-  const { securityAlertResponse } = useSecurityAlertResponse();
-  if (securityAlertResponse?.result_type !== ResultType.RequestInProgress) return null;
+  if (!useIsBeingScreened()) return null;
   return (
     <View
       role="status"

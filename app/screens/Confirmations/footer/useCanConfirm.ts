@@ -1,3 +1,4 @@
+import { useIsBeingScreened } from '../alerts/security/useSecurityAlertResponse';
 import { useTokenAmount } from '../amounts/TransferProvider';
 import { useApproveTransactionData } from '../approvals/useApproveTransactionData';
 import { useConfirmationContext } from '../ConfirmationContext';
@@ -5,7 +6,7 @@ import { useIsGaslessLoading } from '../fees/gasless';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 import { useIsSimulating } from '../simulation/useIsSimulating';
 
-/** Nobody confirms an amount or a fee that is not on the screen yet, or has only just come there. */
+/** Nobody confirms an amount, a fee or a verdict that is not on the screen yet, or has only just come there. */
 export function useCanConfirm(): boolean {
   const { isHeld, isTransactionValueUpdating } = useConfirmationContext();
   const transfer = useTokenAmount();
@@ -13,9 +14,10 @@ export function useCanConfirm(): boolean {
   const approval = useApproveTransactionData();
   const { isGaslessLoading } = useIsGaslessLoading();
   const isSimulating = useIsSimulating();
+  const isBeingScreened = useIsBeingScreened();
 
   // Of a call, only the trial run tells what leaves.
   const lacksAmount = transfer ? transfer.asset.isPending : isSimulating || approval?.isLoading;
   const lacksFee = isGaslessLoading || (transaction && !transaction.txParams.gas);
-  return !isHeld && !isTransactionValueUpdating && !lacksAmount && !lacksFee;
+  return !isHeld && !isTransactionValueUpdating && !lacksAmount && !lacksFee && !isBeingScreened;
 }

@@ -13,6 +13,7 @@ import { DataBox } from '../rows/DataBox';
 import { InfoRow, InfoRowSkeleton } from '../rows/InfoRow';
 import { InfoRowDivider, InfoSection } from '../rows/InfoSection';
 import { ChainValueDisplay } from '../rows/ValueRow';
+import { TokenContractRow } from '../tokens/TokenContractRow';
 import { useTokenAsset } from '../tokens/useTokenAsset';
 
 type Batch = { chainId: Hex; from: Hex };
@@ -52,6 +53,7 @@ function BatchedCall({ call, chainId, from }: Batch & { call: NestedTransaction 
           {describeAmount(asset, transfer.amount, transfer.tokenId).text}
         </InfoRow>
       ) : null}
+      <TokenContractRow address={transfer?.tokenAddress} />
       {value && BigInt(value) > 0n ? (
         <InfoRow label={strings('confirm.label.amount')}>
           <ChainValueDisplay chainId={chainId} value={value} />
@@ -62,7 +64,7 @@ function BatchedCall({ call, chainId, from }: Batch & { call: NestedTransaction 
           <Name address={party} isContract={hasData && !transfer} />
         </InfoRow>
       ) : null}
-      {hasData && !approval && !transfer ? (
+      {hasData && !approval?.isAlone && !transfer ? (
         <AccordionRow header={strings('confirm.advanced_details')}>
           <DataBox data={data} />
         </AccordionRow>

@@ -15,6 +15,7 @@ import { TotalRow } from '../rows/TotalRow';
 import { ValueRow } from '../rows/ValueRow';
 import { SimulationDetails } from '../simulation/SimulationDetails';
 import { ConfirmationInfoComponentIDs } from '../testIds';
+import { TokenContractRow } from '../tokens/TokenContractRow';
 
 export function TransferInfo({ transfer }: { transfer: TokenAmount }) {
   const { txParams } = useTransactionMetadataOrThrow();
@@ -24,6 +25,7 @@ export function TransferInfo({ transfer }: { transfer: TokenAmount }) {
     <View testID={ConfirmationInfoComponentIDs.TRANSFER}>
       <HeroRow />
       <FromToRow recipient={recipient} />
+      <TokenContractRow address={tokenAddress} />
       <SimulationDetails />
       <RequestOriginRow />
       {alsoSendsCoins ? <ValueRow /> : null}

@@ -20,7 +20,7 @@ export function useTitle(): ConfirmationTitle {
   if (useIsKnownTheft()) return { title: strings(transfer ? 'confirm.title.theft_address' : 'confirm.title.theft') };
   const ofView = transaction && view?.getTitle?.(transaction);
   if (ofView) return ofView;
-  if (approval) return getApproveTitle(approval);
+  if (approval?.isAlone) return getApproveTitle(approval);
   if (signature) return getTitleAndSubTitle(isSIWESignatureRequest(signature) ? 'signature_siwe' : 'signature');
   const change = readAccountTypeChange(transaction);
   if (change?.isAlone) return getTitleAndSubTitle(change.isDowngrade ? 'switch_to_standard' : 'switch_to_smart');

@@ -1,8 +1,8 @@
 import { Icon } from '@nembra/design-system';
 import { areAddressesEqual } from '@nembra/primitives';
+import { readApproval } from '@nembra/transaction-controller';
 import { ResultType } from '~/constants/securityAlerts';
 import { useSecurityAlertResponse } from '../alerts/security/useSecurityAlertResponse';
-import { readApproval } from '../approvals/readApproval';
 import { readTransfer } from '../request/readTransfer';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 import { getTrustSignalIcon, TrustSignalDisplayState } from './trustSignals';

@@ -9,7 +9,7 @@ import { toVisibleText } from './toVisibleText';
 
 /** The fields of a sign-in. Its account and its network are named only when they are not those above it. */
 export function DetailedSIWEMessage({ siwe, signer, chainId }: { siwe: SignInMessage; signer: string; chainId: Hex }) {
-  const namedChainId = Number.isSafeInteger(siwe.chainId) ? toHex(siwe.chainId) : '0x0';
+  const namedChainId = toHex(siwe.chainId);
   const network = useNetworkInfo(namedChainId);
   const fields: [TextKey, string | undefined][] = [
     ['confirm.siwe.domain', siwe.domain],

@@ -1,10 +1,6 @@
 import { ApprovalType } from '@nembra/primitives';
-import type { SignatureRequest, SignInMessage } from '@nembra/signature-controller';
-
-export function getSignInMessage(request: SignatureRequest | undefined): SignInMessage | undefined {
-  return request?.type === ApprovalType.PersonalSign ? request.messageParams.siwe : undefined;
-}
+import type { SignatureRequest } from '@nembra/signature-controller';
 
 export function isSIWESignatureRequest(request: SignatureRequest | undefined): boolean {
-  return getSignInMessage(request) !== undefined;
+  return request?.type === ApprovalType.PersonalSign && request.messageParams.siwe !== undefined;
 }

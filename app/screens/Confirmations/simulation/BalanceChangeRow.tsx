@@ -33,7 +33,7 @@ export function BalanceChangeRow({ change: { amount, asset } }: { change: Balanc
           </Text>
         ) : null}
         {/* Any contract can call itself after a coin of worth. */}
-        {asset.address && !token.isHeld ? (
+        {asset.address && !token.isVouchedFor ? (
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} fontFamily={FontFamily.Mono}>
             {renderShortAddress(toFormattedAddress(asset.address))}
           </Text>

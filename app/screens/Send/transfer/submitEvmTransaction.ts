@@ -3,8 +3,7 @@ import { TransactionType } from '@nembra/transaction-controller';
 import { QXM_ORIGIN } from '~/constants/origins';
 import { TokenStandard } from '~/constants/tokens';
 import { EngineHolder } from '~/core/Engine/holder';
-import { validateRequest } from '~/core/SecurityAlerts';
-import { crypto } from '~/platform/crypto';
+import { startScreening } from '~/core/SecurityAlerts';
 import { addTransaction } from '~/util/transaction-controller';
 import type { SendAsset } from '../types';
 import { isNativeToken } from './isNativeToken';
@@ -26,10 +25,9 @@ export async function submitEvmTransaction({
   const txParams = prepareEVMTransaction(asset, payment);
   const type = isNativeToken(asset) ? TransactionType.simpleSend : asset.standard && TYPE_BY_STANDARD[asset.standard];
 
-  const securityAlertId = crypto.randomUuid();
-  void validateRequest(
-    { id: securityAlertId, jsonrpc: '2.0', method: 'eth_sendTransaction', origin: QXM_ORIGIN, params: [txParams] },
-    { transactionMeta: { chainId, networkClientId, txParams }, securityAlertId },
+  const { securityAlertId } = startScreening(
+    { id: 1, jsonrpc: '2.0', method: 'eth_sendTransaction', origin: QXM_ORIGIN, params: [txParams] },
+    { chainId, networkClientId, txParams },
   );
   await addTransaction(txParams, {
     origin: QXM_ORIGIN,

@@ -1,5 +1,7 @@
 import type { AccountTransaction } from '@nembra/api-platform-client';
 import { areAddressesEqual, type CaipChainId, toAssetId, ZERO_ADDRESS } from '@nembra/primitives';
+import { type ApproveMethod, readApproval } from '@nembra/transaction-controller';
+import { getKindOfApproval } from '../approvals';
 import { supplyMethodIds, unwrapMethodIds, withdrawMethodIds, wrapMethodIds } from '../constants';
 import { getApiTransactionFees } from '../fees';
 import { describeNativeAsset, getTokenMetadataFromKnownToken, isWrappedNativeToken } from '../knownTokens';
@@ -15,10 +17,8 @@ type Reading = {
   calledToken?: TokenMetadata;
 };
 
-const KIND_BY_METHOD_ID: Record<string, ActivityKind> = {
-  '0x095ea7b3': 'approveSpendingCap',
-  '0x39509351': 'increaseSpendingCap',
-};
+// The service tells the method but not its arguments: of the others, the token or the direction would be a guess.
+const TOLD_BY_METHOD: readonly ApproveMethod[] = ['approve', 'increaseAllowance'];
 
 /** The item of a transaction that the accounts service reports, as one account sees it. */
 export function mapApiTransaction(reading: Reading): ActivityItem {
@@ -113,7 +113,9 @@ function readCall({ transaction, calledToken }: Reading): Meaning {
   if (!to) return { type: 'contractDeployment', from };
   const coins = { direction: 'out', ...describeNativeAsset(chainId), amount: value } as const;
   if (!methodId) return { type: 'send', from, to, token: coins };
-  const type = KIND_BY_METHOD_ID[methodId];
+  const approval = readApproval({ to, data: methodId, value });
+  const isTold = approval?.isAlone && TOLD_BY_METHOD.includes(approval.approveMethod);
+  const type = isTold && getKindOfApproval(approval.approveMethod);
   if (type) return { type, from, token: describeApprovedToken(to, chainId, calledToken) };
   return { type: 'contractInteraction', from, to, token: readWholeNumber(value) ? coins : undefined };
 }

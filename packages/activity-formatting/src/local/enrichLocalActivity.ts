@@ -4,7 +4,7 @@ import {
   type TransactionMeta,
   TransactionType,
 } from '@nembra/transaction-controller';
-import { isSpendingCapKind, isUnlimitedApprovalAmount, readApproval } from '../approvals';
+import { isSpendingCapKind, isUnlimitedApprovalAmount, readSpendingCap } from '../approvals';
 import { tokenTransferLogTopicHash } from '../constants';
 import type { ActivityItem, LocalTransactionGroup } from '../types';
 import { readWholeNumber, stringifyParsedTokenAmount, withoutAbsent } from '../values';
@@ -37,10 +37,9 @@ function enrichTokenTransferActivity(item: ActivityItem, group: LocalTransaction
 }
 
 function enrichApprovalActivity(item: ActivityItem, group: LocalTransactionGroup): ActivityItem {
-  const { data, to } = group.initialTransaction.txParams;
-  const approval = isSpendingCapKind(item.type) ? readApproval(data) : undefined;
+  const approval = isSpendingCapKind(item.type) ? readSpendingCap(group.initialTransaction.txParams) : undefined;
   if (!approval) return item;
-  const { amount, spender, tokenAddress = to } = approval;
+  const { amount, spender, tokenAddress } = approval;
   const token = getContractToken(group, { address: tokenAddress, direction: 'out', amount });
   const isUnlimited =
     amount === undefined ? item.type === 'approveSpendingCap' : isUnlimitedApprovalAmount(amount, token?.decimals);

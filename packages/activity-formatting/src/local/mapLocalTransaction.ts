@@ -1,6 +1,6 @@
 import { toEvmCaipChainId } from '@nembra/primitives';
 import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
-import { readApproval } from '../approvals';
+import { readSpendingCap } from '../approvals';
 import { supplyMethodIds, unwrapMethodIds, withdrawMethodIds, wrapMethodIds } from '../constants';
 import { getLocalActivityFees } from '../fees';
 import { describeNativeAsset, isWrappedNativeToken } from '../knownTokens';
@@ -51,13 +51,14 @@ export function getCalledTokenAddress(transaction: TransactionMeta): string | un
   if (!data || data === '0x') return undefined;
   return (
     readTransferInformation(transaction)?.contractAddress ??
-    readApproval(data)?.tokenAddress ??
+    readSpendingCap(transaction.txParams)?.tokenAddress ??
     findStakingTokenTransfer(transaction)?.address ??
     to
   );
 }
 
-function getKind({ type, chainId, txParams: { data = '0x', to } }: TransactionMeta): ActivityKind {
+function getKind({ type, chainId, txParams }: TransactionMeta): ActivityKind {
+  const { data = '0x', to } = txParams;
   const byType = type && KIND_BY_TYPE[type];
   if (byType) return byType;
   if (data === '0x' && type !== TransactionType.revokeDelegation) return 'send';
@@ -68,7 +69,7 @@ function getKind({ type, chainId, txParams: { data = '0x', to } }: TransactionMe
   }
   if (supplyMethodIds.includes(methodId)) return 'lendingDeposit';
   if (withdrawMethodIds.includes(methodId)) return 'lendingWithdrawal';
-  return readApproval(data)?.kind ?? 'contractInteraction';
+  return readSpendingCap(txParams)?.kind ?? 'contractInteraction';
 }
 
 function getTokens(kind: ActivityKind, group: LocalTransactionGroup): ActivityData {

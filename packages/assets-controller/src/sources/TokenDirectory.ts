@@ -37,6 +37,7 @@ const PATIENCE_MS = 4_000;
 /** Tells what an asset is called and how it is divided: by the token service, else by its own contract. */
 export class TokenDirectory {
   readonly #options: TokenDirectoryOptions;
+  readonly #askedAbout = new Set<CaipAssetType>();
 
   constructor(options: TokenDirectoryOptions) {
     this.#options = options;
@@ -60,6 +61,20 @@ export class TokenDirectory {
       }),
     );
     return { ...infos };
+  }
+
+  /** What the service says of tokens that were described without it. It is asked about each once in a run. Never fails. */
+  async describeAgain(assetIds: readonly CaipAssetType[]): Promise<Infos> {
+    const infos: Infos = {};
+    const open = assetIds.filter((id) => !this.#askedAbout.has(id) && getTokenAddress(id) && !this.describeAtOnce(id));
+    const askOn = (chainId: CaipChainId) =>
+      this.#askService(
+        chainId,
+        open.filter((id) => getChainIdOfAsset(id) === chainId),
+        infos,
+      );
+    await Promise.allSettled(distinct(open.map(getChainIdOfAsset)).map(askOn));
+    return infos;
   }
 
   /** What needs no question: native coins and the default tokens. */
@@ -86,6 +101,7 @@ export class TokenDirectory {
   async #askService(chainId: CaipChainId, assetIds: CaipAssetType[], infos: Infos): Promise<void> {
     const { apiClient, allowExternalServices } = this.#options;
     if (!allowExternalServices()) return;
+    for (const assetId of assetIds) this.#askedAbout.add(assetId);
     const askFor = (assetId: CaipAssetType) =>
       apiClient.token
         .fetchV1TokenMetadata(toDecimalChainId(chainId), getTokenAddress(assetId)!, INCLUDE)

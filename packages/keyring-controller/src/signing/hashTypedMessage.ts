@@ -1,4 +1,4 @@
-import type { Hex } from '@nembra/primitives';
+import { type Hex, readAmount } from '@nembra/primitives';
 import { concat, encodeAbiParameters, encodePacked, isHex, keccak256, pad, stringToHex } from 'viem/utils';
 import { KeyringControllerError } from '../errors';
 import type { TypedMessageToSign, TypedMessageVersion } from '../types';
@@ -17,42 +17,64 @@ const DOMAIN_FIELDS: Field[] = [
   { name: 'salt', type: 'bytes32' },
 ];
 
-/** What is signed for typed data: a list of named values for V1, an EIP-712 record for V3 and V4. */
+// A page's data are hashed before the user is asked, so they must not be able to hold the thread.
+const MOST_TYPES = 100;
+const MOST_DEPTH = 64;
+const MOST_VALUES = 20_000;
+
+/**
+ * What is signed for typed data: a list of named values for V1, an EIP-712 record for V3 and V4. A value that does not
+ * fit its type is refused: converted, it would be signed as something else than was shown.
+ */
 export function hashTypedMessage(data: TypedMessageToSign['data'], version: TypedMessageVersion): Hex {
   if (version === 'V1') return hashLegacyValues(data);
   const { types, domain = {}, primaryType, message } = data as unknown as TypedData;
   if (!types || !primaryType || !message) throw invalid('Typed data needs types, a primary type and a message');
   const allTypes = { EIP712Domain: DOMAIN_FIELDS.filter(({ name }) => domain[name] !== undefined), ...types };
-  const encode = (type: string, value: Struct) => hashStruct({ type, value, types: allTypes, version });
+  if (Object.keys(types).length > MOST_TYPES) throw invalid('Typed data has too many types');
+  const work = { typeHashes: new Map<string, Hex>(), valueCount: 0 };
+  const encode = (type: string, value: Struct) => hashStruct({ type, value, types: allTypes, version, depth: 0, work });
   const parts: Hex[] = ['0x1901', encode('EIP712Domain', domain)];
   if (primaryType !== 'EIP712Domain') parts.push(encode(primaryType, message));
   return keccak256(concat(parts));
 }
 
-type Encoding = { type: string; types: Types; version: TypedMessageVersion };
+type Encoding = {
+  type: string;
+  types: Types;
+  version: TypedMessageVersion;
+  depth: number;
+  work: { typeHashes: Map<string, Hex>; valueCount: number };
+};
 
 function hashStruct({ value, ...encoding }: Encoding & { value: Struct }): Hex {
-  const { type, types } = encoding;
+  const { type, types, work } = encoding;
   if (!types[type]) throw invalid(`Typed data does not tell what ${type} is`);
   const fields = types[type].map((field) => encodeField({ ...encoding, type: field.type, value: value[field.name] }));
-  return keccak256(concat([keccak256(stringToHex(describeType(type, types))), ...fields]));
+  const typeHash = work.typeHashes.get(type) ?? keccak256(stringToHex(describeType(type, types)));
+  work.typeHashes.set(type, typeHash);
+  return keccak256(concat([typeHash, ...fields]));
 }
 
 /** One field as 32 bytes. */
-function encodeField({ value, ...encoding }: Encoding & { value: unknown }): Hex {
-  const { type, types, version } = encoding;
+function encodeField({ value, ...outer }: Encoding & { value: unknown }): Hex {
+  const encoding = { ...outer, depth: outer.depth + 1 };
+  const { type, types, version, depth, work } = encoding;
+  if (depth > MOST_DEPTH || ++work.valueCount > MOST_VALUES) throw invalid('Typed data is too large');
   const list = /^(.*)\[(\d*)\]$/.exec(type);
   if (list) return encodeList({ ...encoding, type: list[1]!, value, length: list[2]! });
   if (types[type]) {
     // V4 lets a record end a chain of its own kind, such as a person without a known parent.
     if (version === 'V4' && (value === null || value === undefined)) return pad('0x', { size: 32 });
-    if (typeof value !== 'object' || value === null) throw invalid(`Typed data lacks a value of type ${type}`);
+    if (typeof value !== 'object' || value === null || Array.isArray(value))
+      throw invalid(`Typed data lacks a value of type ${type}`);
     return hashStruct({ ...encoding, value: value as Struct });
   }
   if (value === null || value === undefined) throw invalid(`Typed data lacks a value of type ${type}`);
-  if (type === 'string') return keccak256(stringToHex(String(value)));
-  if (type === 'bytes') return keccak256(toBytesValue(value));
-  return encodeAbiParameters([{ type }], [toAbiValue(type, value)]);
+  const fitting = toAbiValue(type, value);
+  if (type === 'string') return keccak256(stringToHex(fitting as string));
+  if (type === 'bytes') return keccak256(fitting as Hex);
+  return encodeAbiParameters([{ type }], [fitting]);
 }
 
 function encodeList({ value, length, ...encoding }: Encoding & { value: unknown; length: string }): Hex {
@@ -81,6 +103,7 @@ function describeType(type: string, types: Types): string {
 function hashLegacyValues(data: TypedMessageToSign['data']): Hex {
   if (!Array.isArray(data) || data.length === 0) throw invalid('Typed data of version V1 is a list of values');
   const values = data as LegacyValue[];
+  if (values.flatMap(({ value }) => value).length > MOST_VALUES) throw invalid('Typed data is too large');
   const names = values.map(({ type, name }) => `${type} ${name}`);
   const types = values.map(({ type }) => type);
   return keccak256(
@@ -97,24 +120,31 @@ function hashLegacyValues(data: TypedMessageToSign['data']): Hex {
 }
 
 function toLegacyValue(type: string, value: unknown): unknown {
-  const list = /^(.*)\[\d*\]$/.exec(type);
-  if (list && Array.isArray(value)) return value.map((item) => toLegacyValue(list[1]!, item));
+  const [, itemType, length] = /^(\w+)\[(\d*)\]$/.exec(type) ?? [];
+  if (itemType && Array.isArray(value) && (!length || value.length === Number(length))) {
+    return value.map((item) => toLegacyValue(itemType, item));
+  }
   if (type === 'bytes' && typeof value === 'string' && !isHex(value)) return stringToHex(value);
   return toAbiValue(type, value);
 }
 
+/** The encoders see to the range of a number, the size of bytes and the form of an address. */
 function toAbiValue(type: string, value: unknown): unknown {
-  if (/^u?int/.test(type)) return toInteger(value);
+  if (/^u?int\d{0,3}$/.test(type)) return toInteger(value);
+  if (/^bytes\d{0,2}$/.test(type)) return toBytesValue(value);
   // Who writes an address in a mixture of cases has not always minded its checksum.
   if (type === 'address' && typeof value === 'string') return value.toLowerCase();
-  return value;
+  if ((type === 'string' && typeof value === 'string') || (type === 'bool' && typeof value === 'boolean')) return value;
+  throw invalid(`Typed data holds a value that is no ${type}`);
 }
 
 function toInteger(value: unknown): bigint {
   // A larger number has lost its last digits already, and another amount would be signed than was meant.
-  const isExact = typeof value === 'bigint' || Number.isSafeInteger(value) || typeof value === 'string';
-  if (!isExact || String(value).trim() === '') throw invalid('Typed data holds a number that is not exact');
-  return BigInt(value as string | number | bigint);
+  if (typeof value === 'bigint' || Number.isSafeInteger(value)) return BigInt(value as bigint | number);
+  const isNegative = typeof value === 'string' && value.startsWith('-');
+  const size = readAmount(isNegative ? value.slice(1) : value);
+  if (size === undefined) throw invalid('Typed data holds a number that is not exact');
+  return isNegative ? -size : size;
 }
 
 function toBytesValue(value: unknown): Hex {

@@ -1,5 +1,6 @@
 import { DELEGATION_PREFIX } from '../eip7702/constants';
 import { type TransactionMeta, type TransactionParams, TransactionType } from '../types';
+import { readApproval } from './approvalCalls';
 import { projectLogger } from './log';
 import { getCode, type NetworkRequest } from './network';
 import { parseStandardTokenTransactionData } from './tokenData';
@@ -21,7 +22,8 @@ export async function determineTransactionType(
 ): Promise<TransactionType> {
   if (!to) return TransactionType.deployContract;
   if (!data || data === '0x') return TransactionType.simpleSend;
-  const method = parseStandardTokenTransactionData(data)?.name;
+  const approval = readApproval({ to, data });
+  const method = approval?.isAlone ? approval.approveMethod : parseStandardTokenTransactionData(data)?.name;
   // A token call that also carries coins does more than its name says.
   if (method && !BigInt(value ?? '0x0')) return TYPE_BY_METHOD[method] ?? TransactionType.contractInteraction;
   try {

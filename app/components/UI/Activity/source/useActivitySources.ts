@@ -5,6 +5,7 @@ import { shallowEqual, useSelector } from 'react-redux';
 import { createSelector } from 'reselect';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { selectAssetsInfo } from '~/selectors/assets/assetsState';
+import { selectVouchedAssetIds } from '~/selectors/assets/vouchedAssets';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 import { selectTransactions } from '~/selectors/transactionController';
 import type { RootState } from '~/store/types';
@@ -24,13 +25,14 @@ const table = openTable('activity', 'sources', {
 const selectAddress = (state: RootState) => selectSelectedAccountGroupEvmInternalAccount(state)?.address;
 
 const selectReader = createSelector(
-  [selectAddress, selectEvmNetworkConfigurationsByChainId, selectAssetsInfo],
-  (address = '', networks, assetsInfo) =>
+  [selectAddress, selectEvmNetworkConfigurationsByChainId, selectAssetsInfo, selectVouchedAssetIds],
+  (address = '', networks, assetsInfo, vouchedAssetIds) =>
     new ActivityReader({
       address,
       isHardwareWalletAccount: address !== '' && isHardwareAccount(address),
       getNativeAssetSymbol: (chainId) => networks[chainId]?.nativeCurrency,
       getTokenMetadata: (chainId, token) => assetsInfo[buildEvmCaip19AssetId(token, chainId)],
+      isVouchedFor: (chainId, token) => vouchedAssetIds.has(buildEvmCaip19AssetId(token, chainId)),
     }),
 );
 

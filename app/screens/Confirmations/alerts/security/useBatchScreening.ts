@@ -8,8 +8,9 @@ import { useTransactionBatchesMetadata } from '../../request/useTransactionMetad
 
 const GRAVEST_FIRST = [
   ResultType.Malicious,
-  ResultType.Warning,
+  // A call without a verdict may be worse than a warning.
   ResultType.RequestInProgress,
+  ResultType.Warning,
   ResultType.Failed,
   ResultType.Benign,
 ];

@@ -15,7 +15,7 @@ export function useSecurityAlertResponse(): { securityAlertResponse?: SecurityAl
   const signature = useSignatureRequest();
   const batch = useTransactionBatchesMetadata();
   const own = transaction?.securityAlertResponse;
-  const id = transaction?.id ?? signature?.messageParams.requestId?.toString() ?? signature?.id;
+  const id = transaction?.id ?? signature?.securityAlertId;
   const stored = useSelector(
     (state: RootState) =>
       (batch && selectBatchVerdict(state, batch)) ??
@@ -24,6 +24,10 @@ export function useSecurityAlertResponse(): { securityAlertResponse?: SecurityAl
       selectSecurityAlertResponseByConfirmationId(state, own?.securityAlertId?.toString()),
   );
   return { securityAlertResponse: own?.result_type ? (own as SecurityAlertResponse) : stored };
+}
+
+export function useIsBeingScreened(): boolean {
+  return useSecurityAlertResponse().securityAlertResponse?.result_type === ResultType.RequestInProgress;
 }
 
 export function useIsKnownTheft(): boolean {

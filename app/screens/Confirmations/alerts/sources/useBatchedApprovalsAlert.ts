@@ -1,6 +1,6 @@
+import { readApproval } from '@nembra/transaction-controller';
 import { getPunctuation } from '~/locales/getPunctuation';
 import { strings } from '~/locales/i18n';
-import { readApproval } from '../../approvals/readApproval';
 import {
   useTransactionBatchesMetadata,
   useTransactionMetadataRequest,

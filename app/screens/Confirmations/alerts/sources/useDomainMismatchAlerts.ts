@@ -1,26 +1,34 @@
+import { ApprovalType } from '@nembra/primitives';
 import { isValidSIWEOrigin } from '@nembra/signature-controller';
 import { strings } from '~/locales/i18n';
 import { useSignatureRequest } from '../../request/useSignatureRequest';
-import { getSignInMessage } from '../../signatures/isSIWESignatureRequest';
 import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
 
 /** A sign-in for another site than the one that asks hands that other account to the asker. */
 export function useDomainMismatchAlerts(): Alert[] {
   const request = useSignatureRequest();
-  const siwe = getSignInMessage(request);
-  if (!request || !siwe) return [];
-  const { origin = '', meta } = request.messageParams;
-  const site = /^https?:\/\//.test(origin) ? origin : (originOf(meta?.url) ?? origin);
-  if (isValidSIWEOrigin({ origin: site, siwe })) return [];
-  return [
-    {
+  if (request?.type !== ApprovalType.PersonalSign) return [];
+  const { origin = '', meta, siwe, signInSites } = request.messageParams;
+  const asker = /^https?:\/\//.test(origin) ? origin : (originOf(meta?.url) ?? origin);
+  const alerts: Alert[] = [];
+  if (!signInSites.every((site) => isValidSIWEOrigin({ origin: asker, siwe: site }))) {
+    alerts.push({
       key: AlertKeys.DomainMismatch,
       field: RowAlertKey.RequestFrom,
       severity: Severity.Danger,
       title: strings('alert_system.domain_mismatch.title'),
       message: strings('alert_system.domain_mismatch.message'),
-    },
-  ];
+    });
+  }
+  if (signInSites.length > 0 && !siwe) {
+    alerts.push({
+      key: AlertKeys.MalformedSignIn,
+      severity: Severity.Warning,
+      title: strings('alert_system.malformed_sign_in.title'),
+      message: strings('alert_system.malformed_sign_in.message'),
+    });
+  }
+  return alerts;
 }
 
 function originOf(url = ''): string | undefined {

@@ -1,4 +1,3 @@
-import { UserFeeLevel } from '@nembra/transaction-controller';
 import { strings } from '~/locales/i18n';
 import { useIsGasSponsored } from '../../fees/gasless';
 import { useTransactionMetadataRequest } from '../../request/useTransactionMetadataRequest';
@@ -20,8 +19,8 @@ export function useGasEstimateFailedAlert(): Alert[] {
   ];
 }
 
-/** A fee that the user has set by hand needs no estimate. */
+/** A gas limit that the user has typed for this transaction needs no estimate. A saved price says nothing of it. */
 function useEstimationFailed(): boolean {
   const transaction = useTransactionMetadataRequest();
-  return Boolean(transaction?.simulationFails) && transaction?.userFeeLevel !== UserFeeLevel.CUSTOM;
+  return Boolean(transaction?.simulationFails) && !transaction?.userEditedGasLimit;
 }

@@ -1,0 +1,23 @@
+import { DefaultTrackedAssets, isListedToken } from '@nembra/assets-controller';
+import { buildEvmCaip19AssetId, entriesOf, type Hex } from '@nembra/primitives';
+import { createSelector } from 'reselect';
+import { defaultTrackedAssets } from '~/platform/build-settings';
+import type { RootState } from '~/store/types';
+import { selectAssetsInfo, selectCustomAssets } from './assetsState';
+
+/**
+ * The assets whose names are more than their own claim: listed, default, or added by the user. To be held is not enough,
+ * since anybody can send anybody a token and choose its name.
+ */
+export const selectVouchedAssetIds = createSelector(
+  [selectAssetsInfo, selectCustomAssets],
+  (assetsInfo, customAssets): ReadonlySet<string> => {
+    const defaults = new DefaultTrackedAssets(defaultTrackedAssets);
+    const known = entriesOf(assetsInfo).filter(([id, info]) => isListedToken(info) || defaults.isAlwaysListed(id));
+    return new Set([...known.map(([id]) => id), ...Object.values(customAssets).flat()]);
+  },
+);
+
+export function selectIsTokenVouchedFor(state: RootState, address: string | undefined, chainId: Hex): boolean {
+  return address !== undefined && selectVouchedAssetIds(state).has(buildEvmCaip19AssetId(address, chainId));
+}

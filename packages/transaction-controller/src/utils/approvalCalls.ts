@@ -1,0 +1,86 @@
+import type { Hex } from '@nembra/primitives';
+
+export const ApproveMethod = {
+  APPROVE: 'approve',
+  INCREASE_ALLOWANCE: 'increaseAllowance',
+  DECREASE_ALLOWANCE: 'decreaseAllowance',
+  SET_APPROVAL_FOR_ALL: 'setApprovalForAll',
+  PERMIT2_APPROVE: 'permit2Approve',
+} as const;
+export type ApproveMethod = (typeof ApproveMethod)[keyof typeof ApproveMethod];
+
+type ApprovalCall = { signature: string; method: ApproveMethod; callsSpender?: true };
+
+/** Every call that gives or takes back a permission, by its first four bytes. The whole wallet reads this one table. */
+export const APPROVAL_CALLS: Readonly<Record<string, ApprovalCall>> = {
+  '0x095ea7b3': { signature: 'approve(address,uint256)', method: 'approve' },
+  '0xcae9ca51': { signature: 'approveAndCall(address,uint256,bytes)', method: 'approve', callsSpender: true },
+  '0x3177029f': { signature: 'approveAndCall(address,uint256)', method: 'approve', callsSpender: true },
+  '0x39509351': { signature: 'increaseAllowance(address,uint256)', method: 'increaseAllowance' },
+  '0xd73dd623': { signature: 'increaseApproval(address,uint256)', method: 'increaseAllowance' },
+  '0xa457c2d7': { signature: 'decreaseAllowance(address,uint256)', method: 'decreaseAllowance' },
+  '0x66188463': { signature: 'decreaseApproval(address,uint256)', method: 'decreaseAllowance' },
+  '0xa22cb465': { signature: 'setApprovalForAll(address,bool)', method: 'setApprovalForAll' },
+  // Permit2 holds allowances for many tokens, and names the token first.
+  '0x87517c45': { signature: 'approve(address,address,uint160,uint48)', method: 'permit2Approve' },
+};
+
+export type Approval = {
+  approveMethod: ApproveMethod;
+  tokenAddress: Hex;
+  spender: Hex;
+  /** The amount in the smallest unit, the id of a collectible, or zero for "no longer" of a whole collection. */
+  value: bigint;
+  /** False for a call that also carries coins or runs the spender's code: that is a contract call, whatever its name. */
+  isAlone: boolean;
+};
+
+const SELECTOR_LENGTH = 10;
+const WORD_LENGTH = 64;
+
+/** The permission that a call gives or takes back; nothing for any other call. */
+export function readApproval({
+  to,
+  data,
+  value,
+}: {
+  to?: Hex;
+  data?: string;
+  value?: string;
+} = {}): Approval | undefined {
+  const call = findApprovalCall(data);
+  if (!to || !data || !call) return undefined;
+  // Old contracts read missing bytes as zeros and any number as "yes": data that is off must not hide a permission.
+  const word = (index: number) =>
+    data
+      .slice(startOf(index), startOf(index + 1))
+      .toLowerCase()
+      .padEnd(WORD_LENGTH, '0');
+  const address = (index: number): Hex => `0x${word(index).slice(-40)}`;
+  const amountIndex = getAmountIndex(call);
+  return {
+    approveMethod: call.method,
+    tokenAddress: call.method === ApproveMethod.PERMIT2_APPROVE ? address(0) : to,
+    spender: address(amountIndex - 1),
+    value: BigInt(`0x${word(amountIndex)}`),
+    isAlone: !call.callsSpender && !BigInt(value ?? 0),
+  };
+}
+
+/** The same approval with another amount, in smallest units. Fails for data that approves no amount, or not so much. */
+export function withApprovalAmount(data: Hex, amount: bigint): Hex {
+  const call = findApprovalCall(data);
+  if (!call || call.method === ApproveMethod.SET_APPROVAL_FOR_ALL) throw new Error('The call approves no amount');
+  const bits = call.method === ApproveMethod.PERMIT2_APPROVE ? 160 : 256;
+  if (BigInt.asUintN(bits, amount) !== amount) throw new Error('The amount does not fit the approval');
+  const [start, end] = [startOf(getAmountIndex(call)), startOf(getAmountIndex(call) + 1)];
+  const word = amount.toString(16).padStart(WORD_LENGTH, '0');
+  return `${data.slice(0, start).padEnd(start, '0')}${word}${data.slice(end)}` as Hex;
+}
+
+export function findApprovalCall(data: string | undefined): ApprovalCall | undefined {
+  return data?.startsWith('0x') ? APPROVAL_CALLS[data.slice(0, SELECTOR_LENGTH).toLowerCase()] : undefined;
+}
+
+const getAmountIndex = ({ method }: ApprovalCall) => (method === ApproveMethod.PERMIT2_APPROVE ? 2 : 1);
+const startOf = (wordIndex: number) => SELECTOR_LENGTH + wordIndex * WORD_LENGTH;
