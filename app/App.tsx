@@ -13,6 +13,7 @@ import { selectAlert } from '~/selectors/alert';
 import { selectHasPendingApproval } from '~/selectors/approvalController';
 import { selectStartupFailure } from '~/selectors/user';
 import type { AppStore } from '~/store/types';
+import { AppErrorBoundary } from '~/util/errorBoundary';
 
 /** Sees every touch on its way down, and takes none. Keys and the wheel are a browser's. */
 const SIGNS_OF_USE = { onStartShouldSetResponderCapture: noteUse, onKeyDownCapture: noteUse, onWheel: noteUse };
@@ -20,18 +21,20 @@ const SIGNS_OF_USE = { onStartShouldSetResponderCapture: noteUse, onKeyDownCaptu
 /** All that is drawn, around a store that has been started. */
 export function App({ store }: { store: AppStore }) {
   return (
-    <AppProviders store={store}>
-      <View style={{ flex: 1 }} {...SIGNS_OF_USE}>
-        <NavigationRoot>
-          <UIMessengerProvider value={uiMessenger}>
-            <RootNavigator />
-            <Requests />
-          </UIMessengerProvider>
-        </NavigationRoot>
-      </View>
-      <Alert />
-      <StartupFailure />
-    </AppProviders>
+    <AppErrorBoundary>
+      <AppProviders store={store}>
+        <View style={{ flex: 1 }} {...SIGNS_OF_USE}>
+          <NavigationRoot>
+            <UIMessengerProvider value={uiMessenger}>
+              <RootNavigator />
+              <Requests />
+            </UIMessengerProvider>
+          </NavigationRoot>
+        </View>
+        <Alert />
+        <StartupFailure />
+      </AppProviders>
+    </AppErrorBoundary>
   );
 }
 

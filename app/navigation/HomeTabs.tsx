@@ -3,6 +3,7 @@ import type { ComponentType } from 'react';
 import { ActivityTab } from '~/components/UI/Activity/routes';
 import { isTabBarVisible, TabBar, TabBarIconKey } from '~/components/UI/TabBar';
 import { WalletView } from '~/screens/Wallet';
+import { screenLayout } from '~/util/errorBoundary';
 import { createStack } from '~/util/navigation/createStack';
 import { type RouteName, RouteNames } from './routes';
 
@@ -35,7 +36,7 @@ const hasChoice = Object.values(items).filter(Boolean).length > 1;
 
 function Tabs() {
   return (
-    <Navigator screenOptions={{ headerShown: false }} tabBar={drawTabBar}>
+    <Navigator screenOptions={{ headerShown: false }} screenLayout={screenLayout} tabBar={drawTabBar}>
       {Object.entries(TABS).map(([name, { getComponent }]) => (
         <Screen key={name} name={name} getComponent={getComponent} />
       ))}

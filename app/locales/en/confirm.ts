@@ -9,6 +9,7 @@ export const confirmTexts = {
   staking_contract: 'Vornel staking',
   unknown_network: 'Network {{id}}',
   unreadable_amount: "The amount couldn't be read",
+  undrawable_request: "A request was turned down, because Vornel couldn't show it. Nothing was signed.",
   unsupported_request: "A request was turned down, because Vornel can't show its kind yet.",
   unreadable_amount_of: 'An unreadable amount of {{symbol}}',
   unreadable_message:

@@ -29,6 +29,7 @@ import { deeplinkTexts } from './deeplink';
 import { depositTexts } from './deposit';
 import { developerTexts } from './developer';
 import { drawerTexts } from './drawer';
+import { drawingFailedTexts } from './drawing_failed';
 import { earnTexts } from './earn';
 import { ecosystemTexts } from './ecosystem';
 import { errorSheetTexts } from './error_sheet';
@@ -134,6 +135,7 @@ export const en = {
   deeplink: () => deeplinkTexts,
   deposit: () => depositTexts,
   developer: () => developerTexts,
+  drawing_failed: () => drawingFailedTexts,
   drawer: () => drawerTexts,
   earn: () => earnTexts,
   ecosystem: () => ecosystemTexts,

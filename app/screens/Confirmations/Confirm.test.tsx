@@ -33,6 +33,7 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { expectRoute } from '~/test/renderApp';
+import { AppLogger } from '~/util/logger';
 import { addTransactionBatch } from '~/util/transaction-controller';
 import { requestConfirmation, useBatchApproveBalanceActions } from './index';
 import {
@@ -272,6 +273,26 @@ it('ends every request that is not confirmed, and says what was cancelled', asyn
   await gone(IDs.LOADER);
 });
 
+it('rejects a request that it cannot draw, and goes on with the next', async () => {
+  const { ask } = await openPayingWallet();
+  const { TransactionController } = Engine.context;
+  vi.spyOn(AppLogger, 'error').mockReturnValue();
+  const broken = await ask({ to: stranger(), value: coins('0.1') }, { origin: SITE });
+  const refusal = expect(broken.result).rejects.toMatchObject({ code: -32603 });
+  await ask({ to: stranger(), value: coins('0.2') });
+  await see(Rows.HERO_AMOUNT, '0.1 ETH');
+
+  const [record] = TransactionController.state.transactions;
+  TransactionController.updateTransaction(
+    { ...record!, simulationData: { tokenBalanceChanges: 7 } as never },
+    'Spoilt',
+  );
+  await refusal;
+  await expect.element(page.getByText("because Vornel couldn't show it"), PATIENT).toBeVisible();
+  await see(Rows.HERO_AMOUNT, '0.2 ETH');
+  await reject();
+});
+
 it('keeps the user from what cannot work, and has dangers acknowledged one request at a time', async () => {
   const { ask, from } = await openPayingWallet();
   const to = stranger();
@@ -419,9 +440,9 @@ it('takes no call for less than it is, and no token at its word', async () => {
   const gasFeePreferences = { userFeeLevel: 'custom', maxBaseFee: '2', priorityFee: '1' };
   Engine.context.PreferencesController.setAdvancedGasFee({ account: from, chainId: '0x1', gasFeePreferences });
   await ask({ to: dollar, data: approve(to, 0n), value: coins('2') }, { origin: SITE });
-  await see(Rows.APPROVAL, 'Nothing any more');
   await see(Infos.CONTRACT_INTERACTION, '2 ETH');
-  expect(byId(IDs.CONTAINER).element()).not.toHaveTextContent('Remove permission');
+  await expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  expect(byId(IDs.CONTAINER).element()).not.toHaveTextContent(/Remove permission|Nothing any more/);
   // The saved price leaves the warning; a limit typed for this call ends it.
   await see(Rows.GAS_FEES_DETAILS, 'This will probably fail');
   await byId(FeeIDs.EDIT_BUTTON).click();
@@ -440,7 +461,7 @@ it('takes no call for less than it is, and no token at its word', async () => {
   }
   await mint(airdrop, 100_000_000n);
   const { AccountsController, AssetsController } = Engine.context;
-  const account = AccountsController.getSelectedAccount();
+  const account = AccountsController.getAccountByAddress(from)!;
   const assetId = buildEvmCaip19AssetId(airdrop, '0x1');
   await vi.waitFor(async () => {
     await AssetsController.getAssets([account], { forceUpdate: true });
@@ -453,6 +474,7 @@ it('takes no call for less than it is, and no token at its word', async () => {
   await reject();
   await ask({ to: airdrop, data: transfer(to, 1n) }, { origin: SITE, type: 'contractInteraction' });
   await see(Rows.SIMULATION_DETAILS, `LUSD${shortAddress}`);
+  await see(Infos.CONTRACT_INTERACTION, `Contract${shortAddress}`);
   await reject();
   await ask({ to: airdrop, data: transfer(to, 1n) });
   await see(Infos.TRANSFER, `Token contract${shortAddress}`);

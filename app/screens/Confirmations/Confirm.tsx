@@ -11,6 +11,7 @@ import { isDappOrigin } from '~/util/origins';
 import { ConfirmationFailed } from './ConfirmationFailed';
 import { ConfirmWrapped } from './ConfirmWrapped';
 import { InfoLoader } from './InfoLoader';
+import { RequestErrorBoundary } from './RequestErrorBoundary';
 import { navigateToActivityAfterConfirmation } from './routing/navigateToActivityAfterConfirmation';
 import type { ConfirmationParams } from './types';
 import { useConfirmActions } from './useConfirmActions';
@@ -20,8 +21,19 @@ export function Confirm() {
   const navigation = useNavigation<NavigationProp<ParamListBase>>();
   const route = useRoute();
   const { loader, params } = (route.params ?? {}) as ConfirmationParams;
-  const { request, isFirst, cancellation, isAnswering, failure, isOver, hasPaid, confirm, reject, dismissFailure } =
-    useConfirmActions();
+  const {
+    request,
+    isFirst,
+    cancellation,
+    isAnswering,
+    failure,
+    isOver,
+    hasPaid,
+    confirm,
+    reject,
+    noteAnswer,
+    dismissFailure,
+  } = useConfirmActions();
 
   const leave = useEffectEvent(() => {
     // With the lock screen on top, only this screen may go.
@@ -48,15 +60,15 @@ export function Confirm() {
       <InfoLoader loader={isOver ? undefined : loader} onBack={isOver || isAnswering ? undefined : navigation.goBack} />
     );
   return (
-    <ConfirmWrapped
-      // Nothing that was ticked or opened for one request may be there for the next.
-      key={request.id}
-      isUnexpected={!isFirst || isDappOrigin(request.origin)}
-      cancellation={cancellation}
-      maxValueMode={isFirst && params?.maxValueMode === true}
-      isAnswering={isAnswering}
-      confirm={confirm}
-      reject={reject}
-    />
+    <RequestErrorBoundary requestId={request.id} onReject={noteAnswer}>
+      <ConfirmWrapped
+        isUnexpected={!isFirst || isDappOrigin(request.origin)}
+        cancellation={cancellation}
+        maxValueMode={isFirst && params?.maxValueMode === true}
+        isAnswering={isAnswering}
+        confirm={confirm}
+        reject={reject}
+      />
+    </RequestErrorBoundary>
   );
 }

@@ -7,6 +7,7 @@ import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectCurrentRoute } from '~/selectors/navigation';
+import { RequestErrorBoundary } from './RequestErrorBoundary';
 import { useCurrentApprovalRequest } from './request/useCurrentApprovalRequest';
 import { useTransactionMetadataRequest } from './request/useTransactionMetadataRequest';
 import { ApprovalHost } from './requestSheets/ApprovalHost';
@@ -52,5 +53,9 @@ export function ConfirmRoot() {
     NavigationHolder.navigation?.navigate(RouteNames.CONFIRMATION_REQUEST_MODAL);
   }, [approvalRequest, transaction, screen, currentRoute, canShow]);
 
-  return <ApprovalHost />;
+  return approvalRequest ? (
+    <RequestErrorBoundary requestId={approvalRequest.id}>
+      <ApprovalHost />
+    </RequestErrorBoundary>
+  ) : null;
 }

@@ -77,6 +77,10 @@ export function useConfirmActions() {
     hasPaid,
     confirm,
     reject,
+    /** For a request that the screen has ended in another way, and has told the user so. */
+    noteAnswer: () => {
+      answeredId = request?.id;
+    },
     dismissFailure: () => setFailure(undefined),
   };
 }

@@ -1,5 +1,6 @@
 import { useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
+import { ComponentErrorBoundary } from '~/components/UI/ComponentErrorBoundary';
 import { WalletViewSelectorsIDs } from '~/components/UI/Tokens';
 import { SelectedAccountButton } from '~/screens/Accounts';
 import { openTable } from '~/util/tables';
@@ -16,7 +17,9 @@ export function WalletHeader() {
       </View>
       <View style={tw('flex-row items-center gap-5')}>
         {buttons.lines().map(([name, HeaderButton]) => (
-          <HeaderButton key={name} />
+          <ComponentErrorBoundary key={name} componentLabel={name}>
+            <HeaderButton />
+          </ComponentErrorBoundary>
         ))}
       </View>
     </View>

@@ -2,6 +2,7 @@ import { Screen } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
 import { useSelector, useStore } from 'react-redux';
+import { ComponentErrorBoundary } from '~/components/UI/ComponentErrorBoundary';
 import {
   BalanceBreakdownSection,
   BalanceEmptyState,
@@ -18,6 +19,7 @@ import { openReceive } from '~/screens/Accounts';
 import { selectChainId } from '~/selectors/networkController';
 import type { RootState } from '~/store/types';
 import { isWalletAssetTestNetwork } from '~/util/assets';
+import { SectionErrorBoundary } from '~/util/errorBoundary';
 import { openTable } from '~/util/tables';
 import { endHomepageReadyTrace } from '~/util/trace';
 import { MoreSection } from './MoreSection';
@@ -63,24 +65,29 @@ export function WalletView() {
         onRefresh={refresh}
         testID={WalletViewSelectorsIDs.WALLET_SCROLL_VIEW}
       >
-        <BalanceBreakdownSection holdings={holdings} onRetry={refresh} />
+        <SectionErrorBoundary label="balance">
+          <BalanceBreakdownSection holdings={holdings} onRetry={refresh} />
+        </SectionErrorBoundary>
         {asksForFunds ? (
           <BalanceEmptyState onAddFunds={() => openReceive(navigation.navigate, store.getState())} />
         ) : (
           <HomepageActionButtonsGrid actions={actions} />
         )}
         {noticeTable.lines().map(([name, Notice]) => (
-          <Notice key={name} />
+          <ComponentErrorBoundary key={name} componentLabel={name}>
+            <Notice />
+          </ComponentErrorBoundary>
         ))}
         {sectionTable.lines().map(([name, Section], index, all) => (
-          <Section
-            key={name}
-            ref={(handle) => {
-              sections.set(name, handle);
-            }}
-            sectionIndex={index}
-            totalSectionsLoaded={all.length}
-          />
+          <SectionErrorBoundary key={name} label={name}>
+            <Section
+              ref={(handle) => {
+                sections.set(name, handle);
+              }}
+              sectionIndex={index}
+              totalSectionsLoaded={all.length}
+            />
+          </SectionErrorBoundary>
         ))}
       </HomepageScrollView>
     </Screen>

@@ -2,6 +2,7 @@ import { NavigationRouteContext } from '@react-navigation/native';
 import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack';
 import { type ComponentType, useContext } from 'react';
 import type { RouteName } from '~/navigation/routes';
+import { screenLayout } from '~/util/errorBoundary';
 
 export type ScreenEntry = {
   /**
@@ -21,7 +22,7 @@ export type ScreenTable = { [Name in RouteName]?: ScreenEntry };
 export type Stack = ComponentType & { screens: ScreenTable };
 
 /**
- * Makes a stack of screens that draw their own headers:
+ * Makes a stack of screens that draw their own headers, each in an error boundary:
  *
  *     export const AddNetworkFlow = createStack({
  *       AddNetwork: { getComponent: () => AddNetworkView, initialParams: passParams },
@@ -41,7 +42,7 @@ type StackOfScreensProps = Pick<ReturnType<typeof createNativeStackNavigator>, '
 function StackOfScreens({ Navigator, Screen, screens, screenOptions }: StackOfScreensProps) {
   const stackParams = useOwnParams();
   return (
-    <Navigator screenOptions={screenOptions}>
+    <Navigator screenOptions={screenOptions} screenLayout={screenLayout}>
       {Object.entries(screens).map(([name, { getComponent, options, initialParams }]) => {
         const params = typeof initialParams === 'function' ? initialParams(stackParams) : initialParams;
         return <Screen key={name} name={name} getComponent={getComponent} options={options} initialParams={params} />;

@@ -1,5 +1,6 @@
 import { API_PATHS } from '@nembra/api-platform-client';
 import { readChainIndex } from '../../chain/ChainIndex';
+import { findSymbol } from '../../chain/findSymbol';
 import { mainNetworks } from '../../chain/networks';
 import { type Backend, notFound, type Surroundings } from '../backend';
 import { findIconUrl } from '../icons';
@@ -7,14 +8,20 @@ import { readList, route } from '../route';
 
 type ListedToken = { address: string; assetId: string; symbol: string; name?: string };
 
-/** Lists the fungible tokens that are deployed on the main networks, and finds them by name or address. */
+/**
+ * Knows the fungible tokens that are deployed on the main networks, and finds them by name or address. Only the starting
+ * tokens stand on a list: one that is deployed later is a stranger's.
+ */
 export function createTokens(world: Surroundings) {
   const listDeployed = async (chainId: number) => {
     if (!mainNetworks.some((network) => network.chainId === chainId)) return [];
     const { tokens } = await readChainIndex(world, { chainId });
     return tokens.map((token) => {
       const assetId = `eip155:${chainId}/erc20:${token.address}`;
-      return { ...token, assetId, iconUrl: findIconUrl(world, assetId), aggregators: ['Local'], occurrences: 3 };
+      const lists = findSymbol(assetId)
+        ? { aggregators: ['Local'], occurrences: 3 }
+        : { aggregators: [], occurrences: 0 };
+      return { ...token, assetId, iconUrl: findIconUrl(world, assetId), ...lists };
     });
   };
   return {

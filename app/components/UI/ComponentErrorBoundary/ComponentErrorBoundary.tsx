@@ -1,7 +1,7 @@
 import { toErrorMessage } from '@nembra/primitives';
-import { Component, type ErrorInfo, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { trackErrorAsAnalytics } from '~/core/Analytics';
-import { AppLogger } from '~/util/logger';
+import { ErrorBoundary } from '~/util/errorBoundary';
 
 type Props = {
   componentLabel: string;
@@ -12,22 +12,14 @@ type Props = {
 };
 
 /** When what it holds fails to draw, that part disappears and the rest of the screen stays. */
-export class ComponentErrorBoundary extends Component<Props, { hasFailed: boolean }> {
-  override state = { hasFailed: false };
-
-  static getDerivedStateFromError() {
-    return { hasFailed: true };
-  }
-
-  override componentDidCatch(error: unknown, info: ErrorInfo): void {
-    const { componentLabel, onError, dontTrackAsError } = this.props;
+export function ComponentErrorBoundary({ componentLabel, onError, dontTrackAsError, children }: Props) {
+  const fail = (error: unknown) => {
     onError?.();
-    const message = toErrorMessage(error);
-    if (dontTrackAsError) trackErrorAsAnalytics(`Component Error Boundary: ${componentLabel}`, message);
-    else AppLogger.error(error, { View: componentLabel, ...info });
-  }
-
-  override render() {
-    return this.state.hasFailed ? null : this.props.children;
-  }
+    if (dontTrackAsError) trackErrorAsAnalytics(`Component Error Boundary: ${componentLabel}`, toErrorMessage(error));
+  };
+  return (
+    <ErrorBoundary label={componentLabel} onError={fail} isReported={!dontTrackAsError}>
+      {children}
+    </ErrorBoundary>
+  );
 }

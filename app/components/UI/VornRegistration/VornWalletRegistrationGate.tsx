@@ -2,12 +2,14 @@ import { useNavigation } from '@react-navigation/native';
 import type { ReactNode } from 'react';
 import { RegistrationCheck } from './RegistrationCheck';
 import { RegistrationForm } from './RegistrationForm';
+import { dependsOnPolicy, useVornInviterPolicy } from './useVornInviterPolicy';
 import { useVornWalletRegistrationContext } from './VornWalletRegistrationProvider';
 
 /** Keeps a wallet that is not registered out of a VORN page. Never put it around anything else: the back end may be dead. */
 export function VornWalletRegistrationGate({ children, allowed = false }: { children: ReactNode; allowed?: boolean }) {
   const navigation = useNavigation();
-  const { wallet, status, submit } = useVornWalletRegistrationContext();
+  const { wallet, status, profile, submit } = useVornWalletRegistrationContext();
+  useVornInviterPolicy({ enabled: dependsOnPolicy(profile) });
   if (allowed || !wallet || status === 'ready') return children;
 
   const onBack = navigation.canGoBack() ? navigation.goBack : undefined;

@@ -1,12 +1,13 @@
-import { isInVornTree, type VornReferralProfile } from '@nembra/vorn-protocol';
+import type { VornReferralProfile } from '@nembra/vorn-protocol';
 import { useQueryClient } from '@tanstack/react-query';
 import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
 import { useSelector } from 'react-redux';
 import type { TextKey } from '~/locales/i18n';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { getErrorKey, isVornDistribution, isVornRegistered, registerVornWallet, signVornMessage } from '~/util/vorn';
 import { useStoredVornProfile } from './useStoredVornProfile';
-import { inviterPolicyQuery, useVornInviterPolicy } from './useVornInviterPolicy';
+import { dependsOnPolicy, inviterPolicyQuery, useVornInviterPolicy } from './useVornInviterPolicy';
 
 export type VornWalletRegistration = {
   wallet?: string;
@@ -27,8 +28,9 @@ export function VornWalletRegistrationProvider({ children }: { children: ReactNo
   const account = useSelector(selectSelectedAccountGroupEvmInternalAccount);
   const wallet = isVornDistribution() ? account?.address : undefined;
   const { isLoaded, profile } = useStoredVornProfile(wallet);
-  // Only a wallet that came in without an inviter can be put out again by a change of the rules.
-  const { data: policy } = useVornInviterPolicy({ enabled: profile !== undefined && !isInVornTree(profile) });
+  // With basic functionality off the back end is asked only by a VORN page, whose answer arrives here too.
+  const mayAsk = useSelector(selectBasicFunctionalityEnabled);
+  const { data: policy } = useVornInviterPolicy({ enabled: mayAsk && dependsOnPolicy(profile) });
   const [submitting, setSubmitting] = useState<readonly string[]>([]);
 
   const registration = useMemo((): VornWalletRegistration => {

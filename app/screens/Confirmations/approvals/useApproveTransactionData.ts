@@ -23,7 +23,11 @@ export function useApproveTransactionData(call?: NestedTransaction): ApproveData
   const transaction = useTransactionMetadataRequest();
   const approval = readApproval(call ?? transaction?.txParams);
   const asset = useTokenAsset(approval?.tokenAddress);
-  return approval && { ...approval, ...describe(approval, asset), isLoading: asset.isPending };
+  if (!approval) return undefined;
+  const described = describe(approval, asset);
+  // Above a call that does more, "nothing any more" would read as if nothing could be lost.
+  const takesBack = described.isRevoke || approval.approveMethod === ApproveMethod.DECREASE_ALLOWANCE;
+  return takesBack && !approval.isAlone ? undefined : { ...approval, ...described, isLoading: asset.isPending };
 }
 
 function describe({ approveMethod, spender, value }: Approval, asset: TokenAsset) {

@@ -1,3 +1,4 @@
+import { isListedToken } from '@nembra/assets-controller';
 import { buildEvmCaip19AssetId, type Hex } from '@nembra/primitives';
 import { useQuery } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
@@ -7,7 +8,7 @@ import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 /** `value` is the address, `variation` its chain. */
 export type NameRequest = { value: string; variation: Hex; preferContractSymbol?: boolean };
 
-/** What the token service calls each contract, in the order of the requests. */
+/** What the token service calls each contract, in the order of the requests. Of an unlisted one it only repeats its claim. */
 export function useERC20Tokens(requests: NameRequest[]): { name?: string; image?: string }[] {
   const assetIds = requests.map(({ value, variation }) => buildEvmCaip19AssetId(value, variation));
   const isAllowed = useSelector(selectBasicFunctionalityEnabled);
@@ -16,7 +17,9 @@ export function useERC20Tokens(requests: NameRequest[]): { name?: string; image?
     enabled: isAllowed && assetIds.length > 0,
   });
   return requests.map(({ preferContractSymbol }, index) => {
-    const token = data?.find(({ assetId }) => assetId.toLowerCase() === assetIds[index]?.toLowerCase());
+    const token = data
+      ?.filter(isListedToken)
+      .find(({ assetId }) => assetId.toLowerCase() === assetIds[index]?.toLowerCase());
     return { name: (preferContractSymbol && token?.symbol) || token?.name, image: token?.iconUrl };
   });
 }

@@ -1,0 +1,43 @@
+import { testWallets } from 'local-world/wallets';
+import { useState } from 'react';
+import { Pressable, Text } from 'react-native';
+import { afterEach, expect, it, vi } from 'vitest';
+import { toggleBasicFunctionality } from '~/actions/settings';
+import { renderScreen } from '~/test/renderScreen';
+import { startSignedInWallet } from '~/test/startWallet';
+import { getVornApiBaseUrl, getVornInviterPolicy, registerVornWallet, signVornMessage } from '~/util/vorn';
+import { useVornWalletRegistrationContext, VornWalletRegistrationGate, VornWalletRegistrationProvider } from './index';
+
+afterEach(() => vi.restoreAllMocks());
+
+function Home() {
+  const [isOpen, setIsOpen] = useState(false);
+  const { status } = useVornWalletRegistrationContext();
+  return (
+    <Pressable onPress={() => setIsOpen(true)}>
+      <Text>{status}</Text>
+      {isOpen ? <VornWalletRegistrationGate>{null}</VornWalletRegistrationGate> : null}
+    </Pressable>
+  );
+}
+
+const Main = () => (
+  <VornWalletRegistrationProvider>
+    <Home />
+  </VornWalletRegistrationProvider>
+);
+
+it('with basic functionality off, asks the back end for its rules only when a VORN page opens', async () => {
+  const { store } = await startSignedInWallet(testWallets.new);
+  const [wallet] = testWallets.new.addresses;
+  await registerVornWallet({ wallet, inviter: '', policy: await getVornInviterPolicy(), signMessage: signVornMessage });
+  store.dispatch(toggleBasicFunctionality(false));
+  const requests = vi.spyOn(globalThis, 'fetch');
+  const listAsked = () => requests.mock.calls.filter(([url]) => String(url).startsWith(getVornApiBaseUrl()));
+
+  const screen = await renderScreen(Main, { store });
+  await expect.element(screen.getByText('ready')).toBeVisible();
+  expect(listAsked()).toEqual([]);
+  await screen.getByText('ready').click();
+  await expect.poll(listAsked).toHaveLength(2);
+});

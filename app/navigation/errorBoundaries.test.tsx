@@ -1,0 +1,96 @@
+import { TEST_MNEMONIC } from '@nembra/test-kit';
+import { Text } from 'react-native';
+import { afterEach, expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { dismissAlert, showAlert } from '~/actions/alert';
+import { WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
+import { WalletView } from '~/screens/Wallet';
+import { HOME_TABLES } from '~/tables/home';
+import { button } from '~/test/gestures';
+import { expectRoute, renderSignedInApp } from '~/test/renderApp';
+import { renderScreen } from '~/test/renderScreen';
+import { startSignedInWallet } from '~/test/startWallet';
+import { AppLogger } from '~/util/logger';
+import { createStack } from '~/util/navigation/createStack';
+import { NavigationHolder } from './NavigationHolder';
+import { RouteNames } from './routes';
+
+afterEach(() => vi.restoreAllMocks());
+
+const PATIENT = { timeout: 15_000 };
+const failure = page.getByTestId('drawing-failed');
+
+let isBroken = true;
+const Below = () => <Text>Below</Text>;
+function Broken() {
+  if (isBroken) throw new Error('No date');
+  return <Text>Mended</Text>;
+}
+
+async function openBrokenScreen(name: typeof RouteNames.LOCK_SCREEN | typeof RouteNames.TRANSACTIONS_VIEW) {
+  const report = vi.spyOn(AppLogger, 'error').mockReturnValue();
+  isBroken = true;
+  await renderScreen(
+    createStack({ [RouteNames.WALLET.HOME]: { getComponent: () => Below }, [name]: { getComponent: () => Broken } }),
+  );
+  NavigationHolder.navigation?.navigate(name, { seed: TEST_MNEMONIC } as never);
+  await expect.element(failure).toBeVisible();
+  return report;
+}
+
+it('a screen that fails can be left or tried again, and its report holds none of its parameters', async () => {
+  const report = await openBrokenScreen(RouteNames.TRANSACTIONS_VIEW);
+  expect(report).toHaveBeenCalledWith(
+    new Error('No date'),
+    expect.objectContaining({ View: RouteNames.TRANSACTIONS_VIEW }),
+  );
+  expect(JSON.stringify(report.mock.calls)).not.toContain(TEST_MNEMONIC);
+  expect(failure.element()).not.toHaveTextContent('No date');
+  await button('Back').click();
+  await expect.element(page.getByText('Below')).toBeVisible();
+
+  NavigationHolder.navigation?.navigate(RouteNames.TRANSACTIONS_VIEW);
+  await expect.element(failure).toBeVisible();
+  isBroken = false;
+  await button('Try again').click();
+  await expect.element(page.getByText('Mended')).toBeVisible();
+});
+
+it('a lock screen that fails still covers what lies under it', async () => {
+  await openBrokenScreen(RouteNames.LOCK_SCREEN);
+  expect(button('Back').query()).toBeNull();
+  const heard = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }));
+  history.back();
+  await heard;
+  expect(NavigationHolder.navigation?.getCurrentRoute()?.name).toBe(RouteNames.LOCK_SCREEN);
+});
+
+it('the home outlives a section, a notice and a button that fail', async () => {
+  vi.spyOn(AppLogger, 'error').mockReturnValue();
+  isBroken = true;
+  const { store } = await startSignedInWallet();
+  const home = {
+    ...HOME_TABLES,
+    headerButtons: { broken: () => Broken },
+    notices: { broken: () => Broken },
+    sections: { broken: () => Broken, ...HOME_TABLES.sections },
+  };
+  await renderScreen(WalletView, { store, tables: { home: () => home } });
+  await expect.element(page.getByTestId('section-failed')).toBeVisible();
+  await expect.element(button('Receive'), PATIENT).toBeVisible();
+  isBroken = false;
+  await page.getByTestId('section-failed').getByRole('button', { name: 'Try again' }).click();
+  await expect.element(page.getByText('Mended')).toBeVisible();
+});
+
+it('the open wallet outlives the failure of all that is drawn', async () => {
+  vi.spyOn(AppLogger, 'error').mockReturnValue();
+  const { store } = await renderSignedInApp();
+  // The one alert lies above all screens, and a record is nothing that can be drawn.
+  store.dispatch(showAlert({ isVisible: true, autodismiss: null, content: null, data: { msg: {} } } as never));
+  await expect.element(failure, PATIENT).toBeVisible();
+  store.dispatch(dismissAlert());
+  await button('Try again').click();
+  await expectRoute(RouteNames.WALLET_VIEW);
+  await expect.element(page.getByTestId(WalletViewSelectorsIDs.WALLET_CONTAINER), PATIENT).toBeVisible();
+});

@@ -1,0 +1,23 @@
+import { BannerAlert } from '@nembra/design-system';
+import type { ReactNode } from 'react';
+import { strings } from '~/locales/i18n';
+import { ErrorBoundary } from './ErrorBoundary';
+
+/** For a part of a screen that would be missed: money that is just not there any more looks lost. */
+export function SectionErrorBoundary({ label, children }: { label: string; children: ReactNode }) {
+  return (
+    <ErrorBoundary label={label} fallback={drawFailure}>
+      {children}
+    </ErrorBoundary>
+  );
+}
+
+const drawFailure = (retry: () => void) => (
+  <BannerAlert
+    severity="warning"
+    description={strings('drawing_failed.section')}
+    actionButtonLabel={strings('drawing_failed.retry')}
+    actionButtonOnPress={retry}
+    testID="section-failed"
+  />
+);
