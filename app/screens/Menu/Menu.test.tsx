@@ -93,7 +93,7 @@ it('imports a scanned private key only when the user says so', async () => {
   expect(countKeyrings()).toBe(before);
 
   await scan('ab'.repeat(32));
-  await answer('Lock');
+  await answer('Yes');
   await expectRoute('ImportPrivateKeySuccess');
   expect(countKeyrings()).toBe(before + 1);
 });
