@@ -1,9 +1,15 @@
+import { testWallets } from 'local-world/wallets';
+import { parseEther, toHex } from 'viem';
 import { expect, it } from 'vitest';
 import { render } from 'vitest-browser-react';
+import { lockedApp } from '~/actions/user';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { RouteNames } from '~/navigation/routes';
 import { simulatedPhone } from '~/platform/simulated-phone';
-import { getRouteName, renderApp } from '~/test/renderApp';
+import { ConfirmationRowComponentIDs, ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
+import { addPayingAccount } from '~/test/addPayingAccount';
+import { getRouteName } from '~/test/currentRoute';
+import { renderApp, renderSignedInApp } from '~/test/renderApp';
 import { App } from './App';
 
 it('starts on a new phone and leads to onboarding', async () => {
@@ -33,4 +39,16 @@ it('finds its way again when the phone draws its window anew', async () => {
 
   const second = await render(<App store={first.store} />);
   await expect.element(second.getByRole('button', { name: 'Create a wallet' })).toBeVisible();
+});
+
+it('shows a request over the home, and refuses it when the wallet is locked', async () => {
+  const app = await renderSignedInApp(testWallets.new);
+  const { ask } = await addPayingAccount();
+  const { result } = await ask({ to: testWallets.funded.addresses[0], value: toHex(parseEther('1')) });
+  await expect.element(app.getByTestId(ConfirmationRowComponentIDs.HERO_AMOUNT)).toHaveTextContent('1 ETH');
+
+  app.store.dispatch(lockedApp());
+  await expect(result).rejects.toMatchObject({ code: 4001 });
+  await expect.element(app.getByTestId(ConfirmationSelectorsIDs.CONTAINER)).not.toBeInTheDocument();
+  await expect.element(app.getByTestId(ConfirmationSelectorsIDs.LOADER)).not.toBeInTheDocument();
 });

@@ -1,15 +1,15 @@
 import { type TestWallet, testWallets } from 'local-world/wallets';
-import { expect, onTestFinished } from 'vitest';
+import { onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { App } from '~/App';
 import { Engine } from '~/core/Engine';
-import { NavigationHolder } from '~/navigation/NavigationHolder';
-import { type RouteName, RouteNames } from '~/navigation/routes';
+import { RouteNames } from '~/navigation/routes';
 import { LoginViewSelectors } from '~/screens/Login/testIds';
 import { startStore } from '~/store/startStore';
 import { ALL_TABLES } from '~/tables';
 import { gatherTables } from '~/util/tables';
+import { expectRoute } from './currentRoute';
 import { installWallet } from './startWallet';
 
 /** Starts the whole app, with its sagas and all its screens, from whatever the phone holds. It ends with the test. */
@@ -43,10 +43,4 @@ export async function renderSignedInApp(wallet: TestWallet = testWallets.funded)
 export async function submitPassword(password: string): Promise<void> {
   await page.getByTestId(LoginViewSelectors.PASSWORD_INPUT).fill(password);
   await page.getByTestId(LoginViewSelectors.LOGIN_BUTTON_ID).click();
-}
-
-export const getRouteName = () => NavigationHolder.navigation?.getCurrentRoute()?.name;
-
-export function expectRoute(name: RouteName): Promise<void> {
-  return expect.poll(getRouteName).toBe(name);
 }

@@ -27,7 +27,7 @@ export type RenderScreenOptions<Name extends RouteName> = {
 };
 
 const Stack = createNativeStackNavigator();
-const ALL_ROUTES = new Set([...getAllRouteValues(RouteNames), ...LITERAL_ROUTE_NAMES]);
+export const ALL_ROUTES = new Set([...getAllRouteValues(RouteNames), ...LITERAL_ROUTE_NAMES]);
 
 /**
  * Shows a screen as the app does: with the real store, theme, texts and navigation. Every other route is an empty
@@ -73,6 +73,6 @@ export function waitForNavigation() {
   return vi.waitUntil(() => NavigationHolder.navigation, { interval: 5 });
 }
 
-function Empty() {
+export function Empty() {
   return null;
 }

@@ -7,11 +7,17 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { clipboard } from '~/platform/clipboard';
+import { ConfirmRoot } from '~/screens/Confirmations';
+import { CONFIRMATION_SCREENS } from '~/screens/Confirmations/routes';
+import { SCANNER_SCREENS } from '~/screens/ScanOrReceive/routes';
+import { addPayingAccount } from '~/test/addPayingAccount';
+import { expectRoute } from '~/test/currentRoute';
 import { press, type } from '~/test/gestures';
-import { openPayingWallet } from '~/test/openPayingWallet';
-import { expectRoute, renderSignedInApp } from '~/test/renderApp';
+import { renderFeature } from '~/test/renderFeature';
 import { scanCode } from '~/test/scanCode';
 import { AppLogger } from '~/util/logger';
+import { createAccountSelectorNavDetails } from './index';
+import { ACCOUNT_SCREENS } from './routes';
 import { selectAuthorizations } from './smart/useBatchAuthorizationRequests';
 import {
   AccountActionsBottomSheetSelectorsIDs as Actions,
@@ -29,6 +35,7 @@ import {
 
 afterEach(() => vi.restoreAllMocks());
 
+const FEATURE = { screens: ACCOUNT_SCREENS, rootScreens: SCANNER_SCREENS };
 const { funded, manyAccounts } = testWallets;
 // Of the second account of `manyAccounts`, as printed in the manuals of local chains.
 const PUBLIC_EXAMPLE_KEY = '59c6995e998f97a5a0044966f0945389dc9e86dae88c7a8412f4603b6b78690d';
@@ -37,13 +44,15 @@ const see = (text: string | RegExp) => expect.element(page.getByText(text).last(
 const tree = () => Engine.context.AccountTreeController;
 const selectedAddress = () => Engine.context.AccountsController.getSelectedAccount()?.address;
 
+const openAccounts = () => NavigationHolder.navigation?.navigate(...createAccountSelectorNavDetails());
+
 function openDetails(): void {
   const groupId = tree().getSelectedAccountGroup();
   NavigationHolder.navigation?.navigate(RouteNames.MULTICHAIN_ACCOUNTS.ACCOUNT_GROUP_DETAILS, { groupId });
 }
 
 async function addWallet(way: string): Promise<void> {
-  await press('account-picker');
+  openAccounts();
   await press(AddWalletTestIds.OPEN_BUTTON);
   await press(way);
 }
@@ -54,7 +63,7 @@ async function refusedWith(text: RegExp): Promise<void> {
 }
 
 it('imports a key, gives it back only for the password, and removes its account', async () => {
-  const { store } = await renderSignedInApp();
+  const { store } = await renderFeature(FEATURE);
   const reported = vi.spyOn(AppLogger, 'error');
   await addWallet(AddWalletTestIds.IMPORT_ACCOUNT_BUTTON);
   await press(ImportKey.IMPORT_BUTTON);
@@ -97,7 +106,7 @@ it('imports a key, gives it back only for the password, and removes its account'
 });
 
 it('imports a second phrase with its used accounts, renames one, and removes the wallet', async () => {
-  await renderSignedInApp();
+  await renderFeature(FEATURE);
   await addWallet(AddWalletTestIds.IMPORT_WALLET_BUTTON);
   const submit = async (phrase: string) => {
     await type(ImportSRPIDs.SEED_PHRASE_INPUT_ID, phrase);
@@ -136,7 +145,7 @@ it('imports a second phrase with its used accounts, renames one, and removes the
 });
 
 it('imports a scanned key and a scanned phrase, each on its own screen only', async () => {
-  await renderSignedInApp();
+  await renderFeature(FEATURE);
   const scan = async (text: string) => {
     await page.getByRole('button', { name: 'Scan a QR code' }).click();
     await scanCode(text);
@@ -155,7 +164,7 @@ it('imports a scanned key and a scanned phrase, each on its own screen only', as
   expect(selectedAddress()).toBe(testWallets.new.addresses[0]);
 
   tree().setAccountGroupName(tree().getSelectedAccountGroup() as AccountGroupId, 'Scanned');
-  await press('account-picker');
+  openAccounts();
   await page.getByRole('button', { name: 'Actions for Scanned' }).click();
   await press(Actions.SHOW_SECRET_RECOVERY_PHRASE);
   await expectRoute(RouteNames.SETTINGS.REVEAL_PRIVATE_CREDENTIAL);
@@ -165,7 +174,11 @@ it('imports a scanned key and a scanned phrase, each on its own screen only', as
 });
 
 it('makes an account a smart account on one network, and an ordinary one again', async () => {
-  const { chain, from } = await openPayingWallet();
+  await renderFeature(
+    { screens: ACCOUNT_SCREENS, rootScreens: CONFIRMATION_SCREENS, hosts: <ConfirmRoot /> },
+    testWallets.new,
+  );
+  const { chain, from } = await addPayingAccount();
   const { address } = Engine.context.AccountsController.getAccountByAddress(from)!;
   const ethereum = page.getByTestId(`${SmartAccountIds.SMART_ACCOUNT_CONTAINER}-0x1`).getByRole('switch');
 

@@ -8,6 +8,7 @@ import {
   ZERO_ADDRESS,
 } from '@nembra/primitives';
 import { BATCH_EXECUTOR, screenedAddresses, tokens } from 'local-world/addresses';
+import { testWallets } from 'local-world/wallets';
 import { Provider } from 'react-redux';
 import {
   concat,
@@ -25,17 +26,20 @@ import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderHook } from 'vitest-browser-react';
-import { lockedApp } from '~/actions/user';
+import { Notification } from '~/components/UI/Notification';
 import { BaseNotificationTestIds } from '~/components/UI/Notification/testIds';
 import { Engine } from '~/core/Engine';
 import { startScreening } from '~/core/SecurityAlerts';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import { openPayingWallet } from '~/test/openPayingWallet';
-import { expectRoute } from '~/test/renderApp';
+import { addPayingAccount } from '~/test/addPayingAccount';
+import { expectRoute } from '~/test/currentRoute';
+import { renderFeature } from '~/test/renderFeature';
 import { AppLogger } from '~/util/logger';
 import { addTransactionBatch } from '~/util/transaction-controller';
+import { ConfirmRoot } from './ConfirmRoot';
 import { requestConfirmation, useBatchApproveBalanceActions } from './index';
+import { CONFIRMATION_SCREENS } from './routes';
 import {
   AlertModalSelectorsIDs as AlertIDs,
   GasFeeModalSelectorsIDs as FeeIDs,
@@ -56,6 +60,17 @@ const stranger = () => privateKeyToAddress(generatePrivateKey());
 const coins = (amount: string) => toHex(parseEther(amount));
 const transfer = (to: Hex, amount: bigint) =>
   encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [to, amount] });
+
+async function openPayingWallet() {
+  const hosts = (
+    <>
+      <ConfirmRoot />
+      <Notification />
+    </>
+  );
+  const app = await renderFeature({ rootScreens: CONFIRMATION_SCREENS, hosts }, testWallets.new);
+  return { app, ...(await addPayingAccount()) };
+}
 
 async function reject() {
   await byId(IDs.CANCEL_BUTTON).click();
@@ -221,7 +236,7 @@ it('edits and signs one gas price where a transaction has no tip', async () => {
 });
 
 it('ends every request that is not confirmed, and says what was cancelled', async () => {
-  const { app, ask, from } = await openPayingWallet();
+  const { ask, from } = await openPayingWallet();
   const { ApprovalController, TransactionController } = Engine.context;
   const to = stranger();
 
@@ -264,13 +279,6 @@ it('ends every request that is not confirmed, and says what was cancelled', asyn
   await byId(IDs.CONFIRM_BUTTON).click();
   await signing;
   await expectRoute(RouteNames.WALLET_VIEW);
-
-  const locked = await ask({ to, value: coins('1') });
-  await see(Rows.HERO_AMOUNT, '1 ETH');
-  app.store.dispatch(lockedApp());
-  await expect(locked.result).rejects.toMatchObject({ code: 4001 });
-  await gone(IDs.CONTAINER);
-  await gone(IDs.LOADER);
 });
 
 it('rejects a request that it cannot draw, and goes on with the next', async () => {

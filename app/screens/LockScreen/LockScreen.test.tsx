@@ -15,7 +15,8 @@ import { simulatedPhone } from '~/platform/simulated-phone';
 import { steadyClock } from '~/platform/steady-clock';
 import { AccountsMenuSelectorsIDs as MenuIDs } from '~/screens/Menu/testIds';
 import { selectIsUnlocked } from '~/selectors/keyringController';
-import { expectRoute, getRouteName, renderSignedInApp, submitPassword } from '~/test/renderApp';
+import { expectRoute, getRouteName } from '~/test/currentRoute';
+import { renderSignedInApp, submitPassword } from '~/test/renderApp';
 import { alerts, showAlert } from '~/util/alert';
 
 afterEach(() => {

@@ -10,7 +10,8 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { QRScannerSelectorsIDs } from '~/screens/QRScanner/testIds';
 import { walletServices } from '~/store/sagas/services';
-import { expectRoute, renderSignedInApp } from '~/test/renderApp';
+import { expectRoute } from '~/test/currentRoute';
+import { renderSignedInApp } from '~/test/renderApp';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
 import { AccountsMenuSelectorsIDs as IDs } from './testIds';
 

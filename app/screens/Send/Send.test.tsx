@@ -14,13 +14,18 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { clipboard } from '~/platform/clipboard';
 import { openReceive } from '~/screens/Accounts';
+import { ACCOUNT_SCREENS } from '~/screens/Accounts/routes';
+import { ConfirmRoot } from '~/screens/Confirmations';
+import { CONFIRMATION_SCREENS } from '~/screens/Confirmations/routes';
 import { selectSelectedAccountGroup } from '~/selectors/accountTreeController';
+import { addPayingAccount } from '~/test/addPayingAccount';
+import { expectRoute, getRouteName } from '~/test/currentRoute';
 import { press } from '~/test/gestures';
-import { openPayingWallet } from '~/test/openPayingWallet';
-import { expectRoute, getRouteName, renderSignedInApp } from '~/test/renderApp';
+import { renderFeature } from '~/test/renderFeature';
 import { analytics } from '~/util/analytics';
 import { handleSendPageNavigation } from './handleSendPageNavigation';
 import { findRecipientAlerts } from './review/findRecipientAlerts';
+import { SEND_SCREENS } from './routes';
 import {
   SendAmountSelectorsIDs as Amount,
   SendRecipientSelectorsIDs as Recipient,
@@ -28,6 +33,7 @@ import {
 } from './testIds';
 import { InitSendLocation, type SendAsset } from './types';
 
+const FEATURE = { screens: SEND_SCREENS, rootScreens: CONFIRMATION_SCREENS, hosts: <ConfirmRoot /> };
 const [ADA, BOB] = testWallets.manyAccounts.addresses;
 const ETHER = { address: ZERO_ADDRESS, chainId: '0x1', symbol: 'ETH' };
 const CONFIRMATION = RouteNames.FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS;
@@ -64,7 +70,7 @@ function answerLater() {
 afterEach(() => vi.restoreAllMocks());
 
 it('never pays whom an earlier text stood for, and tells every alert before it goes on', async () => {
-  await renderSignedInApp();
+  await renderFeature(FEATURE);
   const slowName = answerLater();
   const slowCode = answerLater();
   const asksFor = (params: string, name: string) => params.includes(namehash(name).slice(2));
@@ -99,7 +105,7 @@ it('never pays whom an earlier text stood for, and tells every alert before it g
 });
 
 it("offers this network's contacts, pastes no secret, and starts afresh once after the Solana review", async () => {
-  await renderSignedInApp();
+  await renderFeature(FEATURE);
   const { AddressBookController, ApprovalController } = Engine.context;
   const track = vi.spyOn(analytics, 'trackEvent');
   await reachRecipient();
@@ -142,7 +148,7 @@ it('leads from a pasted address to its confirmation', async () => {
 });
 
 it('opens with the first open question, and stands an asset that it cannot send', async () => {
-  await renderSignedInApp(testWallets.new);
+  await renderFeature(FEATURE, testWallets.new);
   const token = { address: tokens.coin.address, chainId: '0x1', symbol: 'ART' };
   const restart = async (asset?: SendAsset) => {
     NavigationHolder.navigation?.goBack();
@@ -165,7 +171,7 @@ it('opens with the first open question, and stands an asset that it cannot send'
 });
 
 it('says so when it converts at an old price', async () => {
-  const { store } = await renderSignedInApp();
+  const { store } = await renderFeature(FEATURE);
   start(ETHER);
   await press(Amount.CURRENCY_TAG);
   const notice = page.getByTestId(Amount.CONTAINER).getByText(/Prices from|No new prices/);
@@ -175,7 +181,8 @@ it('says so when it converts at an old price', async () => {
 });
 
 it('warns of a contract that is newer than the last block the wallet has seen', async () => {
-  const { chain } = await openPayingWallet();
+  await renderFeature(FEATURE, testWallets.new);
+  const { chain } = await addPayingAccount();
   const address = privateKeyToAddress(generatePrivateKey());
   expect(await findRecipientAlerts({ address }, '0x1')).toEqual([]);
   await chain.setCode({ address, bytecode: '0x6080' });
@@ -184,7 +191,7 @@ it('warns of a contract that is newer than the last block the wallet has seen', 
 });
 
 it('offers test networks to receive on only to those who have them shown', async () => {
-  await renderSignedInApp(testWallets.new);
+  await renderFeature({ screens: ACCOUNT_SCREENS }, testWallets.new);
   await expect.poll(() => selectSelectedAccountGroup(ReduxService.store.getState())).toBeTruthy();
   openReceive(NavigationHolder.navigation!.navigate, ReduxService.store.getState());
   await page.getByText(strings('multichain_accounts.share_address.other_network')).click();

@@ -1,19 +1,23 @@
 import { tokens } from 'local-world/addresses';
 import { testWallets } from 'local-world/wallets';
 import { encodeFunctionData, erc20Abi } from 'viem';
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Authentication, AuthenticationType } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
-import { locale, setLocale } from '~/locales/i18n';
+import { locale } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { type RouteName, RouteNames } from '~/navigation/routes';
+import { ConfirmRoot } from '~/screens/Confirmations';
+import { CONFIRMATION_SCREENS } from '~/screens/Confirmations/routes';
 import { ConfirmationRowComponentIDs } from '~/screens/Confirmations/testIds';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
+import { addPayingAccount } from '~/test/addPayingAccount';
+import { expectRoute } from '~/test/currentRoute';
 import { press } from '~/test/gestures';
-import { openPayingWallet } from '~/test/openPayingWallet';
-import { expectRoute, renderSignedInApp } from '~/test/renderApp';
+import { renderFeature } from '~/test/renderFeature';
 import { analytics } from '~/util/analytics';
+import { SETTINGS_SHEETS, SettingsFlow } from './routes';
 import {
   AdvancedViewSelectorsIDs as Advanced,
   FiatOnTestnetsBottomSheetSelectorsIDs as FiatSheet,
@@ -21,10 +25,10 @@ import {
   SecurityPrivacyViewSelectorsIDs as Security,
 } from './testIds';
 
-afterEach(async () => {
-  vi.restoreAllMocks();
-  await setLocale('en');
-});
+const FEATURE = {
+  screens: { [RouteNames.SETTINGS_VIEW]: { getComponent: () => SettingsFlow } },
+  sheets: SETTINGS_SHEETS,
+};
 
 const open = (screen: RouteName) => NavigationHolder.navigation?.navigate(RouteNames.SETTINGS_VIEW, { screen });
 const toggle = (testID: string) => page.getByTestId(testID).getByRole('switch').click();
@@ -37,7 +41,7 @@ async function choose(testID: string, name: string): Promise<void> {
 }
 
 it('changes the currency and the language, and asks before test coins get a value', async () => {
-  const { store } = await renderSignedInApp();
+  const { store } = await renderFeature(FEATURE);
   open('AdvancedSettings');
   await toggle(Advanced.SHOW_FIAT_ON_TESTNETS);
   await press(FiatSheet.CANCEL_BUTTON);
@@ -59,7 +63,7 @@ it('changes the currency and the language, and asks before test coins get a valu
 });
 
 it('sets the auto-lock, changes "remember me" only for the password, and switches the outside services off', async () => {
-  const { store } = await renderSignedInApp();
+  const { store } = await renderFeature(FEATURE);
   const tracked = vi.spyOn(analytics, 'trackEvent');
   open(RouteNames.SETTINGS.SECURITY_SETTINGS);
   await choose(Security.AUTO_LOCK_SECTION, 'After 5 minutes');
@@ -91,7 +95,8 @@ it('sets the auto-lock, changes "remember me" only for the password, and switche
 });
 
 it('shows a confirmation with its data and its coins first when asked to, and clears the records of one account', async () => {
-  const { ask, from } = await openPayingWallet();
+  await renderFeature({ ...FEATURE, rootScreens: CONFIRMATION_SCREENS, hosts: <ConfirmRoot /> }, testWallets.new);
+  const { ask, from } = await addPayingAccount();
   open('AdvancedSettings');
   await toggle(Advanced.SHOW_HEX_DATA);
   open(RouteNames.SETTINGS.GENERAL_SETTINGS);

@@ -7,8 +7,9 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { fileStorage } from '~/platform/file-storage';
+import { expectRoute } from '~/test/currentRoute';
 import { button } from '~/test/gestures';
-import { expectRoute, renderApp } from '~/test/renderApp';
+import { renderApp } from '~/test/renderApp';
 import { installWallet } from '~/test/startWallet';
 
 const VAULT_FILE = 'persist-KeyringController';

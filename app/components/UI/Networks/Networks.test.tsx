@@ -1,11 +1,16 @@
 import { RpcEndpointType } from '@nembra/primitives';
-import { afterEach, expect, it, vi } from 'vitest';
+import type { ComponentType } from 'react';
+import { createPublicClient, http } from 'viem';
+import { beforeAll, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder, type NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { Main } from '~/screens/Main';
+import { WalletView } from '~/screens/Wallet';
+import { expectRoute } from '~/test/currentRoute';
 import { press, type } from '~/test/gestures';
-import { expectRoute, renderSignedInApp } from '~/test/renderApp';
+import { renderFeature } from '~/test/renderFeature';
 import { renderScreen } from '~/test/renderScreen';
 import { startSignedInWallet } from '~/test/startWallet';
 import { worldUrl } from '~/test/worldUrl';
@@ -13,6 +18,7 @@ import { analytics } from '~/util/analytics';
 import { AppLogger } from '~/util/logger';
 import { getGlobalChainId } from '~/util/networks';
 import { AddNetworkSheet } from './index';
+import { NETWORK_SCREENS } from './routes';
 import {
   NetworkDetailsViewSelectorsIDs as Form,
   NetworksManagementViewSelectorsIDs as List,
@@ -23,8 +29,6 @@ import {
   NetworkApprovalBottomSheetSelectorsIDs,
 } from './testIds';
 
-afterEach(() => vi.restoreAllMocks());
-
 const chainUrl = (chainId: number) => `${worldUrl}/chains/${chainId}`;
 const DEAD_URL = 'http://127.0.0.1:9/secret-key';
 const navigate: NavigationReference['navigate'] = (...args) => NavigationHolder.navigation?.navigate(...args);
@@ -34,10 +38,25 @@ const shown = () =>
     .filter(([, isOn]) => isOn)
     .map(([chainId]) => chainId);
 const see = (text: string | RegExp) => expect.element(page.getByText(text)).toBeVisible();
+// A chain starts when it is first asked, which on a busy machine takes longer than the form waits.
+beforeAll(async () => {
+  for (const id of [1, 100]) await createPublicClient({ transport: http(chainUrl(id), { timeout: 0 }) }).getChainId();
+});
+
+const openNetworks = (home?: ComponentType) => renderFeature({ screens: NETWORK_SCREENS, home });
+
+/** With what the home and the main screen show of this room. */
+function Home() {
+  return (
+    <Main>
+      <WalletView />
+    </Main>
+  );
+}
 
 it('adds a network only when its address answers for its chain, and deletes it while it is active', async () => {
   const reported = vi.spyOn(AppLogger, 'error');
-  await renderSignedInApp();
+  await openNetworks();
   navigate(RouteNames.SETTINGS.NETWORKS_MANAGEMENT);
   await press(List.ADD_CUSTOM_NETWORK_BUTTON);
   const save = page.getByTestId(Form.ADD_CUSTOM_NETWORK_BUTTON);
@@ -78,7 +97,7 @@ it('adds a network only when its address answers for its chain, and deletes it w
 
 it('shows one network or all, and switches the active one without narrowing them', async () => {
   const tracked = vi.spyOn(analytics, 'trackEvent');
-  await renderSignedInApp();
+  await openNetworks();
   const all = shown();
   navigate(RouteNames.SHEET.NETWORK_MANAGER);
   await page.getByTestId(Manager.NETWORK_LIST_ITEM('eip155:8453', false)).getByText('Base').click();
@@ -101,7 +120,7 @@ it('shows one network or all, and switches the active one without narrowing them
 });
 
 it("takes another endpoint of the same chain, and leads back to the provider's from a silent one", async () => {
-  await renderSignedInApp();
+  await openNetworks(Home);
   const { NetworkController, MultichainNetworkController } = Engine.context;
   navigate('AddNetwork', { chainId: '0x1' });
   await press(Form.ICON_BUTTON_RPC);
@@ -127,7 +146,7 @@ it("takes another endpoint of the same chain, and leads back to the provider's f
 });
 
 it('changes the endpoints of the active network several times in one visit, and tells once that there can be several', async () => {
-  await renderSignedInApp();
+  await openNetworks(Home);
   const { NetworkController, PreferencesController } = Engine.context;
   PreferencesController.setShowMultiRpcModal(true);
   await page.getByRole('button', { name: 'Got it' }).click();

@@ -1,4 +1,5 @@
 import { BANK, tokens } from 'local-world/addresses';
+import { testWallets } from 'local-world/wallets';
 import { erc20Abi } from 'viem';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -8,12 +9,15 @@ import { KestlyticsEvents } from '~/core/Analytics';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { simulatedPhone } from '~/platform/simulated-phone';
-import { openPayingWallet } from '~/test/openPayingWallet';
-import { renderSignedInApp } from '~/test/renderApp';
+import { WalletView } from '~/screens/Wallet';
+import { addPayingAccount } from '~/test/addPayingAccount';
+import { renderFeature } from '~/test/renderFeature';
 import { analytics } from '~/util/analytics';
 import type { TokenRecord } from '~/util/assets';
+import { TOKEN_DETAILS_SCREENS } from './routes';
 import { TokenOverviewSelectorsIDs as ids } from './testIds';
 
+const FEATURE = { screens: TOKEN_DETAILS_SCREENS };
 const SOON = { timeout: 30_000 };
 const open = (token: TokenRecord) => NavigationHolder.navigation?.navigate('AssetStackFlow', token);
 const action = (key: string) => page.getByTestId(`${ids.ACTION_BUTTON}${key}`);
@@ -23,7 +27,8 @@ afterEach(() => {
 });
 
 it('shows a token without a price, follows it when it is sold out, and reports its opening once', async () => {
-  const { chain, from } = await openPayingWallet();
+  await renderFeature({ ...FEATURE, home: WalletView }, testWallets.new);
+  const { chain, from } = await addPayingAccount();
   const { AccountsController, AssetsController, TokensController } = Engine.context;
   const account = AccountsController.getAccountByAddress(from)!;
   AccountsController.setSelectedAccount(account.id);
@@ -54,7 +59,7 @@ it('shows a token without a price, follows it when it is sold out, and reports i
 });
 
 it('claims no balance on a network that the wallet lacks, and reads it once the network is added', async () => {
-  await renderSignedInApp();
+  await renderFeature(FEATURE);
   open({ chainId: '0xabcdef', address: tokens.coin.address });
   await expect.element(page.getByTestId(ids.NETWORK_NOTICE), SOON).toHaveTextContent('Network 11259375');
   await expect.element(page.getByTestId(ids.BALANCE)).toHaveTextContent('Your balance——');
@@ -78,7 +83,7 @@ it('claims no balance on a network that the wallet lacks, and reads it once the 
 });
 
 it('does not pass off a price that is no longer fetched as the present one', async () => {
-  const { store } = await renderSignedInApp();
+  const { store } = await renderFeature(FEATURE);
   open({ chainId: '0x1', address: tokens.coin.address });
   await expect.element(page.getByTestId(ids.BALANCE), SOON).toHaveTextContent(/LCOIN\$/);
   await expect.poll(() => Object.keys(Engine.context.AssetsController.state.assetsPrice), SOON).not.toEqual([]);

@@ -1,21 +1,18 @@
 import type { Hex } from '@nembra/primitives';
 import type { AddTransactionOptions, TransactionParams } from '@nembra/transaction-controller';
 import { BANK, tokens } from 'local-world/addresses';
-import { testWallets } from 'local-world/wallets';
 import { createTestClient, erc20Abi, http, parseAbi, parseEther, parseUnits, publicActions, walletActions } from 'viem';
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { QXM_ORIGIN } from '~/constants/origins';
 import { Engine } from '~/core/Engine';
 import { startScreening } from '~/core/SecurityAlerts';
 import { addTransaction } from '~/util/transaction-controller';
-import { renderSignedInApp } from './renderApp';
 import { worldUrl } from './worldUrl';
 
 const MINT_ABI = parseAbi(['function mint(address to, uint256 amount)']);
 
-/** The whole app with an account of its own on the page's chain, which holds 2.5 ETH and 100 of each token. */
-export async function openPayingWallet() {
-  const app = await renderSignedInApp(testWallets.new);
+/** Gives the open wallet an account of its own on the page's chain, which holds 2.5 ETH and 100 of each token. */
+export async function addPayingAccount() {
   const transport = http(`${worldUrl}/control/chains/1`);
   const chain = createTestClient({ mode: 'anvil', transport, cacheTime: 0, pollingInterval: 50 })
     .extend(publicActions)
@@ -60,5 +57,5 @@ export async function openPayingWallet() {
   const readTokenBalance = (address: Hex, owner: Hex) =>
     chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [owner] });
 
-  return { app, chain, from, ask, mint, readTokenBalance };
+  return { chain, from, ask, mint, readTokenBalance };
 }

@@ -1,0 +1,78 @@
+import type { TestWallet } from 'local-world/wallets';
+import type { ComponentType, ReactNode } from 'react';
+import { onTestFinished } from 'vitest';
+import { render } from 'vitest-browser-react';
+import { AppProviders } from '~/AppProviders';
+import { UIMessengerProvider } from '~/contexts/messengers';
+import { uiMessenger } from '~/core/Engine';
+import { NavigationRoot } from '~/navigation/NavigationRoot';
+import { RouteNames } from '~/navigation/routes';
+import { createStack, type ScreenTable } from '~/util/navigation/createStack';
+import { addDeviceVerificationCodeScreenOptions as asSheet } from '~/util/navigation/nativeStackOptions';
+import { ALL_ROUTES, Empty, waitForNavigation } from './renderScreen';
+import { startSignedInWallet } from './startWallet';
+
+export type Feature = {
+  /** What joins `MainNavigator`. */
+  screens?: ScreenTable;
+  /** What joins `RootModalFlow`. */
+  sheets?: ScreenTable;
+  /** What joins `RootNavigator`. */
+  rootScreens?: ScreenTable;
+  /** Stands in the place of the home, which is empty otherwise. */
+  home?: ComponentType;
+  /** Stays mounted beside the screens, as `ConfirmRoot` does. */
+  hosts?: ReactNode;
+};
+
+const { HOME_TABS, MAIN_FLOW, MODAL, ONBOARDING, TRANSACTIONS_VIEW, WALLET, WALLET_VIEW } = RouteNames;
+
+/**
+ * Opens a ready wallet with the screens of one feature, at the home. The navigators nest as the app's do, so every way
+ * back works; all other routes are empty screens. No login is drawn and no saga runs: that takes `renderSignedInApp`.
+ *
+ *     await renderFeature({ screens: SEND_SCREENS }, testWallets.new);
+ *     NavigationHolder.navigation?.navigate(RouteNames.SEND.DEFAULT);
+ */
+export async function renderFeature(feature: Feature, wallet?: TestWallet) {
+  const { store, stop } = await startSignedInWallet(wallet);
+  onTestFinished(stop);
+  const Root = createRoot(feature);
+  const rendered = await render(
+    <AppProviders store={store}>
+      <NavigationRoot>
+        <UIMessengerProvider value={uiMessenger}>
+          <Root />
+          {feature.hosts}
+        </UIMessengerProvider>
+      </NavigationRoot>
+    </AppProviders>,
+  );
+  // These run last first: the screens go before their Engine.
+  onTestFinished(() => rendered.unmount());
+  await waitForNavigation();
+  return Object.assign(rendered, { store });
+}
+
+function createRoot({ screens, sheets, rootScreens, home = Empty }: Feature) {
+  const walletTab = stackOf({ [WALLET.TAB_STACK_FLOW]: stackOf({ [WALLET_VIEW]: screenOf(home) }) });
+  const tabs = stackOf({ [WALLET.HOME]: walletTab, [TRANSACTIONS_VIEW]: screenOf(Empty) });
+  const present: ScreenTable = {
+    [ONBOARDING.HOME_NAV]: stackOf({ [MAIN_FLOW]: stackOf({ [HOME_TABS]: tabs, ...screens }) }),
+    ...rootScreens,
+    ...(sheets && { [MODAL.ROOT_MODAL_FLOW]: { ...screenOf(createStack(sheets, asSheet)), options: asSheet } }),
+  };
+  const taken = new Set(namesIn(present));
+  const absent = [...ALL_ROUTES].filter((name) => !taken.has(name)).map((name) => [name, screenOf(Empty)]);
+  return createStack({ ...present, ...Object.fromEntries(absent) });
+}
+
+const screenOf = (component: ComponentType) => ({ getComponent: () => component });
+const stackOf = (screens: ScreenTable) => screenOf(createStack(screens));
+
+function namesIn(screens: ScreenTable = {}): string[] {
+  return Object.entries(screens).flatMap(([name, { getComponent }]) => [
+    name,
+    ...namesIn((getComponent() as { screens?: ScreenTable }).screens),
+  ]);
+}
