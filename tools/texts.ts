@@ -16,7 +16,7 @@ export type TextFaults = {
 
 /** Compares the texts with the code that shows them. */
 export function findTextFaults({ texts, sources }: { texts: Texts; sources: Source[] }): TextFaults {
-  const keys = [...entriesOf(texts)].map(([key]) => key);
+  const keys = new Set([...entriesOf(texts)].map(([key]) => key));
   const sections = Object.keys(texts).join('|');
   // A quoted text that begins with a section's name may be a key; with an inset it stands for several.
   const quoted = new RegExp(`['"\`]((?:${sections})\\.[\\w.-]*(?:\\$\\{[^}]*\\}[\\w.-]*)*)['"\`]`, 'g');
@@ -25,15 +25,14 @@ export function findTextFaults({ texts, sources }: { texts: Texts; sources: Sour
   for (const { file, source } of sources) {
     for (const match of source.matchAll(quoted)) {
       const name = match[1] as string;
-      const found = name.includes('${')
-        ? keys.filter((key) => toPattern(name).test(key))
-        : keys.filter((key) => key === name);
+      const found = findKeys(name, keys);
       for (const key of found) used.add(key);
+      if (found.length > 0) continue;
       const isLookup = /\b(strings|t)\(\s*$/.test(source.slice(0, match.index));
-      if (found.length === 0 && isLookup) missing.push(`${file}: there is no text ${name}`);
+      if (isLookup) missing.push(`${file}: there is no text ${name}`);
     }
   }
-  return { missing, unused: keys.filter((key) => !used.has(key)) };
+  return { missing, unused: [...keys].filter((key) => !used.has(key)) };
 }
 
 /** Translations whose placeholders differ from the English ones: they would show "{{amount}}", or lose the amount. */
@@ -49,6 +48,12 @@ function* entriesOf(texts: Texts, path = ''): Generator<[key: string, text: stri
     if (typeof value === 'string') yield [path + name, value];
     else yield* entriesOf(value, `${path}${name}.`);
   }
+}
+
+function findKeys(name: string, keys: Set<string>): string[] {
+  if (!name.includes('${')) return keys.has(name) ? [name] : [];
+  const pattern = toPattern(name);
+  return [...keys].filter((key) => pattern.test(key));
 }
 
 function toPattern(template: string): RegExp {

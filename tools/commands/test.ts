@@ -44,7 +44,7 @@ async function testEverything(): Promise<void> {
     step('format and lint', 'biome', ['ci', '.']).then(report),
     step('import borders', 'tsx', ['tools/borders.ts']).then(report),
     step('texts', 'tsx', ['tools/texts.ts', '--unused']).then(report),
-    step('types', 'tsc', []).then(report),
+    step('types', 'tsc', ['--incremental', 'false', '--tsBuildInfoFile', 'null']).then(report),
     (async () => {
       await test('unit tests');
       await test('screen tests');
