@@ -3,7 +3,7 @@ import { defineConfig } from 'vitest/config';
 import { alias, extensions } from './tools/lib/browserResolution.ts';
 import { CHROMIUM_ARGS, findChromium } from './tools/lib/chromium.ts';
 import { startWorld } from './tools/test/startWorld.ts';
-import { timeouts } from './tools/test/timeouts.ts';
+import { timeouts, WAIT_MS } from './tools/test/timeouts.ts';
 import { worklets } from './tools/test/worklets.ts';
 
 // These ship JSX in .js files or are heavy: bundled once, ahead of the first test.
@@ -35,6 +35,17 @@ const heavyLibraries = [
   'viem/accounts',
 ];
 
+// On Node every test file loads its libraries anew, and these are hundreds of files each. All doors of one library
+// belong here together, or its classes would exist twice.
+const manyFiledLibraries = [
+  'viem',
+  'viem/accounts',
+  'viem/siwe',
+  'viem/utils',
+  'react-native-web',
+  '@react-navigation/native',
+];
+
 export default defineConfig({
   cacheDir: '.cache/vite',
   test: {
@@ -49,6 +60,7 @@ export default defineConfig({
           name: 'node',
           ...timeouts,
           environment: 'node',
+          deps: { optimizer: { ssr: { enabled: true, include: manyFiledLibraries } } },
           include: ['{packages,local,tools,app}/**/*.test.ts'],
           exclude: ['**/*.browser.test.ts', '**/node_modules/**'],
           setupFiles: ['./tools/test/patience.ts', './tools/test/node-setup.ts'],
@@ -76,6 +88,8 @@ export default defineConfig({
             screenshotFailures: false,
             viewport: { width: 412, height: 915 },
             provider: playwright({
+              // Without it a press or an `expect.element` that fails waits out the whole test.
+              actionTimeout: WAIT_MS,
               launchOptions: {
                 executablePath: findChromium(),
                 args: CHROMIUM_ARGS,

@@ -14,5 +14,7 @@ export default defineConfig({
     ...timeouts,
     testTimeout: 300_000,
     maxWorkers: 3,
+    // A worker keeps its drivers and its browser from flow to flow; each flow has its own world and phones.
+    isolate: false,
   },
 });
