@@ -9,6 +9,8 @@ import { NavigationRoot } from '~/navigation/NavigationRoot';
 import { RouteNames } from '~/navigation/routes';
 import { createStack, type ScreenTable } from '~/util/navigation/createStack';
 import { addDeviceVerificationCodeScreenOptions as asSheet } from '~/util/navigation/nativeStackOptions';
+import type { SomeTables } from '~/util/tables';
+import { gatherTestTables } from './gatherTestTables';
 import { ALL_ROUTES, Empty, waitForNavigation } from './renderScreen';
 import { startSignedInWallet } from './startWallet';
 
@@ -23,6 +25,8 @@ export type Feature = {
   home?: ComponentType;
   /** Stays mounted beside the screens, as `ConfirmRoot` does. */
   hosts?: ReactNode;
+  /** The lines that the test is about. Beside them the hubs have only their own. */
+  tables?: SomeTables;
 };
 
 const { HOME_TABS, MAIN_FLOW, MODAL, ONBOARDING, TRANSACTIONS_VIEW, WALLET, WALLET_VIEW } = RouteNames;
@@ -37,6 +41,7 @@ const { HOME_TABS, MAIN_FLOW, MODAL, ONBOARDING, TRANSACTIONS_VIEW, WALLET, WALL
 export async function renderFeature(feature: Feature, wallet?: TestWallet) {
   const { store, stop } = await startSignedInWallet(wallet);
   onTestFinished(stop);
+  gatherTestTables(feature.tables);
   const Root = createRoot(feature);
   const rendered = await render(
     <AppProviders store={store}>

@@ -3,6 +3,7 @@ import { reactQueryService } from '~/core/ReactQueryService';
 import { setLocale } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { alerts } from '~/util/alert';
+import { gatherTables } from '~/util/tables';
 import { clearPhone } from './clearPhone';
 
 /**
@@ -14,6 +15,7 @@ export async function resetApp(): Promise<void> {
   NavigationHolder.navigation = undefined;
   reactQueryService.queryClient.clear();
   alerts.clear();
+  gatherTables({});
   await setLocale('en');
   await clearPhone();
 }

@@ -7,12 +7,10 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { clipboard } from '~/platform/clipboard';
-import { ConfirmRoot } from '~/screens/Confirmations';
-import { CONFIRMATION_SCREENS } from '~/screens/Confirmations/routes';
 import { SCANNER_SCREENS } from '~/screens/ScanOrReceive/routes';
-import { addPayingAccount } from '~/test/addPayingAccount';
 import { expectRoute } from '~/test/currentRoute';
 import { press, type } from '~/test/gestures';
+import { openPayingWallet } from '~/test/openPayingWallet';
 import { renderFeature } from '~/test/renderFeature';
 import { scanCode } from '~/test/scanCode';
 import { AppLogger } from '~/util/logger';
@@ -174,11 +172,7 @@ it('imports a scanned key and a scanned phrase, each on its own screen only', as
 });
 
 it('makes an account a smart account on one network, and an ordinary one again', async () => {
-  await renderFeature(
-    { screens: ACCOUNT_SCREENS, rootScreens: CONFIRMATION_SCREENS, hosts: <ConfirmRoot /> },
-    testWallets.new,
-  );
-  const { chain, from } = await addPayingAccount();
+  const { chain, from } = await openPayingWallet(FEATURE);
   const { address } = Engine.context.AccountsController.getAccountByAddress(from)!;
   const ethereum = page.getByTestId(`${SmartAccountIds.SMART_ACCOUNT_CONTAINER}-0x1`).getByRole('switch');
 

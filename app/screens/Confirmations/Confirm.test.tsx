@@ -8,7 +8,6 @@ import {
   ZERO_ADDRESS,
 } from '@nembra/primitives';
 import { BATCH_EXECUTOR, screenedAddresses, tokens } from 'local-world/addresses';
-import { testWallets } from 'local-world/wallets';
 import { Provider } from 'react-redux';
 import {
   concat,
@@ -26,20 +25,16 @@ import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderHook } from 'vitest-browser-react';
-import { Notification } from '~/components/UI/Notification';
 import { BaseNotificationTestIds } from '~/components/UI/Notification/testIds';
 import { Engine } from '~/core/Engine';
 import { startScreening } from '~/core/SecurityAlerts';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import { addPayingAccount } from '~/test/addPayingAccount';
 import { expectRoute } from '~/test/currentRoute';
-import { renderFeature } from '~/test/renderFeature';
+import { openPayingWallet } from '~/test/openPayingWallet';
 import { AppLogger } from '~/util/logger';
 import { addTransactionBatch } from '~/util/transaction-controller';
-import { ConfirmRoot } from './ConfirmRoot';
 import { requestConfirmation, useBatchApproveBalanceActions } from './index';
-import { CONFIRMATION_SCREENS } from './routes';
 import {
   AlertModalSelectorsIDs as AlertIDs,
   GasFeeModalSelectorsIDs as FeeIDs,
@@ -60,17 +55,6 @@ const stranger = () => privateKeyToAddress(generatePrivateKey());
 const coins = (amount: string) => toHex(parseEther(amount));
 const transfer = (to: Hex, amount: bigint) =>
   encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [to, amount] });
-
-async function openPayingWallet() {
-  const hosts = (
-    <>
-      <ConfirmRoot />
-      <Notification />
-    </>
-  );
-  const app = await renderFeature({ rootScreens: CONFIRMATION_SCREENS, hosts }, testWallets.new);
-  return { app, ...(await addPayingAccount()) };
-}
 
 async function reject() {
   await byId(IDs.CANCEL_BUTTON).click();

@@ -4,7 +4,6 @@ import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { QXM_ORIGIN } from '~/constants/origins';
 import { Engine } from '~/core/Engine';
-import { ALL_TABLES } from '~/tables';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { gatherTables } from '~/util/tables';
 import { type Alert, type ConfirmationView, type ConfirmTables, Severity } from './index';
@@ -20,7 +19,7 @@ const DEPOSIT: ConfirmationView = {
 };
 
 function join(lines: Partial<ConfirmTables>) {
-  gatherTables({ ...ALL_TABLES, confirm: () => ({ views: { stakingDeposit: () => DEPOSIT }, ...lines }) });
+  gatherTables({ confirm: () => ({ views: { stakingDeposit: () => DEPOSIT }, ...lines }) });
 }
 
 it("draws a feature's view, title, row and footer, and its footer cannot pass a danger unread", async () => {

@@ -15,12 +15,10 @@ import { RouteNames } from '~/navigation/routes';
 import { clipboard } from '~/platform/clipboard';
 import { openReceive } from '~/screens/Accounts';
 import { ACCOUNT_SCREENS } from '~/screens/Accounts/routes';
-import { ConfirmRoot } from '~/screens/Confirmations';
-import { CONFIRMATION_SCREENS } from '~/screens/Confirmations/routes';
 import { selectSelectedAccountGroup } from '~/selectors/accountTreeController';
-import { addPayingAccount } from '~/test/addPayingAccount';
 import { expectRoute, getRouteName } from '~/test/currentRoute';
 import { press } from '~/test/gestures';
+import { openPayingWallet, withConfirm } from '~/test/openPayingWallet';
 import { renderFeature } from '~/test/renderFeature';
 import { analytics } from '~/util/analytics';
 import { handleSendPageNavigation } from './handleSendPageNavigation';
@@ -33,7 +31,7 @@ import {
 } from './testIds';
 import { InitSendLocation, type SendAsset } from './types';
 
-const FEATURE = { screens: SEND_SCREENS, rootScreens: CONFIRMATION_SCREENS, hosts: <ConfirmRoot /> };
+const FEATURE = withConfirm({ screens: SEND_SCREENS });
 const [ADA, BOB] = testWallets.manyAccounts.addresses;
 const ETHER = { address: ZERO_ADDRESS, chainId: '0x1', symbol: 'ETH' };
 const CONFIRMATION = RouteNames.FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS;
@@ -181,8 +179,7 @@ it('says so when it converts at an old price', async () => {
 });
 
 it('warns of a contract that is newer than the last block the wallet has seen', async () => {
-  await renderFeature(FEATURE, testWallets.new);
-  const { chain } = await addPayingAccount();
+  const { chain } = await openPayingWallet();
   const address = privateKeyToAddress(generatePrivateKey());
   expect(await findRecipientAlerts({ address }, '0x1')).toEqual([]);
   await chain.setCode({ address, bytecode: '0x6080' });

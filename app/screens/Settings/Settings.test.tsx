@@ -8,13 +8,11 @@ import { Engine } from '~/core/Engine';
 import { locale } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { type RouteName, RouteNames } from '~/navigation/routes';
-import { ConfirmRoot } from '~/screens/Confirmations';
-import { CONFIRMATION_SCREENS } from '~/screens/Confirmations/routes';
 import { ConfirmationRowComponentIDs } from '~/screens/Confirmations/testIds';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
-import { addPayingAccount } from '~/test/addPayingAccount';
 import { expectRoute } from '~/test/currentRoute';
 import { press } from '~/test/gestures';
+import { openPayingWallet } from '~/test/openPayingWallet';
 import { renderFeature } from '~/test/renderFeature';
 import { analytics } from '~/util/analytics';
 import { SETTINGS_SHEETS, SettingsFlow } from './routes';
@@ -95,8 +93,7 @@ it('sets the auto-lock, changes "remember me" only for the password, and switche
 });
 
 it('shows a confirmation with its data and its coins first when asked to, and clears the records of one account', async () => {
-  await renderFeature({ ...FEATURE, rootScreens: CONFIRMATION_SCREENS, hosts: <ConfirmRoot /> }, testWallets.new);
-  const { ask, from } = await addPayingAccount();
+  const { ask, from } = await openPayingWallet(FEATURE);
   open('AdvancedSettings');
   await toggle(Advanced.SHOW_HEX_DATA);
   open(RouteNames.SETTINGS.GENERAL_SETTINGS);

@@ -1,5 +1,4 @@
 import { RpcEndpointType } from '@nembra/primitives';
-import type { ComponentType } from 'react';
 import { createPublicClient, http } from 'viem';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -8,9 +7,11 @@ import { NavigationHolder, type NavigationReference } from '~/navigation/Navigat
 import { RouteNames } from '~/navigation/routes';
 import { Main } from '~/screens/Main';
 import { WalletView } from '~/screens/Wallet';
+import { HOME_TABLES } from '~/tables/home';
+import { MAIN_TABLES } from '~/tables/main';
 import { expectRoute } from '~/test/currentRoute';
 import { press, type } from '~/test/gestures';
-import { renderFeature } from '~/test/renderFeature';
+import { type Feature, renderFeature } from '~/test/renderFeature';
 import { renderScreen } from '~/test/renderScreen';
 import { startSignedInWallet } from '~/test/startWallet';
 import { worldUrl } from '~/test/worldUrl';
@@ -43,9 +44,10 @@ beforeAll(async () => {
   for (const id of [1, 100]) await createPublicClient({ transport: http(chainUrl(id), { timeout: 0 }) }).getChainId();
 });
 
-const openNetworks = (home?: ComponentType) => renderFeature({ screens: NETWORK_SCREENS, home });
+const openNetworks = (more?: Feature) => renderFeature({ screens: NETWORK_SCREENS, ...more });
+/** For what the home and the main screen show of this room. */
+const WITH_HOME: Feature = { home: Home, tables: { home: () => HOME_TABLES, main: () => MAIN_TABLES } };
 
-/** With what the home and the main screen show of this room. */
 function Home() {
   return (
     <Main>
@@ -120,7 +122,7 @@ it('shows one network or all, and switches the active one without narrowing them
 });
 
 it("takes another endpoint of the same chain, and leads back to the provider's from a silent one", async () => {
-  await openNetworks(Home);
+  await openNetworks(WITH_HOME);
   const { NetworkController, MultichainNetworkController } = Engine.context;
   navigate('AddNetwork', { chainId: '0x1' });
   await press(Form.ICON_BUTTON_RPC);
@@ -146,7 +148,7 @@ it("takes another endpoint of the same chain, and leads back to the provider's f
 });
 
 it('changes the endpoints of the active network several times in one visit, and tells once that there can be several', async () => {
-  await openNetworks(Home);
+  await openNetworks(WITH_HOME);
   const { NetworkController, PreferencesController } = Engine.context;
   PreferencesController.setShowMultiRpcModal(true);
   await page.getByRole('button', { name: 'Got it' }).click();

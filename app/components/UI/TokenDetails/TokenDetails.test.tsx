@@ -10,6 +10,7 @@ import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { simulatedPhone } from '~/platform/simulated-phone';
 import { WalletView } from '~/screens/Wallet';
+import { HOME_TABLES } from '~/tables/home';
 import { addPayingAccount } from '~/test/addPayingAccount';
 import { renderFeature } from '~/test/renderFeature';
 import { analytics } from '~/util/analytics';
@@ -27,7 +28,7 @@ afterEach(() => {
 });
 
 it('shows a token without a price, follows it when it is sold out, and reports its opening once', async () => {
-  await renderFeature({ ...FEATURE, home: WalletView }, testWallets.new);
+  await renderFeature({ ...FEATURE, home: WalletView, tables: { home: () => HOME_TABLES } }, testWallets.new);
   const { chain, from } = await addPayingAccount();
   const { AccountsController, AssetsController, TokensController } = Engine.context;
   const account = AccountsController.getAccountByAddress(from)!;

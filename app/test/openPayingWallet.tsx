@@ -1,0 +1,24 @@
+import { testWallets } from 'local-world/wallets';
+import { Notification } from '~/components/UI/Notification';
+import { ConfirmRoot } from '~/screens/Confirmations';
+import { CONFIRMATION_SCREENS } from '~/screens/Confirmations/routes';
+import { addPayingAccount } from './addPayingAccount';
+import { type Feature, renderFeature } from './renderFeature';
+
+/** A feature's screens with Confirm over them, in a new wallet that has an account to pay from. */
+export async function openPayingWallet(feature: Feature = {}) {
+  const app = await renderFeature(withConfirm(feature), testWallets.new);
+  return { app, ...(await addPayingAccount()) };
+}
+
+/** Adds what shows a request and tells how it has ended. */
+export function withConfirm(feature: Feature): Feature {
+  const hosts = (
+    <>
+      {feature.hosts}
+      <ConfirmRoot />
+      <Notification />
+    </>
+  );
+  return { ...feature, rootScreens: { ...feature.rootScreens, ...CONFIRMATION_SCREENS }, hosts };
+}
