@@ -1,7 +1,6 @@
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { transformSync } from '@babel/core';
-import * as viem from 'viem';
 import { expect, it, onTestFinished } from 'vitest';
 
 const SOURCE = `
@@ -21,6 +20,8 @@ it('gives what the doors of viem give, without entering them', async () => {
   writeFileSync(filename, code);
 
   const { used, tokenAbi } = await import(filename);
+  // By its path: under its name, tests get a bundled copy.
+  const viem = await import(resolve('node_modules/viem/_esm/index.js'));
 
   expect(code).not.toMatch(/from ['"]viem/);
   expect(tokenAbi).toBe(viem.erc20Abi);
