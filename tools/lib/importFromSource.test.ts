@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process';
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { transformSync } from '@babel/core';
@@ -10,21 +11,24 @@ const SOURCE = `
   export const used = { getEventSelector, hash, parseAbi, isHex };
 `;
 
-it('gives what the doors of viem give, without entering them', async () => {
+const COMPARISON = `
+  const viem = await import('viem');
+  import { tokenAbi as handedOn } from './sample.mjs';
+  const { hash: keccak256, ...others } = used;
+  const pairs = { ...others, keccak256, erc20Abi: handedOn };
+  console.log(Object.entries(pairs).map(([name, value]) => value !== undefined && value === viem[name]).join());
+`;
+
+it('gives what the doors of viem give, without entering them', () => {
   mkdirSync('.cache', { recursive: true });
   const folder = mkdtempSync(resolve('.cache', 'imports-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const filename = join(folder, 'sample.mjs');
   const plugins = [resolve('tools/lib/importFromSource.cjs')];
   const code = transformSync(SOURCE, { filename, plugins, configFile: false })?.code ?? '';
-  writeFileSync(filename, code);
-
-  const { used, tokenAbi } = await import(filename);
-  // By its path: under its name, tests get a bundled copy.
-  const viem = await import(resolve('node_modules/viem/_esm/index.js'));
+  writeFileSync(filename, code + COMPARISON);
 
   expect(code).not.toMatch(/from ['"]viem/);
-  expect(tokenAbi).toBe(viem.erc20Abi);
-  const { getEventSelector, keccak256: hash, parseAbi, isHex } = viem;
-  expect(used).toEqual({ getEventSelector, hash, parseAbi, isHex });
+  // In plain Node, since tests get a bundled copy of the library.
+  expect(execFileSync(process.execPath, [filename], { encoding: 'utf8' }).trim()).toBe('true,true,true,true,true');
 });

@@ -135,7 +135,7 @@ it("offers this network's contacts, pastes no secret, and starts afresh once aft
 });
 
 it('leads from a pasted address to its confirmation', async () => {
-  await renderSignedInApp();
+  await renderFeature(FEATURE);
   await reachRecipient();
   // Copied in another window, later than what this phone copied itself.
   await clipboard.write(ADA);
