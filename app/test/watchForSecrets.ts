@@ -1,6 +1,5 @@
 import { vi } from 'vitest';
 import { ReduxService } from '~/core/redux/ReduxService';
-import { fastStorage } from '~/platform/fast-storage';
 import { fileStorage } from '~/platform/file-storage';
 import { analytics } from '~/util/analytics';
 
@@ -35,8 +34,10 @@ export function watchForSecrets() {
       for (const name of await fileStorage.list()) {
         places.push({ place: `the file ${name}`, text: (await fileStorage.read(name)) ?? '' });
       }
-      for (const key of fastStorage.keys()) {
-        places.push({ place: `the fast storage's ${key}`, text: fastStorage.get(key) ?? '' });
+      // Here, every instance of the fast storage is part of this one.
+      for (let index = 0; index < localStorage.length; index++) {
+        const key = localStorage.key(index) ?? '';
+        places.push({ place: `the fast storage's ${key}`, text: localStorage.getItem(key) ?? '' });
       }
       const found = places.flatMap(({ place, text }) =>
         Object.entries(secrets).flatMap(([secret, value]) => (holds(text, value) ? [`${secret} in ${place}`] : [])),

@@ -11,6 +11,7 @@ export const backends = {
   prices: async () => (await import('./prices')).createPrices,
   'security-alerts': async () => (await import('./security-alerts')).createSecurityAlerts,
   simulation: async () => (await import('./simulation')).createSimulation,
+  sites: async () => (await import('./sites')).createSites,
   tokens: async () => (await import('./tokens')).createTokens,
   vorn: async () => (await import('./vorn')).createVorn,
 };

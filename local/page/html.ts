@@ -1,3 +1,5 @@
+import { withPageBridge } from '@nembra/page-bridge';
+
 /** Markup that may stand in a page as it is. */
 export class Html {
   constructor(readonly text: string) {}
@@ -8,7 +10,7 @@ export function html(parts: TemplateStringsArray, ...values: unknown[]): Html {
   return new Html(String.raw({ raw: parts }, ...values.map(toText)));
 }
 
-/** A plain page as a stand-in's answer. */
+/** A plain page as a stand-in's answer. With the bridge, the wallet's web view works with it in a browser as on a phone. */
 export function page({ title, content }: { title: string; content: Html }) {
   const { text } = html`<!doctype html>
 <html lang="en">
@@ -28,7 +30,7 @@ export function page({ title, content }: { title: string; content: Html }) {
 </style>
 <h1>${title}</h1>
 ${content}`;
-  return { headers: { 'content-type': 'text/html; charset=utf-8' }, body: text };
+  return { headers: { 'content-type': 'text/html; charset=utf-8' }, body: withPageBridge(text) };
 }
 
 function toText(value: unknown): string {

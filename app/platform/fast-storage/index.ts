@@ -1,14 +1,21 @@
 import { createMMKV } from 'react-native-mmkv';
+import { checkInstanceName } from './checkInstanceName';
 import type { FastStorage } from './types';
 
 export type { FastStorage } from './types';
 
-const values = createMMKV({ id: 'fast-storage' });
+/** The app's own instance. */
+export const fastStorage = openFastStorage('fast-storage');
 
-export const fastStorage: FastStorage = {
-  get: (key) => values.getString(key),
-  set: (key, value) => values.set(key, value),
-  remove: (key) => void values.remove(key),
-  keys: () => values.getAllKeys(),
-  clear: () => values.clearAll(),
-};
+/** An instance whose keys are its own. The same name gives the same values. */
+export function openFastStorage(name: string): FastStorage {
+  checkInstanceName(name);
+  const values = createMMKV({ id: name });
+  return {
+    get: (key) => values.getString(key),
+    set: (key, value) => values.set(key, value),
+    remove: (key) => void values.remove(key),
+    keys: () => values.getAllKeys(),
+    clear: () => values.clearAll(),
+  };
+}

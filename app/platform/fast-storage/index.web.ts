@@ -1,18 +1,23 @@
+import { checkInstanceName } from './checkInstanceName';
 import type { FastStorage } from './types';
 
 export type { FastStorage } from './types';
 
-const PREFIX = 'fast-storage/';
+export const fastStorage = openFastStorage('fast-storage');
 
-export const fastStorage: FastStorage = {
-  get: (key) => localStorage.getItem(PREFIX + key) ?? undefined,
-  set: (key, value) => localStorage.setItem(PREFIX + key, value),
-  remove: (key) => localStorage.removeItem(PREFIX + key),
-  keys: () =>
+export function openFastStorage(name: string): FastStorage {
+  checkInstanceName(name);
+  const prefix = `${name}/`;
+  const remove = (key: string) => localStorage.removeItem(prefix + key);
+  const keys = () =>
     Array.from(localStorage, (_, index) => localStorage.key(index) ?? '')
-      .filter((key) => key.startsWith(PREFIX))
-      .map((key) => key.slice(PREFIX.length)),
-  clear() {
-    for (const key of this.keys()) this.remove(key);
-  },
-};
+      .filter((key) => key.startsWith(prefix))
+      .map((key) => key.slice(prefix.length));
+  return {
+    get: (key) => localStorage.getItem(prefix + key) ?? undefined,
+    set: (key, value) => localStorage.setItem(prefix + key, value),
+    remove,
+    keys,
+    clear: () => keys().forEach(remove),
+  };
+}

@@ -1,8 +1,31 @@
+import { Directory, File, Paths } from 'expo-file-system';
+import { shareAsync } from 'expo-sharing';
 import { Share as systemShare } from 'react-native';
+import { toFileName } from './toFileName';
 import type { Share } from './types';
 
-export type { Share } from './types';
+export type { Share, SharedFile } from './types';
+
+let isSharingFile = false;
 
 export const share: Share = {
   text: async (text) => void (await systemShare.share({ message: text })),
+
+  async file({ name, mimeType, content }) {
+    if (isSharingFile) throw new Error('Another file is being shared');
+    isSharingFile = true;
+    try {
+      // The app that was chosen may read its file long after the choice, so that goes only now.
+      const shared = new Directory(Paths.cache, 'shared');
+      if (shared.exists) shared.delete();
+      // Under the same address, the app that got the last file could read this one too.
+      const folder = new Directory(shared, String(Date.now()));
+      folder.create({ intermediates: true });
+      const file = new File(folder, toFileName(name));
+      file.write(content);
+      await shareAsync(file.uri, { mimeType });
+    } finally {
+      isSharingFile = false;
+    }
+  },
 };

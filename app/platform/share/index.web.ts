@@ -1,6 +1,9 @@
+import { toFileName } from './toFileName';
 import type { Share } from './types';
 
-export type { Share } from './types';
+export type { Share, SharedFile } from './types';
+
+const DOWNLOAD_START_MS = 60_000;
 
 export const share: Share = {
   async text(text) {
@@ -11,5 +14,11 @@ export const share: Share = {
     } catch (error) {
       if ((error as Error).name !== 'AbortError') throw error;
     }
+  },
+
+  async file({ name, mimeType, content }) {
+    const href = URL.createObjectURL(new Blob([content], { type: mimeType }));
+    Object.assign(document.createElement('a'), { href, download: toFileName(name) }).click();
+    setTimeout(() => URL.revokeObjectURL(href), DOWNLOAD_START_MS);
   },
 };

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { appState } from '~/platform/app-state';
 import { biometrics } from '~/platform/biometrics';
 import { clipboard } from '~/platform/clipboard';
-import { fastStorage } from '~/platform/fast-storage';
+import { fastStorage, openFastStorage } from '~/platform/fast-storage';
 import { links } from '~/platform/links';
 import { reachability } from '~/platform/reachability';
 import { screenCapture } from '~/platform/screen-capture';
@@ -69,4 +69,14 @@ it('clears its own fast values and no others', () => {
   fastStorage.clear();
   expect(fastStorage.get('theme')).toBeUndefined();
   expect(localStorage.getItem('foreign')).toBe('stays');
+});
+
+it('keeps the values of named instances apart, also where one name begins like another', () => {
+  openFastStorage('notes').set('seen', 'one');
+  openFastStorage('notes-old').set('seen', 'two');
+  expect(fastStorage.get('seen')).toBeUndefined();
+  openFastStorage('notes').clear();
+  expect(openFastStorage('notes').keys()).toEqual([]);
+  expect(openFastStorage('notes-old').get('seen')).toBe('two');
+  expect(() => openFastStorage('../vault')).toThrow('Not a name');
 });

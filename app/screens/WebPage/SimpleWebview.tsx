@@ -1,10 +1,10 @@
 import { ButtonIcon, HeaderStandard, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import { type ComponentType, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { NoticeAction, NoticeScreen } from '~/components/UI/NoticeScreen';
 import { strings } from '~/locales/i18n';
-import { type PageViewProps, webViews } from '~/platform/web-view';
+import { WebView, webViews } from '~/platform/web-view';
 import { useParams } from '~/util/navigation/navUtils';
 import { openHelpLink } from '~/util/openHelpLink';
 import { toPunycodeURL } from '~/util/punycode';
@@ -15,7 +15,6 @@ type PageProps = { url: string; title?: string; onBack(): void };
 export function SimpleWebview() {
   const { url, title } = useParams<{ url: string; title?: string }>();
   const { goBack } = useNavigation();
-  const { PageView } = webViews;
   if (!getHost(url)) {
     return (
       <NoticeScreen
@@ -27,10 +26,10 @@ export function SimpleWebview() {
     );
   }
   const page = { url, title, onBack: goBack };
-  return PageView ? <FramedPage key={url} {...page} PageView={PageView} /> : <PageInNewTab {...page} />;
+  return webViews.showsEverySite ? <FramedPage key={url} {...page} /> : <PageInNewTab {...page} />;
 }
 
-function FramedPage({ url, title, onBack, PageView }: PageProps & { PageView: ComponentType<PageViewProps> }) {
+function FramedPage({ url, title, onBack }: PageProps) {
   const tw = useTailwind();
   const [hasFailed, setHasFailed] = useState(false);
   const [shownUrl, setShownUrl] = useState(url);
@@ -64,7 +63,7 @@ function FramedPage({ url, title, onBack, PageView }: PageProps & { PageView: Co
           />
         }
       />
-      <PageView url={url} onError={() => setHasFailed(true)} onUrlChange={setShownUrl} />
+      <WebView source={{ url }} onError={() => setHasFailed(true)} onNavigate={(page) => setShownUrl(page.url)} />
     </View>
   );
 }

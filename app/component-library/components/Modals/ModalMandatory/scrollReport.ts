@@ -3,6 +3,8 @@ export const WEBVIEW_SCROLL_NOT_END_EVENT = '!end';
 
 /** Runs in the page, and says after every change whether its end is in sight. A page that fits is at its end. */
 export const SCROLL_REPORT_SCRIPT = `(function () {
+  // A page that is still arriving is short, and would count as read.
+  if (document.readyState !== 'complete') return;
   function report() {
     var isAtEnd = window.scrollY + window.innerHeight >= document.documentElement.scrollHeight - 8;
     window.ReactNativeWebView.postMessage(isAtEnd ? '${WEBVIEW_SCROLL_END_EVENT}' : '${WEBVIEW_SCROLL_NOT_END_EVENT}');

@@ -1,0 +1,106 @@
+import { PageGate, readWebAddress } from './PageGate';
+import { NO_ORIGIN, type WebViewHandle, type WebViewPage, type WebViewSource } from './types';
+import type { ChannelHost } from './useChannel';
+
+export type NativeView = Pick<WebViewHandle, 'goBack' | 'goForward' | 'reload' | 'stopLoading'> & {
+  injectJavaScript(script: string): void;
+};
+
+type NativePage = Pick<WebViewPage, 'url' | 'title' | 'canGoBack' | 'canGoForward'>;
+
+/** Makes the contract true of what Android's web view reports. */
+export class PhoneChannel {
+  view: NativeView | null = null;
+  readonly #gate: PageGate;
+  #isText = false;
+
+  /** `textOrigin` is an https origin that nothing else has: a text needs one for WebCrypto. */
+  constructor(
+    private readonly host: ChannelHost,
+    readonly textOrigin: string,
+  ) {
+    this.#gate = new PageGate(host.getProps);
+  }
+
+  readonly handle: WebViewHandle = {
+    injectScript: (script, origin) => {
+      const target = this.#isText && origin === NO_ORIGIN ? this.textOrigin : origin;
+      // The page may change while the script is on its way, so the page itself has to look.
+      if (target !== this.#gate.origin) return;
+      this.view?.injectJavaScript(`if (location.origin === ${JSON.stringify(target)}) {\n${script}\n}\ntrue;`);
+    },
+    postMessage: (data, origin) =>
+      this.handle.injectScript(
+        `dispatchEvent(new MessageEvent('message', { data: ${JSON.stringify(data)} }));`,
+        origin,
+      ),
+    goBack: () => this.view?.goBack(),
+    goForward: () => this.view?.goForward(),
+    reload: () => this.view?.reload(),
+    stopLoading: () => this.view?.stopLoading(),
+  };
+
+  open(source: WebViewSource): boolean {
+    if ('url' in source && !this.#gate.mayLoad(source.url)) return false;
+    this.#isText = 'html' in source;
+    if (this.#isText) {
+      this.#gate.origin = this.textOrigin;
+      this.host.setHidden(false);
+    }
+    return true;
+  }
+
+  /** Android does not ask this for a POST, and loads all the same when the answer takes a quarter of a second. */
+  mayLoad(url: string): boolean {
+    if (!this.#isText) return this.#gate.mayLoad(url);
+    this.#endText();
+    return false;
+  }
+
+  arrive(page: NativePage): void {
+    if (this.#isText) {
+      // The text itself is reported under its base address, or under one that is no web address.
+      if ((readWebAddress(page.url)?.origin ?? this.textOrigin) !== this.textOrigin) this.#endText();
+      return;
+    }
+    const isAdmitted = this.#gate.admit(page.url);
+    this.host.setHidden(!isAdmitted);
+    if (isAdmitted) {
+      this.host.getProps().onNavigate?.(this.#describe(page));
+      return;
+    }
+    this.view?.stopLoading();
+    if (page.canGoBack) this.view?.goBack();
+  }
+
+  finish(page: NativePage): void {
+    const { origin } = this.#gate;
+    const isShown = this.#isText || readWebAddress(page.url)?.origin === origin;
+    if (origin && isShown) this.host.getProps().onLoadEnd?.(this.#describe(page));
+  }
+
+  /**
+   * Every frame can call the bridge, and Android does not say which did: `url` is the bare origin of the caller. Web
+   * views from before 2020 give the whole address of the top page instead, whoever called.
+   */
+  hear({ data, url }: { data: unknown; url: string }): void {
+    const { origin } = this.#gate;
+    if (!origin || typeof data !== 'string') return;
+    const sender = readWebAddress(url)?.origin;
+    if (sender !== origin && !(this.#isText && !sender)) return;
+    this.host.getProps().onMessage?.({ data, origin: url === origin && !this.#isText ? origin : NO_ORIGIN });
+  }
+
+  #endText(): void {
+    if (!this.#gate.origin) return;
+    this.#gate.origin = undefined;
+    this.view?.stopLoading();
+    this.host.setHidden(true);
+    this.host.getProps().onError?.({ code: 'left' });
+  }
+
+  #describe({ url, title, canGoBack, canGoForward }: NativePage): WebViewPage {
+    const origin = (!this.#isText && this.#gate.origin) || NO_ORIGIN;
+    return { url, origin, title, canGoBack, canGoForward, takesScripts: true };
+  }
+}

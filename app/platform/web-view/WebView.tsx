@@ -1,0 +1,45 @@
+import { View } from 'react-native';
+import { WebView as NativeWebView } from 'react-native-webview';
+import { crypto } from '~/platform/crypto';
+import { PhoneChannel } from './PhoneChannel';
+import type { WebViewProps } from './types';
+import { useChannel } from './useChannel';
+
+export function WebView(props: WebViewProps) {
+  const { injectedScript, onMessage, onHttpError, onError, style, testID } = props;
+  const { channel, source, isHidden } = useChannel(
+    props,
+    (host) => new PhoneChannel(host, `https://${crypto.randomUuid()}.invalid`),
+  );
+  const isText = source !== undefined && 'html' in source;
+
+  return (
+    <View testID={testID} style={[{ flex: 1 }, style, isHidden && { display: 'none' }]}>
+      {source && !(isText && isHidden) ? (
+        <NativeWebView<object>
+          ref={(view) => {
+            channel.view = view;
+          }}
+          source={'html' in source ? { html: source.html, baseUrl: `${channel.textOrigin}/` } : { uri: source.url }}
+          style={isText && { backgroundColor: 'transparent' }}
+          startInLoadingState={!isText}
+          domStorageEnabled={!isText}
+          setSupportMultipleWindows={false}
+          // What is not on this list would be handed to another app without a question.
+          originWhitelist={['*']}
+          injectedJavaScriptBeforeContentLoaded={injectedScript}
+          injectedJavaScript={injectedScript}
+          onShouldStartLoadWithRequest={({ url }) => channel.mayLoad(url)}
+          // On Android this comes when a page has arrived, not when it is asked for.
+          onLoadStart={({ nativeEvent }) => channel.arrive(nativeEvent)}
+          onLoad={({ nativeEvent }) => channel.finish(nativeEvent)}
+          onMessage={onMessage ? ({ nativeEvent }) => channel.hear(nativeEvent) : undefined}
+          onHttpError={({ nativeEvent: { url, statusCode } }) => onHttpError?.({ url, statusCode })}
+          onError={() => onError?.({ code: 'failed' })}
+          onRenderProcessGone={() => onError?.({ code: 'crashed' })}
+          renderError={() => <View />}
+        />
+      ) : null}
+    </View>
+  );
+}
