@@ -7,6 +7,7 @@ export const controlsTexts = {
   menu: 'Menu',
   confirm: 'Confirm',
   got_it: 'Got it',
+  loading: 'Loading',
   copied: 'Copied',
   copy_failed: "Couldn't copy. Try again.",
   read_first: 'Read the text before you accept it. It opens in a new tab.',

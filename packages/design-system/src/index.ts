@@ -132,6 +132,7 @@ export { IconColor, IconName, type IconProps, IconSize } from './components/Icon
 export { ImageOrSvg, type ImageOrSvgProps, isSvg, type PictureSource, uriOf } from './components/ImageOrSvg/ImageOrSvg';
 export { Input, type InputProps } from './components/Input/Input';
 export { ActionListItem, type ActionListItemProps } from './components/List/ActionListItem';
+export { ChoiceRow, type ChoiceRowProps } from './components/List/ChoiceRow';
 export { KeyValueRow, type KeyValueRowProps, KeyValueRowVariant } from './components/List/KeyValueRow';
 export { KeyValueSelect, type KeyValueSelectProps, KeyValueSelectVariant } from './components/List/KeyValueSelect';
 export { ListItem, type ListItemProps, ListItemVariant } from './components/List/ListItem';
@@ -143,8 +144,10 @@ export { WordMark } from './components/Logo/WordMark';
 export { drawQrCode, QrCode, type QrCodeProps } from './components/QrCode/QrCode';
 export { Graduations, type GraduationsProps, TICK_WIDTH, type Tick } from './components/Ruler/Graduations';
 export { ProgressRuler, type ProgressRulerProps, type RulerTone } from './components/Ruler/ProgressRuler';
+export { QuoteCountdown, type QuoteCountdownProps } from './components/Ruler/QuoteCountdown';
 export { type ScaleLabel, ScaleRuler } from './components/Ruler/ScaleRuler';
 export { type Share, ShareRuler, type ShareRulerProps } from './components/Ruler/ShareRuler';
+export { StationRuler, type StationRulerProps } from './components/Ruler/StationRuler';
 export { ButtonRow } from './components/Screen/ButtonRow';
 export { PhoneFrame } from './components/Screen/PhoneFrame';
 export { Screen, type ScreenProps } from './components/Screen/Screen';

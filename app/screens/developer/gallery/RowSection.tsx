@@ -7,6 +7,8 @@ import {
   BadgeNetwork,
   BadgeWrapper,
   ButtonIcon,
+  ChoiceRow,
+  FontWeight,
   Icon,
   KeyValueRow,
   KeyValueSelect,
@@ -16,6 +18,7 @@ import {
   SectionHeader,
   SelectButton,
   TextColor,
+  TextVariant,
 } from '@nembra/design-system';
 import { useState } from 'react';
 import { Sample } from './Sample';
@@ -82,6 +85,25 @@ export function RowSection() {
             onPress={() => setFee(name)}
           />
         ))}
+      </Sample>
+      <Sample name="Choices that can still be changed, and a settled one">
+        <ChoiceRow
+          avatar={<AvatarToken name="Ethereum" size="lg" />}
+          label="Pay with"
+          value="ETH on Ethereum"
+          detailLabel="Balance"
+          detail="$4,803.03"
+          onPress={() => undefined}
+        />
+        <ChoiceRow
+          avatar={<AvatarAccount address="0x3f8A91cE" size="lg" />}
+          label="From"
+          value="An account with thirty letters"
+          detail="0x3f8A…91cE"
+          detailProps={{ fontFamily: 'mono', variant: TextVariant.BodySm, fontWeight: FontWeight.Regular }}
+          onPress={() => undefined}
+        />
+        <ChoiceRow avatar={<AvatarAccount address="0x77c2B1d0" size="lg" />} label="Arrives in" value="Savings" />
       </Sample>
       <Sample name="Settings and actions">
         <ListItem

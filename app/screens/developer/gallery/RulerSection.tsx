@@ -1,4 +1,16 @@
-import { Button, ButtonVariant, ProgressRuler, ScaleRuler, type Share, ShareRuler } from '@nembra/design-system';
+import {
+  Button,
+  ButtonVariant,
+  FontWeight,
+  ProgressRuler,
+  QuoteCountdown,
+  ScaleRuler,
+  type Share,
+  ShareRuler,
+  Slider,
+  StationRuler,
+  Text,
+} from '@nembra/design-system';
 import { useState } from 'react';
 import { Sample } from './Sample';
 
@@ -21,10 +33,47 @@ const HOURS = [
   { at: 0.83, text: '6:00' },
 ];
 
+const LEVERAGES = [1, 5, 10, 15, 20, 25, 30, 35, 40].map((value) => ({
+  value,
+  label: value === 1 || value % 10 === 0 ? `${value}x` : undefined,
+}));
+const ORDER = ['Ordered', 'Processing', 'Arrived'];
+const QUOTE_LIFE_MS = 30_000;
+
 export function RulerSection() {
   const [step, setStep] = useState(1);
+  const [leverage, setLeverage] = useState(10);
+  const [expiresAt, setExpiresAt] = useState(() => Date.now() + 22_000);
   return (
     <>
+      <Sample name="To be dragged">
+        <Slider
+          value={leverage}
+          onValueChange={setLeverage}
+          minimumValue={1}
+          maximumValue={40}
+          marks={LEVERAGES}
+          formatValue={(value) => `${value}x`}
+          accessibilityLabel="Leverage"
+        />
+      </Sample>
+      <Sample name="With stations">
+        <StationRuler stations={ORDER} position={1} accessibilityLabel="Order" />
+        <StationRuler stations={['$25K', '$50K', '$75K', '$100K']} position={1.55} accessibilityLabel="Prizes" />
+        <StationRuler stations={ORDER} position={2} tone="success" accessibilityLabel="Order" />
+      </Sample>
+      <Sample name="A quote's time left">
+        <QuoteCountdown
+          expiresAt={expiresAt}
+          lifeMs={QUOTE_LIFE_MS}
+          describe={({ seconds, clock }) => (seconds > 0 ? `New quote in ${clock}` : 'Expired')}
+        >
+          <Text fontWeight={FontWeight.Medium}>1 ETH = 3,379.48 USDC</Text>
+        </QuoteCountdown>
+        <Button variant={ButtonVariant.Secondary} size="sm" onPress={() => setExpiresAt(Date.now() + QUOTE_LIFE_MS)}>
+          New quote
+        </Button>
+      </Sample>
       <Sample name="Shares">
         <ShareRuler shares={SHARES} />
         <ShareRuler shares={ALL_SHARES} />

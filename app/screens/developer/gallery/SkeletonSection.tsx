@@ -1,4 +1,5 @@
 import { AvatarToken, Figure, ListItem, Skeleton } from '@nembra/design-system';
+import { SkeletonShell } from '~/component-library/components/SkeletonShell';
 import { Sample } from './Sample';
 
 export function SkeletonSection() {
@@ -29,6 +30,12 @@ export function SkeletonSection() {
       </Sample>
       <Sample name="A card">
         <Skeleton height={120} />
+      </Sample>
+      <Sample name="A block in its shell">
+        <SkeletonShell>
+          <Skeleton height={80} />
+          <Skeleton width="40%" />
+        </SkeletonShell>
       </Sample>
       <Sample name="Parts of a width">
         <Skeleton width="60%" />

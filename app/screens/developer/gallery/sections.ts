@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import { AlarmSection } from './AlarmSection';
+import { AmountSection } from './AmountSection';
 import { AvatarSection } from './AvatarSection';
 import { BannerSection } from './BannerSection';
 import { BottomSheetSection } from './BottomSheetSection';
@@ -34,6 +35,7 @@ export const gallerySections: readonly GallerySection[] = [
   { name: 'Colours', Section: ColorSection },
   { name: 'Text', Section: TextSection },
   { name: 'Figure', Section: FigureSection },
+  { name: 'Amount and keypad', Section: AmountSection },
   { name: 'Icons', Section: IconSection },
   { name: 'Buttons', Section: ButtonSection },
   { name: 'Rows', Section: RowSection },

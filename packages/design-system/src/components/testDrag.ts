@@ -1,8 +1,11 @@
-/** Moves a finger over an element in a test: by `y` points, in steps of 16 ms, at an even speed. */
-export async function testDrag(element: Element, { y, ms }: { y: number; ms: number }): Promise<void> {
+/** Moves a finger over an element in a test: by `x` and `y` points, in steps of 16 ms, at an even speed. */
+export async function testDrag(
+  element: Element,
+  { x = 0, y = 0, ms }: { x?: number; y?: number; ms: number },
+): Promise<void> {
   const { left, top, width, height } = element.getBoundingClientRect();
-  const [x, startY] = [left + width / 2, top + height / 2];
-  const send = (type: string, clientY: number) =>
+  const [startX, startY] = [left + width / 2, top + height / 2];
+  const send = (type: string, part: number) =>
     element.dispatchEvent(
       new PointerEvent(type, {
         bubbles: true,
@@ -12,15 +15,15 @@ export async function testDrag(element: Element, { y, ms }: { y: number; ms: num
         isPrimary: true,
         button: type === 'pointermove' ? -1 : 0,
         buttons: type === 'pointerup' ? 0 : 1,
-        clientX: x,
-        clientY,
+        clientX: startX + x * part,
+        clientY: startY + y * part,
       }),
     );
   const steps = Math.max(3, Math.round(ms / 16));
-  send('pointerdown', startY);
+  send('pointerdown', 0);
   for (let step = 1; step <= steps; step++) {
     await new Promise((resolve) => setTimeout(resolve, ms / steps));
-    send('pointermove', startY + (y * step) / steps);
+    send('pointermove', step / steps);
   }
-  send('pointerup', startY + y);
+  send('pointerup', 1);
 }

@@ -3,6 +3,8 @@ import type { LayoutChangeEvent } from 'react-native';
 
 export type TabProps = {
   label: string;
+  /** How many things the tab holds; it stands quietly after the label. */
+  count?: number;
   isActive: boolean;
   isDisabled?: boolean;
   onPress: () => void;
@@ -11,7 +13,7 @@ export type TabProps = {
 };
 
 /** The label of one tab. */
-export function Tab({ label, isActive, isDisabled, ...props }: TabProps) {
+export function Tab({ label, count, isActive, isDisabled, ...props }: TabProps) {
   const color = isDisabled ? TextColor.TextMuted : isActive ? TextColor.TextDefault : TextColor.TextAlternative;
   return (
     <Touchable
@@ -19,10 +21,17 @@ export function Tab({ label, isActive, isDisabled, ...props }: TabProps) {
       accessibilityRole="tab"
       aria-selected={isActive}
       isDisabled={isDisabled}
-      style={{ minHeight: layout.touch, justifyContent: 'center', borderRadius: 4, outlineOffset: -2 }}
+      style={{
+        minHeight: layout.touch + 8,
+        paddingBottom: 8,
+        justifyContent: 'center',
+        borderRadius: 4,
+        outlineOffset: -2,
+      }}
     >
       <Text fontWeight={FontWeight.Medium} color={color} numberOfLines={1}>
         {label}
+        {count === undefined ? null : <Text color={isDisabled ? color : TextColor.TextAlternative}>{` ${count}`}</Text>}
       </Text>
     </Touchable>
   );

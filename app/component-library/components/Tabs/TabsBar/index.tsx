@@ -1,26 +1,30 @@
-import { AnimationDuration, layout, useThemeColors } from '@nembra/design-system';
-import { useEffect, useRef, useState } from 'react';
-import { type LayoutChangeEvent, ScrollView, type StyleProp, type ViewStyle } from 'react-native';
+import { AnimationDuration, layout, TICK_WIDTH, useThemeColors } from '@nembra/design-system';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type LayoutChangeEvent, ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useComponentSize } from '../../../hooks/useComponentSize';
 import { Tab } from '../Tab';
 
-export type TabItem = { key: string; label: string; isDisabled?: boolean };
+export type TabItem = { key: string; label: string; count?: number; isDisabled?: boolean };
 
 export type TabsBarProps = {
   tabs: TabItem[];
+  /** Without such a tab, none is marked. */
   activeIndex: number;
   onTabPress: (index: number) => void;
+  /** Stands at the end of the bar, such as the list's order. */
+  endAccessory?: ReactNode;
   style?: StyleProp<ViewStyle>;
   testID?: string;
 };
 
 const GAP = 24;
 const CONTENT = { gap: GAP, paddingHorizontal: layout.gutter };
-const UNDERLINE = { position: 'absolute', left: 0, bottom: 0, height: 2, borderRadius: 1 } as const;
+const HAIRLINE = { position: 'absolute', left: layout.gutter, right: layout.gutter, bottom: 0, height: 1 } as const;
+const GRADUATION = { position: 'absolute', left: 0, bottom: 0, width: TICK_WIDTH, height: 9, borderRadius: 1 } as const;
 
-/** A row of labels from edge to edge of the screen, with a line that slides under the active one. */
-export function TabsBar({ tabs, activeIndex, onTabPress, style, testID }: TabsBarProps) {
+/** Tabs inside a page, from edge to edge of the screen: words above a hairline, the active one marked by a graduation. */
+export function TabsBar({ tabs, activeIndex, onTabPress, endAccessory, style, testID }: TabsBarProps) {
   const colors = useThemeColors();
   const scroller = useRef<ScrollView>(null);
   const { size: bar, onLayout } = useComponentSize();
@@ -42,49 +46,52 @@ export function TabsBar({ tabs, activeIndex, onTabPress, style, testID }: TabsBa
   const barWidth = bar?.width ?? 0;
   const isScrollable = barWidth > 0 && startOf(tabs.length) - GAP + layout.gutter > barWidth;
 
-  const underlineX = useSharedValue(0);
-  const underlineWidth = useSharedValue(0);
+  const markX = useSharedValue(0);
   const isPlaced = useRef(false);
   useEffect(() => {
-    if (activeWidth === 0) return;
+    if (activeWidth === 0) {
+      isPlaced.current = false;
+      return;
+    }
     const timing = { duration: isPlaced.current ? AnimationDuration.Fast : 0 };
     isPlaced.current = true;
-    underlineX.value = withTiming(activeX, timing);
-    underlineWidth.value = withTiming(activeWidth, timing);
+    markX.value = withTiming(activeX + (activeWidth - TICK_WIDTH) / 2, timing);
     if (isScrollable) scroller.current?.scrollTo({ x: Math.max(0, activeX - (barWidth - activeWidth) / 2) });
-  }, [activeX, activeWidth, barWidth, isScrollable, underlineX, underlineWidth]);
-  const placed = useAnimatedStyle(
-    () => ({ width: underlineWidth.value, transform: [{ translateX: underlineX.value }] }),
-    [],
-  );
+  }, [activeX, activeWidth, barWidth, isScrollable, markX]);
+  const placed = useAnimatedStyle(() => ({ transform: [{ translateX: markX.value }] }), []);
 
   return (
-    <ScrollView
-      ref={scroller}
-      horizontal
-      role="tablist"
-      scrollEnabled={isScrollable}
-      showsHorizontalScrollIndicator={false}
-      onLayout={onLayout}
-      style={[{ flexGrow: 0, flexShrink: 0 }, style]}
-      contentContainerStyle={CONTENT}
-      testID={testID}
-    >
-      {tabs.map(({ key, label, isDisabled }, index) => (
-        <Tab
-          key={key}
-          label={label}
-          isActive={index === activeIndex}
-          isDisabled={isDisabled}
-          onPress={() => onTabPress(index)}
-          onLayout={(event) => measure(key, event)}
-          testID={testID && `${testID}-tab-${index}`}
+    <View style={[{ flexDirection: 'row', alignItems: 'center' }, style]}>
+      <View style={[HAIRLINE, { backgroundColor: colors['border-muted'] }]} />
+      <ScrollView
+        ref={scroller}
+        horizontal
+        role="tablist"
+        scrollEnabled={isScrollable}
+        showsHorizontalScrollIndicator={false}
+        onLayout={onLayout}
+        style={{ flex: 1 }}
+        contentContainerStyle={CONTENT}
+        testID={testID}
+      >
+        {tabs.map(({ key, label, count, isDisabled }, index) => (
+          <Tab
+            key={key}
+            label={label}
+            count={count}
+            isActive={index === activeIndex}
+            isDisabled={isDisabled}
+            onPress={() => onTabPress(index)}
+            onLayout={(event) => measure(key, event)}
+            testID={testID && `${testID}-tab-${index}`}
+          />
+        ))}
+        <Animated.View
+          testID={testID && `${testID}-underline`}
+          style={[GRADUATION, { backgroundColor: colors['primary-default'], opacity: activeWidth > 0 ? 1 : 0 }, placed]}
         />
-      ))}
-      <Animated.View
-        testID={testID && `${testID}-underline`}
-        style={[UNDERLINE, { backgroundColor: colors['primary-default'] }, placed]}
-      />
-    </ScrollView>
+      </ScrollView>
+      {endAccessory ? <View style={{ marginRight: layout.gutter, marginBottom: 8 }}>{endAccessory}</View> : null}
+    </View>
   );
 }

@@ -1,4 +1,4 @@
-import { memo, useEffect, useMemo, useState } from 'react';
+import { memo, useEffect, useMemo, useReducer, useState } from 'react';
 import { type AccessibilityActionEvent, Platform, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
@@ -6,15 +6,16 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { useTailwind } from '../../classes/useTailwind';
 import { useThemeColors } from '../../theme/useThemeColors';
 import { layout } from '../../tokens/layout';
-import { ProgressRuler } from '../Ruler/ProgressRuler';
-import { Text } from '../Text/Text';
-import { TextColor, TextVariant } from '../Text/types';
+import { Graduations, TICK_WIDTH } from '../Ruler/Graduations';
+import { RulerLabels } from '../Ruler/RulerLabels';
+import { TextColor } from '../Text/types';
 import { useSpan } from '../useSpan';
 import { markAt, stepTo } from './stepTo';
 
 export const SliderMarkColor = { Default: 'tick-default', Primary: 'primary-default', Muted: 'border-muted' } as const;
 export type SliderMarkColor = (typeof SliderMarkColor)[keyof typeof SliderMarkColor];
 
+/** A long graduation, with its label below it. */
 export type SliderMark = { value: number; label?: string; color?: SliderMarkColor };
 
 /** The quarters of a range from 0 to 100. */
@@ -41,9 +42,24 @@ export type SliderProps = {
   testID?: string;
 };
 
-const THUMB = 4;
+const LENGTH = { long: 22, short: 12 };
+/** Up to so many steps have a graduation each; a finer range is drawn with `TICKS`. */
+const MOST_STEPS_DRAWN = 50;
+const TICKS = 40;
+const DOT = 4;
+const HAND = 36;
+const RING_SIZE = 18;
+const RING = { width: RING_SIZE, height: RING_SIZE, borderRadius: RING_SIZE / 2, borderWidth: 5 };
+const NEEDLE = { width: 3, height: HAND - RING_SIZE + 2, marginBottom: -2, borderRadius: 1.5 };
+const HAND_PLACE = {
+  position: 'absolute',
+  top: layout.touch - HAND,
+  left: (TICK_WIDTH - RING_SIZE) / 2,
+  alignItems: 'center',
+  pointerEvents: 'none',
+} as const;
 
-/** A ruler with a hand on it. The hand follows the finger without waiting for the rest of the app. */
+/** The ruler that can be dragged, by a needle with a ring. The needle follows the finger without waiting for the rest of the app. */
 export const Slider = memo(function Slider({
   value,
   minimumValue = 0,
@@ -72,24 +88,28 @@ export const Slider = memo(function Slider({
   const position = useSharedValue(part);
   const current = useSharedValue(value);
   const isHeld = useSharedValue(false);
-  const [draggedPart, setDraggedPart] = useState<number>();
+  const [dragged, setDragged] = useState<number>();
 
+  const [releases, countRelease] = useReducer((count: number) => count + 1, 0);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after a release the needle returns to the owner's value.
   useEffect(() => {
     // The owner's echo of a value must not pull the hand back from under the finger.
     if (isHeld.value) return;
     position.value = part;
     current.value = value;
-  }, [part, value, position, current, isHeld]);
+  }, [part, value, releases, position, current, isHeld]);
 
   const change = (next: number, previous: number) => {
-    setDraggedPart(partOf(next, minimumValue, maximumValue));
+    setDragged(next);
     onValueChange?.(next);
     const mark = markAt({ marks, from: previous, to: next });
     if (mark !== undefined) onMark?.(mark);
   };
   const grip = () => onGrip?.();
   const release = (last: number) => {
-    setDraggedPart(undefined);
+    setDragged(undefined);
+    countRelease();
     onDragEnd?.(last);
   };
 
@@ -103,7 +123,6 @@ export const Slider = memo(function Slider({
   };
   const pan = Gesture.Pan()
     .enabled(!isDisabled)
-    .minDistance(0)
     .activeOffsetX([-4, 4])
     .failOffsetY([-12, 12])
     .onStart(({ x }) => {
@@ -124,10 +143,32 @@ export const Slider = memo(function Slider({
       scheduleOnRN(release, current.value);
     });
 
-  const hand = useAnimatedStyle(() => ({ transform: [{ translateX: position.value * (span - THUMB) }] }), [span]);
+  const hand = useAnimatedStyle(() => ({ transform: [{ translateX: position.value * (span - TICK_WIDTH) }] }), [span]);
 
-  const nudge = (steps: number) => {
-    const next = stepTo({ part: partOf(value + steps * step, minimumValue, maximumValue), ...range });
+  const shown = dragged ?? value;
+  const shownMarks = marks
+    .filter((mark) => mark.value >= minimumValue && mark.value <= maximumValue)
+    .map((mark) => ({ ...mark, at: partOf(mark.value, minimumValue, maximumValue) }));
+  const steps = Math.round((maximumValue - minimumValue) / step);
+  const count = steps > 0 && steps <= MOST_STEPS_DRAWN ? steps : TICKS;
+  const longTicks = new Set([0, count, ...shownMarks.map(({ at }) => Math.round(at * count))]);
+  // With the crumb, the graduation under the needle is reached whatever binary fractions make of it.
+  const reached = partOf(shown, minimumValue, maximumValue) * count + 1e-9;
+  const ticks = Array.from({ length: count + 1 }, (_, index) => ({
+    length: longTicks.has(index) ? LENGTH.long : LENGTH.short,
+    color: colors[index <= reached ? 'primary-default' : 'tick-default'] ?? '',
+  }));
+
+  const textByValue = new Map(
+    showRangeLabels ? [minimumValue, maximumValue].map((end) => [end, formatValue(end)]) : [],
+  );
+  for (const mark of shownMarks) if (mark.label) textByValue.set(mark.value, mark.label);
+  const labels = [...textByValue]
+    .sort(([a], [b]) => a - b)
+    .map(([at, text]) => ({ at: partOf(at, minimumValue, maximumValue), text, isPresent: at === shown }));
+
+  const nudge = (by: number) => {
+    const next = stepTo({ part: partOf(value + by * step, minimumValue, maximumValue), ...range });
     if (isDisabled || next === value) return;
     onValueChange?.(next);
     onDragEnd?.(next);
@@ -151,37 +192,30 @@ export const Slider = memo(function Slider({
           }
           {...(Platform.OS === 'web' && keyboard(nudge))}
           onLayout={onLayout}
-          style={[tw('justify-center'), { minHeight: layout.touch }]}
+          style={{ minHeight: layout.touch, paddingTop: layout.touch - HAND }}
         >
-          <ProgressRuler progress={draggedPart ?? part} fields={4} ticksPerField={10} isDecoration />
-          <Animated.View
-            style={[
-              tw('absolute left-0 rounded-full'),
-              { width: THUMB, height: 32, top: 6, backgroundColor: colors['icon-default'] },
-              hand,
-            ]}
-          />
+          <Graduations ticks={ticks} height={LENGTH.long} />
+          <Animated.View testID={testID && `${testID}-needle`} style={[HAND_PLACE, hand]}>
+            <View style={[NEEDLE, { backgroundColor: colors['primary-default'] }]} />
+            <View style={[RING, tw('border-primary-default bg-default')]} />
+          </Animated.View>
         </View>
       </GestureDetector>
       {showRangeDots ? (
-        <View style={[tw('flex-row justify-between'), { height: 4 }]}>
-          {marks.map((mark) => (
+        <View style={{ height: DOT, marginHorizontal: TICK_WIDTH / 2 }}>
+          {shownMarks.map((mark) => (
             <View
               key={mark.value}
-              style={[tw('h-1 w-1 rounded-full'), { backgroundColor: colors[mark.color ?? SliderMarkColor.Default] }]}
+              style={[
+                tw('absolute rounded-full'),
+                { width: DOT, height: DOT, left: `${mark.at * 100}%`, marginLeft: -DOT / 2 },
+                { backgroundColor: colors[mark.color ?? SliderMarkColor.Default] },
+              ]}
             />
           ))}
         </View>
       ) : null}
-      {showRangeLabels ? (
-        <View style={tw('flex-row justify-between')}>
-          {[minimumValue, maximumValue].map((end) => (
-            <Text key={end} variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-              {marks.find((mark) => mark.value === end)?.label ?? formatValue(end)}
-            </Text>
-          ))}
-        </View>
-      ) : null}
+      {labels.length > 0 ? <RulerLabels labels={labels} presentColor={TextColor.PrimaryDefault} /> : null}
     </View>
   );
 });

@@ -1,0 +1,21 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+
+const INSETS = { paddingHorizontal: 16, paddingVertical: 12 };
+
+/** A block that is loading. Its children are `Skeleton`s, which shimmer and are silent: it speaks for them. */
+export function SkeletonShell({ children, testID }: { children: ReactNode; testID?: string }) {
+  return (
+    <View
+      accessible
+      role="progressbar"
+      aria-busy
+      aria-label={strings('controls.loading')}
+      testID={testID}
+      style={INSETS}
+    >
+      {children}
+    </View>
+  );
+}

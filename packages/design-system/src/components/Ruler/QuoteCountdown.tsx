@@ -1,0 +1,49 @@
+import { type ReactNode, useEffect, useReducer } from 'react';
+import { View } from 'react-native';
+import { useTailwind } from '../../classes/useTailwind';
+import { Text } from '../Text/Text';
+import { TextColor, TextVariant } from '../Text/types';
+import { ProgressRuler } from './ProgressRuler';
+
+export type QuoteCountdownProps = {
+  /** In milliseconds since 1970. */
+  expiresAt: number;
+  /** How long a fresh quote lives. */
+  lifeMs: number;
+  /** The words for the time that is left, such as "New quote in 0:21". */
+  describe(left: { seconds: number; clock: string }): string;
+  /** What the quote says, such as its rate. It stands at the start of the line. */
+  children?: ReactNode;
+  testID?: string;
+};
+
+/** The time that a quote has left. It only shows it: whether a quote may still be used is decided where it is used. */
+export function QuoteCountdown({ expiresAt, lifeMs, describe, children, testID }: QuoteCountdownProps) {
+  const tw = useTailwind();
+  const seconds = useSecondsLeft(expiresAt, lifeMs);
+  const clock = `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+  return (
+    <View testID={testID} style={tw('gap-2')}>
+      <View style={tw('flex-row flex-wrap items-center justify-between gap-x-4')}>
+        <View style={tw('shrink')}>{children}</View>
+        {/* No live region: it would be read out every second. */}
+        <Text role="timer" variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          {describe({ seconds, clock })}
+        </Text>
+      </View>
+      <ProgressRuler progress={(seconds * 1000) / lifeMs} fields={6} ticksPerField={10} isDecoration />
+    </View>
+  );
+}
+
+/** Read from the clock each time, since timers rest while the app does. A clock that goes back adds no life. */
+function useSecondsLeft(expiresAt: number, lifeMs: number): number {
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  const leftMs = Math.max(0, Math.min(lifeMs, expiresAt - Date.now())) || 0;
+  useEffect(() => {
+    if (leftMs === 0) return;
+    const timer = setTimeout(redraw, leftMs % 1000 || 1000);
+    return () => clearTimeout(timer);
+  });
+  return Math.ceil(leftMs / 1000);
+}

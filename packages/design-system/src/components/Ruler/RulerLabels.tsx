@@ -1,0 +1,45 @@
+import { View } from 'react-native';
+import { FontWeight } from '../../fonts/fontFace';
+import { Text } from '../Text/Text';
+import { TextColor, TextVariant } from '../Text/types';
+
+export type RulerLabel = {
+  /** Its place, from 0 at the start to 1 at the end. */
+  at: number;
+  text: string;
+  isPresent?: boolean;
+};
+
+/**
+ * Words under the long graduations of a ruler, in their order. Each keeps to its side of the way to its neighbours, and
+ * wraps there. The ruler speaks for them to a screen reader.
+ */
+export function RulerLabels({ labels, presentColor }: { labels: readonly RulerLabel[]; presentColor: TextColor }) {
+  let taken = 0;
+  return (
+    <View aria-hidden importantForAccessibility="no-hide-descendants" style={{ flexDirection: 'row' }}>
+      {labels.map(({ at, text, isPresent }, index) => {
+        const [before, after] = [labels[index - 1], labels[index + 1]];
+        const toLeft = before ? (at - before.at) / 2 : at;
+        const toRight = after ? (after.at - at) / 2 : 1 - at;
+        const half = Math.min(toLeft, toRight);
+        const textAlign = at === 0 ? 'left' : at === 1 ? 'right' : 'center';
+        const [from, to] = textAlign === 'center' ? [at - half, at + half] : [at - toLeft, at + toRight];
+        const gap = from - taken;
+        taken = to;
+        return (
+          <Text
+            key={at}
+            variant={TextVariant.BodySm}
+            fontWeight={isPresent ? FontWeight.Medium : FontWeight.Regular}
+            color={isPresent ? presentColor : TextColor.TextAlternative}
+            maxFontSizeMultiplier={1.4}
+            style={{ marginLeft: `${gap * 100}%`, width: `${(to - from) * 100}%`, textAlign }}
+          >
+            {text}
+          </Text>
+        );
+      })}
+    </View>
+  );
+}

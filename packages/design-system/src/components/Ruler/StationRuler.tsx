@@ -1,0 +1,42 @@
+import { View } from 'react-native';
+import { TextColor } from '../Text/types';
+import { ProgressRuler, type RulerTone } from './ProgressRuler';
+import { RulerLabels } from './RulerLabels';
+
+const TICKS = 60;
+
+export type StationRulerProps = {
+  /** At least two, evenly spaced. */
+  stations: readonly string[];
+  /** The index of the station that is reached; 1.5 is half way from the second to the third. */
+  position: number;
+  tone?: RulerTone;
+  /** What is on its way, for a screen reader, which is told the present station too. */
+  accessibilityLabel: string;
+  testID?: string;
+};
+
+/** A way with named stations: the states of an order, the steps of a prize. */
+export function StationRuler({ stations, position, tone, accessibilityLabel, testID }: StationRulerProps) {
+  const fields = Math.max(1, stations.length - 1);
+  const reached = Math.min(fields, Math.max(0, position || 0));
+  const present = Math.floor(reached);
+  const ticksPerField = Math.max(1, Math.round(TICKS / fields));
+  return (
+    <View testID={testID} style={{ gap: 10 }}>
+      <ProgressRuler
+        // Rounded up, a station's graduation would be lit before it is reached.
+        progress={Math.floor(reached * ticksPerField) / (fields * ticksPerField)}
+        fields={fields}
+        ticksPerField={ticksPerField}
+        tone={tone}
+        accessibilityLabel={accessibilityLabel}
+        accessibilityValueText={stations[present]}
+      />
+      <RulerLabels
+        labels={stations.map((text, index) => ({ at: index / fields, text, isPresent: index === present }))}
+        presentColor={TextColor.TextDefault}
+      />
+    </View>
+  );
+}
