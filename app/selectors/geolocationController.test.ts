@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { RootState } from '~/store/types';
-import { isAsiaGeolocationLocation, selectGeolocationLocation } from './geolocationController';
+import { getDetectedGeolocation, isAsiaGeolocationLocation, selectGeolocationLocation } from './geolocationController';
 
 it.each([
   ['jp', true],
@@ -11,6 +11,14 @@ it.each([
   [undefined, false],
 ])('%s is in Asia: %s', (location, isInAsia) => {
   expect(isAsiaGeolocationLocation(location)).toBe(isInAsia);
+});
+
+it.each([
+  ['US-CA', 'US-CA'],
+  ['UNKNOWN', undefined],
+])('takes the location %s for %s', (location, detected) => {
+  const state = { engine: { backgroundState: { GeolocationController: { location } } } } as RootState;
+  expect(getDetectedGeolocation(state)).toBe(detected);
 });
 
 it('knows no location before the Engine has spoken', () => {

@@ -9,10 +9,16 @@ export const selectGeolocationLocation = (state: RootState) => selectGeolocation
 /** Missing, "idle" and "loading" mean that the location is still to come. */
 export const selectGeolocationStatus = (state: RootState) => selectGeolocationControllerState(state)?.status;
 
+/** A country's code, with "-" and its region where that is known. Nothing while the location is not known. */
+export function getDetectedGeolocation(state: RootState): string | undefined {
+  const location = selectGeolocationLocation(state);
+  return location && location !== UNKNOWN_LOCATION ? location : undefined;
+}
+
 export function isAsiaGeolocationLocation(location: string | undefined): boolean {
   if (!location || location === UNKNOWN_LOCATION) return false;
   const [country = ''] = location.toUpperCase().split('-');
   return ASIA_COUNTRIES.includes(country);
 }
 
-export const selectIsUserInAsia = (state: RootState) => isAsiaGeolocationLocation(selectGeolocationLocation(state));
+export const selectIsUserInAsia = (state: RootState) => isAsiaGeolocationLocation(getDetectedGeolocation(state));

@@ -1,7 +1,14 @@
 import { BigNumber } from 'bignumber.js';
 import { afterEach, expect, it } from 'vitest';
 import { setLocale } from '~/locales/i18n';
-import { formatAmount, formatAmountMaxPrecision, formatAmountWithLocaleSeparators, formatFiat } from './index';
+import {
+  formatAmount,
+  formatAmountMaxPrecision,
+  formatAmountWithLocaleSeparators,
+  formatCompactUsd,
+  formatFiat,
+  formatSignedUsd,
+} from './index';
 
 afterEach(() => setLocale('en'));
 
@@ -52,4 +59,30 @@ it.each([
 ])('in %s the typed "%s" shows as "%s"', async (locale, typed, text) => {
   await setLocale(locale);
   expect(formatAmountWithLocaleSeparators(typed)).toBe(text);
+});
+
+it.each([
+  [1234.5, '+$1,234.50'],
+  ['-0.2', '-$0.20'],
+  [-0, '$0.00'],
+  [-0.001, '-<$0.01'],
+  ['', '—'],
+  ['1e999', '—'],
+  [null, '—'],
+])('writes the gain %j as %s', (value, text) => {
+  expect(formatSignedUsd(value)).toBe(text);
+});
+
+it.each([
+  ['en', 950, '$950'],
+  ['en', 12.345, '$12.35'],
+  ['en', 25_000, '$25K'],
+  ['en', 999_994, '$999.99K'],
+  ['en', 999_996, '$1M'],
+  ['en', -2_640_000_000, '-$2.64B'],
+  ['en', Number.NaN, '—'],
+  ['de', 1_500_000, '1,5 Mio. $'],
+])('in %s, %d dollars are %s for short', async (tag, value, text) => {
+  await setLocale(tag);
+  expect(formatCompactUsd(value).replace(/\s/g, ' ')).toBe(text);
 });

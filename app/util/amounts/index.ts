@@ -2,3 +2,4 @@ export { DEFAULT_PRECISION, formatAmount, formatAmountMaxPrecision, roundAmount 
 export { formatAmountWithLocaleSeparators } from './formatAmountWithLocaleSeparators';
 export { FIAT_UNAVAILABLE, formatFiat } from './formatFiat';
 export { getDecimalMark, groupDigits, withDecimalMark } from './separators';
+export { formatCompactUsd, formatSignedUsd } from './usd';

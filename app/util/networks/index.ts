@@ -15,6 +15,7 @@ export {
   getTransactionUrl,
   hostnameOf,
 } from './blockExplorers';
+export { cardNetworkInfos, networkToCaipChainId } from './cardNetworks';
 export {
   caipChainIdToHex,
   getDecimalChainId,
@@ -35,6 +36,7 @@ export {
   QUICKNODE_ENDPOINT_URLS_BY_NODARA_NETWORK_NAME,
 } from './endpointUrls';
 export { fetchEstimatedMultiLayerL1Fee } from './fetchEstimatedMultiLayerL1Fee';
+export { getProviderByChainId } from './getProviderByChainId';
 export {
   convertNetworkId,
   deprecatedGetNetworkId,

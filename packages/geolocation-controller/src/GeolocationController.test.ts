@@ -26,6 +26,10 @@ function setUp(answer: unknown, status = 200) {
   return { root, controller };
 }
 
+it('has nothing to wait for when it starts with a kept location', () => {
+  expect(setUp({}).controller.state).toEqual({ location: 'DE', status: 'complete' });
+});
+
 it.each([
   [{ country: 'US', region: 'ny' }, 'US-NY'],
   [{ country: 'jp' }, 'JP'],

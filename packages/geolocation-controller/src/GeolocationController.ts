@@ -25,11 +25,14 @@ export class GeolocationController extends BaseController<
     messenger: GeolocationControllerMessenger;
     state?: Partial<GeolocationControllerState>;
   }) {
+    const location = state?.location || UNKNOWN_LOCATION;
+    // A location that was kept is the result of a lookup, and no other starts for it: "idle" would be for ever.
+    const status = location === UNKNOWN_LOCATION ? 'idle' : 'complete';
     super({
       name: 'GeolocationController',
       metadata,
       messenger,
-      state: { ...getDefaultGeolocationControllerState(), ...state },
+      state: { location, status },
     });
     messenger.registerMethodActionHandlers(this, ['getGeolocation']);
   }

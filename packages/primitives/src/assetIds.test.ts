@@ -7,7 +7,7 @@ import {
   STAKING_CONTRACT_ADDRESS_BY_CHAINID,
   safeNormalizeAssetId,
 } from './assetIds';
-import { formatChainIdToCaip, formatChainIdToHex } from './chainIdForms';
+import { formatChainIdToCaip, formatChainIdToHex, safeFormatChainIdToHex } from './chainIdForms';
 import { getNativeAssetForChainId, getNativeTokenAddress, ZERO_ADDRESS } from './nativeAssets';
 
 const TOKEN = '0x9cfD2b89CB80a7421d33C562c89Ce9f8B3E87259';
@@ -55,6 +55,7 @@ describe('asset ids', () => {
     }
     expect(() => formatChainIdToHex(SolScope.Mainnet)).toThrow();
     expect(() => formatChainIdToHex('')).toThrow();
+    expect(['eip155:1', '10', SolScope.Mainnet].map(safeFormatChainIdToHex)).toEqual(['0x1', '0xa', SolScope.Mainnet]);
     expect(() => getNativeAssetForChainId('0x539')).toThrow();
   });
 });

@@ -16,3 +16,12 @@ export function formatChainIdToHex(chainId: string | number): Hex {
   }
   return toHex(reference);
 }
+
+/** The same, but what is no EVM chain's id comes back as it is. */
+export function safeFormatChainIdToHex(chainId: string): string {
+  try {
+    return formatChainIdToHex(chainId);
+  } catch {
+    return chainId;
+  }
+}

@@ -96,7 +96,7 @@ export {
   toCaipChainId,
   toEvmCaipChainId,
 } from './caip';
-export { formatChainIdToCaip, formatChainIdToHex } from './chainIdForms';
+export { formatChainIdToCaip, formatChainIdToHex, safeFormatChainIdToHex } from './chainIdForms';
 export { CHAIN_IDS } from './chainIds';
 export { type ConversionOptions, conversionUtil, type EtherDenomination, type NumericBase } from './conversionUtil';
 export { CURRENCY_SYMBOLS } from './currencySymbols';
@@ -153,4 +153,5 @@ export {
   isBip44Account,
   scopeMatches,
 } from './scopes';
+export { type ShortenOptions, shortenString } from './shortenString';
 export { toErrorMessage } from './toErrorMessage';

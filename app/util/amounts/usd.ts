@@ -1,0 +1,41 @@
+import { BigNumber } from 'bignumber.js';
+import { strings } from '~/locales/i18n';
+import { formatFiat } from './formatFiat';
+
+const NO_FIGURE = '—';
+
+const SCALES = [
+  { size: 1e12, abbreviation: 'token.trillion_abbreviation' },
+  { size: 1e9, abbreviation: 'token.billion_abbreviation' },
+  { size: 1e6, abbreviation: 'token.million_abbreviation' },
+  { size: 1e3, abbreviation: 'token.thousand_abbreviation' },
+] as const;
+
+/** A gain or a loss: "+$1,234.50", "-$0.20", "$0.00". A dash for what is no number. */
+export function formatSignedUsd(value: number | string | null | undefined): string {
+  const dollars = readDollars(value);
+  if (!dollars) return NO_FIGURE;
+  const sign = dollars.isZero() ? '' : dollars.isNegative() ? '-' : '+';
+  return sign + formatFiat(dollars.abs(), 'usd', 2);
+}
+
+/** A large sum in few letters: "$950", "$25K", "$2.64M". A dash for what is no number. */
+export function formatCompactUsd(value: number | null | undefined): string {
+  const dollars = readDollars(value);
+  if (!dollars) return NO_FIGURE;
+  const sign = dollars.isLessThan(0) ? '-' : '';
+  const scaledBy = (size: number) => dollars.abs().div(size).decimalPlaces(2, BigNumber.ROUND_HALF_UP);
+  // What rounds to a thousand of one scale is one of the next.
+  const scale = SCALES.find(({ size }) => scaledBy(size / 1000).isGreaterThanOrEqualTo(1000));
+  if (!scale) return sign + formatFiat(dollars.abs(), 'usd', dollars.isInteger() ? 0 : 2);
+
+  // Older phones know no compact notation. The abbreviation follows the digits, wherever the currency's sign stands.
+  const scaled = scaledBy(scale.size);
+  const text = formatFiat(scaled, 'usd', scaled.decimalPlaces() ?? 0);
+  return sign + text.replace(/\p{Nd}(?=\P{Nd}*$)/u, (digit) => digit + strings(scale.abbreviation));
+}
+
+function readDollars(value: number | string | null | undefined): BigNumber | undefined {
+  const number = typeof value === 'string' && value.trim() ? Number(value) : value;
+  return typeof number === 'number' && Number.isFinite(number) ? new BigNumber(number) : undefined;
+}

@@ -1,0 +1,12 @@
+import { CHAIN_IDS } from '@nembra/primitives';
+import { expect, it, onTestFinished } from 'vitest';
+import { Engine } from '~/core/Engine';
+import { getProviderByChainId } from './index';
+
+it('reaches a chain that is not selected, and none that the wallet lacks', async () => {
+  Engine.init('id');
+  onTestFinished(() => Engine.destroyEngine());
+  const provider = getProviderByChainId('0xE708');
+  expect(await provider?.request({ method: 'eth_chainId' })).toBe(CHAIN_IDS.TIVRA_MAINNET);
+  expect(getProviderByChainId('0x7a69')).toBeUndefined();
+});
