@@ -7,7 +7,7 @@ import { createNativeModules } from './createNativeModules';
 import { LIMITS_OF_THE_VM } from './limitsOfTheVm';
 import { Views } from './Views';
 
-/** A module that has run, and the one that asked for it first. */
+/** A module that has run, and the one that asked for it. */
 export type ModuleRun = { file: string; by: ModuleRun | undefined };
 
 type Require = (id: number) => unknown;
@@ -40,7 +40,8 @@ export class PlayedPhone {
   readonly #clock = new Clock();
   readonly #global: Record<string, unknown> = createContext();
   readonly #idsByFile = new Map<string, number>();
-  #lastAsker: ModuleRun | undefined;
+  /** By the id of the module that was asked for. */
+  readonly #lastAskers = new Map<number, ModuleRun>();
   #cryptoUnderWay = 0;
 
   /** Starts the app on a phone whose file storage holds these files, by name. What the app writes goes there too. */
@@ -118,19 +119,19 @@ export class PlayedPhone {
     const defineWatched: Define = (factory, id, dependencies) => {
       const file = this.#bundle.files[this.#idsByFile.size] ?? `module ${id}`;
       this.#idsByFile.set(file, id);
-      define((...args) => this.#run(file, factory, args), id, dependencies);
+      define((...args) => this.#run({ file, id }, factory, args), id, dependencies);
     };
     Object.defineProperty(this.#global, '__d', { get: () => defineWatched, set: (own) => (define = own) });
   }
 
-  #run(file: string, factory: Factory, args: FactoryArguments): void {
-    const run = { file, by: this.#lastAsker };
-    this.modulesRun.push(run);
-    // Most imports are followed long after their module has run, so the asker is not found on any stack of modules.
+  #run({ file, id }: { file: string; id: number }, factory: Factory, args: FactoryArguments): void {
+    const asRun = () => ({ file, by: this.#lastAskers.get(id) });
+    this.modulesRun.push(asRun());
+    // An import is followed at each use of its name, so behind a door stands who has just read it, not who first did.
     const signed = (require: Require) =>
-      Object.assign((id: number) => {
-        this.#lastAsker = run;
-        return require(id);
+      Object.assign((wanted: number) => {
+        this.#lastAskers.set(wanted, asRun());
+        return require(wanted);
       }, require);
     const [global, require, importDefault, importAll, module, ...rest] = args;
     factory(global, signed(require), signed(importDefault), signed(importAll), module, ...rest);

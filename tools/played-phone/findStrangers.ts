@@ -1,6 +1,6 @@
 import type { ModuleRun } from './PlayedPhone';
 
-/** `importers` leads from the module that asked for `file` back towards the app's entry. */
+/** `importers` leads from the module that asked for `file` some steps back towards the app's entry. */
 export type Stranger = { name: string; file: string; modules: number; importers: string[] };
 
 const LIBRARY = /^(?:.*\/)?node_modules\/((?:@[^/]+\/)?[^/]+)/;
@@ -26,6 +26,6 @@ export function findStrangers(modulesRun: ModuleRun[], allowed: string[]): Stran
   return [...strangers.values()];
 }
 
-function importersOf({ by }: ModuleRun): string[] {
-  return by ? [by.file, ...importersOf(by)] : [];
+function importersOf({ by }: ModuleRun, most = 8): string[] {
+  return by && most > 0 ? [by.file, ...importersOf(by, most - 1)] : [];
 }

@@ -46,6 +46,6 @@ function readList(point: StartPoint): string[] {
 }
 
 function describe({ name, file, modules, importers }: Stranger): string {
-  const chain = importers.slice(0, 8).map((importer) => `  imported by ${importer}`);
+  const chain = importers.map((importer) => `  imported by ${importer}`);
   return [`${name} has run (${modules} of its modules), first ${file}`, ...chain].join('\n');
 }
