@@ -91,7 +91,9 @@ export function TabsBar({ tabs, activeIndex, onTabPress, endAccessory, style, te
           style={[GRADUATION, { backgroundColor: colors['primary-default'], opacity: activeWidth > 0 ? 1 : 0 }, placed]}
         />
       </ScrollView>
-      {endAccessory ? <View style={{ marginRight: layout.gutter, marginBottom: 8 }}>{endAccessory}</View> : null}
+      {endAccessory ? (
+        <View style={{ marginLeft: 16, marginRight: layout.gutter, marginBottom: 8 }}>{endAccessory}</View>
+      ) : null}
     </View>
   );
 }
