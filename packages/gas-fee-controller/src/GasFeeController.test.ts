@@ -18,9 +18,11 @@ const level = { suggestedMaxFeePerGas: '3', suggestedMaxPriorityFeePerGas: '1' }
 const suggestedGasFees = { low: level, medium: level, high: level, estimatedBaseFee: '2' };
 const gasPrices = { low: '1', medium: '2', high: '3' };
 
-function setUp({ isEIP1559, respond }: { isEIP1559: boolean; respond: (url: string) => Response }) {
+type Surroundings = { isEIP1559: boolean; respond: (url: string) => Response; nodeAnswers?: object };
+
+function setUp({ isEIP1559, respond, nodeAnswers }: Surroundings) {
   const root = new TestRootMessenger<MessengerActions, MessengerEvents>();
-  const request = vi.fn(async ({ method }: { method: string }) => NODE_ANSWERS[method]);
+  const request = vi.fn(async ({ method }: { method: string }) => ({ ...NODE_ANSWERS, ...nodeAnswers })[method]);
   root.answer({
     'NetworkController:getEIP1559Compatibility': async () => isEIP1559,
     'NetworkController:getNetworkClientById': () =>
@@ -79,6 +81,21 @@ it.each([
   const data = await controller.fetchGasFeeEstimates({ networkClientId: 'bsc' });
   expect(data).toMatchObject({ gasEstimateType: type, gasFeeEstimates: { medium } });
   expect(controller.state).toEqual({ ...data, gasFeeEstimatesByChainId: { '0x38': data } });
+});
+
+it('offers the tip that the node asks for where the latest blocks are empty', async () => {
+  const nodeAnswers = { eth_feeHistory: { baseFeePerGas: ['0x0'], reward: [['0x0', '0x0', '0x0']] } };
+  const { controller } = setUp({ isEIP1559: true, respond: () => Response.json({}), nodeAnswers });
+  expect(await controller.fetchGasFeeEstimates({ networkClientId: 'bsc' })).toMatchObject({
+    gasFeeEstimates: { medium: { suggestedMaxFeePerGas: '2', suggestedMaxPriorityFeePerGas: '2' } },
+  });
+});
+
+it('does not wait for the fee history when the one price of the node bears the API out', async () => {
+  const nodeAnswers = { eth_feeHistory: new Promise(() => {}) };
+  const { controller } = setUp({ isEIP1559: true, respond: () => Response.json(suggestedGasFees), nodeAnswers });
+  const { gasFeeEstimates } = await controller.fetchGasFeeEstimates({ networkClientId: 'bsc' });
+  expect(gasFeeEstimates).toEqual(suggestedGasFees);
 });
 
 it('takes the one price of the node for prices far above it', async () => {

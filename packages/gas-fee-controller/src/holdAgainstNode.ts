@@ -12,11 +12,13 @@ export async function holdAgainstNode(
   nodeAnswers: Promise<GasFeeData>[],
 ): Promise<GasFeeData> {
   const data = await fromService;
-  for (const answer of nodeAnswers) {
-    const fromNode = await answer.catch(() => undefined);
-    if (fromNode && getHighestGwei(data) <= getHighestGwei(fromNode) * HIGHEST_MULTIPLE) return data;
-  }
-  throw new Error('The node does not bear out the prices of the gas API');
+  // One answer is enough, and a payment must not wait for another that never comes.
+  return Promise.any(
+    nodeAnswers.map(async (answer) => {
+      if (getHighestGwei(data) <= getHighestGwei(await answer) * HIGHEST_MULTIPLE) return data;
+      throw new Error('The node does not bear out the prices of the gas API');
+    }),
+  );
 }
 
 const getHighestGwei = (data: GasFeeData) => Math.max(...listPrices(data).map(Number));

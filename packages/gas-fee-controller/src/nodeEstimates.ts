@@ -31,10 +31,15 @@ export async function estimateFromFeeHistory(provider: Provider): Promise<GasFee
   const { baseFeePerGas, reward } = v.parse(FeeHistorySchema, answer);
   const baseFeeWei = BigInt(baseFeePerGas.at(-1)!);
 
+  const tipsWei = percentiles.map((_, index) =>
+    median((reward ?? []).flatMap((block) => (block[index] ? [BigInt(block[index])] : []))),
+  );
+  // Empty blocks show no tips, also on a network that takes nothing below a certain one.
+  const askedTipWei = tipsWei.some(Boolean) ? 0n : (await readGasPriceWei(provider).catch(() => 0n)) - baseFeeWei;
+
   const toLevel = (level: keyof typeof LEVELS, index: number): FeeMarketLevel => {
     const { baseFeePercent, tipPercentile: _, ...waitingTimes } = LEVELS[level];
-    const tips = (reward ?? []).flatMap((block) => (block[index] ? [BigInt(block[index])] : []));
-    const tipWei = max(median(tips), LOWEST_TIP_WEI);
+    const tipWei = max(tipsWei[index] || askedTipWei, LOWEST_TIP_WEI);
     return {
       suggestedMaxPriorityFeePerGas: formatGwei(tipWei),
       suggestedMaxFeePerGas: formatGwei((baseFeeWei * baseFeePercent) / 100n + tipWei),
@@ -53,11 +58,14 @@ export async function estimateFromFeeHistory(provider: Provider): Promise<GasFee
 }
 
 export async function readGasPrice(provider: Provider): Promise<GasFeeData> {
-  const gasPrice = v.parse(QuantitySchema, await provider.request({ method: 'eth_gasPrice', params: [] }));
   return {
     gasEstimateType: GasEstimateType.GasPrice,
-    gasFeeEstimates: { gasPrice: formatGwei(BigInt(gasPrice)) },
+    gasFeeEstimates: { gasPrice: formatGwei(await readGasPriceWei(provider)) },
   };
+}
+
+async function readGasPriceWei(provider: Provider): Promise<bigint> {
+  return BigInt(v.parse(QuantitySchema, await provider.request({ method: 'eth_gasPrice', params: [] })));
 }
 
 function median(values: bigint[]): bigint {

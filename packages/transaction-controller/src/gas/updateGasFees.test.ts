@@ -69,6 +69,14 @@ it.each<Case>([
     level: 'medium',
   },
   {
+    name: "no more than the node's price as the tip of a maximum that came alone",
+    record: dapp,
+    request: { maxFeePerGas: toWeiHex(900) },
+    isFlowDown: true,
+    fees: pair(900, 7),
+    level: 'dappSuggested',
+  },
+  {
     name: 'the given price on a network with one price',
     eip1559: false,
     record: dapp,

@@ -232,6 +232,10 @@ function getMaxPriorityFeePerGas(choice: FeeChoice): Hex | undefined {
   if (suggestedGasFees.maxPriorityFeePerGas) {
     return chosen('Using suggested maxPriorityFeePerGas', capAt(suggestedGasFees.maxPriorityFeePerGas, maxFeePerGas));
   }
+  // A generous maximum costs nothing, unless it becomes the tip.
+  if (maxFeePerGas && suggestedGasFees.gasPrice) {
+    return chosen('Setting maxPriorityFeePerGas to suggested gasPrice', capAt(suggestedGasFees.gasPrice, maxFeePerGas));
+  }
   if (maxFeePerGas) return chosen('Setting maxPriorityFeePerGas to maxFeePerGas', maxFeePerGas);
   return chosen('maxPriorityFeePerGas not set');
 }
