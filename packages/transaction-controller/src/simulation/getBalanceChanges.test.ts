@@ -83,17 +83,33 @@ it('tells what leaves although an item was burned, whatever the case of the addr
   expect(bodies).toHaveLength(3);
 });
 
+const moved = (from: Hex, to: Hex, amount: bigint): SimulatedLog => ({
+  address: TOKEN,
+  topics: encodeEventTopics({ abi: erc20Abi, eventName: 'Transfer', args: { from, to } }) as Hex[],
+  data: word(amount),
+});
+const sent = (amount: bigint) => moved(SENDER, RECIPIENT, amount);
+const received = (amount: bigint) => moved(RECIPIENT, SENDER, amount);
+
 it.each([
-  { name: 'a fee that the token does not log', after: 14n, difference: '0x6' },
-  { name: 'less than the logs take', after: 16n },
-  { name: 'no change where the logs take something', after: 20n },
-])('tells a balance that shows $name as the difference $difference', async ({ after, difference }) => {
+  { name: 'a fee that the token does not log', logs: [sent(500n)], after: 9_400n, told: -600n },
+  { name: 'a rebase on the way', logs: [received(100n)], after: 10_130n, told: 100n },
+  { name: 'a rebase before everything leaves', logs: [sent(10_030n)], after: 0n, told: -10_030n },
+  {
+    name: 'a gain hidden among large moves',
+    logs: [received(10n ** 6n + 1n), sent(10n ** 6n)],
+    after: 29_000n,
+  },
+  { name: 'far more than the logs give', logs: [received(1n)], after: 13_000n },
+  { name: 'no change where the logs take much', logs: [sent(5_000n)], after: 10_000n },
+])('tells a balance that shows $name as $told', async ({ logs, after, told }) => {
   const { simulationData } = await simulate([
-    { transactions: [trace({ logs: [tokenSent] })] },
-    { transactions: [{ return: word(20n) }, {}, { return: word(after) }] },
+    { transactions: [trace({ logs })] },
+    { transactions: [{ return: word(10_000n) }, {}, { return: word(after) }] },
   ]);
-  expect(simulationData.tokenBalanceChanges[0]?.difference).toBe(difference);
-  expect(simulationData.error?.code).toBe(difference ? undefined : 'simulation-failed');
+  const [change] = simulationData.tokenBalanceChanges;
+  expect(change && BigInt(change.difference) * (change.isDecrease ? -1n : 1n)).toBe(told);
+  expect(simulationData.error?.code).toBe(told ? undefined : 'simulation-failed');
 });
 
 it.each([

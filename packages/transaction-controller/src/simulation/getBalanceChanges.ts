@@ -163,6 +163,8 @@ const OWNER_ABI = parseAbi(['function ownerOf(uint256 tokenId) view returns (add
 
 const MOST_CONTRACTS = 32;
 const MOST_BALANCES_IN_CONTRACT = 500;
+/** Tokens that count in shares round, rebase when they are touched, or hand a part of their fee back. */
+const LEEWAY_PERCENT = 5n;
 
 type BalanceKey = { address: Hex; standard: SimulationTokenStandard; id?: Hex };
 type BalanceQueries = Map<BalanceKey, SimulatedTransaction>;
@@ -248,11 +250,15 @@ async function getChangesInContract(
     const previousResult = previousResults.get(key);
     const previous = previousResult ? getAmountFromBalanceTransactionResult(from, key, previousResult) : '0x0';
     const next = getAmountFromBalanceTransactionResult(from, key, results[firstAfter + index]!);
-    // A contract can tell the run with the questions from the one with the logs, and be generous in one of them.
-    if (BigInt(next) - BigInt(previous) > getBestLoggedChange(events, { owner: from, id: key.id })) {
+    const logged = getBestLoggedChange(events, { owner: from, id: key.id });
+    // A contract can tell the run with the questions from the one with the logs, and be generous in one of them. So a
+    // gain that the logs lack is never told, and a large one spoils the whole.
+    const unlogged = BigInt(next) - BigInt(previous) - logged;
+    const involved = BigInt(previous) + (logged < 0n ? -logged : logged);
+    if (unlogged > (involved * LEEWAY_PERCENT) / 100n) {
       throw new SimulationError(`The balance of token ${key.address} contradicts its logs`);
     }
-    const change = getSimulationBalanceChange(previous, next);
+    const change = getSimulationBalanceChange(unlogged > 0n ? toHex(BigInt(previous) + unlogged) : previous, next);
     return change ? [{ ...key, ...change }] : [];
   });
 }

@@ -1,25 +1,21 @@
 import { type Hex, isSameHex } from '@nembra/primitives';
 import type { TokenEvent } from './events';
 
-/** Tokens that count in shares round, and some hand a part of their fee back. */
-const LEEWAY_PERCENT = 1n;
-
 /**
  * The most that the owner gains, or the least that they lose, by the events of one contract. Less than that is no
  * contradiction: a token may take a fee that it does not log, and the user has to see it.
  */
 export function getBestLoggedChange(events: TokenEvent[], { owner, id }: { owner: Hex; id?: Hex }): bigint {
-  let [transferred, wrapped, moved] = [0n, 0n, 0n];
+  let [transferred, wrapped] = [0n, 0n];
   for (const event of events) {
     const amount = getAmount(event, id);
     const change = (isSameHex(event.args.to, owner) ? amount : 0n) - (isSameHex(event.args.from, owner) ? amount : 0n);
     if (event.name.startsWith('Transfer')) transferred += change;
     else wrapped += change;
-    moved += change < 0n ? -change : change;
   }
   // Some wrapped coins log a withdrawal as a transfer too, and it must not count twice.
   const isLoggedTwice = wrapped < 0n && events.some(({ args }) => isBurn(args));
-  return transferred + (isLoggedTwice ? 0n : wrapped) + (moved * LEEWAY_PERCENT) / 100n;
+  return transferred + (isLoggedTwice ? 0n : wrapped);
 }
 
 const isBurn = ({ to }: TokenEvent['args']) => to !== undefined && BigInt(to) === 0n;
