@@ -201,6 +201,20 @@ it('never lets "everything" grow by itself, nor take what another payment needs'
   expect(await chain.getBalance({ address: from })).toBe(parseEther('2.5'));
 });
 
+it('leaves room beside "everything" for a layer-1 fee to rise', async () => {
+  const { ask, from } = await openPayingWallet();
+  const { PreferencesController, TransactionController } = Engine.context;
+  const gasFeePreferences = { userFeeLevel: 'custom', maxBaseFee: '100', priorityFee: '1' };
+  PreferencesController.setAdvancedGasFee({ account: from, chainId: '0x1', gasFeePreferences });
+  const everything = { to: stranger(), value: coins('2.497'), gas: toHex(30_000) };
+  await requestConfirmation(() => ask(everything), { maxValueMode: true });
+  await see(Rows.HERO_AMOUNT, '2.497 ETH');
+  const [transaction] = TransactionController.state.transactions;
+  TransactionController.updateTransaction({ ...transaction!, layer1GasFee: coins('0.001') }, 'The oracle has answered');
+  await see(Rows.HERO_AMOUNT, '2.495 ETH');
+  await reject();
+});
+
 it('edits and signs one gas price where a transaction has no tip', async () => {
   const { ask, chain } = await openPayingWallet();
   const { result } = await ask({ to: stranger(), value: coins('0.1'), type: '0x0' });

@@ -22,6 +22,8 @@ export function useMaxValueRefresher(maxValueMode: boolean): boolean {
   const { from, gas, gasPrice, maxFeePerGas } = txParams;
   const currentWei = BigInt(txParams.value ?? 0);
   const { maxFeeWei } = useFeeCalculations(transaction);
+  // No transaction can cap its layer-1 fee, and the node refuses one that lacks a wei of it: it is kept back twice.
+  const keptWei = maxFeeWei + BigInt(transaction.layer1GasFee ?? 0);
 
   // Coins that have arrived since the user chose "everything" are not part of what they chose.
   const [budgetWei, setBudgetWei] = useState(currentWei + maxFeeWei);
@@ -36,8 +38,8 @@ export function useMaxValueRefresher(maxValueMode: boolean): boolean {
 
   // The highest that the chosen fee has been. Following the market down as well would change the figure with every block.
   const choice = [userFeeLevel, gas, userFeeLevel === UserFeeLevel.CUSTOM && (maxFeePerGas ?? gasPrice)].join();
-  const [reserve, setReserve] = useState({ choice, feeWei: maxFeeWei });
-  if (choice !== reserve.choice || maxFeeWei > reserve.feeWei) setReserve({ choice, feeWei: maxFeeWei });
+  const [reserve, setReserve] = useState({ choice, feeWei: keptWei });
+  if (choice !== reserve.choice || keptWei > reserve.feeWei) setReserve({ choice, feeWei: keptWei });
 
   const [refused, setRefused] = useState<string>();
   const valueWei = budgetWei - reserve.feeWei;
