@@ -22,7 +22,7 @@ const wallets: TestWalletInUse[] = [];
 beforeAll(async () => {
   world = await startLocalWorld({ blocks: 'manual' });
   chain = connectToChain({ worldUrl: world.url, chainId: 1 });
-  [keyring] = await Promise.all([openKeyring(crypto, 50), chain.getBlockNumber()]);
+  [keyring] = await Promise.all([openKeyring(crypto, 64), chain.getBlockNumber()]);
   addresses = (await keyring.getAccounts()).map((address) => address.toLowerCase() as Hex);
   await Promise.all(addresses.map((address) => chain.setBalance({ address, value: parseEther('10000') })));
 });
@@ -430,6 +430,102 @@ describe('several calls', () => {
       await wallet.transactions.estimateGasBatch({ ...estimate, transactions: [...estimate.transactions] }),
     ).toMatchObject({ gasLimits: [21_000] });
     expect(getSimulationConfig).not.toHaveBeenCalled();
+  });
+});
+
+describe('a call that needs the one before it', () => {
+  const together = { publishBatch: async () => undefined };
+
+  /** An allowance of the sender to itself, and its use. */
+  async function prepare() {
+    const from = nextAccount();
+    const to = tokens.dollar.address;
+    await chain.mint({ token: to, to: from, amount: 5n });
+    const allow = { to, data: encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [from, 5n] }) };
+    const use = {
+      to,
+      data: encodeFunctionData({ abi: erc20Abi, functionName: 'transferFrom', args: [from, recipient, 5n] }),
+    };
+    const request = { ...upgradingBatch(from), disable7702: true, transactions: [{ params: allow }, { params: use }] };
+    const readLeft = () => chain.readContract({ address: to, abi: erc20Abi, functionName: 'balanceOf', args: [from] });
+    return { allow, from, readLeft, request, use };
+  }
+
+  it.each([
+    { way: 'one by one', hooks: {} },
+    { way: 'together', hooks: together },
+  ])('goes out $way although every other answer is from a node that lags', async ({ hooks }) => {
+    const { readLeft, request, use } = await prepare();
+    const oldBlock = toHex(await chain.getBlockNumber());
+    let estimates = 0;
+    const wallet = start({
+      hooks,
+      fetchFunction(url, init) {
+        const body = JSON.parse(String(init?.body));
+        const isOfUse = body.method === 'eth_estimateGas' && body.params[0].data === use.data;
+        if (isOfUse && estimates++ % 2 === 0) body.params[1] = oldBlock;
+        return fetch(url, { ...init, body: JSON.stringify(body) });
+      },
+    });
+    await mineUntilSettled(wallet.transactions.addTransactionBatch(request));
+    expect(await readLeft()).toBe(0n);
+  });
+
+  it('goes out in its turn on a network that has no trial runs', async () => {
+    const { readLeft, request } = await prepare();
+    const wallet = start({ hooks: together, getSimulationConfig: () => undefined });
+    await mineUntilSettled(wallet.transactions.addTransactionBatch(request));
+    expect(await readLeft()).toBe(0n);
+  });
+
+  it('counts with its own limit while trial runs are off, and has none without that one', async () => {
+    const { allow, from, use } = await prepare();
+    const estimate = (isSimulationOn: boolean, ...transactions: object[]) =>
+      start({ flags: {}, isSimulationEnabled: () => isSimulationOn }).transactions.estimateGasBatch({
+        chainId: '0x1',
+        from,
+        transactions,
+      });
+    expect((await estimate(false, allow, { ...use, gas: toHex(90_000) })).gasLimits[1]).toBe(90_000);
+    await expect(estimate(false, allow, use)).rejects.toThrow('reverted');
+    await expect(estimate(true, use)).rejects.toThrow(/revert|failed/);
+  });
+
+  it.each([
+    { way: 'with an upgrade', disable7702: false },
+    { way: 'together with others', disable7702: true },
+  ])('is not signed unseen without that one, $way', async ({ disable7702 }) => {
+    const { from, request, use } = await prepare();
+    const transactions = [{ params: { to: recipient as Hex } }, { params: use }];
+    const batch = start({ hooks: together }).transactions.addTransactionBatch({
+      ...request,
+      disable7702,
+      transactions,
+    });
+    await expect(mineUntilSettled(batch)).rejects.toThrow('would fail');
+    expect(await chain.getTransactionCount({ address: from, blockTag: 'pending' })).toBe(0);
+  });
+
+  it('does not turn a signed payment into a batch that would fail', async () => {
+    const { from, request, use } = await prepare();
+    const wallet = start({ hooks: { publish: () => new Promise(() => {}) }, isSimulationEnabled: () => false });
+    const params = payment({ from, to: recipient, valueWei: 1n });
+    await wallet.transactions.addTransaction(params, { networkClientId: 'mainnet', requireApproval: false });
+    const id = lastId(wallet);
+    await expect.poll(() => wallet.read(id)?.status).toBe('signed');
+    const transactions = [{ params: use }, { params, existingTransaction: { id } }];
+    const batch = wallet.transactions.addTransactionBatch({ ...request, disable7702: false, transactions });
+    await expect(batch).rejects.toThrow('would fail');
+    expect(wallet.read(id)?.txParams.gas).toBe(toHex(21_000));
+  });
+
+  it('is not left waiting under a quoted price that no block takes', async () => {
+    const { allow, from, request, use } = await prepare();
+    const transactions = [allow, use].map((call) => ({ params: { ...call, maxFeePerGas: toHex(1) } }));
+    await expect(start().transactions.addTransactionBatch({ ...request, transactions })).rejects.toMatchObject({
+      reason: 'price-rose',
+    });
+    expect(await chain.getTransactionCount({ address: from, blockTag: 'pending' })).toBe(0);
   });
 });
 

@@ -15,6 +15,7 @@ import { getEIP7702SupportedChains, getEIP7702UpgradeContractAddress } from '../
 import { projectLogger } from '../utils/log';
 import { getChainId } from '../utils/network';
 import { determineTransactionType } from '../utils/transactionType';
+import { wouldFail } from './checkCall';
 import { ERROR_MESSAGE_NO_PUBLIC_KEY } from './isAtomicBatchSupported';
 import type { BatchContext } from './types';
 
@@ -134,7 +135,9 @@ export async function convertTransactionToEIP7702({
   const existing = context.getTransaction(id);
   if (!existing) throw new Error('Existing transaction not found');
   projectLogger('Converting existing transaction to 7702', { batchId, id });
-  const { gas } = await context.estimateGas(txParams, existing.networkClientId);
+  const { gas, simulationFails } = await context.estimateGas(txParams, existing.networkClientId);
+  // Its limit would be a guess of a third of a block, and nobody is asked again.
+  if (simulationFails) throw wouldFail(simulationFails.reason);
   projectLogger('Estimated gas for converted EIP-7702 transaction', gas);
 
   context.updateTransaction(id, (transaction) => {

@@ -3,15 +3,10 @@ import { simulateGasBatch } from '../gas/estimateGas';
 import { DefaultGasFeeFlow } from '../gas/gasFeeFlows';
 import type { TransactionControllerMessenger } from '../messenger';
 import { getBalanceChanges } from '../simulation/getBalanceChanges';
-import {
-  type CallCost,
-  type TransactionBatchMeta,
-  type TransactionMeta,
-  type TransactionParams,
-  TransactionStatus,
-} from '../types';
+import type { CallCost, TransactionBatchMeta, TransactionMeta } from '../types';
 import { projectLogger } from '../utils/log';
 import { getChainId } from '../utils/network';
+import { createDraft } from './createDraft';
 import type { ApprovalResult, BatchContext } from './types';
 
 /** Stores what the user is shown of a batch whose calls go out one by one: the calls, their effect, their gas and its price. */
@@ -23,23 +18,13 @@ export async function prepareApprovalData(batchId: Hex, context: BatchContext): 
   const chainId = getChainId({ messenger, networkClientId });
   const [first, ...laterCalls] = transactions.map(({ params: { to, data, value } }) => ({ to, data, value }));
   const txParams = { ...first, from };
-  const createDraft = (params: TransactionParams): TransactionMeta => ({
-    id: batchId,
-    chainId,
-    isInternal,
-    networkClientId,
-    origin,
-    status: TransactionStatus.unapproved,
-    time: Date.now(),
-    txParams: params,
-  });
   const [{ gasLimits }, { simulationData }] = await Promise.all([
     simulateGasBatch({ chainId, from, getSimulationConfig, transactions }),
     getBalanceChanges({ chainId, getSimulationConfig, laterCalls, messenger, networkClientId, txParams }),
   ]);
   const callCosts = await Promise.all(
     transactions.map(({ params, type }, index) =>
-      priceCall({ ...createDraft({ ...params, from, gas: params.gas ?? gasLimits[index] }), type }, context),
+      priceCall({ ...createDraft({ ...params, gas: params.gas ?? gasLimits[index] }, context), type }, context),
     ),
   );
   const gas = toHex(callCosts.reduce((sum, cost) => sum + BigInt(cost.gas), 0n));
@@ -56,7 +41,7 @@ export async function prepareApprovalData(batchId: Hex, context: BatchContext): 
     simulationData,
     transactions,
   };
-  const transactionMeta = createDraft({ from, gas });
+  const transactionMeta = createDraft({ gas }, context);
   const gasFeeControllerData = await context.getGasFeeEstimates({ networkClientId });
   const { estimates } = await new DefaultGasFeeFlow().getGasFees({ gasFeeControllerData, messenger, transactionMeta });
   const batchMeta = { ...batch, gasFeeEstimates: estimates };

@@ -1,7 +1,8 @@
-import { QuantitySchema } from '@nembra/primitives';
+import { type Hex, QuantitySchema } from '@nembra/primitives';
 import * as v from 'valibot';
 import type { BatchCall, CallCost } from '../types';
 import { rpcRequest } from '../utils/network';
+import { createDraft } from './createDraft';
 import type { BatchContext } from './types';
 
 export type BatchStopReason = 'would-fail' | 'needs-more-gas' | 'price-rose';
@@ -18,28 +19,35 @@ export class BatchStoppedError extends Error {
   }
 }
 
-/** Fails unless the call would succeed now, within its limit where it has one. */
-export async function checkCallGas(
-  { params }: BatchCall,
-  limit: string | undefined,
-  { estimateGas, request: { from, networkClientId } }: BatchContext,
-): Promise<void> {
-  const { gas, simulationFails } = await estimateGas({ ...params, from }, networkClientId);
-  if (simulationFails) {
-    throw new BatchStoppedError(`A call of the batch would fail: ${simulationFails.reason}`, 'would-fail');
+export const wouldFail = (reason: string | undefined) =>
+  new BatchStoppedError(`A call of the batch would fail: ${reason}`, 'would-fail');
+
+/** Fails unless the call would succeed now, within its limit where it has one. Gives the limit to sign. */
+export async function checkCallGas({ params }: BatchCall, limit: Hex | undefined, context: BatchContext): Promise<Hex> {
+  if (!limit) {
+    const draft = createDraft(params, context);
+    await context.updateGasProperties(draft);
+    if (draft.simulationFails) throw wouldFail(draft.simulationFails.reason);
+    return draft.txParams.gas!;
   }
-  if (limit && BigInt(gas) > BigInt(limit)) {
+  const { from, networkClientId } = context.request;
+  const { gas, simulationFails } = await context.estimateGas({ ...params, from }, networkClientId);
+  if (simulationFails) throw wouldFail(simulationFails.reason);
+  if (BigInt(gas) > BigInt(limit)) {
     throw new BatchStoppedError('A call of the batch needs more gas than its limit', 'needs-more-gas');
   }
+  return limit;
 }
 
 const BlockSchema = v.object({ baseFeePerGas: v.nullish(QuantitySchema) });
 
 /** Fails when no block takes the approved price any more: the call would hold up the account, and run much later. */
 export async function checkCallPrice(
-  { gasPrice, maxFeePerGas }: CallCost,
+  { gasPrice, maxFeePerGas }: Pick<CallCost, 'gasPrice' | 'maxFeePerGas'>,
   { messenger, request: { networkClientId } }: BatchContext,
 ): Promise<void> {
+  const maximum = maxFeePerGas ?? gasPrice;
+  if (!maximum) return;
   const { baseFeePerGas } = await rpcRequest({
     messenger,
     networkClientId,
@@ -47,7 +55,7 @@ export async function checkCallPrice(
     params: ['latest', false],
     schema: BlockSchema,
   });
-  if (BigInt(baseFeePerGas ?? 0) > BigInt(maxFeePerGas ?? gasPrice ?? 0)) {
+  if (BigInt(baseFeePerGas ?? 0) > BigInt(maximum)) {
     throw new BatchStoppedError('The price of gas has risen above the approved maximum', 'price-rose');
   }
 }

@@ -1,3 +1,4 @@
+import { wait } from '@nembra/controller-host';
 import { type Hex, rpcErrors } from '@nembra/primitives';
 import { simulateGasBatch } from '../gas/estimateGas';
 import {
@@ -12,9 +13,11 @@ import { messageOf } from '../utils/errors';
 import { projectLogger } from '../utils/log';
 import { getChainId } from '../utils/network';
 import { prepareApprovalData, requestApproval } from './batchApproval';
-import { checkCallGas, checkCallPrice } from './checkCall';
+import { checkCallGas, checkCallPrice, wouldFail } from './checkCall';
 import type { ApprovalResult, BatchContext, PublishBatchHook, SignedBatchCall } from './types';
 import { waitForTransactionStatus } from './waitForTransactionStatus';
+
+const CHECK_AGAIN_MS = [1_000, 2_000];
 
 /** Runs the calls as transactions of their own: together through the hook, or one after the other. */
 export async function addTransactionBatchWithHook(batchId: Hex, context: BatchContext): Promise<{ batchId: Hex }> {
@@ -27,10 +30,10 @@ export async function addTransactionBatchWithHook(batchId: Hex, context: BatchCo
   try {
     const batch = requireApproval ? await prepareApprovalData(batchId, context) : undefined;
     if (batch) approval = await requestApproval(batch, messenger);
-    const calls = request.transactions.map((call, index) => ({ ...call, cost: batch?.callCosts[index] }));
+    const priced = request.transactions.map((call, index) => ({ ...call, cost: batch?.callCosts[index] }));
+    const calls = hook ? await withLimits(priced, context) : priced;
     // Without a trial run, a call that needs an earlier one can be estimated only when that one is through.
-    const canSignAll = context.isSimulationEnabled() || calls.every(hasLimit);
-    if (hook && (canSignAll || disableSequential)) await publishTogether({ batchId, calls, context, hook });
+    if (hook && (calls.every(hasLimit) || disableSequential)) await publishTogether({ batchId, calls, context, hook });
     else await publishOneByOne({ batchId, calls, context });
     approval?.resultCallbacks?.success();
     return { batchId };
@@ -53,8 +56,8 @@ const hasLimit = (call: PricedCall) => Boolean(call.existingTransaction ?? getLi
 
 /** Each call waits for the one before it to be confirmed: it may need it, and must not go out if that one failed. */
 async function publishOneByOne({ batchId, calls, context }: Batch): Promise<void> {
-  for (const call of calls) {
-    await checkCall(call, context);
+  for (const [index, next] of calls.entries()) {
+    const call = await checkInTurn(next, index, context);
     const { existingTransaction } = call;
     // That one waits for its signal, and then publishes itself.
     existingTransaction?.onPublish?.({});
@@ -63,10 +66,32 @@ async function publishOneByOne({ batchId, calls, context }: Batch): Promise<void
   }
 }
 
-/** Holds the call that is next against the chain as it is now. An existing transaction had an approval of its own. */
-async function checkCall(call: PricedCall, context: BatchContext): Promise<void> {
-  if (call.existingTransaction) return;
-  await Promise.all([checkCallGas(call, getLimit(call), context), call.cost && checkCallPrice(call.cost, context)]);
+/** One of a provider's nodes may not yet have the block of the call before, and a batch that ends stays half done. */
+async function checkInTurn(call: PricedCall, index: number, context: BatchContext): Promise<PricedCall> {
+  for (const delayMs of index > 0 ? CHECK_AGAIN_MS : []) {
+    try {
+      return await checkCall(call, context);
+    } catch (error) {
+      projectLogger('Checking a call of the batch again', error);
+      await wait(delayMs);
+    }
+  }
+  return checkCall(call, context);
+}
+
+/**
+ * Holds the call that is next against the chain as it is now, and gives it with its limit. An existing transaction had
+ * an approval of its own.
+ */
+async function checkCall(call: PricedCall, context: BatchContext): Promise<PricedCall> {
+  if (call.existingTransaction) return call;
+  const [gas] = await Promise.all([checkCallGas(call, getLimit(call), context), checkPrice(call, context)]);
+  return { ...call, params: { ...call.params, gas } };
+}
+
+/** Where the user was not asked here, the maximum is that of a quote. */
+async function checkPrice({ cost, existingTransaction, params }: PricedCall, context: BatchContext): Promise<void> {
+  if (!existingTransaction) await checkCallPrice(cost ?? params, context);
 }
 
 /** A call that the user has sped up is dropped itself, and has run all the same. */
@@ -110,20 +135,10 @@ type WaitingCall = SignedBatchCall & {
 };
 
 /** Signs every call, with nonces in a row, before any is published. */
-async function publishTogether({
-  batchId,
-  context,
-  hook,
-  ...batch
-}: Batch & { hook: PublishBatchHook }): Promise<void> {
+async function publishTogether({ batchId, calls, context, hook }: Batch & { hook: PublishBatchHook }): Promise<void> {
   const { disableSequential, from, networkClientId } = context.request;
-  const calls = await withLimits(batch.calls, context);
   // Only the first can be tried by itself.
-  await Promise.all(
-    calls.map((call, index) =>
-      index === 0 ? checkCall(call, context) : call.cost && checkCallPrice(call.cost, context),
-    ),
-  );
+  await Promise.all(calls.map((call, index) => (index === 0 ? checkCall : checkPrice)(call, context)));
   const waiting: WaitingCall[] = [];
   try {
     for (const call of calls) waiting.push(await signBatchCall({ batchId, call, context }));
@@ -138,7 +153,7 @@ async function publishTogether({
     }
     if (disableSequential) throw rpcErrors.internal('No way is left to publish the batch');
     for (const [index, { id, publish }] of waiting.entries()) {
-      await checkCall(calls[index]!, context);
+      await checkInTurn(calls[index]!, index, context);
       await publish(undefined);
       await waitForCall(id, context);
     }
@@ -148,14 +163,18 @@ async function publishTogether({
   }
 }
 
-/** A call that needs an earlier one cannot be estimated by itself. */
+/** A call that needs an earlier one cannot be estimated by itself. Without a trial run the calls stay as they are. */
 async function withLimits(calls: PricedCall[], context: BatchContext): Promise<PricedCall[]> {
   const { getSimulationConfig, isSimulationEnabled, messenger, request } = context;
   if (calls.every(hasLimit) || !isSimulationEnabled()) return calls;
   const { from, networkClientId } = request;
   const chainId = getChainId({ messenger, networkClientId });
-  const { gasLimits } = await simulateGasBatch({ chainId, from, getSimulationConfig, transactions: calls });
-  return calls.map((call, index) => ({ ...call, params: { gas: gasLimits[index], ...call.params } }));
+  const trial = await simulateGasBatch({ chainId, from, getSimulationConfig, transactions: calls }).catch(
+    () => undefined,
+  );
+  if (!trial) return calls;
+  if (trial.failure) throw wouldFail(trial.failure);
+  return calls.map((call, index) => ({ ...call, params: { gas: trial.gasLimits[index], ...call.params } }));
 }
 
 async function signBatchCall({ batchId, call, context }: BatchPart): Promise<WaitingCall> {

@@ -173,7 +173,7 @@ export async function simulateGas({
     transactions: [{ to, from, data, value }],
     overrides: { [from]: delegationAddress ? { code: toDelegationCode(delegationAddress) } : {} },
   });
-  if (!result?.gasLimit) throw new Error('No simulated gas returned');
+  if (!result?.gasLimit || result.error) throw new Error('No simulated gas returned');
   return result.gasLimit;
 }
 
@@ -189,7 +189,12 @@ function toDelegationCode(delegationAddress: Hex): Hex {
   return `${DELEGATION_PREFIX}${delegationAddress.slice(2)}`;
 }
 
-export type SimulatedBatchGas = { totalGasLimit: Hex; gasLimits: Hex[] };
+export type SimulatedBatchGas = {
+  totalGasLimit: Hex;
+  gasLimits: Hex[];
+  /** Why a call would be undone. Its limit is then only what it used until that moment. */
+  failure?: string;
+};
 
 /** The gas of calls that run one after the other, each after what the ones before it have changed. */
 export async function simulateGasBatch({
@@ -215,7 +220,8 @@ export async function simulateGasBatch({
       if (!gasLimit) throw new Error('No simulated gas returned for one of the transactions');
       return gasLimit;
     });
-    return { gasLimits, totalGasLimit: toHex(gasLimits.reduce((sum, gasLimit) => sum + BigInt(gasLimit), 0n)) };
+    const totalGasLimit = toHex(gasLimits.reduce((sum, gasLimit) => sum + BigInt(gasLimit), 0n));
+    return { gasLimits, totalGasLimit, failure: results.find(({ error }) => error)?.error };
   } catch (error) {
     projectLogger('Error while simulating gas batch', error);
     throw new Error('Cannot estimate transaction batch total gas as simulation failed');

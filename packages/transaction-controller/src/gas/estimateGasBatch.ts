@@ -37,9 +37,12 @@ export async function estimateGasBatch({
     const estimates = await Promise.all(
       all.map((txParams) => estimateGas({ ...network, getSimulationConfig, isSimulationEnabled, txParams })),
     );
-    const gasLimits = estimates.map(({ estimatedGas, simulationFails }) => {
-      if (simulationFails) throw new Error(`Cannot estimate the gas of the batch: ${simulationFails.reason}`);
-      return Number(estimatedGas);
+    const gasLimits = estimates.map(({ estimatedGas, simulationFails }, index) => {
+      if (!simulationFails) return Number(estimatedGas);
+      // By itself a call fails that needs an earlier one.
+      const ownLimit = index > 0 && all[index]?.gas;
+      if (!ownLimit) throw cannotEstimate(simulationFails.reason);
+      return Number(ownLimit);
     });
     return { gasLimits, totalGasLimit: gasLimits.reduce((sum, gasLimit) => sum + gasLimit, 0) };
   };
@@ -58,13 +61,18 @@ export async function estimateGasBatch({
       },
     ]);
   }
-  if (!isSimulationEnabled) return estimateEach(transactions.map(({ to, data, value }) => ({ from, to, data, value })));
+  if (!isSimulationEnabled) {
+    return estimateEach(transactions.map(({ to, data, value, gas }) => ({ from, to, data, value, gas })));
+  }
 
-  const { gasLimits, totalGasLimit } = await simulateGasBatch({
+  const { failure, gasLimits, totalGasLimit } = await simulateGasBatch({
     chainId,
     from,
     getSimulationConfig,
     transactions: transactions.map((params) => ({ params })),
   });
+  if (failure) throw cannotEstimate(failure);
   return { gasLimits: gasLimits.map(Number), totalGasLimit: Number(totalGasLimit) };
 }
+
+const cannotEstimate = (reason: string | undefined) => new Error(`Cannot estimate the gas of the batch: ${reason}`);

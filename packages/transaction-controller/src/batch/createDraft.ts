@@ -1,0 +1,18 @@
+import { type TransactionMeta, type TransactionParams, TransactionStatus } from '../types';
+import { getChainId } from '../utils/network';
+import type { BatchContext } from './types';
+
+/** A record for questions about a call of the batch. It is never stored. */
+export function createDraft(params: Partial<TransactionParams>, { messenger, request }: BatchContext): TransactionMeta {
+  const { from, isInternal, networkClientId, origin } = request;
+  return {
+    id: '',
+    chainId: getChainId({ messenger, networkClientId }),
+    isInternal,
+    networkClientId,
+    origin,
+    status: TransactionStatus.unapproved,
+    time: Date.now(),
+    txParams: { ...params, from },
+  };
+}
