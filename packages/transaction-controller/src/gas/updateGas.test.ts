@@ -19,6 +19,7 @@ it.each([
 it.each<{
   name: string;
   params?: Partial<TransactionParams>;
+  chainId?: Hex;
   clientType?: 'custom';
   code?: Hex;
   estimate?: number;
@@ -32,30 +33,34 @@ it.each<{
   { name: 'an estimate for a payment with empty data', params: { data: '0x' }, gas: 60_000, noBuffer: 40_000 },
   { name: 'an estimate on a network that the user added', clientType: 'custom', gas: 60_000, noBuffer: 40_000 },
   { name: 'the fixed cost there, when that is the estimate', clientType: 'custom', estimate: 21_000, gas: 21_000 },
+  { name: 'an estimate on a network that counts layer 1 in gas', chainId: '0xa4b1', gas: 60_000, noBuffer: 40_000 },
   { name: 'a third of a block when the node cannot tell', code: '0x60', fails: true, gas: 10_000_000 },
-])('takes $name', async ({ params, clientType, code = '0x', estimate = 40_000, fails, gas, noBuffer = gas }) => {
-  const { messenger } = playNeighbours({
-    clientType,
-    answers: {
-      eth_getCode: code,
-      eth_getBlockByNumber: { gasLimit: hex(30_000_000), number: '0x1' },
-      eth_estimateGas: fails ? Object.assign(new Error('execution reverted: no'), { code: 3 }) : hex(estimate),
-    },
-  });
-  const txMeta = createRecord({ txParams: params });
-  await updateGas({
-    getSimulationConfig: () => undefined,
-    isCustomNetwork: clientType === 'custom',
-    isSimulationEnabled: false,
-    messenger,
-    txMeta,
-  });
-  expect(txMeta).toMatchObject({ txParams: { gas: hex(gas) }, gasLimitNoBuffer: hex(noBuffer) });
-  expect(txMeta.originalGasEstimate).toBe(params?.gas ? undefined : hex(gas));
-  expect([txMeta.simulationFails?.reason, txMeta.revert?.gas]).toEqual(
-    fails ? ['execution reverted: no', { message: 'execution reverted: no' }] : [undefined, undefined],
-  );
-});
+])(
+  'takes $name',
+  async ({ params, chainId = '0x1', clientType, code = '0x', estimate = 40_000, fails, gas, noBuffer = gas }) => {
+    const { messenger } = playNeighbours({
+      clientType,
+      answers: {
+        eth_getCode: code,
+        eth_getBlockByNumber: { gasLimit: hex(30_000_000), number: '0x1' },
+        eth_estimateGas: fails ? Object.assign(new Error('execution reverted: no'), { code: 3 }) : hex(estimate),
+      },
+    });
+    const txMeta = createRecord({ chainId, txParams: params });
+    await updateGas({
+      getSimulationConfig: () => undefined,
+      isCustomNetwork: clientType === 'custom',
+      isSimulationEnabled: false,
+      messenger,
+      txMeta,
+    });
+    expect(txMeta).toMatchObject({ txParams: { gas: hex(gas) }, gasLimitNoBuffer: hex(noBuffer) });
+    expect(txMeta.originalGasEstimate).toBe(params?.gas ? undefined : hex(gas));
+    expect([txMeta.simulationFails?.reason, txMeta.revert?.gas]).toEqual(
+      fails ? ['execution reverted: no', { message: 'execution reverted: no' }] : [undefined, undefined],
+    );
+  },
+);
 
 it('adds up an upgrade and the calls of the new code, which pay the base cost once', async () => {
   const { messenger, requests } = playNeighbours({

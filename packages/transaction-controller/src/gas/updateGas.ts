@@ -1,4 +1,4 @@
-import { type Hex, type Json, toHex } from '@nembra/primitives';
+import { CHAIN_IDS, type Hex, type Json, toHex } from '@nembra/primitives';
 import type { TransactionControllerMessenger } from '../messenger';
 import type { GetSimulationConfig } from '../simulation/simulateTransactions';
 import { TransactionEnvelopeType, type TransactionMeta, TransactionType } from '../types';
@@ -81,11 +81,15 @@ export async function getGas(request: UpdateGasRequest): Promise<ChosenGas> {
   return [bufferedGas, simulationFails, estimatedGas, gasRevert];
 }
 
-/** A plain transfer costs the same everywhere, except on chains that the user added, which may count in their own way. */
+/** These add gas of their own to every transaction, and refuse one that has only that of a plain transfer. */
+const DEARER_CHAIN_IDS: readonly Hex[] = [CHAIN_IDS.ARBITRUM, CHAIN_IDS.MEGAETH_TESTNET];
+
+/** A plain transfer costs the same on most chains. One that the user added may count in its own way. */
 export async function requiresFixedGas({ txMeta, messenger, isCustomNetwork }: UpdateGasRequest): Promise<boolean> {
-  const { networkClientId, txParams } = txMeta;
+  const { chainId, networkClientId, txParams } = txMeta;
   const { to, data, type } = txParams;
-  if (isCustomNetwork || !to || data || type === TransactionEnvelopeType.setCode) return false;
+  if (isCustomNetwork || DEARER_CHAIN_IDS.includes(chainId)) return false;
+  if (!to || data || type === TransactionEnvelopeType.setCode) return false;
   return (await getCode({ messenger, networkClientId, address: to })) === '0x';
 }
 
