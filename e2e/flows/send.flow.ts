@@ -257,6 +257,8 @@ it('sends everything, and speeds a payment up, on a chain without a fee market',
   const [second] = await readWaiting();
   expect([first?.type, second?.type]).toEqual(['legacy', 'legacy']);
   expect(second!.gasPrice! * 10n).toBeGreaterThanOrEqual(first!.gasPrice! * 11n);
+  // The price stays: "everything" does not grow when it falls, so a fall that is heard of late would leave some dust.
+  await chain.setNextBlockBaseFeePerGas({ baseFeePerGas: (await chain.getBlock()).baseFeePerGas! });
   await chain.mine({ blocks: 1 });
   await activity.row('Sent', '-1 ETH').waitFor();
   expect([await coinsOf(MAYA), await countSent()]).toEqual([parseEther('1'), 1]);
