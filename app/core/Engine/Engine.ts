@@ -7,7 +7,7 @@ import { initMessengerClients } from './initMessengerClients';
 import { logEngineCreation } from './logEngineCreation';
 import { MESSENGER_CLIENTS } from './messengerClients';
 import type { EngineContext, EngineMessenger, EngineState, PersistedState, RunningEngine } from './types';
-import { defaultConfigurations, getInstanceOptions } from './walletClients';
+import { defaultConfigurations } from './walletClients';
 
 export type EngineOptions = {
   analyticsId: string;
@@ -36,7 +36,6 @@ export class Engine implements RunningEngine {
     const wallet = new Wallet({
       messenger: this.controllerMessenger,
       configurations: defaultConfigurations,
-      options: getInstanceOptions({ parent: this.controllerMessenger, persistedState }),
       persistedState,
     });
     const { messengerClientsByName, initResultsByName } = initMessengerClients({

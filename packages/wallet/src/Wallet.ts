@@ -10,6 +10,8 @@ export type ClientConfiguration<
 > = {
   name: Name;
   getMessenger(parent: RootMessenger): ClientMessenger;
+  /** What the app supplies. Nothing can be called through the parent: options that call take a messenger of their own. */
+  getInstanceOptions?(parent: RootMessenger, persistedState: object): Options;
   /** `state` is what was persisted, absent at a first start. */
   init(request: { state: State | undefined; messenger: ClientMessenger; options: Options }): Instance;
 };
@@ -23,32 +25,37 @@ type OptionsOf<Configuration> = Configuration extends {
   ? Options
   : never;
 
-/** What the app supplies for each client that takes options, by the client's name. */
-export type InstanceOptions<All extends Configurations> = {
-  [Key in keyof All as unknown extends OptionsOf<All[Key]> ? never : All[Key]['name']]: OptionsOf<All[Key]>;
-};
+/** A client that takes options has to say where they come from. */
+type WithOptions<Configuration, Persisted> =
+  unknown extends OptionsOf<Configuration>
+    ? unknown
+    : { getInstanceOptions(parent: RootMessenger, persistedState: Persisted): OptionsOf<Configuration> };
 
-export type WalletOptions<All extends Configurations> = {
+export type WalletOptions<All extends Configurations, Persisted> = {
   messenger: AnyMessenger;
   /** Built in this order. */
-  configurations: All;
-  options: InstanceOptions<All>;
-  persistedState: Record<string, unknown>;
+  configurations: All & { [Key in keyof All]: WithOptions<All[Key], Persisted> };
+  persistedState: Persisted;
 };
 
 /** Holds the core clients, which every other client may use while it is built. */
-export class Wallet<All extends Configurations = Configurations> {
+export class Wallet<
+  All extends Configurations = Configurations,
+  Persisted extends Record<string, unknown> = Record<string, unknown>,
+> {
   readonly messenger: AnyMessenger;
   /** The clients by name. */
   readonly instances: Record<string, unknown> = {};
 
-  constructor({ messenger, configurations, options, persistedState }: WalletOptions<All>) {
+  constructor({ messenger, configurations, persistedState }: WalletOptions<All, Persisted>) {
     this.messenger = messenger;
-    for (const { name, getMessenger, init } of Object.values(configurations)) {
+    for (const { name, getMessenger, getInstanceOptions, init } of Object.values<Configurations[string]>(
+      configurations,
+    )) {
       const request = {
         state: persistedState[name],
         messenger: getMessenger(messenger),
-        options: (options as Record<string, unknown>)[name],
+        options: getInstanceOptions?.(messenger, persistedState),
       };
       this.instances[name] = init(request);
     }

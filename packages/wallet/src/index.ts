@@ -1,2 +1,2 @@
 export { importSecretRecoveryPhrase } from './importSecretRecoveryPhrase';
-export { type ClientConfiguration, type InstanceOptions, Wallet, type WalletOptions } from './Wallet';
+export { type ClientConfiguration, Wallet, type WalletOptions } from './Wallet';

@@ -12,6 +12,7 @@ export const approvalController = {
   name: 'ApprovalController',
   getMessenger: (parent: RootMessenger): ApprovalControllerMessenger =>
     new Messenger({ namespace: 'ApprovalController', parent }),
+  getInstanceOptions: getApprovalControllerInstanceOptions,
   init: ({ messenger, options }: { messenger: ApprovalControllerMessenger; options: InstanceOptions }) =>
     new ApprovalController({
       messenger,
@@ -28,11 +29,13 @@ export const approvalController = {
 } as const;
 
 /** Signatures stay limited: a page may have one of a kind waiting. */
-export const getApprovalControllerInstanceOptions = (): InstanceOptions => ({
-  typesExcludedFromRateLimiting: [
-    ApprovalType.Transaction,
-    ApprovalType.WatchAsset,
-    ApprovalTypes.SMART_TRANSACTION_STATUS,
-    DIALOG_APPROVAL_TYPES.default,
-  ],
-});
+export function getApprovalControllerInstanceOptions(): InstanceOptions {
+  return {
+    typesExcludedFromRateLimiting: [
+      ApprovalType.Transaction,
+      ApprovalType.WatchAsset,
+      ApprovalTypes.SMART_TRANSACTION_STATUS,
+      DIALOG_APPROVAL_TYPES.default,
+    ],
+  };
+}

@@ -10,6 +10,7 @@ export const connectivityController = {
   name: 'ConnectivityController',
   getMessenger: (parent: RootMessenger): ConnectivityControllerMessenger =>
     new Messenger({ namespace: 'ConnectivityController', parent }),
+  getInstanceOptions: getConnectivityControllerInstanceOptions,
   init: ({
     messenger,
     options,

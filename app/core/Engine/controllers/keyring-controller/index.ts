@@ -33,6 +33,7 @@ export const keyringController = {
   name: 'KeyringController',
   getMessenger: (parent: RootMessenger): KeyringControllerMessenger =>
     new Messenger({ namespace: 'KeyringController', parent }),
+  getInstanceOptions: getKeyringControllerInstanceOptions,
   init: ({ state, messenger, options: { encryptor = encryptorFactory(), ...options } }: InitRequest) =>
     new KeyringController({
       state,

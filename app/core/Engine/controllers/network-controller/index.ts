@@ -22,6 +22,7 @@ type NetworkControllerInstanceOptions = Omit<NetworkControllerOptions, 'messenge
 export const networkController = {
   name: 'NetworkController',
   getMessenger: getNetworkControllerMessenger,
+  getInstanceOptions: getNetworkControllerInstanceOptions,
   init: networkControllerInit,
 } as const;
 

@@ -25,6 +25,7 @@ export const remoteFeatureFlagController = {
   name: 'RemoteFeatureFlagController',
   getMessenger: (parent: RootMessenger): RemoteFeatureFlagControllerMessenger =>
     new Messenger({ namespace: 'RemoteFeatureFlagController', parent }),
+  getInstanceOptions: getRemoteFeatureFlagControllerInstanceOptions,
   init: ({
     options,
     ...request
@@ -39,13 +40,10 @@ export const remoteFeatureFlagController = {
   },
 } as const;
 
-export function getRemoteFeatureFlagControllerInstanceOptions({
-  parent,
-  persistedState,
-}: {
-  parent: RootMessenger;
-  persistedState: PersistedState;
-}): InstanceOptions {
+export function getRemoteFeatureFlagControllerInstanceOptions(
+  parent: RootMessenger,
+  persistedState: PersistedState,
+): InstanceOptions {
   const messenger: Messenger<'RemoteFeatureFlagControllerInit', AnalyticsControllerActions> = new Messenger({
     namespace: 'RemoteFeatureFlagControllerInit',
     parent,

@@ -8,10 +8,13 @@ export const storageService = {
   name: 'StorageService',
   getMessenger: (parent: RootMessenger): StorageServiceMessenger =>
     new Messenger({ namespace: 'StorageService', parent }),
+  getInstanceOptions: getStorageServiceInstanceOptions,
   init: ({ messenger, options }: { messenger: StorageServiceMessenger; options: StorageServiceOptions }) =>
     new StorageService({ messenger, ...options }),
 } as const;
 
 export const mobileStorageAdapter: StorageAdapter = createStorage({ rethrowWriteErrors: true });
 
-export const getStorageServiceInstanceOptions = (): StorageServiceOptions => ({ storage: mobileStorageAdapter });
+export function getStorageServiceInstanceOptions(): StorageServiceOptions {
+  return { storage: mobileStorageAdapter };
+}

@@ -24,6 +24,7 @@ type InitRequest = {
 export const transactionController = {
   name: 'TransactionController',
   getMessenger: getTransactionControllerMessenger,
+  getInstanceOptions: getTransactionControllerInstanceOptions,
   init: ({ options, ...request }: InitRequest) => new TransactionController({ ...options, ...request }),
 } as const;
 
