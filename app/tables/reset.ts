@@ -5,11 +5,13 @@ export const RESET_TABLES: Hubs['reset'] = {
   steps: {
     vaultBackups: OWN,
     damagedFiles: OWN,
-    providerTokens: OWN,
     vault: OWN,
     socialLogin: OWN,
+    providerTokens: OWN,
     engine: OWN,
     accountTree: OWN,
+    fastStorages: OWN,
+    sharedFile: OWN,
     lock: OWN,
   },
   providerTokens: {

@@ -1,13 +1,14 @@
 import { TEST_MNEMONIC } from '@nembra/test-kit';
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { setAllowLoginWithRememberMe } from '~/actions/security';
 import { setExistingUser } from '~/actions/user';
 import { AuthenticationType } from '~/constants/authentication';
 import { getVaultFromBackup } from '~/core/BackupVault';
-import { Engine } from '~/core/Engine';
+import { Engine, RESET_LIMIT_MS } from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { SecureCredentialStore } from '~/core/SecureCredentialStore';
 import { strings } from '~/locales/i18n';
+import { openFastStorage } from '~/platform/fast-storage';
 import { fileStorage } from '~/platform/file-storage';
 import { secureStorage } from '~/platform/secure-storage';
 import { simulatedPhone } from '~/platform/simulated-phone';
@@ -222,8 +223,10 @@ describe('erasing', () => {
   it('leaves a phone without a wallet, which begins like a new one', async () => {
     await restore(BIOMETRIC);
     await fileStorage.write('damaged-persist-KeyringController', `${Engine.state.KeyringController.vault}?`);
+    openFastStorage('orders').set('last', 'of the old wallet');
     await Authentication.deleteWallet();
     expect(await fileStorage.list('damaged-')).toEqual([]);
+    expect(openFastStorage('orders').keys()).toEqual([]);
     expect(await getVaultFromBackup()).toMatchObject({ success: false });
     expect(await SecureCredentialStore.getStoredType()).toBeUndefined();
     await restart();
@@ -246,6 +249,27 @@ describe('erasing', () => {
     expect(Engine.context.KeyringController.state.vault).toBeUndefined();
     expect(lastStep).toHaveBeenCalledOnce();
     expect(lastToken).toHaveBeenCalledOnce();
+  });
+
+  it('erases keys and password although a step, a provider and a controller never end', async () => {
+    await restore(BIOMETRIC);
+    const hang = () => new Promise<never>(() => undefined);
+    vi.spyOn(Engine.context.AssetsController, 'resetState').mockImplementation(hang);
+    const clearLogs = vi.spyOn(Engine.context.LoggingController, 'clear');
+    const steps = { first: () => hang, ...RESET_TABLES.steps };
+    gatherTables({ reset: () => ({ steps, providerTokens: { silent: () => hang } }) });
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+    onTestFinished(() => void vi.useRealTimers());
+
+    const erased = vi.fn();
+    void Authentication.deleteWallet().then(erased);
+    await vi.waitFor(async () => {
+      await vi.advanceTimersByTimeAsync(RESET_LIMIT_MS);
+      expect(erased).toHaveBeenCalled();
+    }, 5000);
+    expect(Engine.context.KeyringController.state.vault).toBeUndefined();
+    expect(await SecureCredentialStore.getStoredType()).toBeUndefined();
+    expect(clearLogs).toHaveBeenCalledOnce();
   });
 
   it('does not say that it is done when the password is still there', async () => {

@@ -12,13 +12,15 @@ import {
 import { accountTreeInitService } from '~/core/AccountTreeInitService';
 import { trackErrorAsAnalytics } from '~/core/Analytics';
 import { clearAllVaultBackups } from '~/core/BackupVault';
-import { Engine } from '~/core/Engine';
+import { Engine, withinResetLimit } from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { SecureCredentialStore } from '~/core/SecureCredentialStore';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { biometrics } from '~/platform/biometrics';
+import { clearNamedFastStorages } from '~/platform/fast-storage';
+import { share } from '~/platform/share';
 import { selectSeedlessOnboardingLoginFlow } from '~/selectors/seedlessOnboardingController';
 import { selectExistingUser } from '~/selectors/user';
 import { flushPersistence, removeDamagedFiles } from '~/store/persistence';
@@ -80,7 +82,9 @@ export class AuthenticationService {
   /** Drops what outside providers have handed to the previous wallet. */
   async clearSessionScopedProviderTokens(): Promise<void> {
     const tokens = openTable('reset', 'providerTokens');
-    const results = await Promise.allSettled(tokens.names().map(async (name) => tokens.find(name)?.()));
+    const results = await Promise.allSettled(
+      tokens.names().map((name) => withinResetLimit(() => tokens.find(name)?.())),
+    );
     const failure = results.find((result) => result.status === 'rejected');
     if (failure) throw failure.reason;
   }
@@ -325,20 +329,25 @@ export class AuthenticationService {
   /** Erases the wallet as far as it can; never fails. Use `deleteWallet` where it has to be certain. */
   async resetWalletState(): Promise<void> {
     const { KeyringController, SeedlessOnboardingController } = Engine.context;
-    const steps = openTable('reset', 'steps', {
+    const own = {
       vaultBackups: () => clearAllVaultBackups,
       damagedFiles: () => removeDamagedFiles,
-      providerTokens: () => () => this.clearSessionScopedProviderTokens(),
       vault: () => () => KeyringController.deleteVault(),
       socialLogin: () => () => SeedlessOnboardingController.clearState(),
+      providerTokens: () => () => this.clearSessionScopedProviderTokens(),
       engine: () => Engine.resetState,
       accountTree: () => () => accountTreeInitService.clearState(),
+      fastStorages: () => clearNamedFastStorages,
+      sharedFile: () => share.removeCopy,
       lock: () => () => this.lockApp({ navigateToLogin: false }),
-    });
+    };
+    const steps = openTable('reset', 'steps', own);
     Engine.disableAutomaticVaultBackup = true;
     for (const name of steps.names()) {
       try {
-        await steps.find(name)?.();
+        const erase = () => steps.find(name)?.();
+        // Given up on, one of the own steps could still erase the next wallet.
+        await (name in own ? erase() : withinResetLimit(erase));
       } catch (error) {
         AppLogger.error(error, `Part of the wallet could not be erased: ${name}`);
       }

@@ -9,8 +9,8 @@ declare module '~/util/tables' {
 export type ResetTables = {
   /**
    * What erasing the wallet does, one after the other, with or without screens and whether it is locked or not. A step
-   * that fails is reported and the next one runs; one that asks a service sets itself a time limit. A controller's
-   * state needs no line here: the Engine's `resetState` has its own list.
+   * that fails, or takes over five seconds, is reported and the next one runs. It stands below `vault` unless it has
+   * to come first. A named fast storage needs no line, and a controller has its own in the Engine's `resetState.ts`.
    */
   steps: Table<() => unknown>;
   /** Each drops what an outside provider has handed out: at a reset, and again when a wallet is created or restored. */

@@ -17,6 +17,7 @@ export {
   type UIMessenger,
   uiMessenger,
 } from './uiMessenger';
+export { RESET_LIMIT_MS, withinResetLimit } from './withinResetLimit';
 
 let running: EngineInstance | undefined;
 let lastEnding = Promise.resolve();

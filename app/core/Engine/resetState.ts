@@ -1,6 +1,7 @@
 import { AppLogger } from '~/util/logger';
 import { EngineHolder } from './holder';
 import type { EngineContext } from './types';
+import { withinResetLimit } from './withinResetLimit';
 
 /** One line for each client that holds data of one wallet, in the order in which they forget it. */
 const RESETS: ((context: EngineContext) => unknown)[] = [
@@ -9,12 +10,12 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ LoggingController }) => LoggingController.clear(),
 ];
 
-/** Clears what belongs to the old wallet before another takes its place. One that fails does not keep the others from it. */
+/** Clears what belongs to the old wallet before another takes its place. One that fails or hangs stops no other. */
 export async function resetState(): Promise<void> {
   const { context } = EngineHolder;
   for (const reset of RESETS) {
     try {
-      await reset(context);
+      await withinResetLimit(() => reset(context));
     } catch (error) {
       AppLogger.error(error, 'Part of the old wallet could not be cleared');
     }

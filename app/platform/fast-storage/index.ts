@@ -1,16 +1,13 @@
 import { createMMKV } from 'react-native-mmkv';
-import { checkInstanceName } from './checkInstanceName';
+import { createFastStorages } from './createFastStorages';
 import type { FastStorage } from './types';
 
 export type { FastStorage } from './types';
 
-/** The app's own instance. */
-export const fastStorage = openFastStorage('fast-storage');
+export const { fastStorage, openFastStorage, clearNamedFastStorages } = createFastStorages(openInstance);
 
-/** An instance whose keys are its own. The same name gives the same values. */
-export function openFastStorage(name: string): FastStorage {
-  checkInstanceName(name);
-  const values = createMMKV({ id: name });
+function openInstance(id: string): FastStorage {
+  const values = createMMKV({ id });
   return {
     get: (key) => values.getString(key),
     set: (key, value) => values.set(key, value),

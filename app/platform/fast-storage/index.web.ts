@@ -1,13 +1,12 @@
-import { checkInstanceName } from './checkInstanceName';
+import { createFastStorages } from './createFastStorages';
 import type { FastStorage } from './types';
 
 export type { FastStorage } from './types';
 
-export const fastStorage = openFastStorage('fast-storage');
+export const { fastStorage, openFastStorage, clearNamedFastStorages } = createFastStorages(openInstance);
 
-export function openFastStorage(name: string): FastStorage {
-  checkInstanceName(name);
-  const prefix = `${name}/`;
+function openInstance(id: string): FastStorage {
+  const prefix = `${id}/`;
   const remove = (key: string) => localStorage.removeItem(prefix + key);
   const keys = () =>
     Array.from(localStorage, (_, index) => localStorage.key(index) ?? '')

@@ -6,3 +6,11 @@ export type FastStorage = {
   keys(): string[];
   clear(): void;
 };
+
+export type FastStorages = {
+  /** The app's own instance. It outlives the wallet. */
+  fastStorage: FastStorage;
+  /** An area's instance, under a name that is fixed in its code. Erasing the wallet empties it. */
+  openFastStorage(name: string): FastStorage;
+  clearNamedFastStorages(): void;
+};

@@ -6,6 +6,8 @@ import type { Share } from './types';
 
 export type { Share, SharedFile } from './types';
 
+const FOLDER = 'shared';
+
 let isSharingFile = false;
 
 export const share: Share = {
@@ -16,10 +18,9 @@ export const share: Share = {
     isSharingFile = true;
     try {
       // The app that was chosen may read its file long after the choice, so that goes only now.
-      const shared = new Directory(Paths.cache, 'shared');
-      if (shared.exists) shared.delete();
+      removeCopy();
       // Under the same address, the app that got the last file could read this one too.
-      const folder = new Directory(shared, String(Date.now()));
+      const folder = new Directory(Paths.cache, FOLDER, String(Date.now()));
       folder.create({ intermediates: true });
       const file = new File(folder, toFileName(name));
       file.write(content);
@@ -28,4 +29,11 @@ export const share: Share = {
       isSharingFile = false;
     }
   },
+
+  removeCopy,
 };
+
+function removeCopy(): void {
+  const shared = new Directory(Paths.cache, FOLDER);
+  if (shared.exists) shared.delete();
+}

@@ -21,4 +21,7 @@ export const share: Share = {
     Object.assign(document.createElement('a'), { href, download: toFileName(name) }).click();
     setTimeout(() => URL.revokeObjectURL(href), DOWNLOAD_START_MS);
   },
+
+  // A download leaves no copy with the app.
+  removeCopy() {},
 };

@@ -3,6 +3,8 @@ export type Share = {
   text(text: string): Promise<void>;
   /** The same for a file, of which a copy stays on the phone until the next is shared: no secrets. A browser downloads it. */
   file(file: SharedFile): Promise<void>;
+  /** Removes that copy now. */
+  removeCopy(): void;
 };
 
 export type SharedFile = { name: string; mimeType: string; content: string | Uint8Array<ArrayBuffer> };

@@ -74,6 +74,7 @@ it('clears its own fast values and no others', () => {
 it('keeps the values of named instances apart, also where one name begins like another', () => {
   openFastStorage('notes').set('seen', 'one');
   openFastStorage('notes-old').set('seen', 'two');
+  openFastStorage('fast-storage').set('seen', 'three');
   expect(fastStorage.get('seen')).toBeUndefined();
   openFastStorage('notes').clear();
   expect(openFastStorage('notes').keys()).toEqual([]);

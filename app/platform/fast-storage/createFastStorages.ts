@@ -1,0 +1,34 @@
+import type { FastStorage, FastStorages } from './types';
+
+// The phone cannot list its instances, so the app's own notes each one that has been written to.
+const NOTE = 'named-storage/';
+
+export function createFastStorages(openInstance: (id: string) => FastStorage): FastStorages {
+  const fastStorage = openInstance('fast-storage');
+
+  function openNamed(name: string): FastStorage {
+    // On the phone the name is that of a file.
+    if (!/^\w[\w-]{0,63}$/.test(name)) throw new Error(`Not a name for a fast storage: ${JSON.stringify(name)}`);
+    return openInstance(`named-${name}`);
+  }
+
+  return {
+    fastStorage,
+    openFastStorage(name) {
+      const instance = openNamed(name);
+      return {
+        ...instance,
+        set(key, value) {
+          if (!fastStorage.get(NOTE + name)) fastStorage.set(NOTE + name, 'written');
+          instance.set(key, value);
+        },
+      };
+    },
+    clearNamedFastStorages() {
+      for (const note of fastStorage.keys().filter((key) => key.startsWith(NOTE))) {
+        openNamed(note.slice(NOTE.length)).clear();
+        fastStorage.remove(note);
+      }
+    },
+  };
+}
