@@ -6,5 +6,8 @@ export function checkWebAddress(url: string): void {
 
 /** `vornel://pay` is not returned to by `vornel://payout`, nor `https://a.example` by `https://a.example.org`. */
 export function isReturnTo(returnUrl: string, url: string): boolean {
-  return url.startsWith(returnUrl) && (returnUrl.endsWith('/') || /^($|[/?#&])/.test(url.slice(returnUrl.length)));
+  if (!url.startsWith(returnUrl)) return false;
+  // Before the query, "&" is a letter of the host or the path: `https://a.example&@thief.example`.
+  const continuation = /[?#]/.test(returnUrl) ? /^($|[#&])/ : /^($|[/?#])/;
+  return /[/?#&=]$/.test(returnUrl) || continuation.test(url.slice(returnUrl.length));
 }

@@ -17,6 +17,8 @@ export class FrameChannel {
   readonly #history = new FrameHistory();
   #line: Line | undefined;
   #isText = false;
+  /** A text gets a new frame only with the next drawing. Until then the page before it is still there, and can greet. */
+  #frameBeforeText: HTMLIFrameElement | null = null;
   #hasGreeted = false;
   #askedUrl = '';
   #greetingTimer: ReturnType<typeof setTimeout> | undefined;
@@ -44,6 +46,7 @@ export class FrameChannel {
     if ('url' in source && (source.url === this.#line?.url || !this.#gate.mayLoad(source.url))) return false;
     this.#hangUp();
     this.#isText = 'html' in source;
+    this.#frameBeforeText = this.#isText ? this.frame : null;
     this.#hasGreeted = false;
     this.#askedUrl = 'url' in source ? source.url : '';
     this.host.setHidden(false);
@@ -56,6 +59,7 @@ export class FrameChannel {
   listen(): () => void {
     const greet = ({ source, origin, data, ports: [port] }: MessageEvent) => {
       if (!source || source !== this.frame?.contentWindow || data !== PAGE_BRIDGE_HELLO || !port) return;
+      if (this.frame === this.#frameBeforeText) return;
       // Whatever a text navigates to is without an origin, like the text: only the first greeting is the text's.
       if (this.#isText && this.#hasGreeted) return this.#endText();
       this.#hangUp();

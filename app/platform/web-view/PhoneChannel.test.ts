@@ -103,3 +103,12 @@ it.each(['mayLoad', 'arrive'] as const)('ends a text that navigates, seen by %s'
   expect(onError.mock.calls).toEqual([[{ code: 'left' }]]);
   expect(view.injectJavaScript).not.toHaveBeenCalled();
 });
+
+it('hears no frame inside a text, and not the text once an address has been opened', () => {
+  const { channel, onMessage } = open({ html: '<p>Chart</p>' });
+  for (const url of ['null', THIEF]) channel.hear({ data: 'forged', url });
+  channel.hear({ data: 'on an old phone', url: 'about:blank' });
+  channel.open({ url: DAPP });
+  channel.hear({ data: 'late', url: TEXT });
+  expect(onMessage.mock.calls).toEqual([[{ data: 'on an old phone', origin: NO_ORIGIN }]]);
+});

@@ -42,6 +42,7 @@ export class PhoneChannel {
 
   open(source: WebViewSource): boolean {
     if ('url' in source && !this.#gate.mayLoad(source.url)) return false;
+    if (this.#isText) this.#gate.origin = undefined;
     this.#isText = 'html' in source;
     if (this.#isText) {
       this.#gate.origin = this.textOrigin;
@@ -86,8 +87,9 @@ export class PhoneChannel {
   hear({ data, url }: { data: unknown; url: string }): void {
     const { origin } = this.#gate;
     if (!origin || typeof data !== 'string') return;
-    const sender = readWebAddress(url)?.origin;
-    if (sender !== origin && !(this.#isText && !sender)) return;
+    // An old phone names a text by an address that is no web address. "null" is a sandboxed frame, which anybody can make.
+    const isOwnText = this.#isText && /^(about|data):/.test(url);
+    if (readWebAddress(url)?.origin !== origin && !isOwnText) return;
     this.host.getProps().onMessage?.({ data, origin: url === origin && !this.#isText ? origin : NO_ORIGIN });
   }
 
