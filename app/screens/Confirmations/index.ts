@@ -1,3 +1,4 @@
+export { AlertRow } from './alerts/AlertRow';
 export { getVisibleConfirmationAlerts } from './alerts/getVisibleConfirmationAlerts';
 export { type Alert, AlertKeys, RowAlertKey, Severity } from './alerts/types';
 export { useAccountNativeBalance } from './amounts/useAccountNativeBalance';
@@ -9,6 +10,7 @@ export { Confirm } from './Confirm';
 export { ConfirmRoot } from './ConfirmRoot';
 export { GasFeeModal } from './fees/editor/GasFeeModal';
 export { GasSpeed } from './fees/GasSpeed';
+export { NetworkFeeDetailsRow } from './fees/NetworkFeeDetailsRow';
 export { toHumanEstimatedTimeRange, toHumanSeconds } from './fees/time';
 export { useFeeCalculations } from './fees/useFeeCalculations';
 export { useGasFeeEstimates } from './fees/useGasFeeEstimates';

@@ -1,12 +1,20 @@
 import { Button, Text } from '@nembra/design-system';
 import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { useState } from 'react';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { QXM_ORIGIN } from '~/constants/origins';
 import { Engine } from '~/core/Engine';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { gatherTables } from '~/util/tables';
-import { type Alert, type ConfirmationView, type ConfirmTables, Severity } from './index';
+import {
+  type Alert,
+  type ConfirmationFooterProps,
+  type ConfirmationView,
+  type ConfirmTables,
+  RowAlertKey,
+  Severity,
+} from './index';
 import { findView } from './info/findView';
 import { AlertModalSelectorsIDs } from './testIds';
 
@@ -39,6 +47,41 @@ it("draws a feature's view, title, row and footer, and its footer cannot pass a 
       return sheet.query();
     })
     .not.toBeNull();
+  const { transactions } = Engine.context.TransactionController.state;
+  expect(transactions.find(({ id }) => id === transactionMeta.id)?.status).toBe('unapproved');
+});
+
+let confirmLater: (() => void) | undefined;
+let raise: (alerts: Alert[]) => void = () => undefined;
+
+const WaitingFooter = ({ onConfirm, isDisabled }: ConfirmationFooterProps) => (
+  <Button isDisabled={isDisabled} onPress={() => (confirmLater = onConfirm)}>
+    Stake now
+  </Button>
+);
+
+function usePoolAlerts() {
+  const [alerts, setAlerts] = useState<Alert[]>([
+    { key: 'pool_dear', field: RowAlertKey.EstimatedFee, severity: Severity.Warning, message: 'The fee is high' },
+  ]);
+  raise = setAlerts;
+  return alerts;
+}
+
+it('shows a warning whose row the view lacks, and holds a late confirmation against what has come meanwhile', async () => {
+  const { ask, from } = await openPayingWallet();
+  join({
+    views: { stakingDeposit: () => ({ ...DEPOSIT, Footer: WaitingFooter }) },
+    alerts: { pool: () => usePoolAlerts },
+  });
+  const { transactionMeta } = await ask({ to: from, value: '0x1' }, { type: TransactionType.stakingDeposit });
+  await expect.element(page.getByText('The fee is high')).toBeVisible();
+  await page.getByRole('button', { name: 'Stake now' }).click();
+
+  raise([{ key: 'pool_closing', severity: Severity.Danger, message: 'The pool is closing' }]);
+  await expect.element(page.getByText('The pool is closing')).toBeVisible();
+  confirmLater?.();
+  await expect.element(page.getByTestId(AlertModalSelectorsIDs.CONTAINER)).toBeVisible();
   const { transactions } = Engine.context.TransactionController.state;
   expect(transactions.find(({ id }) => id === transactionMeta.id)?.status).toBe('unapproved');
 });

@@ -26,6 +26,7 @@ export type ConfirmTables = {
 
 /** For a known theft the title and the footer are always the screen's own. */
 export type ConfirmationView = {
+  /** An alert stands on the `AlertRow` of its field, and above the view where that has no such row. */
   Info: ComponentType;
   /** The words of the bar, and the sentence that follows the name of who asks. */
   getTitle?(transaction: TransactionMeta): ConfirmationTitle | undefined;
@@ -38,7 +39,7 @@ export type ConfirmationView = {
 export type ConfirmationTitle = { title: string; subTitle?: string };
 
 export type ConfirmationFooterProps = {
-  /** Shows the alerts that have to be read first, and confirms when there are none. */
+  /** Shows the alerts that have to be read first, and confirms when there are none. Never accept the request otherwise. */
   onConfirm(): void;
   onReject(): void;
   isDisabled: boolean;

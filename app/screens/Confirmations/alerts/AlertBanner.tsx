@@ -7,11 +7,13 @@ import { MultipleAlertModal } from './MultipleAlertModal';
 import { getBannerAlertSeverity } from './severity';
 import { type Alert, AlertKeys, Severity } from './types';
 
-/** The alerts about the request as a whole. */
+/** The alerts about the request as a whole, and those whose row is not drawn. */
 export function AlertBanner() {
   const { showSheet } = useConfirmationContext();
-  return useAlerts()
-    .generalAlerts.filter((alert) => !hasOwnPlace(alert))
+  const { generalAlerts, strayAlerts } = useAlerts();
+  // What blocks is said above the buttons.
+  return [...generalAlerts, ...strayAlerts.filter(({ isBlocking }) => !isBlocking)]
+    .filter((alert) => !hasOwnPlace(alert))
     .map(({ key, severity, title, message, content }) => (
       <BannerAlert
         key={key}

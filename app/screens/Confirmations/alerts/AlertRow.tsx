@@ -1,4 +1,5 @@
 import { FontWeight, Icon, Text, type TextColor, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import { useLayoutEffect } from 'react';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { useConfirmationContext } from '../ConfirmationContext';
@@ -19,8 +20,10 @@ export function AlertRow({ field, testID, ...row }: InfoRowProps & { field: RowA
 }
 
 export function FieldAlerts({ field }: { field: RowAlertKey }) {
-  return useAlerts()
-    .fieldAlerts.filter((alert) => alert.field === field)
+  const { fieldAlerts, noteRow } = useAlerts();
+  useLayoutEffect(() => noteRow(field), [noteRow, field]);
+  return fieldAlerts
+    .filter((alert) => alert.field === field)
     .map((alert) => <InlineAlert key={alert.key} alert={alert} />);
 }
 

@@ -1,15 +1,19 @@
-import { createContext, type ReactNode, useContext, useState } from 'react';
-import { type Alert, Severity } from './types';
+import { createContext, type ReactNode, useCallback, useContext, useState } from 'react';
+import { type Alert, type RowAlertKey, Severity } from './types';
 
 export type AlertsValue = {
   alerts: Alert[];
   fieldAlerts: Alert[];
   generalAlerts: Alert[];
+  /** Those about a row that the view does not draw. */
+  strayAlerts: Alert[];
   hasBlockingAlerts: boolean;
   hasDangerAlerts: boolean;
   unconfirmedDangerAlerts: Alert[];
   isAlertConfirmed(key: string): boolean;
   setAlertConfirmed(key: string, isConfirmed: boolean): void;
+  /** Says that this row is drawn. Returns the way to take that back. */
+  noteRow(field: RowAlertKey): () => void;
 };
 
 const Context = createContext<AlertsValue | undefined>(undefined);
@@ -17,11 +21,18 @@ const Context = createContext<AlertsValue | undefined>(undefined);
 /** The alerts of one request, and which of them the user has acknowledged. Mount a new one for the next request. */
 export function AlertsContextProvider({ alerts, children }: { alerts: Alert[]; children: ReactNode }) {
   const [confirmed, setConfirmed] = useState<Record<string, boolean>>({});
+  const [rows, setRows] = useState<RowAlertKey[]>([]);
+  const noteRow = useCallback((field: RowAlertKey) => {
+    setRows((drawn) => [...drawn, field]);
+    return () => setRows((drawn) => drawn.filter((_, index) => index !== drawn.indexOf(field)));
+  }, []);
   const dangers = alerts.filter(isAcknowledgeable);
   const value: AlertsValue = {
     alerts,
     fieldAlerts: alerts.filter(({ field }) => field),
     generalAlerts: alerts.filter(({ field }) => !field),
+    strayAlerts: alerts.filter(({ field }) => field && !rows.includes(field)),
+    noteRow,
     hasBlockingAlerts: alerts.some(({ isBlocking }) => isBlocking),
     hasDangerAlerts: dangers.length > 0,
     unconfirmedDangerAlerts: dangers.filter(({ key }) => !confirmed[key]),

@@ -1,4 +1,5 @@
 import { Button, ButtonRow, Spinner, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { type ComponentType, useLayoutEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { Checkbox } from '~/component-library/components/Form/Checkbox';
 import { strings, type TextKey } from '~/locales/i18n';
@@ -11,6 +12,7 @@ import { AlertKeys } from '../alerts/types';
 import { useTokenAmount } from '../amounts/TransferProvider';
 import { useConfirmationContext } from '../ConfirmationContext';
 import { useIsInternalConfirmation } from '../request/useConfirmationRequest';
+import type { ConfirmationFooterProps } from '../tables';
 import { ConfirmationSelectorsIDs } from '../testIds';
 import { useCanConfirm } from './useCanConfirm';
 
@@ -67,7 +69,13 @@ export function Footer() {
       <BlockingAlertMessage />
       <SecurityCheckLine />
       {ViewFooter ? (
-        <ViewFooter onConfirm={press} onReject={reject} isDisabled={isDisabled} isAnswering={isAnswering} />
+        <FooterOfView
+          Content={ViewFooter}
+          onConfirm={press}
+          onReject={reject}
+          isDisabled={isDisabled}
+          isAnswering={isAnswering}
+        />
       ) : (
         <ButtonRow>
           <Button {...rejectProps} variant="secondary" size="lg" isFullWidth>
@@ -80,6 +88,22 @@ export function Footer() {
       )}
     </>
   );
+}
+
+/** A feature may wait for something before it confirms. What counts then is the screen as it is, not as it was. */
+function FooterOfView({
+  Content,
+  onConfirm,
+  ...props
+}: ConfirmationFooterProps & { Content: ComponentType<ConfirmationFooterProps> }) {
+  const latest = useRef<() => void>(undefined);
+  useLayoutEffect(() => {
+    latest.current = onConfirm;
+    return () => {
+      latest.current = undefined;
+    };
+  });
+  return <Content {...props} onConfirm={() => latest.current?.()} />;
 }
 
 function getConfirmLabel({ unconfirmedDangerAlerts, fieldAlerts, hasBlockingAlerts }: AlertsValue): TextKey {
