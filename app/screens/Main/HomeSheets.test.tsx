@@ -33,7 +33,10 @@ it('opens one sheet for each unlock, in order, and only over the bare home', asy
   const opened: string[] = [];
   const sheet = (name: string) => (): HomeSheet => ({
     useIsDue: () => !opened.includes(name),
-    open: () => void opened.push(name),
+    open() {
+      opened.push(name);
+      if (name === 'push') fail();
+    },
   });
   const fail = () => {
     throw new Error('broken');

@@ -9,6 +9,7 @@ import { selectCurrentApproval } from '~/selectors/approvalController';
 import { selectIsUnlocked } from '~/selectors/keyringController';
 import { selectCurrentRoute } from '~/selectors/navigation';
 import type { RootState } from '~/store/types';
+import { AppLogger } from '~/util/logger';
 import { openTable } from '~/util/tables';
 import type { HomeSheet } from './tables';
 
@@ -40,7 +41,12 @@ function Turn() {
       // The store hears of a change of screen a moment after it.
       if (navigation?.getCurrentRoute()?.name !== RouteNames.WALLET_VIEW) return;
       dispatch(homeSheetOpened());
-      first.open(navigation.navigate);
+      try {
+        first.open(navigation.navigate);
+      } catch (error) {
+        // No boundary catches what a timer throws: on a phone it would end the app, after every unlock.
+        AppLogger.error(error, 'A sheet could not be opened over the home');
+      }
     }, HOME_SHEET_DELAY_MS);
     return () => clearTimeout(timer);
   }, [first, isFree, dispatch]);
