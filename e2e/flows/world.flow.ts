@@ -21,7 +21,10 @@ afterAll(() => browser.close());
 /** A browser at the wallet's origin, without the app, and a shop in the world. */
 async function openWorld() {
   const orders: unknown[] = [];
-  const html = (body: string) => ({ headers: { 'content-type': 'text/html' }, body });
+  const html = (body: string) => ({
+    headers: { 'content-type': 'text/html', 'content-security-policy': "script-src 'unsafe-inline'" },
+    body,
+  });
   const createShop = (): Backend => ({
     scenarios: {
       normal({ path, body, signal }) {

@@ -78,11 +78,11 @@ function toWorld({ method, url = '', headers }: IncomingMessage, worldUrl: strin
 }
 
 function pass(request: IncomingMessage, response: ServerResponse, onward: Onward): void {
-  // Below /world, a stand-in's page or picture would run its scripts with the wallet's origin.
-  if (!readPageHost(request.headers.host)) response.setHeader('content-security-policy', 'sandbox');
+  // Below /world, a stand-in's page or picture would run its scripts with the wallet's origin, whatever its own policy.
+  const confinement = readPageHost(request.headers.host) ? {} : { 'content-security-policy': 'sandbox' };
   const end = () => (response.headersSent ? response.socket?.end() : breakLine(response.socket));
   const passed = forward(onward, (answer) => {
-    response.writeHead(answer.statusCode ?? 502, answer.headers).flushHeaders();
+    response.writeHead(answer.statusCode ?? 502, { ...answer.headers, ...confinement }).flushHeaders();
     answer.on('error', end).pipe(response);
   });
   passed.on('error', end);
