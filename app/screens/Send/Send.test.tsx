@@ -15,6 +15,7 @@ import { RouteNames } from '~/navigation/routes';
 import { clipboard } from '~/platform/clipboard';
 import { openReceive } from '~/screens/Accounts';
 import { ACCOUNT_SCREENS } from '~/screens/Accounts/routes';
+import { ConfirmationRowComponentIDs } from '~/screens/Confirmations/testIds';
 import { selectSelectedAccountGroup } from '~/selectors/accountTreeController';
 import { expectRoute, getRouteName } from '~/test/currentRoute';
 import { press } from '~/test/gestures';
@@ -113,7 +114,7 @@ it("offers this network's contacts, pastes no secret, and starts afresh once aft
   const rows = page.getByTestId(Recipient.ROW);
   await expect.element(rows).toHaveTextContent('Ada');
 
-  await clipboard.write(testWallets.funded.recoveryPhrase);
+  await clipboard.write(testWallets.funded.recoveryPhrase.replaceAll(' ', ', '));
   await press(Recipient.PASTE_BUTTON);
   await expect.element(page.getByText('There is no address to paste')).toBeVisible();
 
@@ -143,6 +144,23 @@ it('leads from a pasted address to its confirmation', async () => {
   await press(Recipient.PASTE_BUTTON);
   await expectRoute(CONFIRMATION);
   await expect.poll(() => listPayments().map(({ to }) => to?.toLowerCase())).toEqual([BOB.toLowerCase()]);
+  await expect.element(page.getByTestId(ConfirmationRowComponentIDs.RECIPIENT)).toHaveTextContent('you have not saved');
+});
+
+it('pays nobody when the clipboard answers after the user has gone back', async () => {
+  await renderFeature(FEATURE);
+  await reachRecipient();
+  const pasted = answerLater();
+  vi.spyOn(navigator.clipboard, 'readText').mockReturnValueOnce(pasted.promise);
+  await press(Recipient.PASTE_BUTTON);
+  NavigationHolder.navigation?.goBack();
+  await expectRoute(RouteNames.SEND.AMOUNT);
+  pasted.resolve(BOB);
+  // Whatever the paste has begun asks the node first, and so ends first.
+  await new Promise((resolve) => setTimeout(resolve));
+  await findRecipientAlerts({ address: BOB }, '0x1');
+  await press(Amount.key('2'));
+  expect([getRouteName(), listPayments()]).toEqual([RouteNames.SEND.AMOUNT, []]);
 });
 
 it('opens with the first open question, and stands an asset that it cannot send', async () => {

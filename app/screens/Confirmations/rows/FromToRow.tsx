@@ -29,7 +29,7 @@ import { InfoRowDivider, InfoSection } from './InfoSection';
 export function FromToRow({ recipient }: { recipient: string }) {
   return (
     <InfoSection testID={ConfirmationRowComponentIDs.RECIPIENT}>
-      <AddressDisplay address={recipient} label={strings('confirm.label.to')} />
+      <AddressDisplay address={recipient} />
       <FieldAlerts field={RowAlertKey.FromToAddress} />
       <InfoRowDivider />
     </InfoSection>
@@ -58,8 +58,8 @@ export function FromToRowSkeleton() {
   );
 }
 
-/** An address without a name stands whole: its two ends are what a thief copies. */
-function AddressDisplay({ address, label }: { address: string; label: string }) {
+/** An address without a name says so and stands whole: its two ends are what a thief copies. */
+function AddressDisplay({ address }: { address: string }) {
   const tw = useTailwind();
   const { showSheet } = useConfirmationContext();
   const { name, image, state } = useDisplayName(address, useConfirmationRequest().chainId);
@@ -73,7 +73,7 @@ function AddressDisplay({ address, label }: { address: string; label: string }) 
       <AddressAvatar address={address} image={image} size="lg" />
       <NameAndAddress address={name ? address : undefined}>
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-          {label}
+          {strings(name ? 'confirm.label.to' : 'send.to_unknown')}
         </Text>
         {name ? (
           <Text fontWeight={FontWeight.Medium} numberOfLines={oneLine}>

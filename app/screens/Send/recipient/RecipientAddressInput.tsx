@@ -40,9 +40,9 @@ export function RecipientAddressInput({ value, isError, isResolving, onChange, o
 
   async function paste(): Promise<void> {
     const text = (await ClipboardHelper.getString().catch(() => '')).trim();
-    const { seed, private_key, target_address, chain_id } = readScannedText(text);
-    // A secret that was copied earlier stays off the screen.
-    if (!text || seed || private_key) toast({ title: strings('send.nothing_to_paste') });
+    const { private_key, target_address, chain_id } = readScannedText(text);
+    // A secret that was copied earlier stays off the screen. No address or name has blanks, as a phrase in any form has.
+    if (!text || /\s/.test(text) || private_key) toast({ title: strings('send.nothing_to_paste') });
     else onChange(target_address ?? text, 'pasted', chain_id);
   }
 

@@ -1,5 +1,5 @@
 import type { Hex } from '@nembra/primitives';
-import { useFocusEffect } from '@react-navigation/native';
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { requestConfirmation } from '~/screens/Confirmations';
@@ -16,6 +16,7 @@ const IDLE: Status = {};
 /** The last step of a send: looks at the recipient, tells what is to be told, and opens the confirmation. */
 export function useSendReview() {
   const { asset, chainId, fromAccount } = useSendContext();
+  const navigation = useNavigation();
   const [status, setStatus] = useState(IDLE);
   const running = useRef<symbol>(undefined);
 
@@ -32,6 +33,8 @@ export function useSendReview() {
   }
 
   async function review(recipient: SendRecipient, amount: SendAmount | undefined): Promise<void> {
+    // A clipboard may answer after the user has gone back and changed the amount.
+    if (!navigation.isFocused()) return;
     if (!asset || !chainId || !fromAccount)
       return fail(new Error('There is nothing to send, or no account to send it'));
     const payment = { asset, chainId, from: fromAccount.address as Hex, to: recipient.address, value: amount?.value };
