@@ -53,11 +53,18 @@ export function selectWalletNameOfGroup(state: RootState, groupId: string | unde
   return groupId && wallets.length > 1 ? wallets.find(({ groups }) => groupId in groups)?.metadata.name : undefined;
 }
 
-/** "Account 1", or "Account 1 · Wallet 2" where there are several wallets. */
+/** By group id: "Account 1", or "Account 1 · Wallet 2" where there are several wallets. */
+export const selectFullAccountGroupNames = createSelector([selectAccountWallets], (wallets) => {
+  const names = new Map<string | undefined, string>();
+  for (const wallet of wallets) {
+    const suffix = wallets.length > 1 ? ` · ${wallet.metadata.name}` : '';
+    for (const { id, metadata } of Object.values(wallet.groups)) names.set(id, metadata.name + suffix);
+  }
+  return names;
+});
+
 export function selectFullAccountGroupName(state: RootState, groupId: string | undefined): string | undefined {
-  const name = selectAccountGroupById(state, groupId)?.metadata.name;
-  const walletName = selectWalletNameOfGroup(state, groupId);
-  return walletName ? `${name} · ${walletName}` : name;
+  return selectFullAccountGroupNames(state).get(groupId);
 }
 
 export const selectSelectedAccountGroup = (state: RootState) =>

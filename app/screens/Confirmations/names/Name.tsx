@@ -23,8 +23,8 @@ export function Name({ address, isContract }: { address: string; isContract?: bo
       <Text
         fontWeight={name ? FontWeight.Medium : undefined}
         fontFamily={name ? undefined : FontFamily.Mono}
-        numberOfLines={1}
-        ellipsizeMode="middle"
+        // The wallet's name follows that of a long account.
+        numberOfLines={name ? 2 : 1}
         twClassName="shrink"
       >
         {name ?? renderShortAddress(toFormattedAddress(address))}

@@ -1,17 +1,17 @@
 import { getHexEvmChainId, renderShortAddress, toFormattedAddress } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
 import { createSelector } from 'reselect';
-import { selectAccountGroupWithInternalAccounts } from '~/selectors/accountTreeController';
+import { selectAccountGroupWithInternalAccounts, selectFullAccountGroupNames } from '~/selectors/accountTreeController';
 import { selectAddressBook } from '~/selectors/addressBookController';
 
 export type GetAddressName = (address: string, chainId: string) => string | undefined;
 
 const selectGetAddressName = createSelector(
-  [selectAccountGroupWithInternalAccounts, selectAddressBook],
-  (groups, addressBook): GetAddressName => {
-    const names = new Map<string, string>();
-    for (const { accounts, metadata } of groups) {
-      for (const { address } of accounts) names.set(address.toLowerCase(), metadata.name);
+  [selectAccountGroupWithInternalAccounts, selectFullAccountGroupNames, selectAddressBook],
+  (groups, groupNames, addressBook): GetAddressName => {
+    const names = new Map<string, string | undefined>();
+    for (const { id, accounts } of groups) {
+      for (const { address } of accounts) names.set(address.toLowerCase(), groupNames.get(id));
     }
     for (const [chainId, contacts] of Object.entries(addressBook)) {
       for (const { address, name } of Object.values(contacts)) names.set(`${chainId}-${address}`.toLowerCase(), name);
