@@ -1,6 +1,8 @@
 import { conversionUtil, type Hex, toChecksumAddress, toHex } from '@nembra/primitives';
 import { isEIP1559Transaction, type TransactionMeta } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
+import { locale } from '~/locales/i18n';
+import { formatAmountMaxPrecision } from '~/util/amounts';
 import { getFormatters } from '~/util/intl';
 import { readHex } from './readHex';
 
@@ -127,12 +129,14 @@ type Totals = {
 type TotalTexts = [minNative: string, minFiat: string, maxNative: string, maxFiat: string];
 
 export function calculateEthEIP1559(totals: Totals): TotalTexts {
-  const { formatCurrency, formatTokenAmount } = getFormatters();
+  const { formatCurrency } = getFormatters();
   const { nativeCurrency, currentCurrency } = totals;
+  // Cut as a balance is, a cost would read lower than it is.
+  const formatCost = (cost: string | number) => `${formatAmountMaxPrecision(locale, String(cost))} ${nativeCurrency}`;
   return [
-    formatTokenAmount(totals.totalMinNative, nativeCurrency),
+    formatCost(totals.totalMinNative),
     formatCurrency(totals.totalMinConversion, currentCurrency),
-    formatTokenAmount(totals.totalMaxNative, nativeCurrency),
+    formatCost(totals.totalMaxNative),
     formatCurrency(totals.totalMaxConversion, currentCurrency),
   ];
 }
