@@ -191,7 +191,7 @@ export const confirmTexts = {
     },
     batch: {
       title: "This wasn't completed",
-      description: 'Some of its steps may have gone through. Look at your activity before you try again.',
+      description: 'Some steps may have gone through. Look at your activity before you try again.',
       would_fail: "The next step would have failed, so it wasn't sent.",
       needs_more_gas: "The next step would have cost more than you approved, so it wasn't sent.",
       price_rose: "Network fees rose above what you approved, so the next step wasn't sent.",

@@ -488,6 +488,27 @@ it('takes no call for less than it is, and no token at its word', async () => {
   await expect.element(byId(Infos.TRANSFER), PATIENT).not.toHaveTextContent('Token contract');
 });
 
+it('says why a batch has stopped, though its screen has left', async () => {
+  const { chain, from } = await openPayingWallet();
+  const to = stranger();
+  const transactions = [stranger(), to].map((to) => ({ params: { to, value: coins('0.1') } }));
+  const batch = addTransactionBatch({
+    from,
+    networkClientId: 'mainnet',
+    origin: SITE,
+    transactions,
+    disable7702: true,
+  });
+  const stop = expect(batch).rejects.toMatchObject({ reason: 'would-fail' });
+  await see(Rows.SIMULATION_DETAILS, '0.2 ETH');
+  await expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  // From now on the second recipient refuses everything.
+  await chain.setCode({ address: to, bytecode: '0x60006000fd' });
+  await byId(IDs.CONFIRM_BUTTON).click();
+  await stop;
+  await expect.element(page.getByRole('alertdialog')).toHaveTextContent('The next step would have failed');
+});
+
 it('shows every step of a batch, and an upgrade that comes with it', async () => {
   const { app, ask, chain, from, readTokenBalance } = await openPayingWallet();
   const to = stranger();
