@@ -15,7 +15,7 @@ export function TokensEmptyState({ isUnknown, onRetry }: TokensEmptyStateProps) 
       description={isUnknown ? strings('wallet.tokens_unknown') : strings('wallet.tokens_empty')}
       actionButtonText={strings('homepage.try_again')}
       onAction={isUnknown ? onRetry : undefined}
-      twClassName="self-center py-10"
+      twClassName="self-center py-4"
     />
   );
 }
