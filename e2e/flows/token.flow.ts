@@ -1,6 +1,7 @@
-import { connectToChain, controlWorld, testWallets, tokens } from 'local-world';
+import { connectToChain, controlWorld, fundAccount, testWallets, tokens } from 'local-world';
 import { expect, it } from 'vitest';
 import { strings } from '~/locales/i18n';
+import { activityDetailsScreen, activityScreen } from '../drivers/activity';
 import { addTokenScreen } from '../drivers/addToken';
 import { homeScreen } from '../drivers/home';
 import { tokenScreen } from '../drivers/token';
@@ -103,4 +104,34 @@ it('shows a token with its history, hides it, and adds tokens by address and fro
   await token.price.getByText('$0.0₈12').waitFor(SOON);
   await token.screen.getByText("isn't the coin of").waitFor();
   expect(await token.action('send').isDisabled()).toBe(true);
+});
+
+it('marks a token that a stranger has sent wherever it could pass for the coin', async () => {
+  const { world, openPhone } = await setStage();
+  const [to] = testWallets.new.addresses;
+  const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+  const impostor = await chain.deploy('Token', ['Ethereum', 'ETH', 0]);
+  await chain.mint({ token: impostor, to, amount: 10n });
+  await fundAccount({ worldUrl: world.url, address: to });
+  const page = await openPhone({ wallet: testWallets.new });
+  const [home, activity] = [homeScreen(page), activityScreen(page)];
+  const expectOnlyImpostorMarked = async () => {
+    for (const amount of ['5 ETH', '1,000 LUSD', '10 ETH']) {
+      const row = page.getByRole('button', { name: amount }).last();
+      await expect.poll(async () => (await row.innerText()).includes('Not verified'), SOON).toBe(amount === '10 ETH');
+    }
+  };
+
+  await home.row('LUSD').waitFor(SOON);
+  await expectOnlyImpostorMarked();
+  await activity.open();
+  await activity.row('+10 ETH').waitFor(SOON);
+  await expectOnlyImpostorMarked();
+  await activity.row('+10 ETH').click();
+  await activityDetailsScreen(page).waitFor(impostor);
+  await activityDetailsScreen(page).back();
+  await home.open();
+  await home.press('SEND_BUTTON');
+  await page.getByText(strings('send.asset_title')).waitFor();
+  await expectOnlyImpostorMarked();
 });

@@ -18,6 +18,9 @@ export const tokenTexts = {
     allTimeHigh: 'All-time high',
     allTimeLow: 'All-time low',
   },
+  unverified: 'Not verified',
+  unverified_description:
+    'Anybody can make a token and give it any name. This one may be worth nothing. Its contract is {{address}}.',
   poses_as_coin:
     "This token calls itself {{ticker}}, but it isn't the coin of {{network}}. Anybody can give a token any name.",
 } as const;

@@ -1,5 +1,5 @@
 import { DefaultTrackedAssets, isListedToken } from '@nembra/assets-controller';
-import { buildEvmCaip19AssetId, entriesOf, type Hex } from '@nembra/primitives';
+import { buildEvmCaip19AssetId, entriesOf, getHexEvmChainId, type Hex } from '@nembra/primitives';
 import { createSelector } from 'reselect';
 import { defaultTrackedAssets } from '~/platform/build-settings';
 import type { RootState } from '~/store/types';
@@ -20,4 +20,14 @@ export const selectVouchedAssetIds = createSelector(
 
 export function selectIsTokenVouchedFor(state: RootState, address: string | undefined, chainId: Hex): boolean {
   return address !== undefined && selectVouchedAssetIds(state).has(buildEvmCaip19AssetId(address, chainId));
+}
+
+/** A contract's token that nobody vouches for. Every list marks it: its name and disc may be just those of a coin. */
+export function selectIsTokenUnverified(
+  state: RootState,
+  { address, chainId, isNative }: { address?: string; chainId: string; isNative?: boolean },
+): boolean {
+  const evmChainId = getHexEvmChainId(chainId);
+  if (isNative || !address || !evmChainId) return false;
+  return !selectIsTokenVouchedFor(state, address, evmChainId);
 }

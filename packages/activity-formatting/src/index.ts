@@ -28,7 +28,7 @@ export {
 } from './fiat';
 export { getLabelKeys } from './getLabelKeys';
 export { getGroupedActivityListItemKey, groupActivityListItems } from './groupActivityListItems';
-export { describeNativeAsset, isNativeAssetId } from './knownTokens';
+export { describeNativeAsset, getKnownTokenMetadata, isNativeAssetId } from './knownTokens';
 export {
   buildTransactionGroup,
   computeIsEarliestNonce,

@@ -1,5 +1,6 @@
 import { type ActivityItem, getHumanReadableTokenAmount, getMainToken } from '@nembra/activity-formatting';
-import { Box, Figure, Text, TextColor, TextVariant } from '@nembra/design-system';
+import { BannerAlert, Box, Figure, Text, TextColor, TextVariant } from '@nembra/design-system';
+import { toFormattedAddress } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
 import { locale, strings } from '~/locales/i18n';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
@@ -11,7 +12,7 @@ import { ActivityDetailsSelectorsIDs } from '../testIds';
 
 /** The amount of an item with all its digits, and below it what it is worth and whom it concerns. */
 export function ActivityDetailsAmountHeader({ item }: { item: ActivityItem }) {
-  const { title, subtitle, fiatAmount, sign, hasArrived } = useActivityListItemRowContent(item);
+  const { title, subtitle, fiatAmount, sign, hasArrived, unverifiedAddress } = useActivityListItemRowContent(item);
   const isHidden = useSelector(selectPrivacyMode);
   const token = getMainToken(item);
   const amount = getHumanReadableTokenAmount(token);
@@ -31,6 +32,13 @@ export function ActivityDetailsAmountHeader({ item }: { item: ActivityItem }) {
         />
       )}
       {line ? <Text color={TextColor.TextAlternative}>{line}</Text> : null}
+      {unverifiedAddress ? (
+        <BannerAlert
+          severity="warning"
+          title={strings('token.unverified')}
+          description={strings('token.unverified_description', { address: toFormattedAddress(unverifiedAddress) })}
+        />
+      ) : null}
     </Box>
   );
 }

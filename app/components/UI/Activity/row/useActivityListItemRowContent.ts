@@ -2,12 +2,17 @@ import {
   type ActivityItem,
   type ActivityTokenAmount,
   getActivityFromTo,
+  getActivityTokenAddress,
+  getKnownTokenMetadata,
   getMainToken,
   isSpendingCapKind,
   tokenToFiatNumber,
 } from '@nembra/activity-formatting';
 import { ZERO_ADDRESS } from '@nembra/primitives';
+import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
+import { selectIsTokenUnverified } from '~/selectors/assets/vouchedAssets';
+import type { RootState } from '~/store/types';
 import { signOf, useActivityAmounts } from '../source/useActivityAmounts';
 import { type GetAddressName, shortenAddress, useAddressNames } from '../source/useAddressNames';
 import { resolveActivityListItemTitle } from './resolveActivityListItemTitle';
@@ -24,18 +29,29 @@ export function useActivityListItemRowContent(item: ActivityItem) {
   const sign = (amount: ActivityTokenAmount | undefined) => (hasSign && amount ? signOf(amount) : '');
   const fiat = tokenToFiatNumber(token, amounts.rates);
   const isRevoked = item.type === 'revokeSpendingCap';
+  const unverifiedAddress = useSelector((state: RootState) => selectUnverifiedAddress(state, item));
+  const worth = unverifiedAddress ? strings('token.unverified') : amounts.formatFiat(fiat, sign(token));
 
   return {
     title: resolveActivityListItemTitle(item),
     subtitle: getSubtitle(item, getName),
     avatarTokens: resolveAvatarTokens(item),
     primaryAmount: (isRevoked ? undefined : amounts.formatToken(token, sign(token))) ?? token?.symbol,
-    secondaryAmount: amounts.formatToken(otherToken, sign(otherToken)) ?? amounts.formatFiat(fiat, sign(token)),
+    secondaryAmount: amounts.formatToken(otherToken, sign(otherToken)) ?? worth,
     /** Without a sign. */
     fiatAmount: amounts.formatFiat(fiat),
     sign: sign(token),
-    hasArrived: item.status === 'success' && token?.direction === 'in',
+    hasArrived: item.status === 'success' && token?.direction === 'in' && !unverifiedAddress,
+    /** The contract of a token that nobody vouches for. */
+    unverifiedAddress,
   };
+}
+
+function selectUnverifiedAddress(state: RootState, item: ActivityItem): string | undefined {
+  const token = getMainToken(item);
+  const address = token?.assetId?.includes('/erc20:') ? getActivityTokenAddress(token) : undefined;
+  if (!address || getKnownTokenMetadata(item.chainId, address)) return undefined;
+  return selectIsTokenUnverified(state, { address, chainId: item.chainId }) ? address : undefined;
 }
 
 /** At most two: what was given, then what was got. */

@@ -45,7 +45,7 @@ export const TokenListItem = memo(function TokenListItem({
   const isHidden = useSelector(selectPrivacyMode);
   if (!row) return null;
 
-  const { asset, networkName, hasValue, percentChange, isOld, isPriceOld } = row;
+  const { asset, networkName, hasValue, percentChange, isUnverified, isOld, isPriceOld } = row;
   const token = assetToToken(asset);
   const { name, symbol, image, isNative } = asset;
   const amount = `${isHidden ? MASK : token.balance} ${symbol}`;
@@ -54,11 +54,20 @@ export const TokenListItem = memo(function TokenListItem({
   // The change that came with an old price may be that of another day.
   const change = !hasValue ? undefined : isPriceOld ? strings('wallet.old_price') : percent;
   const staked = key.isStaked ? strings('wallet.staked') : undefined;
+  const doubt = isUnverified ? strings('token.unverified') : undefined;
   // Many networks have ether for their coin, and a badge alone is little to tell their rows apart.
   const isEtherAbroad = token.isETH && key.chainId !== CHAIN_IDS.MAINNET;
-  const tag = staked ?? (isEtherAbroad ? networkName : undefined);
+  const tag = doubt ?? staked ?? (isEtherAbroad ? networkName : undefined);
   const old = isOld ? strings('wallet.old_amount') : undefined;
-  const spoken = [name, staked, networkName, ...(isHidden ? [] : [amount, hasValue && token.balanceFiat]), change, old];
+  const spoken = [
+    name,
+    doubt,
+    staked,
+    networkName,
+    ...(isHidden ? [] : [amount, hasValue && token.balanceFiat]),
+    change,
+    old,
+  ];
   // Nothing is gained or lost with an amount of nothing.
   const isSpent = asset.rawBalance === '0x0' && !isHidden;
   const openToken = TOKEN_LIST_LINKS.token;
@@ -73,7 +82,13 @@ export const TokenListItem = memo(function TokenListItem({
       accessibilityHint={isNative ? undefined : strings('wallet.hide_token.hint')}
       avatar={<TokenAvatar address={key.address} chainId={key.chainId} name={name} image={image} />}
       title={name}
-      titleEndAccessory={tag && <Tag twClassName="shrink self-center">{tag}</Tag>}
+      titleEndAccessory={
+        tag && (
+          <Tag severity={doubt ? 'warning' : undefined} twClassName={doubt ? 'self-center' : 'shrink self-center'}>
+            {tag}
+          </Tag>
+        )
+      }
       description={amount}
       descriptionProps={{ testID: TOKEN_AMOUNT_BALANCE_TEST_ID }}
       descriptionEndAccessory={isOld && <Icon name="Clock" size={IconSize.Xs} color={IconColor.IconAlternative} />}

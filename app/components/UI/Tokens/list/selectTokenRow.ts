@@ -3,6 +3,7 @@ import { formatAddressToAssetId } from '@nembra/primitives';
 import { selectAssetByKey } from '~/selectors/assets/assetList';
 import { selectAssetsPrice } from '~/selectors/assets/assetsState';
 import { selectIsBalanceOld, selectIsPriceOld } from '~/selectors/assets/holdingsStatus';
+import { selectIsTokenUnverified } from '~/selectors/assets/vouchedAssets';
 import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
 import { selectShowFiatInTestnets } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
@@ -15,6 +16,7 @@ export type TokenRow = {
   hasValue: boolean;
   /** Of the price over the last day, in percent units. Rounded, so that the tremor of a stable coin shows as no loss. */
   percentChange?: number;
+  isUnverified: boolean;
   isOld: boolean;
   isPriceOld: boolean;
 };
@@ -23,7 +25,7 @@ export type TokenRow = {
 export function selectTokenRow(state: RootState, key: AssetKey): TokenRow | undefined {
   const asset = selectAssetByKey(state, key);
   if (!asset) return undefined;
-  const { chainId, accountId } = asset;
+  const { chainId, accountId, isNative } = asset;
   const assetId = formatAddressToAssetId(asset.assetId, chainId);
   const percent = assetId && selectAssetsPrice(state)[assetId]?.pricePercentChange1d;
   return {
@@ -31,6 +33,7 @@ export function selectTokenRow(state: RootState, key: AssetKey): TokenRow | unde
     networkName: selectNetworkConfigurationByChainId(state, chainId)?.name ?? '',
     hasValue: selectShowFiatInTestnets(state) || !isWalletAssetTestNetwork(chainId),
     percentChange: typeof percent === 'number' ? Math.round(percent * 100) / 100 : undefined,
+    isUnverified: selectIsTokenUnverified(state, { address: asset.assetId, chainId, isNative }),
     isOld: selectIsBalanceOld(state, accountId, chainId, assetId),
     isPriceOld: assetId !== undefined && selectIsPriceOld(state, assetId),
   };
