@@ -11,7 +11,7 @@ the start, and make it read the name later:
 - not at the top level (a schema, an ABI table, a record of components or texts), but in the function that needs it;
 - not in a constructor, but in the method; not in a component that is always mounted, but in one drawn on first need;
 - a screen by getComponent; a library by its named exports, since a default import runs at once.
-Only a controller's package, its set-up and a section of the home belong to the start, never an area's screens or its
+Only a controller's package, its set-up and a line of the home's tables belong to the start, never an area's screens or its
 library. Those get a line, in its place by the alphabet, in tools/played-phone/allowed/`;
 
 it.each<StartPoint>(['login', 'onboarding', 'home'])(

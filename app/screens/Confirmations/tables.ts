@@ -30,7 +30,7 @@ export type ConfirmationView = {
   Info: ComponentType;
   /** The words of the bar, and the sentence that follows the name of who asks. */
   getTitle?(transaction: TransactionMeta): ConfirmationTitle | undefined;
-  /** In place of the two buttons. */
+  /** In place of the two buttons, so it also has to offer a way to say no. */
   Footer?: ComponentType<ConfirmationFooterProps>;
   /** It also shows a batch of the wallet's own making that holds a call of its type; never a site's. */
   showsOwnBatches?: boolean;
