@@ -52,9 +52,11 @@ export function isSafeChainId(value: unknown): boolean {
  */
 export function cleanLabel(text: string, longest = LONGEST_LABEL): string {
   const visible = text
+    .replace(/[\t\n\r]/g, ' ')
     .replace(INVISIBLE_SIGNS, '')
     .replace(/\s+/g, ' ')
-    .replace(/(\p{M}{3})\p{M}+/gu, '$1')
+    // Only marks that take no room pile up; some scripts set five of the others to a letter.
+    .replace(/([\p{Mn}\p{Me}]{3})[\p{Mn}\p{Me}]+/gu, '$1')
     .trim();
   // By code points: half of a pair is no letter.
   return [...visible.slice(0, 2 * longest)].slice(0, longest).join('').trimEnd();

@@ -41,6 +41,8 @@ it.each([
   ['\u202eDSUL', 'DSUL'],
   [`Coin${'\u2003'.repeat(200)}is yours`, 'Coin is yours'],
   [`a${'\u0301'.repeat(50)}`, 'a\u0301\u0301\u0301'],
+  ['မြှောက်', 'မြှောက်'],
+  ['Wrapped\nEther', 'Wrapped Ether'],
   [`a${'🪙'.repeat(200)}`, `a${'🪙'.repeat(99)}`],
 ])('cleans the label %#', (text, label) => {
   expect(cleanLabel(text)).toBe(label);

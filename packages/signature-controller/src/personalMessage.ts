@@ -1,9 +1,13 @@
 import { type Hex, rpcErrors } from '@nembra/primitives';
 import { hexToString, stringToHex } from 'viem';
 
+/** Of the message as it is sent. All of it is drawn, and a longer one would hold the screen for seconds. */
+const MOST_LETTERS = 262_144;
+
 /** The bytes that a page means: hexadecimal digits after "0x" are bytes, anything else is text. */
 export function toMessageBytes(data: unknown): Hex {
   if (typeof data !== 'string' || data === '') throw rpcErrors.invalidParams('The message must be a text.');
+  if (data.length > MOST_LETTERS) throw rpcErrors.invalidParams('The message is too long.');
   const digits = /^0x([0-9a-f]*)$/i.exec(data)?.[1];
   if (digits === undefined) return stringToHex(data);
   return `0x${digits.length % 2 === 0 ? '' : '0'}${digits.toLowerCase()}`;

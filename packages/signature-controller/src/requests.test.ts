@@ -1,8 +1,9 @@
 import { hashTypedMessage } from '@nembra/keyring-controller';
 import { hashTypedData } from 'viem';
 import { expect, it } from 'vitest';
-import { findSignInSites, parseSignInMessage } from './signIn';
-import { assertSignable } from './typedData';
+import { toMessageBytes } from './personalMessage';
+import { findSignInSites, isValidSIWEOrigin, parseSignInMessage } from './signIn';
+import { assertSignable, parseTypedData, parseTypedDataFields } from './typedData';
 import type { TypedData } from './types';
 
 const ADDRESS = `0x${'11'.repeat(20)}`;
@@ -47,6 +48,23 @@ it('finds a second site in the statement, and none in a plain message', () => {
   expect(findSignInSites('Sign in to bank.example')).toEqual([]);
 });
 
+it.each([
+  ['bank.example', 'https://bank.example', true],
+  ['BANK.example:443', 'https://bank.example', true],
+  ['bank.example:8443', 'https://bank.example:8443', true],
+  ['http://bank.example', 'http://bank.example', true],
+  ['bank.example', 'bank.example', true],
+  ['localhost', 'http://localhost:3000', true],
+  ['localhost:4000', 'http://localhost:3000', false],
+  ['bank.example', 'http://bank.example', false],
+  ['bank.example', 'https://bank.example:8443', false],
+  ['bank.example', 'https://a.bank.example', false],
+  ['thief.example@bank.example', 'https://thief.example', false],
+])('a sign-in at %s belongs to %s: %s', (name, origin, isOwn) => {
+  const [siwe] = findSignInSites(SIGN_IN.replace('https://bank.example', name));
+  expect(isValidSIWEOrigin({ origin, siwe })).toBe(isOwn);
+});
+
 const note = (type: string, value: unknown) =>
   ({ types: { Note: [{ name: 'value', type }] }, primaryType: 'Note', domain: {}, message: { value } }) as TypedData;
 
@@ -78,4 +96,55 @@ it.each<[string, unknown, unknown?]>([
   ['bytes', '0x'],
 ])('signs as %s the value %j', (type, value, exact = value) => {
   expect(hashTypedMessage(note(type, value), 'V4')).toBe(hashTypedData(note(type, exact) as never));
+});
+
+const member = (name: string, type = 'string') => ({ name, type });
+const many = <Item>(length: number, make: (index: number) => Item) => Array.from({ length }, (_, index) => make(index));
+
+it.each<[string, TypedData['types'], TypedData['message']]>([
+  [
+    // Signs as "Note(address to,Item item,uint8 salt)Item(address token,uint8 amount,address owner)" and shows no item.
+    'field names that spell another type',
+    {
+      Note: [
+        member('to,Item item', 'address'),
+        member('salt)Item(address token', 'uint8'),
+        member('amount,address owner', 'uint8'),
+      ],
+    },
+    { 'to,Item item': ADDRESS, 'salt)Item(address token': 1, 'amount,address owner': 1 },
+  ],
+  ['a type name that spells another type', { Note: [member('a', 'A(bool b)B')], 'A(bool b)B': [] }, { a: {} }],
+  ['one value under many fields', { Note: [member('a'), member('a')] }, { a: 'x' }],
+  ['a type made of brackets', { Note: [member('a', 'A')], A: [member('b', `${'['.repeat(5_000)}\n`)] }, {}],
+  ['types without end', { Note: [member('a', 'A')], A: many(5_000, (index) => member(`field${index}`)) }, {}],
+])('refuses typed data with %s', (_name, types, message) => {
+  expect(() => assertSignable({ types, primaryType: 'Note', domain: {}, message }, 'V4')).toThrow(
+    expect.objectContaining({ code: -32602 }),
+  );
+});
+
+it('refuses more than a screen can draw', () => {
+  expect(() => toMessageBytes('a'.repeat(300_000))).toThrow('too long');
+  expect(() => parseTypedData(note('string', 'a'.repeat(3_000_000)), '0x1')).toThrow('too long');
+  expect(() => parseTypedDataFields(many(300, () => ({ ...member('a'), value: 'x' })))).toThrow();
+});
+
+const NOTE = note('string', 'Hello');
+const DOMAIN_ALONE = { types: { EIP712Domain: [member('name')] }, primaryType: 'EIP712Domain', domain: { name: 'A' } };
+const WORDY = {
+  ...NOTE,
+  types: { 'Shop:SignIn': [member('Amount (USD)')] },
+  primaryType: 'Shop:SignIn',
+  message: { 'Amount (USD)': '1' },
+};
+
+it.each<[string, object, object?]>([
+  ['no domain', { ...NOTE, domain: undefined }],
+  ['no message', DOMAIN_ALONE],
+  ['empty fields in the domain', { ...NOTE, domain: { chainId: null, salt: null } }, NOTE],
+  ['its chain as text', { ...NOTE, domain: { chainId: '0x01' } }, { ...NOTE, domain: { chainId: 1 } }],
+  ['names that are no identifiers', WORDY],
+])('signs typed data with %s as libraries do', (_name, sent, meant = sent) => {
+  expect(hashTypedMessage(parseTypedData(JSON.stringify(sent), '0x1'), 'V4')).toBe(hashTypedData(meant as never));
 });

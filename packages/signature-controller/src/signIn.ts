@@ -4,6 +4,8 @@ import type { SignInMessage, SignInSite } from './types';
 const SENTENCE = ' wants you to sign in with your Ethereum account:';
 /** What is left of it in every form that a careless site might still accept. */
 const HEART_OF_SENTENCE = 'wants you to sign in with your';
+/** A developer's own pages, which nobody stands on the way to. */
+const LOCAL_HOSTS: readonly unknown[] = ['localhost', '127.0.0.1', '[::1]'];
 
 /**
  * The fields of a text that is a sign-in message (EIP-4361) from its first letter to its last, so that they hide
@@ -49,13 +51,19 @@ export function findSignInSites(text: string): SignInSite[] {
   return [...new Set(names)].map(toSite);
 }
 
-/** Whether the message signs in at the site that asks. A port or a scheme counts where the message names one. */
+/**
+ * Whether the message signs in at the site that asks. One that names no scheme or port means "https" and its port:
+ * anybody on the way can speak as the same host over "http", and another port may be another's service.
+ */
 export function isValidSIWEOrigin({ origin, siwe }: { origin?: string; siwe?: SignInSite }): boolean {
   const site = splitAuthority(origin);
   const named = splitAuthority(siwe?.domain);
   if (!site || !named || site.host !== named.host) return false;
-  if (siwe?.scheme && site.scheme && siwe.scheme.toLowerCase() !== site.scheme) return false;
-  return !named.port || named.port === (site.port ?? (site.scheme === 'http' ? '80' : '443'));
+  const isLocal = LOCAL_HOSTS.includes(site.host);
+  const scheme = siwe?.scheme?.toLowerCase() ?? (isLocal ? site.scheme : 'https');
+  if (site.scheme && scheme !== site.scheme) return false;
+  const usualPort = scheme === 'http' ? '80' : '443';
+  return (isLocal && !named.port) || (named.port ?? usualPort) === (site.port ?? usualPort);
 }
 
 function toSite(name: string): SignInSite {

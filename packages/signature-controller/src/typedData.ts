@@ -3,14 +3,23 @@ import { type Hex, type Json, rpcErrors, toErrorMessage } from '@nembra/primitiv
 import * as v from 'valibot';
 import type { TypedData, TypedDataField } from './types';
 
+// Both are far above what is asked in earnest. More would hold the thread, in hashing or in drawing.
+const MOST_LETTERS = 2_000_000;
+const MOST_FIELDS = 256;
+
 const JsonSchema = v.custom<Json>((value) => value !== undefined);
 const MemberSchema = v.object({ name: v.string(), type: v.string() });
-const FieldsSchema = v.pipe(v.array(v.object({ ...MemberSchema.entries, value: JsonSchema })), v.nonEmpty());
+const FieldsSchema = v.pipe(
+  v.array(v.object({ ...MemberSchema.entries, value: JsonSchema })),
+  v.nonEmpty(),
+  v.maxLength(MOST_FIELDS),
+);
 const TypedDataSchema = v.object({
   types: v.record(v.string(), v.array(MemberSchema)),
   primaryType: v.string(),
-  domain: v.record(v.string(), JsonSchema),
-  message: v.record(v.string(), JsonSchema),
+  // Libraries leave out what is empty.
+  domain: v.optional(v.record(v.string(), JsonSchema), {}),
+  message: v.optional(v.record(v.string(), JsonSchema), {}),
 });
 
 export function parseTypedDataFields(data: unknown): TypedDataField[] {
@@ -42,8 +51,10 @@ export function assertSignable(data: TypedData | TypedDataField[], version: Type
 // Always a copy: what is signed is what was shown, whatever becomes of the caller's record.
 function parse<Schema extends v.GenericSchema>(schema: Schema, data: unknown): v.InferOutput<Schema> {
   try {
-    return v.parse(schema, JSON.parse(typeof data === 'string' ? data : JSON.stringify(data)));
+    const text = typeof data === 'string' ? data : JSON.stringify(data);
+    if (text.length <= MOST_LETTERS) return v.parse(schema, JSON.parse(text));
   } catch {
     throw rpcErrors.invalidParams('The typed data are not well formed.');
   }
+  throw rpcErrors.invalidParams('The typed data are too long.');
 }

@@ -12,7 +12,7 @@ export function DetailedSIWEMessage({ siwe, signer, chainId }: { siwe: SignInMes
   const namedChainId = toHex(siwe.chainId);
   const network = useNetworkInfo(namedChainId);
   const fields: [TextKey, string | undefined][] = [
-    ['confirm.siwe.domain', siwe.domain],
+    ['confirm.siwe.domain', siwe.scheme ? `${siwe.scheme}://${siwe.domain}` : siwe.domain],
     ['confirm.siwe.uri', siwe.uri],
     ['confirm.label.address', areAddressesEqual(siwe.address, signer) ? undefined : siwe.address],
     ['confirm.label.network', namedChainId === chainId ? undefined : network.name],
@@ -34,13 +34,8 @@ export function DetailedSIWEMessage({ siwe, signer, chainId }: { siwe: SignInMes
       )}
       {siwe.resources.length > 0 ? (
         <InfoRow label={strings('confirm.siwe.resources')} rowVariant={InfoRowVariant.Small} valueOnNewLine>
-          {siwe.resources
-            .map((resource, index) => ({ resource, key: `resource-${index}` }))
-            .map(({ resource, key }) => (
-              <Text key={key} variant={TextVariant.BodySm}>
-                {toVisibleText(resource)}
-              </Text>
-            ))}
+          {/* One text: a page may list thousands. */}
+          <Text variant={TextVariant.BodySm}>{toVisibleText(siwe.resources.join('\n'))}</Text>
         </InfoRow>
       ) : null}
     </>

@@ -19,8 +19,12 @@ const DOMAIN_FIELDS: Field[] = [
 
 // A page's data are hashed before the user is asked, so they must not be able to hold the thread.
 const MOST_TYPES = 100;
+const MOST_LETTERS_OF_TYPES = 20_000;
 const MOST_DEPTH = 64;
 const MOST_VALUES = 20_000;
+
+const TYPE_NAME = /^[^,()[\]]{1,100}$/;
+const FIELD_TYPE = /^[^,()[\]]{1,100}(\[\d{0,9}\]){0,32}$/;
 
 /**
  * What is signed for typed data: a list of named values for V1, an EIP-712 record for V3 and V4. A value that does not
@@ -30,13 +34,30 @@ export function hashTypedMessage(data: TypedMessageToSign['data'], version: Type
   if (version === 'V1') return hashLegacyValues(data);
   const { types, domain = {}, primaryType, message } = data as unknown as TypedData;
   if (!types || !primaryType || !message) throw invalid('Typed data needs types, a primary type and a message');
-  const allTypes = { EIP712Domain: DOMAIN_FIELDS.filter(({ name }) => domain[name] !== undefined), ...types };
-  if (Object.keys(types).length > MOST_TYPES) throw invalid('Typed data has too many types');
+  assertPlainTypes(types);
+  const domainFields = DOMAIN_FIELDS.filter(({ name }) => domain[name] !== undefined && domain[name] !== null);
+  const allTypes = { EIP712Domain: domainFields, ...types };
   const work = { typeHashes: new Map<string, Hex>(), valueCount: 0 };
   const encode = (type: string, value: Struct) => hashStruct({ type, value, types: allTypes, version, depth: 0, work });
   const parts: Hex[] = ['0x1901', encode('EIP712Domain', domain)];
   if (primaryType !== 'EIP712Domain') parts.push(encode(primaryType, message));
   return keccak256(concat(parts));
+}
+
+/**
+ * The types are signed as one text. With its commas and brackets in their names, harmless fields could spell the text of
+ * an order, and its goods would be shown as one meaningless number.
+ */
+function assertPlainTypes(types: Types): void {
+  if (Object.keys(types).length > MOST_TYPES || JSON.stringify(types).length > MOST_LETTERS_OF_TYPES) {
+    throw invalid('Typed data has too many types');
+  }
+  for (const [typeName, fields] of Object.entries(types)) {
+    if (!TYPE_NAME.test(typeName) || fields.some(({ name, type }) => name.includes(',') || !FIELD_TYPE.test(type))) {
+      throw invalid('Typed data has a name that no type or field can have');
+    }
+    if (new Set(fields.map(({ name }) => name)).size < fields.length) throw invalid('Typed data names a field twice');
+  }
 }
 
 type Encoding = {
