@@ -27,7 +27,7 @@ import { page, userEvent } from 'vitest/browser';
 import { renderHook } from 'vitest-browser-react';
 import { BaseNotificationTestIds } from '~/components/UI/Notification/testIds';
 import { Engine } from '~/core/Engine';
-import { startScreening } from '~/core/SecurityAlerts';
+import { startScreening, validateRequest } from '~/core/SecurityAlerts';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { expectRoute } from '~/test/currentRoute';
@@ -387,6 +387,16 @@ it('shows what the security check says, also when it is slow or fails', async ()
   await expect(result).resolves.toMatch(/^0x/);
 });
 
+it('waits for the verdict on an edited transaction, whatever was said of its earlier form', async () => {
+  const { ask } = await openPayingWallet();
+  const { transactionMeta } = await ask({ to: stranger(), value: coins('0.1') });
+  await expect.element(byId(IDs.CONFIRM_BUTTON), PATIENT).toBeEnabled();
+  const params = [{ ...transactionMeta.txParams, to: screenedAddresses.slow }];
+  void validateRequest({ method: 'eth_sendTransaction', params }, { transactionMeta });
+  await expect.element(byId(IDs.SECURITY_CHECK), { timeout: 2_500 }).toBeVisible();
+  expect(byId(IDs.CONFIRM_BUTTON).element()).toBeDisabled();
+});
+
 const approve = (spender: Hex, amount: bigint) =>
   encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [spender, amount] });
 
@@ -532,6 +542,19 @@ it('shows every step of a batch, and an upgrade that comes with it', async () =>
   const theft = addTransactionBatch({ ...batch, transactions: [...batch.transactions, forThief], disable7702: true });
   const refusal = expect(theft).rejects.toMatchObject({ code: 4001 });
   await see(IDs.CONTAINER, 'Known theft');
+  // The screen is drawn anew, and the service would now be silent.
+  const realFetch = fetch;
+  const silent = vi
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation((url, init) =>
+      String(url).includes('/validate/') ? Promise.reject(new Error('Offline')) : realFetch(url, init),
+    );
+  const drawn = byId(IDs.CONTAINER).element();
+  NavigationHolder.navigation?.goBack();
+  await expect.poll(() => drawn.isConnected, PATIENT).toBe(false);
+  await wait(500);
+  await see(IDs.CONTAINER, 'Known theft');
+  silent.mockRestore();
   await reject();
   await refusal;
 

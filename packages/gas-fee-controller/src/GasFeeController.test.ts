@@ -67,6 +67,7 @@ it.each([
     'far more than the node': { high: { ...level, suggestedMaxFeePerGas: '100000' } },
     'a base fee far above the node’s': { estimatedBaseFee: '100000' },
     'a tip above its maximum': { medium: { ...level, suggestedMaxPriorityFeePerGas: '4' } },
+    'a wait of ages': { low: { ...level, maxWaitTimeEstimate: 1e300 } },
     'a negative wait': { low: { ...level, maxWaitTimeEstimate: -1 } },
   }).map(([answer, fault]) => ({
     name: `the latest blocks when the API answers ${answer}`,

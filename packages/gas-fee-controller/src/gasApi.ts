@@ -5,7 +5,8 @@ import { parseGwei } from 'viem';
 import { GasEstimateType, type GasFeeData } from './types';
 
 const GweiSchema = v.pipe(v.string(), v.regex(/^\d{1,30}(\.\d{1,30})?$/));
-const WaitSchema = v.optional(v.pipe(v.number(), v.minValue(0)));
+const LONGEST_WAIT_MS = 24 * 60 * 60 * 1000;
+const WaitSchema = v.optional(v.pipe(v.number(), v.minValue(0), v.maxValue(LONGEST_WAIT_MS)));
 const LevelSchema = v.pipe(
   v.object({
     suggestedMaxFeePerGas: GweiSchema,

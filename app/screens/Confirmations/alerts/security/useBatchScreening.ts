@@ -1,5 +1,6 @@
 import type { SecurityAlertResponse, TransactionBatchMeta } from '@nembra/transaction-controller';
 import { useEffect, useRef } from 'react';
+import { useStore } from 'react-redux';
 import { ResultType } from '~/constants/securityAlerts';
 import { validateRequest } from '~/core/SecurityAlerts';
 import { selectSecurityAlertResponse } from '~/selectors/securityAlerts';
@@ -15,9 +16,12 @@ const GRAVEST_FIRST = [
   ResultType.Benign,
 ];
 
+const WARNINGS: readonly unknown[] = [ResultType.Malicious, ResultType.Warning];
+
 /** Has each call of a batch checked: they go out one by one, so there is no transaction that holds them all. */
 export function useBatchScreening(): void {
   const batch = useTransactionBatchesMetadata();
+  const store = useStore<RootState>();
   const screenedId = useRef<string>(undefined);
   useEffect(() => {
     if (!batch || batch.id === screenedId.current) return;
@@ -25,13 +29,15 @@ export function useBatchScreening(): void {
     const { chainId, from, origin, transactions } = batch;
     for (const [index, { params }] of transactions.entries()) {
       const id = getCallKey(batch.id, index);
+      // The screen may be drawn anew, and a second check that fails would wipe out "known theft".
+      if (WARNINGS.includes(selectSecurityAlertResponse(store.getState(), id)?.result_type)) continue;
       const txParams = { ...params, from };
       void validateRequest(
         { id, jsonrpc: '2.0', method: 'eth_sendTransaction', origin, params: [txParams] },
         { transactionMeta: { id, chainId, txParams } },
       );
     }
-  }, [batch]);
+  }, [batch, store]);
 }
 
 /** A batch is as dangerous as its worst call. */

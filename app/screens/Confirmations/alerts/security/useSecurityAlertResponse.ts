@@ -23,7 +23,8 @@ export function useSecurityAlertResponse(): { securityAlertResponse?: SecurityAl
       // A transaction that was screened before it had an id carries only the key of its result.
       selectSecurityAlertResponseByConfirmationId(state, own?.securityAlertId?.toString()),
   );
-  return { securityAlertResponse: own?.result_type ? (own as SecurityAlertResponse) : stored };
+  // The store knows of a newer screening first; the record's verdict may be that on the transaction before an edit.
+  return { securityAlertResponse: stored ?? (own?.result_type ? (own as SecurityAlertResponse) : undefined) };
 }
 
 export function useIsBeingScreened(): boolean {
