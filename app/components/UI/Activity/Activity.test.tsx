@@ -1,6 +1,7 @@
 import type { ActivityItem } from '@nembra/activity-formatting';
 import type { AccountTransaction } from '@nembra/api-platform-client';
 import type { TransactionMeta } from '@nembra/transaction-controller';
+import { tokens } from 'local-world/addresses';
 import { testWallets } from 'local-world/wallets';
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -137,6 +138,23 @@ it('looks a few pages deep for an asset by itself, and further when asked', asyn
   await further.click();
   await expect.element(page.getByText('+7 TOK')).toBeVisible();
   await expect.element(page.getByText('+1 ETH')).not.toBeInTheDocument();
+});
+
+it("lets nothing of a stranger's making pass for a payment, and doubts no listed token", async () => {
+  const dollars = { from: FRIEND, to: ME, decimal: 6, symbol: 'LUSD', contractAddress: TOKEN, transferType: 'erc20' };
+  const forgedPrice = { ...dollars, from: ME, to: FRIEND, amount: '1', symbol: 'JUNK', contractAddress: FRIEND };
+  history = [
+    // It is listed, though this wallet has never held it.
+    [{ ...dollars, amount: '1000000', contractAddress: tokens.dollar.address }],
+    [{ ...dollars, amount: '2000000' }],
+    [{ ...dollars, name: '+3 LUSD', tokenId: '1', transferType: 'erc721' }],
+    [forgedPrice, { ...dollars, amount: '4000000' }],
+  ].map((valueTransfers, number) => payment(number, { value: '0', valueTransfers }));
+  history.push(payment(5));
+  await renderScreen(ActivityView, { store: wallet.store });
+  const row = (amount: string) => expect.element(page.getByRole('button', { name: amount }), { timeout: 5_000 });
+  for (const amount of ['+2 LUSD', '+3 LUSD', '+4 LUSD']) await row(amount).toHaveTextContent('Not verified');
+  for (const amount of ['+1 LUSD', '+1 ETH']) await row(amount).not.toHaveTextContent('Not verified');
 });
 
 it('adds the fee to what was sent, and opens the explorer inside the app', async () => {

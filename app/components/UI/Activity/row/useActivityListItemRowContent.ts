@@ -2,19 +2,15 @@ import {
   type ActivityItem,
   type ActivityTokenAmount,
   getActivityFromTo,
-  getActivityTokenAddress,
-  getKnownTokenMetadata,
   getMainToken,
   isSpendingCapKind,
   tokenToFiatNumber,
 } from '@nembra/activity-formatting';
 import { ZERO_ADDRESS } from '@nembra/primitives';
-import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
-import { selectIsTokenUnverified } from '~/selectors/assets/vouchedAssets';
-import type { RootState } from '~/store/types';
 import { signOf, useActivityAmounts } from '../source/useActivityAmounts';
 import { type GetAddressName, shortenAddress, useAddressNames } from '../source/useAddressNames';
+import { useUnverifiedToken } from '../source/useUnverifiedToken';
 import { resolveActivityListItemTitle } from './resolveActivityListItemTitle';
 
 /** What the row of an item says. Its details say the same, larger. */
@@ -29,29 +25,23 @@ export function useActivityListItemRowContent(item: ActivityItem) {
   const sign = (amount: ActivityTokenAmount | undefined) => (hasSign && amount ? signOf(amount) : '');
   const fiat = tokenToFiatNumber(token, amounts.rates);
   const isRevoked = item.type === 'revokeSpendingCap';
-  const unverifiedAddress = useSelector((state: RootState) => selectUnverifiedAddress(state, item));
-  const worth = unverifiedAddress ? strings('token.unverified') : amounts.formatFiat(fiat, sign(token));
+  const unverified = useUnverifiedToken(item);
+  const worth = amounts.formatToken(otherToken, sign(otherToken)) ?? amounts.formatFiat(fiat, sign(token));
 
   return {
     title: resolveActivityListItemTitle(item),
     subtitle: getSubtitle(item, getName),
     avatarTokens: resolveAvatarTokens(item),
     primaryAmount: (isRevoked ? undefined : amounts.formatToken(token, sign(token))) ?? token?.symbol,
-    secondaryAmount: amounts.formatToken(otherToken, sign(otherToken)) ?? worth,
+    // Also in the place of a price: a contract can announce that it was paid.
+    secondaryAmount: unverified ? strings('token.unverified') : worth,
     /** Without a sign. */
     fiatAmount: amounts.formatFiat(fiat),
     sign: sign(token),
-    hasArrived: item.status === 'success' && token?.direction === 'in' && !unverifiedAddress,
+    hasArrived: item.status === 'success' && token?.direction === 'in' && !unverified,
     /** The contract of a token that nobody vouches for. */
-    unverifiedAddress,
+    unverifiedAddress: unverified?.address,
   };
-}
-
-function selectUnverifiedAddress(state: RootState, item: ActivityItem): string | undefined {
-  const token = getMainToken(item);
-  const address = token?.assetId?.includes('/erc20:') ? getActivityTokenAddress(token) : undefined;
-  if (!address || getKnownTokenMetadata(item.chainId, address)) return undefined;
-  return selectIsTokenUnverified(state, { address, chainId: item.chainId }) ? address : undefined;
 }
 
 /** At most two: what was given, then what was got. */

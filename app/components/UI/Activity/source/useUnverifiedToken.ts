@@ -1,0 +1,35 @@
+import {
+  type ActivityItem,
+  getActivityTokenAddress,
+  getKnownTokenMetadata,
+  getMainToken,
+} from '@nembra/activity-formatting';
+import { isListedToken } from '@nembra/assets-controller';
+import { useQuery } from '@tanstack/react-query';
+import { useSelector } from 'react-redux';
+import { apiClient } from '~/core/apiClient';
+import { selectIsTokenUnverified } from '~/selectors/assets/vouchedAssets';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import type { RootState } from '~/store/types';
+
+/** The token of an item, where its name is only its own claim. Of a collectible the contract is not known. */
+export function useUnverifiedToken(item: ActivityItem): { address?: string } | undefined {
+  const { chainId, type } = item;
+  const token = getMainToken(item);
+  const assetId = token?.assetId?.includes('/erc20:') ? token.assetId.toLowerCase() : undefined;
+  const address = assetId && getActivityTokenAddress(token);
+  const isInDoubt = useSelector(
+    (state: RootState) =>
+      !getKnownTokenMetadata(chainId, address) && selectIsTokenUnverified(state, { address, chainId }),
+  );
+  // The wallet's books know only what it has held, and the history is older than that.
+  const { data: told } = useQuery({
+    ...apiClient.token.getV3AssetsQueryOptions(assetId ? [assetId] : []),
+    enabled: useSelector(selectBasicFunctionalityEnabled) && isInDoubt,
+  });
+
+  // A collection can call itself "+3,000 USDC", and its name stands where an amount would.
+  if (type === 'receive' && token && !token.assetId) return {};
+  const isListed = told?.some((asset) => asset.assetId.toLowerCase() === assetId && isListedToken(asset));
+  return isInDoubt && !isListed ? { address } : undefined;
+}
