@@ -14,12 +14,13 @@ const FieldsSchema = v.pipe(
   v.nonEmpty(),
   v.maxLength(MOST_FIELDS),
 );
+// Libraries leave out what is empty.
+const ValuesSchema = v.pipe(v.optional(v.unknown(), {}), v.record(v.string(), JsonSchema));
 const TypedDataSchema = v.object({
   types: v.record(v.string(), v.array(MemberSchema)),
   primaryType: v.string(),
-  // Libraries leave out what is empty.
-  domain: v.optional(v.record(v.string(), JsonSchema), {}),
-  message: v.optional(v.record(v.string(), JsonSchema), {}),
+  domain: ValuesSchema,
+  message: ValuesSchema,
 });
 
 export function parseTypedDataFields(data: unknown): TypedDataField[] {

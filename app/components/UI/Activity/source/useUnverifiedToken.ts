@@ -17,7 +17,7 @@ export function useUnverifiedToken(item: ActivityItem): { address?: string } | u
   const { chainId, type } = item;
   const token = getMainToken(item);
   const assetId = token?.assetId?.includes('/erc20:') ? token.assetId.toLowerCase() : undefined;
-  const address = assetId && getActivityTokenAddress(token);
+  const address = assetId && getActivityTokenAddress({ assetId });
   const isInDoubt = useSelector(
     (state: RootState) =>
       !getKnownTokenMetadata(chainId, address) && selectIsTokenUnverified(state, { address, chainId }),
