@@ -1,9 +1,13 @@
 import { BannerAlert, Text, TextColor, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
+import { useSelector } from 'react-redux';
 import { HelpLinks } from '~/constants/urls';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { createWebviewNavDetails } from '~/screens/WebPage';
+import { selectIsTokenUnverified } from '~/selectors/assets/vouchedAssets';
+import type { RootState } from '~/store/types';
+import { toFormattedAddress } from '~/util/address';
 import { isPosingAsCoin } from '~/util/assets';
 import { TokenOverviewSelectorsIDs as ids } from '../testIds';
 import type { Token } from '../useToken';
@@ -21,6 +25,9 @@ export type TokenNoticesProps = {
 /** Why the balance above may not be what it seems. */
 export function TokenNotices({ token, network, balance, onAddNetwork }: TokenNoticesProps) {
   const { navigate } = useNavigation<NavigationReference>();
+  const isUnverified = useSelector((state: RootState) => selectIsTokenUnverified(state, token));
+  // Of a token that is only looked at, the wallet has not asked whether a list knows it.
+  const isHeld = Number(balance.amount) > 0;
   return (
     <>
       {network.isInWallet ? null : (
@@ -38,6 +45,14 @@ export function TokenNotices({ token, network, balance, onAddNetwork }: TokenNot
           severity="warning"
           twClassName="mb-4"
           description={strings('token.poses_as_coin', { ticker: token.symbol ?? '', network: network.name })}
+        />
+      ) : null}
+      {isUnverified && isHeld ? (
+        <BannerAlert
+          severity="warning"
+          twClassName="mb-4"
+          title={strings('token.unverified')}
+          description={strings('token.unverified_description', { address: toFormattedAddress(token.address) })}
         />
       ) : null}
       {balance.status === 'old' || balance.status === 'failed' ? (
