@@ -1,4 +1,4 @@
-import { dismissToast, registerToaster } from '@nembra/design-system';
+import { dismissToast, suppressToasts } from '@nembra/design-system';
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import { selectIsUnlocked } from '~/selectors/keyringController';
@@ -15,7 +15,6 @@ export function useNoToastsWhileLocked(): void {
   // The screen outlasts an unlock or a reset by a moment, and their toasts must get through.
   useEffect(() => {
     if (isUnlocked || !hasWallet) return;
-    dismissToast();
-    return registerToaster({ show: ({ onDismiss }) => onDismiss?.(), dismiss: () => undefined });
+    return suppressToasts();
   }, [isUnlocked, hasWallet]);
 }

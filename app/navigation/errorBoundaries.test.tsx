@@ -1,3 +1,4 @@
+import { toast } from '@nembra/design-system';
 import { TEST_MNEMONIC } from '@nembra/test-kit';
 import { Text } from 'react-native';
 import { afterEach, expect, it, vi } from 'vitest';
@@ -60,6 +61,9 @@ it('a screen that fails can be left or tried again, and its report holds none of
 it('a lock screen that fails still covers what lies under it', async () => {
   await openBrokenScreen(RouteNames.LOCK_SCREEN);
   expect(button('Back').query()).toBeNull();
+  const onDismiss = vi.fn();
+  toast({ title: 'Savings received 5 ETH', onDismiss });
+  expect(onDismiss).toHaveBeenCalledOnce();
   const heard = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }));
   history.back();
   await heard;

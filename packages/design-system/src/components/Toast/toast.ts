@@ -21,3 +21,9 @@ export function registerToaster(host: ToastHost): () => void {
     mounted.splice(mounted.indexOf(host), 1);
   };
 }
+
+/** Lets the shown toast go and shows no other, until the returned function is called. */
+export function suppressToasts(): () => void {
+  dismissToast();
+  return registerToaster({ show: ({ onDismiss }) => onDismiss?.(), dismiss: () => undefined });
+}
