@@ -25,7 +25,8 @@ export function createFastStorages(openInstance: (id: string) => FastStorage): F
       };
     },
     clearNamedFastStorages() {
-      for (const note of fastStorage.keys().filter((key) => key.startsWith(NOTE))) {
+      for (const note of fastStorage.keys()) {
+        if (!note.startsWith(NOTE)) continue;
         openNamed(note.slice(NOTE.length)).clear();
         fastStorage.remove(note);
       }

@@ -20,7 +20,8 @@ it('counts a quote down by the clock, never above its life or below nothing', as
   await expect.element(timer).toHaveTextContent('Left 1:30');
   vi.setSystemTime(start + 70_000);
   await expect.element(timer).toHaveTextContent('Left 0:00');
-  await screen.rerender(countdown(start + 91_000));
+  // Waiting for the redrawing has moved the played clock on.
+  await screen.rerender(countdown(Date.now() + 21_000));
   await expect.element(timer).toHaveTextContent('Left 0:21');
 });
 
