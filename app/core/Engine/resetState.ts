@@ -7,6 +7,7 @@ import { withinResetLimit } from './withinResetLimit';
 const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ AssetsController }) => AssetsController.resetState(),
   ({ TransactionController }) => TransactionController.clearState(),
+  ({ AuthenticationController }) => AuthenticationController.performSignOut(),
   ({ LoggingController }) => LoggingController.clear(),
 ];
 
