@@ -24,8 +24,10 @@ import { multichainAccountService } from './controllers/multichain-account-servi
 import { multichainNetworkController } from './controllers/multichain-network-controller';
 import { networkConnectionBannerController } from './controllers/network-connection-banner-controller';
 import { networkEnablementController } from './controllers/network-enablement-controller';
+import { permissionController } from './controllers/permission-controller';
 import { preferencesController } from './controllers/preferences-controller';
 import { signatureController } from './controllers/signature-controller';
+import { subjectMetadataController } from './controllers/subject-metadata-controller';
 import type { AnyMessengerClient } from './initMessengerClients';
 
 /**
@@ -50,6 +52,8 @@ export const MESSENGER_CLIENTS = {
   GeolocationController: geolocationController,
   PreferencesController: preferencesController,
   SignatureController: signatureController,
+  PermissionController: permissionController,
+  SubjectMetadataController: subjectMetadataController,
   AccountTreeController: accountTreeController,
   MultichainAccountService: multichainAccountService,
   MultichainNetworkController: multichainNetworkController,

@@ -8,6 +8,8 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ AssetsController }) => AssetsController.resetState(),
   ({ TransactionController }) => TransactionController.clearState(),
   ({ LoggingController }) => LoggingController.clear(),
+  ({ PermissionController }) => PermissionController.clearState(),
+  ({ SubjectMetadataController }) => SubjectMetadataController.clearState(),
 ];
 
 /** Clears what belongs to the old wallet before another takes its place. One that fails or hangs stops no other. */
