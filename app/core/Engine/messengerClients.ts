@@ -24,6 +24,7 @@ import { multichainAccountService } from './controllers/multichain-account-servi
 import { multichainNetworkController } from './controllers/multichain-network-controller';
 import { networkConnectionBannerController } from './controllers/network-connection-banner-controller';
 import { networkEnablementController } from './controllers/network-enablement-controller';
+import { phishingController } from './controllers/phishing-controller';
 import { preferencesController } from './controllers/preferences-controller';
 import { signatureController } from './controllers/signature-controller';
 import type { AnyMessengerClient } from './initMessengerClients';
@@ -49,6 +50,7 @@ export const MESSENGER_CLIENTS = {
   GeolocationApiService: geolocationApiService,
   GeolocationController: geolocationController,
   PreferencesController: preferencesController,
+  PhishingController: phishingController,
   SignatureController: signatureController,
   AccountTreeController: accountTreeController,
   MultichainAccountService: multichainAccountService,
