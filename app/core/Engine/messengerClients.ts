@@ -24,9 +24,11 @@ import { multichainAccountService } from './controllers/multichain-account-servi
 import { multichainNetworkController } from './controllers/multichain-network-controller';
 import { networkConnectionBannerController } from './controllers/network-connection-banner-controller';
 import { networkEnablementController } from './controllers/network-enablement-controller';
+import { permissionController } from './controllers/permission-controller';
 import { phishingController } from './controllers/phishing-controller';
 import { preferencesController } from './controllers/preferences-controller';
 import { signatureController } from './controllers/signature-controller';
+import { subjectMetadataController } from './controllers/subject-metadata-controller';
 import type { AnyMessengerClient } from './initMessengerClients';
 
 /**
@@ -52,6 +54,8 @@ export const MESSENGER_CLIENTS = {
   PreferencesController: preferencesController,
   PhishingController: phishingController,
   SignatureController: signatureController,
+  PermissionController: permissionController,
+  SubjectMetadataController: subjectMetadataController,
   AccountTreeController: accountTreeController,
   MultichainAccountService: multichainAccountService,
   MultichainNetworkController: multichainNetworkController,

@@ -9,6 +9,8 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ TransactionController }) => TransactionController.clearState(),
   ({ PhishingController }) => PhishingController.clearState(),
   ({ LoggingController }) => LoggingController.clear(),
+  ({ PermissionController }) => PermissionController.clearState(),
+  ({ SubjectMetadataController }) => SubjectMetadataController.clearState(),
 ];
 
 /** Clears what belongs to the old wallet before another takes its place. One that fails or hangs stops no other. */
