@@ -25,6 +25,7 @@ import { multichainNetworkController } from './controllers/multichain-network-co
 import { networkConnectionBannerController } from './controllers/network-connection-banner-controller';
 import { networkEnablementController } from './controllers/network-enablement-controller';
 import { permissionController } from './controllers/permission-controller';
+import { phishingController } from './controllers/phishing-controller';
 import { preferencesController } from './controllers/preferences-controller';
 import { signatureController } from './controllers/signature-controller';
 import { subjectMetadataController } from './controllers/subject-metadata-controller';
@@ -51,6 +52,7 @@ export const MESSENGER_CLIENTS = {
   GeolocationApiService: geolocationApiService,
   GeolocationController: geolocationController,
   PreferencesController: preferencesController,
+  PhishingController: phishingController,
   SignatureController: signatureController,
   PermissionController: permissionController,
   SubjectMetadataController: subjectMetadataController,
