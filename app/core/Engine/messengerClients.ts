@@ -26,8 +26,11 @@ import { multichainAccountService } from './controllers/multichain-account-servi
 import { multichainNetworkController } from './controllers/multichain-network-controller';
 import { networkConnectionBannerController } from './controllers/network-connection-banner-controller';
 import { networkEnablementController } from './controllers/network-enablement-controller';
+import { permissionController } from './controllers/permission-controller';
+import { phishingController } from './controllers/phishing-controller';
 import { preferencesController } from './controllers/preferences-controller';
 import { signatureController } from './controllers/signature-controller';
+import { subjectMetadataController } from './controllers/subject-metadata-controller';
 import type { AnyMessengerClient } from './initMessengerClients';
 
 /**
@@ -53,7 +56,10 @@ export const MESSENGER_CLIENTS = {
   GeolocationApiService: geolocationApiService,
   GeolocationController: geolocationController,
   PreferencesController: preferencesController,
+  PhishingController: phishingController,
   SignatureController: signatureController,
+  PermissionController: permissionController,
+  SubjectMetadataController: subjectMetadataController,
   AccountTreeController: accountTreeController,
   MultichainAccountService: multichainAccountService,
   MultichainNetworkController: multichainNetworkController,

@@ -8,7 +8,10 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ AssetsController }) => AssetsController.resetState(),
   ({ TransactionController }) => TransactionController.clearState(),
   ({ AuthenticationController }) => AuthenticationController.performSignOut(),
+  ({ PhishingController }) => PhishingController.clearState(),
   ({ LoggingController }) => LoggingController.clear(),
+  ({ PermissionController }) => PermissionController.clearState(),
+  ({ SubjectMetadataController }) => SubjectMetadataController.clearState(),
 ];
 
 /** Clears what belongs to the old wallet before another takes its place. One that fails or hangs stops no other. */

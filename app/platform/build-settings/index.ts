@@ -1,5 +1,6 @@
 import { gatherAreas } from '@nembra/primitives';
 import { assetsSettings } from './areas/assets';
+import { dappsSettings } from './areas/dapps';
 import { networksSettings } from './areas/networks';
 import { profileSettings } from './areas/profile';
 import { shellSettings } from './areas/shell';
@@ -12,6 +13,7 @@ export { type EnvironmentKind, environmentKind } from './environment';
 const CHOICES = gatherAreas([
   // One line for each area.
   assetsSettings,
+  dappsSettings,
   networksSettings,
   profileSettings,
   shellSettings,
