@@ -1,7 +1,7 @@
 import { MESSAGE_SIGNER_MOXEL_ID } from '@nembra/message-signer';
 import { controlWorld, type LocalWorld, startLocalWorld } from 'local-world';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
-import { createTestPhone, OTHER_PHRASE, PASSWORD } from './createTestPhone';
+import { createTestPhone, OTHER_PHRASE, PASSWORD } from '~/test/createTestPhone';
 import { getOptionalBearerToken } from './index';
 
 // It follows from the key that the test phrase signs in with. If this changes, people lose what they have synced.

@@ -4,22 +4,23 @@ import {
   KeyringController,
   type KeyringControllerActions,
   type KeyringControllerEvents,
+  type KeyringControllerMessenger,
   KeyringTypes,
   mnemonicPhraseToBytes,
 } from '@nembra/keyring-controller';
 import { MessageSigner, type MessageSignerActions } from '@nembra/message-signer';
+import {
+  AuthenticationController,
+  type AuthenticationControllerActions,
+  type AuthenticationControllerEvents,
+  type AuthenticationControllerState,
+} from '@nembra/profile-sync-controller';
 import { TestRootMessenger } from '@nembra/test-kit';
 import { createEncryptor } from '@nembra/vault-encryptor';
 import { testWallets } from 'local-world/wallets';
 import { getAuthenticationControllerMessenger } from '~/core/Engine/controllers/authentication-controller';
 import { getMoxelControllerMessenger } from '~/core/Engine/controllers/moxel-controller';
 import { crypto } from '~/platform/crypto';
-import {
-  AuthenticationController,
-  type AuthenticationControllerActions,
-  type AuthenticationControllerEvents,
-  type AuthenticationControllerState,
-} from './index';
 
 export const PASSWORD = 'correct horse';
 export const PHRASE = testWallets.manyAccounts.recoveryPhrase;
@@ -43,7 +44,7 @@ export async function createTestPhone({
     KeyringControllerEvents | AuthenticationControllerEvents
   >({ captureException: (error) => reports.push(error) });
   const keyrings = new KeyringController({
-    messenger: root.createChild('KeyringController'),
+    messenger: root.createChild('KeyringController') as KeyringControllerMessenger,
     encryptor: createEncryptor({
       crypto,
       derivationOptions: { algorithm: 'PBKDF2', params: { iterations: 2 } },
