@@ -26,6 +26,7 @@ import { networkConnectionBannerController } from './controllers/network-connect
 import { networkEnablementController } from './controllers/network-enablement-controller';
 import { permissionController } from './controllers/permission-controller';
 import { preferencesController } from './controllers/preferences-controller';
+import { selectedNetworkController } from './controllers/selected-network-controller';
 import { signatureController } from './controllers/signature-controller';
 import { subjectMetadataController } from './controllers/subject-metadata-controller';
 import type { AnyMessengerClient } from './initMessengerClients';
@@ -54,6 +55,7 @@ export const MESSENGER_CLIENTS = {
   SignatureController: signatureController,
   PermissionController: permissionController,
   SubjectMetadataController: subjectMetadataController,
+  SelectedNetworkController: selectedNetworkController,
   AccountTreeController: accountTreeController,
   MultichainAccountService: multichainAccountService,
   MultichainNetworkController: multichainNetworkController,

@@ -9,6 +9,7 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ TransactionController }) => TransactionController.clearState(),
   ({ LoggingController }) => LoggingController.clear(),
   ({ PermissionController }) => PermissionController.clearState(),
+  ({ SelectedNetworkController }) => SelectedNetworkController.clearState(),
   ({ SubjectMetadataController }) => SubjectMetadataController.clearState(),
 ];
 
