@@ -8,6 +8,7 @@ export const backends = {
   geolocation: async () => (await import('./geolocation')).createGeolocation,
   icons: async () => (await import('./icons')).createIcons,
   ipfs: async () => (await import('./ipfs')).createIpfs,
+  phishing: async () => (await import('./phishing')).createPhishing,
   prices: async () => (await import('./prices')).createPrices,
   'security-alerts': async () => (await import('./security-alerts')).createSecurityAlerts,
   simulation: async () => (await import('./simulation')).createSimulation,

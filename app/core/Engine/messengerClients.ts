@@ -25,6 +25,7 @@ import { multichainNetworkController } from './controllers/multichain-network-co
 import { networkConnectionBannerController } from './controllers/network-connection-banner-controller';
 import { networkEnablementController } from './controllers/network-enablement-controller';
 import { permissionController } from './controllers/permission-controller';
+import { phishingController } from './controllers/phishing-controller';
 import { preferencesController } from './controllers/preferences-controller';
 import { selectedNetworkController } from './controllers/selected-network-controller';
 import { signatureController } from './controllers/signature-controller';
@@ -52,6 +53,7 @@ export const MESSENGER_CLIENTS = {
   GeolocationApiService: geolocationApiService,
   GeolocationController: geolocationController,
   PreferencesController: preferencesController,
+  PhishingController: phishingController,
   SignatureController: signatureController,
   PermissionController: permissionController,
   SubjectMetadataController: subjectMetadataController,

@@ -1,5 +1,6 @@
 import { gatherAreas } from '@nembra/primitives';
 import { assetsSettings } from './areas/assets';
+import { dappsSettings } from './areas/dapps';
 import { networksSettings } from './areas/networks';
 import { shellSettings } from './areas/shell';
 import { transactionsSettings } from './areas/transactions';
@@ -11,6 +12,7 @@ export { type EnvironmentKind, environmentKind } from './environment';
 const CHOICES = gatherAreas([
   // One line for each area.
   assetsSettings,
+  dappsSettings,
   networksSettings,
   shellSettings,
   transactionsSettings,
