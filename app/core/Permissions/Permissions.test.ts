@@ -1,5 +1,4 @@
 import {
-  Caip25CaveatType,
   type Caip25CaveatValue,
   getCaip25PermissionFromLegacyPermissions,
   Caip25EndowmentPermissionName as NAME,
@@ -37,7 +36,7 @@ beforeEach(async () => {
 });
 afterEach(() => wallet.stop());
 
-const valueOf = (scopes: Record<string, string[]>): Caip25CaveatValue => ({
+const permit = (scopes: Record<string, string[]>): Caip25CaveatValue => ({
   requiredScopes: {},
   optionalScopes: Object.fromEntries(
     Object.entries(scopes).map(([scope, addresses]) => [
@@ -52,7 +51,7 @@ const valueOf = (scopes: Record<string, string[]>): Caip25CaveatValue => ({
 const grant = (origin: string, scopes: Record<string, string[]>) =>
   Engine.context.PermissionController.grantPermissions({
     subject: { origin },
-    approvedPermissions: toCaip25Permission(valueOf(scopes)),
+    approvedPermissions: toCaip25Permission(permit(scopes)),
   });
 
 const getWaiting = () =>
@@ -72,15 +71,15 @@ it('grants what the user has answered, to whoever asked, and never what the wall
       metadata: { ...request!.metadata, origin: OTHER_SITE },
       permissions: toCaip25Permission(value),
     });
-  await expect(accept(valueOf({ 'eip155:1': [STRANGER] }))).rejects.toThrow('Only accounts of the wallet');
-  await expect(accept(valueOf({ 'eip155:424242': [own] }))).rejects.toThrow('no network');
+  await expect(accept(permit({ 'eip155:1': [STRANGER] }))).rejects.toThrow('Only accounts of the wallet');
+  await expect(accept(permit({ 'eip155:424242': [own] }))).rejects.toThrow('no network');
   expect([getWaiting().length, PermissionController.getSubjectNames()]).toEqual([1, []]);
 
-  await accept(valueOf({ 'eip155:1': [own] }));
+  await accept(permit({ 'eip155:1': [own] }));
   await answer;
   expect(PermissionController.getSubjectNames()).toEqual([SITE]);
   expect([getPermittedAccounts(SITE), getPermittedAccounts(OTHER_SITE)]).toEqual([[own], []]);
-  await expect(accept(valueOf({ 'eip155:1': [own] }))).rejects.toThrow('not found');
+  await expect(accept(permit({ 'eip155:1': [own] }))).rejects.toThrow('not found');
 
   await Engine.context.KeyringController.setLocked();
   expect([getPermittedAccounts(SITE), getPermittedAccounts(SITE, { ignoreLock: true })]).toEqual([[], [own]]);
@@ -93,7 +92,7 @@ it('gives nothing for an answer that has gone past it, nor for a refusal', async
   const forced = ask();
   await ApprovalController.acceptRequest(
     getWaiting()[0]!.metadata.id,
-    toCaip25Permission(valueOf({ 'eip155:1': [own] })),
+    toCaip25Permission(permit({ 'eip155:1': [own] })),
   );
   await expect(forced).rejects.toMatchObject({ code: -32603 });
   const refused = ask();
@@ -105,7 +104,7 @@ it('gives nothing for an answer that has gone past it, nor for a refusal', async
 it('adds a chain with the accounts of the others, and keeps all else', async () => {
   const { PermissionController } = Engine.context;
   const held = {
-    ...valueOf({ 'wallet:eip155': [own], 'eip155:1': [own] }),
+    ...permit({ 'wallet:eip155': [own], 'eip155:1': [own] }),
     sessionProperties: { mood: 'calm' },
     isMultichainOrigin: true,
   };
@@ -121,13 +120,13 @@ it('adds a chain with the accounts of the others, and keeps all else', async () 
   });
   expect(getCaip25Value(SITE)).toEqual({
     ...held,
-    optionalScopes: valueOf({ 'wallet:eip155': [own], 'eip155:1': [own], 'eip155:137': [own] }).optionalScopes,
+    optionalScopes: permit({ 'wallet:eip155': [own], 'eip155:1': [own], 'eip155:137': [own] }).optionalScopes,
   });
 
   updatePermittedChains(SITE, ['eip155:137'], true);
   expect(getCaip25Value(SITE)).toEqual({
     ...held,
-    optionalScopes: valueOf({ 'wallet:eip155': [own], 'eip155:137': [own] }).optionalScopes,
+    optionalScopes: permit({ 'wallet:eip155': [own], 'eip155:137': [own] }).optionalScopes,
   });
   expect(await getPermittedCaipChainIds(SITE)).toEqual(['eip155:137']);
   removePermittedChain(SITE, 'eip155:1');
