@@ -29,6 +29,7 @@ import { networkEnablementController } from './controllers/network-enablement-co
 import { permissionController } from './controllers/permission-controller';
 import { phishingController } from './controllers/phishing-controller';
 import { preferencesController } from './controllers/preferences-controller';
+import { selectedNetworkController } from './controllers/selected-network-controller';
 import { signatureController } from './controllers/signature-controller';
 import { subjectMetadataController } from './controllers/subject-metadata-controller';
 import type { AnyMessengerClient } from './initMessengerClients';
@@ -60,6 +61,7 @@ export const MESSENGER_CLIENTS = {
   SignatureController: signatureController,
   PermissionController: permissionController,
   SubjectMetadataController: subjectMetadataController,
+  SelectedNetworkController: selectedNetworkController,
   AccountTreeController: accountTreeController,
   MultichainAccountService: multichainAccountService,
   MultichainNetworkController: multichainNetworkController,

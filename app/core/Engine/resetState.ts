@@ -11,6 +11,7 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ PhishingController }) => PhishingController.clearState(),
   ({ LoggingController }) => LoggingController.clear(),
   ({ PermissionController }) => PermissionController.clearState(),
+  ({ SelectedNetworkController }) => SelectedNetworkController.clearState(),
   ({ SubjectMetadataController }) => SubjectMetadataController.clearState(),
 ];
 
