@@ -1,4 +1,11 @@
 import {
+  AddressBookController,
+  type AddressBookControllerActions,
+  type AddressBookControllerEvents,
+  type AddressBookControllerMessenger,
+} from '@nembra/address-book-controller';
+import type { FetchFunction } from '@nembra/controller-host';
+import {
   createLocalKeyringBuilders,
   createLocalKeyringV2Builders,
   KeyringController,
@@ -14,12 +21,16 @@ import {
   type AuthenticationControllerActions,
   type AuthenticationControllerEvents,
   type AuthenticationControllerState,
+  UserStorageController,
+  type UserStorageControllerActions,
+  type UserStorageControllerEvents,
 } from '@nembra/profile-sync-controller';
 import { TestRootMessenger } from '@nembra/test-kit';
 import { createEncryptor } from '@nembra/vault-encryptor';
 import { testWallets } from 'local-world/wallets';
 import { getAuthenticationControllerMessenger } from '~/core/Engine/controllers/authentication-controller';
 import { getMoxelControllerMessenger } from '~/core/Engine/controllers/moxel-controller';
+import { getUserStorageControllerMessenger } from '~/core/Engine/controllers/user-storage-controller';
 import { crypto } from '~/platform/crypto';
 
 export const PASSWORD = 'correct horse';
@@ -40,8 +51,12 @@ export async function createTestPhone({
 }) {
   const reports: unknown[] = [];
   const root = new TestRootMessenger<
-    KeyringControllerActions | MessageSignerActions | AuthenticationControllerActions,
-    KeyringControllerEvents | AuthenticationControllerEvents
+    | AddressBookControllerActions
+    | KeyringControllerActions
+    | MessageSignerActions
+    | AuthenticationControllerActions
+    | UserStorageControllerActions,
+    AddressBookControllerEvents | KeyringControllerEvents | AuthenticationControllerEvents | UserStorageControllerEvents
   >({ captureException: (error) => reports.push(error) });
   const keyrings = new KeyringController({
     messenger: root.createChild('KeyringController') as KeyringControllerMessenger,
@@ -56,6 +71,11 @@ export async function createTestPhone({
   await keyrings.createNewVaultAndRestore(PASSWORD, mnemonicPhraseToBytes(phrase));
   new MessageSigner({ messenger: getMoxelControllerMessenger(root) });
   const services = { areOn: true };
+  const network = { isDown: false };
+  const fetchFunction: FetchFunction = async (url, init) => {
+    if (network.isDown) throw new TypeError('Network request failed');
+    return fetch(url, init);
+  };
   const authentication = new AuthenticationController({
     messenger: getAuthenticationControllerMessenger(root),
     state,
@@ -67,13 +87,35 @@ export async function createTestPhone({
       remove: async () => void secrets.delete('tokens'),
     },
     isAllowed: () => services.areOn,
+    fetchFunction,
+  });
+  const contacts = new AddressBookController({
+    messenger: root.createChild('AddressBookController') as AddressBookControllerMessenger,
+  });
+  const tracked: string[] = [];
+  const storage = new UserStorageController({
+    messenger: getUserStorageControllerMessenger(root),
+    crypto,
+    fetchFunction,
+    config: {
+      userStorageUrl: `${worldUrl}/user-storage`,
+      contactSyncing: {
+        onContactUpdated: () => tracked.push('updated'),
+        onContactDeleted: () => tracked.push('deleted'),
+        onContactSyncErroneousSituation: (_, description) => tracked.push(description),
+      },
+    },
   });
   return {
     root,
+    contacts,
+    storage,
+    tracked,
     keyrings,
     authentication,
     secrets,
     services,
+    network,
     reports,
     sources: () => keyrings.state.keyrings.map(({ metadata: { id } }) => id),
     importPhrase: async (other: string) => {
