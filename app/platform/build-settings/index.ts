@@ -1,6 +1,8 @@
 import { gatherAreas } from '@nembra/primitives';
 import { assetsSettings } from './areas/assets';
+import { dappsSettings } from './areas/dapps';
 import { networksSettings } from './areas/networks';
+import { profileSettings } from './areas/profile';
 import { shellSettings } from './areas/shell';
 import { transactionsSettings } from './areas/transactions';
 import { vornSettings } from './areas/vorn';
@@ -11,7 +13,9 @@ export { type EnvironmentKind, environmentKind } from './environment';
 const CHOICES = gatherAreas([
   // One line for each area.
   assetsSettings,
+  dappsSettings,
   networksSettings,
+  profileSettings,
   shellSettings,
   transactionsSettings,
   vornSettings,

@@ -23,6 +23,7 @@ export {
   VORN_WALLET_DISCOVERY_INTERVAL_MS,
   VORN_WALLET_DISCOVERY_RETRY_MS,
 } from './distribution';
+export { formatVornInputAmount, formatVornRawAmount } from './format-amounts';
 export { isVornOrderBurnTransaction } from './isVornOrderBurnTransaction';
 export {
   getVornMarketPriceCandles,
@@ -101,10 +102,22 @@ export {
   buildVornStakeTransaction,
   buildVornTokenTransferTransaction,
   buildVornWithdrawTransaction,
+  findPendingVornTransaction,
+  getTrackedTransaction,
+  getVornReceiptStatus,
+  getVornTransactionReceipt,
+  getVornTransferProofFromReceipt,
+  isFailedVornTransactionStatus,
   normalizeVornPaymentError,
+  type PendingVornStage,
+  type PendingVornTransaction,
   parseVornAmount,
   preflightVornTokenTransfer,
   readVornTokenState,
+  recoverVornTokenTransferHash,
+  stakeVornWithApproval,
+  submitVornTokenTransfer,
+  submitVornTransaction,
   VornPaymentError,
   type VornPaymentErrorCode,
   type VornPreflight,
@@ -112,9 +125,13 @@ export {
   VornTransactionFailedError,
   type VornTransactionParams,
   VornTransactionPendingError,
+  type VornTransferInformation,
+  type VornTransferProof,
   type VornTransferRequest,
   VornWalletContextChangedError,
   verifyVornContractDeployments,
+  waitForSuccessfulVornTransaction,
+  withProviderRequestTimeout,
 } from './transactions';
 export {
   createVornWalletPurchase,
