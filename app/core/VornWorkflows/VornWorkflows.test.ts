@@ -6,11 +6,11 @@ import {
   startLocalWorld,
   testWallets,
   VORN_CHAIN_ID,
-  vornPlaces,
   vornTokens,
 } from 'local-world';
 import { erc20Abi, parseEther, parseUnits } from 'viem';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { EngineHolder } from '~/core/Engine/holder';
 import type { StartedWallet } from '~/test/startWallet';
 import type { VornWorkflows } from '.';
 
@@ -79,25 +79,90 @@ async function open(): Promise<VornWorkflows> {
   return workflows;
 }
 
-/** Presses "Confirm" whenever it is asked for. */
-async function approveAll(): Promise<void> {
-  const { Engine } = await wallets();
-  const timer = setInterval(() => {
-    if (!phone) return;
-    for (const { id } of Object.values(Engine.context.ApprovalController.state.pendingApprovals)) {
-      Engine.acceptPendingApproval(id, undefined, { waitForResult: true, handleErrors: false }).catch(() => undefined);
-    }
-  }, 50);
-  stopApproving = () => clearInterval(timer);
+/** Presses "Confirm" as often as it may. Resolves when it is asked once more. */
+function approve(times = Number.POSITIVE_INFINITY): Promise<void> {
+  const answered = new Set<string>();
+  stopApproving?.();
+  return new Promise((resolve) => {
+    const timer = setInterval(() => {
+      if (!EngineHolder.isRunning) return;
+      const { ApprovalController } = EngineHolder.context;
+      for (const id of Object.keys(ApprovalController.state.pendingApprovals).filter((one) => !answered.has(one))) {
+        if (answered.size >= times) {
+          clearInterval(timer);
+          resolve();
+          return;
+        }
+        answered.add(id);
+        ApprovalController.acceptRequest(id, undefined, { waitForResult: true }).catch(() => undefined);
+      }
+    }, 20);
+    stopApproving = () => clearInterval(timer);
+  });
 }
 
-it('buys with two confirmations, releases a part and redeems, and the chain agrees', async () => {
-  const workflows = await begin();
-  await approveAll();
-  await workflows.quoteOrder('500', 'WLD_ZELK');
-  expect(workflows.state.error).toBeUndefined();
-  await workflows.payOrder();
-  expect(workflows.state).toMatchObject({ error: undefined, order: { status: 'COMPLETED' } });
-  expect(await balanceOf(wld)).toBe(whole('860'));
-  expect(await balanceOf(zelk)).toBe(whole('96250'));
+/** Resolves when such a request goes out, or has done its work. What has sent it never hears of it again. */
+function cutOff(request: RegExp, when: 'before' | 'after', time = 1): Promise<void> {
+  const send = globalThis.fetch;
+  let count = 0;
+  approve();
+  return new Promise((resolve) => {
+    vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+      if (!request.test(`${init?.method} ${url} ${init?.body}`) || ++count !== time) return send(url, init);
+      if (when === 'after') await send(url, init);
+      resolve();
+      return new Promise(() => undefined);
+    });
+  });
+}
+
+/** The app is killed, and opened again on what it has left. */
+async function restart(): Promise<VornWorkflows> {
+  const { Engine, startWallet } = await wallets();
+  const { takeSnapshot, restoreSnapshot } = await import('~/test/phoneSnapshot');
+  const { Authentication } = await import('~/core/Authentication');
+  const left = await takeSnapshot();
+  stopApproving?.();
+  phone = undefined;
+  await Engine.destroyEngine();
+  vi.mocked(globalThis.fetch).mockRestore?.();
+  await restoreSnapshot(left);
+  phone = await startWallet();
+  await Authentication.unlockWallet({ password: testWallets.funded.password });
+  return open();
+}
+
+const SEND = /eth_sendRawTransaction/;
+const CREATE = /^POST \S+\/orders /;
+const ATTACH = /^POST \S+\/payment-tx /;
+
+describe('an order', () => {
+  it.each<[string, () => Promise<void>]>([
+    ['before its creation', () => cutOff(CREATE, 'before')],
+    ['after its creation', () => cutOff(CREATE, 'after')],
+    ['on the first confirmation', () => approve(0)],
+    ['right after the first payment was sent', () => cutOff(SEND, 'after')],
+    ['before the first payment is booked', () => cutOff(ATTACH, 'before')],
+    ['after the first payment was booked', () => cutOff(ATTACH, 'after')],
+    ['on the second confirmation', () => approve(1)],
+    ['right after the second payment was sent', () => cutOff(SEND, 'after', 2)],
+    ['before the second payment is booked', () => cutOff(ATTACH, 'before', 2)],
+  ])('is paid once and booked once when the app is killed %s', async (_, waitForTheEnd) => {
+    let workflows = await begin();
+    const before = await Promise.all([balanceOf(wld), balanceOf(zelk)]);
+    const positions = workflows.state.positions!.length;
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    const end = waitForTheEnd();
+    workflows.payOrder();
+    await end;
+
+    workflows = await restart();
+    approve();
+    if (!workflows.state.order) await workflows.quoteOrder('50', 'WLD_ZELK');
+    if (workflows.state.order?.status !== 'COMPLETED') await workflows.payOrder();
+    expect(workflows.state).toMatchObject({ error: undefined, order: { status: 'COMPLETED' }, paymentsToReview: [] });
+    expect(workflows.state.positions).toHaveLength(positions + 1);
+    const after = await Promise.all([balanceOf(wld), balanceOf(zelk)]);
+    expect(after.map((amount, index) => before[index]! - amount)).toEqual([whole('14'), whole('375')]);
+  });
 });
