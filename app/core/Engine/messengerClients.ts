@@ -16,6 +16,7 @@ import {
 import { assetsContractController } from './controllers/assets-contract-controller';
 import { assetsController } from './controllers/assets-controller';
 import { clientController } from './controllers/client-controller';
+import { delegationController } from './controllers/delegation-controller';
 import { gasFeeController } from './controllers/gas-fee-controller';
 import { geolocationApiService } from './controllers/geolocation-api-service';
 import { geolocationController } from './controllers/geolocation-controller';
@@ -26,6 +27,8 @@ import { networkConnectionBannerController } from './controllers/network-connect
 import { networkEnablementController } from './controllers/network-enablement-controller';
 import { preferencesController } from './controllers/preferences-controller';
 import { signatureController } from './controllers/signature-controller';
+import { smartTransactionsController } from './controllers/smart-transactions-controller';
+import { vigiloApiService } from './controllers/vigilo-api-service';
 import type { AnyMessengerClient } from './initMessengerClients';
 
 /**
@@ -50,6 +53,9 @@ export const MESSENGER_CLIENTS = {
   GeolocationController: geolocationController,
   PreferencesController: preferencesController,
   SignatureController: signatureController,
+  DelegationController: delegationController,
+  VigiloApiService: vigiloApiService,
+  SmartTransactionsController: smartTransactionsController,
   AccountTreeController: accountTreeController,
   MultichainAccountService: multichainAccountService,
   MultichainNetworkController: multichainNetworkController,

@@ -1,6 +1,7 @@
 import { gatherAreas } from '@nembra/primitives';
 import { assetsSettings } from './areas/assets';
 import { networksSettings } from './areas/networks';
+import { relaySettings } from './areas/relay';
 import { shellSettings } from './areas/shell';
 import { transactionsSettings } from './areas/transactions';
 import { vornSettings } from './areas/vorn';
@@ -12,6 +13,7 @@ const CHOICES = gatherAreas([
   // One line for each area.
   assetsSettings,
   networksSettings,
+  relaySettings,
   shellSettings,
   transactionsSettings,
   vornSettings,
