@@ -2,12 +2,14 @@
 export const backends = {
   accounts: async () => (await import('./accounts')).createAccounts,
   analytics: async () => (await import('./analytics')).createAnalytics,
+  authentication: async () => (await import('./authentication')).createAuthentication,
   'chain-list': async () => (await import('./chain-list')).createChainList,
   flags: async () => (await import('./flags')).createFlags,
   gas: async () => (await import('./gas')).createGas,
   geolocation: async () => (await import('./geolocation')).createGeolocation,
   icons: async () => (await import('./icons')).createIcons,
   ipfs: async () => (await import('./ipfs')).createIpfs,
+  phishing: async () => (await import('./phishing')).createPhishing,
   prices: async () => (await import('./prices')).createPrices,
   'security-alerts': async () => (await import('./security-alerts')).createSecurityAlerts,
   simulation: async () => (await import('./simulation')).createSimulation,
@@ -15,5 +17,6 @@ export const backends = {
   'smart-transactions': async () => (await import('./smart-transactions')).createSmartTransactions,
   tokens: async () => (await import('./tokens')).createTokens,
   vigilo: async () => (await import('./vigilo')).createVigilo,
+  'user-storage': async () => (await import('./user-storage')).createUserStorage,
   vorn: async () => (await import('./vorn')).createVorn,
 };

@@ -1,6 +1,8 @@
 import { gatherAreas } from '@nembra/primitives';
 import { assetsSettings } from './areas/assets';
+import { dappsSettings } from './areas/dapps';
 import { networksSettings } from './areas/networks';
+import { profileSettings } from './areas/profile';
 import { relaySettings } from './areas/relay';
 import { shellSettings } from './areas/shell';
 import { transactionsSettings } from './areas/transactions';
@@ -12,8 +14,10 @@ export { type EnvironmentKind, environmentKind } from './environment';
 const CHOICES = gatherAreas([
   // One line for each area.
   assetsSettings,
+  dappsSettings,
   networksSettings,
   relaySettings,
+  profileSettings,
   shellSettings,
   transactionsSettings,
   vornSettings,
