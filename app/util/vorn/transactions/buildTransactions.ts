@@ -64,7 +64,7 @@ export function requireAddress(value: string | undefined, role: string): Hex {
   return value.toLowerCase() as Hex;
 }
 
-function requirePositive(amount: bigint): bigint {
+export function requirePositive(amount: bigint): bigint {
   if (amount <= 0n || amount > MAX_UINT256) throw new Error('VORN amount must be greater than zero');
   return amount;
 }
