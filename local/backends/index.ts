@@ -2,6 +2,7 @@
 export const backends = {
   accounts: async () => (await import('./accounts')).createAccounts,
   analytics: async () => (await import('./analytics')).createAnalytics,
+  authentication: async () => (await import('./authentication')).createAuthentication,
   'chain-list': async () => (await import('./chain-list')).createChainList,
   flags: async () => (await import('./flags')).createFlags,
   gas: async () => (await import('./gas')).createGas,

@@ -7,9 +7,11 @@ import { withinResetLimit } from './withinResetLimit';
 const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ AssetsController }) => AssetsController.resetState(),
   ({ TransactionController }) => TransactionController.clearState(),
+  ({ AuthenticationController }) => AuthenticationController.performSignOut(),
   ({ PhishingController }) => PhishingController.clearState(),
   ({ LoggingController }) => LoggingController.clear(),
   ({ PermissionController }) => PermissionController.clearState(),
+  ({ SelectedNetworkController }) => SelectedNetworkController.clearState(),
   ({ SubjectMetadataController }) => SubjectMetadataController.clearState(),
 ];
 

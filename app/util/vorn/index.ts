@@ -23,6 +23,7 @@ export {
   VORN_WALLET_DISCOVERY_INTERVAL_MS,
   VORN_WALLET_DISCOVERY_RETRY_MS,
 } from './distribution';
+export { formatVornInputAmount, formatVornRawAmount } from './format-amounts';
 export { isVornOrderBurnTransaction } from './isVornOrderBurnTransaction';
 export {
   getVornMarketPriceCandles,

@@ -1,0 +1,8 @@
+/** The workflows of a wallet, which outlast the screens that show them. */
+export { getVornWorkflows } from './getVornWorkflows';
+export { hasSubmittedOrderPayment } from './paymentEvidence';
+export { getPointDecimals } from './payouts';
+export { VornSigningError } from './signing';
+export type * from './types';
+export { VornWorkflowTimeoutError } from './types';
+export type { VornWorkflows } from './VornWorkflows';
