@@ -3,6 +3,7 @@ export const ConnectAccountBottomSheetSelectorsIDs = {
   SELECT_MULTI_BUTTON: 'multiconnect-connect-button',
   CONNECT_BUTTON: 'connect-button',
   CANCEL_BUTTON: 'cancel-button',
+  SELECT_ALL_BUTTON: 'select-all-button',
 } as const;
 
 export const AccountConnectMaliciousWarningSelectorsIDs = {

@@ -2,10 +2,10 @@ import { AvatarAccount, ListItem, TextButton, useTailwind } from '@nembra/design
 import { renderShortAddress } from '@nembra/primitives';
 import { View } from 'react-native';
 import { ScrollView } from 'react-native-gesture-handler';
-import { getAvatarAccountVariant } from '~/screens/Accounts';
-import { selectAvatarAccountType } from '~/selectors/settings';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
+import { getAvatarAccountVariant } from '~/screens/Accounts';
+import { selectAvatarAccountType } from '~/selectors/settings';
 
 /** An account of the wallet, or an id that names none of them. */
 export type SummaryAccount = { id: string; name: string; address: string };
@@ -24,9 +24,7 @@ export function AccountsConnectedList({ accounts, onEdit }: { accounts: SummaryA
           <ListItem
             key={id}
             style={{ height: ACCOUNTS_CONNECTED_LIST_ITEM_HEIGHT }}
-            avatar={
-              <AvatarAccount address={address} variant={variant} size="lg" />
-            }
+            avatar={<AvatarAccount address={address} variant={variant} size="lg" />}
             title={name}
             description={renderShortAddress(address)}
           />

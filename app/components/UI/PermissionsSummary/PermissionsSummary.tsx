@@ -1,17 +1,26 @@
-import { Icon, IconColor, type IconName, IconSize, ListItem, type PictureSource, useTailwind } from '@nembra/design-system';
+import { Icon, IconColor, type IconName, IconSize, ListItem, useTailwind } from '@nembra/design-system';
 import { type ReactNode, useState } from 'react';
-import { View } from 'react-native';
+import { type ImageSourcePropType, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { type AvatarAccountType, type AvatarProps, AvatarSize, AvatarVariant } from '~/component-library/components/Avatars/Avatar';
+import {
+  type AvatarAccountType,
+  type AvatarProps,
+  AvatarSize,
+  AvatarVariant,
+} from '~/component-library/components/Avatars/Avatar';
 import { AvatarStack } from '~/component-library/components/Avatars/AvatarStack';
 import { TabsBar } from '~/component-library/components/Tabs/TabsBar';
 import { strings } from '~/locales/i18n';
 import { selectAvatarAccountType } from '~/selectors/settings';
 import { AccountsConnectedList, type SummaryAccount } from './AccountsConnectedList';
 import { describeAccounts, describeNetworks } from './labels';
-import { ConnectedAccountsSelectorsIDs, PermissionsSummarySelectorsIDs, PermissionSummaryBottomSheetSelectorsIDs as ids } from './testIds';
+import {
+  ConnectedAccountsSelectorsIDs,
+  PermissionSummaryBottomSheetSelectorsIDs as ids,
+  PermissionsSummarySelectorsIDs,
+} from './testIds';
 
-export type SummaryNetwork = { name: string; imageSource?: PictureSource };
+export type SummaryNetwork = { name: string; imageSource?: ImageSourcePropType };
 
 export type PermissionsSummaryProps = {
   /** The site has this already, and does not ask for it. */
@@ -42,7 +51,7 @@ export function PermissionsSummary({ isNetworkSwitch = false, ...props }: Permis
         testID={PermissionsSummarySelectorsIDs.TABS}
       />
       {/* As high as the permissions are, so that the buttons stay where they are. */}
-      <View style={tw('min-h-54 pt-2')}>
+      <View style={tw('min-h-58 pt-2')}>
         {tab === 0 ? (
           <AccountsConnectedList accounts={props.accounts} onEdit={props.onEditAccounts} />
         ) : (

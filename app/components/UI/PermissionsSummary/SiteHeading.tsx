@@ -10,6 +10,7 @@ import {
   useTailwind,
   useTextScale,
 } from '@nembra/design-system';
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { splitHost } from '~/util/splitHost';
@@ -27,10 +28,12 @@ export type SiteHeadingProps = {
   /** The network that a connected site works on. */
   network?: { name: string; imageSource?: PictureSource };
   onPickNetwork?: () => void;
+  /** What has to be said of the name, such as that nobody vouches for it. */
+  tag?: ReactNode;
 };
 
 /** Who asks, and for what. */
-export function SiteHeading({ name, icon, sentence, network, onPickNetwork }: SiteHeadingProps) {
+export function SiteHeading({ name, icon, sentence, network, onPickNetwork, tag }: SiteHeadingProps) {
   const tw = useTailwind();
   const { prefix, domain } = splitHost(name);
   const isLong = name.length * useTextScale() > LONGEST_LARGE_NAME;
@@ -60,6 +63,7 @@ export function SiteHeading({ name, icon, sentence, network, onPickNetwork }: Si
           {domain}
         </Text>
         <Text color={TextColor.TextAlternative}>{sentence}</Text>
+        {tag ? <View style={tw('items-start pt-1')}>{tag}</View> : null}
       </View>
     </View>
   );
