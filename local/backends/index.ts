@@ -15,5 +15,6 @@ export const backends = {
   simulation: async () => (await import('./simulation')).createSimulation,
   sites: async () => (await import('./sites')).createSites,
   tokens: async () => (await import('./tokens')).createTokens,
+  'user-storage': async () => (await import('./user-storage')).createUserStorage,
   vorn: async () => (await import('./vorn')).createVorn,
 };

@@ -32,6 +32,7 @@ import { preferencesController } from './controllers/preferences-controller';
 import { selectedNetworkController } from './controllers/selected-network-controller';
 import { signatureController } from './controllers/signature-controller';
 import { subjectMetadataController } from './controllers/subject-metadata-controller';
+import { userStorageController } from './controllers/user-storage-controller';
 import type { AnyMessengerClient } from './initMessengerClients';
 
 /**
@@ -53,6 +54,7 @@ export const MESSENGER_CLIENTS = {
   LoggingController: loggingController,
   MoxelController: moxelController,
   AuthenticationController: authenticationController,
+  UserStorageController: userStorageController,
   AppMetadataController: appMetadataController,
   GeolocationApiService: geolocationApiService,
   GeolocationController: geolocationController,
