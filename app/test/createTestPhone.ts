@@ -1,3 +1,5 @@
+import { AccountTreeController } from '@nembra/account-tree-controller';
+import { AccountsController } from '@nembra/accounts-controller';
 import {
   AddressBookController,
   type AddressBookControllerActions,
@@ -12,10 +14,10 @@ import {
   type KeyringControllerActions,
   type KeyringControllerEvents,
   type KeyringControllerMessenger,
-  KeyringTypes,
   mnemonicPhraseToBytes,
 } from '@nembra/keyring-controller';
 import { MessageSigner, type MessageSignerActions } from '@nembra/message-signer';
+import { MultichainAccountService } from '@nembra/multichain-account-service';
 import {
   AuthenticationController,
   type AuthenticationControllerActions,
@@ -28,8 +30,11 @@ import {
 import { TestRootMessenger } from '@nembra/test-kit';
 import { createEncryptor } from '@nembra/vault-encryptor';
 import { testWallets } from 'local-world/wallets';
+import { getAccountTreeControllerMessenger } from '~/core/Engine/controllers/account-tree-controller';
+import { getAccountsControllerMessenger } from '~/core/Engine/controllers/accounts-controller';
 import { getAuthenticationControllerMessenger } from '~/core/Engine/controllers/authentication-controller';
 import { getMoxelControllerMessenger } from '~/core/Engine/controllers/moxel-controller';
+import { getMultichainAccountServiceMessenger } from '~/core/Engine/controllers/multichain-account-service';
 import { getUserStorageControllerMessenger } from '~/core/Engine/controllers/user-storage-controller';
 import { crypto } from '~/platform/crypto';
 
@@ -68,7 +73,6 @@ export async function createTestPhone({
     keyringBuilders: createLocalKeyringBuilders({ crypto, getSeed: async () => new Uint8Array(64) }),
     keyringV2Builders: createLocalKeyringV2Builders(),
   });
-  await keyrings.createNewVaultAndRestore(PASSWORD, mnemonicPhraseToBytes(phrase));
   new MessageSigner({ messenger: getMoxelControllerMessenger(root) });
   const services = { areOn: true };
   const network = { isDown: false };
@@ -89,6 +93,9 @@ export async function createTestPhone({
     isAllowed: () => services.areOn,
     fetchFunction,
   });
+  const accounts = new AccountsController({ messenger: getAccountsControllerMessenger(root) });
+  const tree = new AccountTreeController({ messenger: getAccountTreeControllerMessenger(root) });
+  const service = new MultichainAccountService({ messenger: getMultichainAccountServiceMessenger(root) });
   const contacts = new AddressBookController({
     messenger: root.createChild('AddressBookController') as AddressBookControllerMessenger,
   });
@@ -106,8 +113,18 @@ export async function createTestPhone({
       },
     },
   });
+  await service.createMultichainAccountWallet({
+    type: 'restore',
+    password: PASSWORD,
+    mnemonic: mnemonicPhraseToBytes(phrase),
+  });
+  await accounts.updateAccounts();
+  tree.init();
+  await service.init();
   return {
     root,
+    tree,
+    service,
     contacts,
     storage,
     tracked,
@@ -120,7 +137,7 @@ export async function createTestPhone({
     sources: () => keyrings.state.keyrings.map(({ metadata: { id } }) => id),
     importPhrase: async (other: string) => {
       const mnemonic = mnemonicPhraseToBytes(other);
-      return (await keyrings.addNewKeyring(KeyringTypes.hd, { mnemonic, numberOfAccounts: 1 })).id;
+      return (await service.createMultichainAccountWallet({ type: 'import', mnemonic })).entropySource;
     },
   };
 }

@@ -19,6 +19,7 @@ export class StorageCipher {
   readonly #crypto: StorageCrypto;
   readonly #valueKey: Uint8Array;
   readonly #nameKey: Uint8Array;
+  isWiped = false;
 
   private constructor(crypto: StorageCrypto, keys: Uint8Array) {
     this.#crypto = crypto;
@@ -54,6 +55,7 @@ export class StorageCipher {
 
   /** Random bytes take the keys' place: under a key of zeros, what is just being sealed could be read by everybody. */
   wipe(): void {
+    this.isWiped = true;
     this.#valueKey.set(this.#crypto.randomBytes(KEY_BYTES));
     this.#nameKey.set(this.#crypto.randomBytes(KEY_BYTES));
   }

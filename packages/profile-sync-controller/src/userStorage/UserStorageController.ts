@@ -13,7 +13,7 @@ import {
   type UserStorageControllerOptions,
   type UserStorageControllerState,
 } from './types';
-import { UserStorageApi } from './UserStorageApi';
+import { type SealedEntry, UserStorageApi } from './UserStorageApi';
 
 /** Its signature opens a phrase's storage. The back end gets to see signatures of sign-ins: it must never be one of them. */
 const STORAGE_KEY_MESSAGE = `${SIGNABLE_PREFIX}user-storage`;
@@ -90,25 +90,20 @@ export class UserStorageController
     setupContactSyncingSubscriptions(this.#contactSyncing);
   }
 
-  /** The value at "<feature>.<key>"; nothing only when the storage says so. */
+  /** The value at "<feature>.<key>", or nothing. Fails when the storage does not answer. */
   async performGetStorage(path: string, entropySource?: string): Promise<string | null> {
     const { feature, key } = readPath(path);
     const cipher = await this.#getCipher(entropySource);
     const entryKey = cipher.toEntryKey(feature, key);
     const data = await this.#withToken(entropySource, (api, token) => api.get(token, feature, entryKey));
-    return data === undefined ? null : cipher.open({ feature, entryKey }, data);
+    return data === undefined ? null : ((await this.#openEach(cipher, feature, [{ entryKey, data }]))[0] ?? null);
   }
 
   /** Every value of the feature. One that was not stored by this wallet, or was changed since, is reported and left out. */
   async performGetStorageAllFeatureEntries(feature: string, entropySource?: string): Promise<string[] | null> {
     const cipher = await this.#getCipher(entropySource);
     const { entries, malformed } = await this.#withToken(entropySource, (api, token) => api.list(token, feature));
-    const values = await Promise.allSettled(
-      entries.map(({ entryKey, data }) => cipher.open({ feature, entryKey }, data)),
-    );
-    const opened = values.flatMap((value) => (value.status === 'fulfilled' ? [value.value] : []));
-    const unreadable = malformed + values.length - opened.length;
-    if (unreadable > 0) this.#report(`${unreadable} entries of "${feature}" could not be opened`);
+    const opened = await this.#openEach(cipher, feature, entries, malformed);
     return opened.length > 0 ? opened : null;
   }
 
@@ -217,6 +212,19 @@ export class UserStorageController
       await this.messenger.call('AuthenticationController:performSignIn');
       return ask(this.#api, await getToken());
     }
+  }
+
+  /** An entry that cannot be opened counts as none: the back end may have made it up. */
+  async #openEach(cipher: StorageCipher, feature: string, entries: SealedEntry[], malformed = 0): Promise<string[]> {
+    const values = await Promise.allSettled(
+      entries.map(({ entryKey, data }) => cipher.open({ feature, entryKey }, data)),
+    );
+    // Without its keys it opens nothing, and what is stored would look as if it were not there.
+    if (cipher.isWiped) throw new Error('The wallet was locked meanwhile');
+    const opened = values.flatMap((value) => (value.status === 'fulfilled' ? [value.value] : []));
+    const unreadable = malformed + values.length - opened.length;
+    if (unreadable > 0) this.#report(`${unreadable} entries of "${feature}" could not be opened`);
+    return opened;
   }
 
   #getCipher(entropySource = this.#getFirstSource()): Promise<StorageCipher> {
