@@ -1,8 +1,8 @@
 import type { Hex } from '@nembra/primitives';
+import { connectToChain, type LocalWorld, startLocalWorld, testWallets, tokens } from 'local-world';
 import { erc20Abi, parseUnits } from 'viem';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { connectToChain, type LocalWorld, startLocalWorld, testWallets, tokens } from '..';
-import { type RunningWallet, startEngine, tokenPayment } from './startEngine';
+import { type RunningWallet, startEngine, tokenPayment } from '~/test/startEngine';
 
 let world: LocalWorld;
 let chain: ReturnType<typeof connectToChain>;

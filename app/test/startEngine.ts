@@ -1,8 +1,8 @@
 import { type Hex, toHex } from '@nembra/primitives';
 import type { AddTransactionOptions, TransactionMeta, TransactionParams } from '@nembra/transaction-controller';
+import { testWallets } from 'local-world';
 import { encodeFunctionData, erc20Abi } from 'viem';
 import { vi } from 'vitest';
-import { testWallets } from '..';
 
 /** The running wallet on Node, with the funded test wallet in it. `EXPO_PUBLIC_LOCAL_WORLD` must be set before. */
 export async function startEngine({ isNew = true } = {}) {
