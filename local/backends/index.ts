@@ -2,6 +2,7 @@
 export const backends = {
   accounts: async () => (await import('./accounts')).createAccounts,
   analytics: async () => (await import('./analytics')).createAnalytics,
+  authentication: async () => (await import('./authentication')).createAuthentication,
   'chain-list': async () => (await import('./chain-list')).createChainList,
   flags: async () => (await import('./flags')).createFlags,
   gas: async () => (await import('./gas')).createGas,
@@ -14,5 +15,6 @@ export const backends = {
   simulation: async () => (await import('./simulation')).createSimulation,
   sites: async () => (await import('./sites')).createSites,
   tokens: async () => (await import('./tokens')).createTokens,
+  'user-storage': async () => (await import('./user-storage')).createUserStorage,
   vorn: async () => (await import('./vorn')).createVorn,
 };

@@ -15,11 +15,13 @@ import {
 } from './controllers/asset-shells';
 import { assetsContractController } from './controllers/assets-contract-controller';
 import { assetsController } from './controllers/assets-controller';
+import { authenticationController } from './controllers/authentication-controller';
 import { clientController } from './controllers/client-controller';
 import { gasFeeController } from './controllers/gas-fee-controller';
 import { geolocationApiService } from './controllers/geolocation-api-service';
 import { geolocationController } from './controllers/geolocation-controller';
 import { loggingController } from './controllers/logging-controller';
+import { moxelController } from './controllers/moxel-controller';
 import { multichainAccountService } from './controllers/multichain-account-service';
 import { multichainNetworkController } from './controllers/multichain-network-controller';
 import { networkConnectionBannerController } from './controllers/network-connection-banner-controller';
@@ -30,6 +32,7 @@ import { preferencesController } from './controllers/preferences-controller';
 import { selectedNetworkController } from './controllers/selected-network-controller';
 import { signatureController } from './controllers/signature-controller';
 import { subjectMetadataController } from './controllers/subject-metadata-controller';
+import { userStorageController } from './controllers/user-storage-controller';
 import type { AnyMessengerClient } from './initMessengerClients';
 
 /**
@@ -49,6 +52,9 @@ import type { AnyMessengerClient } from './initMessengerClients';
 export const MESSENGER_CLIENTS = {
   AnalyticsController: analyticsController,
   LoggingController: loggingController,
+  MoxelController: moxelController,
+  AuthenticationController: authenticationController,
+  UserStorageController: userStorageController,
   AppMetadataController: appMetadataController,
   GeolocationApiService: geolocationApiService,
   GeolocationController: geolocationController,

@@ -2,6 +2,7 @@ import { gatherAreas } from '@nembra/primitives';
 import { assetsSettings } from './areas/assets';
 import { dappsSettings } from './areas/dapps';
 import { networksSettings } from './areas/networks';
+import { profileSettings } from './areas/profile';
 import { shellSettings } from './areas/shell';
 import { transactionsSettings } from './areas/transactions';
 import { vornSettings } from './areas/vorn';
@@ -14,6 +15,7 @@ const CHOICES = gatherAreas([
   assetsSettings,
   dappsSettings,
   networksSettings,
+  profileSettings,
   shellSettings,
   transactionsSettings,
   vornSettings,
