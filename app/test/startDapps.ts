@@ -2,8 +2,8 @@ import { Caip25CaveatType, Caip25EndowmentPermissionName, toCaip25Permission } f
 import type { ProviderMessage } from '@nembra/page-provider';
 import type { PermissionsRequest } from '@nembra/permission-controller';
 import { ApprovalType, type CaipAccountId, type Hex, providerErrors } from '@nembra/primitives';
+import { connectToChain, startLocalWorld, testWallets } from 'local-world';
 import { vi } from 'vitest';
-import { connectToChain, startLocalWorld, testWallets } from '..';
 import { openPage } from './openPage';
 
 type Answer = 'accept' | 'reject' | 'leave';
@@ -13,7 +13,7 @@ export async function startDapps() {
   const world = await startLocalWorld({ blocks: 'instant' });
   // Read by the build settings when the app's modules are loaded.
   vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
-  const { startSignedInWallet } = await import('~/test/startWallet');
+  const { startSignedInWallet } = await import('./startWallet');
   const { Engine } = await import('~/core/Engine');
   const { BackgroundBridge } = await import('~/core/BackgroundBridge');
   const { getRpcMethodMiddleware } = await import('~/core/RPCMethods');

@@ -1,9 +1,9 @@
 import { BrowserProvider, Contract, ContractFactory, parseEther as parse, verifyMessage as verify } from 'ethers';
+import { readContract } from 'local-world';
 import { createStore as createProviderStore } from 'mipd';
 import { createPublicClient, createWalletClient, custom, defineChain, parseEther, verifyMessage } from 'viem';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { readContract } from '..';
-import { startDapps } from './startDapps';
+import { startDapps } from '~/test/startDapps';
 
 let dapps: Awaited<ReturnType<typeof startDapps>>;
 beforeAll(async () => {
