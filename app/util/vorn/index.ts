@@ -78,6 +78,7 @@ export {
   isVornRegistered,
   recogniseVornWallet,
   registerVornWallet,
+  signInVornWalletAgain,
   signVornMessage,
   type VornInviterPolicy,
   type VornRegistration,
@@ -89,13 +90,15 @@ export {
 } from './registration-network';
 export {
   clearVornSessions,
+  forgetVornWallet,
   getStoredVornReferralProfile,
+  hasStoredVornSession,
   storeVornSession,
   subscribeToVornSessions,
   watchForErasure,
   withRestoredVornSession,
 } from './session-storage';
-export { toVornWalletNetwork } from './toVornWalletNetwork';
+export { getVornNetworkFingerprint, toVornWalletNetwork } from './toVornWalletNetwork';
 export {
   buildVornApproveTransaction,
   buildVornEnableAutoCompoundTransaction,

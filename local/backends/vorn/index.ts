@@ -69,7 +69,8 @@ export function createVorn(world: Surroundings) {
   const exchange = async (functionName: string, arg: unknown) => {
     const { abi } = await readContract('vorn/VornExchange');
     const data = encodeFunctionData({ abi, functionName, args: [arg] });
-    await world.sendAs('vorn-treasury', { chainId: VORN_CHAIN_ID, to: vornPlaces.exchange, data });
+    const hash = await world.sendAs('vorn-treasury', { chainId: VORN_CHAIN_ID, to: vornPlaces.exchange, data });
+    await world.chain(VORN_CHAIN_ID).waitForTransactionReceipt({ hash });
   };
 
   return {
