@@ -1,0 +1,1 @@
+export { createMultichainAccountConnectNavDetails, PermissionApproval } from './PermissionApproval';
