@@ -1,4 +1,5 @@
 import { useProfileWatch } from '~/components/UI/BackupAndSync';
+import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
 import { VornWalletRegistrationProvider } from '~/components/UI/VornRegistration';
@@ -7,6 +8,7 @@ import { type Hubs, OWN } from '~/util/tables';
 
 export const MAIN_TABLES: Hubs['main'] = {
   providers: {
+    accessRestricted: () => AccessRestrictedProvider,
     vornRegistration: () => VornWalletRegistrationProvider,
   },
   watchers: {
