@@ -48,6 +48,27 @@ async function readSubmissions(): Promise<unknown[]> {
   return requests.filter(({ method, path }) => method === 'POST' && path?.endsWith('/submissions'));
 }
 
+it('pays the fee with a token in one bundle, from an account without a coin', async () => {
+  const token = await chain.deploy('Token', ['Bundle Dollar', 'BUSD', 6]);
+  await chain.mint({ token, to: from, amount: 1_000_000_000n });
+  await control.run('vigilo', 'offer', { chainId: BNB, feeToken: token });
+  await chain.setBalance({ address: from, value: 0n });
+  const { transactionMeta, result } = await wallet.add(tokenPayment({ from, token, to, units: 5_000_000n }), {
+    networkClientId,
+  });
+  const { id } = transactionMeta;
+  await vi.waitFor(() => expect(wallet.read(id)?.selectedGasFeeToken).toBe(token), 5_000);
+  const fee = BigInt(wallet.read(id)!.gasFeeTokens![0]!.amount);
+  await wallet.approve(id);
+  await result;
+  await waitFor(id, 'confirmed');
+  const balanceOf = (address: Hex) =>
+    chain.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [address] });
+  expect(await balanceOf(to)).toBe(5_000_000n);
+  expect(await balanceOf(from)).toBe(1_000_000_000n - 5_000_000n - fee);
+  await chain.setBalance({ address: from, value: parseEther('100') });
+}, 30_000);
+
 it('goes through the relay, at a fee that was approved', async () => {
   const { id, result } = await pay();
   const hash = (await result) as Hex;
@@ -113,25 +134,4 @@ it('ends as the chain has it after the app was killed, and is paid once', async 
   await control.run('smart-transactions', 'release', {});
   await waitFor(id, 'confirmed');
   expect(await paidWei()).toBe(before + valueWei);
-}, 30_000);
-
-it('pays the fee with a token in one bundle, from an account without a coin', async () => {
-  const token = await chain.deploy('Token', ['Bundle Dollar', 'BUSD', 6]);
-  await chain.mint({ token, to: from, amount: 1_000_000_000n });
-  await control.run('vigilo', 'offer', { chainId: BNB, feeToken: token });
-  await chain.setBalance({ address: from, value: 0n });
-  await chain.mine({ blocks: 1 });
-  const { transactionMeta, result } = await wallet.add(tokenPayment({ from, token, to, units: 5_000_000n }), {
-    networkClientId,
-  });
-  const { id } = transactionMeta;
-  await vi.waitFor(() => expect(wallet.read(id)?.selectedGasFeeToken).toBe(token), 5_000);
-  const fee = BigInt(wallet.read(id)!.gasFeeTokens![0]!.amount);
-  await wallet.approve(id);
-  await result;
-  await waitFor(id, 'confirmed');
-  const balanceOf = (address: Hex) =>
-    chain.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [address] });
-  expect(await balanceOf(to)).toBe(5_000_000n);
-  expect(await balanceOf(from)).toBe(1_000_000_000n - 5_000_000n - fee);
 }, 30_000);
