@@ -78,6 +78,7 @@ export {
   type NonceLock,
   type PublishHook,
   type PublishHookResult,
+  type RelaySubmission,
   type SecurityAlertResponse,
   type SimulationData,
   SimulationTokenStandard,
