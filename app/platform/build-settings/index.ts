@@ -1,16 +1,19 @@
 import { gatherAreas } from '@nembra/primitives';
 import { assetsSettings } from './areas/assets';
+import { linksSettings } from './areas/links';
 import { networksSettings } from './areas/networks';
 import { shellSettings } from './areas/shell';
 import { transactionsSettings } from './areas/transactions';
 import { vornSettings } from './areas/vorn';
 import { type Choice, environmentKind, world } from './environment';
 
+export { linksPublicKey, moreLinkHosts } from './areas/links';
 export { type EnvironmentKind, environmentKind } from './environment';
 
 const CHOICES = gatherAreas([
   // One line for each area.
   assetsSettings,
+  linksSettings,
   networksSettings,
   shellSettings,
   transactionsSettings,
