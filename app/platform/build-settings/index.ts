@@ -1,6 +1,6 @@
 import { gatherAreas } from '@nembra/primitives';
 import { assetsSettings } from './areas/assets';
-import { linksSettings } from './areas/links';
+import { linksSettings, moreLinkHosts } from './areas/links';
 import { networksSettings } from './areas/networks';
 import { shellSettings } from './areas/shell';
 import { transactionsSettings } from './areas/transactions';
@@ -36,6 +36,12 @@ export const reportSettings = {
   errorReportsUrl: process.env.EXPO_PUBLIC_ERROR_REPORTS_URL || '',
   errorReportsKey: process.env.EXPO_PUBLIC_ERROR_REPORTS_KEY || '',
 } as const;
+
+/** The hosts whose links open the app. */
+export const universalLinkHosts: readonly string[] = [
+  buildSettings.universalLinkHost,
+  ...Object.values(moreLinkHosts),
+].filter(Boolean);
 
 /** The address of a network's node, by the network's name such as `mainnet`. */
 export function nodeUrl(network: string): string {

@@ -1,16 +1,10 @@
 import { BuildConstants } from '~/constants/BuildConstants';
 import { ACTIONS, PROTOCOLS } from '~/constants/deeplinks';
+import { universalLinkHosts } from '~/platform/build-settings';
 import { getURLProtocol } from '~/util/urls';
 
 /** The hosts whose links open the app. */
-export const NEMBRA_DEEPLINK_HOSTS: readonly string[] = [
-  BuildConstants.QX_UNIVERSAL_LINK_HOST,
-  BuildConstants.QX_UNIVERSAL_LINK_HOST_ALTERNATE,
-  BuildConstants.QX_UNIVERSAL_LINK_TEST_APP_HOST,
-  BuildConstants.QX_UNIVERSAL_LINK_TEST_APP_HOST_ALTERNATE,
-  BuildConstants.QX_IO_UNIVERSAL_LINK_HOST,
-  BuildConstants.QX_IO_UNIVERSAL_LINK_TEST_HOST,
-].filter(Boolean);
+export const NEMBRA_DEEPLINK_HOSTS = universalLinkHosts;
 
 // Longer texts are no links: a phone needs a second to parse some ten thousand signs.
 const MAX_LINK_LENGTH = 64_000;
