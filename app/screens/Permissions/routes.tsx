@@ -1,8 +1,12 @@
 import { RouteNames } from '~/navigation/routes';
 import type { ScreenTable } from '~/util/navigation/createStack';
 import { AccountConnect } from './AccountConnect';
+import { AccountPermissions } from './AccountPermissions';
+import { AccountPermissionsConfirmRevokeAll } from './AccountPermissionsConfirmRevokeAll';
 
 /** What any screen may have over it. */
 export const PERMISSION_SHEETS: ScreenTable = {
   [RouteNames.SHEET.ACCOUNT_CONNECT]: { getComponent: () => AccountConnect },
+  [RouteNames.SHEET.ACCOUNT_PERMISSIONS]: { getComponent: () => AccountPermissions },
+  [RouteNames.SHEET.REVOKE_ALL_ACCOUNT_PERMISSIONS]: { getComponent: () => AccountPermissionsConfirmRevokeAll },
 };
