@@ -3,6 +3,7 @@ import { assetsSettings } from './areas/assets';
 import { dappsSettings } from './areas/dapps';
 import { networksSettings } from './areas/networks';
 import { profileSettings } from './areas/profile';
+import { relaySettings } from './areas/relay';
 import { shellSettings } from './areas/shell';
 import { transactionsSettings } from './areas/transactions';
 import { vornSettings } from './areas/vorn';
@@ -15,6 +16,7 @@ const CHOICES = gatherAreas([
   assetsSettings,
   dappsSettings,
   networksSettings,
+  relaySettings,
   profileSettings,
   shellSettings,
   transactionsSettings,
