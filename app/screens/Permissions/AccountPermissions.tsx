@@ -14,6 +14,7 @@ import { OriginTag } from '~/screens/Confirmations';
 import { selectAvatarAccountType } from '~/selectors/settings';
 import { AppLogger } from '~/util/logger';
 import { createNavigationDetails, useParams } from '~/util/navigation/navUtils';
+import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { endTrace, TraceName, trace } from '~/util/trace';
 import { AccountsSelector } from './AccountsSelector';
 import { NetworkConnectMultiSelector } from './NetworkConnectMultiSelector';
@@ -44,6 +45,7 @@ export function AccountPermissions() {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference>();
   const { origin = '' } = useParams<RouteParams[typeof RouteNames.SHEET.ACCOUNT_PERMISSIONS]>().hostInfo.metadata;
+  const closeScreen = useCloseScreen();
   const sheet = useRef<BottomSheetRef>(null);
   const site = useSite(origin);
   const avatarVariant = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
@@ -85,7 +87,7 @@ export function AccountPermissions() {
     <View style={tw('flex-1')}>
       <BottomSheet
         ref={sheet}
-        onClose={navigation.goBack}
+        onClose={closeScreen}
         accessibilityLabel={strings('accounts.permissions')}
         testID={ids.CONTAINER}
       >

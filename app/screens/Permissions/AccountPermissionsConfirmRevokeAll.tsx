@@ -1,5 +1,4 @@
 import { type BottomSheetRef, Button, ButtonRow, Text, TextColor, toast } from '@nembra/design-system';
-import { useNavigation } from '@react-navigation/native';
 import { useRef } from 'react';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { ConnectedAccountsSelectorsIDs as ids } from '~/components/UI/PermissionsSummary/testIds';
@@ -7,11 +6,12 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import type { RouteNames, RouteParams } from '~/navigation/routes';
 import { useParams } from '~/util/navigation/navUtils';
+import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { useSite } from './useSite';
 
 /** Ends a site's connection, after one question. */
 export function AccountPermissionsConfirmRevokeAll() {
-  const navigation = useNavigation();
+  const closeScreen = useCloseScreen();
   const { origin = '' } =
     useParams<RouteParams[typeof RouteNames.SHEET.REVOKE_ALL_ACCOUNT_PERMISSIONS]>().hostInfo.metadata;
   const { name } = useSite(origin);
@@ -28,7 +28,7 @@ export function AccountPermissionsConfirmRevokeAll() {
     <TitledSheet
       ref={sheet}
       title={strings('permissions.disconnect_title')}
-      onClose={navigation.goBack}
+      onClose={closeScreen}
       footer={
         <ButtonRow>
           <Button variant="secondary" isFullWidth onPress={close}>
