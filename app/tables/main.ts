@@ -1,3 +1,4 @@
+import { useProfileWatch } from '~/components/UI/BackupAndSync';
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
 import { VornWalletRegistrationProvider } from '~/components/UI/VornRegistration';
@@ -13,6 +14,7 @@ export const MAIN_TABLES: Hubs['main'] = {
     nodeAvailability: OWN,
     tokenNetworkFilter: OWN,
     networkList: OWN,
+    profile: () => useProfileWatch,
   },
   overlays: {
     protectWallet: () => ProtectWalletModal,

@@ -62,13 +62,6 @@ export async function readVornWorkflows(
   };
   const getProvider = async () => getVornProvider(config);
 
-  const walletData = Promise.all([
-    loadOptionalWalletData('positions', () => call((session) => getVornPositions(config, session))),
-    loadOptionalWalletData('points', () => call((session) => getVornPoints(config, session))),
-  ]);
-  // Its failure is heard below, once the rest has been read.
-  walletData.catch(() => undefined);
-
   const stored: StoredVornWorkflows = {};
   for (const kind of VORN_WORKFLOW_KINDS) stored[kind] = await getStoredVornWorkflow(...owner, kind);
   assertLoadCurrent();
@@ -105,7 +98,11 @@ export async function readVornWorkflows(
   if (recovered.failure) reportRecovery(recovered.failure);
   const { order, release, claim, redemption } = recovered.status;
   const reviews = await workThroughArchive();
-  const [positions, points] = await walletData;
+  // Last: what was booked just now has changed them, and once all is done nobody looks again.
+  const [positions, points] = await Promise.all([
+    loadOptionalWalletData('positions', () => call((session) => getVornPositions(config, session))),
+    loadOptionalWalletData('points', () => call((session) => getVornPoints(config, session))),
+  ]);
   assertLoadCurrent();
 
   if (redemption && isFinalVornStatus(redemption.status) && !inFlight.redemption) {

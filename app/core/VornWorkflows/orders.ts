@@ -251,6 +251,7 @@ async function payLegs(workflows: WorkflowLoader, givenOrder: VornOrder): Promis
   requireAgreedTerms(stored, legs);
 
   const persist = async (workflow: StoredVornWorkflow) => {
+    workflows.assertWalletIsThere();
     stored = workflow;
     await storeVornWorkflow(wallet, config.chainId, workflow);
     workflows.assertWorkflowContext();

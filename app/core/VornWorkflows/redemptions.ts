@@ -228,6 +228,7 @@ async function payDeposit(workflows: WorkflowLoader, current: VornRedemptionOrde
   workflows.assertWorkflowContext();
 
   const persist = async (workflow: StoredVornWorkflow) => {
+    workflows.assertWalletIsThere();
     stored = workflow;
     await storeVornWorkflow(...owner, workflow);
     workflows.assertWorkflowContext();
