@@ -6,3 +6,8 @@ export const QXM_ORIGIN = ORIGIN_NEMBRA;
 export const QX_MOBILE_ORIGIN = 'Nembra Mobile';
 /** Stands before the origin that a WalletConnect peer claims. */
 export const WALLET_CONNECT_ORIGIN = 'wc::';
+/** The wallet itself, among those that have a network of their own. */
+export const NEMBRA_DOMAIN = ORIGIN_NEMBRA;
+
+/** They see the selected account without being asked. Nobody from outside may bear one of these names. */
+export const INTERNAL_ORIGINS: readonly string[] = Object.freeze([QXM_ORIGIN, QX_MOBILE_ORIGIN]);

@@ -6,6 +6,7 @@ import { DEEP_LINK_SHEETS } from '~/screens/DeepLink/routes';
 import { DIALOG_SCREENS } from '~/screens/Dialogs/routes';
 import { LOGIN_SHEETS } from '~/screens/Login/routes';
 import { ONBOARDING_SHEETS } from '~/screens/Onboarding/routes';
+import { PERMISSION_SHEETS } from '~/screens/Permissions/routes';
 import { SETTINGS_SHEETS } from '~/screens/Settings/routes';
 import { createStack } from '~/util/navigation/createStack';
 import { addDeviceVerificationCodeScreenOptions } from '~/util/navigation/nativeStackOptions';
@@ -21,6 +22,7 @@ export const RootModalFlow = createStack(
     ...LOGIN_SHEETS,
     ...SETTINGS_SHEETS,
     ...ONBOARDING_SHEETS,
+    ...PERMISSION_SHEETS,
     ...TOKEN_DETAILS_SHEETS,
     [RouteNames.SHEET.SEEDPHRASE_MODAL]: { getComponent: () => SeedphraseModal },
   },

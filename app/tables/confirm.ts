@@ -1,5 +1,6 @@
+import { ApprovalType } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
-
+import { PermissionApproval } from '~/screens/Permissions';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const CONFIRM_TABLES: Hubs['confirm'] = {
@@ -23,6 +24,9 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     gasEstimateFailed: OWN,
     batchedApprovals: OWN,
     accountTypeUpgrade: OWN,
+  },
+  sheets: {
+    [ApprovalType.RequestPermissions]: () => PermissionApproval,
   },
   rows: {
     alertBanner: OWN,

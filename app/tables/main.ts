@@ -1,3 +1,4 @@
+import { useProfileWatch } from '~/components/UI/BackupAndSync';
 import { marketingConsentSheet, pna25Sheet } from '~/components/UI/Consent';
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
@@ -16,6 +17,7 @@ export const MAIN_TABLES: Hubs['main'] = {
     tokenNetworkFilter: OWN,
     networkList: OWN,
     minimumVersions: () => useMinimumVersions,
+    profile: () => useProfileWatch,
   },
   overlays: {
     protectWallet: () => ProtectWalletModal,

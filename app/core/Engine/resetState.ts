@@ -7,7 +7,15 @@ import { withinResetLimit } from './withinResetLimit';
 const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ AssetsController }) => AssetsController.resetState(),
   ({ TransactionController }) => TransactionController.clearState(),
+  // Before the contacts: a sync under way would bring the old ones back.
+  ({ UserStorageController }) => UserStorageController.clearState(),
+  ({ AddressBookController }) => AddressBookController.clear(),
+  ({ AuthenticationController }) => AuthenticationController.performSignOut(),
+  ({ PhishingController }) => PhishingController.clearState(),
   ({ LoggingController }) => LoggingController.clear(),
+  ({ PermissionController }) => PermissionController.clearState(),
+  ({ SelectedNetworkController }) => SelectedNetworkController.clearState(),
+  ({ SubjectMetadataController }) => SubjectMetadataController.clearState(),
 ];
 
 /** Clears what belongs to the old wallet before another takes its place. One that fails or hangs stops no other. */

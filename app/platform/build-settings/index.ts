@@ -1,7 +1,10 @@
 import { gatherAreas } from '@nembra/primitives';
 import { assetsSettings } from './areas/assets';
+import { dappsSettings } from './areas/dapps';
 import { linksSettings, moreLinkHosts } from './areas/links';
 import { networksSettings } from './areas/networks';
+import { profileSettings } from './areas/profile';
+import { relaySettings } from './areas/relay';
 import { shellSettings } from './areas/shell';
 import { transactionsSettings } from './areas/transactions';
 import { vornSettings } from './areas/vorn';
@@ -14,7 +17,10 @@ const CHOICES = gatherAreas([
   // One line for each area.
   assetsSettings,
   linksSettings,
+  dappsSettings,
   networksSettings,
+  relaySettings,
+  profileSettings,
   shellSettings,
   transactionsSettings,
   vornSettings,

@@ -15,6 +15,8 @@ import { isRouteOpen } from './routing/isRouteOpen';
 import { selectApprovalScreen, selectCanShowRequests } from './routing/selectApprovalScreen';
 import { shouldNavigateConfirmationModal } from './routing/shouldNavigateConfirmationModal';
 import { isFullScreenConfirmationOpen } from './routing/useFullScreenConfirmation';
+import { FlowLoaderModal } from './templates/FlowLoaderModal';
+import { TemplateConfirmationModal } from './templates/TemplateConfirmationModal';
 
 /** Whichever of them is on top shows every request by itself. */
 const CONFIRMATION_ROUTES: readonly unknown[] = [
@@ -53,9 +55,11 @@ export function ConfirmRoot() {
     NavigationHolder.navigation?.navigate(RouteNames.CONFIRMATION_REQUEST_MODAL);
   }, [approvalRequest, transaction, screen, currentRoute, canShow]);
 
-  return approvalRequest ? (
+  if (!approvalRequest) return <FlowLoaderModal />;
+  return (
     <RequestErrorBoundary requestId={approvalRequest.id}>
       <ApprovalHost />
+      <TemplateConfirmationModal />
     </RequestErrorBoundary>
-  ) : null;
+  );
 }

@@ -1,6 +1,8 @@
 export const ConfirmationSelectorsIDs = {
   CONTAINER: 'confirmation',
   APPROVAL_MODAL: 'approval-modal',
+  TEMPLATE_MODAL: 'template-confirmation-modal',
+  FLOW_LOADER: 'approval-flow-loader',
   LOADER: 'confirmation-loader',
   TITLE: 'confirmation-title',
   CONFIRM_BUTTON: 'confirm-button',

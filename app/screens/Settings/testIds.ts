@@ -64,3 +64,17 @@ export const SecurityPrivacyViewSelectorsIDs = {
   IPFS_GATEWAY_SECTION: 'IPFS_GATEWAY_SECTION',
   IPFS_GATEWAY_SELECTED: 'ipfs-gateway-selected',
 } as const;
+
+export const BackupAndSyncSettingsSelectorsIDs = {
+  SAFE_AREA: 'backup-and-sync-settings-safe-area',
+  HEADER: 'backup-and-sync-settings-header',
+} as const;
+
+export const BACKUP_AND_SYNC_TOGGLE_TEST_IDS = { TOGGLE: 'toggle-backupAndSync' } as const;
+
+export const BACKUP_AND_SYNC_FEATURES_TOGGLES_TEST_IDS = {
+  TOGGLE_ACCOUNT_SYNCING: 'toggle-accountSyncing',
+  TOGGLE_CONTACT_SYNCING: 'toggle-contactSyncing',
+} as const;
+
+export const BACKUP_AND_SYNC_CONFIRM_TEST_IDS = { CONFIRM: 'confirm-turn-on-backup-and-sync' } as const;

@@ -10,6 +10,7 @@ export const ApprovalType = {
   WatchAsset: 'wallet_watchAsset',
   AddEthereumChain: 'wallet_addEthereumChain',
   SwitchEthereumChain: 'wallet_switchEthereumChain',
+  RequestPermissions: 'wallet_requestPermissions',
   ConnectAccounts: 'connect_accounts',
   ResultSuccess: 'result_success',
   ResultError: 'result_error',

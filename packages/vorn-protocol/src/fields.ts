@@ -37,6 +37,10 @@ export const requireVornHash = reader(isHash);
 export const requireVornRawAmount = reader(
   (value): value is string => matches(value, /^\d+$/) && readAmount(value) !== undefined,
 );
+/** The same, above zero. */
+export const requireVornPositiveAmount = reader(
+  (value): value is string => matches(value, /^\d+$/) && Boolean(readAmount(value)),
+);
 export const requireVornPrice = reader((value): value is string => isPositiveDecimal(value) && isPrice(Number(value)));
 export const requireVornWholeNumber = wholeNumberUpTo(Number.MAX_SAFE_INTEGER);
 export const requireVornDecimals = wholeNumberUpTo(36);
@@ -50,6 +54,16 @@ export function isDateTime(value: unknown): value is string {
 
 export function readOptional<Value>(read: VornFieldReader<Value>, value: unknown, label: string): Value | undefined {
   return isAbsent(value) ? undefined : read(value, label);
+}
+
+/** Reads the fields of one record, each under the record's label and its own name. */
+export function fieldsOf(value: unknown, label: string) {
+  const data = requireVornObject(value, label);
+  return {
+    data,
+    required: <Value>(name: string, read: VornFieldReader<Value>) => read(data[name], `${label} ${name}`),
+    optional: <Value>(name: string, read: VornFieldReader<Value>) => readOptional(read, data[name], `${label} ${name}`),
+  };
 }
 
 /** The record without the fields that an answer did not give. */

@@ -1,5 +1,32 @@
-/** The ABI of the programme's tokens. */
-export { VORN_TOKEN_ABI } from './abis';
+/** The ABIs of the programme's tokens and contracts. */
+export { VORN_EXCHANGE_ABI, VORN_STAKING_ABI, VORN_TOKEN_ABI } from './abis';
+export { parseVornAnnouncements } from './commerce/announcements';
+/** Reads what the back end answers of its records, and refuses one that is not of this wallet, token and chain. */
+export { parseClaimOrder, parseClaimQuote } from './commerce/claims';
+/** What an order is paid with, and the checks of a quote and of the order that is made from it. */
+export {
+  assertOrderMatchesQuote,
+  assertOrderQuoteMatchesPaymentConfig,
+  getVornExpectedPaymentLegs,
+  getVornPaymentLegs,
+  isVornPaymentLegPaid,
+  parseOrder,
+  parseOrderQuote,
+  VORN_PAYMENT_TERMS_CHANGED,
+  VORN_USDT_ASSET_ID,
+} from './commerce/orders';
+export { getVornPositionAvailable, parsePoints, parsePosition } from './commerce/positions';
+export { parseWalletPurchase } from './commerce/purchases';
+export {
+  buildVornRedemptionAuthorization,
+  buildVornRedemptionTypedData,
+  parseRedemptionOrder,
+  parseRedemptionQuote,
+} from './commerce/redemptions';
+export { buildVornPositionReleaseTypedData, parsePositionRelease } from './commerce/releases';
+export { getVornSettlementSymbol } from './commerce/settlementSymbol';
+export { parsePositionReleaseNonce, parseRedemptionNonce } from './commerce/signingNonces';
+export type * from './commerce/types';
 /** Checks the public configuration whole, or one of its parts. */
 export { parsePublicConfig, parseVornMarketPrices } from './config/parsePublicConfig';
 export { parsePaymentAssets, parsePaymentModes, parsePaymentRoutes } from './config/payment';
@@ -33,12 +60,20 @@ export {
   requireVornHash,
   requireVornList,
   requireVornObject,
+  requireVornPositiveAmount,
   requireVornPrice,
   requireVornRawAmount,
   requireVornString,
   requireVornWholeNumber,
   type VornFieldReader,
 } from './fields';
+/** Fails unless an answer names what was asked for. */
+export {
+  assertAddressMatches,
+  assertIdMatches,
+  assertSessionContext,
+  assertTransactionProofMatches,
+} from './matches';
 /** The rules of the referral tree, and a wallet's place in it. */
 export {
   checkVornBinding,
@@ -56,8 +91,17 @@ export {
 export { parseVornAuthSession, type VornWalletSession } from './session';
 /** Refuses every text to be signed that is not this wallet's sign-in to this back end. */
 export { requireVornSignInMessage, type VornSignInContext } from './signInMessage';
-/** What the back end calls the steps of orders and redemptions. */
-export { VornOrderStatus, VornPaymentStatus, VornRedemptionStatus } from './statuses';
+/** What the back end calls the steps of its records, and which of them are the last. */
+export {
+  isFinalVornStatus,
+  VornOrderStatus,
+  VornPaymentLegStatus,
+  VornPaymentStatus,
+  VornPayoutStatus,
+  VornPositionStatus,
+  VornPurchaseStatus,
+  VornRedemptionStatus,
+} from './statuses';
 /** The forms that a wallet signs for the programme, and the check of one that the back end hands out. */
 export {
   parseVornTypedData,

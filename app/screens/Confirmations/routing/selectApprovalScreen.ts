@@ -7,6 +7,7 @@ import { selectSignatureRequestById } from '~/selectors/signatureController';
 import { selectTransactionBatchMetadataById, selectTransactionMetadataById } from '~/selectors/transactionController';
 import type { RootState } from '~/store/types';
 import { readSheetRequest } from '../requestSheets/requests';
+import { TEMPLATED_CONFIRMATION_APPROVAL_TYPES } from '../templates/templates';
 import { isSignatureRequest, shouldNavigateConfirmationModal } from './shouldNavigateConfirmationModal';
 
 /** `none`: the wallet cannot show this kind. `vanished`: what the approval is about has been withdrawn. */
@@ -37,5 +38,6 @@ export function selectApprovalScreen(state: RootState): ApprovalScreen | undefin
     if (!transaction) return 'vanished';
     return shouldNavigateConfirmationModal(type, transaction) ? 'confirmation' : 'none';
   }
+  if (TEMPLATED_CONFIRMATION_APPROVAL_TYPES.includes(type)) return 'sheet';
   return readSheetRequest(approval) ? 'sheet' : 'none';
 }

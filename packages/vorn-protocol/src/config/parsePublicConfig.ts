@@ -1,5 +1,6 @@
 import { type Hex, toHex } from '@nembra/primitives';
 import {
+  fieldsOf,
   omitAbsent,
   readOptional,
   requireVornAddress,
@@ -39,6 +40,7 @@ export function parsePublicConfig(answer: unknown): VornPublicConfig {
     usdtToken: required('usdtToken', requireVornAddress),
     usdtDecimals: required('usdtDecimals', requireVornDecimals),
     usdtCodeHash: optional('usdtCodeHash', requireVornHash),
+    usdtCollectionAddress: optional('usdtCollectionAddress', requireVornAddress),
     stakingAddress: optional('stakingAddress', requireVornAddress),
     legacyStakingDisabled: optional('legacyStakingDisabled', requireVornBoolean),
     exchangeAddress: optional('exchangeAddress', requireVornAddress),
@@ -101,14 +103,5 @@ function hexOf(chainId: number): VornFieldReader<Hex> {
   return (value, label) => {
     if (requireVornString(value, label).toLowerCase() !== toHex(chainId)) throw invalidVornField(label);
     return toHex(chainId);
-  };
-}
-
-function fieldsOf(value: unknown, label: string) {
-  const data = requireVornObject(value, label);
-  return {
-    data,
-    required: <Value>(name: string, read: VornFieldReader<Value>) => read(data[name], `${label} ${name}`),
-    optional: <Value>(name: string, read: VornFieldReader<Value>) => readOptional(read, data[name], `${label} ${name}`),
   };
 }

@@ -45,6 +45,8 @@ export type VornPublicConfig = Partial<VornPaymentRoute> & {
   usdtToken: Hex;
   usdtDecimals: number;
   usdtCodeHash?: Hex;
+  /** Where payments in USDT alone are sent. */
+  usdtCollectionAddress?: Hex;
   stakingAddress?: Hex;
   legacyStakingDisabled?: boolean;
   exchangeAddress?: Hex;

@@ -1,0 +1,223 @@
+import type { VornWalletSession } from '@nembra/vorn-protocol';
+import { withRestoredVornSession } from '~/util/vorn';
+import { VornTransactionPendingError, VornWalletContextChangedError } from '~/util/vorn/transactions';
+import {
+  type VornWorkflowAction,
+  type VornWorkflowContext,
+  type VornWorkflowScope,
+  type VornWorkflowState,
+  VornWorkflowTimeoutError,
+} from './types';
+
+const ACTION_TIMEOUT_MS = 60_000;
+
+const SCOPE_BY_ACTION: Partial<Record<VornWorkflowAction, VornWorkflowScope>> = {
+  'release-position': 'release',
+  'quote-claim': 'claim',
+  'confirm-claim': 'claim',
+  'quote-redemption': 'redemption',
+  'pay-redemption': 'redemption',
+};
+
+export const getWorkflowScope = (action: VornWorkflowAction): VornWorkflowScope => SCOPE_BY_ACTION[action] ?? 'order';
+
+export const INITIAL_VORN_WORKFLOW_STATE: VornWorkflowState = Object.freeze({
+  isLoading: false,
+  isRefreshing: false,
+  isLoaded: false,
+  hasPendingOrderTransaction: false,
+  orderPayments: {},
+  hasArchivedPendingOrderTransaction: false,
+  paymentsToReview: [],
+  hasPendingRedemptionTransaction: false,
+});
+
+const NO_ERROR = { error: undefined, errorAction: undefined, errorSource: undefined, errorScope: undefined };
+const NO_NOTICE = { notice: undefined, noticeScope: undefined };
+export const NO_MESSAGES = { ...NO_ERROR, ...NO_NOTICE };
+
+/** Whether the Engine that holds the keys still runs, and whether the wallet is open and selected. */
+export type WalletWatch = { isThere(): boolean; isSelected(): boolean };
+
+type CurrentAction = { id: number; action: VornWorkflowAction; timer: ReturnType<typeof setTimeout> };
+
+/** The state of one wallet's workflows, and the rule that one action runs at a time. */
+export class WorkflowFrame {
+  #context: VornWorkflowContext;
+  readonly #wallet: WalletWatch;
+  readonly #listeners = new Set<() => void>();
+  #state = INITIAL_VORN_WORKFLOW_STATE;
+  #current: CurrentAction | undefined;
+  #actionCount = 0;
+  /** Payments whose screen has been released while they go on. Their outcome is still told. */
+  readonly #released = new Map<number, VornWorkflowAction>();
+  /** Grows with each load and each action: a load whose number has passed writes nothing more. */
+  loadSequence = 0;
+
+  constructor(context: VornWorkflowContext, wallet: WalletWatch) {
+    this.#context = context;
+    this.#wallet = wallet;
+  }
+
+  get state(): VornWorkflowState {
+    return this.#state;
+  }
+
+  get context(): VornWorkflowContext {
+    return this.#context;
+  }
+
+  /** Prices and switches change while the wallet, the chain and the network stay. */
+  updateConfig(config: VornWorkflowContext['config']): void {
+    this.#context = { ...this.#context, config };
+  }
+
+  get currentActionId(): number | undefined {
+    return this.#current?.id;
+  }
+
+  /** Whether somebody looks. */
+  get isWatched(): boolean {
+    return this.#listeners.size > 0;
+  }
+
+  subscribe(listener: () => void): () => void {
+    this.#listeners.add(listener);
+    return () => this.#listeners.delete(listener);
+  }
+
+  setState(change: Partial<VornWorkflowState>): void {
+    const isChange = Object.entries(change).some(([name, value]) => this.#state[name as keyof typeof change] !== value);
+    if (!isChange) return;
+    this.#state = { ...this.#state, ...change };
+    for (const listener of this.#listeners) listener();
+  }
+
+  /** Whether this wallet is open and selected. */
+  isCurrent(): boolean {
+    return this.#wallet.isThere() && this.#wallet.isSelected();
+  }
+
+  /** Before something is noted of a payment: that is also right while the wallet is locked, but not once it is gone. */
+  assertWalletIsThere = (): void => {
+    if (!this.#wallet.isThere()) throw new VornWalletContextChangedError();
+  };
+
+  assertWorkflowContext = (): void => {
+    if (!this.isCurrent()) throw new VornWalletContextChangedError();
+  };
+
+  /** One call of the back end in the wallet's name. */
+  async withWorkflowSession<Result>(call: (session: VornWalletSession) => Promise<Result>): Promise<Result> {
+    this.assertWorkflowContext();
+    const { wallet, config } = this.#context;
+    const result = await withRestoredVornSession(wallet, config.chainId, call);
+    this.assertWorkflowContext();
+    return result;
+  }
+
+  /** The number of the new action; nothing while another one runs. */
+  beginWorkflowAction(action: VornWorkflowAction, scope?: VornWorkflowScope): number | undefined {
+    if (this.#current) return undefined;
+    this.loadSequence++;
+    const id = ++this.#actionCount;
+    this.#current = { id, action, timer: setTimeout(() => this.#giveUpWaiting(id, scope), ACTION_TIMEOUT_MS) };
+    this.setState({
+      action,
+      isLoading: false,
+      isRefreshing: false,
+      ...(this.#concerns(this.state.errorScope, scope) && NO_ERROR),
+      ...(this.#concerns(this.state.noticeScope, scope) && NO_NOTICE),
+    });
+    return id;
+  }
+
+  finishWorkflowAction(
+    id: number,
+    { failure, notice, scope }: { failure?: unknown; notice?: string; scope?: VornWorkflowScope } = {},
+  ): void {
+    const action = this.#endAction(id);
+    if (!action) return;
+    if (failure instanceof VornWalletContextChangedError || !this.isCurrent()) return;
+
+    const ownScope = scope ?? getWorkflowScope(action);
+    const isPending = failure instanceof VornTransactionPendingError;
+    if (failure !== undefined && !isPending) {
+      const error = failure instanceof Error ? failure : new Error(String(failure));
+      this.setState({ error, errorAction: action, errorSource: 'action', errorScope: ownScope });
+    } else if (this.#concerns(this.state.errorScope, scope)) {
+      this.setState(NO_ERROR);
+    }
+    if (!this.#concerns(this.state.noticeScope, scope)) return;
+    const shown = isPending ? describePending(failure) : notice;
+    this.setState({ notice: shown, noticeScope: shown ? ownScope : undefined });
+  }
+
+  /** Runs the work as an action, and does nothing while another one runs. Its result is what there is to notice. */
+  async runAction(
+    action: VornWorkflowAction,
+    scope: VornWorkflowScope | undefined,
+    work: (assertCurrent: () => void) => Promise<string | undefined>,
+  ): Promise<{ failure?: unknown }> {
+    const id = this.beginWorkflowAction(action, scope);
+    if (id === undefined) return {};
+    const assertCurrent = () => {
+      this.assertWorkflowContext();
+      if (this.#current?.id !== id) throw new VornWalletContextChangedError();
+    };
+    try {
+      this.assertWorkflowContext();
+      const notice = await work(assertCurrent);
+      this.finishWorkflowAction(id, { notice, scope });
+      return {};
+    } catch (failure) {
+      this.finishWorkflowAction(id, { failure, scope });
+      return { failure };
+    }
+  }
+
+  /** Whether the running action is a payment that the user may still be reading: it takes as long as it takes. */
+  protected isPaymentInFlight(_action: VornWorkflowAction): boolean {
+    return false;
+  }
+
+  #endAction(id: number): VornWorkflowAction | undefined {
+    const released = this.#released.get(id);
+    this.#released.delete(id);
+    if (this.#current?.id !== id) return this.#current ? undefined : released;
+    const { action, timer } = this.#current;
+    clearTimeout(timer);
+    this.#current = undefined;
+    this.setState({ action: undefined });
+    return action;
+  }
+
+  #giveUpWaiting(id: number, scope: VornWorkflowScope | undefined): void {
+    if (this.#current?.id !== id) return;
+    const { action } = this.#current;
+    this.#current = undefined;
+    const released = { action: undefined, isLoading: false, isRefreshing: false };
+    if (this.isPaymentInFlight(action)) {
+      this.#released.set(id, action);
+      this.setState({ ...released, ...NO_ERROR });
+      return;
+    }
+    this.loadSequence++;
+    this.setState({
+      ...released,
+      error: new VornWorkflowTimeoutError(),
+      errorAction: action,
+      errorSource: 'action',
+      errorScope: scope ?? getWorkflowScope(action),
+      ...(this.#concerns(this.state.noticeScope, scope) && NO_NOTICE),
+    });
+  }
+
+  /** What an action has to say of one part of the screen leaves the other parts as they are. */
+  #concerns(shownScope: VornWorkflowScope | undefined, scope: VornWorkflowScope | undefined): boolean {
+    return !scope || !shownScope || shownScope === scope;
+  }
+}
+
+export const describePending = ({ transactionHash }: VornTransactionPendingError): string =>
+  transactionHash ? 'Transaction submitted and awaiting confirmation' : 'Waiting for wallet confirmation';

@@ -1,0 +1,311 @@
+import {
+  getVornPaymentLegs,
+  isFinalVornStatus,
+  isVornPaymentLegPaid,
+  type VornOrder,
+  VornOrderStatus,
+  type VornWalletSession,
+} from '@nembra/vorn-protocol';
+import { EngineHolder } from '~/core/Engine/holder';
+import { AppLogger } from '~/util/logger';
+import { getVornOrder, getVornOrders, getVornPoints, getVornPositions } from '~/util/vorn';
+import { isFailedVornTransactionStatus, VornWalletContextChangedError } from '~/util/vorn/transactions';
+import {
+  archiveStoredVornOrderPayment,
+  clearArchivedVornOrderPayment,
+  clearStoredVornCreationRequest,
+  clearStoredVornWorkflowIfMatches,
+  getArchivedVornOrderPayments,
+  getStoredVornCreationRequest,
+  getStoredVornRedemptionSubmission,
+  getStoredVornWorkflow,
+  hasPaymentEvidence,
+  type StoredVornPayment,
+  type StoredVornWorkflow,
+  storeArchivedVornOrderPayment,
+  storeVornWorkflow,
+  VORN_WORKFLOW_KINDS,
+} from '~/util/vorn/workflow-store';
+import { getVornProvider } from './network';
+import { findOwnVornPayment } from './ownPayments';
+import {
+  getStoredPaymentForLeg,
+  hasUnattachedOrderEvidence,
+  hasUnsettledRedemptionEvidence,
+  withStoredPaymentForLeg,
+} from './paymentEvidence';
+import {
+  isRejectedSession,
+  isUnknownRecord,
+  loadWorkflowStatus,
+  recoverStoredSettlementPayments,
+  type StoredVornWorkflows,
+} from './settlement';
+import type { VornPaymentToReview, VornWorkflowState } from './types';
+import type { WorkflowFrame } from './WorkflowFrame';
+
+/** What runs beside a load and must not be disturbed: the payment notes its own evidence. */
+export type PaymentsInFlight = { order: boolean; redemption: boolean };
+
+/** Reads where everything stands, and finishes what an earlier run has left: payments that were sent and not booked. */
+export async function readVornWorkflows(
+  frame: WorkflowFrame,
+  inFlight: PaymentsInFlight,
+  assertLoadCurrent: () => void,
+): Promise<Partial<VornWorkflowState>> {
+  const { config, wallet } = frame.context;
+  const owner = [wallet, config.chainId] as const;
+  const call = async <Answer>(read: (session: VornWalletSession) => Promise<Answer>): Promise<Answer> => {
+    const answer = await frame.withWorkflowSession(read);
+    assertLoadCurrent();
+    return answer;
+  };
+  const getProvider = async () => getVornProvider(config);
+
+  const stored: StoredVornWorkflows = {};
+  for (const kind of VORN_WORKFLOW_KINDS) stored[kind] = await getStoredVornWorkflow(...owner, kind);
+  assertLoadCurrent();
+  if (!stored.ORDER && !inFlight.order) stored.ORDER = await adoptUnansweredOrder();
+
+  const { status, staleWorkflows } = await call((session) => loadWorkflowStatus(config, session, stored));
+  for (const stale of staleWorkflows) {
+    if (stale.kind === 'ORDER' && inFlight.order) continue;
+    await forgetStaleWorkflow(stale);
+    stored[stale.kind] = undefined;
+    assertLoadCurrent();
+  }
+  if (status.order && stored.ORDER && !inFlight.order) {
+    stored.ORDER = await noteOwnPayments(status.order, stored.ORDER);
+  }
+  if (stored.REDEMPTION && !inFlight.redemption) await forgetWithdrawnDeposit(stored.REDEMPTION);
+
+  const recovered = await call((session) =>
+    recoverStoredSettlementPayments({
+      config,
+      session,
+      wallet,
+      workflows: {
+        ORDER: inFlight.order ? undefined : stored.ORDER,
+        REDEMPTION: inFlight.redemption ? undefined : stored.REDEMPTION,
+      },
+      status,
+      getProvider,
+      assertCanContinue: assertLoadCurrent,
+      persistOrderWorkflow: persist,
+      persistRedemptionWorkflow: persist,
+    }),
+  );
+  if (recovered.failure) reportRecovery(recovered.failure);
+  const { order, release, claim, redemption } = recovered.status;
+  const reviews = await workThroughArchive();
+  // Last: what was booked just now has changed them, and once all is done nobody looks again.
+  const [positions, points] = await Promise.all([
+    loadOptionalWalletData('positions', () => call((session) => getVornPositions(config, session))),
+    loadOptionalWalletData('points', () => call((session) => getVornPoints(config, session))),
+  ]);
+  assertLoadCurrent();
+
+  if (redemption && isFinalVornStatus(redemption.status) && !inFlight.redemption) {
+    await clearStoredVornCreationRequest(...owner, 'REDEMPTION');
+  }
+  const submission = await getStoredVornRedemptionSubmission(...owner);
+  assertLoadCurrent();
+  const { ORDER, REDEMPTION } = stored;
+  return {
+    release,
+    claim,
+    ...(positions && { positions }),
+    ...(points && { points }),
+    ...(!inFlight.order && {
+      order,
+      orderPayments: order && ORDER ? listPayments(order, ORDER) : {},
+      hasPendingOrderTransaction: Boolean(order && ORDER && hasUnattachedOrderEvidence(order, ORDER)),
+      expiredOrderPaymentTxHash: order && findUnsettledPayment(order, ORDER),
+    }),
+    ...reviews,
+    redemptionLockedAmount: submission?.authorization.vornAmount,
+    ...(!inFlight.redemption && {
+      redemption,
+      hasPendingRedemptionTransaction: hasUnsettledRedemptionEvidence(redemption, REDEMPTION),
+      redemptionPaymentId: REDEMPTION?.transactionId || REDEMPTION?.txHash ? REDEMPTION.id : undefined,
+      redemptionPaymentTransactionId: REDEMPTION?.transactionId,
+      redemptionPaymentTxHash: REDEMPTION?.txHash,
+    }),
+  };
+
+  async function persist(workflow: StoredVornWorkflow): Promise<void> {
+    await storeVornWorkflow(...owner, workflow);
+    stored[workflow.kind] = workflow;
+  }
+
+  /** The app may have ended between the creation of an order and its answer. Its request tells which one it is. */
+  async function adoptUnansweredOrder(): Promise<StoredVornWorkflow | undefined> {
+    const request = await getStoredVornCreationRequest(...owner, 'ORDER');
+    assertLoadCurrent();
+    // While its quote is on the screen, paying creates it again under the same id.
+    if (!request || frame.state.orderQuote?.quoteId === request.quoteId) return undefined;
+    const { orders } = await call((session) => getVornOrders(config, session));
+    const order = orders.find(({ quoteId }) => quoteId === request.quoteId);
+    if (!order) return undefined;
+    if (isFinalVornStatus(order.status)) {
+      await clearStoredVornCreationRequest(...owner, 'ORDER');
+      return undefined;
+    }
+    const workflow: StoredVornWorkflow = { kind: 'ORDER', id: order.id, legTerms: request.legTerms };
+    await persist(workflow);
+    assertLoadCurrent();
+    return workflow;
+  }
+
+  /** The back end does not know the record. What was paid for it stays in sight all the same. */
+  async function forgetStaleWorkflow(workflow: StoredVornWorkflow): Promise<void> {
+    const known = workflow.kind === 'ORDER' ? await withOwnPayments(workflow) : workflow;
+    if (workflow.kind === 'ORDER' && hasPaymentEvidence(known)) {
+      await archiveStoredVornOrderPayment(...owner, workflow.id, known, assertLoadCurrent);
+    } else {
+      await clearStoredVornWorkflowIfMatches(...owner, workflow);
+    }
+  }
+
+  async function noteOwnPayments(order: VornOrder, workflow: StoredVornWorkflow): Promise<StoredVornWorkflow> {
+    const unsent = getVornPaymentLegs(order, config.usdtDecimals).filter(({ txHash }) => !txHash);
+    const known = await withOwnPayments(workflow, unsent, order.createdAt);
+    if (known !== workflow) await persist(known);
+    assertLoadCurrent();
+    return known;
+  }
+
+  async function withOwnPayments(
+    workflow: StoredVornWorkflow,
+    legs = workflow.legTerms ?? [],
+    since = new Date(8.64e15).toISOString(),
+  ): Promise<StoredVornWorkflow> {
+    let known = workflow;
+    for (const leg of legs) {
+      if (getStoredPaymentForLeg(known, leg)) continue;
+      const { tokenAddress: token, collectionAddress: recipient, amountRaw, assetId } = leg;
+      const terms = { token, sender: wallet, recipient, amountRaw: BigInt(amountRaw), chainId: config.chainHex };
+      const payment = await findOwnVornPayment(terms, { recordId: workflow.id, assetId, since }, await getProvider());
+      assertLoadCurrent();
+      if (payment?.hash) known = withStoredPaymentForLeg(known, leg, { txHash: payment.hash });
+    }
+    return known;
+  }
+
+  /** A confirmation that the user never gave leaves no record behind. It must not lock the redemption. */
+  async function forgetWithdrawnDeposit(workflow: StoredVornWorkflow): Promise<void> {
+    const { id, transactionId, txHash } = workflow;
+    if (!transactionId || txHash || status.redemption?.depositTxHash) return;
+    const [record] = EngineHolder.context.TransactionController.getTransactions({
+      searchCriteria: { id: transactionId },
+    });
+    const isWithdrawn = !record || (isFailedVornTransactionStatus(record.status) && !record.hash);
+    if (isWithdrawn) await persist({ kind: 'REDEMPTION', id });
+    assertLoadCurrent();
+  }
+
+  /** Paid orders that were set aside are still booked, one after another. */
+  async function workThroughArchive(): Promise<
+    Pick<VornWorkflowState, 'hasArchivedPendingOrderTransaction' | 'paymentsToReview'>
+  > {
+    const paymentsToReview: VornPaymentToReview[] = [];
+    let hasPending = false;
+    for (const archived of await getArchivedVornOrderPayments(...owner)) {
+      assertLoadCurrent();
+      if (archived.id === stored.ORDER?.id) continue;
+      let last = archived;
+      let known: VornOrder | undefined;
+      try {
+        known = await call((session) => getVornOrder(config, session, archived.id));
+        if (!isFinalVornStatus(known.status)) {
+          const recovery = await call((session) =>
+            recoverStoredSettlementPayments({
+              config,
+              session,
+              wallet,
+              workflows: { ORDER: archived },
+              status: { order: known },
+              getProvider,
+              assertCanContinue: assertLoadCurrent,
+              persistOrderWorkflow: async (workflow) => {
+                last = workflow;
+                await storeArchivedVornOrderPayment(...owner, workflow);
+              },
+            }),
+          );
+          known = recovery.status.order ?? known;
+          if (recovery.failure) reportRecovery(recovery.failure);
+        }
+        if (isSettled(known, last)) {
+          await clearArchivedVornOrderPayment(...owner, archived.id);
+          continue;
+        }
+        hasPending ||= !isFinalVornStatus(known.status);
+      } catch (error) {
+        if (error instanceof VornWalletContextChangedError || isRejectedSession(error)) throw error;
+        if (!isUnknownRecord(error)) {
+          hasPending = true;
+          reportRecovery(error);
+        }
+      }
+      paymentsToReview.push(...toReviews(last, known));
+    }
+    return { hasArchivedPendingOrderTransaction: hasPending, paymentsToReview };
+  }
+}
+
+/** A failure costs only these data, unless the wallet has changed or must sign in again. */
+async function loadOptionalWalletData<Answer>(
+  operation: string,
+  read: () => Promise<Answer>,
+): Promise<Answer | undefined> {
+  try {
+    return await read();
+  } catch (error) {
+    if (error instanceof VornWalletContextChangedError || isRejectedSession(error)) throw error;
+    AppLogger.error(error, {
+      tags: { feature: 'vorn', operation: 'optional-wallet-data' },
+      context: { name: 'vorn-optional-wallet-data', data: { operation } },
+    });
+    return undefined;
+  }
+}
+
+const reportRecovery = (error: unknown) =>
+  AppLogger.error(error, { tags: { feature: 'vorn', operation: 'settlement-recovery' } });
+
+/** Whether the back end has all payments on its books, and owes nothing for them any more. */
+function isSettled(order: VornOrder, archived: StoredVornWorkflow): boolean {
+  const { status } = order;
+  if (status === VornOrderStatus.Completed || status === VornOrderStatus.Refunded) return true;
+  if (isFinalVornStatus(status) || hasUnattachedOrderEvidence(order, archived)) return false;
+  return getVornPaymentLegs(order).every((leg) => leg.txHash || isVornPaymentLegPaid(leg));
+}
+
+function findUnsettledPayment(order: VornOrder, stored: StoredVornWorkflow | undefined): string | undefined {
+  const { status } = order;
+  if (!isFinalVornStatus(status) || status === VornOrderStatus.Completed || status === VornOrderStatus.Refunded) {
+    return undefined;
+  }
+  const payments = getVornPaymentLegs(order).map((leg) => (stored && getStoredPaymentForLeg(stored, leg)) ?? leg);
+  return payments.find(({ txHash }) => txHash)?.txHash;
+}
+
+export function listPayments(order: VornOrder, stored: StoredVornWorkflow): Record<string, StoredVornPayment> {
+  return Object.fromEntries(
+    getVornPaymentLegs(order).flatMap((leg) => {
+      const payment = getStoredPaymentForLeg(stored, leg);
+      return payment ? [[leg.assetId.toUpperCase(), payment]] : [];
+    }),
+  );
+}
+
+function toReviews({ id, txHash, paymentLegs = {}, legTerms = [] }: StoredVornWorkflow, order?: VornOrder) {
+  const payments = { ...(txHash && { USDT: { txHash } }), ...paymentLegs };
+  return Object.entries(payments).map(([assetId, payment]) => ({
+    orderId: id,
+    status: order?.status,
+    txHash: payment.txHash,
+    terms: legTerms.find((terms) => terms.assetId.toUpperCase() === assetId.toUpperCase()),
+  }));
+}

@@ -1,0 +1,93 @@
+import { isSameHex } from '@nembra/primitives';
+import {
+  getVornPaymentLegs,
+  isFinalVornStatus,
+  isVornPaymentLegPaid,
+  VORN_USDT_ASSET_ID,
+  VornApiError,
+  type VornOrder,
+  type VornPaymentLeg,
+  VornPaymentStatus,
+  type VornRedemptionOrder,
+} from '@nembra/vorn-protocol';
+import type { StoredVornPayment, StoredVornWorkflow } from '~/util/vorn/workflow-store';
+
+type Leg = Pick<VornPaymentLeg, 'assetId'>;
+
+/** Whether money has left for the order, or may be leaving. */
+export function hasSubmittedOrderPayment(order: VornOrder | undefined, hasPendingTransaction: boolean): boolean {
+  if (!order || hasPendingTransaction) return hasPendingTransaction;
+  const legs = getVornPaymentLegs(order);
+  const isSent = (leg: VornPaymentLeg) => leg.txHash !== undefined || isVornPaymentLegPaid(leg);
+  if (legs.length > 1) return order.paymentStatus === VornPaymentStatus.Partial || legs.some(isSent);
+  const { paymentStatus, paymentTxHash } = order;
+  const isBooked = paymentStatus === VornPaymentStatus.Partial || paymentStatus === VornPaymentStatus.Complete;
+  return paymentTxHash !== undefined || isBooked || legs.every(isSent);
+}
+
+const RETRYABLE_STATUSES = [408, 425, 429];
+const LOST_CONNECTION =
+  /\b(failed to fetch|network request failed|network error|connection failed|connection lost|connection reset)\b/i;
+
+/** Whether the same request may succeed a little later. */
+export function isRetryablePaymentSyncError(error: unknown): boolean {
+  if (!(error instanceof VornApiError)) {
+    return error instanceof TypeError || (error instanceof Error && LOST_CONNECTION.test(error.message));
+  }
+  const { status, message } = error;
+  if (status === undefined) return /\b(timed out|timeout)\b/i.test(message);
+  return RETRYABLE_STATUSES.includes(status) || (status >= 500 && status <= 599);
+}
+
+export function getStoredPaymentForLeg(stored: StoredVornWorkflow, leg: Leg): StoredVornPayment | undefined {
+  const { txHash, logIndex, paymentLegs = {} } = stored;
+  if (isUsdt(leg)) return txHash === undefined ? undefined : { txHash, logIndex };
+  return paymentLegs[keyOfLeg(paymentLegs, leg)];
+}
+
+export function withStoredPaymentForLeg(
+  stored: StoredVornWorkflow,
+  leg: Leg,
+  { txHash, logIndex }: StoredVornPayment,
+): StoredVornWorkflow {
+  const payment = { txHash, ...(logIndex !== undefined && { logIndex }) };
+  if (isUsdt(leg)) return { ...withoutStoredPaymentForLeg(stored, leg), ...payment };
+  const { paymentLegs = {} } = stored;
+  return { ...stored, paymentLegs: { ...paymentLegs, [keyOfLeg(paymentLegs, leg)]: payment } };
+}
+
+export function withoutStoredPaymentForLeg(stored: StoredVornWorkflow, leg: Leg): StoredVornWorkflow {
+  if (isUsdt(leg)) {
+    const { txHash: _hash, logIndex: _index, ...others } = stored;
+    return others;
+  }
+  const { paymentLegs = {} } = stored;
+  const { [keyOfLeg(paymentLegs, leg)]: _leg, ...otherLegs } = paymentLegs;
+  return { ...stored, paymentLegs: otherLegs };
+}
+
+/** Whether a payment is known here that the back end has not taken in. */
+export function hasUnattachedOrderEvidence(order: VornOrder, stored: StoredVornWorkflow): boolean {
+  const legs = getVornPaymentLegs(order);
+  const known = legs.filter((leg) => getStoredPaymentForLeg(stored, leg));
+  const storedCount = Object.keys(stored.paymentLegs ?? {}).length + (stored.txHash === undefined ? 0 : 1);
+  // A payment of a leg that the order no longer names is a payment too.
+  if (known.length < storedCount) return true;
+  return known.some((leg) => !isSameHex(leg.txHash, getStoredPaymentForLeg(stored, leg)?.txHash));
+}
+
+/** Whether VORN has left for the redemption, and it has not ended. */
+export function hasUnsettledRedemptionEvidence(
+  redemption: VornRedemptionOrder | undefined,
+  stored: StoredVornWorkflow | undefined,
+): boolean {
+  const isSame = !redemption || !stored || stored.id === redemption.id;
+  const hasStored = stored?.txHash !== undefined || stored?.transactionId !== undefined;
+  if (!redemption || !isSame) return hasStored;
+  const isSettled = isFinalVornStatus(redemption.status) && (!hasStored || redemption.depositTxHash !== undefined);
+  return !isSettled && (hasStored || redemption.depositTxHash !== undefined);
+}
+
+const isUsdt = ({ assetId }: Leg) => assetId.toUpperCase() === VORN_USDT_ASSET_ID;
+const keyOfLeg = (paymentLegs: Record<string, unknown>, { assetId }: Leg) =>
+  Object.keys(paymentLegs).find((key) => key.toUpperCase() === assetId.toUpperCase()) ?? assetId;

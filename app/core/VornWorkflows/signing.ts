@@ -1,0 +1,68 @@
+import { withTimeLimit } from '@nembra/controller-host';
+import { areAddressesEqual } from '@nembra/primitives';
+import type { VornTypedData } from '@nembra/vorn-protocol';
+import { type Hex, recoverTypedDataAddress, type TypedDataDefinition } from 'viem';
+import { EngineHolder } from '~/core/Engine/holder';
+import { AppLogger } from '~/util/logger';
+
+export type VornSigningErrorCode = 'SIGNING_TIMEOUT' | 'INVALID_SIGNATURE';
+
+export class VornSigningError extends Error {
+  override readonly name = 'VornSigningError';
+
+  constructor(
+    readonly code: VornSigningErrorCode,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+const SIGNING_TIMEOUT_MS = 30_000;
+
+/** Signs without an approval: only for what `parseVornTypedData` has let through, with a message of our own. */
+export async function signVornTypedData(typedData: VornTypedData, wallet: string): Promise<Hex> {
+  const data = { chainId: typedData.domain.chainId, primaryType: typedData.primaryType };
+  AppLogger.log('[VORN] Typed-data signing started', data);
+  try {
+    const signing = EngineHolder.context.KeyringController.signTypedMessage({ data: typedData, from: wallet }, 'V4');
+    const signature = await requireValidVornSignature(typedData, wallet, await withVornSigningTimeout(signing));
+    AppLogger.log('[VORN] Typed-data signing completed', data);
+    return signature;
+  } catch (failure) {
+    const error = failure instanceof Error ? failure : new Error(String(failure));
+    AppLogger.error(error, {
+      tags: { feature: 'vorn', operation: 'typed-data-signing' },
+      context: { name: 'vorn-signing', data },
+    });
+    throw error;
+  }
+}
+
+/** The request is not withdrawn: a late signature is not heard. */
+export function withVornSigningTimeout(signing: Promise<string>): Promise<string> {
+  return withTimeLimit(signing, SIGNING_TIMEOUT_MS, () => {
+    throw new VornSigningError('SIGNING_TIMEOUT', 'VORN wallet signing timed out');
+  });
+}
+
+export async function requireValidVornSignature(
+  typedData: VornTypedData,
+  wallet: string,
+  signature: string,
+): Promise<Hex> {
+  const isWhole = /^0x[0-9a-f]{130}$/i.test(signature);
+  const signer = isWhole ? await recoverSigner(typedData, signature.toLowerCase() as Hex) : undefined;
+  if (!signer) throw new VornSigningError('INVALID_SIGNATURE', 'VORN wallet returned an invalid signature');
+  if (!areAddressesEqual(signer, wallet)) {
+    throw new VornSigningError('INVALID_SIGNATURE', 'VORN signature does not match the connected wallet');
+  }
+  return signature as Hex;
+}
+
+function recoverSigner(typedData: VornTypedData, signature: Hex): Promise<Hex | undefined> {
+  // The library makes the domain's type itself where the data have none, salt included, as the keyring does.
+  return recoverTypedDataAddress({ ...(typedData as unknown as TypedDataDefinition), signature }).catch(
+    () => undefined,
+  );
+}

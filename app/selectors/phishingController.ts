@@ -1,0 +1,16 @@
+import type { AddressScanResult, Scanned, UrlScanResult } from '@nembra/phishing-controller';
+import type { RootState } from '~/store/types';
+
+const selectPhishingController = (state: RootState) => state.engine.backgroundState.PhishingController;
+
+/** The latest verdict on a site; nothing while it has not been scanned. */
+export function selectUrlScanResult(
+  state: RootState,
+  { hostname }: { hostname: string | undefined },
+): Scanned<UrlScanResult> | undefined {
+  return hostname === undefined ? undefined : selectPhishingController(state)?.urlScanCache[hostname];
+}
+
+/** By CAIP-10 id in lower case, as `scanAddress` takes it. */
+export const selectAddressScanResults = (state: RootState): Record<string, Scanned<AddressScanResult>> | undefined =>
+  selectPhishingController(state)?.addressScanCache;

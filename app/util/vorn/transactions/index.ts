@@ -1,0 +1,44 @@
+export {
+  buildVornApproveTransaction,
+  buildVornEnableAutoCompoundTransaction,
+  buildVornStakeTransaction,
+  buildVornTokenTransferTransaction,
+  buildVornWithdrawTransaction,
+  type VornTransactionParams,
+} from './buildTransactions';
+export {
+  normalizeVornPaymentError,
+  VornPaymentError,
+  type VornPaymentErrorCode,
+  VornTransactionFailedError,
+  VornTransactionPendingError,
+  VornWalletContextChangedError,
+} from './errors';
+export {
+  findPendingVornTransaction,
+  type PendingVornStage,
+  type PendingVornTransaction,
+} from './findPendingVornTransaction';
+export { parseVornAmount } from './parseVornAmount';
+export { preflightVornTokenTransfer, type VornPreflight, type VornTransferRequest } from './preflightVornTokenTransfer';
+export { readVornTokenState, type VornTokenState } from './readChain';
+export {
+  getVornReceiptStatus,
+  getVornTransactionReceipt,
+  getVornTransferProofFromReceipt,
+  type VornTransferProof,
+  withProviderRequestTimeout,
+} from './receipts';
+export {
+  stakeVornWithApproval,
+  submitVornTokenTransfer,
+  submitVornTransaction,
+  type VornTransferInformation,
+} from './submission';
+export {
+  getTrackedTransaction,
+  isFailedVornTransactionStatus,
+  recoverVornTokenTransferHash,
+  waitForSuccessfulVornTransaction,
+} from './tracking';
+export { verifyVornContractDeployments } from './verifyVornContractDeployments';

@@ -1,0 +1,12 @@
+const MOST_DECIMALS = 255;
+
+/** Reads a typed amount such as "1.5" in the token's smallest unit. Zero is an amount too. */
+export function parseVornAmount(text: string, decimals: number): bigint {
+  const [, whole = '', fraction = ''] = /^(?=\.?\d)(\d{0,78})(?:\.(\d{0,300}))?$/.exec(text.trim()) ?? [];
+  const isNumber = whole !== '' || fraction !== '';
+  if (!isNumber || !Number.isSafeInteger(decimals) || decimals < 0 || decimals > MOST_DECIMALS) {
+    throw new Error('Invalid VORN amount');
+  }
+  if (fraction.length > decimals) throw new Error(`VORN amount has more than ${decimals} decimal places`);
+  return BigInt(whole + fraction.padEnd(decimals, '0'));
+}

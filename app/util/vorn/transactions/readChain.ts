@@ -1,0 +1,43 @@
+import type { Provider } from '@nembra/network-controller';
+import { type Hex, readAmount } from '@nembra/primitives';
+import { VORN_TOKEN_ABI, type VornPublicConfig } from '@nembra/vorn-protocol';
+import { encodeFunctionData } from 'viem';
+import { requireAddress } from './buildTransactions';
+
+export type VornTokenState = { balanceRaw: bigint; allowanceRaw: bigint };
+
+/** The owner's VORN, and how much of it the staking contract may take. */
+export async function readVornTokenState(
+  provider: Provider,
+  config: VornPublicConfig,
+  givenOwner: string,
+): Promise<VornTokenState> {
+  const owner = requireAddress(givenOwner, 'owner');
+  const token = requireAddress(config.vornToken, 'token');
+  const spender = requireAddress(config.stakingAddress, 'staking contract');
+  const [balanceRaw, allowanceRaw] = await Promise.all([
+    readTokenBalance(provider, token, owner),
+    readTokenAllowance(provider, token, owner, spender),
+  ]);
+  return { balanceRaw, allowanceRaw };
+}
+
+export async function readTokenBalance(provider: Provider, token: Hex, owner: Hex): Promise<bigint> {
+  const data = encodeFunctionData({ abi: VORN_TOKEN_ABI, functionName: 'balanceOf', args: [owner] });
+  return requireQuantity(await callContract(provider, token, data), 'token balance');
+}
+
+export async function readTokenAllowance(provider: Provider, token: Hex, owner: Hex, spender: Hex): Promise<bigint> {
+  const data = encodeFunctionData({ abi: VORN_TOKEN_ABI, functionName: 'allowance', args: [owner, spender] });
+  return requireQuantity(await callContract(provider, token, data), 'allowance');
+}
+
+export const callContract = (provider: Provider, to: Hex, data: Hex): Promise<unknown> =>
+  provider.request({ method: 'eth_call', params: [{ to, data }, 'latest'] });
+
+/** A node's hex quantity of at most 256 bits. */
+export function requireQuantity(answer: unknown, name: string): bigint {
+  const amount = typeof answer === 'string' && answer.startsWith('0x') ? readAmount(answer) : undefined;
+  if (amount === undefined) throw new Error(`Invalid VORN ${name} response`);
+  return amount;
+}

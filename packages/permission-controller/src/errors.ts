@@ -1,0 +1,19 @@
+/** The origin does not hold the permission. For a site that never connected this is the normal case. */
+export class PermissionDoesNotExistError extends Error {
+  override readonly name = 'PermissionDoesNotExistError';
+
+  constructor(
+    readonly origin: string,
+    readonly target: string,
+  ) {
+    super(`Subject "${origin}" has no permission for "${target}".`);
+  }
+}
+
+export class CaveatDoesNotExistError extends Error {
+  override readonly name = 'CaveatDoesNotExistError';
+
+  constructor(origin: string, target: string, caveatType: string) {
+    super(`Permission for "${target}" of subject "${origin}" has no caveat of type "${caveatType}".`);
+  }
+}

@@ -1,0 +1,202 @@
+import { BaseController, createProjectLogger, type FetchFunction, isYoungerThan } from '@nembra/controller-host';
+import { type CaipAccountId, type CaipAssetType, KnownCaipNamespace } from '@nembra/primitives';
+import { getEffectiveRecipient, TransactionStatus } from '@nembra/transaction-controller';
+import { fetchPhishingList, fetchVerdicts, type ScanKind, type VerdictOf } from './api';
+import { findLookalikes } from './findLookalikes';
+import {
+  type AddressMatch,
+  type AddressScanResult,
+  type PhishingControllerMessenger,
+  type PhishingControllerMethods,
+  type PhishingControllerState,
+  RecommendedAction,
+  type Scanned,
+  type TokenScanResult,
+  type UrlScanResult,
+} from './types';
+
+const log = createProjectLogger('phishing-controller');
+
+// Where somebody has been, and whom they pay, is nobody else's business.
+const flags = { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
+const metadata = { urlScanCache: flags, addressScanCache: flags, tokenScanCache: flags };
+
+export const getDefaultPhishingControllerState = (): PhishingControllerState => ({
+  urlScanCache: {},
+  addressScanCache: {},
+  tokenScanCache: {},
+});
+
+const LIST_FRESH_MS = 60 * 60 * 1000;
+const VERDICT_FRESH_MS = 15 * 60 * 1000;
+const MAX_CACHED = 250;
+
+export type PhishingControllerOptions = {
+  messenger: PhishingControllerMessenger;
+  baseUrl: string;
+  /** While it says no, nobody is asked anything. */
+  mayAskServices(): boolean;
+  fetchFunction?: FetchFunction;
+};
+
+/** Knows which sites, addresses and tokens are traps. It begins anew with every start. */
+export class PhishingController
+  extends BaseController<'PhishingController', PhishingControllerState, PhishingControllerMessenger>
+  implements PhishingControllerMethods
+{
+  readonly #options: Omit<PhishingControllerOptions, 'messenger'>;
+  // It is no state: a hundred thousand names would be copied into the store.
+  #list = new Set<string>();
+  #listFetchedAt: number | undefined;
+  #listRequest: Promise<boolean> | undefined;
+  #knownAddresses: Set<string> | undefined;
+
+  constructor({ messenger, ...options }: PhishingControllerOptions) {
+    super({ name: 'PhishingController', metadata, messenger, state: getDefaultPhishingControllerState() });
+    this.#options = options;
+    messenger.registerMethodActionHandlers(this, [
+      'maybeUpdateState',
+      'testOrigin',
+      'scanUrl',
+      'bulkScanUrls',
+      'bulkScanTokens',
+      'scanAddress',
+      'checkAddressPoisoning',
+    ]);
+    const forgetKnownAddresses = () => {
+      this.#knownAddresses = undefined;
+    };
+    messenger.subscribe('AddressBookController:stateChange', forgetKnownAddresses);
+    messenger.subscribe('TransactionController:stateChange', forgetKnownAddresses);
+  }
+
+  async maybeUpdateState(): Promise<boolean> {
+    if (this.#listFetchedAt !== undefined && isYoungerThan(LIST_FRESH_MS, this.#listFetchedAt)) return true;
+    if (!this.#options.mayAskServices()) return false;
+    this.#listRequest ??= this.#updateList().finally(() => {
+      this.#listRequest = undefined;
+    });
+    return this.#listRequest;
+  }
+
+  testOrigin(origin: string): boolean {
+    const labels = readHostname(origin).split('.');
+    // A whole top-level domain is never meant.
+    return labels.some((_, index) => labels.length - index > 1 && this.#list.has(labels.slice(index).join('.')));
+  }
+
+  async scanUrl(url: string): Promise<UrlScanResult> {
+    const results = await this.bulkScanUrls([url]);
+    return results[url]!;
+  }
+
+  async bulkScanUrls(urls: string[]): Promise<Record<string, UrlScanResult>> {
+    const hostnames = new Map(urls.map((url) => [url, readHostname(url)]));
+    const asked = [...new Set(hostnames.values())].filter(Boolean);
+    const { results, hasFailed } = await this.#scan('sites', 'urlScanCache', asked, (recommendedAction, hostname) => ({
+      hostname,
+      recommendedAction,
+    }));
+    return Object.fromEntries(
+      Array.from(hostnames, ([url, hostname]) => [
+        url,
+        results.get(hostname) ?? {
+          hostname,
+          recommendedAction: RecommendedAction.None,
+          ...(hasFailed && hostname !== '' && { hasFailed }),
+        },
+      ]),
+    );
+  }
+
+  async bulkScanTokens(assetIds: CaipAssetType[]): Promise<Record<CaipAssetType, TokenScanResult>> {
+    const { results } = await this.#scan('tokens', 'tokenScanCache', assetIds, (resultType) => ({ resultType }));
+    return Object.fromEntries(results);
+  }
+
+  async scanAddress(accountId: CaipAccountId): Promise<AddressScanResult | undefined> {
+    const id = toCacheId(accountId);
+    const { results } = await this.#scan('addresses', 'addressScanCache', [id], (resultType) => ({ resultType }));
+    return results.get(id);
+  }
+
+  checkAddressPoisoning(address: string): AddressMatch[] {
+    this.#knownAddresses ??= this.#readKnownAddresses();
+    return findLookalikes(address, this.#knownAddresses);
+  }
+
+  /** Forgets whom the wallet has dealt with. The list stays. */
+  clearState(): void {
+    this.update(getDefaultPhishingControllerState);
+  }
+
+  async #updateList(): Promise<boolean> {
+    try {
+      this.#list = await fetchPhishingList(this.#options);
+      this.#listFetchedAt = Date.now();
+      return true;
+    } catch (error) {
+      log('The list of phishing sites could not be fetched', error);
+      return false;
+    }
+  }
+
+  /** The results by id, from the cache or else the service. */
+  async #scan<Kind extends ScanKind, Result>(
+    kind: Kind,
+    cacheName: keyof PhishingControllerState,
+    ids: string[],
+    toResult: (verdict: VerdictOf<Kind>, id: string) => Result,
+  ): Promise<{ results: Map<string, Result>; hasFailed?: true }> {
+    const results = new Map<string, Result>();
+    const readCache = () => this.state[cacheName] as Record<string, Scanned<Result>>;
+    for (const id of ids) {
+      const known = Object.hasOwn(readCache(), id) ? readCache()[id] : undefined;
+      if (known && isYoungerThan(VERDICT_FRESH_MS, known.timestamp)) results.set(id, known.scanResult);
+    }
+    const unknown = ids.filter((id) => !results.has(id));
+    if (unknown.length === 0 || !this.#options.mayAskServices()) return { results };
+    try {
+      const verdicts = await fetchVerdicts(this.#options, kind, unknown);
+      const timestamp = Date.now();
+      const fresh = Array.from(verdicts, ([id, verdict]) => [id, toResult(verdict, id)] as const);
+      for (const [id, result] of fresh) results.set(id, result);
+      const entries = fresh.map(([id, scanResult]) => [id, { scanResult, timestamp }] as const);
+      // The new ones stand last, so that the oldest fall out.
+      const others = Object.entries(readCache()).filter(([id]) => !verdicts.has(id));
+      this.update((state) => {
+        (state[cacheName] as Record<string, unknown>) = Object.fromEntries([...others, ...entries].slice(-MAX_CACHED));
+      });
+      return unknown.every((id) => verdicts.has(id)) ? { results } : { results, hasFailed: true };
+    } catch (error) {
+      log(`The scan of ${kind} failed`, error);
+      return { results, hasFailed: true };
+    }
+  }
+
+  /** Contacts, and whoever has been paid. */
+  #readKnownAddresses(): Set<string> {
+    const { addressBook } = this.messenger.call('AddressBookController:getState');
+    const { transactions } = this.messenger.call('TransactionController:getState');
+    const contacts = Object.values(addressBook).flatMap((entries) => Object.values(entries));
+    const paid = transactions.filter(({ status }) => status === TransactionStatus.confirmed).map(getEffectiveRecipient);
+    return new Set(
+      [...contacts.map(({ address }) => address), ...paid].flatMap((address) => address?.toLowerCase() ?? []),
+    );
+  }
+}
+
+/** In lower case on chains where that changes nothing. */
+export const toCacheId = (accountId: CaipAccountId) =>
+  accountId.startsWith(`${KnownCaipNamespace.Eip155}:`) ? accountId.toLowerCase() : accountId;
+
+/** The host of a web address, as it stands on the list; empty for anything else. */
+function readHostname(url: string): string {
+  try {
+    const { protocol, hostname } = new URL(url);
+    // With a dot at its end a name leads to the same site.
+    return /^https?:$/.test(protocol) ? hostname.toLowerCase().replace(/\.$/, '') : '';
+  } catch {
+    return '';
+  }
+}
