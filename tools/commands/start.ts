@@ -1,6 +1,6 @@
 import type { ChildProcess } from 'node:child_process';
-import { tokens } from '../../local/chain/tokens';
-import { testWallets } from '../../local/wallets';
+import { tokens } from 'local-world/addresses';
+import { testWallets } from 'local-world/wallets';
 import { EXPO_ENV } from '../lib/bundle';
 import { freePort, isFree, isStopping, start, stopAll, stopOnSignals } from '../lib/processes';
 import { startWorld, usualPort } from '../lib/world';
