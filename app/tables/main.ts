@@ -1,9 +1,11 @@
 import { useProfileWatch } from '~/components/UI/BackupAndSync';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
+import { marketingConsentSheet, pna25Sheet } from '~/components/UI/Consent';
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
 import { VornWalletRegistrationProvider } from '~/components/UI/VornRegistration';
 import { ProtectWalletModal } from '~/screens/Onboarding';
+import { useMinimumVersions } from '~/screens/UpdateNeeded';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const MAIN_TABLES: Hubs['main'] = {
@@ -16,6 +18,7 @@ export const MAIN_TABLES: Hubs['main'] = {
     nodeAvailability: OWN,
     tokenNetworkFilter: OWN,
     networkList: OWN,
+    minimumVersions: () => useMinimumVersions,
     profile: () => useProfileWatch,
   },
   overlays: {
@@ -25,5 +28,7 @@ export const MAIN_TABLES: Hubs['main'] = {
   },
   homeSheets: {
     multiRpc: () => multiRpcSheet,
+    privacyNotice: () => pna25Sheet,
+    marketingConsent: () => marketingConsentSheet,
   },
 };

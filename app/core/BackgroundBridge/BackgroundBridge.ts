@@ -206,15 +206,18 @@ export class BackgroundBridge {
     return { chainId: client.configuration.chainId, networkVersion: networkVersion ?? NETWORK_ID_LOADING };
   }
 
-  /** Tells of another chain, once. */
+  /** Tells of another chain at once, and of its network's version when that is known. */
   async onStateUpdate(): Promise<void> {
-    const state = await this.getProviderNetworkState(this.channelIdOrOrigin);
-    // The site may have moved on while its network was asked for its version.
-    if (this.#isDisconnected || state.chainId !== this.#getChainId()) return;
-    const isOtherVersion =
-      state.networkVersion !== this.networkVersionSent && state.networkVersion !== NETWORK_ID_LOADING;
-    if (state.chainId === this.lastChainIdSent && !isOtherVersion) return;
-    this.lastChainIdSent = state.chainId;
+    const networkClientId = this.#getNetworkClientId();
+    const { chainId } = getClient(networkClientId).configuration;
+    if (chainId !== this.lastChainIdSent) {
+      this.lastChainIdSent = chainId;
+      this.networkVersionSent = this.#deprecatedNetworkVersions.get(networkClientId) || NETWORK_ID_LOADING;
+      this.notifyChainChanged({ chainId, networkVersion: this.networkVersionSent });
+    }
+    const state = await this.getProviderNetworkState(this.channelIdOrOrigin, networkClientId);
+    const isOvertaken = this.#isDisconnected || this.#getNetworkClientId() !== networkClientId;
+    if (isOvertaken || [this.networkVersionSent, NETWORK_ID_LOADING].includes(state.networkVersion)) return;
     this.networkVersionSent = state.networkVersion;
     this.notifyChainChanged(state);
   }
@@ -478,10 +481,12 @@ export class BackgroundBridge {
     return getPermittedAccounts(this.channelIdOrOrigin);
   }
 
+  #getNetworkClientId(): string {
+    return EngineHolder.context.SelectedNetworkController.getNetworkClientIdForDomain(this.channelIdOrOrigin);
+  }
+
   #getChainId(): Hex {
-    const { SelectedNetworkController } = EngineHolder.context;
-    return getClient(SelectedNetworkController.getNetworkClientIdForDomain(this.channelIdOrOrigin)).configuration
-      .chainId;
+    return getClient(this.#getNetworkClientId()).configuration.chainId;
   }
 
   async #readNetworkVersion(networkClientId: string, { provider }: NetworkClient): Promise<string | null> {

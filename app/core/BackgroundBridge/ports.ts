@@ -45,6 +45,7 @@ type BridgeData = { id?: unknown; method?: string; params?: unknown; result?: un
 export class WalletConnectPort implements BridgePort {
   readonly #actions: WalletConnectRequestActions;
   readonly #getAccounts: () => Hex[];
+  #lastChainId: number | undefined;
 
   /** `getAccounts` gives those that the session may see. */
   constructor(actions: WalletConnectRequestActions, getAccounts: () => Hex[]) {
@@ -58,6 +59,8 @@ export class WalletConnectPort implements BridgePort {
       const answer = { id: id as string };
       if (method === NOTIFICATION_NAMES.chainChanged) {
         const chainId = Number.parseInt((params as { chainId: string }).chainId, 16);
+        if (chainId === this.#lastChainId) return;
+        this.#lastChainId = chainId;
         settle(this.#actions.updateSession?.({ chainId, accounts: this.#getAccounts() }));
       } else if (method !== undefined) {
         // The session has no other events of its own.

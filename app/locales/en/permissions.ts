@@ -26,4 +26,22 @@ export const permissionsTexts = {
   use_your_networks: 'Use your networks',
   wants_network: 'wants to use another network',
   wants_to_connect: 'wants to connect to your wallet',
+  add_this_network: 'Allow {{network}}',
+  choose_from_permitted_networks: 'Choose another network',
+  disconnect: 'Disconnect',
+  disconnect_description: '{{site}} will no longer see your accounts. You can connect it again at any time.',
+  disconnect_title: 'Disconnect this site?',
+  edit_permissions: 'Edit permissions',
+  got_it: 'Got it',
+  is_connected: 'is connected to your wallet',
+  is_not_connected: "isn't connected and sees none of your accounts. To connect it, use the button on its page.",
+  network_title: 'Network of this site',
+  non_permitted_network_description:
+    '{{site}} may not use {{network}} yet. If you allow it, the site can ask you for payments and signatures there.',
+  other_networks: 'Other networks',
+  permitted_networks: 'Networks it may use',
+  permitted_networks_description:
+    'The site can ask you for payments and signatures on these networks, and on no others. It works on one of them at a time.',
+  title_add_network_permission: 'Allow another network?',
+  update_failed: "That didn't work. Try again.",
 } as const;

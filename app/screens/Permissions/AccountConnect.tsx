@@ -9,8 +9,7 @@ import {
   useTailwind,
 } from '@nembra/design-system';
 import type { PermissionsRequest } from '@nembra/permission-controller';
-import { useNavigation } from '@react-navigation/native';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { ScrollView } from 'react-native-gesture-handler';
 import { useSelector } from 'react-redux';
@@ -22,6 +21,7 @@ import { OriginTag, useHold } from '~/screens/Confirmations';
 import { selectPendingApprovals } from '~/selectors/approvalController';
 import type { RootState } from '~/store/types';
 import { useParams } from '~/util/navigation/navUtils';
+import { useCloseScreen } from '~/util/navigation/useCloseScreen';
 import { AccountsSelector } from './AccountsSelector';
 import { MaliciousWarning } from './MaliciousWarning';
 import { NetworkConnectMultiSelector } from './NetworkConnectMultiSelector';
@@ -34,7 +34,7 @@ import { useSiteVerdict } from './useSiteVerdict';
 /** A site asks to see accounts and to use networks. The sheet lives as long as the request. */
 export function AccountConnect() {
   const { id } = useParams<RouteParams[typeof RouteNames.SHEET.ACCOUNT_CONNECT]>().hostInfo.metadata;
-  const navigation = useNavigation();
+  const closeScreen = useCloseScreen();
   const sheet = useRef<BottomSheetRef>(null);
   const pending = useSelector((state: RootState) => selectPendingApprovals(state)?.[id]);
   // It stays in sight while the sheet closes.
@@ -42,11 +42,10 @@ export function AccountConnect() {
   const isOver = !pending;
   const reject = () => Engine.rejectPendingApproval(id, undefined, { ignoreMissing: true });
 
+  const leave = useEffectEvent(() => (request ? sheet.current?.onCloseBottomSheet() : closeScreen()));
   useEffect(() => {
-    if (!isOver) return;
-    if (request) sheet.current?.onCloseBottomSheet();
-    else navigation.goBack();
-  }, [isOver, request, navigation]);
+    if (isOver) leave();
+  }, [isOver]);
 
   return request ? (
     <ConnectSheet
@@ -55,7 +54,7 @@ export function AccountConnect() {
       onReject={reject}
       onClose={() => {
         reject();
-        navigation.goBack();
+        closeScreen();
       }}
     />
   ) : null;

@@ -20,3 +20,15 @@ export const NetworkConnectMultiSelectorSelectorsIDs = {
   BACK_BUTTON: 'sheet-header-back-button',
   CONTAINER: 'network-connect-multi-selector-container',
 } as const;
+
+export const NetworkNonPemittedBottomSheetSelectorsIDs = {
+  ADD_THIS_NETWORK_BUTTON: 'add-this-network-button',
+  CHOOSE_FROM_PERMITTED_NETWORKS_BUTTON: 'choose-from-permitted-networks-button',
+  EDIT_PERMISSIONS_BUTTON: 'edit-permissions-button',
+} as const;
+
+export const PermittedNetworksInfoSheetTestIds = {
+  CONTAINER: 'permitted-networks-info-sheet',
+  DESCRIPTION_CONTAINER: 'description-container',
+  GOT_IT_BUTTON: 'got-it-button',
+} as const;

@@ -120,7 +120,7 @@ function Card({ iconName, title, label, labelTestID, avatars, onPress, testID }:
       startAccessory={<RowIcon name={iconName} />}
       title={title}
       description={label}
-      descriptionProps={{ testID: labelTestID }}
+      descriptionProps={{ testID: labelTestID, numberOfLines: 2 }}
       endAccessory={
         <View style={tw('flex-row items-center gap-4')}>
           <AvatarStack avatarPropsList={avatars} size={AvatarSize.Sm} maxStackedAvatars={3} />
