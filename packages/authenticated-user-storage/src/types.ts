@@ -1,5 +1,6 @@
 import type { ActionsOf, DataServiceInvalidateQueriesAction, Messenger } from '@nembra/controller-host';
-import type { Hex, Json } from '@nembra/primitives';
+import type { Delegation } from '@nembra/delegation-controller';
+import type { Json } from '@nembra/primitives';
 import type { AuthenticationControllerActions } from '@nembra/profile-sync-controller';
 
 export const serviceName = 'AuthenticatedUserStorageService';
@@ -18,17 +19,7 @@ export type NotificationPreferences = {
 
 export type AssetsWatchlist = { assets: string[]; version: 1 };
 
-export type StoredDelegation = {
-  signedDelegation: {
-    delegate: Hex;
-    delegator: Hex;
-    authority: Hex;
-    caveats: { enforcer: Hex; terms: Hex; args: Hex }[];
-    salt: Hex;
-    signature: Hex;
-  };
-  metadata?: Record<string, Json>;
-};
+export type StoredDelegation = { signedDelegation: Delegation; metadata?: Record<string, Json> };
 
 /** Changes a document that may not be there yet. Whatever it gives is stored; without a result nothing is. */
 export type DocumentChange<Document> = (
