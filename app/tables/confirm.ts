@@ -1,5 +1,5 @@
 import { TransactionType } from '@nembra/transaction-controller';
-
+import { VornPaymentNotice } from '~/components/UI/VornProgramme';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const CONFIRM_TABLES: Hubs['confirm'] = {
@@ -26,6 +26,7 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
   },
   rows: {
     alertBanner: OWN,
+    vornPayment: () => VornPaymentNotice,
     view: OWN,
   },
 };

@@ -91,8 +91,10 @@ import { transactionTexts } from './transaction';
 import { transactionDetailsTexts } from './transaction_details';
 import { transactionsTexts } from './transactions';
 import { trendingTexts } from './trending';
+import { vornTexts } from './vorn';
 import { vornAnnouncementsTexts } from './vorn_announcements';
 import { vornRegistrationTexts } from './vorn_registration';
+import { vornTradeTexts } from './vorn_trade';
 import { walletTexts } from './wallet';
 import { walletCreationErrorTexts } from './wallet_creation_error';
 import { webPageTexts } from './web_page';
@@ -198,8 +200,10 @@ export const en = {
   transaction_details: () => transactionDetailsTexts,
   transactions: () => transactionsTexts,
   trending: () => trendingTexts,
+  vorn: () => vornTexts,
   vorn_announcements: () => vornAnnouncementsTexts,
   vorn_registration: () => vornRegistrationTexts,
+  vorn_trade: () => vornTradeTexts,
   wallet: () => walletTexts,
   wallet_creation_error: () => walletCreationErrorTexts,
   web_page: () => webPageTexts,
