@@ -1,5 +1,7 @@
+import { ApprovalType } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
 import { VornPaymentNotice } from '~/components/UI/VornProgramme';
+import { PermissionApproval } from '~/screens/Permissions';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const CONFIRM_TABLES: Hubs['confirm'] = {
@@ -23,6 +25,9 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     gasEstimateFailed: OWN,
     batchedApprovals: OWN,
     accountTypeUpgrade: OWN,
+  },
+  sheets: {
+    [ApprovalType.RequestPermissions]: () => PermissionApproval,
   },
   rows: {
     alertBanner: OWN,

@@ -14,6 +14,9 @@ export const backends = {
   'security-alerts': async () => (await import('./security-alerts')).createSecurityAlerts,
   simulation: async () => (await import('./simulation')).createSimulation,
   sites: async () => (await import('./sites')).createSites,
+  'smart-transactions': async () => (await import('./smart-transactions')).createSmartTransactions,
   tokens: async () => (await import('./tokens')).createTokens,
+  vigilo: async () => (await import('./vigilo')).createVigilo,
+  'user-storage': async () => (await import('./user-storage')).createUserStorage,
   vorn: async () => (await import('./vorn')).createVorn,
 };

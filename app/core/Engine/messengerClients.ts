@@ -17,6 +17,7 @@ import { assetsContractController } from './controllers/assets-contract-controll
 import { assetsController } from './controllers/assets-controller';
 import { authenticationController } from './controllers/authentication-controller';
 import { clientController } from './controllers/client-controller';
+import { delegationController } from './controllers/delegation-controller';
 import { gasFeeController } from './controllers/gas-fee-controller';
 import { geolocationApiService } from './controllers/geolocation-api-service';
 import { geolocationController } from './controllers/geolocation-controller';
@@ -31,7 +32,10 @@ import { phishingController } from './controllers/phishing-controller';
 import { preferencesController } from './controllers/preferences-controller';
 import { selectedNetworkController } from './controllers/selected-network-controller';
 import { signatureController } from './controllers/signature-controller';
+import { smartTransactionsController } from './controllers/smart-transactions-controller';
 import { subjectMetadataController } from './controllers/subject-metadata-controller';
+import { userStorageController } from './controllers/user-storage-controller';
+import { vigiloApiService } from './controllers/vigilo-api-service';
 import type { AnyMessengerClient } from './initMessengerClients';
 
 /**
@@ -53,12 +57,16 @@ export const MESSENGER_CLIENTS = {
   LoggingController: loggingController,
   MoxelController: moxelController,
   AuthenticationController: authenticationController,
+  UserStorageController: userStorageController,
   AppMetadataController: appMetadataController,
   GeolocationApiService: geolocationApiService,
   GeolocationController: geolocationController,
   PreferencesController: preferencesController,
   PhishingController: phishingController,
   SignatureController: signatureController,
+  DelegationController: delegationController,
+  VigiloApiService: vigiloApiService,
+  SmartTransactionsController: smartTransactionsController,
   PermissionController: permissionController,
   SubjectMetadataController: subjectMetadataController,
   SelectedNetworkController: selectedNetworkController,

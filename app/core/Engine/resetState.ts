@@ -7,6 +7,9 @@ import { withinResetLimit } from './withinResetLimit';
 const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ AssetsController }) => AssetsController.resetState(),
   ({ TransactionController }) => TransactionController.clearState(),
+  // Before the contacts: a sync under way would bring the old ones back.
+  ({ UserStorageController }) => UserStorageController.clearState(),
+  ({ AddressBookController }) => AddressBookController.clear(),
   ({ AuthenticationController }) => AuthenticationController.performSignOut(),
   ({ PhishingController }) => PhishingController.clearState(),
   ({ LoggingController }) => LoggingController.clear(),

@@ -19,9 +19,13 @@ export function getVornWorkflows(config: VornPublicConfig, wallet: Hex): VornWor
     existing.updateConfig(config);
     return existing;
   }
-  const isSelected = () =>
-    EngineHolder.isUnlocked && EngineHolder.context === engine && areAddressesEqual(getSelectedWallet(), wallet);
-  const workflows = new VornWorkflows({ config, wallet, contextKey }, isSelected);
+  const workflows = new VornWorkflows(
+    { config, wallet, contextKey },
+    {
+      isThere: () => EngineHolder.isRunning && EngineHolder.context === engine,
+      isSelected: () => EngineHolder.isUnlocked && areAddressesEqual(getSelectedWallet(), wallet),
+    },
+  );
   known.set(contextKey, workflows);
   return workflows;
 }

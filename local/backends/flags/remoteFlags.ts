@@ -2,6 +2,7 @@ import { gatherAreas } from '@nembra/primitives';
 import { activityFlags } from './areas/activity';
 import { assetsFlags } from './areas/assets';
 import { networksFlagScenarios, networksFlags } from './areas/networks';
+import { relayFlags } from './areas/relay';
 import { transactionsFlags } from './areas/transactions';
 
 /** The flags of a local run, by key. An area whose feature hangs on a flag switches it on in a file of its own. */
@@ -10,6 +11,7 @@ export const remoteFlags = gatherAreas([
   activityFlags,
   assetsFlags,
   networksFlags,
+  relayFlags,
   transactionsFlags,
 ]);
 

@@ -9,6 +9,7 @@ const funded = testWallets.funded.addresses;
 /** What lies on the chains from their start, laid in this order. */
 export const chainSetups: ChainSetup[] = [
   { chainIds: 'all', load: () => import('./basics') },
+  { chainIds: 'all', load: () => import('./delegation') },
   { chainIds: [1], tokens: Object.values(tokens), holders: funded, load: () => import('./fundedWallet') },
   { chainIds: [1], tokens: [stablecoins.usdc, stablecoins.usdt] },
   { chainIds: [42161], tokens: [stablecoins.arbitrumUsdc] },

@@ -14,6 +14,10 @@ export type JsonRpcRequest = JsonRpcMessage & {
   traceContext?: TraceSpan;
   /** Names the request among those of all connections. */
   key?: string;
+  /** Aborted when the connection ends. */
+  signal?: AbortSignal;
+  /** Ties what waits for the user under this id to the request: it goes when the connection ends. */
+  claim?(approvalId: string): void;
   /** Made by the page's provider itself. */
   isNembraInternal?: boolean;
 };
