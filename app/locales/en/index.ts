@@ -1,3 +1,4 @@
+import { accessRestrictedTexts } from './access_restricted';
 import { accountActionsTexts } from './account_actions';
 import { accountBackupStep5Texts } from './account_backup_step_5';
 import { accountDetailsTexts } from './account_details';
@@ -109,6 +110,7 @@ import { yieldTexts } from './yield';
  * is checked against them.
  */
 export const en = {
+  access_restricted: () => accessRestrictedTexts,
   account_actions: () => accountActionsTexts,
   account_backup_step_5: () => accountBackupStep5Texts,
   account_details: () => accountDetailsTexts,
