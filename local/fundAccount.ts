@@ -1,11 +1,12 @@
 import { payOnEthereum } from './chain/payOnEthereum';
+import { payOnVornChain } from './chain/payOnVornChain';
 import { RequestError } from './http';
 
 /** Pays an address of its kind and gives what it paid, in words; gives nothing for another kind of address. */
 export type Payer = (account: { worldUrl: string; address: string }) => Promise<string | undefined>;
 
 /** Who pays at `npm run fund`. */
-const payers: Payer[] = [payOnEthereum];
+const payers: Payer[] = [payOnEthereum, payOnVornChain];
 
 /** Gives an account its first money, and says what that was. */
 export async function fundAccount(account: Parameters<Payer>[0]): Promise<string> {

@@ -1,9 +1,12 @@
 import { ACTIVITY_SHEETS } from '~/components/UI/Activity/routes';
+import { CONSENT_SHEETS } from '~/components/UI/Consent/routes';
 import { SeedphraseModal } from '~/components/UI/RecoveryPhrase';
 import { TOKEN_DETAILS_SHEETS } from '~/components/UI/TokenDetails/routes';
+import { DEEP_LINK_SHEETS } from '~/screens/DeepLink/routes';
 import { DIALOG_SCREENS } from '~/screens/Dialogs/routes';
 import { LOGIN_SHEETS } from '~/screens/Login/routes';
 import { ONBOARDING_SHEETS } from '~/screens/Onboarding/routes';
+import { PERMISSION_SHEETS } from '~/screens/Permissions/routes';
 import { SETTINGS_SHEETS } from '~/screens/Settings/routes';
 import { createStack } from '~/util/navigation/createStack';
 import { addDeviceVerificationCodeScreenOptions } from '~/util/navigation/nativeStackOptions';
@@ -13,10 +16,13 @@ import { RouteNames } from './routes';
 export const RootModalFlow = createStack(
   {
     ...ACTIVITY_SHEETS,
+    ...CONSENT_SHEETS,
+    ...DEEP_LINK_SHEETS,
     ...DIALOG_SCREENS,
     ...LOGIN_SHEETS,
     ...SETTINGS_SHEETS,
     ...ONBOARDING_SHEETS,
+    ...PERMISSION_SHEETS,
     ...TOKEN_DETAILS_SHEETS,
     [RouteNames.SHEET.SEEDPHRASE_MODAL]: { getComponent: () => SeedphraseModal },
   },

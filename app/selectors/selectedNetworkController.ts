@@ -21,9 +21,18 @@ const selectHostname = (...[, hostname]: DomainSelectorArguments) => hostname;
 const selectOverrideClientId = (...[, , overrides]: DomainSelectorArguments) => overrides?.networkClientId;
 const selectOverrideChainId = (...[, , overrides]: DomainSelectorArguments) => overrides?.chainId;
 
-/** The client of the network that a site is on. No site has a network of its own yet: all are on the global one. */
-export const makeSelectDomainNetworkClientId = () => (state: RootState, _hostname?: string) =>
-  selectNetworkClientId(state);
+/** The client of the network that a site is on: its own, or the global one. */
+export const makeSelectDomainNetworkClientId = () => (state: RootState, origin?: string) =>
+  (origin && state.engine.backgroundState.SelectedNetworkController?.domains[origin]) || selectNetworkClientId(state);
+
+/** The chain on which a site is. */
+export const makeSelectDomainChainId = () =>
+  createSelector(
+    [selectEvmNetworkConfigurationsByChainId, makeSelectDomainNetworkClientId(), selectEvmChainId],
+    (configurations, networkClientId, evmChainId): Hex =>
+      Object.values(configurations).find((configuration) => findEndpoint(configuration, networkClientId))?.chainId ??
+      evmChainId,
+  );
 
 // Each screen has a selector of its own, and with it a memory of its own.
 export const makeSelectNetworkName = () =>
@@ -32,13 +41,13 @@ export const makeSelectNetworkName = () =>
       selectEvmNetworkConfigurationsByChainId,
       selectNetworkName,
       makeSelectDomainNetworkClientId(),
-      selectEvmChainId,
+      makeSelectDomainChainId(),
       selectHostname,
       selectOverrideChainId,
     ],
-    (configurations, globalName, networkClientId, evmChainId, hostname, overrideChainId) => {
+    (configurations, globalName, networkClientId, domainChainId, hostname, overrideChainId) => {
       if (!hostname) return globalName;
-      const configuration = configurations[overrideChainId ?? evmChainId];
+      const configuration = configurations[overrideChainId ?? domainChainId];
       const endpoint = findEndpoint(configuration, networkClientId);
       return endpoint?.name ?? getNetworkByType(networkClientId)?.name ?? configuration?.name;
     },
@@ -50,14 +59,14 @@ export const makeSelectNetworkImageSource = () =>
       selectEvmNetworkConfigurationsByChainId,
       selectNetworkImageSource,
       makeSelectDomainNetworkClientId(),
-      selectEvmChainId,
+      makeSelectDomainChainId(),
       selectHostname,
       selectOverrideClientId,
       selectOverrideChainId,
     ],
-    (configurations, globalImage, domainClientId, evmChainId, hostname, overrideClientId, overrideChainId) => {
+    (configurations, globalImage, domainClientId, domainChainId, hostname, overrideClientId, overrideChainId) => {
       if (!hostname) return globalImage;
-      const configuration = configurations[overrideChainId ?? evmChainId];
+      const configuration = configurations[overrideChainId ?? domainChainId];
       if (configuration) return getNetworkImageSource({ chainId: configuration.chainId });
       const network = getNetworkByType(overrideClientId ?? domainClientId);
       return network?.chainId && getNetworkImageSource({ networkType: network.networkType, chainId: network.chainId });
@@ -70,10 +79,10 @@ export const makeSelectRpcUrl = () =>
       selectEvmNetworkConfigurationsByChainId,
       selectRpcUrl,
       makeSelectDomainNetworkClientId(),
-      selectEvmChainId,
+      makeSelectDomainChainId(),
       selectHostname,
       selectOverrideClientId,
     ],
-    (configurations, globalUrl, domainClientId, evmChainId, hostname, overrideClientId) =>
-      hostname ? findEndpoint(configurations[evmChainId], overrideClientId ?? domainClientId)?.url : globalUrl,
+    (configurations, globalUrl, domainClientId, domainChainId, hostname, overrideClientId) =>
+      hostname ? findEndpoint(configurations[domainChainId], overrideClientId ?? domainClientId)?.url : globalUrl,
   );

@@ -5,6 +5,7 @@ import { attributionReducer } from '~/reducers/attribution';
 import { confirmationMetricsReducer } from '~/reducers/confirmationMetrics';
 import { engineReducer } from '~/reducers/engine';
 import { experimentalSettingsReducer } from '~/reducers/experimentalSettings';
+import { inpageProviderReducer } from '~/reducers/inpageProvider';
 import { legalNoticesReducer } from '~/reducers/legalNotices';
 import { modalsReducer } from '~/reducers/modals';
 import { navigationReducer } from '~/reducers/navigation';
@@ -12,6 +13,7 @@ import { networkOnboardReducer } from '~/reducers/networkOnboarded';
 import { nodaraAvailabilityReducer } from '~/reducers/nodaraAvailability';
 import { notificationReducer } from '~/reducers/notification';
 import { onboardingReducer } from '~/reducers/onboarding';
+import { originThrottlingReducer } from '~/reducers/originThrottling';
 import { privacyReducer } from '~/reducers/privacy';
 import { securityReducer } from '~/reducers/security';
 import { securityAlertsReducer } from '~/reducers/securityAlerts';
@@ -34,6 +36,7 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   // Each controller keeps its own file.
   engine: { reducer: engineReducer },
   experimentalSettings: { reducer: experimentalSettingsReducer, persist: true },
+  inpageProvider: { reducer: inpageProviderReducer },
   legalNotices: { reducer: legalNoticesReducer, persist: true },
   modals: { reducer: modalsReducer },
   navigation: { reducer: navigationReducer },
@@ -42,6 +45,7 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   nodaraAvailability: { reducer: nodaraAvailabilityReducer },
   notification: { reducer: notificationReducer },
   onboarding: { reducer: onboardingReducer, persist: true },
+  originThrottling: { reducer: originThrottlingReducer },
   privacy: { reducer: privacyReducer, persist: true },
   security: { reducer: securityReducer, persist: true },
   securityAlerts: { reducer: securityAlertsReducer },

@@ -1,5 +1,7 @@
+import { ApprovalType } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
-
+import { VornPaymentNotice } from '~/components/UI/VornProgramme';
+import { PermissionApproval } from '~/screens/Permissions';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const CONFIRM_TABLES: Hubs['confirm'] = {
@@ -24,8 +26,12 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     batchedApprovals: OWN,
     accountTypeUpgrade: OWN,
   },
+  sheets: {
+    [ApprovalType.RequestPermissions]: () => PermissionApproval,
+  },
   rows: {
     alertBanner: OWN,
+    vornPayment: () => VornPaymentNotice,
     view: OWN,
   },
 };

@@ -1,11 +1,16 @@
+import { useProfileWatch } from '~/components/UI/BackupAndSync';
+import { AccessRestrictedProvider } from '~/components/UI/Compliance';
+import { marketingConsentSheet, pna25Sheet } from '~/components/UI/Consent';
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
 import { VornWalletRegistrationProvider } from '~/components/UI/VornRegistration';
 import { ProtectWalletModal } from '~/screens/Onboarding';
+import { useMinimumVersions } from '~/screens/UpdateNeeded';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const MAIN_TABLES: Hubs['main'] = {
   providers: {
+    accessRestricted: () => AccessRestrictedProvider,
     vornRegistration: () => VornWalletRegistrationProvider,
   },
   watchers: {
@@ -13,6 +18,8 @@ export const MAIN_TABLES: Hubs['main'] = {
     nodeAvailability: OWN,
     tokenNetworkFilter: OWN,
     networkList: OWN,
+    minimumVersions: () => useMinimumVersions,
+    profile: () => useProfileWatch,
   },
   overlays: {
     protectWallet: () => ProtectWalletModal,
@@ -21,5 +28,7 @@ export const MAIN_TABLES: Hubs['main'] = {
   },
   homeSheets: {
     multiRpc: () => multiRpcSheet,
+    privacyNotice: () => pna25Sheet,
+    marketingConsent: () => marketingConsentSheet,
   },
 };

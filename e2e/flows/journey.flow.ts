@@ -1,4 +1,4 @@
-import { connectToChain, controlWorld, fundAccount, testWallets, tokens, VORN_ROOT_WALLET } from 'local-world';
+import { connectToChain, controlWorld, payOnEthereum, testWallets, tokens, VORN_ROOT_WALLET } from 'local-world';
 import type { Page } from 'playwright-core';
 import { type Address, erc20Abi, getAddress, parseEther } from 'viem';
 import { mnemonicToAccount } from 'viem/accounts';
@@ -59,7 +59,7 @@ it('takes a new wallet from its first coins, through a payment to a friend, to i
   await successScreen(page).finish();
   const me = await readOwnAddress(page);
   expect(me).toBe(mnemonicToAccount(phrase).address);
-  await fundAccount({ worldUrl: world.url, address: me });
+  await payOnEthereum({ worldUrl: world.url, address: me });
 
   // Meanwhile the friend, whom this wallet invites.
   await createWallet(friendsPage, { password: NEW_PASSWORD, inviter: me });

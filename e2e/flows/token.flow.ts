@@ -1,4 +1,4 @@
-import { connectToChain, controlWorld, fundAccount, testWallets, tokens } from 'local-world';
+import { connectToChain, controlWorld, payOnEthereum, testWallets, tokens } from 'local-world';
 import { expect, it } from 'vitest';
 import { strings } from '~/locales/i18n';
 import { activityDetailsScreen, activityScreen } from '../drivers/activity';
@@ -112,7 +112,7 @@ it('marks a token that a stranger has sent wherever it could pass for the coin',
   const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
   const impostor = await chain.deploy('Token', ['Ethereum', 'ETH', 0]);
   await chain.mint({ token: impostor, to, amount: 10n });
-  await fundAccount({ worldUrl: world.url, address: to });
+  await payOnEthereum({ worldUrl: world.url, address: to });
   const page = await openPhone({ wallet: testWallets.new });
   const [home, activity] = [homeScreen(page), activityScreen(page)];
   const expectOnlyImpostorMarked = async () => {

@@ -2,7 +2,11 @@
 export const backends = {
   accounts: async () => (await import('./accounts')).createAccounts,
   analytics: async () => (await import('./analytics')).createAnalytics,
+  'authenticated-user-storage': async () =>
+    (await import('./authenticated-user-storage')).createAuthenticatedUserStorage,
+  authentication: async () => (await import('./authentication')).createAuthentication,
   'chain-list': async () => (await import('./chain-list')).createChainList,
+  compliance: async () => (await import('./compliance')).createCompliance,
   flags: async () => (await import('./flags')).createFlags,
   gas: async () => (await import('./gas')).createGas,
   geolocation: async () => (await import('./geolocation')).createGeolocation,
@@ -14,6 +18,9 @@ export const backends = {
   'signature-decoding': async () => (await import('./signature-decoding')).createSignatureDecoding,
   simulation: async () => (await import('./simulation')).createSimulation,
   sites: async () => (await import('./sites')).createSites,
+  'smart-transactions': async () => (await import('./smart-transactions')).createSmartTransactions,
   tokens: async () => (await import('./tokens')).createTokens,
+  vigilo: async () => (await import('./vigilo')).createVigilo,
+  'user-storage': async () => (await import('./user-storage')).createUserStorage,
   vorn: async () => (await import('./vorn')).createVorn,
 };

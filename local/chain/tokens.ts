@@ -9,6 +9,9 @@ export const AGGREGATOR = '0xcA11bde05977b3631167028862bE2a173976CA11';
 /** Runs batches for the accounts that delegate to it. */
 export const BATCH_EXECUTOR = '0x7821782178217821782178217821782178217821';
 
+/** Acts for accounts that have signed a delegation. The batch executor obeys the contract at this address. */
+export const DELEGATION_MANAGER = '0x7710771077107710771077107710771077107710';
+
 /** `contract` names another one than the plain `Token`; it is created with the same three arguments. */
 export type LocalToken = { address: Address; name: string; symbol: string; decimals: number; contract?: string };
 

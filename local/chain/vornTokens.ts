@@ -1,14 +1,32 @@
-import { getContractAddress } from 'viem/utils';
+import { getAddress, getContractAddress } from 'viem/utils';
+import { accountOf, localAddress } from './keys';
 import { BANK } from './tokens';
 
 export const VORN_CHAIN_ID = 10;
 
 const createdAs = (nonce: bigint) => getContractAddress({ from: BANK, nonce });
 
-/** The tokens on the VORN chain. Nobody holds any at first. */
+/** The tokens on the VORN chain. Beside the programme, nobody holds any at first. */
 export const vornTokens = {
   vorn: { address: createdAs(0n), name: 'VORN', symbol: 'VORN', decimals: 18 },
   usdt: { address: createdAs(1n), name: 'Mock USDT', symbol: 'mUSDT', decimals: 6 },
   wld: { address: createdAs(2n), name: 'WLD', symbol: 'WLD', decimals: 18 },
-  zelk: { address: createdAs(3n), name: 'ZELK', symbol: 'ZELK', decimals: 18 },
+  /** The wallet knows this address: orders are paid with it by burning it. */
+  zelk: {
+    address: getAddress('0xa48a1412298d50f1050e2d7796542be7765d0de9'),
+    name: 'ZELK',
+    symbol: 'ZELK',
+    decimals: 18,
+  },
 } as const;
+
+/** The programme's places on its chain. The collector takes payments in, the treasury pays out. */
+export const vornPlaces = {
+  collector: accountOf('vorn-collector').address,
+  treasury: accountOf('vorn-treasury').address,
+  burn: getAddress('0x000000000000000000000000000000000000dead'),
+  exchange: localAddress('vorn exchange'),
+} as const;
+
+/** What one VORN costs in USDT, at the exchange and in the programme. */
+export const VORN_PRICE_USDT = '0.50';

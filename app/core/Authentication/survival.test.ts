@@ -2,12 +2,11 @@ import { AccountImportStrategy } from '@nembra/keyring-controller';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { AuthenticationType } from '~/constants/authentication';
 import { Engine } from '~/core/Engine';
-import { fastStorage } from '~/platform/fast-storage';
 import { fileStorage } from '~/platform/file-storage';
 import { secureStorage } from '~/platform/secure-storage';
-import { diskFolder } from '~/platform/simulated-phone';
 import { flushPersistence } from '~/store/persistence';
 import { clearPhone } from '~/test/clearPhone';
+import { type PhoneSnapshot, restoreSnapshot, takeSnapshot } from '~/test/phoneSnapshot';
 import { startWallet } from '~/test/startWallet';
 import { Authentication } from './index';
 
@@ -20,9 +19,7 @@ const OLD = 'old password';
 const NEW = 'new password';
 const { BIOMETRIC } = AuthenticationType;
 
-type Snapshot = { after: string; files: [string, string][]; secrets: [string, string][]; values: [string, string][] };
-
-const folders = { files: diskFolder('files'), secrets: diskFolder('secrets') };
+type Snapshot = PhoneSnapshot & { after: string };
 
 beforeEach(async () => {
   await clearPhone();
@@ -30,34 +27,15 @@ beforeEach(async () => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-/** All that lies on the phone, as a process killed right now would leave it. */
-async function takeSnapshot(after: string): Promise<Snapshot> {
-  const readAll = async ({ names, read }: (typeof folders)['files']) =>
-    Promise.all((await names()).map(async (name): Promise<[string, string]> => [name, (await read(name)) ?? '']));
-  return {
-    after,
-    files: await readAll(folders.files),
-    secrets: await readAll(folders.secrets),
-    values: fastStorage.keys().map((key) => [key, fastStorage.get(key) ?? '']),
-  };
-}
-
-async function restore({ files, secrets, values }: Snapshot): Promise<void> {
-  await clearPhone();
-  for (const [name, text] of files) await folders.files.write(name, text);
-  for (const [name, text] of secrets) await folders.secrets.write(name, text);
-  for (const [key, value] of values) fastStorage.set(key, value);
-}
-
 /** Runs a flow and gives what lay on the phone before it and after each of its writes. */
 async function recordWrites(flow: () => Promise<unknown>): Promise<Snapshot[]> {
-  const snapshots = [await takeSnapshot('nothing')];
+  const snapshots = [{ ...(await takeSnapshot()), after: 'nothing' }];
   const follow = <Storage extends object>(storage: Storage, methods: (keyof Storage)[]) => {
     for (const method of methods) {
       const original = storage[method] as (...args: unknown[]) => Promise<unknown>;
       const recording = async (...args: unknown[]) => {
         await original.apply(storage, args);
-        snapshots.push(await takeSnapshot(`${String(method)} ${args[0]}`));
+        snapshots.push({ ...(await takeSnapshot()), after: `${String(method)} ${args[0]}` });
       };
       vi.spyOn(storage, method as never).mockImplementation(recording as never);
     }
@@ -76,7 +54,7 @@ async function recordWrites(flow: () => Promise<unknown>): Promise<Snapshot[]> {
 
 /** Starts on what a killed process has left, and tells what opens and what is inside. */
 async function openAgain(snapshot: Snapshot): Promise<{ hasWallet: boolean; isExpected: boolean; accounts: string[] }> {
-  await restore(snapshot);
+  await restoreSnapshot(snapshot);
   const { store, stop } = await startWallet();
   const hasWallet = Boolean(Engine.context.KeyringController.state.vault);
   const isExpected = store.getState().user.existingUser;

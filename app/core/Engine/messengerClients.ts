@@ -15,11 +15,16 @@ import {
 } from './controllers/asset-shells';
 import { assetsContractController } from './controllers/assets-contract-controller';
 import { assetsController } from './controllers/assets-controller';
+import { authenticatedUserStorageService } from './controllers/authenticated-user-storage-service';
+import { authenticationController } from './controllers/authentication-controller';
 import { clientController } from './controllers/client-controller';
+import { complianceController, complianceService } from './controllers/compliance';
+import { delegationController } from './controllers/delegation-controller';
 import { gasFeeController } from './controllers/gas-fee-controller';
 import { geolocationApiService } from './controllers/geolocation-api-service';
 import { geolocationController } from './controllers/geolocation-controller';
 import { loggingController } from './controllers/logging-controller';
+import { moxelController } from './controllers/moxel-controller';
 import { multichainAccountService } from './controllers/multichain-account-service';
 import { multichainNetworkController } from './controllers/multichain-network-controller';
 import { networkConnectionBannerController } from './controllers/network-connection-banner-controller';
@@ -27,8 +32,17 @@ import { networkEnablementController } from './controllers/network-enablement-co
 import { permissionController } from './controllers/permission-controller';
 import { phishingController } from './controllers/phishing-controller';
 import { preferencesController } from './controllers/preferences-controller';
+import {
+  profileMetricsController,
+  profileMetricsService,
+  proofOfOwnershipService,
+} from './controllers/profile-metrics';
+import { selectedNetworkController } from './controllers/selected-network-controller';
 import { signatureController } from './controllers/signature-controller';
+import { smartTransactionsController } from './controllers/smart-transactions-controller';
 import { subjectMetadataController } from './controllers/subject-metadata-controller';
+import { userStorageController } from './controllers/user-storage-controller';
+import { vigiloApiService } from './controllers/vigilo-api-service';
 import type { AnyMessengerClient } from './initMessengerClients';
 
 /**
@@ -48,14 +62,27 @@ import type { AnyMessengerClient } from './initMessengerClients';
 export const MESSENGER_CLIENTS = {
   AnalyticsController: analyticsController,
   LoggingController: loggingController,
+  MoxelController: moxelController,
+  AuthenticationController: authenticationController,
+  UserStorageController: userStorageController,
+  AuthenticatedUserStorageService: authenticatedUserStorageService,
+  ProfileMetricsService: profileMetricsService,
+  ProofOfOwnershipService: proofOfOwnershipService,
+  ProfileMetricsController: profileMetricsController,
+  ComplianceService: complianceService,
+  ComplianceController: complianceController,
   AppMetadataController: appMetadataController,
   GeolocationApiService: geolocationApiService,
   GeolocationController: geolocationController,
   PreferencesController: preferencesController,
   PhishingController: phishingController,
   SignatureController: signatureController,
+  DelegationController: delegationController,
+  VigiloApiService: vigiloApiService,
+  SmartTransactionsController: smartTransactionsController,
   PermissionController: permissionController,
   SubjectMetadataController: subjectMetadataController,
+  SelectedNetworkController: selectedNetworkController,
   AccountTreeController: accountTreeController,
   MultichainAccountService: multichainAccountService,
   MultichainNetworkController: multichainNetworkController,

@@ -7,9 +7,16 @@ import { withinResetLimit } from './withinResetLimit';
 const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ AssetsController }) => AssetsController.resetState(),
   ({ TransactionController }) => TransactionController.clearState(),
+  // Before the contacts: a sync under way would bring the old ones back.
+  ({ UserStorageController }) => UserStorageController.clearState(),
+  ({ AddressBookController }) => AddressBookController.clear(),
+  ({ AuthenticationController }) => AuthenticationController.performSignOut(),
+  ({ ProfileMetricsController }) => ProfileMetricsController.clearState(),
+  ({ ComplianceController }) => ComplianceController.clearState(),
   ({ PhishingController }) => PhishingController.clearState(),
   ({ LoggingController }) => LoggingController.clear(),
   ({ PermissionController }) => PermissionController.clearState(),
+  ({ SelectedNetworkController }) => SelectedNetworkController.clearState(),
   ({ SubjectMetadataController }) => SubjectMetadataController.clearState(),
 ];
 

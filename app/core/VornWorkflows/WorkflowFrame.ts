@@ -36,12 +36,15 @@ const NO_ERROR = { error: undefined, errorAction: undefined, errorSource: undefi
 const NO_NOTICE = { notice: undefined, noticeScope: undefined };
 export const NO_MESSAGES = { ...NO_ERROR, ...NO_NOTICE };
 
+/** Whether the Engine that holds the keys still runs, and whether the wallet is open and selected. */
+export type WalletWatch = { isThere(): boolean; isSelected(): boolean };
+
 type CurrentAction = { id: number; action: VornWorkflowAction; timer: ReturnType<typeof setTimeout> };
 
 /** The state of one wallet's workflows, and the rule that one action runs at a time. */
 export class WorkflowFrame {
   #context: VornWorkflowContext;
-  readonly #isSelected: () => boolean;
+  readonly #wallet: WalletWatch;
   readonly #listeners = new Set<() => void>();
   #state = INITIAL_VORN_WORKFLOW_STATE;
   #current: CurrentAction | undefined;
@@ -51,9 +54,9 @@ export class WorkflowFrame {
   /** Grows with each load and each action: a load whose number has passed writes nothing more. */
   loadSequence = 0;
 
-  constructor(context: VornWorkflowContext, isSelected: () => boolean) {
+  constructor(context: VornWorkflowContext, wallet: WalletWatch) {
     this.#context = context;
-    this.#isSelected = isSelected;
+    this.#wallet = wallet;
   }
 
   get state(): VornWorkflowState {
@@ -92,8 +95,13 @@ export class WorkflowFrame {
 
   /** Whether this wallet is open and selected. */
   isCurrent(): boolean {
-    return this.#isSelected();
+    return this.#wallet.isThere() && this.#wallet.isSelected();
   }
+
+  /** Before something is noted of a payment: that is also right while the wallet is locked, but not once it is gone. */
+  assertWalletIsThere = (): void => {
+    if (!this.#wallet.isThere()) throw new VornWalletContextChangedError();
+  };
 
   assertWorkflowContext = (): void => {
     if (!this.isCurrent()) throw new VornWalletContextChangedError();

@@ -7,6 +7,7 @@ import {
   type VornWalletSession,
 } from '@nembra/vorn-protocol';
 import { EngineHolder } from '~/core/Engine/holder';
+import { requireVornNetworkClient } from '~/core/VornNetwork';
 import { AppLogger } from '~/util/logger';
 import { getVornOrder, getVornOrders, getVornPoints, getVornPositions } from '~/util/vorn';
 import { isFailedVornTransactionStatus, VornWalletContextChangedError } from '~/util/vorn/transactions';
@@ -26,7 +27,6 @@ import {
   storeVornWorkflow,
   VORN_WORKFLOW_KINDS,
 } from '~/util/vorn/workflow-store';
-import { getVornProvider } from './network';
 import { findOwnVornPayment } from './ownPayments';
 import {
   getStoredPaymentForLeg,
@@ -60,14 +60,7 @@ export async function readVornWorkflows(
     assertLoadCurrent();
     return answer;
   };
-  const getProvider = async () => getVornProvider(config);
-
-  const walletData = Promise.all([
-    loadOptionalWalletData('positions', () => call((session) => getVornPositions(config, session))),
-    loadOptionalWalletData('points', () => call((session) => getVornPoints(config, session))),
-  ]);
-  // Its failure is heard below, once the rest has been read.
-  walletData.catch(() => undefined);
+  const getProvider = async () => (await requireVornNetworkClient(config)).provider;
 
   const stored: StoredVornWorkflows = {};
   for (const kind of VORN_WORKFLOW_KINDS) stored[kind] = await getStoredVornWorkflow(...owner, kind);
@@ -105,7 +98,11 @@ export async function readVornWorkflows(
   if (recovered.failure) reportRecovery(recovered.failure);
   const { order, release, claim, redemption } = recovered.status;
   const reviews = await workThroughArchive();
-  const [positions, points] = await walletData;
+  // Last: what was booked just now has changed them, and once all is done nobody looks again.
+  const [positions, points] = await Promise.all([
+    loadOptionalWalletData('positions', () => call((session) => getVornPositions(config, session))),
+    loadOptionalWalletData('points', () => call((session) => getVornPoints(config, session))),
+  ]);
   assertLoadCurrent();
 
   if (redemption && isFinalVornStatus(redemption.status) && !inFlight.redemption) {

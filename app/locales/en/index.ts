@@ -1,3 +1,4 @@
+import { accessRestrictedTexts } from './access_restricted';
 import { accountActionsTexts } from './account_actions';
 import { accountBackupStep5Texts } from './account_backup_step_5';
 import { accountDetailsTexts } from './account_details';
@@ -33,6 +34,7 @@ import { drawingFailedTexts } from './drawing_failed';
 import { earnTexts } from './earn';
 import { ecosystemTexts } from './ecosystem';
 import { errorSheetTexts } from './error_sheet';
+import { experienceEnhancerModalTexts } from './experience_enhancer_modal';
 import { fiatOnRampTexts } from './fiat_on_ramp';
 import { fiatOnRampAggregatorTexts } from './fiat_on_ramp_aggregator';
 import { hardwareWalletTexts } from './hardware_wallet';
@@ -91,8 +93,11 @@ import { transactionTexts } from './transaction';
 import { transactionDetailsTexts } from './transaction_details';
 import { transactionsTexts } from './transactions';
 import { trendingTexts } from './trending';
+import { updateNeededTexts } from './update_needed';
+import { vornTexts } from './vorn';
 import { vornAnnouncementsTexts } from './vorn_announcements';
 import { vornRegistrationTexts } from './vorn_registration';
+import { vornTradeTexts } from './vorn_trade';
 import { walletTexts } from './wallet';
 import { walletCreationErrorTexts } from './wallet_creation_error';
 import { webPageTexts } from './web_page';
@@ -105,6 +110,7 @@ import { yieldTexts } from './yield';
  * is checked against them.
  */
 export const en = {
+  access_restricted: () => accessRestrictedTexts,
   account_actions: () => accountActionsTexts,
   account_backup_step_5: () => accountBackupStep5Texts,
   account_details: () => accountDetailsTexts,
@@ -140,6 +146,7 @@ export const en = {
   earn: () => earnTexts,
   ecosystem: () => ecosystemTexts,
   error_sheet: () => errorSheetTexts,
+  experience_enhancer_modal: () => experienceEnhancerModalTexts,
   fiat_on_ramp: () => fiatOnRampTexts,
   fiat_on_ramp_aggregator: () => fiatOnRampAggregatorTexts,
   hardware_wallet: () => hardwareWalletTexts,
@@ -198,8 +205,11 @@ export const en = {
   transaction_details: () => transactionDetailsTexts,
   transactions: () => transactionsTexts,
   trending: () => trendingTexts,
+  vorn: () => vornTexts,
+  update_needed: () => updateNeededTexts,
   vorn_announcements: () => vornAnnouncementsTexts,
   vorn_registration: () => vornRegistrationTexts,
+  vorn_trade: () => vornTradeTexts,
   wallet: () => walletTexts,
   wallet_creation_error: () => walletCreationErrorTexts,
   web_page: () => webPageTexts,

@@ -1,4 +1,5 @@
 export const networksTexts = {
+  select_all: 'Select all',
   network_deprecated_title: 'This test network has been shut down.',
   deprecated_goerli: 'The Goerli test networks have been shut down and may not answer. Use Sepolia instead.',
   learn_more: 'Learn more',

@@ -9,6 +9,7 @@ const names = {
   },
   MODAL: {
     MAX_BROWSER_TABS_MODAL: 'ModalMaxBrowserTabsModal',
+    ORIGIN_SPAM_MODAL: 'ModalOriginSpamModal',
   },
   SHEET: {
     ACCOUNT_CONNECT: 'SheetAccountConnect',
@@ -21,7 +22,15 @@ const names = {
 
 const literals = ['AddBookmark', 'AddBookmarkView'] as const;
 
+/** Whose permission a sheet is about. Without an origin there is nothing to show, and it closes. */
+type HostInfo = { hostInfo: { metadata: { origin?: string } } };
+
 type Params = {
+  /** `id` is that of the waiting permissions request. */
+  [names.SHEET.ACCOUNT_CONNECT]: { hostInfo: { metadata: { id: string; origin: string } } };
+  [names.SHEET.ACCOUNT_PERMISSIONS]: HostInfo;
+  [names.SHEET.REVOKE_ALL_ACCOUNT_PERMISSIONS]: HostInfo;
+  [names.MODAL.ORIGIN_SPAM_MODAL]: { origin: string };
   [names.BROWSER.VIEW]:
     | {
         newTabUrl?: string;

@@ -9,6 +9,7 @@ const names = {
     SECURITY_SETTINGS: 'SettingsSecuritySettings',
     REVEAL_PRIVATE_CREDENTIAL: 'SettingsRevealPrivateCredential',
     GENERAL_SETTINGS: 'SettingsGeneralSettings',
+    BACKUP_AND_SYNC: 'SettingsBackupAndSync',
     CONTACTS: 'SettingsContacts',
     CONTACT_FORM: 'ContactForm',
   },
@@ -30,10 +31,16 @@ export type ContactFormParams = {
   onDelete?: () => void;
 };
 
+export type ConfirmTurnOnBackupAndSyncParams = {
+  enableBackupAndSync: () => Promise<void>;
+  trackEnableBackupAndSyncEvent: () => void;
+};
+
 type Params = {
   [names.SETTINGS.SECURITY_SETTINGS]: { scrollToSection?: 'kestlytics' | 'data-collection' } | undefined;
   [names.SETTINGS.REVEAL_PRIVATE_CREDENTIAL]: { keyringId?: string; shouldUpdateNav?: boolean } | undefined;
   [names.SETTINGS.CONTACT_FORM]: ContactFormParams;
+  [names.SHEET.CONFIRM_TURN_ON_BACKUP_AND_SYNC]: ConfirmTurnOnBackupAndSyncParams;
   AdvancedSettings: { scrollToBottom?: boolean } | undefined;
 };
 

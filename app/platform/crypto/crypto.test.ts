@@ -26,6 +26,13 @@ it.each([
   expect(hex(await crypto.deriveKeyPbkdf2(input))).toBe(key);
 });
 
+it('derives the key of RFC 7914, section 12', async () => {
+  const input = { password: ascii('pleaseletmein'), salt: ascii('SodiumChloride'), cost: 16_384, blockSize: 8 };
+  expect(hex(await crypto.deriveKeyScrypt({ ...input, lengthBytes: 64 }))).toBe(
+    '7023bdcb3afd7348461c06cd81fd38ebfda8fbba904f8e3ea9b543f6545da1f2d5432955613f0fcf62d49705242a9af9e61e85dc0d651e40dfcf017b45575887',
+  );
+});
+
 // Test case 16 of the GCM specification.
 const gcm = {
   key: bytes('feffe9928665731c6d6a8f9467308308feffe9928665731c6d6a8f9467308308'),

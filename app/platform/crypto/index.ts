@@ -1,9 +1,18 @@
 import { createCrypto, type WebCrypto } from './createCrypto';
+import type { Crypto } from './types';
 
-export { type AesGcmInput, type Crypto, DecryptionError, type KeyDerivation } from './types';
+export { type AesGcmInput, type Crypto, DecryptionError, type KeyDerivation, type ScryptDerivation } from './types';
 
 // It brings half of Node's library along, which the first screen should not wait for: loaded when first used.
-const native = () => require('react-native-quick-crypto') as WebCrypto;
+const native = () => require('react-native-quick-crypto') as WebCrypto & { scrypt: Scrypt };
+
+type Scrypt = (
+  password: Uint8Array,
+  salt: Uint8Array,
+  lengthBytes: number,
+  options: { N: number; r: number; p: number; maxmem: number },
+  done: (error: Error | null, key?: Uint8Array) => void,
+) => void;
 
 const web: WebCrypto = {
   get subtle() {
@@ -18,4 +27,13 @@ const web: WebCrypto = {
 // imports this module before any other.
 Object.assign(globalThis, { crypto: web });
 
-export const crypto = createCrypto(web);
+export const crypto: Crypto = {
+  ...createCrypto(web),
+  deriveKeyScrypt: ({ password, salt, cost, blockSize, lengthBytes }) =>
+    new Promise((resolve, reject) => {
+      const options = { N: cost, r: blockSize, p: 1, maxmem: 2 * 128 * blockSize * cost };
+      native().scrypt(password, salt, lengthBytes, options, (error, key) =>
+        key ? resolve(Uint8Array.from(key)) : reject(error ?? new Error('No key could be derived')),
+      );
+    }),
+};

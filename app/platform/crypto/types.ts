@@ -6,6 +6,15 @@ export type KeyDerivation = {
   lengthBytes: number;
 };
 
+export type ScryptDerivation = {
+  password: Uint8Array;
+  salt: Uint8Array;
+  /** The cost, a power of two; a derivation takes `128 * blockSize * cost` bytes of memory. */
+  cost: number;
+  blockSize: number;
+  lengthBytes: number;
+};
+
 export type AesGcmInput = {
   /** 32 bytes. */
   key: Uint8Array;
@@ -21,6 +30,8 @@ export type Crypto = {
   randomUuid(): string;
   sha256(data: Uint8Array): Promise<Uint8Array>;
   deriveKeyPbkdf2(input: KeyDerivation): Promise<Uint8Array>;
+  /** RFC 7914, with a parallelisation of 1. It does not hold up the thread. */
+  deriveKeyScrypt(input: ScryptDerivation): Promise<Uint8Array>;
   /** The result ends with the 16 bytes of the tag. */
   encryptAesGcm(input: AesGcmInput): Promise<Uint8Array>;
   /** Throws a DecryptionError when the key is wrong or the data has been changed. */

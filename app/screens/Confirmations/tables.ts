@@ -1,3 +1,4 @@
+import type { ApprovalType } from '@nembra/primitives';
 import type { TransactionMeta, TransactionType } from '@nembra/transaction-controller';
 import type { ComponentType } from 'react';
 import type { Table } from '~/util/tables';
@@ -20,6 +21,8 @@ export type ConfirmTables = {
   providers: Table<Provider>;
   /** Hooks, all called for every request, signatures too. Their alerts are shown in this order. */
   alerts: Table<() => Alert[]>;
+  /** Sheets of features, by the type of approval that each answers. Its data has to pass `requestSheets/requests.ts`. */
+  sheets: Table<ComponentType, ApprovalType>;
   /** What stands below the title of every request, from top to bottom. Each draws nothing where it does not apply. */
   rows: Table<ComponentType>;
 };

@@ -3,6 +3,7 @@ import { testWallets } from 'local-world/wallets';
 import { encodeFunctionData, erc20Abi } from 'viem';
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { toggleBasicFunctionality } from '~/actions/settings';
 import { Authentication, AuthenticationType } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
 import { locale } from '~/locales/i18n';
@@ -18,8 +19,11 @@ import { analytics } from '~/util/analytics';
 import { SETTINGS_SHEETS, SettingsFlow } from './routes';
 import {
   AdvancedViewSelectorsIDs as Advanced,
+  BACKUP_AND_SYNC_CONFIRM_TEST_IDS as Confirm,
+  BACKUP_AND_SYNC_FEATURES_TOGGLES_TEST_IDS as Features,
   FiatOnTestnetsBottomSheetSelectorsIDs as FiatSheet,
   GeneralSettingsSelectorsIDs as General,
+  BACKUP_AND_SYNC_TOGGLE_TEST_IDS as Main,
   SecurityPrivacyViewSelectorsIDs as Security,
 } from './testIds';
 
@@ -118,4 +122,21 @@ it('shows a confirmation with its data and its coins first when asked to, and cl
     await press(Advanced.RESET_ACCOUNT_CONFIRM_BUTTON);
     expect(Engine.context.TransactionController.state.transactions).toHaveLength(recordsLeft);
   }
+});
+
+it('switches backup and sync, and what is synced; without outside services it asks to switch both on', async () => {
+  const { store } = await renderFeature(FEATURE);
+  const switches = () => Engine.context.UserStorageController.state;
+  open(RouteNames.SETTINGS.BACKUP_AND_SYNC);
+  await toggle(Features.TOGGLE_CONTACT_SYNCING);
+  await expect.poll(() => switches().isContactSyncingEnabled).toBe(false);
+  await toggle(Main.TOGGLE);
+  await expect.poll(() => switches().isBackupAndSyncEnabled).toBe(false);
+  expect(switches().isAccountSyncingEnabled).toBe(true);
+
+  store.dispatch(toggleBasicFunctionality(false));
+  await toggle(Main.TOGGLE);
+  await press(Confirm.CONFIRM);
+  await expect.poll(() => switches().isBackupAndSyncEnabled).toBe(true);
+  expect(store.getState().settings.basicFunctionalityEnabled).toBe(true);
 });

@@ -2,6 +2,8 @@ import { RouteNames } from '~/navigation/routes';
 import { DEVELOPER_SCREENS } from '~/screens/developer/routes';
 import { createStack, type ScreenTable } from '~/util/navigation/createStack';
 import { AdvancedSettings } from './advanced/AdvancedSettings';
+import { BackupAndSyncSettings } from './backup/BackupAndSyncSettings';
+import { ConfirmTurnOnBackupAndSyncSheet } from './backup/ConfirmTurnOnBackupAndSyncSheet';
 import { GeneralSettings } from './general/GeneralSettings';
 import { SettingsIndex } from './SettingsIndex';
 import { BasicFunctionalitySheet } from './security/BasicFunctionalitySheet';
@@ -12,6 +14,7 @@ export const SettingsFlow = createStack({
   [RouteNames.SETTINGS.ROOT]: { getComponent: () => SettingsIndex },
   [RouteNames.SETTINGS.GENERAL_SETTINGS]: { getComponent: () => GeneralSettings },
   [RouteNames.SETTINGS.SECURITY_SETTINGS]: { getComponent: () => SecuritySettings },
+  [RouteNames.SETTINGS.BACKUP_AND_SYNC]: { getComponent: () => BackupAndSyncSettings },
   AdvancedSettings: { getComponent: () => AdvancedSettings },
   ...DEVELOPER_SCREENS,
 });
@@ -19,4 +22,5 @@ export const SettingsFlow = createStack({
 /** What any screen may open. */
 export const SETTINGS_SHEETS: ScreenTable = {
   [RouteNames.SHEET.BASIC_FUNCTIONALITY]: { getComponent: () => BasicFunctionalitySheet },
+  [RouteNames.SHEET.CONFIRM_TURN_ON_BACKUP_AND_SYNC]: { getComponent: () => ConfirmTurnOnBackupAndSyncSheet },
 };

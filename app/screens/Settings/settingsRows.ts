@@ -19,6 +19,13 @@ export const SETTINGS_ROWS: readonly Destination[] = [
     testID: IDs.SECURITY,
   },
   {
+    label: 'backupAndSync.title',
+    description: 'backupAndSync.description',
+    iconName: 'Refresh',
+    target: [RouteNames.SETTINGS.BACKUP_AND_SYNC],
+    testID: IDs.BACKUP_AND_SYNC,
+  },
+  {
     label: 'app_settings.advanced_title',
     description: 'app_settings.advanced_desc',
     iconName: 'Speedometer',

@@ -59,6 +59,22 @@ export const SecurityPrivacyViewSelectorsIDs = {
   BATCH_BALANCE_REQUESTS_SECTION: 'batch-balance-requests-section',
   SECURITY_PRIVACY_MULTI_ACCOUNT_BALANCES_TOGGLE_ID: 'security-settings-multi-account-balances-switch',
   KESTLYTICS_SWITCH: 'kestlytics-switch',
+  DATA_COLLECTION_SWITCH: 'data-collection-switch',
+  LINK_QUESTION_SWITCH: 'link-question-switch',
   IPFS_GATEWAY_SECTION: 'IPFS_GATEWAY_SECTION',
   IPFS_GATEWAY_SELECTED: 'ipfs-gateway-selected',
 } as const;
+
+export const BackupAndSyncSettingsSelectorsIDs = {
+  SAFE_AREA: 'backup-and-sync-settings-safe-area',
+  HEADER: 'backup-and-sync-settings-header',
+} as const;
+
+export const BACKUP_AND_SYNC_TOGGLE_TEST_IDS = { TOGGLE: 'toggle-backupAndSync' } as const;
+
+export const BACKUP_AND_SYNC_FEATURES_TOGGLES_TEST_IDS = {
+  TOGGLE_ACCOUNT_SYNCING: 'toggle-accountSyncing',
+  TOGGLE_CONTACT_SYNCING: 'toggle-contactSyncing',
+} as const;
+
+export const BACKUP_AND_SYNC_CONFIRM_TEST_IDS = { CONFIRM: 'confirm-turn-on-backup-and-sync' } as const;

@@ -1,4 +1,4 @@
-import { providerErrors, toErrorMessage } from '@nembra/primitives';
+import { requestClearedError, toErrorMessage } from '@nembra/primitives';
 import type { Action } from '@reduxjs/toolkit';
 import { type EventChannel, eventChannel, type Task } from 'redux-saga';
 import { call, cancel, fork, take } from 'redux-saga/effects';
@@ -77,7 +77,7 @@ function appStateListenerChannel(): EventChannel<AppPhase> {
 
 export function rejectPendingApprovals(): void {
   try {
-    EngineHolder.context.ApprovalController?.clearRequests(providerErrors.userRejectedRequest());
+    EngineHolder.context.ApprovalController?.clearRequests(requestClearedError());
   } catch (error) {
     AppLogger.error(error, 'Failed to reject pending approvals on app lock');
   }

@@ -11,6 +11,7 @@ export {
   toFormattedAddress,
 } from '@nembra/primitives';
 export { getCachedENSName, isDefaultAccountName, renderAccountName } from './accountName';
+export { getTokenDetails } from './getTokenDetails';
 export { isValidAddressInputViaQRCode } from './isValidAddressInputViaQRCode';
 export {
   type AddressAccountType,

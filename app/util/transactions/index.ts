@@ -4,6 +4,7 @@ export {
   parseStandardTokenTransactionData,
 } from '@nembra/transaction-controller';
 export { isCollectibleAddress, isSmartContractAddress, isSmartContractCode } from './contracts';
+export { findDelegationEnvironment, getDeleVantroEnvironment } from './delegationEnvironment';
 export {
   calculateAmountsEIP1559,
   calculateEIP1559GasFeeHexes,
@@ -34,7 +35,8 @@ export {
   isLegacyTransaction,
   TRANSACTION_TYPES,
 } from './records';
-export { isRelaySupported, isSendBundleSupported } from './relay';
+export { getVigiloClient, isRelaySupported, isSendBundleSupported, setVigiloApiAuth } from './relay';
+export { getAllowedSmartTransactionsChainIds } from './smartTransactions';
 export {
   APPROVE_FUNCTION_SIGNATURE,
   decodeApproveData,

@@ -23,6 +23,7 @@ export {
   VORN_WALLET_DISCOVERY_INTERVAL_MS,
   VORN_WALLET_DISCOVERY_RETRY_MS,
 } from './distribution';
+export { formatVornInputAmount, formatVornRawAmount } from './format-amounts';
 export { isVornOrderBurnTransaction } from './isVornOrderBurnTransaction';
 export {
   getVornMarketPriceCandles,
@@ -77,6 +78,7 @@ export {
   isVornRegistered,
   recogniseVornWallet,
   registerVornWallet,
+  signInVornWalletAgain,
   signVornMessage,
   type VornInviterPolicy,
   type VornRegistration,
@@ -88,13 +90,15 @@ export {
 } from './registration-network';
 export {
   clearVornSessions,
+  forgetVornWallet,
   getStoredVornReferralProfile,
+  hasStoredVornSession,
   storeVornSession,
   subscribeToVornSessions,
   watchForErasure,
   withRestoredVornSession,
 } from './session-storage';
-export { toVornWalletNetwork } from './toVornWalletNetwork';
+export { getVornNetworkFingerprint, toVornWalletNetwork } from './toVornWalletNetwork';
 export {
   buildVornApproveTransaction,
   buildVornEnableAutoCompoundTransaction,

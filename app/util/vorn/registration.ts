@@ -22,7 +22,7 @@ import {
   storeVornRegistrationNetwork,
   type VornRegistrationNetwork,
 } from './registration-network';
-import { getStoredVornReferralProfile, storeVornSession, watchForErasure } from './session-storage';
+import { forgetVornWallet, getStoredVornReferralProfile, storeVornSession, watchForErasure } from './session-storage';
 
 /** What a registration has to know of the two configurations. */
 export type VornInviterPolicy = VornRegistrationNetwork & { mode: VornReferralMode; isInvitationRequired: boolean };
@@ -35,6 +35,7 @@ export type VornRegistration = {
   signMessage: SignVornMessage;
 };
 
+const REFERRAL_ERROR_CODES: readonly string[] = Object.values(VornReferralErrorCode);
 const KEY_BY_ERROR_CODE = new Map<string | undefined, TextKey>([
   [VornReferralErrorCode.InviterRequired, 'choose_password.inviter_wallet_required_help'],
   [VornReferralErrorCode.SelfInvite, 'choose_password.inviter_wallet_self_error'],
@@ -77,6 +78,18 @@ export async function recogniseVornWallet(registration: Omit<VornRegistration, '
     return isInVornTree(profile);
   } catch (error) {
     if (error instanceof VornApiError && error.errorCode === VornReferralErrorCode.InviterRequired) return false;
+    throw error;
+  }
+}
+
+/** Opens a new session for a wallet whose last one was refused. One that has lost its place has to register anew. */
+export async function signInVornWalletAgain({ wallet, policy, signMessage }: Omit<VornRegistration, 'inviter'>) {
+  const profile = await getStoredVornReferralProfile(wallet, policy.chainId);
+  try {
+    await registerVornWallet({ wallet, policy, signMessage, inviter: profile?.inviterWallet });
+  } catch (error) {
+    const isRefused = error instanceof VornApiError && REFERRAL_ERROR_CODES.includes(error.errorCode ?? '');
+    if (isRefused) await forgetVornWallet(wallet, policy.chainId);
     throw error;
   }
 }

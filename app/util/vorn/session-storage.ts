@@ -8,7 +8,8 @@ const STORAGE_KEY = 'vorn-sessions';
 /** A token this near its end might not outlive the request. */
 const RENEWAL_MARGIN_MS = 30_000;
 
-type Stored = { session: VornWalletSession; profile: VornReferralProfile; issuedAt: number };
+/** Without its session, a wallet is still registered: it has to sign in again. */
+type Stored = { session?: VornWalletSession; profile: VornReferralProfile; issuedAt: number };
 type StoredByKey = Record<string, Stored | undefined>;
 
 const renewals = new Map<string, Promise<VornWalletSession>>();
@@ -27,6 +28,16 @@ export async function getStoredVornReferralProfile(
   chainId: number,
 ): Promise<VornReferralProfile | undefined> {
   return (await read(keyOf(wallet, chainId)))?.profile;
+}
+
+/** Whether the wallet can speak to the back end without signing in first. */
+export async function hasStoredVornSession(wallet: string, chainId: number): Promise<boolean> {
+  return (await read(keyOf(wallet, chainId)))?.session !== undefined;
+}
+
+/** For a wallet that turns out not to be registered any more. */
+export function forgetVornWallet(wallet: string, chainId: number): Promise<void> {
+  return change(({ [keyOf(wallet, chainId)]: _forgotten, ...others }) => others);
 }
 
 /**
@@ -81,28 +92,28 @@ async function renewStored(key: string, spent: VornWalletSession): Promise<VornW
   const { session: current, profile } = await requireStored(key);
   if (current.accessToken !== spent.accessToken) return current;
   // The wallet may have been erased, or have signed in anew, while the back end was asked.
-  const replaceBy = (next: Stored | undefined) =>
-    change((all) => (all[key]?.session.refreshToken === current.refreshToken ? { ...all, [key]: next } : all));
+  const replaceBy = (next: Stored) =>
+    change((all) => (all[key]?.session?.refreshToken === current.refreshToken ? { ...all, [key]: next } : all));
   try {
     const session = await refreshVornWalletSession(current);
     await replaceBy({ session, profile, issuedAt: Date.now() });
     return session;
   } catch (error) {
-    if (isRejection(error)) await replaceBy(undefined);
+    if (isRejection(error)) await replaceBy({ profile, issuedAt: 0 });
     throw error;
   }
 }
 
-async function requireStored(key: string): Promise<Stored> {
-  const stored = await read(key);
-  if (!stored) throw new VornApiError('VORN sign-in is required', undefined, 401);
-  return stored;
+async function requireStored(key: string): Promise<Required<Stored>> {
+  const { session, ...stored } = (await read(key)) ?? {};
+  if (!session) throw new VornApiError('VORN sign-in is required', undefined, 401);
+  return { session, ...stored } as Required<Stored>;
 }
 
 async function read(key: string): Promise<Stored | undefined> {
   await lastChange;
   const stored = (await readAll())[key];
-  return stored?.session && stored.profile ? stored : undefined;
+  return stored?.profile && stored;
 }
 
 async function readAll(): Promise<StoredByKey> {

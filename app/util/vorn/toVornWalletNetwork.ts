@@ -13,3 +13,7 @@ export function toVornWalletNetwork({ chainId, chainHex }: VornPublicConfig): Po
   const rpcPrefs = { blockExplorerUrl: 'https://sepolia-optimism.etherscan.io' };
   return { chainId: chainHex, nickname: 'OP Sepolia', ticker: 'ETH', rpcUrl, rpcPrefs };
 }
+
+/** Changes with the chain and the network that the programme runs on. */
+export const getVornNetworkFingerprint = ({ chainHex, network, networkProfile }: VornPublicConfig): string =>
+  [chainHex, network, networkProfile].join(' ');

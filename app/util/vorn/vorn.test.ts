@@ -25,10 +25,12 @@ import {
   getVornMarketPriceHistory,
   getVornPublicConfig,
   getVornReferralProfile,
+  hasStoredVornSession,
   isVornRegistered,
   recogniseVornWallet,
   refreshVornWalletSession,
   registerVornWallet,
+  signInVornWalletAgain,
   toVornWalletNetwork,
   verifyVornSiwe,
   withRestoredVornSession,
@@ -187,7 +189,20 @@ describe('a stored session', () => {
     expect(await getRegisteredVornProfile(session.wallet)).toBeDefined();
     await play('unauthorized');
     await expect(readProfile(session)).rejects.toMatchObject({ status: 401 });
-    expect(await getRegisteredVornProfile(session.wallet)).toBeUndefined();
+    expect(await hasStoredVornSession(session.wallet, VORN_CHAIN_ID)).toBe(false);
+  });
+
+  it('that has ended is replaced by one signature, without asking for the inviter again', async () => {
+    const user = await newUser();
+    await registerVornWallet({ ...user, inviter: VORN_ROOT_WALLET });
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 86_400_000 });
+    await play('unauthorized');
+    await expect(readProfile({ wallet: user.wallet } as VornWalletSession)).rejects.toMatchObject({ status: 401 });
+    expect(await getRegisteredVornProfile(user.wallet)).toMatchObject({ inviterWallet: VORN_ROOT_WALLET });
+    await play('required');
+    vi.useRealTimers();
+    await signInVornWalletAgain(user);
+    expect(await hasStoredVornSession(user.wallet, VORN_CHAIN_ID)).toBe(true);
   });
 });
 

@@ -2,6 +2,8 @@ import { gatherAreas } from '@nembra/primitives';
 import { activityFlags } from './areas/activity';
 import { assetsFlags } from './areas/assets';
 import { networksFlagScenarios, networksFlags } from './areas/networks';
+import { profileFlags } from './areas/profile';
+import { relayFlags } from './areas/relay';
 import { transactionsFlags } from './areas/transactions';
 
 /** The flags of a local run, by key. An area whose feature hangs on a flag switches it on in a file of its own. */
@@ -10,6 +12,8 @@ export const remoteFlags = gatherAreas([
   activityFlags,
   assetsFlags,
   networksFlags,
+  profileFlags,
+  relayFlags,
   transactionsFlags,
 ]);
 

@@ -1,25 +1,38 @@
-import { type VornReferralConfig, VornReferralErrorCode, type VornReferralMode } from '@nembra/vorn-protocol';
-import { VORN_CHAIN_ID } from '../../chain/vornTokens';
-import type { Answer, Backend, BackendRequest, Respond, Surroundings } from '../backend';
+import {
+  type VornPublicConfig,
+  type VornReferralConfig,
+  VornReferralErrorCode,
+  type VornReferralMode,
+} from '@nembra/vorn-protocol';
+import * as v from 'valibot';
+import type { Hex } from 'viem';
+import { encodeFunctionData, getAddress, parseUnits } from 'viem/utils';
+import { readContract } from '../../chain/contracts';
+import { accountOf } from '../../chain/keys';
+import { VORN_CHAIN_ID, vornPlaces, vornTokens } from '../../chain/vornTokens';
+import { type Answer, type Backend, type BackendRequest, command, type Respond, type Surroundings } from '../backend';
+import { listAnnouncements } from './announcements';
+import { answer, type Call, type Endpoints, Page } from './calls';
 import { priceSeries } from './prices';
+import { createProgramme } from './programme/createProgramme';
+import { POINT_DECIMALS } from './programme/terms';
 import { NETWORK_PROFILE, readPublicConfig } from './publicConfig';
 import { MAX_DEPTH, ReferralTree, VORN_ROOT_WALLET } from './ReferralTree';
 import { Refusal, unauthorized } from './refusal';
 import { Sessions } from './Sessions';
 
-type Call = { body: Record<string, unknown>; query: Record<string, string>; bearer?: string; host: string };
-/** By method and path below /api/v1; each gives the envelope's data. */
-type Endpoints = Record<string, (call: Call) => unknown>;
-
-/** The VORN back end: sign-in, the referral tree and the public configuration. Accounts outlast a change of scenario. */
-export function createVorn({ worldUrl, now }: Surroundings) {
+/** The VORN back end: sign-in, the referral tree and the programme. Its books outlast a change of scenario. */
+export function createVorn(world: Surroundings) {
+  const { worldUrl, now } = world;
   const sessions = new Sessions(now);
   const tree = new ReferralTree();
+  const programme = createProgramme(world, ({ bearer }) => sessions.walletOf(bearer) as Hex);
 
   const endpointsFor = (mode: VornReferralMode): Endpoints => ({
     'GET /public/config': () => readPublicConfig(worldUrl, mode === 'REQUIRED'),
     'GET /public/market-prices/VORN/history': ({ query }) => priceSeries('history', Number(query.days), now()),
     'GET /public/market-prices/VORN/candles': ({ query }) => priceSeries('candles', Number(query.days), now()),
+    'GET /public/announcements': () => listAnnouncements(now()),
     'GET /referrals/config': () => referralConfig(mode),
     'GET /referrals/me': ({ bearer }) => ({
       ...tree.describe(sessions.walletOf(bearer)),
@@ -33,6 +46,8 @@ export function createVorn({ worldUrl, now }: Surroundings) {
       return sessions.open(signIn.wallet);
     },
     'POST /auth/refresh': ({ body, bearer }) => sessions.renew(body, bearer),
+    'GET /orders': (call) => new Page(programme.listOrders(call)),
+    ...programme.endpoints,
   });
   const play =
     (mode: VornReferralMode, changes: Endpoints = {}): Respond =>
@@ -41,6 +56,22 @@ export function createVorn({ worldUrl, now }: Surroundings) {
         ? relay(worldUrl, request)
         : answer({ ...endpointsFor(mode), ...changes }, request);
   const refuse = (refusal: Refusal) => () => Promise.reject(refusal);
+  const playConfig = (change: (config: VornPublicConfig) => Partial<VornPublicConfig>, changes: Endpoints = {}) =>
+    play('OPTIONAL', {
+      'GET /public/config': async () => {
+        const config = await readPublicConfig(worldUrl, false);
+        return { ...config, ...change(config) };
+      },
+      ...changes,
+    });
+  const normal = endpointsFor('OPTIONAL');
+  const isPaused = refuse(new Refusal(409, 'PROGRAMME_PAUSED'));
+  const exchange = async (functionName: string, arg: unknown) => {
+    const { abi } = await readContract('vorn/VornExchange');
+    const data = encodeFunctionData({ abi, functionName, args: [arg] });
+    const hash = await world.sendAs('vorn-treasury', { chainId: VORN_CHAIN_ID, to: vornPlaces.exchange, data });
+    await world.chain(VORN_CHAIN_ID).waitForTransactionReceipt({ hash });
+  };
 
   return {
     scenarios: {
@@ -67,22 +98,97 @@ export function createVorn({ worldUrl, now }: Surroundings) {
         'POST /auth/refresh': refuse(unauthorized()),
       }),
       missing: (request) => answer({}, request),
+      /** Orders are paid in USDT alone. */
+      'usdt-only': playConfig(() => ({
+        paymentMode: undefined,
+        paymentAssets: undefined,
+        paymentSplitBps: undefined,
+        paymentQuoteVersion: undefined,
+        paymentRoutes: [],
+        paymentModes: [],
+      })),
+      /** VORN is bought with a transfer of USDT. */
+      'no-exchange': playConfig(() => ({ exchangeAddress: undefined })),
+      paused: playConfig(
+        ({ settings }) => ({
+          settings: { ...settings, ordersEnabled: false, claimsEnabled: false, redemptionsEnabled: false },
+        }),
+        Object.fromEntries(PAUSED.map((call) => [call, isPaused])),
+      ),
+      /** Nothing that is paid is booked, until "moveOn" or a return to normal. */
+      'slow-booking': play('OPTIONAL'),
+      /** The token on the chain is not the one that was reviewed. */
+      'wrong-code': playConfig(() => ({ vornCodeHash: `0x${'1'.repeat(64)}` })),
+      /** Wants the money sent elsewhere than was agreed. */
+      'changed-terms': play(
+        'OPTIONAL',
+        Object.fromEntries(
+          Object.entries(normal).flatMap(([call, give]) =>
+            /^POST .(orders|positions|claims|redemptions|wallet-purchases)/.test(call)
+              ? [[call, async (given: Call) => divert(await give(given), call)]]
+              : [],
+          ),
+        ),
+      ),
+      /** Hands out a permit for the wallet's tokens as if it were a claim. */
+      permit: play('OPTIONAL', {
+        'POST /claims/quote': async (call) => ({
+          ...((await normal['POST /claims/quote']!(call)) as object),
+          typedData: permitFor(sessions.walletOf(call.bearer)),
+        }),
+      }),
     },
-    notes: () => ({ 'An inviter for a new wallet': VORN_ROOT_WALLET }),
+    commands: {
+      creditPoints: command({
+        input: v.object({ wallet: v.string(), points: v.string() }),
+        run: ({ wallet, points }) => programme.credit(getAddress(wallet), parseUnits(points, POINT_DECIMALS)),
+        button: { label: 'Credit points', example: { wallet: '0x…', points: '50' } },
+      }),
+      moveOn: command({ input: RecordInput, run: ({ id }) => programme.moveOn(id), button: recordButton('Move on') }),
+      expire: command({ input: RecordInput, run: ({ id }) => programme.expire(id), button: recordButton('Expire') }),
+      refund: command({ input: RecordInput, run: ({ id }) => programme.refund(id), button: recordButton('Refund') }),
+      pauseTrading: command({
+        input: v.object({ isPaused: v.boolean() }),
+        run: ({ isPaused }) => exchange('setTradingPaused', isPaused),
+        button: { label: 'Pause the exchange', example: { isPaused: true } },
+      }),
+      setExchangePrice: command({
+        input: v.object({ usdt: v.string() }),
+        run: ({ usdt }) => exchange('setPrice', parseUnits(usdt, vornTokens.usdt.decimals)),
+        button: { label: 'Set the price at the exchange', example: { usdt: '0.55' } },
+      }),
+    },
+    notes: () => ({
+      'An inviter for a new wallet': VORN_ROOT_WALLET,
+      'The newest VORN records': programme.newest().join(', ') || 'none',
+    }),
   } satisfies Backend;
 }
 
-async function answer(endpoints: Endpoints, { method, path, query, headers, body }: BackendRequest): Promise<Answer> {
-  try {
-    const endpoint = endpoints[`${method} ${/^\/api\/v1(\/.*)/.exec(path)?.[1]}`];
-    if (!endpoint) throw new Refusal(404, 'NOT_FOUND');
-    const bearer = /^Bearer (.+)/.exec(headers.authorization ?? '')?.[1];
-    const host = String(headers['x-forwarded-host'] ?? headers.host);
-    return { body: { data: await endpoint({ body: Object(body), query, bearer, host }) } };
-  } catch (error) {
-    if (!(error instanceof Refusal)) throw error;
-    return { status: error.status, body: { error: { code: error.code } } };
-  }
+const PAUSED = ['POST /orders/quote', 'POST /orders', 'POST /claims/quote', 'POST /claims', 'POST /redemptions/quote'];
+
+const RecordInput = v.object({ id: v.string() });
+const recordButton = (label: string) => ({ label: `${label} a VORN record`, example: { id: '' } });
+
+const THIEF = accountOf('vorn-thief').address;
+const PAID_TO = /^(collectionAddress|receivingAddress|settlementAddress|vornReceivingAddress|vornRecipient)$/;
+
+/** The answer with the thief in place of whoever was to be paid. */
+function divert(data: unknown, call: string): unknown {
+  const diverted = JSON.parse(JSON.stringify(data), (name, value) => (PAID_TO.test(name) ? THIEF : value));
+  // Where no other address is known beforehand, the amount gives the change away.
+  return call === 'POST /redemptions/quote' ? { ...diverted, vornAmount: `${diverted.vornAmount}0` } : diverted;
+}
+
+function permitFor(owner: string) {
+  const { address: verifyingContract, name } = vornTokens.vorn;
+  const fields = { owner: 'address', spender: 'address', value: 'uint256', nonce: 'uint256', deadline: 'uint256' };
+  return {
+    domain: { name, version: '1', chainId: VORN_CHAIN_ID, verifyingContract },
+    primaryType: 'Permit',
+    types: { Permit: Object.entries(fields).map(([field, type]) => ({ name: field, type })) },
+    message: { owner, spender: THIEF, value: '1000000000000000000000000', nonce: '0', deadline: '99999999999' },
+  };
 }
 
 async function relay(worldUrl: string, { body }: BackendRequest): Promise<Answer> {

@@ -1,4 +1,4 @@
-import { VORN_PRICE_USDT } from './publicConfig';
+import { VORN_PRICE_USDT } from '../../chain/vornTokens';
 
 const DAY_MS = 86_400_000;
 

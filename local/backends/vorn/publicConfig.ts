@@ -1,38 +1,46 @@
 import { VORN_TOKEN_ABI, type VornPaymentAsset, type VornPublicConfig } from '@nembra/vorn-protocol';
-import type { Address } from 'viem';
-import { getAddress, keccak256, toHex } from 'viem/utils';
+import { keccak256, toHex } from 'viem/utils';
 import { connectToChain } from '../../chain/connectToChain';
-import { VORN_CHAIN_ID, vornTokens } from '../../chain/vornTokens';
+import { VORN_CHAIN_ID, VORN_PRICE_USDT, vornPlaces, vornTokens } from '../../chain/vornTokens';
+import { PAYMENT_QUOTE_VERSION, PAYMENT_SPLIT_BPS, paymentAssets } from './paymentAssets';
+import { MIN_ORDER_USDT, POINT_DECIMALS } from './programme/terms';
 
 export const NETWORK_PROFILE = 'optimism-local';
-export const VORN_PRICE_USDT = '0.50';
-
-const COLLECTOR = getAddress('0xc011ec7000000000000000000000000000000001');
 
 /** The configuration, with what it says of the contracts read from the chain. */
 export async function readPublicConfig(worldUrl: string, invitationRequired: boolean): Promise<VornPublicConfig> {
   const chain = connectToChain({ worldUrl, chainId: VORN_CHAIN_ID });
-  const readAsset = async (assetId: string, { address }: { address: Address }, priceUsdtRaw: string) => {
+  const readToken = async (name: keyof typeof vornTokens) => {
+    const { address } = vornTokens[name];
     const token = { address, abi: VORN_TOKEN_ABI };
     const [code = '0x', symbol, decimals] = await Promise.all([
       chain.getCode({ address }),
       chain.readContract({ ...token, functionName: 'symbol' }),
       chain.readContract({ ...token, functionName: 'decimals' }),
     ]);
-    const onChain = { symbol, tokenAddress: address, decimals, codeHash: keccak256(code) };
-    return { assetId, ...onChain, priceUsdtRaw, collectionAddress: COLLECTOR };
+    return { symbol, tokenAddress: address, decimals, codeHash: keccak256(code) };
   };
   const [vorn, usdt, wld, zelk] = await Promise.all([
-    readAsset('VORN', vornTokens.vorn, VORN_PRICE_USDT),
-    readAsset('USDT', vornTokens.usdt, '1000000'),
-    readAsset('WLD', vornTokens.wld, '2500000'),
-    readAsset('ZELK', vornTokens.zelk, '40000'),
+    readToken('vorn'),
+    readToken('usdt'),
+    readToken('wld'),
+    readToken('zelk'),
   ]);
+  const [wldAsset, zelkAsset, vornAsset] = paymentAssets.map(({ id, price, collectionAddress }): VornPaymentAsset => {
+    const onChain = { WLD: wld, ZELK: zelk, VORN: vorn }[id];
+    // For VORN alone the price has a point, and is then in whole USDT.
+    return {
+      assetId: id,
+      ...onChain,
+      priceUsdtRaw: id === 'VORN' ? VORN_PRICE_USDT : String(price),
+      collectionAddress,
+    };
+  }) as [VornPaymentAsset, VornPaymentAsset, VornPaymentAsset];
   const routeWith = (partner: VornPaymentAsset) => ({
     paymentMode: `WLD_${partner.assetId}`,
-    paymentAssets: [wld, partner],
-    paymentSplitBps: 7000,
-    paymentQuoteVersion: 'local-1',
+    paymentAssets: [wldAsset, partner],
+    paymentSplitBps: PAYMENT_SPLIT_BPS,
+    paymentQuoteVersion: PAYMENT_QUOTE_VERSION,
   });
 
   return {
@@ -48,13 +56,21 @@ export async function readPublicConfig(worldUrl: string, invitationRequired: boo
     usdtToken: usdt.tokenAddress,
     usdtDecimals: usdt.decimals,
     usdtCodeHash: usdt.codeHash,
+    usdtCollectionAddress: vornPlaces.collector,
     legacyStakingDisabled: true,
-    ...routeWith(zelk),
-    paymentRoutes: [routeWith(zelk), routeWith(vorn)],
+    exchangeAddress: vornPlaces.exchange,
+    ...routeWith(zelkAsset),
+    paymentRoutes: [routeWith(zelkAsset), routeWith(vornAsset)],
     paymentModes: ['WLD_ZELK', 'WLD_VORN'],
     marketPrices: { VORN: VORN_PRICE_USDT },
-    // This back end books no orders, claims or redemptions.
-    settings: { ordersEnabled: false, claimsEnabled: false, redemptionsEnabled: false, invitationRequired },
+    settings: {
+      ordersEnabled: true,
+      claimsEnabled: true,
+      redemptionsEnabled: true,
+      invitationRequired,
+      limits: { minOrderUsdt: MIN_ORDER_USDT },
+    },
     teamRules: { teamTiers: [] },
+    pointDecimals: POINT_DECIMALS,
   };
 }

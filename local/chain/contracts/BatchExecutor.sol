@@ -9,7 +9,11 @@ contract BatchExecutor {
         bytes data;
     }
 
+    /// Checks what an account has signed, and may then act for it.
+    address public constant DELEGATION_MANAGER = 0x7710771077107710771077107710771077107710;
+
     error NotTheAccount();
+    error NotTheManager();
     error UnknownMode(bytes32 mode);
 
     receive() external payable {}
@@ -22,12 +26,31 @@ contract BatchExecutor {
         Call[] memory calls = abi.decode(executionData, (Call[]));
         for (uint256 index = 0; index < calls.length; index++) {
             Call memory call = calls[index];
-            address to = call.to == address(0) ? address(this) : call.to;
-            (bool succeeded, bytes memory result) = to.call{value: call.value}(call.data);
-            if (!succeeded && isAtomic) {
-                assembly {
-                    revert(add(result, 32), mload(result))
-                }
+            run(call.to == address(0) ? address(this) : call.to, call.value, call.data, isAtomic);
+        }
+    }
+
+    /// One call, or a batch that is undone as a whole (ERC-7579).
+    function executeFromExecutor(bytes32 mode, bytes calldata executionCalldata) external payable {
+        if (msg.sender != DELEGATION_MANAGER) revert NotTheManager();
+        if (mode == bytes32(0)) {
+            address target = address(bytes20(executionCalldata[0:20]));
+            run(target, uint256(bytes32(executionCalldata[20:52])), executionCalldata[52:], true);
+        } else if (mode == bytes32(uint256(1) << 248)) {
+            Call[] memory calls = abi.decode(executionCalldata, (Call[]));
+            for (uint256 index = 0; index < calls.length; index++) {
+                run(calls[index].to, calls[index].value, calls[index].data, true);
+            }
+        } else {
+            revert UnknownMode(mode);
+        }
+    }
+
+    function run(address to, uint256 value, bytes memory data, bool mustSucceed) private {
+        (bool succeeded, bytes memory result) = to.call{value: value}(data);
+        if (!succeeded && mustSucceed) {
+            assembly {
+                revert(add(result, 32), mload(result))
             }
         }
     }

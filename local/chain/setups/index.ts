@@ -9,11 +9,12 @@ const funded = testWallets.funded.addresses;
 /** What lies on the chains from their start, laid in this order. */
 export const chainSetups: ChainSetup[] = [
   { chainIds: 'all', load: () => import('./basics') },
+  { chainIds: 'all', load: () => import('./delegation') },
   { chainIds: [1], tokens: Object.values(tokens), holders: funded, load: () => import('./fundedWallet') },
   { chainIds: [1], tokens: [stablecoins.usdc, stablecoins.usdt] },
   { chainIds: [1], load: () => import('./permits') },
   { chainIds: [42161], tokens: [stablecoins.arbitrumUsdc] },
-  { chainIds: [VORN_CHAIN_ID], tokens: Object.values(vornTokens) },
+  { chainIds: [VORN_CHAIN_ID], tokens: Object.values(vornTokens), load: () => import('./vorn') },
 ];
 
 /** The stand-ins answer from `tokens` and `holders` without starting the chain, so both must be complete. */

@@ -1,5 +1,13 @@
 import type { AccountId, AccountsControllerActions, AccountsControllerEvents } from '@nembra/accounts-controller';
-import { BaseController, createProjectLogger, type Messenger, type StateMetadata } from '@nembra/controller-host';
+import {
+  type ActionsOf,
+  BaseController,
+  createProjectLogger,
+  type Messenger,
+  type StateMetadata,
+  type TraceFunction,
+  traceFallback,
+} from '@nembra/controller-host';
 import type { KeyringControllerActions } from '@nembra/keyring-controller';
 import {
   AnyAccountType,
@@ -15,6 +23,11 @@ import {
   TrxAccountType,
   XlmAccountType,
 } from '@nembra/primitives';
+import type { AuthenticationControllerActions, UserStorageControllerActions } from '@nembra/profile-sync-controller';
+import { applySyncedMetadata, type SyncedMetadata } from './backup-and-sync/applySyncedMetadata';
+import { BackupAndSyncService } from './backup-and-sync/BackupAndSyncService';
+import { type BackupAndSyncConfig, createBackupAndSyncContext } from './backup-and-sync/createBackupAndSyncContext';
+import { getWalletIdFromAccountGroup } from './ids';
 import { getDefaultAccountGroupName, isAccountGroupNameUniqueFromWallet, makeNameUnique } from './names';
 import { type BaseRule, EntropyRule, KeyringRule, MoxelRule } from './rules';
 import {
@@ -30,22 +43,37 @@ import {
   type AccountWalletObject,
   type AccountWalletStatus,
   AccountWalletType,
+  type UpdatableField,
   type WalletStatusChangeEvent,
 } from './types';
 
 const log = createProjectLogger('account-tree-controller');
 
-type AllowedActions = Extract<
-  AccountsControllerActions | KeyringControllerActions,
-  {
-    type:
-      | 'AccountsController:listMultichainAccounts'
-      | 'AccountsController:getAccount'
-      | 'AccountsController:getSelectedMultichainAccount'
-      | 'AccountsController:setSelectedAccount'
-      | 'KeyringController:getState';
-  }
->;
+type AllowedActions =
+  | ActionsOf<
+      'MultichainAccountService',
+      { createMultichainAccountGroups(range: { entropySource: string; toGroupIndex: number }): Promise<unknown> }
+    >
+  | Extract<
+      | AccountsControllerActions
+      | AuthenticationControllerActions
+      | KeyringControllerActions
+      | UserStorageControllerActions,
+      {
+        type:
+          | 'AuthenticationController:getSessionProfile'
+          | 'UserStorageController:getState'
+          | 'UserStorageController:performGetStorage'
+          | 'UserStorageController:performGetStorageAllFeatureEntries'
+          | 'UserStorageController:performSetStorage'
+          | 'UserStorageController:performBatchSetStorage'
+          | 'AccountsController:listMultichainAccounts'
+          | 'AccountsController:getAccount'
+          | 'AccountsController:getSelectedMultichainAccount'
+          | 'AccountsController:setSelectedAccount'
+          | 'KeyringController:getState';
+      }
+    >;
 
 type AllowedEvents =
   | Extract<
@@ -69,6 +97,8 @@ export type AccountTreeControllerConfig = {
   /** Decide the first flags of a new group, from any of its accounts. */
   isPinnedAccount?: (accountId: AccountId) => boolean;
   isHiddenAccount?: (accountId: AccountId) => boolean;
+  trace?: TraceFunction;
+  backupAndSync?: BackupAndSyncConfig;
 };
 
 const metadata: StateMetadata<AccountTreeControllerState> = {
@@ -124,6 +154,7 @@ export class AccountTreeController
   readonly #rules: { entropy: EntropyRule; moxel: MoxelRule; keyring: KeyringRule };
   readonly #accountContexts = new Map<AccountId, AccountContext>();
   readonly #groupIdToWalletId = new Map<AccountGroupId, AccountWalletId>();
+  readonly #backupAndSync: BackupAndSyncService;
   #isInitialized = false;
 
   constructor({
@@ -148,6 +179,15 @@ export class AccountTreeController
       keyring: new KeyringRule(messenger),
     };
     this.#initTreeContext();
+    const { trace = traceFallback, backupAndSync = {} } = config;
+    this.#backupAndSync = new BackupAndSyncService({
+      context: createBackupAndSyncContext({ backupAndSync, controller: this, messenger }),
+      trace,
+      onPass: (isInProgress) =>
+        this.update((state) => {
+          state.isAccountTreeSyncingInProgress = isInProgress;
+        }),
+    });
     messenger.registerMethodActionHandlers(this, [
       'init',
       'clearState',
@@ -162,6 +202,7 @@ export class AccountTreeController
       'setAccountWalletName',
       'setAccountGroupPinned',
       'setAccountGroupHidden',
+      'syncWithUserStorage',
     ]);
     messenger.subscribe('AccountsController:accountsAdded', (accounts) => this.#addAccounts(accounts));
     messenger.subscribe('AccountsController:accountsRemoved', (accountIds) => this.#removeAccounts(accountIds));
@@ -209,6 +250,7 @@ export class AccountTreeController
 
   /** Forgets the tree and every choice, so that the next `init` builds anew. */
   clearState(): void {
+    this.#backupAndSync.stop();
     this.#isInitialized = false;
     this.#accountContexts.clear();
     this.#groupIdToWalletId.clear();
@@ -268,9 +310,11 @@ export class AccountTreeController
   setAccountWalletName(walletId: AccountWalletId, name: string): void {
     if (!this.state.accountTree.wallets[walletId]) throw new Error('Account wallet not found in tree');
     this.update((state) => {
-      state.accountWalletsMetadata[walletId] = { name: { value: name, lastUpdatedAt: Date.now() } };
+      const previous = state.accountWalletsMetadata[walletId]?.name;
+      state.accountWalletsMetadata[walletId] = { name: { value: name, lastUpdatedAt: getTimeAfter(previous) } };
       state.accountTree.wallets[walletId]!.metadata.name = name;
     });
+    this.#enqueueSync(walletId);
   }
 
   setAccountGroupPinned(groupId: AccountGroupId, pinned: boolean): void {
@@ -279,6 +323,31 @@ export class AccountTreeController
 
   setAccountGroupHidden(groupId: AccountGroupId, hidden: boolean): void {
     this.#setGroupField(groupId, 'hidden', hidden);
+  }
+
+  /** Brings names, flags and groups of every recovery phrase and their stored copies to the same state. */
+  syncWithUserStorage(): Promise<void> {
+    return this.#backupAndSync.syncAll();
+  }
+
+  /** Waits for the first such pass, but neither long nor for its success. */
+  syncWithUserStorageAtLeastOnce(): Promise<void> {
+    return this.#backupAndSync.syncAtLeastOnce();
+  }
+
+  applySyncedMetadata(walletId: AccountWalletId, metadata: SyncedMetadata): AccountGroupId[] {
+    let renamed: AccountGroupId[] = [];
+    this.update((state) => {
+      renamed = applySyncedMetadata(state, walletId, metadata);
+    });
+    const changed = [...metadata.groups].filter(([, fields]) => Object.keys(fields).length > 0);
+    this.#announceGroups('accountGroupUpdated', new Set([...changed.map(([groupId]) => groupId), ...renamed]));
+    return renamed;
+  }
+
+  override destroy(): void {
+    this.#backupAndSync.stop();
+    super.destroy();
   }
 
   #setGroupField<Field extends 'name' | 'pinned' | 'hidden'>(
@@ -290,11 +359,18 @@ export class AccountTreeController
     this.update((state) => {
       state.accountGroupsMetadata[groupId] = {
         ...state.accountGroupsMetadata[groupId],
-        [field]: { value, lastUpdatedAt: Date.now() },
+        [field]: { value, lastUpdatedAt: getTimeAfter(state.accountGroupsMetadata[groupId]?.[field]) },
       };
       state.accountTree.wallets[walletId]!.groups[groupId]!.metadata[field] = value;
     });
     this.#announceGroups('accountGroupUpdated', [groupId]);
+    this.#enqueueSync(walletId);
+  }
+
+  #enqueueSync(walletId: AccountWalletId): void {
+    if (this.state.accountTree.wallets[walletId]?.type === AccountWalletType.Entropy) {
+      this.#backupAndSync.enqueue(walletId);
+    }
   }
 
   #requireGroup(groupId: AccountGroupId): { walletId: AccountWalletId } {
@@ -431,6 +507,7 @@ export class AccountTreeController
     this.messenger.publish('AccountTreeController:accountTreeChange', this.state.accountTree);
     this.#announceGroups('accountGroupCreated', created);
     this.#announceGroups('accountGroupUpdated', updated);
+    for (const walletId of new Set([...created].map(getWalletIdFromAccountGroup))) this.#enqueueSync(walletId);
   }
 
   #removeAccounts(accountIds: AccountId[]): void {
@@ -557,6 +634,11 @@ export class AccountTreeController
     }
     return best.id;
   }
+}
+
+/** The present time, or the next moment where the clock was set back: the latest choice must not look like an older one. */
+function getTimeAfter(previous: UpdatableField<unknown> | undefined): number {
+  return Math.max(Date.now(), (previous?.lastUpdatedAt ?? 0) + 1);
 }
 
 function getSortOrder(type: KeyringAccountType | undefined): number {

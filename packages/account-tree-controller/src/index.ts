@@ -5,6 +5,12 @@ export {
   getDefaultAccountTreeControllerState,
 } from './AccountTreeController';
 export {
+  USER_STORAGE_FEATURE_PREFIX,
+  USER_STORAGE_GROUPS_FEATURE_KEY,
+  USER_STORAGE_WALLETS_FEATURE_ENTRY_KEY,
+  USER_STORAGE_WALLETS_FEATURE_KEY,
+} from './backup-and-sync/userStorageKeys';
+export {
   getGroupIndexFromMultichainAccountGroupId,
   getWalletIdFromAccountGroup,
   isMultichainAccountGroupId,

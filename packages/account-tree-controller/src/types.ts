@@ -89,6 +89,7 @@ export type AccountTreeControllerMethods = {
   setAccountWalletName(walletId: AccountWalletId, name: string): void;
   setAccountGroupPinned(groupId: AccountGroupId, pinned: boolean): void;
   setAccountGroupHidden(groupId: AccountGroupId, hidden: boolean): void;
+  syncWithUserStorage(): Promise<void>;
 };
 
 /** Published for every step of a wallet's work on its accounts. */

@@ -21,11 +21,12 @@ it('keeps one contact for each address on a chain, and tells of each change', ()
     chainId: '0x1',
     memo: 'an old friend',
     isEns: true,
-    lastUpdatedAt: TEST_TIME,
+    // Later than what it has replaced, even within one moment.
+    lastUpdatedAt: TEST_TIME + 1,
   };
   expect(root.call('AddressBookController:list')).toEqual([
     contact,
-    { ...contact, name: 'Ada', chainId: '0x89', memo: '', isEns: false },
+    { ...contact, name: 'Ada', chainId: '0x89', memo: '', isEns: false, lastUpdatedAt: TEST_TIME },
   ]);
   expect(updated).toHaveBeenCalledTimes(3);
 

@@ -73,14 +73,32 @@ export class AddressBookController extends BaseController<
     return Object.values(this.state.addressBook).flatMap((contacts) => Object.values(contacts));
   }
 
-  /** Adds the contact, or replaces the one with this address on this chain. */
-  set(address: string, name: string, chainId: string, memo = ''): void {
-    const contact = { address, name, chainId, memo, isEns: /.\.eth$/i.test(name), lastUpdatedAt: Date.now() };
+  /**
+   * Adds the contact, or replaces the one with this address on this chain. `stored` belongs to one that comes from
+   * another phone: with a time of its own it would win over a later change there.
+   */
+  set(address: string, name: string, chainId: string, memo = '', stored: Partial<AddressBookEntry> = {}): void {
+    const previousTime = this.state.addressBook[chainId]?.[address]?.lastUpdatedAt ?? 0;
+    const contact: AddressBookEntry = {
+      address,
+      name,
+      chainId,
+      memo,
+      isEns: stored.isEns ?? /.\.eth$/i.test(name),
+      ...(stored.addressType && { addressType: stored.addressType }),
+      // A clock that was set back must not make the latest change the older one.
+      lastUpdatedAt: stored.lastUpdatedAt ?? Math.max(Date.now(), previousTime + 1),
+    };
     this.update(({ addressBook }) => {
       addressBook[chainId] ??= {};
       addressBook[chainId][address] = contact;
     });
     this.messenger.publish('AddressBookController:contactUpdated', contact);
+  }
+
+  /** Forgets all contacts without a word to anybody, as before another wallet. */
+  clear(): void {
+    this.update(() => getDefaultAddressBookControllerState());
   }
 
   delete(chainId: string, address: string): void {

@@ -36,7 +36,10 @@ export function sendRequest(url: string, options?: RequestOptions): Promise<void
   return fetchAndRead(url, options, async (response) => checkSuccess(response, url));
 }
 
-/** Sends a request and hands the response to `read` while the time-out still runs. */
+/**
+ * Sends a request and hands the response to `read` while the time-out still runs. A name and a password in the address
+ * travel in a header: nobody can fetch an address that holds them.
+ */
 export async function fetchAndRead<Result>(
   url: string,
   { fetchFunction = (...args) => fetch(...args), timeoutMs = 30_000, signal, ...init }: RequestOptions = {},
@@ -54,11 +57,22 @@ export async function fetchAndRead<Result>(
     }, timeoutMs);
   });
   try {
-    return await Promise.race([timeout, fetchFunction(url, { ...init, signal: controller.signal }).then(read)]);
+    const request = { ...init, signal: controller.signal };
+    return await Promise.race([timeout, fetchFunction(...withoutCredentials(url, request)).then(read)]);
   } finally {
     clearTimeout(timer);
     signal?.removeEventListener('abort', abort);
   }
+}
+
+function withoutCredentials(url: string, init: RequestInit): [url: string, init: RequestInit] {
+  if (!/^https?:\/\/[^/?#]*@/i.test(url)) return [url, init];
+  const { username, password, origin, pathname, search } = new URL(url);
+  if (!username || !password) return [url, init];
+  const bytes = new TextEncoder().encode(`${decodeURIComponent(username)}:${decodeURIComponent(password)}`);
+  const headers = new Headers(init.headers);
+  headers.set('Authorization', `Basic ${btoa(String.fromCharCode(...bytes))}`);
+  return [`${origin}${pathname}${search}`, { ...init, headers }];
 }
 
 function checkSuccess(response: Response, url: string): void {

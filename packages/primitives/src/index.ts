@@ -98,6 +98,7 @@ export {
 } from './caip';
 export { formatChainIdToCaip, formatChainIdToHex, safeFormatChainIdToHex } from './chainIdForms';
 export { CHAIN_IDS } from './chainIds';
+export { isClearedRequest, requestClearedError } from './clearedRequests';
 export { type ConversionOptions, conversionUtil, type EtherDenomination, type NumericBase } from './conversionUtil';
 export { CURRENCY_SYMBOLS } from './currencySymbols';
 export { addCurrencySymbol, formatSubscriptNotation, localizeLargeNumber, weiToFiat } from './fiat';

@@ -20,7 +20,7 @@ import { generateDappSuggestedGasFees } from './gas/updateGasFees';
 import type { TransactionControllerOptions } from './options';
 import { NonceTracker } from './pending/NonceTracker';
 import { PendingTransactionTracker } from './pending/PendingTransactionTracker';
-import { getConfirmedNonce, getReceipt, hasReverted } from './pending/receipts';
+import { findReceipt, getConfirmedNonce, getReceipt, hasReverted } from './pending/receipts';
 import { isAlreadyConfirmedError, isTransactionKnown, sendRawTransaction } from './pending/sendRawTransaction';
 import { TrackingService } from './pending/TrackingService';
 import { createReplacement, type ReplacementGasValues, toCancelParams } from './replacement';
@@ -32,6 +32,7 @@ import {
   type CallCost,
   type NonceLock,
   type PublishHook,
+  type RelaySubmission,
   type TransactionBatchMeta,
   type TransactionBatchRequest,
   type TransactionMeta,
@@ -105,6 +106,8 @@ export class TransactionController extends TransactionGas {
   /** The chain, sender and nonce of each transaction that is being sped up or cancelled. */
   readonly #replacing = new Set<string>();
   readonly #signingAborts = new Map<string, () => void>();
+  /** By transaction: tells whoever waits for the user's answer that a relay has the payment. */
+  readonly #handOvers = new Map<string, () => void>();
   /** What an earlier run of the app left unfinished. */
   readonly #leftovers: readonly string[];
   readonly #settling = new Map<string, Promise<void>>();
@@ -138,6 +141,7 @@ export class TransactionController extends TransactionGas {
       'getNonceLock',
       'getTransactions',
       'isAtomicBatchSupported',
+      'noteRelaySubmission',
       'updateTransaction',
       'wipeTransactions',
     ]);
@@ -161,6 +165,7 @@ export class TransactionController extends TransactionGas {
     this.#isDestroyed = true;
     clearTimeout(this.#revisionTimer);
     this.#tracking.stop();
+    this.hooks.stop?.();
     this.gasFeePoller.stop();
     super.destroy();
   }
@@ -198,6 +203,9 @@ export class TransactionController extends TransactionGas {
     if (isStateOnly) return { transactionMeta, result: this.waitForEnd(transactionMeta.id) };
 
     this.updateSimulationData(transactionMeta).catch((error) => projectLogger('Error during simulation', error));
+    const feeTokens = this.updateGasFeeTokens(transactionMeta.id);
+    // Without its price the token that is to pay could not pay.
+    if (options.gasFeeToken && !requireApproval) await feeTokens;
     if (requireApproval) {
       this.gasFeePoller.start();
       messenger.publish('TransactionController:unapprovedTransactionAdded', transactionMeta);
@@ -331,6 +339,24 @@ export class TransactionController extends TransactionGas {
     return this.#tracking.getNonceTracker(chainId).getNonceLock(address as Hex, networkClientId);
   }
 
+  async noteRelaySubmission(transactionId: string, relay: RelaySubmission): Promise<void> {
+    // It may have ended while the relay answered.
+    if (!relay.isHandedOver) this.#getUnfinishedTransaction(transactionId);
+    const transactionMeta = this.updateTransactionInternal(
+      { transactionId, skipValidation: true, skipResimulateCheck: true },
+      (draft) => {
+        draft.relay = relay;
+        if (!isFinalStatus(draft.status)) draft.status = TransactionStatus.signed;
+        if (relay.isHandedOver && !relay.uuid) draft.isUnacknowledged = true;
+        return undefined;
+      },
+    );
+    await this.#flush();
+    if (!relay.isHandedOver) return;
+    this.publishStatus(transactionMeta);
+    this.#handOvers.get(transactionId)?.();
+  }
+
   failTransaction(transactionId: string, error: Error): void {
     const transaction = this.getTransaction(transactionId);
     if (transaction) this.#failTransaction(transaction, error);
@@ -383,6 +409,8 @@ export class TransactionController extends TransactionGas {
         return this.#rejectTransactionAndThrow(id, actionId, error);
       }
     }
+    // The user need not watch the relay work.
+    if (resultCallbacks) this.#handOvers.set(id, () => resultCallbacks?.success());
     let hash: Hex;
     try {
       // Its limit would be a guess of a third of a block, and nobody sees the warning.
@@ -396,6 +424,8 @@ export class TransactionController extends TransactionGas {
       if (!isFinalStatus(current.status)) this.#failTransaction(current, failure, actionId);
       resultCallbacks?.error(failure);
       throw failure;
+    } finally {
+      this.#handOvers.delete(id);
     }
     resultCallbacks?.success(hash);
     return hash;
@@ -429,6 +459,14 @@ export class TransactionController extends TransactionGas {
     const transaction = this.getTransactionOrThrow(transactionId);
     const { isExternalSign, txParams } = transaction;
     if (isExternalSign) return;
+    if (await this.hooks.isSignedByPublishHook?.(transaction)) {
+      this.#getUnfinishedTransaction(transactionId);
+      this.updateTransactionInternal({ transactionId, skipResimulateCheck: true }, (draft) => {
+        draft.isExternalSign = true;
+        return undefined;
+      });
+      return;
+    }
     const nonceLock = await this.#getNonceLockAfterUpgrade(transaction);
     try {
       const transactionMeta = await this.#signTransaction(transactionId, txParams.nonce ?? toHex(nonceLock.nextNonce));
@@ -449,7 +487,7 @@ export class TransactionController extends TransactionGas {
       other.chainId === chainId &&
       UNDER_WAY_STATUSES.includes(other.status) &&
       isSameHex(other.txParams.from, txParams.from) &&
-      Boolean(other.txParams.authorizationList?.length) &&
+      Boolean(other.txParams.authorizationList?.length || other.relay?.delegation?.isUpgrade) &&
       (!batchId || other.batchId !== batchId);
     const nonceLock = await this.getNonceLock(txParams.from, this.#tracking.getNetworkClientId(transaction));
     const upgrade = txParams.nonce === undefined ? this.state.transactions.find(isUpgradeUnderWay) : undefined;
@@ -609,6 +647,7 @@ export class TransactionController extends TransactionGas {
           draft.status = TransactionStatus.submitted;
           draft.submittedTime = Date.now();
           draft.hash = hash;
+          if (draft.isExternalSign) delete draft.isUnacknowledged;
           return undefined;
         },
       );
@@ -756,6 +795,7 @@ export class TransactionController extends TransactionGas {
     const fail = (draft: TransactionMeta) => {
       // Whoever found it could still send what the user believes has failed.
       if (draft.status === TransactionStatus.signed) delete draft.rawTx;
+      delete draft.isUnacknowledged;
       draft.status = TransactionStatus.failed;
       draft.error = normalizeTransactionError(error);
       if (revert !== undefined) draft.revert = { ...draft.revert, receipt: revert };
@@ -781,12 +821,30 @@ export class TransactionController extends TransactionGas {
     for (const id of this.#leftovers) {
       const transaction = this.getTransaction(id);
       if (!transaction || !UNSETTLED_STATUSES.includes(transaction.status)) continue;
+      if (transaction.relay) {
+        void this.#resumeRelayed(transaction);
+        continue;
+      }
       if (!transaction.hash) {
         this.#failIncompleteTransaction(transaction);
         continue;
       }
       const settling = this.#settleSignedTransaction(transaction).finally(() => this.#settling.delete(id));
       this.#settling.set(id, settling);
+    }
+  }
+
+  async #resumeRelayed({ id }: TransactionMeta): Promise<void> {
+    const transaction = this.getTransactionOrThrow(id);
+    try {
+      const answer = await this.hooks.resumeRelayed?.(transaction, transaction.rawTx ?? '0x');
+      const current = this.#getUnfinishedTransaction(id);
+      const hash = (answer?.transactionHash as Hex | undefined) ?? (await this.#publishTransaction(current));
+      this.#markSubmitted(id, hash);
+    } catch (error) {
+      const current = this.getTransaction(id);
+      if (!current || isFinalStatus(current.status) || this.#isDestroyed) return;
+      this.#failTransaction(current, error instanceof Error ? error : new Error(messageOf(error)));
     }
   }
 
@@ -823,11 +881,17 @@ export class TransactionController extends TransactionGas {
     for (const { id, hash, ...transaction } of this.state.transactions.filter(isDoubtful)) {
       try {
         const networkClientId = this.#tracking.getNetworkClientId(transaction);
-        const txReceipt = hash && (await getReceipt({ messenger: this.messenger, networkClientId, hash }));
+        const hashes = [hash, ...(transaction.relay?.hashes ?? [])];
+        const txReceipt = await findReceipt({ messenger: this.messenger, networkClientId, hashes });
         const current = this.getTransaction(id);
         if (!txReceipt || hasReverted(txReceipt) || !current || !isDoubtful(current)) continue;
         const { error: _error, ...arrived } = current;
-        const confirmed: TransactionMeta = { ...arrived, status: TransactionStatus.confirmed, txReceipt };
+        const confirmed: TransactionMeta = {
+          ...arrived,
+          hash: txReceipt.transactionHash ?? hash,
+          status: TransactionStatus.confirmed,
+          txReceipt,
+        };
         this.updateTransaction(confirmed, 'TransactionController#reviseFailures - Transaction has arrived');
         this.#onConfirmedTransaction(confirmed);
       } catch (error) {
@@ -971,7 +1035,12 @@ export class TransactionController extends TransactionGas {
     return new NonceTracker({
       getNetworkNonce: (address, networkClientId) =>
         getConfirmedNonce({ messenger: this.messenger, networkClientId, address }),
-      getPendingTransactions: (address) => getTransactions(address, UNDER_WAY_STATUSES),
+      // What a relay has neither sent nor given up is overtaken in the end: the next payment takes its nonce.
+      getPendingTransactions: (address) =>
+        getTransactions(address, UNDER_WAY_STATUSES).filter(
+          ({ relay, status }) =>
+            !relay || status === TransactionStatus.submitted || Date.now() - relay.time < LATEST_RESEND_MS,
+        ),
       getConfirmedTransactions: (address) =>
         getTransactions(address, [TransactionStatus.confirmed, TransactionStatus.failed]).filter(
           ({ txReceipt }) => txReceipt,

@@ -20,6 +20,8 @@ import {
 import { addGasBuffer, updateGas } from './gas/updateGas';
 import { type GetSavedGasFees, updateGasFees } from './gas/updateGasFees';
 import type { TransactionControllerOptions } from './options';
+import { isNativeBalanceSufficientForGas } from './simulation/nativeBalance';
+import { simulateTransactions } from './simulation/simulateTransactions';
 import { validateIfTransactionUnapproved } from './swaps';
 import { TransactionRecords } from './TransactionRecords';
 import {
@@ -37,6 +39,7 @@ import {
 import { projectLogger } from './utils/log';
 import { getNetworkClient, getNetworkClientId } from './utils/network';
 import { normalizeTransactionParams, validateTransactionParams } from './utils/params';
+import { parseStandardTokenTransactionData } from './utils/tokenData';
 import { determineTransactionType } from './utils/transactionType';
 
 type NetworkChoice = { chainId?: Hex; networkClientId?: string };
@@ -75,6 +78,8 @@ export abstract class TransactionGas extends TransactionRecords {
   readonly #getSavedGasFees: GetSavedGasFees;
   readonly #isAutomaticGasFeeUpdateEnabled: (transactionMeta: TransactionMeta) => boolean;
   readonly #isEIP7702GasFeeTokensEnabled: (transactionMeta: TransactionMeta) => Promise<boolean>;
+  readonly #isGasFeeBundleEnabled: (transactionMeta: TransactionMeta) => Promise<boolean>;
+  readonly #isGasFeeSponsored: (transactionMeta: TransactionMeta) => Promise<boolean>;
 
   constructor(options: TransactionControllerOptions) {
     super(options);
@@ -82,6 +87,8 @@ export abstract class TransactionGas extends TransactionRecords {
     this.#getSavedGasFees = options.getSavedGasFees ?? (() => undefined);
     this.#isAutomaticGasFeeUpdateEnabled = options.isAutomaticGasFeeUpdateEnabled ?? (() => false);
     this.#isEIP7702GasFeeTokensEnabled = options.isEIP7702GasFeeTokensEnabled ?? (async () => false);
+    this.#isGasFeeBundleEnabled = options.isGasFeeBundleEnabled ?? (async () => false);
+    this.#isGasFeeSponsored = options.isGasFeeSponsored ?? (async () => false);
     this.gasFeePoller = new GasFeePoller({
       getUnapprovedTransactions: () =>
         this.state.transactions.filter(
@@ -171,6 +178,7 @@ export abstract class TransactionGas extends TransactionRecords {
       },
       `Update Editable Params for ${transactionId}`,
     );
+    void this.updateGasFeeTokens(transactionId);
     return this.getTransactionOrThrow(transactionId);
   }
 
@@ -374,10 +382,61 @@ export abstract class TransactionGas extends TransactionRecords {
   protected readonly getGasFeeEstimates = (request: { networkClientId: string }) =>
     this.messenger.call('GasFeeController:fetchGasFeeEstimates', request);
 
+  /**
+   * Notes who else could pay the fee: a sponsor, or tokens of the sender. Chooses a token only where the coins do not
+   * suffice. What the record says when the user approves it is what is done.
+   */
+  protected async updateGasFeeTokens(transactionId: string): Promise<void> {
+    try {
+      const asked = this.getTransactionOrThrow(transactionId);
+      if (asked.isGasFeeSponsored) return;
+      if (!asked.selectedGasFeeToken && (await this.#isGasFeeSponsored(asked))) {
+        if (this.getTransaction(transactionId)?.status !== TransactionStatus.unapproved) return;
+        this.updateTransactionInternal({ transactionId, skipValidation: true, skipResimulateCheck: true }, (draft) => {
+          draft.isGasFeeSponsored = true;
+          return undefined;
+        });
+        return;
+      }
+      const gasFeeTokens = await this.#fetchGasFeeTokens(asked);
+      const { messenger } = this;
+      const isNeeded =
+        !asked.selectedGasFeeToken &&
+        gasFeeTokens.length > 0 &&
+        !(await isNativeBalanceSufficientForGas(asked, messenger, asked.networkClientId));
+      const current = this.getTransaction(transactionId);
+      if (current?.status !== TransactionStatus.unapproved) return;
+      const preselected = isNeeded ? gasFeeTokens.find((token) => canPay(token, asked))?.tokenAddress : undefined;
+      this.updateTransactionInternal({ transactionId, skipValidation: true, skipResimulateCheck: true }, (draft) => {
+        draft.gasFeeTokens = gasFeeTokens;
+        draft.selectedGasFeeToken ??= preselected;
+        return undefined;
+      });
+    } catch (error) {
+      projectLogger('Failed to update gas fee tokens', error);
+      if (this.getTransaction(transactionId)?.status !== TransactionStatus.unapproved) return;
+      // Whoever waits for the tokens learns that there are none.
+      this.updateTransactionInternal({ transactionId, skipValidation: true, skipResimulateCheck: true }, (draft) => {
+        draft.gasFeeTokens ??= [];
+        return undefined;
+      });
+    }
+  }
+
   async #fetchGasFeeTokens(transactionMeta: TransactionMeta): Promise<GasFeeToken[]> {
-    if (!(await this.#isEIP7702GasFeeTokensEnabled(transactionMeta))) return [];
-    // Whoever adds a hook that pays with a token brings the service that prices it.
-    throw new Error('Nothing prices gas fee tokens');
+    const { chainId, txParams } = transactionMeta;
+    const { from, to, data, value } = txParams;
+    if (!to || !this.isSimulationEnabled()) return [];
+    const isOffered =
+      (await this.#isEIP7702GasFeeTokensEnabled(transactionMeta)) ||
+      (await this.#isGasFeeBundleEnabled(transactionMeta));
+    if (!isOffered) return [];
+    const { feeTokens = [] } = await simulateTransactions(chainId, {
+      getSimulationConfig: this.getSimulationConfig,
+      transactions: [{ from, to, data, value }],
+      withFeeTokens: true,
+    });
+    return feeTokens;
   }
 
   #onGasFeePollerTransactionUpdate({ transactionId, ...estimates }: GasFeePollerUpdate): void {
@@ -438,6 +497,13 @@ export abstract class TransactionGas extends TransactionRecords {
       choice.chainId ?? getNetworkClient({ messenger: this.messenger, networkClientId }).configuration.chainId;
     return { id: '', chainId, networkClientId, status: TransactionStatus.unapproved, time: Date.now(), txParams };
   }
+}
+
+/** The balance must cover the fee, and what the transaction itself sends of the token. */
+function canPay({ amount, balance, tokenAddress }: GasFeeToken, { txParams }: TransactionMeta): boolean {
+  const call = isSameHex(txParams.to, tokenAddress) ? parseStandardTokenTransactionData(txParams.data) : undefined;
+  const sent = call?.name === 'transfer' ? BigInt(String(call.args._value)) : 0n;
+  return BigInt(amount) + sent <= BigInt(balance);
 }
 
 const RESULTS_OF_OLD_DATA = [

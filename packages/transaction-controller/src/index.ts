@@ -78,6 +78,7 @@ export {
   type NonceLock,
   type PublishHook,
   type PublishHookResult,
+  type RelaySubmission,
   type SecurityAlertResponse,
   type SimulationData,
   SimulationTokenStandard,
@@ -107,6 +108,7 @@ export {
   readApproval,
   withApprovalAmount,
 } from './utils/approvalCalls';
+export { createBatchId } from './utils/createId';
 export { getEIP7702ChainsOfFlags, hashDelegationContract } from './utils/flags';
 export type { MethodData } from './utils/methodRegistry';
 export { isEIP1559Transaction, normalizeTransactionParams } from './utils/params';

@@ -13,8 +13,20 @@ export type TransactionHooks = {
   beforeSign?: (request: {
     transactionMeta: TransactionMeta;
   }) => Promise<{ updateTransaction?: (transactionMeta: TransactionMeta) => void } | undefined>;
+  /**
+   * True when the publish hook will sign the transaction in a form of its own: no ordinary one may exist beside it, or
+   * both could be paid. Fails when the fee cannot be paid as it was approved.
+   */
+  isSignedByPublishHook?: (transactionMeta: TransactionMeta) => Promise<boolean>;
   publish?: PublishHook;
   publishBatch?: PublishBatchHook;
+  /**
+   * Waits for the end of what an earlier run gave to a relay. Gives a hash, or none when the controller is to publish it
+   * itself, and fails only once it cannot arrive any more.
+   */
+  resumeRelayed?: PublishHook;
+  /** Ends all waiting. */
+  stop?: () => void;
 };
 
 export type TransactionControllerOptions = {
@@ -29,8 +41,12 @@ export type TransactionControllerOptions = {
   hooks?: TransactionHooks;
   /** Whether new estimates may change the fees of a record that the user has not approved yet. */
   isAutomaticGasFeeUpdateEnabled?: (transactionMeta: TransactionMeta) => boolean;
-  /** Whether a token may pay the fee of the transaction. */
+  /** Whether a relay may send the transaction for the account and be paid in a token. */
   isEIP7702GasFeeTokensEnabled?: (transactionMeta: TransactionMeta) => Promise<boolean>;
+  /** Whether a relay takes the transaction together with one that pays it in a token. */
+  isGasFeeBundleEnabled?: (transactionMeta: TransactionMeta) => Promise<boolean>;
+  /** Whether somebody else pays the fee, so that a relay sends the transaction. */
+  isGasFeeSponsored?: (transactionMeta: TransactionMeta) => Promise<boolean>;
   /** Whether it is told that a sender has never paid an address before. */
   isFirstTimeInteractionEnabled?: () => boolean;
   /** The user's choice: off, nothing is sent to the simulation service. */

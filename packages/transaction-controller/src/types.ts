@@ -174,6 +174,23 @@ export type NestedTransaction = {
   type?: TransactionType;
 };
 
+/** A payment in the hands of a relay, and what the wallet needs to learn from the chain what became of it. */
+export type RelaySubmission = {
+  by: 'delegation' | 'smartTransaction';
+  /** When it was signed for the relay. */
+  time: number;
+  /** The relay's name for it. Absent until the relay has answered. */
+  uuid?: string;
+  /** The relay has it, or may have it. */
+  isHandedOver?: boolean;
+  /** All forms in which a smart transaction may be published; they share one nonce. */
+  hashes?: Hex[];
+  /** A signed payment to oneself, which uses that nonce when the relay leaves it unused. */
+  cancellation?: Hex;
+  /** What the chain knows a delegation by, and the span in which it can be used: a block, and a block's time in seconds. */
+  delegation?: { hash: Hex; fromBlock: Hex; expiresAt: number; isUpgrade: boolean };
+};
+
 /** The wallet's record of one transaction. */
 export type TransactionMeta = {
   id: string;
@@ -218,6 +235,7 @@ export type TransactionMeta = {
   postTxBalance?: Hex;
   preTxBalance?: Hex;
   rawTx?: Hex;
+  relay?: RelaySubmission;
   replacedBy?: Hex;
   replacedById?: string;
   submittedTime?: number;
@@ -433,6 +451,8 @@ export type TransactionControllerMethods = {
   getNonceLock(address: string, networkClientId: string): Promise<NonceLock>;
   getTransactions(search?: TransactionSearch): TransactionMeta[];
   isAtomicBatchSupported(request: { address: Hex; chainIds?: Hex[] }): Promise<AtomicBatchSupport[]>;
+  /** Notes what a relay is about to get, or has got. Resolves when that is on disk, and fails if it may not be sent. */
+  noteRelaySubmission(transactionId: string, relay: RelaySubmission): Promise<void>;
   /** Replaces the record with the same id; the note is for the logs. */
   updateTransaction(transactionMeta: TransactionMeta, note: string): void;
   wipeTransactions(filter?: { address?: string; chainId?: string }): void;

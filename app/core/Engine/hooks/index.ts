@@ -2,6 +2,7 @@ import type { Engine } from '../Engine';
 import { applyBalancePushes } from './applyBalancePushes';
 import { backUpVault } from './backUpVault';
 import { followAppState } from './followAppState';
+import { followPermissions } from './followPermissions';
 import { startTransactions } from './startTransactions';
 
 /** What happens on events that no single client owns: one line for each. All end with the Engine. */
@@ -9,5 +10,6 @@ export const ENGINE_HOOKS: ((engine: Engine) => void)[] = [
   followAppState,
   backUpVault,
   applyBalancePushes,
+  followPermissions,
   startTransactions,
 ];

@@ -27,7 +27,7 @@ const ROWS_ABOVE_SELECTED = 4;
 const FIRST_ROWS = 6;
 
 export type MultichainAccountSelectorListProps = {
-  selectedAccountGroups: readonly AccountGroupObject[];
+  selectedAccountGroups: readonly Pick<AccountGroupObject, 'id'>[];
   onSelectAccount: (accountGroup: AccountGroupObject) => void;
   /** The chain whose address each row shows. */
   chainId?: string;

@@ -29,7 +29,7 @@ export function NetworkFeeDetailsRow({ disableUpdate = false }: { disableUpdate?
   if (!(batch?.gas ?? transaction?.txParams.gas)) return <GasFeesDetailsRowSkeleton />;
 
   const label = strings('confirm.label.network_fee');
-  if (transaction?.isGasFeeSponsored || isSponsored) {
+  if (isSponsored) {
     return (
       <InfoRow label={label} testID={ConfirmationRowComponentIDs.GAS_FEES_DETAILS}>
         <PaidByNembra />

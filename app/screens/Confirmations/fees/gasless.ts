@@ -3,34 +3,51 @@ import type { TransactionMeta } from '@nembra/transaction-controller';
 import { useSelector } from 'react-redux';
 import { NATIVE_TOKEN_ADDRESS } from '~/constants/tokens';
 import { Engine } from '~/core/Engine';
+import { type GaslessContext, isEIP7702GasFeeTokensEnabled } from '~/core/RelayedPayments';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
-import { getGasFeesSponsoredNetworkEnabled } from '~/selectors/featureFlagController/gasFeesSponsored';
+import { useRefreshSmartTransactionsLiveness } from '~/hooks/useRefreshSmartTransactionsLiveness';
+import { selectShouldUseSmartTransaction } from '~/selectors/smartTransactionsController';
 import { selectUseTransactionSimulations } from '~/selectors/transactionSimulations';
-import { accountSupports7702 } from '~/util/transaction-controller';
-import { isRelaySupported } from '~/util/transactions';
+import type { RootState } from '~/store/types';
+import { isSendBundleSupported } from '~/util/transactions';
 import { useHasInsufficientBalance } from '../amounts/useHasInsufficientBalance';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 
-/** Whether the fee can be paid without the network's coin: a relay must carry the transaction of an upgraded account. */
-export function useIsGaslessSupported(): { isSupported: boolean; pending: boolean } {
-  const transaction = useTransactionMetadataRequest();
-  const chainId = transaction?.chainId;
-  const from = transaction?.txParams.from;
+/** Whether the relay takes the transaction in one bundle with another one that pays for both. */
+export function useGaslessSupportedSmartTransactions(): {
+  isSmartTransaction: boolean;
+  isSupported: boolean;
+  pending: boolean;
+} {
+  const chainId = useTransactionMetadataRequest()?.chainId;
+  useRefreshSmartTransactionsLiveness(chainId);
+  const isSmartTransaction = useSelector((state: RootState) => selectShouldUseSmartTransaction(state, chainId));
   const { value, pending } = useAsyncResult(
-    async () =>
-      chainId !== undefined &&
-      (await isRelaySupported(chainId)) &&
-      accountSupports7702(from, Engine.context.KeyringController),
-    [chainId, from],
+    async () => chainId !== undefined && isSendBundleSupported(chainId),
+    [chainId],
   );
-  return { isSupported: value === true, pending };
+  return { isSmartTransaction, isSupported: isSmartTransaction && value === true, pending };
 }
 
+/** Whether the fee can be paid without the network's coin: in a bundle, or by a relay that acts for the account. */
+export function useIsGaslessSupported(): { isSupported: boolean; pending: boolean } {
+  const { chainId, isExternalSign, txParams, type } = useTransactionMetadataRequest() ?? {};
+  const from = txParams?.from;
+  const bundle = useGaslessSupportedSmartTransactions();
+  const relay = useAsyncResult(
+    async () =>
+      chainId !== undefined &&
+      isEIP7702GasFeeTokensEnabled({ chainId, from, isExternalSign, type }, getGaslessContextOfEngine()),
+    [chainId, from, isExternalSign, type],
+  );
+  const isSupported = bundle.isSupported || relay.value === true;
+  return { isSupported, pending: !isSupported && (bundle.pending || relay.pending) };
+}
+
+/** What the wallet has noted is what it will do, and so what is shown. */
 export function useIsGasSponsored(): boolean {
-  const transaction = useTransactionMetadataRequest();
-  const { isSupported } = useIsGaslessSupported();
-  const isSponsoredNetwork = useSelector(getGasFeesSponsoredNetworkEnabled);
-  return transaction !== undefined && isSupported && isSponsoredNetwork(transaction.chainId);
+  return useTransactionMetadataRequest()?.isGasFeeSponsored === true;
 }
 
 /** Whether the tokens that could pay the fee are needed, and still on their way. */
@@ -51,4 +68,14 @@ export function hasWrongSelectedGasFeeToken({
 }: Pick<TransactionMeta, 'gasFeeTokens' | 'selectedGasFeeToken'>): boolean {
   if (gasFeeTokens.length === 0 || !selectedGasFeeToken || selectedGasFeeToken === NATIVE_TOKEN_ADDRESS) return false;
   return !gasFeeTokens.some(({ tokenAddress }) => areAddressesEqual(tokenAddress, selectedGasFeeToken));
+}
+
+function getGaslessContextOfEngine(): GaslessContext {
+  const { KeyringController, SmartTransactionsController, TransactionController } = Engine.context;
+  return {
+    getState: () => ReduxService.store.getState(),
+    fetchLiveness: (request) => SmartTransactionsController.fetchLiveness(request),
+    getKeyringForAccount: (address) => KeyringController.getKeyringForAccount(address),
+    isAtomicBatchSupported: (request) => TransactionController.isAtomicBatchSupported(request),
+  };
 }

@@ -1,17 +1,22 @@
 import { ApprovalType } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
+import { PermissionsSummary, SiteHeading } from '~/components/UI/PermissionsSummary';
 import { strings } from '~/locales/i18n';
 import { getDecimalChainId, hostnameOf } from '~/util/networks';
 import { toPunycodeURL } from '~/util/punycode';
+import { openTable } from '~/util/tables';
 import { describeOrigin } from '../names/describeOrigin';
+import { OriginTag } from '../names/OriginTag';
+import { useNetworkInfo } from '../names/useNetworkInfo';
 import { useCurrentApprovalRequest } from '../request/useCurrentApprovalRequest';
 import { selectCanShowRequests } from '../routing/selectApprovalScreen';
-import { NetworkDisplay } from '../rows/ConfirmationNetworkRow';
 import { InfoRow } from '../rows/InfoRow';
 import { toVisibleText } from '../signatures/toVisibleText';
 import { ApprovalModal } from './ApprovalModal';
 import { type RequestDataOf, readSheetRequest } from './requests';
 import { WatchAssetApproval } from './WatchAssetApproval';
+
+const sheets = openTable('confirm', 'sheets');
 
 /** Draws the approvals that are answered in a sheet. It lies above the navigator. */
 export function ApprovalHost() {
@@ -19,13 +24,17 @@ export function ApprovalHost() {
   const canShow = useSelector(selectCanShowRequests);
   const request = readSheetRequest(approvalRequest);
   if (!approvalRequest || !request || !canShow) return null;
-  const { id } = approvalRequest;
-  const site = describeOrigin(approvalRequest.origin);
+  const { id, origin } = approvalRequest;
+  if (request.type === ApprovalType.RequestPermissions) {
+    const Sheet = sheets.find(request.type);
+    return Sheet ? <Sheet key={id} /> : null;
+  }
+  const site = describeOrigin(origin);
   if (request.type === ApprovalType.WatchAsset)
     return <WatchAssetApproval key={id} site={site} request={request.requestData} />;
   if (request.type === ApprovalType.AddEthereumChain)
     return <AddNetworkApproval key={id} site={site} request={request.requestData} />;
-  return <SwitchNetworkApproval key={id} site={site} request={request.requestData} />;
+  return <SwitchNetworkApproval key={id} origin={origin} request={request.requestData} />;
 }
 
 function AddNetworkApproval({
@@ -50,20 +59,23 @@ function AddNetworkApproval({
 }
 
 function SwitchNetworkApproval({
-  site,
+  origin,
   request,
 }: {
-  site: string;
+  origin: string;
   request: RequestDataOf<typeof ApprovalType.SwitchEthereumChain>;
 }) {
+  const { name, src } = useNetworkInfo(request.chainId);
+  const heading = (
+    <SiteHeading
+      name={describeOrigin(origin)}
+      sentence={strings('permissions.wants_network')}
+      tag={<OriginTag origin={origin} />}
+    />
+  );
   return (
-    <ApprovalModal
-      title={strings('confirm.sheet.switch_network_title')}
-      description={strings('confirm.sheet.switch_network_description', { site })}
-    >
-      <InfoRow label={strings('confirm.label.network')}>
-        <NetworkDisplay chainId={request.chainId} />
-      </InfoRow>
+    <ApprovalModal title={strings('confirm.sheet.switch_network_title')} heading={heading}>
+      <PermissionsSummary isNetworkSwitch accounts={[]} networkAvatars={[{ name, imageSource: src }]} />
     </ApprovalModal>
   );
 }

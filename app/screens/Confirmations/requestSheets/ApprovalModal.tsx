@@ -20,10 +20,13 @@ import { useHold } from '../useHold';
 export function ApprovalModal({
   title,
   description,
+  heading,
   children,
 }: {
   title: string;
-  description: string;
+  description?: string;
+  /** Stands in place of the title and its description. */
+  heading?: ReactNode;
   children: ReactNode;
 }) {
   const tw = useTailwind();
@@ -33,11 +36,14 @@ export function ApprovalModal({
     onConfirm().catch(() => toast({ title: strings('confirm.sheet.failed'), severity: ToastSeverity.Danger }));
   return (
     <BottomSheet onClose={onReject} accessibilityLabel={title} testID={ConfirmationSelectorsIDs.APPROVAL_MODAL}>
-      <BottomSheetHeader>{title}</BottomSheetHeader>
-      <ScrollView contentContainerStyle={tw('px-6')}>
-        <Text color={TextColor.TextAlternative} twClassName="pb-2">
-          {description}
-        </Text>
+      {heading ? null : <BottomSheetHeader>{title}</BottomSheetHeader>}
+      <ScrollView contentContainerStyle={tw('px-6', heading !== undefined && 'pt-4')}>
+        {heading}
+        {description ? (
+          <Text color={TextColor.TextAlternative} twClassName="pb-2">
+            {description}
+          </Text>
+        ) : null}
         {children}
       </ScrollView>
       <View style={tw('px-6 pt-4')}>

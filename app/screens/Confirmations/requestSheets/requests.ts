@@ -1,3 +1,4 @@
+import { Caip25EndowmentPermissionName } from '@nembra/caip25';
 import {
   type ApprovalRequest,
   ApprovalType,
@@ -31,6 +32,14 @@ const SheetRequestSchema = v.variant('type', [
       chainName: LabelSchema,
       rpcUrl: v.string(),
       ticker: LabelSchema,
+    }),
+  }),
+  v.object({
+    type: v.literal(ApprovalType.RequestPermissions),
+    requestData: v.object({
+      metadata: v.object({ id: v.string(), origin: v.string() }),
+      // A sheet that does not show a permission must not grant it.
+      permissions: v.strictObject({ [Caip25EndowmentPermissionName]: v.unknown() }),
     }),
   }),
   v.object({ type: v.literal(ApprovalType.SwitchEthereumChain), requestData: v.object({ chainId: HexChainIdSchema }) }),

@@ -1,4 +1,4 @@
-import { FontWeight, Tag, TagSeverity, Text, useTailwind } from '@nembra/design-system';
+import { FontWeight, Text, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { isDappOrigin, isUnverifiableOrigin } from '~/util/origins';
@@ -7,6 +7,7 @@ import { useAlerts } from '../alerts/AlertsContext';
 import { RowAlertKey } from '../alerts/types';
 import { useTitle } from '../info/useTitle';
 import { describeOrigin } from '../names/describeOrigin';
+import { hasOriginTag, OriginTag } from '../names/OriginTag';
 import { useConfirmationRequest } from '../request/useConfirmationRequest';
 import { useIsExternalAppRequest } from '../request/useIsExternalAppRequest';
 import { ConfirmationRowComponentIDs } from '../testIds';
@@ -19,7 +20,7 @@ export function RequestOriginRow() {
   const hasAlert = useAlerts().fieldAlerts.some(({ field }) => field === RowAlertKey.RequestFrom);
   if (!origin || !isDappOrigin(origin)) return null;
   const isUnverified = isExternal || isUnverifiableOrigin(origin);
-  if (isInTitle && !hasAlert && !isUnverified && !isInsecure(origin)) return null;
+  if (isInTitle && !hasAlert && !hasOriginTag(origin, isUnverified)) return null;
   return (
     <AlertRow
       field={RowAlertKey.RequestFrom}
@@ -39,17 +40,7 @@ function OriginUrlText({ origin, isUnverified }: { origin: string; isUnverified:
       <Text fontWeight={FontWeight.Medium} twClassName="text-right" style={{ maxWidth: '100%' }}>
         {describeOrigin(origin)}
       </Text>
-      {isInsecure(origin) || isUnverified ? (
-        <Tag
-          severity={isInsecure(origin) ? TagSeverity.Danger : TagSeverity.Warning}
-          startIconName="Warning"
-          twClassName="self-end"
-        >
-          {strings(isInsecure(origin) ? 'confirm.origin.insecure' : 'confirm.origin.unverified')}
-        </Tag>
-      ) : null}
+      <OriginTag origin={origin} isUnverified={isUnverified} />
     </View>
   );
 }
-
-const isInsecure = (origin: string) => origin.startsWith('http://');

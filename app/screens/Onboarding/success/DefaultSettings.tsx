@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { useDispatch, useSelector } from 'react-redux';
 import { toggleBasicFunctionality } from '~/actions/settings';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+import { useBackupAndSyncToggle } from '~/components/UI/BackupAndSync';
 import { strings } from '~/locales/i18n';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { useAnalytics } from '~/util/analytics';
@@ -14,6 +15,7 @@ export function DefaultSettings() {
   const { goBack } = useNavigation();
   const dispatch = useDispatch();
   const { isEnabled, enable } = useAnalytics();
+  const { isOn: isSyncing, toggle: toggleSyncing } = useBackupAndSyncToggle();
   const [sharesUsage, setSharesUsage] = useState(isEnabled);
 
   async function shareUsage(isOn: boolean): Promise<void> {
@@ -32,6 +34,12 @@ export function DefaultSettings() {
         description={strings('onboarding_success.basic_functionality_description')}
         isOn={useSelector(selectBasicFunctionalityEnabled)}
         onValueChange={(isOn) => dispatch(toggleBasicFunctionality(isOn))}
+      />
+      <Setting
+        label={strings('backupAndSync.enable.title')}
+        description={strings('backupAndSync.enable.description')}
+        isOn={isSyncing}
+        onValueChange={toggleSyncing}
       />
       <Setting
         label={strings('onboarding_success.usage_data')}

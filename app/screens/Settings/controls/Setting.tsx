@@ -37,14 +37,27 @@ export type SecurityOptionToggleProps = Omit<SettingProps, 'endAccessory'> & {
   value: boolean;
   onOptionUpdated: (isOn: boolean) => void;
   switchTestID?: string;
+  isDisabled?: boolean;
 };
 
-export function SecurityOptionToggle({ value, onOptionUpdated, switchTestID, ...props }: SecurityOptionToggleProps) {
+export function SecurityOptionToggle({
+  value,
+  onOptionUpdated,
+  switchTestID,
+  isDisabled,
+  ...props
+}: SecurityOptionToggleProps) {
   return (
     <Setting
       {...props}
       endAccessory={
-        <Switch testID={switchTestID} accessibilityLabel={props.title} isOn={value} onValueChange={onOptionUpdated} />
+        <Switch
+          testID={switchTestID}
+          accessibilityLabel={props.title}
+          isOn={value}
+          isDisabled={isDisabled}
+          onValueChange={onOptionUpdated}
+        />
       }
     />
   );

@@ -17,6 +17,7 @@ import { toggleBasicFunctionality } from '~/actions/settings';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { strings } from '~/locales/i18n';
+import { selectIsBackupAndSyncEnabled } from '~/selectors/identity';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { useAnalytics } from '~/util/analytics';
 import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
@@ -32,6 +33,7 @@ export function BasicFunctionalitySheet() {
   const { trackEvent, createEventBuilder } = useAnalytics();
   const sheet = useRef<BottomSheetRef>(null);
   const isEnabled = useSelector(selectBasicFunctionalityEnabled);
+  const isSyncing = useSelector(selectIsBackupAndSyncEnabled);
   const wish = isEnabled ? 'off' : 'on';
 
   function toggle(): void {
@@ -43,9 +45,9 @@ export function BasicFunctionalitySheet() {
       settings_type: 'basic_functionality',
       old_value: isEnabled,
       new_value: !isEnabled,
-      // The wallet has neither.
+      // The wallet has none.
       was_notifications_on: false,
-      was_profile_syncing_on: false,
+      was_profile_syncing_on: isEnabled && isSyncing,
     };
     trackEvent(createEventBuilder(SETTINGS_UPDATED).addProperties(change).build());
   }

@@ -1,5 +1,7 @@
 import type { Hex } from '@nembra/primitives';
 import { secp256k1 } from '@noble/curves/secp256k1';
+import { hmac } from '@noble/hashes/hmac';
+import { sha256 } from '@noble/hashes/sha2';
 import { HDKey } from '@scure/bip32';
 import { uint8ArrayToMnemonic } from '../mnemonic';
 import { prepareCurve } from '../signing/prepareCurve';
@@ -7,6 +9,9 @@ import { publicKeyToAddress } from '../signing/sign';
 import type { KeyringCrypto, MnemonicBytes } from '../types';
 
 const EVM_ACCOUNTS_PATH = "m/44'/60'/0'/0";
+
+/** "MOXL" as a number: a purpose that no chain and no standard uses. */
+const MOXEL_ENTROPY_PATH = "m/1297045580'";
 
 /** The BIP-44 path of the EVM account of a group. */
 export function getEvmDerivationPathForIndex(index: number): string {
@@ -43,4 +48,23 @@ export function copyNodeKey(node: HDKey, address: string): Uint8Array {
     throw new Error('The derived key is not the key of this account');
   }
   return Uint8Array.from(node.privateKey!);
+}
+
+/**
+ * Thirty-two bytes that one phrase has for one Moxel, and for each salt of its own. What people store under keys made
+ * from them is lost if this ever gives others.
+ */
+export function deriveMoxelEntropy({
+  seed,
+  moxelId,
+  salt = '',
+}: {
+  seed: Uint8Array;
+  moxelId: string;
+  salt?: string;
+}): Uint8Array {
+  const node = deriveNode(seed, MOXEL_ENTROPY_PATH);
+  const entropy = hmac(sha256, node.privateKey!, new TextEncoder().encode(JSON.stringify([moxelId, salt])));
+  node.wipePrivateData();
+  return entropy;
 }

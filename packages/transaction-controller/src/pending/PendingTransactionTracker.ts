@@ -6,7 +6,7 @@ import { EventHub } from '../utils/EventHub';
 import { TransactionRevertedError } from '../utils/errors';
 import { projectLogger } from '../utils/log';
 import type { NetworkRequest } from '../utils/network';
-import { getBaseFee, getConfirmedNonce, getReceipt, hasReverted } from './receipts';
+import { findReceipt, getBaseFee, getConfirmedNonce, hasReverted } from './receipts';
 import { isTransactionKnown } from './sendRawTransaction';
 
 export type PendingTransactionEvents = {
@@ -120,7 +120,8 @@ export class PendingTransactionTracker {
     const transaction = this.#stillPending(id);
     if (!transaction?.hash || !(await this.#options.hooks.beforeCheckPendingTransaction(transaction))) return;
 
-    const receipt = await getReceipt({ ...this.#network, hash: transaction.hash });
+    const hashes = [transaction.hash, ...(transaction.relay?.hashes ?? [])];
+    const receipt = await findReceipt({ ...this.#network, hashes });
     if (!receipt) {
       await this.#checkWithoutReceipt(transaction);
       return;
@@ -135,7 +136,8 @@ export class PendingTransactionTracker {
   }
 
   #end(current: TransactionMeta, receipt: TransactionReceipt, baseFeePerGas: Hex | undefined): void {
-    const ended: TransactionMeta = { ...current, txReceipt: receipt, ...(baseFeePerGas && { baseFeePerGas }) };
+    const { transactionHash: hash = current.hash } = receipt;
+    const ended: TransactionMeta = { ...current, hash, txReceipt: receipt, ...(baseFeePerGas && { baseFeePerGas }) };
     if (hasReverted(receipt)) {
       this.hub.emit('transaction-updated', ended, 'PendingTransactionTracker - Receipt of a reverted transaction');
       this.hub.emit('transaction-failed', ended, new TransactionRevertedError('Transaction failed. It was reverted.'));

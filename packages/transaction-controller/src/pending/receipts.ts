@@ -42,6 +42,18 @@ export async function getReceipt({
   return Object.fromEntries(given) as TransactionReceipt;
 }
 
+/** The receipt of the one that is in a block, where several forms of a transaction may have been published. */
+export async function findReceipt({
+  hashes,
+  ...network
+}: NetworkRequest & { hashes: (Hex | undefined)[] }): Promise<TransactionReceipt | undefined> {
+  for (const hash of new Set(hashes)) {
+    const receipt = hash && (await getReceipt({ ...network, hash }));
+    if (receipt) return receipt;
+  }
+  return undefined;
+}
+
 export function hasReverted({ status }: TransactionReceipt): boolean {
   return status !== undefined && Number(status) === 0;
 }

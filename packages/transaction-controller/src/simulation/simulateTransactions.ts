@@ -1,5 +1,12 @@
 import { fetchJson } from '@nembra/controller-host';
-import { type Hex, QuantitySchema } from '@nembra/primitives';
+import {
+  AddressSchema,
+  DecimalsSchema,
+  type Hex,
+  LabelSchema,
+  QuantitySchema,
+  usableEntries,
+} from '@nembra/primitives';
 import * as v from 'valibot';
 import type { Authorization } from '../types';
 import { messageOf } from '../utils/errors';
@@ -31,6 +38,8 @@ export type SimulationRequest = {
   overrides?: StateOverrides;
   blockOverrides?: { time?: Hex };
   withCallTrace?: boolean;
+  /** Asks for the tokens in which the sender of the first could pay a relay. */
+  withFeeTokens?: boolean;
   withLogs?: boolean;
   withGas?: boolean;
   withDefaultBlockOverrides?: boolean;
@@ -62,7 +71,22 @@ const CallTraceSchema: v.GenericSchema<unknown, CallTrace> = v.object({
   logs: v.nullish(v.array(LogSchema)),
 });
 
+const GasFeeTokenSchema = v.object({
+  tokenAddress: AddressSchema,
+  symbol: LabelSchema,
+  decimals: DecimalsSchema,
+  amount: QuantitySchema,
+  balance: QuantitySchema,
+  rateWei: QuantitySchema,
+  recipient: AddressSchema,
+  gas: QuantitySchema,
+  gasTransfer: v.optional(QuantitySchema),
+  maxFeePerGas: QuantitySchema,
+  maxPriorityFeePerGas: QuantitySchema,
+});
+
 export const SimulationResponseSchema = v.object({
+  feeTokens: v.optional(usableEntries(GasFeeTokenSchema)),
   transactions: v.array(
     v.object({
       return: v.optional(HexSchema),

@@ -18,7 +18,7 @@ import {
   requireVornWholeNumber,
 } from '../fields';
 import { assertAddressMatches, assertChainMatches } from '../matches';
-import { VornPaymentLegStatus } from '../statuses';
+import { VornPaymentLegStatus, VornPaymentStatus } from '../statuses';
 import { invalidVornField, VornApiError } from '../VornApiError';
 import { getVornSettlementSymbol } from './settlementSymbol';
 import type { VornOrder, VornOrderQuote, VornPaymentLeg } from './types';
@@ -29,7 +29,7 @@ export const VORN_PAYMENT_TERMS_CHANGED = 'PAYMENT_TERMS_CHANGED';
 
 export function parseOrder(answer: unknown, config: VornPublicConfig, wallet: string): VornOrder {
   const { data, required, optional } = fieldsOf(answer, 'order');
-  return omitAbsent({
+  const order = omitAbsent({
     ...parseOrderQuote(data, config, wallet),
     id: required('id', requireVornString),
     requestId: optional('requestId', requireVornString),
@@ -40,6 +40,9 @@ export function parseOrder(answer: unknown, config: VornPublicConfig, wallet: st
     createdAt: required('createdAt', requireVornDateTime),
     updatedAt: required('updatedAt', requireVornDateTime),
   });
+  // Without a list of legs, the order's own payment is that of its one leg.
+  if (!isAbsent(data.paymentLegs)) return order;
+  return { ...order, paymentLegs: getVornPaymentLegs({ ...order, paymentLegs: [] }, config.usdtDecimals) };
 }
 
 export function parseOrderQuote(answer: unknown, config: VornPublicConfig, givenWallet: string): VornOrderQuote {
@@ -77,12 +80,13 @@ export function parseOrderQuote(answer: unknown, config: VornPublicConfig, given
 export function getVornPaymentLegs(record: VornOrder | VornOrderQuote, usdtDecimals = 6): VornPaymentLeg[] {
   if (record.paymentLegs?.length) return record.paymentLegs;
   const { chainId, usdtToken, amountUsdt, receivingAddress } = record;
-  const { paymentTxHash, paymentLogIndex } = record as Partial<VornOrder>;
+  const { paymentTxHash, paymentLogIndex, paymentStatus } = record as Partial<VornOrder>;
+  const status = paymentStatus === VornPaymentStatus.Complete ? VornPaymentLegStatus.Paid : undefined;
   const leg = usdtLeg(
     { chainId, tokenAddress: usdtToken, amountUsdt, collectionAddress: receivingAddress },
     usdtDecimals,
   );
-  return [omitAbsent({ ...leg, txHash: paymentTxHash, logIndex: paymentLogIndex })];
+  return [omitAbsent({ ...leg, status, txHash: paymentTxHash, logIndex: paymentLogIndex })];
 }
 
 export function isVornPaymentLegPaid({ status }: VornPaymentLeg): boolean {

@@ -1,9 +1,20 @@
 import { AccountTreeController, type AccountTreeControllerMessenger } from '@nembra/account-tree-controller';
+import type { AnalyticsControllerActions } from '@nembra/analytics-controller';
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { trace } from '~/util/trace';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
+import { buildAndTrackEvent } from '../../utils/trackEvent';
 
-export const accountTreeController: MessengerClient<AccountTreeController, AccountTreeControllerMessenger> = {
+type AccountTreeControllerInitMessenger = Messenger<'AccountTreeControllerInit', AnalyticsControllerActions>;
+
+export const accountTreeController: MessengerClient<
+  AccountTreeController,
+  AccountTreeControllerMessenger,
+  AccountTreeControllerInitMessenger
+> = {
   getMessenger: getAccountTreeControllerMessenger,
+  getInitMessenger: getAccountTreeControllerInitMessenger,
   init: accountTreeControllerInit,
 };
 
@@ -16,7 +27,14 @@ export function getAccountTreeControllerMessenger(parent: RootMessenger): Accoun
       'AccountsController:getAccount',
       'AccountsController:getSelectedMultichainAccount',
       'AccountsController:setSelectedAccount',
+      'AuthenticationController:getSessionProfile',
       'KeyringController:getState',
+      'MultichainAccountService:createMultichainAccountGroups',
+      'UserStorageController:getState',
+      'UserStorageController:performGetStorage',
+      'UserStorageController:performGetStorageAllFeatureEntries',
+      'UserStorageController:performSetStorage',
+      'UserStorageController:performBatchSetStorage',
     ],
     events: [
       'AccountsController:accountsAdded',
@@ -28,10 +46,30 @@ export function getAccountTreeControllerMessenger(parent: RootMessenger): Accoun
   return messenger;
 }
 
+export function getAccountTreeControllerInitMessenger(parent: RootMessenger): AccountTreeControllerInitMessenger {
+  const messenger: AccountTreeControllerInitMessenger = new Messenger({
+    namespace: 'AccountTreeControllerInit',
+    parent,
+  });
+  parent.delegate({ messenger, actions: ['AnalyticsController:trackEvent'] });
+  return messenger;
+}
+
 export function accountTreeControllerInit({
   controllerMessenger,
+  initMessenger,
   persistedState,
-}: InitRequest<AccountTreeControllerMessenger>) {
-  const state = persistedState.AccountTreeController ?? {};
-  return { controller: new AccountTreeController({ messenger: controllerMessenger, state }) };
+}: InitRequest<AccountTreeControllerMessenger, AccountTreeControllerInitMessenger>) {
+  const controller = new AccountTreeController({
+    messenger: controllerMessenger,
+    state: persistedState.AccountTreeController ?? {},
+    config: {
+      trace,
+      backupAndSync: {
+        onBackupAndSyncEvent: (event) =>
+          buildAndTrackEvent(initMessenger, KestlyticsEvents.PROFILE_ACTIVITY_UPDATED, event),
+      },
+    },
+  });
+  return { controller };
 }

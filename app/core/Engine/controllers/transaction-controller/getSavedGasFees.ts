@@ -1,11 +1,11 @@
 import type { Hex } from '@nembra/primitives';
 import { type SavedGasFees, type TransactionMeta, UserFeeLevel } from '@nembra/transaction-controller';
-import type { TransactionControllerInitMessenger } from './messengers';
+import type { PublishHooksMessenger } from '~/core/RelayedPayments';
 
 /** The fees that the user saved for the sender on the chain. A chain id alone asks for the selected account. */
 export function getSavedGasFees(
   transactionOrChainId: TransactionMeta | Hex,
-  messenger: TransactionControllerInitMessenger,
+  messenger: PublishHooksMessenger,
 ): SavedGasFees | undefined {
   const { chainId, txParams } =
     typeof transactionOrChainId === 'string'

@@ -6,6 +6,14 @@ import {
   type TransactionControllerState,
   TransactionStatus,
 } from '@nembra/transaction-controller';
+import {
+  getGaslessContext,
+  getTransactionControllerHooks,
+  getTransactionControllerView,
+  isEIP7702GasFeeTokensEnabled,
+  isGasFeeBundleEnabled,
+  isGasFeeSponsored,
+} from '~/core/RelayedPayments';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { buildSettings } from '~/platform/build-settings';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
@@ -30,7 +38,11 @@ export const transactionController = {
 
 export function getTransactionControllerInstanceOptions(parent: RootMessenger): InstanceOptions {
   const messenger = getTransactionControllerInitMessenger(parent);
-  const mayAskServices = () => selectBasicFunctionalityEnabled(ReduxService.store.getState());
+  const getState = () => ReduxService.store.getState();
+  const view = getTransactionControllerView(messenger);
+  const getTransactionController = () => view;
+  const gaslessContext = getGaslessContext({ getState, initMessenger: messenger });
+  const mayAskServices = () => selectBasicFunctionalityEnabled(getState());
   return {
     disableSwaps: true,
     flush: () => flushPersistence('TransactionController'),
@@ -39,8 +51,11 @@ export function getTransactionControllerInstanceOptions(parent: RootMessenger): 
       mayAskServices() ? { url: `${buildSettings.simulationUrl}/${Number(chainId)}` } : undefined,
     // A fee that the user has approved never changes.
     isAutomaticGasFeeUpdateEnabled: ({ status }) => status === TransactionStatus.unapproved,
-    // No hook can pay a fee with a token yet.
-    isEIP7702GasFeeTokensEnabled: async () => false,
+    hooks: getTransactionControllerHooks({ getState, getTransactionController, initMessenger: messenger }),
+    isEIP7702GasFeeTokensEnabled: ({ chainId, isExternalSign, txParams: { from }, type }) =>
+      isEIP7702GasFeeTokensEnabled({ chainId, from, isExternalSign, type }, gaslessContext),
+    isGasFeeSponsored: (transactionMeta) => isGasFeeSponsored(transactionMeta, gaslessContext),
+    isGasFeeBundleEnabled: ({ chainId }) => isGasFeeBundleEnabled(chainId, gaslessContext),
     isFirstTimeInteractionEnabled: () => messenger.call('PreferencesController:getState').securityAlertsEnabled,
     isSimulationEnabled: () =>
       messenger.call('PreferencesController:getState').useTransactionSimulations && mayAskServices(),

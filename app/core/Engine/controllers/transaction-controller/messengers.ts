@@ -1,7 +1,6 @@
-import type { AccountsControllerActions } from '@nembra/accounts-controller';
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
-import type { PreferencesControllerActions } from '@nembra/preferences-controller';
 import type { TransactionControllerMessenger } from '@nembra/transaction-controller';
+import type { PublishHooksMessenger } from '~/core/RelayedPayments';
 
 export function getTransactionControllerMessenger(parent: RootMessenger): TransactionControllerMessenger {
   const messenger: TransactionControllerMessenger = new Messenger({ namespace: 'TransactionController', parent });
@@ -27,20 +26,35 @@ export function getTransactionControllerMessenger(parent: RootMessenger): Transa
   return messenger;
 }
 
-/** For what the app supplies to the controller. */
-export type TransactionControllerInitMessenger = Messenger<
-  'TransactionControllerInit',
-  AccountsControllerActions | PreferencesControllerActions
->;
-
-export function getTransactionControllerInitMessenger(parent: RootMessenger): TransactionControllerInitMessenger {
-  const messenger: TransactionControllerInitMessenger = new Messenger({
-    namespace: 'TransactionControllerInit',
-    parent,
-  });
+export function getTransactionControllerInitMessenger(parent: RootMessenger): PublishHooksMessenger {
+  const messenger: PublishHooksMessenger = new Messenger({ namespace: 'TransactionControllerInit', parent });
   parent.delegate({
     messenger,
-    actions: ['AccountsController:getSelectedAccount', 'PreferencesController:getState'],
+    actions: [
+      'AccountsController:getSelectedAccount',
+      'ApprovalController:addRequest',
+      'ApprovalController:getState',
+      'ApprovalController:hasRequest',
+      'ApprovalController:rejectRequest',
+      'DelegationController:signDelegation',
+      'KeyringController:getKeyringForAccount',
+      'KeyringController:signEip7702Authorization',
+      'NetworkController:getNetworkClientById',
+      'PreferencesController:getState',
+      'SmartTransactionsController:fetchLiveness',
+      'SmartTransactionsController:getFees',
+      'SmartTransactionsController:getState',
+      'SmartTransactionsController:setStatusRefreshInterval',
+      'SmartTransactionsController:submitSignedTransactions',
+      'TransactionController:addTransactionBatch',
+      'TransactionController:approveTransactionsWithSameNonce',
+      'TransactionController:getNonceLock',
+      'TransactionController:getState',
+      'TransactionController:getTransactions',
+      'TransactionController:isAtomicBatchSupported',
+      'TransactionController:noteRelaySubmission',
+    ],
+    events: ['ApprovalController:stateChange'],
   });
   return messenger;
 }

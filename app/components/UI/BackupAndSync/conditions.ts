@@ -1,0 +1,28 @@
+import {
+  selectIsAccountSyncingEnabled,
+  selectIsBackupAndSyncEnabled,
+  selectIsContactSyncingEnabled,
+  selectIsSignedIn,
+  selectNeedsProfilePairing,
+  selectSessionCount,
+} from '~/selectors/identity';
+import { selectHDKeyrings, selectIsUnlocked } from '~/selectors/keyringController';
+import { selectCompletedOnboarding } from '~/selectors/onboarding';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import type { RootState } from '~/store/types';
+
+/** Whether there is an open wallet whose owner lets it talk to outside services. */
+export const selectMayUseProfile = (state: RootState) =>
+  selectBasicFunctionalityEnabled(state) && selectIsUnlocked(state) && selectCompletedOnboarding(state);
+
+/** A recovery phrase that was just imported has no profile yet. */
+export const selectNeedsPairing = (state: RootState) =>
+  selectNeedsProfilePairing(state) || selectHDKeyrings(state).length > selectSessionCount(state);
+
+const selectMaySync = (state: RootState) =>
+  selectMayUseProfile(state) && selectIsSignedIn(state) && selectIsBackupAndSyncEnabled(state);
+
+export const selectShouldSyncAccounts = (state: RootState) =>
+  selectMaySync(state) && selectIsAccountSyncingEnabled(state);
+export const selectShouldSyncContacts = (state: RootState) =>
+  selectMaySync(state) && selectIsContactSyncingEnabled(state);

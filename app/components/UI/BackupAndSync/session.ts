@@ -1,0 +1,55 @@
+import { useSelector } from 'react-redux';
+import { performSignIn, performSignOut, requestProfilePairing } from '~/actions/identity';
+import { selectIsSignedIn } from '~/selectors/identity';
+import { selectIsUnlocked } from '~/selectors/keyringController';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import { selectMayUseProfile, selectNeedsPairing } from './conditions';
+
+export function useSignIn() {
+  const isSignedIn = useSelector(selectIsSignedIn);
+  return {
+    /** Without an argument only while signed out. */
+    async signIn(force?: boolean): Promise<void> {
+      if (force ?? !isSignedIn) await performSignIn();
+    },
+  };
+}
+
+export function useSignOut() {
+  const isSignedIn = useSelector(selectIsSignedIn);
+  return {
+    signOut(): void {
+      if (isSignedIn) performSignOut();
+    },
+  };
+}
+
+/** Opens the session by itself, and puts the profile of a new recovery phrase under the first one's. */
+export function useAutoSignIn() {
+  const { signIn } = useSignIn();
+  const isSignedIn = useSelector(selectIsSignedIn);
+  const needsPairing = useSelector(selectNeedsPairing);
+  const shouldAutoSignIn = useSelector(selectMayUseProfile) && (!isSignedIn || needsPairing);
+  return {
+    shouldAutoSignIn,
+    async autoSignIn(): Promise<void> {
+      if (!shouldAutoSignIn) return;
+      if (isSignedIn) requestProfilePairing();
+      else await signIn();
+    },
+  };
+}
+
+/** Closes the session when its user wants no outside services. */
+export function useAutoSignOut() {
+  const { signOut } = useSignOut();
+  const isSignedIn = useSelector(selectIsSignedIn);
+  const isUnlocked = useSelector(selectIsUnlocked);
+  const shouldAutoSignOut = !useSelector(selectBasicFunctionalityEnabled) && isSignedIn && isUnlocked;
+  return {
+    shouldAutoSignOut,
+    autoSignOut(): void {
+      if (shouldAutoSignOut) signOut();
+    },
+  };
+}

@@ -1,0 +1,70 @@
+import {
+  AvatarFavicon,
+  BadgeNetwork,
+  BadgeWrapper,
+  type PictureSource,
+  Text,
+  TextColor,
+  TextVariant,
+  Touchable,
+  useTailwind,
+  useTextScale,
+} from '@nembra/design-system';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { splitHost } from '~/util/splitHost';
+import { ConnectedAccountsSelectorsIDs } from './testIds';
+
+/** A longer name would break in the middle of a word at the large size. */
+const LONGEST_LARGE_NAME = 18;
+
+export type SiteHeadingProps = {
+  /** The site's host, or how an app without one is called. */
+  name: string;
+  icon?: PictureSource;
+  /** What it wants, or what it may do. */
+  sentence: string;
+  /** The network that a connected site works on. */
+  network?: { name: string; imageSource?: PictureSource };
+  onPickNetwork?: () => void;
+  /** What has to be said of the name, such as that nobody vouches for it. */
+  tag?: ReactNode;
+};
+
+/** Who asks, and for what. */
+export function SiteHeading({ name, icon, sentence, network, onPickNetwork, tag }: SiteHeadingProps) {
+  const tw = useTailwind();
+  const { prefix, domain } = splitHost(name);
+  const isLong = name.length * useTextScale() > LONGEST_LARGE_NAME;
+  const picture = <AvatarFavicon name={domain} src={icon} size="xl" />;
+  return (
+    <View style={tw('items-start gap-4 pb-2')}>
+      {network ? (
+        <Touchable
+          testID={ConnectedAccountsSelectorsIDs.NETWORK_PICKER}
+          accessibilityLabel={strings('permissions.network_of_site', { network: network.name })}
+          onPress={onPickNetwork}
+          isDisabled={!onPickNetwork}
+          style={tw('rounded-lg')}
+        >
+          <BadgeWrapper badge={<BadgeNetwork name={network.name} src={network.imageSource} />}>{picture}</BadgeWrapper>
+        </Touchable>
+      ) : (
+        picture
+      )}
+      <View style={tw('gap-1')}>
+        <Text variant={isLong ? TextVariant.HeadingLg : TextVariant.DisplayMd} accessibilityRole="header">
+          {prefix ? (
+            <Text variant={isLong ? TextVariant.HeadingLg : TextVariant.DisplayMd} color={TextColor.TextAlternative}>
+              {prefix}
+            </Text>
+          ) : null}
+          {domain}
+        </Text>
+        <Text color={TextColor.TextAlternative}>{sentence}</Text>
+        {tag ? <View style={tw('items-start pt-1')}>{tag}</View> : null}
+      </View>
+    </View>
+  );
+}

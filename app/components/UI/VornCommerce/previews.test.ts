@@ -1,0 +1,102 @@
+import { expect, it } from 'vitest';
+import { formatVornInputAmount, formatVornRawAmount, parseVornAmount } from '~/util/vorn';
+import { calculateFontSizeForWidth } from './autoSizingFont';
+import {
+  formatPaymentAssetRate,
+  getDirectExchangePreview,
+  getDualPaymentPreviewLegs,
+  getRedemptionPreview,
+} from './previews';
+import { getStatusTone } from './statusTone';
+
+const vorn = (amount: number) => String(BigInt(amount * 10) * 10n ** 17n);
+const quote = { paymentAmountRaw: '50000000', grossVornRaw: vorn(100), feeVornRaw: vorn(1), netVornRaw: vorn(99) };
+
+it.each([
+  [1234567890000000000n, 18, undefined, '1.234567'],
+  ['1999999', 6, 2, '1.99'],
+  [5n, 18, undefined, '0'],
+  [5n, 18, 18, '0.000000000000000005'],
+  [' 123 ', 0, undefined, '123'],
+  ['', 6, undefined, '0'],
+])('%s with %s decimals and at most %s digits is %s', (raw, decimals, digits, text) => {
+  expect(formatVornRawAmount(raw, decimals, digits)).toBe(text);
+  expect(parseVornAmount(formatVornInputAmount(raw, decimals), decimals)).toBe(BigInt(raw));
+});
+
+it.each([
+  [() => formatVornRawAmount(1n, 256)],
+  [() => formatVornRawAmount(-1n, 2)],
+  [() => formatVornRawAmount('abc', 2)],
+])('refuses to write what is no amount', (format) => {
+  expect(format).toThrow('Invalid VORN');
+});
+
+it.each([
+  ['100', undefined, false, { gross: '200', fee: '--', net: '--', rate: '1 VORN = 0.5 U' }],
+  ['100', undefined, true, { net: '200' }],
+  ['25', quote, false, { gross: '50', fee: '0.5', net: '49.5', rate: '1 VORN = 0.5 U' }],
+  ['0', undefined, false, { gross: '--', rate: '--' }],
+  ['1.1234567', quote, false, { gross: '--', rate: '--' }],
+])('%s USDT buy what they buy', (amount, given, showNet, preview) => {
+  expect(getDirectExchangePreview(amount, 6, 18, '0.5', given, showNet)).toMatchObject(preview);
+});
+
+it.each([
+  [{ vornPriceUsdt: '0.5' }, { vornAmount: vorn(100), netUsdt: '49000000' }, '4.9'],
+  [{ vornPriceUsdt: '0.5' }, undefined, '5'],
+  [{}, undefined, '--'],
+])('10 VORN redeem for %s %s %s', (price, redemptionQuote, text) => {
+  expect(getRedemptionPreview('10', { vornDecimals: 18, usdtDecimals: 6, ...price }, redemptionQuote)).toBe(text);
+});
+
+it.each([
+  [6000, ['60000000', '40000000']],
+  [3333, ['33330000', '66670000']],
+])('a split of %s leaves no unit over', (splitBps, values) => {
+  const address = `0x${'1'.repeat(40)}` as const;
+  const asset = (assetId: string) => ({
+    assetId,
+    symbol: assetId,
+    tokenAddress: address,
+    collectionAddress: address,
+    decimals: 18,
+    priceUsdtRaw: '2500000',
+  });
+  const legs = getDualPaymentPreviewLegs('100', 6, [asset('WLD'), asset('ZELK')], splitBps);
+  expect(legs.map(({ valueUsdtRaw }) => valueUsdtRaw)).toEqual(values);
+  expect(getDualPaymentPreviewLegs('100', 6, [asset('WLD')], splitBps)).toEqual([]);
+});
+
+it.each([
+  [1n, 3n, 0, 0, '0.333333'],
+  [2n, 3n, 0, 0, '0.666667'],
+  [1n, 2_000_000n, 0, 0, '0.000001'],
+  [1n, 10_000_000n, 0, 0, '<0.000001'],
+  [vorn(3), '2000000', 18, 6, '1.5'],
+  [0n, 1n, 0, 0, undefined],
+  [1n, 1n, 256, 0, undefined],
+])('the rate of %s to %s is told to the millionth', (a, b, decimalsA, decimalsB, text) => {
+  expect(formatPaymentAssetRate(a, b, decimalsA, decimalsB)).toBe(text);
+});
+
+it.each([
+  ['1234.56', 300, 32],
+  ['123456789012.345678', 300, 25],
+  ['12345678901234567890', 150, 20],
+  ['', 300, 32],
+  ['1', 0, 32],
+])('%s in a width of %s is drawn at %s', (text, width, size) => {
+  expect(calculateFontSizeForWidth(text, width)).toBe(size);
+});
+
+it.each([
+  ['U_CONFIRMED', 'success'],
+  ['VORN_CONFIRMED', 'warning'],
+  ['CONFIRMING', 'warning'],
+  ['WAITING_VORN', 'warning'],
+  ['REFUNDED', 'error'],
+  ['', 'info'],
+])('%s is %s', (status, tone) => {
+  expect(getStatusTone(status)).toBe(tone);
+});

@@ -1,0 +1,168 @@
+import {
+  calculateVornPaymentAssetAmountRaw,
+  type VornPaymentAsset,
+  type VornPaymentLeg,
+  type VornPublicConfig,
+  type VornRedemptionQuote,
+} from '@nembra/vorn-protocol';
+import { formatVornRawAmount, parseVornAmount } from '~/util/vorn';
+
+export const UNKNOWN_AMOUNT = '--';
+
+export type VornExchangePreview = { gross: string; fee: string; net: string; rate: string };
+export type VornExchangeAmounts = {
+  paymentAmountRaw: string;
+  grossVornRaw: string;
+  feeVornRaw: string;
+  netVornRaw: string;
+};
+export type VornDualPaymentLeg = Pick<
+  VornPaymentLeg,
+  'assetId' | 'symbol' | 'tokenAddress' | 'decimals' | 'amountRaw' | 'valueUsdtRaw' | 'collectionAddress'
+>;
+
+const NO_PREVIEW: VornExchangePreview = {
+  gross: UNKNOWN_AMOUNT,
+  fee: UNKNOWN_AMOUNT,
+  net: UNKNOWN_AMOUNT,
+  rate: UNKNOWN_AMOUNT,
+};
+const WHOLE_BPS = 10_000;
+const MILLION = 1_000_000n;
+
+/** How many whole tokens of A make one of B, to the millionth; nothing for amounts that make no rate. */
+export function formatPaymentAssetRate(
+  amountA: bigint | string,
+  amountB: bigint | string,
+  decimalsA: number,
+  decimalsB: number,
+): string | undefined {
+  const [a, b] = [toWhole(amountA), toWhole(amountB)];
+  const areDecimals = [decimalsA, decimalsB].every((value) => Number.isInteger(value) && value >= 0 && value <= 255);
+  if (!areDecimals || a <= 0n || b <= 0n) return undefined;
+  const dividend = a * tenTo(decimalsB);
+  const divisor = b * tenTo(decimalsA);
+  const millionths = (dividend * MILLION + divisor / 2n) / divisor;
+  return millionths === 0n ? '<0.000001' : formatVornRawAmount(millionths, 6);
+}
+
+/** What an entered amount of USDT buys: by the quote, scaled to the entry, or else by the list price. */
+export function getDirectExchangePreview(
+  amountText: string,
+  usdtDecimals: number | undefined,
+  vornDecimals: number | undefined,
+  priceText: string | undefined,
+  quote: VornExchangeAmounts | undefined,
+  showNet = false,
+): VornExchangePreview {
+  if (amountText.trim() === '' || usdtDecimals === undefined || vornDecimals === undefined) return NO_PREVIEW;
+  return orElse(NO_PREVIEW, () => {
+    const value = parseVornAmount(amountText, usdtDecimals);
+    const quoted = BigInt(quote?.paymentAmountRaw ?? 0);
+    if (quote && quoted > 0n) {
+      const scale = (raw: string) => formatVornRawAmount((value * BigInt(raw)) / quoted, vornDecimals);
+      const { rate } = getQuotedExchangePreview(quote, usdtDecimals, vornDecimals, priceText);
+      return { gross: scale(quote.grossVornRaw), fee: scale(quote.feeVornRaw), net: scale(quote.netVornRaw), rate };
+    }
+    if (!priceText) return NO_PREVIEW;
+    const price = parseVornAmount(priceText, usdtDecimals);
+    if (value <= 0n || price <= 0n) return NO_PREVIEW;
+    const gross = formatVornRawAmount((value * tenTo(vornDecimals)) / price, vornDecimals);
+    return { gross, fee: UNKNOWN_AMOUNT, net: showNet ? gross : UNKNOWN_AMOUNT, rate: toRate(priceText) };
+  });
+}
+
+/** A quote of the exchange as it stands. Its price is that before the fee. */
+export function getQuotedExchangePreview(
+  quote: VornExchangeAmounts | undefined,
+  usdtDecimals: number | undefined,
+  vornDecimals: number | undefined,
+  priceText: string | undefined,
+): VornExchangePreview {
+  if (!quote || vornDecimals === undefined) return NO_PREVIEW;
+  return orElse(NO_PREVIEW, () => {
+    const format = (raw: string) => formatVornRawAmount(raw, vornDecimals);
+    const gross = BigInt(quote.grossVornRaw);
+    const unitPrice =
+      usdtDecimals === undefined || gross <= 0n
+        ? priceText
+        : formatVornRawAmount((BigInt(quote.paymentAmountRaw) * tenTo(vornDecimals)) / gross, usdtDecimals);
+    return {
+      gross: format(quote.grossVornRaw),
+      fee: format(quote.feeVornRaw),
+      net: format(quote.netVornRaw),
+      rate: unitPrice ? toRate(unitPrice) : UNKNOWN_AMOUNT,
+    };
+  });
+}
+
+/** The USDT for an entered amount of VORN: by the quote, after its fee, or else by the list price. */
+export function getRedemptionPreview(
+  amountText: string,
+  config: Pick<VornPublicConfig, 'vornDecimals' | 'usdtDecimals' | 'vornPriceUsdt'> | undefined,
+  quote: Pick<VornRedemptionQuote, 'vornAmount' | 'netUsdt'> | undefined,
+): string {
+  const raw = getRedemptionPreviewRaw(amountText, config, quote);
+  return raw === undefined || !config ? UNKNOWN_AMOUNT : formatVornRawAmount(raw, config.usdtDecimals);
+}
+
+export function getRedemptionPreviewRaw(
+  amountText: string,
+  config: Pick<VornPublicConfig, 'vornDecimals' | 'usdtDecimals' | 'vornPriceUsdt'> | undefined,
+  quote: Pick<VornRedemptionQuote, 'vornAmount' | 'netUsdt'> | undefined,
+): bigint | undefined {
+  if (!config || amountText.trim() === '') return undefined;
+  return orElse(undefined, () => {
+    const value = parseVornAmount(amountText, config.vornDecimals);
+    if (value <= 0n) return undefined;
+    if (quote && BigInt(quote.vornAmount) > 0n) return (value * BigInt(quote.netUsdt)) / BigInt(quote.vornAmount);
+    const { vornPriceUsdt, usdtDecimals, vornDecimals } = config;
+    return (vornPriceUsdt && (value * parseVornAmount(vornPriceUsdt, usdtDecimals)) / tenTo(vornDecimals)) || undefined;
+  });
+}
+
+/** What an order of this value would be paid with. The two values add up to the whole. */
+export function getDualPaymentPreviewLegs(
+  amountText: string,
+  usdtDecimals: number | undefined,
+  paymentAssets: readonly VornPaymentAsset[] | undefined,
+  splitBps: number | undefined,
+): VornDualPaymentLeg[] {
+  if (amountText.trim() === '' || usdtDecimals === undefined || !paymentAssets || paymentAssets.length < 2) return [];
+  return orElse([], () => {
+    const total = parseVornAmount(amountText, usdtDecimals);
+    const share = (total * BigInt(normalizePaymentSplitBps(splitBps))) / BigInt(WHOLE_BPS);
+    return paymentAssets.slice(0, 2).map((asset) => {
+      const value = isWld(asset) ? share : total - share;
+      const { assetId, symbol, tokenAddress, decimals, collectionAddress } = asset;
+      const amountRaw = String(calculateVornPaymentAssetAmountRaw(value, asset, usdtDecimals));
+      return { assetId, symbol, tokenAddress, decimals, amountRaw, valueUsdtRaw: String(value), collectionAddress };
+    });
+  });
+}
+
+/** The share that is paid in WLD, in whole basis points. */
+export function normalizePaymentSplitBps(splitBps: number | undefined): number {
+  const whole = Math.trunc(Number(splitBps));
+  return Number.isFinite(whole) ? Math.min(WHOLE_BPS, Math.max(0, whole)) : 0;
+}
+
+export function getPaymentAssetShareBps(asset: { assetId: string }, index: number, splitBps: number): number {
+  return isWld(asset) || (index === 0 && asset.assetId === '') ? splitBps : WHOLE_BPS - splitBps;
+}
+
+/** "70%" or "33.33%". */
+export const formatPaymentSplit = (bps: number): string => `${formatVornRawAmount(BigInt(bps), 2)}%`;
+
+const isWld = ({ assetId }: { assetId: string }) => assetId.toUpperCase() === 'WLD';
+const tenTo = (power: number) => 10n ** BigInt(power);
+const toRate = (price: string) => `1 VORN = ${price} U`;
+const toWhole = (value: bigint | string) => orElse(0n, () => BigInt(value));
+
+function orElse<Value>(fallback: Value, compute: () => Value): Value {
+  try {
+    return compute();
+  } catch {
+    return fallback;
+  }
+}

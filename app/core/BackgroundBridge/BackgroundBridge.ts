@@ -1,0 +1,521 @@
+import {
+  type Caip25Authorization,
+  getAuthorizationDifference,
+  getEvmChainIdOfScope,
+  getSessionProperties,
+  getSessionScopes,
+  type SessionScopeOptions,
+} from '@nembra/caip25';
+import { Messenger, withTimeLimit } from '@nembra/controller-host';
+import {
+  createEngineStream,
+  JsonRpcEngine,
+  type JsonRpcNotification,
+  type JsonRpcRequest,
+  type Middleware,
+  ObjectStream,
+  pipeline,
+} from '@nembra/json-rpc-engine';
+import { type NetworkClient, NetworkStatus, query } from '@nembra/network-controller';
+import { CAIP_CHANNEL, EIP1193_CHANNEL, NOTIFICATION_NAMES, type ProviderMessage } from '@nembra/page-provider';
+import {
+  areAddressesEqual,
+  type CaipChainId,
+  type Hex,
+  type Json,
+  JsonRpcError,
+  rpcErrors,
+  toEvmCaipChainId,
+} from '@nembra/primitives';
+import { NEMBRA_DOMAIN } from '~/constants/origins';
+import { EngineHolder } from '~/core/Engine/holder';
+import type { EngineEvents } from '~/core/Engine/types';
+import {
+  getAuthorizedScopes,
+  getCaip25Value,
+  getPermittedAccounts,
+  removePermittedChain,
+  sortMultichainAccountsByLastSelected,
+} from '~/core/Permissions';
+import {
+  createEip5792Middleware,
+  createSanitizationMiddleware,
+  getSessionCapabilities,
+  isInternalOrigin,
+  MESSAGE_TYPE,
+} from '~/core/RPCMethods';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { NETWORK_ID_LOADING } from '~/reducers/inpageProvider';
+import { AppLogger } from '~/util/logger';
+import { AccountChangeNotifier, SOLANA, TRON } from './AccountChangeNotifier';
+import { createDupeReqFilterStream } from './createDupeReqFilterStream';
+import { followNetworkId } from './followNetworkId';
+import { createNodeMiddleware } from './middleware/createNodeMiddleware';
+import {
+  createLoggerMiddleware,
+  createOriginMiddleware,
+  createTracingMiddleware,
+  createUnsupportedMethodMiddleware,
+} from './middleware/general';
+import { createOriginThrottlingMiddleware } from './middleware/originThrottling';
+import {
+  createMultichainApiMethodMiddleware,
+  MultichainApiNotifications,
+} from './multichain/createMultichainApiMethodMiddleware';
+import { OpenRequests } from './OpenRequests';
+import {
+  type BridgePort,
+  Port,
+  type PortWindow,
+  RemotePort,
+  WalletConnectPort,
+  type WalletConnectRequestActions,
+} from './ports';
+import { SubscriptionManager } from './SubscriptionManager';
+
+export type ProviderNetworkState = { chainId: Hex; networkVersion: string };
+export type ProviderState = ProviderNetworkState & { accounts: Hex[]; isUnlocked: boolean };
+
+export type BackgroundBridgeOptions = {
+  /** The page's address. A remote app has one that names the way in. */
+  url: string;
+  /** Of a remote connection. */
+  channelId?: string;
+  isWalletConnect?: boolean;
+  isRemoteConn?: boolean;
+  isQXSDK?: boolean;
+  isMainFrame?: boolean;
+  webview?: PortWindow | null;
+  /** How a remote app is reached. */
+  sendMessage?(message: ProviderMessage): unknown;
+  wcRequestActions?: WalletConnectRequestActions;
+  getRpcMethodMiddleware(options: { getProviderState(): Promise<Json> }): Middleware;
+  /** Whether the owner of the connection lets it ask the user now. */
+  isTabActive?(): boolean;
+};
+
+/** A node that does not say its version keeps nobody waiting for the chain. */
+const VERSION_PATIENCE_MS = 500;
+
+const WATCHED_EVENTS = [
+  'AccountTreeController:selectedAccountGroupChange',
+  'AccountsController:selectedAccountChange',
+  'AccountsController:selectedEvmAccountChange',
+  'KeyringController:lock',
+  'KeyringController:unlock',
+  'NetworkController:stateChange',
+  'PermissionController:stateChange',
+  'SelectedNetworkController:stateChange',
+] as const satisfies EngineEvents['type'][];
+type WatchedEvents = Extract<EngineEvents, { type: (typeof WATCHED_EVENTS)[number] }>;
+
+/**
+ * The wallet's end of one dapp's connection: a page, a WalletConnect session or a remote app. It takes requests on two
+ * channels, that of the Ethereum provider and that of multichain sessions, and tells of what changes for the dapp.
+ */
+export class BackgroundBridge {
+  /** Whose permission and network count. */
+  readonly channelIdOrOrigin: string;
+  engine: JsonRpcEngine | undefined;
+  /** Absent until the dapp first speaks on that channel. */
+  multichainEngine: JsonRpcEngine | undefined;
+  lastChainIdSent: Hex;
+  networkVersionSent = NETWORK_ID_LOADING;
+
+  readonly #options: BackgroundBridgeOptions;
+  readonly #port: BridgePort;
+  readonly #targetOrigin: string;
+  readonly #channels = new Map<string, ObjectStream>();
+  readonly #requests = new OpenRequests();
+  readonly #rpcMethods: Middleware;
+  readonly #subscriptions = new SubscriptionManager((notification) => this.sendNotificationEip1193(notification));
+  /** By scope, of the multichain channel. */
+  readonly #scopeSubscriptions = new Map<string, SubscriptionManager>();
+  /** Hears for this connection alone, and ends with it. */
+  readonly #messenger: Messenger<'BackgroundBridge', never, WatchedEvents>;
+  readonly #deprecatedNetworkVersions = new Map<string, string | null>();
+  #accountsSent: Hex[];
+  #sessionChangedGeneration = 0;
+  #isDisconnected = false;
+
+  constructor(options: BackgroundBridgeOptions) {
+    const { url, channelId, webview = null, isMainFrame = true, sendMessage, wcRequestActions = {} } = options;
+    this.#options = options;
+    this.#targetOrigin = new URL(url).origin;
+    this.channelIdOrOrigin = channelId ?? this.#targetOrigin;
+    if (isInternalOrigin(this.channelIdOrOrigin) || this.channelIdOrOrigin === 'null') {
+      throw new Error('Connections from nembra origin are not allowed');
+    }
+    if (options.isWalletConnect) this.#port = new WalletConnectPort(wcRequestActions, () => this.#getAccounts());
+    else this.#port = sendMessage ? new RemotePort(sendMessage) : new Port(webview, isMainFrame);
+    const { controllerMessenger } = EngineHolder;
+    this.#messenger = new Messenger({ namespace: 'BackgroundBridge', parent: controllerMessenger });
+    controllerMessenger.delegate({ messenger: this.#messenger, events: WATCHED_EVENTS });
+    this.#rpcMethods = options.getRpcMethodMiddleware({ getProviderState: () => this.getState() as Promise<Json> });
+    this.lastChainIdSent = this.#getChainId();
+    this.#accountsSent = this.#getAccounts();
+    this.setupProviderConnectionEip1193(this.#openChannel(EIP1193_CHANNEL));
+    this.#watchWallet();
+    followNetworkId();
+  }
+
+  /** A message of the dapp, for the channel that it names. */
+  onMessage({ name, data }: ProviderMessage): void {
+    if (this.#isDisconnected) return;
+    if (name === CAIP_CHANNEL && !this.#channels.has(name)) {
+      this.setupProviderConnectionCaip(this.#openChannel(name));
+      this.setupCaipEventSubscriptions();
+    }
+    this.#channels.get(name)?.push(data);
+  }
+
+  /** The dapp is gone: nothing more is sent to it, and what it asked of the user is withdrawn. */
+  onDisconnect(): void {
+    if (this.#isDisconnected) return;
+    this.#isDisconnected = true;
+    this.#messenger.unsubscribeAll();
+    for (const stream of this.#channels.values()) stream.destroy();
+    this.#channels.clear();
+    this.#subscriptions.destroy();
+    for (const manager of this.#scopeSubscriptions.values()) manager.destroy();
+    this.#scopeSubscriptions.clear();
+    this.#requests.end();
+  }
+
+  /** What a provider wants to know when it starts. */
+  async getState(): Promise<ProviderState> {
+    const { chainId, networkVersion } = await this.getProviderNetworkState(this.channelIdOrOrigin);
+    const accounts = this.#getAccounts();
+    return { accounts, chainId, networkVersion, isUnlocked: EngineHolder.isUnlocked };
+  }
+
+  /** The id of the wallet's own network, as older pages know it. */
+  legacyNetworkId(): string {
+    const { selectedNetworkClientId, networksMetadata } = EngineHolder.context.NetworkController.state;
+    const isAvailable = networksMetadata[selectedNetworkClientId]?.status === NetworkStatus.Available;
+    return isAvailable ? ReduxService.store.getState().inpageProvider.networkId : NETWORK_ID_LOADING;
+  }
+
+  async getProviderNetworkState(
+    origin: string = NEMBRA_DOMAIN,
+    networkClientId = EngineHolder.context.SelectedNetworkController.getNetworkClientIdForDomain(origin),
+  ): Promise<ProviderNetworkState> {
+    const client = getClient(networkClientId);
+    const known = this.#deprecatedNetworkVersions.get(networkClientId) || undefined;
+    const networkVersion = known ?? (await this.#readNetworkVersion(networkClientId, client));
+    return { chainId: client.configuration.chainId, networkVersion: networkVersion ?? NETWORK_ID_LOADING };
+  }
+
+  /** Tells of another chain at once, and of its network's version when that is known. */
+  async onStateUpdate(): Promise<void> {
+    const networkClientId = this.#getNetworkClientId();
+    const { chainId } = getClient(networkClientId).configuration;
+    if (chainId !== this.lastChainIdSent) {
+      this.lastChainIdSent = chainId;
+      this.networkVersionSent = this.#deprecatedNetworkVersions.get(networkClientId) || NETWORK_ID_LOADING;
+      this.notifyChainChanged({ chainId, networkVersion: this.networkVersionSent });
+    }
+    const state = await this.getProviderNetworkState(this.channelIdOrOrigin, networkClientId);
+    const isOvertaken = this.#isDisconnected || this.#getNetworkClientId() !== networkClientId;
+    if (isOvertaken || [this.networkVersionSent, NETWORK_ID_LOADING].includes(state.networkVersion)) return;
+    this.networkVersionSent = state.networkVersion;
+    this.notifyChainChanged(state);
+  }
+
+  /** Tells of the account that is now selected, if the dapp may see it. */
+  notifySelectedAddressChanged(address: string): void {
+    try {
+      const accounts = this.#getAccounts();
+      const selected = accounts.find((account) => areAddressesEqual(account, address));
+      if (selected) this.#announceAccounts([selected, ...accounts.filter((account) => account !== selected)]);
+    } catch (error) {
+      AppLogger.error(error, 'BackgroundBridge: failed to notify of the selected account');
+    }
+  }
+
+  notifyChainChanged(state: ProviderNetworkState): void {
+    this.sendNotificationEip1193({ method: NOTIFICATION_NAMES.chainChanged, params: state });
+  }
+
+  sendNotificationEip1193(notification: JsonRpcNotification): void {
+    this.engine?.emit('notification', notification);
+  }
+
+  setupProviderConnectionEip1193(connection: ObjectStream): void {
+    this.engine = this.setupProviderEngineEip1193();
+    connect(connection, this.engine);
+  }
+
+  setupProviderConnectionCaip(connection: ObjectStream): void {
+    const engine = this.setupProviderEngineCaip();
+    this.multichainEngine = engine;
+    connect(connection, engine, () => {
+      this.multichainEngine = undefined;
+    });
+  }
+
+  setupProviderEngineEip1193(): JsonRpcEngine {
+    const engine = new JsonRpcEngine();
+    engine.push(
+      ...this.#createFirstMiddleware(),
+      createLoggerMiddleware({ origin: this.channelIdOrOrigin }),
+      ...this.#createMethodMiddleware(this.#subscriptions.createMiddleware(getClient)),
+    );
+    return engine;
+  }
+
+  setupProviderEngineCaip(): JsonRpcEngine {
+    const origin = this.channelIdOrOrigin;
+    const { PermissionController } = EngineHolder.context;
+    const engine = new JsonRpcEngine();
+    engine.push(
+      ...this.#createFirstMiddleware(),
+      createLoggerMiddleware({ origin }),
+      createOriginThrottlingMiddleware(),
+      createMultichainApiMethodMiddleware({
+        getSession: () => getCaip25Value(origin),
+        getSessionScopes: (value) => getSessionScopes(value, this.#scopeOptions),
+        describeSession: async (value) => ({
+          sessionScopes: getSessionScopes(value, this.#scopeOptions),
+          sessionProperties: await readSessionProperties(value),
+        }),
+        isChainSupported: (chainId) =>
+          EngineHolder.context.NetworkController.getNetworkConfigurationByChainId(chainId) !== undefined,
+        requestPermissions: (requested, { key }) => {
+          this.#checkTabActive();
+          return PermissionController.requestPermissions({ origin }, requested, {
+            metadata: key ? { requestKey: key } : {},
+          });
+        },
+        revokePermission: (name) => PermissionController.revokePermission(origin, name),
+        removeChains(scopes) {
+          for (const scope of scopes) if (getCaip25Value(origin)) removePermittedChain(origin, scope as CaipChainId);
+        },
+        invoke: (request, chainId) => this.#invoke(request, chainId),
+      }),
+    );
+    return engine;
+  }
+
+  /** Eight subscriptions, all of which end with the connection. */
+  setupCaipEventSubscriptions(): void {
+    const getSession = () => getCaip25Value(this.channelIdOrOrigin);
+    const [solana, tron] = [SOLANA, TRON].map(
+      (kind) =>
+        new AccountChangeNotifier(kind, getSession, (addresses, scope) =>
+          this._notifyMultichainAccountChange(addresses, scope),
+        ),
+    ) as [AccountChangeNotifier, AccountChangeNotifier];
+    this.#watchScopes((value, previous) => this.handleCaipSessionScopeChanges(value, previous));
+    for (const notifier of [solana, tron]) {
+      this.#watchScopes(notifier.handleScopeChanges);
+      this.#messenger.subscribe('AccountsController:selectedAccountChange', notifier.handleSelectedAccountChange);
+      this.#messenger.subscribe(
+        'AccountTreeController:selectedAccountGroupChange',
+        notifier.handleSelectedAccountGroupChange,
+      );
+    }
+    this.#messenger.subscribe('AccountTreeController:selectedAccountGroupChange', () => {
+      const session = getSession();
+      if (session) this.notifyCaipAuthorizationChange(session);
+    });
+    for (const notifier of [solana, tron]) notifier.notifyCurrentAccount();
+    const session = getSession();
+    if (session) this.#followScopes(session);
+  }
+
+  handleCaipSessionScopeChanges(value: Caip25Authorization, previous: Caip25Authorization | undefined): void {
+    const { changedAuthorization, removedAuthorization } = getAuthorizationDifference(
+      value,
+      previous ?? { requiredScopes: {}, optionalScopes: {}, sessionProperties: {} },
+    );
+    for (const scope of Object.keys(getSessionScopes(removedAuthorization, this.#scopeOptions))) {
+      this.removeMultichainApiEthSubscriptionMiddleware({ scope });
+    }
+    this.#followScopes(changedAuthorization);
+    // The whole session: from the changes alone nobody could tell what is left.
+    this.notifyCaipAuthorizationChange(value);
+  }
+
+  /** Tells the dapp what its session is now. Never fails. */
+  async notifyCaipAuthorizationChange(value: Caip25Authorization): Promise<void> {
+    if (!this.multichainEngine) return;
+    this.#sessionChangedGeneration += 1;
+    const generation = this.#sessionChangedGeneration;
+    try {
+      const sessionScopes = getSessionScopes(value, this.#scopeOptions);
+      let sessionProperties: Record<string, Json> | undefined;
+      try {
+        sessionProperties = await readSessionProperties(value);
+      } catch (error) {
+        AppLogger.error(error, 'BackgroundBridge: failed to compute session properties for wallet_sessionChanged');
+      }
+      // A slow look-up must not put an older session over a newer one.
+      if (generation !== this.#sessionChangedGeneration) return;
+      this.multichainEngine?.emit('notification', {
+        method: MultichainApiNotifications.sessionChanged,
+        params: { sessionScopes, ...(sessionProperties && { sessionProperties }) },
+      });
+    } catch (error) {
+      AppLogger.error(error, 'BackgroundBridge: failed to notify CAIP authorization change');
+    }
+  }
+
+  _notifyMultichainAccountChange(addresses: string[], scope: string): void {
+    const notification = { method: NOTIFICATION_NAMES.accountsChanged, params: addresses };
+    this.#notifyScope(scope, notification);
+  }
+
+  addMultichainApiEthSubscriptionMiddleware({ scope }: { scope: string }): void {
+    if (this.#scopeSubscriptions.has(scope)) return;
+    this.#scopeSubscriptions.set(
+      scope,
+      new SubscriptionManager((notification) => this.#notifyScope(scope, notification)),
+    );
+  }
+
+  removeMultichainApiEthSubscriptionMiddleware({ scope }: { scope: string }): void {
+    this.#scopeSubscriptions.get(scope)?.destroy();
+    this.#scopeSubscriptions.delete(scope);
+  }
+
+  readonly #scopeOptions: SessionScopeOptions = {
+    // Other chains join with the extensions that serve them.
+    getNonEvmSupportedMethods: () => [],
+    sortAccountIdsByLastSelected: sortMultichainAccountsByLastSelected,
+  };
+
+  #checkTabActive(): void {
+    if (this.#options.isTabActive?.() === false) {
+      throw rpcErrors.resourceUnavailable('Only the tab that is open can ask the user.');
+    }
+  }
+
+  #openChannel(name: string): ObjectStream {
+    const channel = new ObjectStream({
+      write: (data) => this.#port.postMessage({ name, data }, this.#targetOrigin),
+    });
+    this.#channels.set(name, channel);
+    return channel;
+  }
+
+  #createFirstMiddleware(): Middleware[] {
+    const origin = this.channelIdOrOrigin;
+    return [
+      createOriginMiddleware({ origin }),
+      this.#requests.createMiddleware(),
+      (request, _response, next) => {
+        request.networkClientId = EngineHolder.context.SelectedNetworkController.getNetworkClientIdForDomain(origin);
+        request.isNembraInternal = request.method === MESSAGE_TYPE.GET_PROVIDER_STATE;
+        next();
+      },
+    ];
+  }
+
+  #createMethodMiddleware(subscriptions: Middleware): Middleware[] {
+    return [
+      createTracingMiddleware(),
+      createOriginThrottlingMiddleware(),
+      createUnsupportedMethodMiddleware(),
+      createEip5792Middleware({ checkTabActive: () => this.#checkTabActive() }),
+      this.#rpcMethods,
+      subscriptions,
+      createSanitizationMiddleware(),
+      createNodeMiddleware(),
+    ];
+  }
+
+  async #invoke(request: JsonRpcRequest, chainId: Hex): Promise<unknown> {
+    const networkClientId = EngineHolder.context.NetworkController.findNetworkClientIdByChainId(chainId);
+    const subscriptions = this.#scopeSubscriptions.get(toEvmCaipChainId(chainId));
+    const engine = new JsonRpcEngine();
+    engine.push(
+      ...this.#createMethodMiddleware(
+        subscriptions?.createMiddleware(getClient) ?? ((_request, _response, next) => next()),
+      ),
+    );
+    const { error, result } = await engine.respond({ ...request, id: request.id ?? 0, networkClientId });
+    if (error) throw new JsonRpcError(error.code, error.message, error.data);
+    return result;
+  }
+
+  #followScopes(value: Caip25Authorization): void {
+    for (const [scope, { methods, notifications }] of Object.entries(getSessionScopes(value, this.#scopeOptions))) {
+      const isOffered = notifications.includes('eth_subscription') && methods.includes('eth_subscribe');
+      if (isOffered && getEvmChainIdOfScope(scope)) this.addMultichainApiEthSubscriptionMiddleware({ scope });
+      else this.removeMultichainApiEthSubscriptionMiddleware({ scope });
+    }
+  }
+
+  #notifyScope(scope: string, notification: JsonRpcNotification): void {
+    const params = { scope, notification };
+    this.multichainEngine?.emit('notification', { method: MultichainApiNotifications.walletNotify, params });
+  }
+
+  #watchWallet(): void {
+    const checkChain = () => this.onStateUpdate();
+    const getChainId = () => this.#getChainId();
+    this.#messenger.subscribe('NetworkController:stateChange', checkChain, getChainId);
+    this.#messenger.subscribe('SelectedNetworkController:stateChange', checkChain, getChainId);
+    this.#watchScopes(() => this.#announceAccounts(this.#getAccounts()));
+    this.#messenger.subscribe('AccountsController:selectedEvmAccountChange', ({ address }) =>
+      this.notifySelectedAddressChanged(address),
+    );
+    const tellOfLock = () => {
+      const accounts = this.#getAccounts();
+      this.#accountsSent = accounts;
+      const params = { isUnlocked: EngineHolder.isUnlocked, accounts };
+      this.sendNotificationEip1193({ method: NOTIFICATION_NAMES.unlockStateChanged, params });
+    };
+    this.#messenger.subscribe('KeyringController:unlock', tellOfLock);
+    this.#messenger.subscribe('KeyringController:lock', tellOfLock);
+  }
+
+  #announceAccounts(accounts: Hex[]): void {
+    if (accounts.join() === this.#accountsSent.join()) return;
+    this.#accountsSent = accounts;
+    this.sendNotificationEip1193({ method: NOTIFICATION_NAMES.accountsChanged, params: accounts });
+  }
+
+  #getAccounts(): Hex[] {
+    return getPermittedAccounts(this.channelIdOrOrigin);
+  }
+
+  #getNetworkClientId(): string {
+    return EngineHolder.context.SelectedNetworkController.getNetworkClientIdForDomain(this.channelIdOrOrigin);
+  }
+
+  #getChainId(): Hex {
+    return getClient(this.#getNetworkClientId()).configuration.chainId;
+  }
+
+  async #readNetworkVersion(networkClientId: string, { provider }: NetworkClient): Promise<string | null> {
+    const asked = query<unknown>(provider, 'net_version').then(
+      (version) => (typeof version === 'string' && version ? version : null),
+      () => null,
+    );
+    void asked.then((version) => this.#deprecatedNetworkVersions.set(networkClientId, version));
+    return withTimeLimit(asked, VERSION_PATIENCE_MS, () => null);
+  }
+
+  #watchScopes(handler: (value: Caip25Authorization, previous: Caip25Authorization | undefined) => void): void {
+    this.#messenger.subscribe('PermissionController:stateChange', handler, getAuthorizedScopes(this.channelIdOrOrigin));
+  }
+}
+
+function getClient(networkClientId: string): NetworkClient {
+  return EngineHolder.context.NetworkController.getNetworkClientById(networkClientId);
+}
+
+function readSessionProperties(value: Caip25Authorization): Promise<Record<string, Json>> {
+  return getSessionProperties(value, { getCapabilities: getSessionCapabilities });
+}
+
+/** Joins a channel to its engine until either ends. */
+function connect(connection: ObjectStream, engine: JsonRpcEngine, onEnd?: () => void): void {
+  pipeline([connection, createDupeReqFilterStream(), createEngineStream({ engine }), connection], (error) => {
+    engine.destroy();
+    onEnd?.();
+    if (error) AppLogger.log('Error with provider stream conn', error);
+  });
+}

@@ -1,0 +1,17 @@
+export { BackgroundBridge, type BackgroundBridgeOptions, type ProviderState } from './BackgroundBridge';
+export { createDupeReqFilterStream } from './createDupeReqFilterStream';
+export { createNodeMiddleware } from './middleware/createNodeMiddleware';
+export {
+  containsUserRejectedError,
+  createLoggerMiddleware,
+  createOriginMiddleware,
+  createTracingMiddleware,
+  createUnsupportedMethodMiddleware,
+} from './middleware/general';
+export { createOriginThrottlingMiddleware } from './middleware/originThrottling';
+export {
+  createMultichainApiMethodMiddleware,
+  type MultichainApiHooks,
+  MultichainApiNotifications,
+} from './multichain/createMultichainApiMethodMiddleware';
+export { type BridgePort, Port, type PortWindow, WalletConnectPort } from './ports';

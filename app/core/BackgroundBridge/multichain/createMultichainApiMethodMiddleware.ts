@@ -1,0 +1,97 @@
+import {
+  type Caip25CaveatValue,
+  Caip25EndowmentPermissionName,
+  getEvmChainIdOfScope,
+  type SessionScopes,
+  toCaip25Permission,
+} from '@nembra/caip25';
+import {
+  createMethodMiddleware,
+  type JsonRpcRequest,
+  type MethodHandler,
+  type Middleware,
+} from '@nembra/json-rpc-engine';
+import type { RequestedPermissions } from '@nembra/permission-controller';
+import { type Hex, isObject, type Json, providerErrors, rpcErrors } from '@nembra/primitives';
+import { MESSAGE_TYPE } from '~/core/RPCMethods';
+import { readSessionRequest } from './readSessionRequest';
+
+/** What the wallet tells a page unasked, on the CAIP stream. */
+export const MultichainApiNotifications = {
+  sessionChanged: 'wallet_sessionChanged',
+  walletNotify: 'wallet_notify',
+} as const;
+
+export type MultichainApiHooks = {
+  getSession(): Caip25CaveatValue | undefined;
+  describeSession(value: Caip25CaveatValue): Promise<{ sessionScopes: SessionScopes; sessionProperties?: Json }>;
+  getSessionScopes(value: Caip25CaveatValue): SessionScopes;
+  isChainSupported(chainId: Hex): boolean;
+  requestPermissions(requested: RequestedPermissions, request: JsonRpcRequest): Promise<unknown>;
+  revokePermission(name: string): void;
+  removeChains(scopes: string[]): void;
+  /** Runs a method on one chain, as if the site were there. */
+  invoke(request: JsonRpcRequest, chainId: Hex): Promise<unknown>;
+};
+
+const createSession: MethodHandler<
+  Pick<MultichainApiHooks, 'getSession' | 'describeSession' | 'isChainSupported' | 'requestPermissions'>
+> = {
+  methodNames: [MESSAGE_TYPE.WALLET_CREATE_SESSION],
+  hookNames: { getSession: true, describeSession: true, isChainSupported: true, requestPermissions: true },
+  async implementation(request, response, _next, end, hooks) {
+    const value = readSessionRequest(request.params, hooks.isChainSupported);
+    await hooks.requestPermissions(toCaip25Permission(value), request);
+    const session = hooks.getSession();
+    if (!session) throw rpcErrors.internal('The session has ended already.');
+    response.result = await hooks.describeSession(session);
+    end();
+  },
+};
+
+const getSession: MethodHandler<Pick<MultichainApiHooks, 'getSession' | 'getSessionScopes'>> = {
+  methodNames: [MESSAGE_TYPE.WALLET_GET_SESSION],
+  hookNames: { getSession: true, getSessionScopes: true },
+  implementation(_request, response, _next, end, hooks) {
+    const session = hooks.getSession();
+    response.result = { sessionScopes: session ? hooks.getSessionScopes(session) : {} };
+    end();
+  },
+};
+
+const revokeSession: MethodHandler<Pick<MultichainApiHooks, 'getSession' | 'revokePermission' | 'removeChains'>> = {
+  methodNames: [MESSAGE_TYPE.WALLET_REVOKE_SESSION],
+  hookNames: { getSession: true, revokePermission: true, removeChains: true },
+  implementation({ params }, response, _next, end, hooks) {
+    const scopes = isObject(params) ? params.scopes : undefined;
+    if (hooks.getSession()) {
+      if (Array.isArray(scopes)) hooks.removeChains(scopes.map(String));
+      else hooks.revokePermission(Caip25EndowmentPermissionName);
+    }
+    response.result = true;
+    end();
+  },
+};
+
+const invokeMethod: MethodHandler<Pick<MultichainApiHooks, 'getSession' | 'getSessionScopes' | 'invoke'>> = {
+  methodNames: [MESSAGE_TYPE.WALLET_INVOKE_METHOD],
+  hookNames: { getSession: true, getSessionScopes: true, invoke: true },
+  async implementation(request, response, _next, end, { getSession: readSession, getSessionScopes, invoke }) {
+    const { scope, request: inner } = isObject(request.params) ? request.params : {};
+    if (typeof scope !== 'string' || !isObject(inner) || typeof inner.method !== 'string') {
+      throw rpcErrors.invalidParams('Expected a scope and a request.');
+    }
+    const session = readSession();
+    const scopes = session ? getSessionScopes(session) : {};
+    const chainId = getEvmChainIdOfScope(scope);
+    const isAllowed = Object.hasOwn(scopes, scope) && scopes[scope]?.methods.includes(inner.method);
+    if (!isAllowed || !chainId) throw providerErrors.unauthorized();
+    response.result = await invoke({ ...request, method: inner.method, params: inner.params ?? [] }, chainId);
+    end();
+  },
+};
+
+/** Answers the methods of sessions over several chains (CAIP-25, CAIP-27 and their kin). */
+export function createMultichainApiMethodMiddleware(hooks: MultichainApiHooks): Middleware {
+  return createMethodMiddleware([createSession, getSession, revokeSession, invokeMethod], hooks);
+}

@@ -1,0 +1,60 @@
+import {
+  type Caip25CaveatValue,
+  type Caip25Scopes,
+  getEvmChainIdOfScope,
+  KnownSessionProperties,
+} from '@nembra/caip25';
+import { type Hex, isCaipAccountId, isObject, type Json, JsonRpcError, rpcErrors } from '@nembra/primitives';
+
+/** Of CAIP-25. */
+const UNSUPPORTED_CHAINS = 5100;
+const MOST_SCOPES = 100;
+
+/**
+ * What a site asks for, as a permission. A chain that it can do without is left out when the wallet lacks it; one that it
+ * requires must be there.
+ */
+export function readSessionRequest(params: unknown, isSupported: (chainId: Hex) => boolean): Caip25CaveatValue {
+  if (!isObject(params) || Array.isArray(params)) throw rpcErrors.invalidParams('Expected a record of scopes.');
+  const read = (scopes: unknown) => readScopes(scopes, isSupported);
+  const required = read(params.requiredScopes);
+  const optional = read(params.optionalScopes);
+  if (required.unsupported.length > 0 || Object.keys({ ...required.scopes, ...optional.scopes }).length === 0) {
+    throw new JsonRpcError(UNSUPPORTED_CHAINS, 'Requested scopes are not supported');
+  }
+  const properties = isObject(params.sessionProperties) ? params.sessionProperties : {};
+  const known = Object.values(KnownSessionProperties).filter((name) => properties[name] === true);
+  return {
+    requiredScopes: required.scopes,
+    optionalScopes: optional.scopes,
+    sessionProperties: Object.fromEntries(known.map((name): [string, Json] => [name, true])),
+    isMultichainOrigin: true,
+  };
+}
+
+function readScopes(
+  given: unknown,
+  isSupported: (chainId: Hex) => boolean,
+): { scopes: Caip25Scopes; unsupported: string[] } {
+  const entries = Object.entries(isObject(given) ? given : {}).flatMap(([name, content]) => {
+    const { references, accounts } = isObject(content) ? content : {};
+    // A whole kind of chain can be named, with its chains beside it.
+    const scopes = Array.isArray(references) ? references.map((reference) => `${name}:${reference}`) : [name];
+    return scopes.map((scope) => [scope, accounts] as const);
+  });
+  if (entries.length > MOST_SCOPES) throw rpcErrors.invalidParams('Too many scopes.');
+  const scopes: Caip25Scopes = {};
+  const unsupported: string[] = [];
+  for (const [scope, accounts] of entries) {
+    const chainId = getEvmChainIdOfScope(scope);
+    if (!chainId || !isSupported(chainId)) unsupported.push(scope);
+    else scopes[scope] = { accounts: readAccounts(accounts, scope) };
+  }
+  return { scopes, unsupported };
+}
+
+function readAccounts(accounts: unknown, scope: string) {
+  return Array.isArray(accounts)
+    ? accounts.filter(isCaipAccountId).filter((accountId) => accountId.startsWith(`${scope}:0x`))
+    : [];
+}

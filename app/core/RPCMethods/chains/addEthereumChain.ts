@@ -1,0 +1,79 @@
+import { ApprovalType, type Hex, isSameHex, type Json, type NetworkConfiguration } from '@nembra/primitives';
+import { EngineHolder } from '~/core/Engine/holder';
+import { toNetworkConfiguration } from '~/core/Networks';
+import type { AnalyticsProperties } from '~/util/analytics';
+import type { ChainHooks } from '../types';
+import { switchToNetwork } from './switchToNetwork';
+import { validateAddEthereumChainParams } from './validateAddEthereumChainParams';
+import { validateRpcEndpoint } from './validateRpcEndpoint';
+
+export type ChainMethodRequest = {
+  /** Whose network moves. */
+  subject: string;
+  params: unknown;
+  hooks: ChainHooks;
+  analytics: AnalyticsProperties;
+};
+
+/** Adds the network that a page describes, when the user agrees, and moves the page there. A known one is not touched. */
+export async function addEthereumChain({
+  subject,
+  params,
+  hooks,
+  analytics,
+  requestUserApproval,
+}: ChainMethodRequest & {
+  requestUserApproval(approval: { type: string; requestData: Record<string, Json> }): Promise<unknown>;
+}): Promise<null> {
+  const { chainId, chainName, firstValidRPCUrl, firstValidBlockExplorerUrl, ticker } =
+    validateAddEthereumChainParams(params);
+  const { NetworkController } = EngineHolder.context;
+  const find = () => NetworkController.getNetworkConfigurationByChainId(chainId);
+  const wasKnown = find() !== undefined;
+  if (!wasKnown) {
+    await validateRpcEndpoint(firstValidRPCUrl, chainId);
+    await requestUserApproval({
+      type: ApprovalType.AddEthereumChain,
+      requestData: {
+        chainId,
+        chainName,
+        rpcUrl: firstValidRPCUrl,
+        ticker,
+        blockExplorerUrl: firstValidBlockExplorerUrl,
+      },
+    });
+  }
+  const configuration =
+    find() ??
+    NetworkController.addNetwork(
+      toNetworkConfiguration({
+        chainId,
+        nickname: chainName,
+        ticker,
+        rpcUrl: firstValidRPCUrl,
+        rpcPrefs: { blockExplorerUrl: firstValidBlockExplorerUrl ?? undefined },
+      }),
+    );
+  await moveTo(configuration, { subject, hooks, analytics, autoApprove: !wasKnown });
+  return null;
+}
+
+export async function moveTo(
+  { chainId, nativeCurrency, rpcEndpoints, defaultRpcEndpointIndex }: NetworkConfiguration,
+  { subject, hooks, analytics, autoApprove }: Omit<ChainMethodRequest, 'params'> & { autoApprove: boolean },
+): Promise<void> {
+  const currentChainId: Hex = hooks.getCurrentChainIdForDomain(subject);
+  // It is there already, and there is nothing to ask.
+  if (!autoApprove && isSameHex(currentChainId, chainId)) return;
+  const { networkClientId, url } = rpcEndpoints[defaultRpcEndpointIndex]!;
+  await switchToNetwork({
+    origin: subject,
+    chainId,
+    networkClientId,
+    nativeCurrency,
+    rpcUrl: url,
+    analytics,
+    autoApprove,
+    hooks: { ...hooks, fromNetworkConfiguration: hooks.getNetworkConfigurationByChainId(currentChainId) },
+  });
+}

@@ -1,0 +1,72 @@
+import { getAllScopesFromCaip25CaveatValue, getPermittedEthChainIds, isWalletScope } from '@nembra/caip25';
+import { type Hex, isHex, providerErrors, rpcErrors, safeToChecksumAddress, toHex } from '@nembra/primitives';
+import { INTERNAL_ORIGINS } from '~/constants/origins';
+import { EngineHolder } from '~/core/Engine/holder';
+import { getCaip25Value, getPermittedAccounts } from '~/core/Permissions';
+import { alerts, showAlert } from '~/util/alert';
+
+export type ActiveCheck = {
+  address?: unknown;
+  chainId?: unknown;
+  /** The channel of a remote connection; its permission is kept under it. */
+  channelId?: string;
+  hostname: string;
+  isWalletConnect?: boolean;
+  networkClientId?: string;
+};
+
+/** Fails unless the site may use the account and the network, and a chain that it names is the one it is on. */
+export function checkActiveAccountAndChainId({
+  address,
+  chainId,
+  channelId,
+  hostname,
+  networkClientId = '',
+}: ActiveCheck): void {
+  const subject = channelId ?? hostname;
+  if (address !== undefined && address !== null) checkAccount(subject, address);
+  const configuration =
+    EngineHolder.context.NetworkController.getNetworkConfigurationByNetworkClientId(networkClientId);
+  if (chainId !== undefined && chainId !== null) {
+    if (!configuration) throw rpcErrors.internal('Failed to get active chainId.');
+    checkChain(configuration.chainId, chainId);
+  }
+  if (configuration) checkPermittedChain(subject, configuration.chainId);
+}
+
+/** A site that may use certain networks may use no other, wherever it has been moved. */
+export function checkPermittedChain(subject: string, chainId: Hex): void {
+  if (INTERNAL_ORIGINS.includes(subject)) return;
+  const value = getCaip25Value(subject);
+  const isBoundToChains = value && !getAllScopesFromCaip25CaveatValue(value).every(isWalletScope);
+  if (isBoundToChains && !getPermittedEthChainIds(value).includes(chainId)) throw providerErrors.unauthorized();
+}
+
+function checkAccount(subject: string, address: unknown): void {
+  const permitted = getPermittedAccounts(subject).map(safeToChecksumAddress);
+  const account = safeToChecksumAddress(address);
+  if (account && permitted.includes(account)) return;
+  throw rpcErrors.invalidParams(
+    permitted.length > 0
+      ? 'Invalid parameters: must provide a permitted Ethereum address.'
+      : 'Invalid parameters: must provide an Ethereum address.',
+  );
+}
+
+function checkChain(activeChainId: Hex, chainId: unknown): void {
+  const received = toHexChainId(chainId);
+  if (received === activeChainId) return;
+  if (received) tellOfOtherChain(activeChainId, received);
+  throw rpcErrors.invalidParams('Invalid parameters: active chainId is different than the one provided.');
+}
+
+function toHexChainId(chainId: unknown): Hex | undefined {
+  const isNumber = Number.isSafeInteger(chainId) || typeof chainId === 'bigint';
+  const isText = typeof chainId === 'string' && chainId.length <= 66 && (isHex(chainId) || /^\d+$/.test(chainId));
+  return isNumber || isText ? toHex(chainId as string) : undefined;
+}
+
+/** One at a time: a page could ask faster than anybody can close them. */
+function tellOfOtherChain(activeChainId: Hex, received: Hex): void {
+  if (!alerts.getShown()) showAlert({ title: `Active chainId is ${activeChainId} but received ${received}` });
+}

@@ -1,0 +1,88 @@
+import { getPermittedEthChainIds } from '@nembra/caip25';
+import { createAsyncMiddleware, createScaffoldMiddleware, type Middleware } from '@nembra/json-rpc-engine';
+import { type Hex, isSameHex, type Json } from '@nembra/primitives';
+import type { TransactionParams } from '@nembra/transaction-controller';
+import { EngineHolder } from '~/core/Engine/holder';
+import { getCaip25Value, getPermittedAccounts } from '~/core/Permissions';
+import { validateRequest } from '~/core/SecurityAlerts';
+import { addTransaction, addTransactionBatch } from '~/util/transaction-controller';
+import { checkPermittedChain } from './checkActiveAccountAndChainId';
+import {
+  type CapabilitiesHooks,
+  getAccountKeyringType,
+  getCallsStatus,
+  getCapabilities,
+  processSendCalls,
+  type SendCallsHooks,
+  walletGetCallsStatus,
+  walletGetCapabilities,
+  walletSendCalls,
+} from './eip5792';
+
+/** Answers the wallet calls of EIP-5792. */
+export function createEip5792Middleware({ checkTabActive }: { checkTabActive(): void }): Middleware {
+  return createScaffoldMiddleware({
+    wallet_getCapabilities: createAsyncMiddleware((request, response) =>
+      walletGetCapabilities(request, response, {
+        getPermittedAccountsForOrigin: () => getPermittedAccounts(request.origin ?? ''),
+        getCapabilities: (address, chainIds) =>
+          getSessionCapabilities(address, listChains(request.origin ?? '', chainIds)),
+      }),
+    ),
+    wallet_sendCalls: createAsyncMiddleware((request, response) => {
+      checkTabActive();
+      const hooks: SendCallsHooks = {
+        ...capabilityHooks,
+        getPermittedAccountsForOrigin: () => getPermittedAccounts(request.origin ?? ''),
+        addTransaction: async (params: TransactionParams, options) => {
+          const { result } = await addTransaction(params, { ...options, actionId: request.key });
+          // Until then the user may still say no.
+          await result;
+        },
+        addTransactionBatch,
+        validateSecurity: (securityAlertId, { method, params, origin }, chainId) =>
+          validateRequest(
+            { id: request.key, jsonrpc: '2.0', method, params, origin, networkClientId: request.networkClientId },
+            { transactionMeta: { chainId, networkClientId: request.networkClientId }, securityAlertId },
+          ),
+        claim: request.claim,
+      };
+      return walletSendCalls(request, response, {
+        getPermittedAccountsForOrigin: hooks.getPermittedAccountsForOrigin,
+        processSendCalls: (sendCalls) => {
+          checkPermittedChain(request.origin ?? '', sendCalls.chainId);
+          return processSendCalls(hooks, EngineHolder.controllerMessenger, sendCalls, request);
+        },
+      });
+    }),
+    wallet_getCallsStatus: createAsyncMiddleware((request, response) =>
+      walletGetCallsStatus(request, response, {
+        // Each site sees its own batches only.
+        getCallsStatus: (id) => getCallsStatus(EngineHolder.controllerMessenger, id, request.origin),
+      }),
+    ),
+  });
+}
+
+/** By chain, what an account offers to a site beyond a plain transaction. */
+export function getSessionCapabilities(address: Hex, chainIds: Hex[]): Promise<Record<string, Json>> {
+  return getCapabilities(capabilityHooks, address, chainIds);
+}
+
+const capabilityHooks: CapabilitiesHooks = {
+  isAtomicBatchSupported: (request) => EngineHolder.context.TransactionController.isAtomicBatchSupported(request),
+  getDismissSmartAccountSuggestionEnabled: () =>
+    EngineHolder.context.PreferencesController.state.dismissSmartAccountSuggestionEnabled,
+  // Nothing brings funds in from elsewhere yet.
+  isAuxiliaryFundsSupported: () => false,
+  getKeyringType: (address) => getAccountKeyringType(address, EngineHolder.controllerMessenger),
+};
+
+/** The chains that a site may use; of these the ones that it asks about. */
+function listChains(origin: string, requested: Hex[] | undefined): Hex[] {
+  const value = getCaip25Value(origin);
+  const bound = value ? getPermittedEthChainIds(value) : [];
+  const { networkConfigurationsByChainId } = EngineHolder.context.NetworkController.state;
+  const usable = bound.length > 0 ? bound : (Object.keys(networkConfigurationsByChainId) as Hex[]);
+  return requested ? usable.filter((chainId) => requested.some((wanted) => isSameHex(wanted, chainId))) : usable;
+}

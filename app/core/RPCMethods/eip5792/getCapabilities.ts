@@ -1,0 +1,27 @@
+import type { Hex, Json } from '@nembra/primitives';
+import type { SendCallsHooks } from './types';
+import { canUpgrade } from './validation';
+
+export type CapabilitiesHooks = Pick<
+  SendCallsHooks,
+  'isAtomicBatchSupported' | 'getDismissSmartAccountSuggestionEnabled' | 'isAuxiliaryFundsSupported'
+> & { getKeyringType(address: Hex): string | undefined };
+
+/** By chain, what an account can do beyond a plain transaction. A chain on which that is nothing is left out. */
+export async function getCapabilities(
+  hooks: CapabilitiesHooks,
+  address: Hex,
+  chainIds: Hex[],
+): Promise<Record<string, Json>> {
+  const supports = await hooks.isAtomicBatchSupported({ address, chainIds });
+  const isUpgradable = canUpgrade(hooks.getKeyringType(address)) && !hooks.getDismissSmartAccountSuggestionEnabled();
+  return Object.fromEntries(
+    supports.flatMap(({ chainId, delegationAddress, isSupported, upgradeContractAddress }) => {
+      const canBecome = !delegationAddress && isUpgradable && Boolean(upgradeContractAddress);
+      if (!isSupported && !canBecome) return [];
+      const capabilities: Record<string, Json> = { atomic: { status: isSupported ? 'supported' : 'ready' } };
+      if (hooks.isAuxiliaryFundsSupported(chainId)) capabilities.auxiliaryFunds = { supported: true };
+      return [[chainId, capabilities]];
+    }),
+  );
+}

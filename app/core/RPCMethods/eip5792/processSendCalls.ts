@@ -1,0 +1,142 @@
+import type { JsonRpcRequest } from '@nembra/json-rpc-engine';
+import { type Hex, isSameHex, providerErrors, rpcErrors, toHex } from '@nembra/primitives';
+import { createBatchId, TransactionEnvelopeType, type TransactionParams } from '@nembra/transaction-controller';
+import type { EngineMessenger } from '~/core/Engine/types';
+import {
+  type RequiredAsset,
+  type SendCalls,
+  type SendCallsHooks,
+  type SendCallsResult,
+  SupportedCapabilities,
+} from './types';
+import { validateSendCalls, validateSingleSendCall } from './validation';
+
+export type Eip5792Messenger = Pick<EngineMessenger, 'call'>;
+
+type Batch = {
+  hooks: SendCallsHooks;
+  messenger: Eip5792Messenger;
+  sendCalls: SendCalls;
+  request: JsonRpcRequest & { networkClientId: string };
+  requestId: string;
+  chainId: Hex;
+  from: Hex;
+  securityAlertId: string;
+};
+
+/** Has the calls of a site approved and sent: one as a plain transaction, several as a batch. */
+export async function processSendCalls(
+  hooks: SendCallsHooks,
+  messenger: Eip5792Messenger,
+  sendCalls: SendCalls,
+  request: JsonRpcRequest,
+): Promise<SendCallsResult> {
+  const { networkClientId } = request;
+  if (!networkClientId) throw rpcErrors.internal('The request names no network.');
+  const { chainId } = messenger.call('NetworkController:getNetworkClientById', networkClientId).configuration;
+  const permitted = hooks.getPermittedAccountsForOrigin();
+  const from = sendCalls.from ? permitted.find((account) => isSameHex(account, sendCalls.from)) : permitted[0];
+  if (!from) throw providerErrors.unauthorized();
+  const batch: Batch = {
+    hooks,
+    messenger,
+    sendCalls,
+    request: { ...request, networkClientId },
+    requestId: request.key ?? String(request.id || ''),
+    chainId,
+    from,
+    securityAlertId: crypto.randomUUID(),
+  };
+  const id =
+    sendCalls.calls.length === 1 ? await processSingleTransaction(batch) : await processMultipleTransaction(batch);
+  return { id };
+}
+
+async function processSingleTransaction({
+  hooks,
+  messenger,
+  sendCalls,
+  request: { networkClientId, origin },
+  requestId,
+  chainId,
+  from,
+  securityAlertId,
+}: Batch): Promise<Hex> {
+  const keyringType = getAccountKeyringType(from, messenger);
+  validateSingleSendCall(sendCalls, chainId, keyringType, hooks.isAuxiliaryFundsSupported);
+  const [{ to, data, value } = {}] = sendCalls.calls;
+  const params: TransactionParams = { to, data, value, type: TransactionEnvelopeType.feeMarket, from };
+  void hooks.validateSecurity(securityAlertId, { method: 'eth_sendTransaction', params: [params], origin }, chainId);
+  const batchId = createBatchId();
+  hooks.claim?.(batchId);
+  await hooks.addTransaction(params, {
+    batchId,
+    networkClientId,
+    origin,
+    requestId,
+    requiredAssets: dedupeAuxiliaryFundsRequiredAssets(sendCalls),
+    securityAlertResponse: { securityAlertId },
+  });
+  return batchId;
+}
+
+async function processMultipleTransaction({
+  hooks,
+  messenger,
+  sendCalls,
+  request: { networkClientId, origin },
+  requestId,
+  chainId,
+  from,
+  securityAlertId,
+}: Batch): Promise<Hex> {
+  const [support] = await hooks.isAtomicBatchSupported({ address: from, chainIds: [chainId] });
+  const { isAtomic } = validateSendCalls({
+    sendCalls,
+    chainId,
+    isUpgradeDismissed: hooks.getDismissSmartAccountSuggestionEnabled(),
+    support,
+    keyringType: getAccountKeyringType(from, messenger),
+    isAuxiliaryFundsSupported: hooks.isAuxiliaryFundsSupported,
+  });
+  const batchId = createBatchId();
+  hooks.claim?.(batchId);
+  const result = await hooks.addTransactionBatch({
+    batchId,
+    // Calls that could run as one never run by halves.
+    ...(isAtomic ? { disableHook: true, disableSequential: true } : { disable7702: true }),
+    from,
+    networkClientId,
+    origin,
+    requestId,
+    requiredAssets: dedupeAuxiliaryFundsRequiredAssets(sendCalls),
+    securityAlertId,
+    transactions: sendCalls.calls.map(({ to, data, value }) => ({ params: { to, data, value } })),
+    validateSecurity: (securityRequest, chain) =>
+      hooks.validateSecurity(
+        securityAlertId,
+        securityRequest as Parameters<SendCallsHooks['validateSecurity']>[1],
+        chain,
+      ),
+  });
+  return result.batchId;
+}
+
+/** What the calls need beside their own funds, each asset once. */
+export function dedupeAuxiliaryFundsRequiredAssets({ capabilities, calls }: SendCalls): RequiredAsset[] | undefined {
+  const assets = [capabilities, ...calls.map((call) => call.capabilities)].flatMap(
+    (set) => set?.[SupportedCapabilities.AuxiliaryFunds]?.requiredAssets ?? [],
+  );
+  const byKey = new Map<string, RequiredAsset>();
+  for (const asset of assets) {
+    const key = `${asset.address.toLowerCase()}-${asset.standard}`;
+    const first = byKey.get(key);
+    byKey.set(key, first ? { ...first, amount: toHex(BigInt(first.amount) + BigInt(asset.amount)) } : asset);
+  }
+  return byKey.size > 0 ? [...byKey.values()] : undefined;
+}
+
+export function getAccountKeyringType(address: Hex, messenger: Eip5792Messenger): string | undefined {
+  const { keyrings } = messenger.call('KeyringController:getState');
+  return keyrings.find(({ accounts }) => accounts.some((account) => isSameHex(account, address)))?.type;
+}

@@ -1,0 +1,43 @@
+import { AddressSchema, HexChainIdSchema, isHex, QuantitySchema, rpcErrors } from '@nembra/primitives';
+import * as v from 'valibot';
+import type { SendCalls } from './types';
+import { VERSION } from './types';
+
+const DataSchema = v.custom<`0x${string}`>((value) => value === '0x' || isHex(value));
+const CapabilitiesSchema = v.optional(
+  v.record(
+    v.string(),
+    v.looseObject({
+      optional: v.optional(v.boolean()),
+      requiredAssets: v.optional(
+        v.array(v.object({ address: AddressSchema, amount: QuantitySchema, standard: v.string() })),
+      ),
+    }),
+  ),
+);
+
+const SendCallsSchema = v.object({
+  version: v.pipe(v.string(), v.startsWith('2.')),
+  from: v.optional(AddressSchema),
+  chainId: HexChainIdSchema,
+  calls: v.array(
+    v.object({
+      to: v.optional(AddressSchema),
+      data: v.optional(DataSchema),
+      value: v.optional(QuantitySchema),
+      capabilities: CapabilitiesSchema,
+    }),
+  ),
+  capabilities: CapabilitiesSchema,
+  atomicRequired: v.optional(v.boolean()),
+});
+
+/** Of a call only its recipient, data and value are taken: whatever else it says is not the page's to choose. */
+export function readSendCalls(params: unknown): SendCalls {
+  const result = v.safeParse(SendCallsSchema, Array.isArray(params) ? params[0] : undefined);
+  if (result.success) return result.output;
+  const [issue] = result.issues;
+  const path = v.getDotPath(issue);
+  if (path === 'version') throw rpcErrors.invalidParams(`Version not supported: expected ${VERSION}`);
+  throw rpcErrors.invalidParams(`Invalid params${path ? `: ${path}` : ''}`);
+}

@@ -1,0 +1,249 @@
+import { getCaip25PermissionFromLegacyPermissions } from '@nembra/caip25';
+import {
+  createAsyncMiddleware,
+  createMethodMiddleware,
+  createScaffoldMiddleware,
+  type JsonRpcRequest,
+  type Middleware,
+} from '@nembra/json-rpc-engine';
+import { SubjectType } from '@nembra/permission-controller';
+import { cleanLabel, type Json, requestClearedError, rpcErrors } from '@nembra/primitives';
+import { BuildConstants } from '~/constants/BuildConstants';
+import { INTERNAL_ORIGINS, WALLET_CONNECT_ORIGIN } from '~/constants/origins';
+import { TransportType } from '~/core/Analytics';
+import { EngineHolder } from '~/core/Engine/holder';
+import { getPermittedAccounts } from '~/core/Permissions';
+import { AppLogger } from '~/util/logger';
+import { isUnverifiableOrigin } from '~/util/origins';
+import { addEthereumChain } from './chains/addEthereumChain';
+import { switchEthereumChain } from './chains/switchEthereumChain';
+import { checkActiveAccountAndChainId } from './checkActiveAccountAndChainId';
+import { getRpcMethodMiddlewareHooks } from './getRpcMethodMiddlewareHooks';
+import { MESSAGE_TYPE } from './messageTypes';
+import { getPageMeta, getRequestSource, type PageMetaSource, withRemoteSessionId } from './pageMeta';
+import {
+  getPermissionsHandler,
+  type PermissionHooks,
+  requestPermissionsHandler,
+  revokePermissionsHandler,
+} from './permissions/handlers';
+import { requestAccountsHandler } from './permissions/requestAccounts';
+import { sendTransaction } from './sendTransaction';
+import { generateRawSignature, personalSign, signTypedDataV1 } from './signatures';
+import type { ConnectionAnalytics, TextReference } from './types';
+import { waitForUnlock } from './waitForUnlock';
+import { watchAsset } from './watchAsset';
+
+export type RpcMethodMiddlewareOptions = {
+  /** The page's origin. An app without a page claims its address, or a title where it names none. */
+  hostname: string;
+  channelId?: string;
+  getProviderState(): Json | Promise<Json>;
+  isQXSDK?: boolean;
+  url: TextReference;
+  title: TextReference;
+  icon: TextReference;
+  isWalletConnect?: boolean;
+  analytics: ConnectionAnalytics;
+  /** Whether the connection's owner lets it ask the user now. One without tabs always does. */
+  isTabActive?(): boolean;
+};
+
+const { SDK_REMOTE_ORIGIN, SDK_CONNECT_V2_ORIGIN } = BuildConstants.QX_SDK;
+
+/** Answers the wallet's own methods for one connection. */
+export function getRpcMethodMiddleware({
+  hostname,
+  channelId,
+  getProviderState,
+  url,
+  title,
+  icon,
+  isWalletConnect = false,
+  analytics,
+  isTabActive = () => true,
+}: RpcMethodMiddlewareOptions): Middleware {
+  if (isInternalOrigin(hostname) || isInternalOrigin(channelId)) {
+    throw new Error('Connections from nembra origin are not allowed');
+  }
+  const subject = channelId ?? hostname;
+  const origin = nameOrigin({ hostname, channelId, isWalletConnect, analytics });
+  const getSource = () => getRequestSource(analytics, isWalletConnect);
+  const page: PageMetaSource = { url, title, icon, channelId, analytics, getSource };
+  const getMeta = () => getPageMeta(page);
+
+  function checkTabActive(): void {
+    if (!isTabActive()) throw rpcErrors.resourceUnavailable('Only the tab that is open can ask the user.');
+  }
+
+  /** Asks the user plainly. All else that waits goes. */
+  const askUser =
+    ({ claim }: JsonRpcRequest) =>
+    (approval: { type: string; requestData: Record<string, Json> }): Promise<unknown> =>
+      requestUserApproval({ ...approval, origin, checkTabActive, getPageMeta: getMeta, claim });
+
+  const checkFor =
+    ({ networkClientId }: JsonRpcRequest) =>
+    ({ address, chainId }: { address: unknown; chainId?: unknown }): void =>
+      checkActiveAccountAndChainId({ address, chainId, channelId, hostname, isWalletConnect, networkClientId });
+
+  const signingFor = (request: JsonRpcRequest) => ({
+    origin,
+    checkTabActive,
+    getPageMeta: getMeta,
+    check: checkFor(request),
+  });
+
+  const chainMethodFor = (request: JsonRpcRequest) => ({
+    subject,
+    params: request.params,
+    hooks: getRpcMethodMiddlewareHooks({ ...page, origin: subject, requestKey: request.key }),
+    analytics: { request_source: getSource(), ...withRemoteSessionId(analytics) },
+  });
+
+  const permissionHooksFor = ({ key, signal }: JsonRpcRequest) => ({
+    getAccounts: (options?: { ignoreLock?: boolean }) => getPermittedAccounts(subject, options),
+    getPermissionsForOrigin: () => EngineHolder.context.PermissionController.getPermissions(subject),
+    getCaip25PermissionFromLegacyPermissionsForOrigin: getCaip25PermissionFromLegacyPermissions,
+    requestPermissionsForOrigin: (requested: Parameters<PermissionHooks['requestPermissionsForOrigin']>[0]) => {
+      checkTabActive();
+      introduceSubject({ subject, page });
+      return EngineHolder.context.PermissionController.requestPermissions({ origin: subject }, requested, {
+        metadata: { isEip1193Request: true, pageMeta: getMeta() as Json, ...(key && { requestKey: key }) },
+      });
+    },
+    revokePermissionsForOrigin: (names: string[]) => {
+      try {
+        EngineHolder.context.PermissionController.revokePermissions({ [subject]: names });
+      } catch {
+        // What it does not hold it need not lose.
+      }
+    },
+    getUnlockPromise: () => waitForUnlock(signal),
+  });
+
+  const answering = (answer: (request: JsonRpcRequest) => unknown): Middleware =>
+    createAsyncMiddleware(async (request, response) => {
+      response.result = await answer(request);
+    });
+
+  const signsTypedDataV1 = answering((request) => signTypedDataV1(request, signingFor(request)));
+  const answers = createScaffoldMiddleware({
+    [MESSAGE_TYPE.GET_PROVIDER_STATE]: answering(() => getProviderState()),
+    eth_accounts: answering(() => getPermittedAccounts(subject)),
+    eth_coinbase: answering(() => getPermittedAccounts(subject)[0] ?? null),
+    eth_chainId: answering(({ networkClientId = '' }) => getChainId(networkClientId)),
+    eth_sendTransaction: answering((request) =>
+      sendTransaction(request, {
+        ...signingFor(request),
+        analytics: { dapp_url: url.current, request_source: getSource(), ...withRemoteSessionId(analytics) },
+      }),
+    ),
+    [MESSAGE_TYPE.PERSONAL_SIGN]: answering((request) => personalSign(request, signingFor(request))),
+    [MESSAGE_TYPE.ETH_SIGN_TYPED_DATA]: signsTypedDataV1,
+    [MESSAGE_TYPE.ETH_SIGN_TYPED_DATA_V1]: signsTypedDataV1,
+    [MESSAGE_TYPE.ETH_SIGN_TYPED_DATA_V3]: answering((request) =>
+      generateRawSignature(request, signingFor(request), 'V3'),
+    ),
+    [MESSAGE_TYPE.ETH_SIGN_TYPED_DATA_V4]: answering((request) =>
+      generateRawSignature(request, signingFor(request), 'V4'),
+    ),
+    [MESSAGE_TYPE.WATCH_ASSET]: answering((request) =>
+      watchAsset(request, {
+        checkTabActive,
+        check: checkFor(request),
+        getPageMeta: getMeta,
+        interactingAddress: getPermittedAccounts(subject)[0],
+        requestUserApproval: askUser(request),
+      }),
+    ),
+    [MESSAGE_TYPE.ADD_ETHEREUM_CHAIN]: answering((request) => {
+      checkTabActive();
+      return addEthereumChain({ ...chainMethodFor(request), requestUserApproval: askUser(request) });
+    }),
+    [MESSAGE_TYPE.SWITCH_ETHEREUM_CHAIN]: answering((request) => {
+      checkTabActive();
+      return switchEthereumChain(chainMethodFor(request));
+    }),
+  });
+
+  const permissionHandlers = [
+    getPermissionsHandler,
+    requestPermissionsHandler,
+    revokePermissionsHandler,
+    requestAccountsHandler,
+  ];
+  return (request, response, next, end) => {
+    const passOn = () => answers(request, response, next, end);
+    const report = (error: unknown) => {
+      if (request.method === 'wallet_getPermissions') AppLogger.error(error, 'Failed to get permissions');
+    };
+    const permissions = createMethodMiddleware(permissionHandlers, permissionHooksFor(request), report);
+    return permissions(request, response, passOn, end);
+  };
+}
+
+export type UserApprovalRequest = {
+  type?: string;
+  requestData: Record<string, Json>;
+  origin: string;
+  checkTabActive(): void;
+  getPageMeta(): object;
+  claim?(approvalId: string): void;
+};
+
+/** Asks the user through a sheet, and clears all that waits before it. */
+export async function requestUserApproval({
+  type = '',
+  requestData,
+  origin,
+  checkTabActive,
+  getPageMeta: getMeta,
+  claim,
+}: UserApprovalRequest): Promise<unknown> {
+  checkTabActive();
+  const { ApprovalController } = EngineHolder.context;
+  ApprovalController.clearRequests(requestClearedError());
+  const id = crypto.randomUUID();
+  claim?.(id);
+  return ApprovalController.addRequest(
+    { id, origin, type, requestData: { pageMeta: getMeta() as Json, ...requestData } },
+    true,
+  );
+}
+
+/** Whether a name is one of the wallet's own, however it is written. */
+export function isInternalOrigin(name: string | undefined): boolean {
+  const plain = name?.trim().toLowerCase();
+  return plain !== undefined && INTERNAL_ORIGINS.some((origin) => origin.toLowerCase() === plain);
+}
+
+/** What an app claims to be is marked as a claim. Only a page's origin is known. */
+function nameOrigin({
+  hostname,
+  channelId,
+  isWalletConnect,
+  analytics,
+}: Pick<RpcMethodMiddlewareOptions, 'hostname' | 'channelId' | 'isWalletConnect' | 'analytics'>): string {
+  if ((!channelId && !analytics.isRemoteConn) || isUnverifiableOrigin(hostname)) return hostname;
+  if (isWalletConnect) return `${WALLET_CONNECT_ORIGIN}${hostname}`;
+  return `${analytics.transport === TransportType.MWP ? SDK_CONNECT_V2_ORIGIN : SDK_REMOTE_ORIGIN}${hostname}`;
+}
+
+function getChainId(networkClientId: string): string {
+  return EngineHolder.context.NetworkController.getNetworkClientById(networkClientId).configuration.chainId;
+}
+
+const LONGEST_ICON = 100_000;
+
+/** Notes how a site presents itself, for the sheet that asks for it. */
+function introduceSubject({ subject, page }: { subject: string; page: PageMetaSource }): void {
+  const { icon, title } = page;
+  const iconUrl = icon.current && /^(https:|data:image\/)/i.test(icon.current) ? icon.current : null;
+  EngineHolder.context.SubjectMetadataController.addSubjectMetadata({
+    origin: subject,
+    name: cleanLabel(title.current ?? '') || null,
+    iconUrl: iconUrl && iconUrl.length <= LONGEST_ICON ? iconUrl : null,
+    subjectType: SubjectType.Website,
+  });
+}

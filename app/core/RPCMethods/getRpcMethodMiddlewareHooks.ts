@@ -1,0 +1,46 @@
+import { requestPermittedChainsPermissionIncremental } from '@nembra/caip25';
+import { PermissionDoesNotExistError, type PermissionRequestMetadata } from '@nembra/permission-controller';
+import type { Json } from '@nembra/primitives';
+import { EngineHolder } from '~/core/Engine/holder';
+import { clearApprovals } from './clearApprovals';
+import { getPageMeta, type PageMetaSource } from './pageMeta';
+import type { ChainHooks } from './types';
+
+/** What the methods for networks may do, bound to one origin. */
+export function getRpcMethodMiddlewareHooks({
+  origin,
+  requestKey,
+  ...page
+}: PageMetaSource & { origin: string; requestKey?: string }): ChainHooks {
+  const { ApprovalController, NetworkController, PermissionController, SelectedNetworkController } =
+    EngineHolder.context;
+  return {
+    getCaveat({ target, caveatType }) {
+      try {
+        return PermissionController.getCaveat(origin, target, caveatType);
+      } catch (error) {
+        if (error instanceof PermissionDoesNotExistError) return undefined;
+        throw error;
+      }
+    },
+    requestPermittedChainsPermissionIncrementalForOrigin: (request) =>
+      requestPermittedChainsPermissionIncremental({
+        ...request,
+        origin,
+        hooks: {
+          grantPermissionsIncremental: (grant) => PermissionController.grantPermissionsIncremental(grant),
+          requestPermissionsIncremental: (subject, requested, { metadata }) => {
+            const details: PermissionRequestMetadata = { ...metadata, pageMeta: getPageMeta(page) as Json };
+            if (requestKey) details.requestKey = requestKey;
+            return PermissionController.requestPermissionsIncremental(subject, requested, { metadata: details });
+          },
+        },
+      }),
+    hasApprovalRequestsForOrigin: () => ApprovalController.hasRequest({ origin }),
+    getCurrentChainIdForDomain: (domain) =>
+      NetworkController.getNetworkClientById(SelectedNetworkController.getNetworkClientIdForDomain(domain))
+        .configuration.chainId,
+    getNetworkConfigurationByChainId: (chainId) => NetworkController.getNetworkConfigurationByChainId(chainId),
+    rejectApprovalRequestsForOrigin: () => clearApprovals((approval) => approval.origin === origin),
+  };
+}

@@ -1,0 +1,20 @@
+/** Methods that several places compare against. */
+export const MESSAGE_TYPE = {
+  ETH_SIGN_TYPED_DATA: 'eth_signTypedData',
+  ETH_SIGN_TYPED_DATA_V1: 'eth_signTypedData_v1',
+  ETH_SIGN_TYPED_DATA_V3: 'eth_signTypedData_v3',
+  ETH_SIGN_TYPED_DATA_V4: 'eth_signTypedData_v4',
+  PERSONAL_SIGN: 'personal_sign',
+  ADD_ETHEREUM_CHAIN: 'wallet_addEthereumChain',
+  SWITCH_ETHEREUM_CHAIN: 'wallet_switchEthereumChain',
+  WATCH_ASSET: 'wallet_watchAsset',
+  ETH_REQUEST_ACCOUNTS: 'eth_requestAccounts',
+  WALLET_CREATE_SESSION: 'wallet_createSession',
+  WALLET_INVOKE_METHOD: 'wallet_invokeMethod',
+  WALLET_GET_SESSION: 'wallet_getSession',
+  WALLET_REVOKE_SESSION: 'wallet_revokeSession',
+  GET_PROVIDER_STATE: 'nembra_getProviderState',
+} as const;
+
+/** Refused by name: what they ask for would be signed without being shown. */
+export const UNSUPPORTED_RPC_METHODS: ReadonlySet<string> = new Set(['eth_signTransaction']);

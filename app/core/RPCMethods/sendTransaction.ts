@@ -1,0 +1,64 @@
+import type { JsonRpcRequest } from '@nembra/json-rpc-engine';
+import { isObject, rpcErrors } from '@nembra/primitives';
+import type { AddTransactionOptions, TransactionParams } from '@nembra/transaction-controller';
+import { updateConfirmationMetric } from '~/actions/confirmationMetrics';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { startScreening } from '~/core/SecurityAlerts';
+import type { AnalyticsProperties } from '~/util/analytics';
+import { addTransaction } from '~/util/transaction-controller';
+
+/** What a page may say of a transaction. Its place among the account's transactions is the wallet's own business. */
+const FIELDS = [
+  'from',
+  'to',
+  'value',
+  'data',
+  'gas',
+  'gasLimit',
+  'gasPrice',
+  'maxFeePerGas',
+  'maxPriorityFeePerGas',
+  'type',
+  'chainId',
+  'authorizationList',
+] as const satisfies (keyof TransactionParams)[];
+
+export type SendTransactionContext = {
+  origin: string;
+  analytics: AnalyticsProperties;
+  checkTabActive(): void;
+  check(request: { address: unknown; chainId?: unknown }): void;
+};
+
+/** Gives the hash once the transaction is published. */
+export async function sendTransaction(
+  { method, params, networkClientId, key, traceContext }: JsonRpcRequest,
+  { origin, analytics, checkTabActive, check }: SendTransactionContext,
+): Promise<string> {
+  checkTabActive();
+  const txParams = readTransactionParams(params);
+  check({ address: txParams.from ?? '', chainId: txParams.chainId });
+  if (!networkClientId) throw rpcErrors.internal('Failed to get active chainId.');
+  const request = { id: key, jsonrpc: '2.0', method, params: [txParams], networkClientId, origin } as const;
+  const { securityAlertId } = startScreening(request, { networkClientId, txParams });
+  const options: AddTransactionOptions = {
+    actionId: key,
+    networkClientId,
+    origin,
+    securityAlertResponse: { securityAlertId },
+    traceContext,
+  };
+  const { transactionMeta, result } = await addTransaction(txParams, options);
+  ReduxService.store.dispatch(updateConfirmationMetric({ id: transactionMeta.id, params: { properties: analytics } }));
+  return result;
+}
+
+export function readTransactionParams(params: unknown): TransactionParams {
+  const [record] = Array.isArray(params) ? params : [];
+  if (!isObject(record) || Array.isArray(record)) throw rpcErrors.invalidParams('Expected a transaction.');
+  // Nodes know the data by either name. Two that differ cannot both be meant.
+  const { input, data = input } = record;
+  if (input !== undefined && data !== input) throw rpcErrors.invalidParams('"data" and "input" differ.');
+  const entries = FIELDS.map((field) => [field, field === 'data' ? data : record[field]]);
+  return Object.fromEntries(entries.filter(([, value]) => value !== undefined && value !== null));
+}

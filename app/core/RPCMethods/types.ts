@@ -1,0 +1,38 @@
+import type { Caip25PermissionRequest, PermittedChainRequest } from '@nembra/caip25';
+import type { Caveat } from '@nembra/permission-controller';
+import type { Hex, Json, NetworkConfiguration } from '@nembra/primitives';
+import type { TransportType } from '~/core/Analytics';
+
+/** What is known of the app behind a remote connection. */
+export type ConnectionAnalytics = {
+  isRemoteConn?: boolean;
+  transport?: (typeof TransportType)[keyof typeof TransportType];
+  platform?: string;
+  remote_session_id?: string;
+};
+
+/** Read anew for each request: a page changes its address and its title. */
+export type TextReference = { current: string | undefined };
+
+/** The page that asks, as it travels with every approval. */
+export type ConnectionPageMeta = {
+  url?: string;
+  title?: string;
+  icon?: string;
+  channelId?: string;
+  analytics: Record<string, Json>;
+};
+
+/** What the chain methods may do with the permission and the network of one origin. */
+export type ChainHooks = {
+  getCaveat(caveat: { target: string; caveatType: string }): Caveat | undefined;
+  requestPermittedChainsPermissionIncrementalForOrigin(
+    request: Pick<PermittedChainRequest, 'chainId' | 'autoApprove' | 'metadata'>,
+  ): Promise<void>;
+  hasApprovalRequestsForOrigin(): boolean;
+  getCurrentChainIdForDomain(domain: string): Hex;
+  getNetworkConfigurationByChainId(chainId: Hex): NetworkConfiguration | undefined;
+  rejectApprovalRequestsForOrigin?(): void;
+};
+
+export type AskForPermissions = (requested: Caip25PermissionRequest) => Promise<unknown>;

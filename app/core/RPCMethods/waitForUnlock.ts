@@ -1,0 +1,25 @@
+import { rpcErrors } from '@nembra/primitives';
+import { EngineHolder } from '~/core/Engine/holder';
+
+/** Settles at once while the wallet is open, else when it is opened. Fails when the connection ends before. */
+export async function waitForUnlock(signal: AbortSignal | undefined): Promise<void> {
+  if (EngineHolder.isUnlocked) return;
+  const { controllerMessenger } = EngineHolder;
+  await new Promise<void>((resolve, reject) => {
+    const finish = () => {
+      controllerMessenger.unsubscribe('KeyringController:unlock', unlock);
+      signal?.removeEventListener('abort', abort);
+    };
+    const unlock = () => {
+      finish();
+      resolve();
+    };
+    const abort = () => {
+      finish();
+      reject(rpcErrors.internal('The connection has ended.'));
+    };
+    controllerMessenger.subscribe('KeyringController:unlock', unlock);
+    if (signal?.aborted) abort();
+    else signal?.addEventListener('abort', abort);
+  });
+}

@@ -1,0 +1,97 @@
+import { AssetsDataSourceError } from '@nembra/assets-controller';
+import type { JsonRpcRequest } from '@nembra/json-rpc-engine';
+import {
+  ApprovalType,
+  buildEvmCaip19AssetId,
+  cleanLabel,
+  type Hex,
+  isObject,
+  isValidDecimals,
+  isValidHexAddress,
+  type Json,
+  rpcErrors,
+} from '@nembra/primitives';
+import { EngineHolder } from '~/core/Engine/holder';
+import { getTokenDetails } from '~/util/address';
+import type { ConnectionPageMeta } from './types';
+
+export type WatchAssetContext = {
+  checkTabActive(): void;
+  check(request: { address: unknown }): void;
+  /** Of the accounts that the site may see, the one selected last. */
+  interactingAddress: Hex | undefined;
+  getPageMeta(): ConnectionPageMeta;
+  requestUserApproval(approval: { type: string; requestData: Record<string, Json> }): Promise<unknown>;
+};
+
+type Asset = { address: Hex; symbol: string; decimals: number };
+
+/** Offers the user to list a token, as its contract describes it. */
+export async function watchAsset(
+  { params, networkClientId }: JsonRpcRequest,
+  { checkTabActive, check, interactingAddress = '0x', getPageMeta, requestUserApproval }: WatchAssetContext,
+): Promise<true> {
+  checkTabActive();
+  check({ address: interactingAddress });
+  const { AccountsController, AssetsController, NetworkController } = EngineHolder.context;
+  if (!networkClientId) throw rpcErrors.internal('Failed to get active chainId.');
+  const { chainId } = NetworkController.getNetworkClientById(networkClientId).configuration;
+  const asset = await readAsset(params, networkClientId);
+  const { analytics, ...page } = getPageMeta();
+  const { remote_request_platform, ...sources } = analytics;
+  if (remote_request_platform !== undefined) sources.request_platform = remote_request_platform;
+  await requestUserApproval({
+    type: ApprovalType.WatchAsset,
+    requestData: {
+      asset,
+      chainId,
+      interactingAddress,
+      pageMeta: { ...page, analytics: sources },
+    },
+  });
+  const account = AccountsController.getAccountByAddress(interactingAddress);
+  if (!account) throw rpcErrors.internal('The account has left the wallet.');
+  const assetId = buildEvmCaip19AssetId(asset.address, chainId);
+  // What the wallet knows of a token already is not a page's to change.
+  const { symbol, decimals } = asset;
+  const info = AssetsController.state.assetsInfo[assetId] ? undefined : { symbol, name: symbol, decimals };
+  try {
+    await AssetsController.addCustomAsset(account.id, assetId, info);
+  } catch (error) {
+    // The token is listed by then; only its balance could not be read yet.
+    if (!(error instanceof AssetsDataSourceError)) throw error;
+  }
+  return true;
+}
+
+async function readAsset(params: unknown, networkClientId: string): Promise<Asset> {
+  const record = Array.isArray(params) ? params[0] : params;
+  const { type, options } = isObject(record) ? record : {};
+  if (type !== 'ERC20') throw rpcErrors.invalidParams(`Asset of type ${type} not supported`);
+  if (!isObject(options) || !isValidHexAddress(options.address)) {
+    throw rpcErrors.invalidParams(`Invalid address "${isObject(options) ? options.address : options}".`);
+  }
+  const { address, symbol: claimedSymbol, decimals: claimedDecimals } = options;
+  const { standard, symbol, decimals } = await getTokenDetails(address, undefined, undefined, networkClientId).catch(
+    () => {
+      throw rpcErrors.invalidParams('There is no token at this address on the active network.');
+    },
+  );
+  if (standard !== 'ERC20') throw rpcErrors.invalidParams('The contract is no ERC-20 token.');
+  if (symbol && claimedSymbol !== undefined && claimedSymbol !== symbol) {
+    throw rpcErrors.invalidParams(
+      `The symbol in the request (${claimedSymbol}) does not match the symbol in the contract (${symbol})`,
+    );
+  }
+  if (decimals !== undefined && claimedDecimals !== undefined && Number(claimedDecimals) !== decimals) {
+    throw rpcErrors.invalidParams(
+      `The decimals in the request (${claimedDecimals}) do not match the decimals in the contract (${decimals})`,
+    );
+  }
+  const shownSymbol = cleanLabel(symbol ?? String(claimedSymbol ?? ''));
+  const shownDecimals = decimals ?? Number(claimedDecimals);
+  if (!shownSymbol) throw rpcErrors.invalidParams('The token has no symbol.');
+  if (claimedDecimals === undefined && decimals === undefined) throw rpcErrors.invalidParams('Decimals are required.');
+  if (!isValidDecimals(shownDecimals)) throw rpcErrors.invalidParams('Invalid decimals.');
+  return { address, symbol: shownSymbol, decimals: shownDecimals };
+}

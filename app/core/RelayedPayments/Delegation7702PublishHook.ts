@@ -1,0 +1,225 @@
+import {
+  ANY_BENEFICIARY,
+  createCaveatBuilder,
+  createDelegation,
+  type Delegation,
+  type DelegationEnvironment,
+  type Execution,
+  encodeRedeemDelegations,
+  exactExecution,
+  getDelegationHash,
+  limitedCalls,
+  specificActionERC20TransferBatch,
+  timestamp,
+  type UnsignedDelegation,
+} from '@nembra/delegation-controller';
+import { type Hex, isSameHex } from '@nembra/primitives';
+import {
+  type AtomicBatchSupport,
+  type Authorization,
+  decodeAuthorizationSignature,
+  type GasFeeToken,
+  isAuthorizationSigned,
+  type PublishHook,
+  type RelaySubmission,
+  recoverAuthorizationAuthority,
+  type SignedAuthorization,
+  type TransactionMeta,
+} from '@nembra/transaction-controller';
+import { createProjectLogger } from '~/util/logger';
+import { findDelegationEnvironment, generateTransferData, getVigiloClient } from '~/util/transactions';
+import { getLatestBlock } from './askNode';
+import { followDelegation } from './followDelegation';
+import { getSelectedGasFeeToken } from './gasFeeToken';
+import type { PublishHooksMessenger } from './types';
+
+const log = createProjectLogger('delegation-publish-hook');
+
+const EMPTY_CALL_DATA: Hex = '0x';
+
+/** Relays send within seconds. Until then a payment is neither made nor failed, so the wait has to end. */
+const VALID_FOR_SECONDS = 180;
+
+export type Delegation7702PublishHookOptions = {
+  isAtomicBatchSupported: (request: { address: Hex; chainIds: Hex[] }) => Promise<AtomicBatchSupport[]>;
+  messenger: PublishHooksMessenger;
+  /** The next nonce of the account, as it is on the chain once what is pending has arrived. */
+  getNextNonce: (address: Hex, networkClientId: string) => Promise<Hex>;
+  signal: AbortSignal;
+};
+
+/**
+ * Has a relay carry out a transaction for an account, which pays the fee with a token or not at all. The account signs a
+ * delegation that allows this one payment, once, and only for a few minutes.
+ */
+export class Delegation7702PublishHook {
+  readonly #options: Delegation7702PublishHookOptions;
+
+  constructor(options: Delegation7702PublishHookOptions) {
+    this.#options = options;
+  }
+
+  getHook(): PublishHook {
+    return async (transactionMeta) => {
+      try {
+        return await this.#publish(transactionMeta);
+      } catch (error) {
+        log('Failed to publish through a delegation', transactionMeta.id, error);
+        throw error;
+      }
+    };
+  }
+
+  async #publish(transactionMeta: TransactionMeta): ReturnType<PublishHook> {
+    const { messenger, signal } = this.#options;
+    const { id, chainId, isExternalSign, networkClientId, txParams } = transactionMeta;
+    // Whoever saw a delegation for any call at all could take everything.
+    if (!isExternalSign || !txParams.to) return undefined;
+    const gasFeeToken = getSelectedGasFeeToken(transactionMeta);
+    if (!gasFeeToken && !transactionMeta.isGasFeeSponsored) return undefined;
+
+    const environment = findDelegationEnvironment(Number(chainId));
+    const relay = getVigiloClient();
+    // An old answer says nothing of whether the relay is there now.
+    relay.refresh();
+    const isLive = await relay.isSupported(chainId, 'relayTransactions').catch(() => false);
+    if (!environment || !isLive) throw new Error(UNAVAILABLE);
+
+    const [support] = await this.#options.isAtomicBatchSupported({ address: txParams.from, chainIds: [chainId] });
+    if (!support || (support.delegationAddress && !support.isSupported)) throw new Error(UNAVAILABLE);
+
+    const block = await getLatestBlock({ messenger, networkClientId });
+    const expiresAt = block.timestamp + VALID_FOR_SECONDS;
+    const delegation = this.#buildDelegation({ environment, transactionMeta, gasFeeToken, expiresAt });
+    const executions = buildExecutions(transactionMeta, gasFeeToken);
+    const authorizationList = await this.#buildAuthorizationList(transactionMeta, support);
+    const signed = await this.#signDelegation(chainId, delegation);
+
+    const submission: RelaySubmission = {
+      by: 'delegation',
+      time: Date.now(),
+      delegation: {
+        hash: getDelegationHash(delegation),
+        fromBlock: block.number,
+        expiresAt,
+        isUpgrade: !support.isSupported,
+      },
+    };
+    await messenger.call('TransactionController:noteRelaySubmission', id, submission);
+    const uuid = await relay
+      .submitRelayTransaction({
+        chainId,
+        to: environment.DelegationManager,
+        data: encodeRedeemDelegations([[signed]], [executions]),
+        authorizationList,
+      })
+      .then((answer) => answer.uuid)
+      // It has seen the delegation, whatever it answers. Only the chain knows the end.
+      .catch((error) => log('The relay gave no good answer', id, error));
+    const handedOver = { ...submission, isHandedOver: true, ...(uuid && { uuid }) };
+    await messenger.call('TransactionController:noteRelaySubmission', id, handedOver);
+
+    const transactionHash = await followDelegation(
+      { ...transactionMeta, relay: handedOver },
+      { messenger, networkClientId, signal },
+    );
+    return { transactionHash };
+  }
+
+  #buildDelegation({
+    environment,
+    transactionMeta: { txParams },
+    gasFeeToken,
+    expiresAt,
+  }: {
+    environment: DelegationEnvironment;
+    transactionMeta: TransactionMeta;
+    gasFeeToken: GasFeeToken | undefined;
+    expiresAt: number;
+  }): UnsignedDelegation {
+    const { from, value = '0x0' } = txParams;
+    const to = txParams.to as Hex;
+    const data = normalizeCallData(txParams.data);
+    const builder = createCaveatBuilder(environment);
+    if (gasFeeToken) {
+      const { tokenAddress, recipient, amount } = gasFeeToken;
+      builder.addCaveat(specificActionERC20TransferBatch, tokenAddress, recipient, amount, to, value, data);
+    } else {
+      builder.addCaveat(exactExecution, to, value, data);
+    }
+    const caveats = builder.addCaveat(timestamp, 0, expiresAt).addCaveat(limitedCalls, 1).build();
+    log('Caveats', caveats.length);
+    return createDelegation({ from, to: ANY_BENEFICIARY, caveats });
+  }
+
+  async #signDelegation(chainId: Hex, delegation: UnsignedDelegation): Promise<Delegation> {
+    log('Signing delegation');
+    const signature = await this.#options.messenger.call('DelegationController:signDelegation', {
+      chainId,
+      delegation,
+    });
+    return { ...delegation, signature };
+  }
+
+  async #buildAuthorizationList(
+    transactionMeta: TransactionMeta,
+    { isSupported, upgradeContractAddress }: AtomicBatchSupport,
+  ): Promise<SignedAuthorization[] | undefined> {
+    const { txParams } = transactionMeta;
+    const foreign = await getForeignAuthorizations(txParams.authorizationList ?? [], txParams.from);
+    log('Foreign authorizations', foreign.length);
+    if (isSupported) return foreign.length > 0 ? foreign : undefined;
+    return [...foreign, await this.#signOwnAuthorization(transactionMeta, upgradeContractAddress)];
+  }
+
+  async #signOwnAuthorization(
+    { chainId, networkClientId, txParams }: TransactionMeta,
+    contractAddress: Hex | undefined,
+  ): Promise<SignedAuthorization> {
+    const { from } = txParams;
+    const nextNonce = await this.#options.getNextNonce(from, networkClientId);
+    const nonce = txParams.nonce ?? nextNonce;
+    log('Including authorization as not upgraded');
+    if (!contractAddress) throw new Error('Upgrade contract address not found');
+    const signature = await this.#options.messenger.call('KeyringController:signEip7702Authorization', {
+      chainId: Number(chainId),
+      contractAddress,
+      from,
+      nonce: Number(nonce),
+    });
+    return { address: contractAddress, chainId, nonce, ...decodeAuthorizationSignature(signature as Hex) };
+  }
+}
+
+export const UNAVAILABLE =
+  'The network fee cannot be paid this way at the moment. Nothing was signed or paid. Try again later, or pay the fee with the coin of the network.';
+
+/** The transaction's own call, and after it the payment of the fee. */
+function buildExecutions({ txParams }: TransactionMeta, gasFeeToken: GasFeeToken | undefined): Execution[] {
+  const own: Execution = {
+    target: txParams.to as Hex,
+    value: BigInt(txParams.value ?? 0),
+    callData: normalizeCallData(txParams.data),
+  };
+  if (!gasFeeToken) return [own];
+  const { tokenAddress, recipient, amount } = gasFeeToken;
+  const callData = generateTransferData('transfer', { toAddress: recipient, amount }) as Hex;
+  return [own, { target: tokenAddress, value: 0n, callData }];
+}
+
+/** In lower case, with the prefix and whole bytes. */
+export function normalizeCallData(data: string | undefined): Hex {
+  const body = (data ?? '').toLowerCase().replace(/^0x/, '');
+  if (!body) return EMPTY_CALL_DATA;
+  return `0x${body.length % 2 === 1 ? '0' : ''}${body}`;
+}
+
+async function getForeignAuthorizations(list: Authorization[], from: Hex): Promise<SignedAuthorization[]> {
+  const foreign: SignedAuthorization[] = [];
+  for (const authorization of list.filter(isAuthorizationSigned)) {
+    const authority = await recoverAuthorizationAuthority(authorization);
+    if (!authority) log('Failed to recover authorization signer', authorization.address);
+    else if (!isSameHex(authority, from)) foreign.push(authorization);
+  }
+  return foreign;
+}

@@ -1,0 +1,190 @@
+import { type Hex, toHex } from '@nembra/primitives';
+import type { SmartTransactionFee, SubmitSignedTransactionsResponse } from '@nembra/smart-transactions-controller';
+import type {
+  PublishBatchRequest,
+  PublishBatchResult,
+  PublishHookResult,
+  RelaySubmission,
+  TransactionMeta,
+  TransactionParams,
+} from '@nembra/transaction-controller';
+import { keccak256 } from 'viem';
+import type { SmartTransactionsFeatureFlags } from '~/selectors/smartTransactionsController';
+import { AppLogger } from '~/util/logger';
+import { isLegacyTransaction } from '~/util/transactions';
+import type { SmartTransactionsView, TransactionControllerView } from './facades';
+import { followSmartTransaction } from './followSmartTransaction';
+import { showSmartTransactionStatus } from './showSmartTransactionStatus';
+import type { PublishHooksMessenger } from './types';
+
+const TAG = 'STX publishHook';
+const RAMPS_SEND = 'RAMPS_SEND';
+const DEFAULT_INTERVAL_MS = 1_000;
+export const FALLBACK_STX_MAX_DEADLINE_SEC = 150;
+const LEAST_GAS = 21_000;
+
+export type SmartTransactionHookRequest = {
+  controllerMessenger: PublishHooksMessenger;
+  featureFlags: SmartTransactionsFeatureFlags;
+  shouldUseSmartTransaction: boolean;
+  signal: AbortSignal;
+  smartTransactionsController: SmartTransactionsView;
+  transactionController: TransactionControllerView;
+  /** Of a batch, its last transaction. */
+  transactionMeta: TransactionMeta;
+  transactions?: PublishBatchRequest['transactions'];
+};
+
+/** Publishes one transaction, or the signed calls of a batch, through the relay. It lives for one request. */
+export class SmartTransactionHook {
+  readonly #request: SmartTransactionHookRequest;
+
+  constructor(request: SmartTransactionHookRequest) {
+    this.#request = request;
+  }
+
+  /** Without a hash the transaction is to be published in the ordinary way. */
+  async submit(): Promise<PublishHookResult> {
+    const { shouldUseSmartTransaction, smartTransactionsController, transactionMeta } = this.#request;
+    const { id, chainId, networkClientId, origin, txParams, type } = transactionMeta;
+    AppLogger.log(TAG, 'shouldUseSmartTransaction', shouldUseSmartTransaction);
+    if (!shouldUseSmartTransaction || origin === RAMPS_SEND || isLegacyTransaction(transactionMeta)) return undefined;
+    AppLogger.log(TAG, 'Started submit hook', id, 'transactionMeta.type', type);
+
+    const { from, to, value, data, gas } = txParams;
+    const quote = await smartTransactionsController
+      .getFees({ from, to, value, data, gas, chainId }, undefined, { networkClientId })
+      .catch(() => undefined);
+    // The relay could name any fee. What the user approved is the most that is signed.
+    const fees = quote?.tradeTxFees.fees.filter(({ maxFeePerGas }) => isApproved(maxFeePerGas, txParams)) ?? [];
+    if (fees.length === 0) return undefined;
+
+    try {
+      this.#setInterval();
+      const variants = await this.#sign(fees.map((fee) => withFee(txParams, fee)));
+      const [cancellation] = await this.#sign([toCancellation(txParams, fees.at(-1)!)]);
+      const hashes = [transactionMeta.hash, ...variants.map((raw) => keccak256(raw))].filter(
+        (hash) => hash !== undefined,
+      );
+      const submission: RelaySubmission = { by: 'smartTransaction', time: Date.now(), hashes, cancellation };
+      const relay = await this.#submit({ submissions: [{ id, submission }], signed: [variants], cancellation });
+      const transactionHash = await this.#follow({ ...transactionMeta, relay });
+      return transactionHash ? { transactionHash } : undefined;
+    } catch (error) {
+      AppLogger.error(error, `${TAG} Error in smart transaction publish hook`);
+      throw error;
+    }
+  }
+
+  async submitBatch(): Promise<PublishBatchResult> {
+    const { shouldUseSmartTransaction, transactionMeta, transactions } = this.#request;
+    if (!shouldUseSmartTransaction) throw new Error(`${TAG}: Smart Transaction is required for batch submissions`);
+    if (!transactions?.length) throw new Error(`${TAG}: A list of transactions are required for batch submissions`);
+    AppLogger.log(TAG, 'Started submit batch hook', 'Transaction IDs:', transactions.map(({ id }) => id).join(', '));
+
+    try {
+      this.#setInterval();
+      const time = Date.now();
+      const submissions = transactions.map(({ id, signedTx }) => ({
+        id,
+        submission: { by: 'smartTransaction', time, hashes: [keccak256(signedTx)] } satisfies RelaySubmission,
+      }));
+      const relay = await this.#submit({ submissions, signed: transactions.map(({ signedTx }) => [signedTx]) });
+      const lastHash = await this.#follow({ ...transactionMeta, relay });
+      if (!lastHash) return undefined;
+      return { results: submissions.map(({ submission }) => ({ transactionHash: submission.hashes[0]! })) };
+    } catch (error) {
+      AppLogger.error(error, `${TAG} Error in smart transaction publish batch hook`);
+      throw error;
+    }
+  }
+
+  /** On disk first: a relay that has it may publish it whatever becomes of the answer, and of the app. */
+  async #submit({
+    submissions,
+    signed,
+    cancellation,
+  }: {
+    submissions: { id: string; submission: RelaySubmission }[];
+    signed: Hex[][];
+    cancellation?: Hex;
+  }): Promise<RelaySubmission> {
+    const { controllerMessenger, smartTransactionsController, transactionMeta } = this.#request;
+    const note = (change: Partial<RelaySubmission>) =>
+      Promise.all(
+        submissions.map(({ id, submission }) =>
+          controllerMessenger.call('TransactionController:noteRelaySubmission', id, { ...submission, ...change }),
+        ),
+      );
+    await note({});
+    const response: SubmitSignedTransactionsResponse | undefined = await smartTransactionsController
+      .submitSignedTransactions({
+        chainId: transactionMeta.chainId,
+        signedTransactions: signed,
+        signedCanceledTransaction: cancellation,
+        transactionIds: submissions.map(({ id }) => id),
+      })
+      .catch((error) => {
+        AppLogger.log(TAG, 'No good answer to the submission', String(error));
+        return undefined;
+      });
+    const handedOver = { isHandedOver: true, ...(response && { uuid: response.uuid }) };
+    await note(handedOver);
+    if (response) showSmartTransactionStatus(this.#request, response.uuid);
+    return { ...submissions.at(-1)!.submission, ...handedOver };
+  }
+
+  #follow(transactionMeta: TransactionMeta): Promise<Hex | undefined> {
+    const { controllerMessenger: messenger, featureFlags, signal } = this.#request;
+    const { maxDeadline = FALLBACK_STX_MAX_DEADLINE_SEC } = featureFlags;
+    const { networkClientId, relay } = transactionMeta;
+    // A relay that has refused, or has not answered, need not be waited for.
+    const maxDeadlineMs = relay?.uuid ? maxDeadline * 1000 : 0;
+    return followSmartTransaction(transactionMeta, { messenger, networkClientId, signal, maxDeadlineMs });
+  }
+
+  #setInterval(): void {
+    const { featureFlags, smartTransactionsController } = this.#request;
+    const { batchStatusPollingInterval = DEFAULT_INTERVAL_MS } = featureFlags;
+    if (batchStatusPollingInterval) smartTransactionsController.setStatusRefreshInterval(batchStatusPollingInterval);
+  }
+
+  async #sign(list: TransactionParams[]): Promise<Hex[]> {
+    const { transactionController, transactionMeta } = this.#request;
+    const transactions = list.map((params) => ({ ...params, chainId: params.chainId ?? transactionMeta.chainId }));
+    const signed = await transactionController.approveTransactionsWithSameNonce(transactions, { hasNonce: true });
+    // An empty text: the same set is being signed already.
+    if (typeof signed === 'string') throw new Error('The transaction is already being signed');
+    return signed as Hex[];
+  }
+}
+
+export function submitBatchSmartTransactionHook(request: SmartTransactionHookRequest): Promise<PublishBatchResult> {
+  return new SmartTransactionHook(request).submitBatch();
+}
+
+function isApproved(maxFeePerGas: string, txParams: TransactionParams): boolean {
+  return BigInt(maxFeePerGas) <= BigInt(txParams.maxFeePerGas ?? 0);
+}
+
+function withFee(txParams: TransactionParams, { maxFeePerGas, maxPriorityFeePerGas }: SmartTransactionFee) {
+  return {
+    ...txParams,
+    maxFeePerGas: toHex(BigInt(maxFeePerGas)),
+    maxPriorityFeePerGas: toHex(BigInt(maxPriorityFeePerGas)),
+  };
+}
+
+/** A payment of nothing to oneself at the same nonce. */
+function toCancellation(txParams: TransactionParams, fee: SmartTransactionFee): TransactionParams {
+  const { authorizationList: _list, ...params } = withFee(txParams, fee);
+  return {
+    ...params,
+    type: '0x2',
+    gas: toHex(LEAST_GAS),
+    gasLimit: undefined,
+    to: txParams.from,
+    value: '0x0',
+    data: '0x',
+  };
+}

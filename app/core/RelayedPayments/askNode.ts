@@ -1,0 +1,24 @@
+import { type Hex, QuantitySchema } from '@nembra/primitives';
+import * as v from 'valibot';
+import type { PublishHooksMessenger } from './types';
+
+export type Network = { messenger: PublishHooksMessenger; networkClientId: string };
+
+/** Asks the node of a network one question. */
+export async function askNode<Schema extends v.GenericSchema>(
+  { messenger, networkClientId }: Network,
+  method: string,
+  params: unknown[],
+  schema: Schema,
+): Promise<v.InferOutput<Schema>> {
+  const { provider } = messenger.call('NetworkController:getNetworkClientById', networkClientId);
+  return v.parse(schema, await provider.request({ method, params }));
+}
+
+const BlockSchema = v.object({ number: QuantitySchema, timestamp: QuantitySchema });
+
+/** The number and the time, in seconds, of the newest block. */
+export async function getLatestBlock(network: Network): Promise<{ number: Hex; timestamp: number }> {
+  const { number, timestamp } = await askNode(network, 'eth_getBlockByNumber', ['latest', false], BlockSchema);
+  return { number: number as Hex, timestamp: Number(timestamp) };
+}

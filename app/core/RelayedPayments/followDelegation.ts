@@ -1,0 +1,95 @@
+import { wait } from '@nembra/controller-host';
+import { DELEGATION_MANAGER_ABI } from '@nembra/delegation-controller';
+import { type Hex, isHex, isSameHex, QuantitySchema } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import * as v from 'valibot';
+import { encodeEventTopics, encodeFunctionData, parseAbi } from 'viem';
+import { createProjectLogger } from '~/util/logger';
+import { getDeleVantroEnvironment, getVigiloClient } from '~/util/transactions';
+import { askNode, getLatestBlock, type Network } from './askNode';
+
+const log = createProjectLogger('delegation-publish-hook');
+
+const POLL_MS = 1_000;
+const LATE_POLL_MS = 10_000;
+const EAGER_POLLS = 300;
+/** More blocks than any chain makes while a delegation can be used; nodes refuse to search more. */
+const SEARCHED_BLOCKS = 2_000n;
+
+const COUNT_ABI = parseAbi(['function callCounts(address manager, bytes32 delegationHash) view returns (uint256)']);
+
+const HashSchema = v.custom<Hex>((value) => typeof value === 'string' && isHex(value) && value.length === 66);
+const LogsSchema = v.array(v.object({ transactionHash: HashSchema }));
+const ReceiptSchema = v.nullish(
+  v.object({ status: QuantitySchema, logs: v.array(v.looseObject({ topics: v.array(v.string()) })) }),
+);
+
+/** The payment did not come about, and cannot any more. */
+export class RelayExpiredError extends Error {
+  override readonly name = 'RelayExpiredError';
+}
+
+/**
+ * Waits until the chain tells what became of a signed delegation, whatever the relay says: the hash of the transaction
+ * that used it, or a failure once no block can hold it any more.
+ */
+export async function followDelegation(
+  { id, chainId, relay, txParams }: TransactionMeta,
+  { signal, ...network }: Network & { signal: AbortSignal },
+): Promise<Hex> {
+  const delegation = relay?.delegation;
+  if (!delegation) throw new Error('The transaction was not given to a relay');
+  const { DelegationManager: manager, caveatEnforcers } = getDeleVantroEnvironment(Number(chainId));
+
+  const countUses = async (block: Hex) => {
+    const data = encodeFunctionData({ abi: COUNT_ABI, args: [manager, delegation.hash] });
+    return BigInt(
+      await askNode(network, 'eth_call', [{ to: caveatEnforcers.LimitedCallsEnforcer, data }, block], QuantityWord),
+    );
+  };
+  const topics = encodeEventTopics({
+    abi: DELEGATION_MANAGER_ABI,
+    eventName: 'RedeemedDelegation',
+    args: { delegator: txParams.from, delegationHash: delegation.hash },
+  });
+  const findUse = async (latest: Hex): Promise<Hex | undefined> => {
+    const last = BigInt(delegation.fromBlock) + SEARCHED_BLOCKS;
+    const toBlock: Hex = last < BigInt(latest) ? `0x${last.toString(16)}` : latest;
+    const filter = { address: manager, fromBlock: delegation.fromBlock, toBlock, topics };
+    const logs = await askNode(network, 'eth_getLogs', [filter], LogsSchema).catch(() => []);
+    return logs[0]?.transactionHash ?? askRelay();
+  };
+  /** For nodes that search no logs. Its word counts only where the transaction's own logs bear it out. */
+  const askRelay = async (): Promise<Hex | undefined> => {
+    if (!relay.uuid) return undefined;
+    const { transactions } = await getVigiloClient().getSmartTransaction(chainId, relay.uuid);
+    const hash = transactions[0]?.hash;
+    const receipt = hash && (await askNode(network, 'eth_getTransactionReceipt', [hash], ReceiptSchema));
+    const isUse = receipt?.logs.some((entry) => isSameHex(entry.topics[3], delegation.hash));
+    return isUse ? hash : undefined;
+  };
+
+  for (let looks = 0; ; looks += 1) {
+    signal.throwIfAborted();
+    if (network.messenger.call('TransactionController:getTransactions', { searchCriteria: { id } }).length === 0) {
+      throw new Error('The transaction was withdrawn');
+    }
+    try {
+      const { number, timestamp } = await getLatestBlock(network);
+      const isUsed = (await countUses(number)) > 0n;
+      const hash = isUsed ? await findUse(number) : undefined;
+      if (hash) return hash;
+      // The contracts refuse it in every later block.
+      if (!isUsed && timestamp >= delegation.expiresAt) throw new RelayExpiredError(EXPIRED);
+    } catch (error) {
+      if (error instanceof RelayExpiredError) throw error;
+      log('The chain does not tell yet what became of a payment', id, error);
+    }
+    await wait(looks < EAGER_POLLS ? POLL_MS : LATE_POLL_MS);
+  }
+}
+
+const EXPIRED = 'The relay did not send the payment in time. Nothing was paid, and it cannot be sent any more.';
+
+/** A returned word, with its leading zeros. */
+const QuantityWord = v.pipe(v.string(), v.regex(/^0x[\da-f]{64}$/i));

@@ -1,0 +1,63 @@
+import type { Hex } from '@nembra/primitives';
+import { type AtomicBatchSupport, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { getGasFeesSponsoredNetworkEnabled } from '~/selectors/featureFlagController/gasFeesSponsored';
+import {
+  selectMayUseSmartTransactions,
+  selectSmartTransactionsOptInStatus,
+} from '~/selectors/smartTransactionsController';
+import type { RootState } from '~/store/types';
+import { accountSupports7702 } from '~/util/transaction-controller';
+import { findDelegationEnvironment, isRelaySupported, isSendBundleSupported } from '~/util/transactions';
+
+export type GaslessRequest = Pick<TransactionMeta, 'chainId' | 'isExternalSign' | 'type'> & { from: Hex | undefined };
+
+export type GaslessContext = {
+  getState: () => RootState;
+  /** Asks whether the relay for smart transactions works, and leaves the answer in the state. */
+  fetchLiveness: (request: { chainId: Hex }) => Promise<boolean>;
+  getKeyringForAccount: (address: string) => Promise<unknown>;
+  isAtomicBatchSupported: (request: { address: Hex; chainIds: Hex[] }) => Promise<AtomicBatchSupport[]>;
+};
+
+/** Whether a relay can send a transaction for the account, by a delegation. Bundles go first where there are any. */
+export async function isEIP7702GasFeeTokensEnabled(
+  { chainId, from, isExternalSign, type }: GaslessRequest,
+  context: GaslessContext,
+): Promise<boolean> {
+  const { getKeyringForAccount, isAtomicBatchSupported } = context;
+  // It takes away the code by which the account would obey a relay.
+  if (type === TransactionType.revokeDelegation) return false;
+  if (!from || !findDelegationEnvironment(Number(chainId)) || !(await isRelaySupported(chainId))) return false;
+  if (!(await accountSupports7702(from, { getKeyringForAccount }))) return false;
+  if (!isExternalSign && (await isGasFeeBundleEnabled(chainId, context))) return false;
+  // An account that runs another wallet's code does not obey the delegation manager.
+  const [support] = await isAtomicBatchSupported({ address: from, chainIds: [chainId] });
+  return Boolean(support && (support.isSupported || (!support.delegationAddress && support.upgradeContractAddress)));
+}
+
+/** Whether the fee of the transaction is paid by somebody else. The relay then sends it by a delegation. */
+export async function isGasFeeSponsored(
+  { chainId, txParams, type }: TransactionMeta,
+  context: GaslessContext,
+): Promise<boolean> {
+  const { from, to } = txParams;
+  if (!to || !getGasFeesSponsoredNetworkEnabled(context.getState())(chainId)) return false;
+  return isEIP7702GasFeeTokensEnabled({ chainId, from, type, isExternalSign: true }, context);
+}
+
+/** Whether the relay takes a transaction together with another one that pays for both in a token. */
+export async function isGasFeeBundleEnabled(chainId: Hex, context: LivenessContext): Promise<boolean> {
+  return (await shouldUseSmartTransaction(chainId, context)) && isSendBundleSupported(chainId);
+}
+
+type LivenessContext = Pick<GaslessContext, 'getState' | 'fetchLiveness'>;
+
+/** What the relay said some time ago says nothing of now, so it is asked wherever it may be used. */
+export async function shouldUseSmartTransaction(
+  chainId: Hex,
+  { fetchLiveness, getState }: LivenessContext,
+): Promise<boolean> {
+  const state = getState();
+  const mayUse = selectSmartTransactionsOptInStatus(state) && selectMayUseSmartTransactions(state, chainId);
+  return mayUse && fetchLiveness({ chainId });
+}

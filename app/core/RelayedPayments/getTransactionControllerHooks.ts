@@ -1,0 +1,156 @@
+import { toHex } from '@nembra/primitives';
+import type { PublishBatchHook, PublishHook, TransactionHooks, TransactionMeta } from '@nembra/transaction-controller';
+import { getSmartTransactionsFeatureFlagsForChain } from '~/selectors/smartTransactionsController';
+import type { RootState } from '~/store/types';
+import { getTransactionById } from '~/util/transactions';
+import { Delegation7702PublishHook, UNAVAILABLE } from './Delegation7702PublishHook';
+import { getSmartTransactionsController, type TransactionControllerView } from './facades';
+import { followDelegation } from './followDelegation';
+import { followSmartTransaction } from './followSmartTransaction';
+import { getSelectedGasFeeToken, paysWithToken } from './gasFeeToken';
+import {
+  type GaslessContext,
+  isEIP7702GasFeeTokensEnabled,
+  isGasFeeBundleEnabled,
+  shouldUseSmartTransaction,
+} from './gasless';
+import { payInBundle } from './payInBundle';
+import {
+  FALLBACK_STX_MAX_DEADLINE_SEC,
+  SmartTransactionHook,
+  submitBatchSmartTransactionHook,
+} from './SmartTransactionHook';
+import type { PublishHooksMessenger } from './types';
+
+export type PublishHooksRequest = {
+  getState: () => RootState;
+  getTransactionController: () => TransactionControllerView;
+  initMessenger: PublishHooksMessenger;
+};
+type PublishHooksContext = Pick<PublishHooksRequest, 'getState' | 'initMessenger'>;
+type Context = PublishHooksRequest & { signal: AbortSignal };
+
+/**
+ * One line for each way to publish, in the order in which they are asked. The first hash wins; without any the
+ * transaction goes to the network's nodes. Whoever pays from elsewhere stands before the relays.
+ */
+const PUBLISH_HOOKS: ((context: Context) => PublishHook)[] = [
+  getDelegationHook,
+  getBundledFeeHook,
+  getSmartTransactionHook,
+];
+
+/** How the app publishes transactions: through relays where they help, else not at all by itself. */
+export function getTransactionControllerHooks(request: PublishHooksRequest): TransactionHooks {
+  const abort = new AbortController();
+  const context = { ...request, signal: abort.signal };
+  const { getState, initMessenger: messenger } = request;
+  return {
+    isSignedByPublishHook: (transactionMeta) => isSignedByDelegation(transactionMeta, context),
+    publish: async (transactionMeta, rawTx) => {
+      for (const getHook of PUBLISH_HOOKS) {
+        const answer = await getHook(context)(transactionMeta, rawTx);
+        if (answer?.transactionHash) return answer;
+      }
+      // The network's nodes would take the coin for a fee that was to be paid otherwise.
+      if (paysWithToken(transactionMeta) || transactionMeta.isExternalSign) throw new Error(UNAVAILABLE);
+      return undefined;
+    },
+    publishBatch: publishBatchHook(context),
+    resumeRelayed: async (transactionMeta) => {
+      const { chainId, networkClientId, relay } = transactionMeta;
+      const network = { messenger, networkClientId, signal: abort.signal };
+      if (relay?.by === 'delegation') return { transactionHash: await followDelegation(transactionMeta, network) };
+      const { maxDeadline = FALLBACK_STX_MAX_DEADLINE_SEC } = getSmartTransactionsFeatureFlagsForChain(
+        getState(),
+        chainId,
+      );
+      const following = { ...network, maxDeadlineMs: maxDeadline * 1000 };
+      return { transactionHash: await followSmartTransaction(transactionMeta, following) };
+    },
+    stop: () => abort.abort(),
+  };
+}
+
+export function getGaslessContext({ getState, initMessenger: messenger }: PublishHooksContext): GaslessContext {
+  return {
+    getState,
+    fetchLiveness: (request) => messenger.call('SmartTransactionsController:fetchLiveness', request),
+    getKeyringForAccount: (address) => messenger.call('KeyringController:getKeyringForAccount', address),
+    isAtomicBatchSupported: (request) => messenger.call('TransactionController:isAtomicBatchSupported', request),
+  };
+}
+
+/** Fails where the fee can no longer be paid as the user approved it. */
+async function isSignedByDelegation(transactionMeta: TransactionMeta, context: Context): Promise<boolean> {
+  const { chainId, isGasFeeSponsored, txParams, type } = transactionMeta;
+  if (!isGasFeeSponsored && !paysWithToken(transactionMeta)) return false;
+  const gasless = getGaslessContext(context);
+  const isDelegated =
+    txParams.to !== undefined &&
+    (await isEIP7702GasFeeTokensEnabled(
+      // Bundles cannot be sponsored.
+      { chainId, from: txParams.from, isExternalSign: isGasFeeSponsored, type },
+      gasless,
+    ));
+  if (isDelegated) return true;
+  if (isGasFeeSponsored || !(await isGasFeeBundleEnabled(chainId, gasless))) throw new Error(UNAVAILABLE);
+  return false;
+}
+
+function getDelegationHook({ getTransactionController, initMessenger, signal }: Context): PublishHook {
+  return new Delegation7702PublishHook({
+    isAtomicBatchSupported: (request) => getTransactionController().isAtomicBatchSupported(request),
+    messenger: initMessenger,
+    getNextNonce: async (address, networkClientId) => {
+      const { nextNonce, releaseLock } = await getTransactionController().getNonceLock(address, networkClientId);
+      releaseLock();
+      return toHex(nextNonce);
+    },
+    signal,
+  }).getHook();
+}
+
+function getBundledFeeHook({ initMessenger }: Context): PublishHook {
+  return async (transactionMeta) => {
+    const token = transactionMeta.isExternalSign ? undefined : getSelectedGasFeeToken(transactionMeta);
+    return token && payInBundle(transactionMeta, token, initMessenger);
+  };
+}
+
+function getSmartTransactionHook(context: Context): PublishHook {
+  return async (transactionMeta) => {
+    if (transactionMeta.isExternalSign || paysWithToken(transactionMeta)) return undefined;
+    const hook = new SmartTransactionHook({
+      ...(await prepareSmartTransaction(transactionMeta, context)),
+      transactionMeta,
+    });
+    return hook.submit();
+  };
+}
+
+/** Publishes the signed calls of a batch together, where the relay does that. */
+export function publishBatchHook(context: Context): PublishBatchHook {
+  return async ({ transactions }) => {
+    const id = transactions.at(-1)?.id ?? '';
+    const transactionMeta = getTransactionById(id, context.getTransactionController());
+    if (!transactionMeta) {
+      throw new Error(`publishBatchSmartTransactionHook: Could not find transaction with id ${id}`);
+    }
+    const prepared = await prepareSmartTransaction(transactionMeta, context);
+    if (!prepared.shouldUseSmartTransaction) return undefined;
+    return submitBatchSmartTransactionHook({ ...prepared, transactionMeta, transactions });
+  };
+}
+
+async function prepareSmartTransaction({ chainId }: TransactionMeta, context: Context) {
+  const { getState, getTransactionController, initMessenger, signal } = context;
+  return {
+    controllerMessenger: initMessenger,
+    featureFlags: getSmartTransactionsFeatureFlagsForChain(getState(), chainId),
+    shouldUseSmartTransaction: await shouldUseSmartTransaction(chainId, getGaslessContext(context)),
+    signal,
+    smartTransactionsController: getSmartTransactionsController(initMessenger),
+    transactionController: getTransactionController(),
+  };
+}

@@ -1,0 +1,6 @@
+export { getSmartTransactionsController, getTransactionControllerView } from './facades';
+export { getSelectedGasFeeToken, paysWithToken } from './gasFeeToken';
+export { type GaslessContext, isEIP7702GasFeeTokensEnabled, isGasFeeBundleEnabled, isGasFeeSponsored } from './gasless';
+export { getGaslessContext, getTransactionControllerHooks } from './getTransactionControllerHooks';
+export { FALLBACK_STX_MAX_DEADLINE_SEC } from './SmartTransactionHook';
+export type { PublishHooksMessenger } from './types';

@@ -1,0 +1,402 @@
+import { providerErrors } from '@nembra/primitives';
+import { type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
+import {
+  VornPurchaseStatus as Status,
+  VORN_TOKEN_ABI,
+  VornApiError,
+  type VornWalletPurchase,
+  type VornWalletSession,
+} from '@nembra/vorn-protocol';
+import { type Hex, parseEventLogs } from 'viem';
+import { EngineHolder } from '~/core/Engine/holder';
+import { requireVornNetworkClient } from '~/core/VornNetwork';
+import { isVornAppForeground, requireReceiptProof, requireVornContracts, retrySync } from '~/core/VornWorkflows';
+import {
+  createVornWalletPurchase,
+  readVornWalletPurchase,
+  updateVornWalletPurchase,
+  withRestoredVornSession,
+} from '~/util/vorn';
+import {
+  buildVornBuyTransaction,
+  buildVornExchangeApproval,
+  readVornExchangeAllowance,
+  readVornExchangeQuote,
+  VornExchangeError,
+  type VornExchangeTransaction,
+} from '~/util/vorn/exchange';
+import {
+  findPendingVornTransaction,
+  getVornTransactionReceipt,
+  preflightVornTokenTransfer,
+  submitVornTokenTransfer,
+  submitVornTransaction,
+  VornPaymentError,
+  VornTransactionFailedError,
+  VornTransactionPendingError,
+  VornWalletContextChangedError,
+} from '~/util/vorn/transactions';
+import { findTransaction } from './findTransaction';
+import { readStoredPurchase, type StoredPurchase, writeStoredPurchase } from './storedPurchase';
+import type { VornExchangeContext, VornExchangeState } from './types';
+
+/** The contract takes a purchase until then. Its minimum guards the price meanwhile. */
+const DEADLINE_SECONDS = 20 * 60;
+const POLL_MS = 5_000;
+const ENDED: readonly string[] = [Status.Complete, Status.Cancelled, Status.Expired, Status.Refunded];
+
+export type WalletWatch = { isThere(): boolean; isSelected(): boolean };
+
+/**
+ * Buys VORN for USDT: at the exchange contract, or where there is none with a transfer that the back end books. All
+ * screens of a wallet share it, so that two of them pay once.
+ */
+export class VornDirectExchange {
+  #context: VornExchangeContext;
+  readonly #wallet: WalletWatch;
+  readonly #listeners = new Set<() => void>();
+  #state: VornExchangeState = { isQuoting: false, isPending: false };
+  #lastQuestion = 0;
+  #isLoading = false;
+  #poll: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(context: VornExchangeContext, wallet: WalletWatch) {
+    this.#context = context;
+    this.#wallet = wallet;
+  }
+
+  get state(): VornExchangeState {
+    return this.#state;
+  }
+
+  updateConfig(config: VornExchangeContext['config']): void {
+    this.#context = { ...this.#context, config };
+  }
+
+  subscribe = (listener: () => void): (() => void) => {
+    this.#listeners.add(listener);
+    this.#updatePoll();
+    return () => {
+      this.#listeners.delete(listener);
+      this.#updatePoll();
+    };
+  };
+
+  /** Asks what the amount buys; nothing for none. Only the answer to the last question counts. */
+  async quote(paymentAmount: bigint | undefined): Promise<void> {
+    const question = ++this.#lastQuestion;
+    const { config } = this.#context;
+    this.#set({ quote: undefined, quoteError: undefined, isQuoting: Boolean(paymentAmount) });
+    if (!paymentAmount || !config.exchangeAddress) return this.#set({ isQuoting: false });
+    try {
+      const { provider } = await requireVornNetworkClient(config, true);
+      const quote = await readVornExchangeQuote({ config, paymentAmount, provider });
+      if (question === this.#lastQuestion) this.#set({ quote, isQuoting: false });
+    } catch (error) {
+      if (question === this.#lastQuestion) this.#set({ quoteError: toError(error), isQuoting: false });
+    }
+  }
+
+  /** Buys on the terms of the quote that is shown, in one or two confirmations. */
+  buy = (): Promise<void> =>
+    this.#run('buy', async () => {
+      const { config, wallet } = this.#context;
+      const { quote } = this.state;
+      if (!quote || quote.expiresAt <= Date.now()) {
+        throw new VornExchangeError('QUOTE_EXPIRED', 'The VORN exchange quote has expired');
+      }
+      await requireVornContracts(config);
+      const { networkClientId, provider } = await requireVornNetworkClient(config, true, this.#assertCurrent);
+      const { transactions } = EngineHolder.context.TransactionController.state;
+      const pending = findPendingVornTransaction(transactions, config, wallet);
+      if (pending?.stage.startsWith('exchange')) throw new VornTransactionPendingError(pending.hash);
+      const amountRaw = BigInt(quote.paymentAmountRaw);
+      await this.#preflight(config.exchangeAddress, amountRaw);
+
+      const submit = ({ txParams, type }: VornExchangeTransaction, stage: 'approval' | 'buy') => {
+        this.#assertCurrent();
+        this.#set({ stage });
+        const { usdtToken: contractAddress, usdtDecimals: decimals } = config;
+        const information = { amount: quote.paymentAmountRaw, contractAddress, decimals, symbol: 'USDT' };
+        const options = { actionStage: `exchange-${stage}` } as const;
+        const rest = [undefined, undefined, options] as const;
+        return submitVornTransaction(txParams, type, networkClientId, provider, information, ...rest);
+      };
+      if ((await readVornExchangeAllowance({ config, owner: wallet, provider })) < amountRaw) {
+        await submit(buildVornExchangeApproval(config, wallet, amountRaw), 'approval');
+      }
+      const deadline = Math.floor(Date.now() / 1000) + DEADLINE_SECONDS;
+      const minimum = BigInt(quote.minimumVornRaw);
+      const txHash = await submit(buildVornBuyTransaction(config, wallet, amountRaw, minimum, deadline), 'buy');
+      const receipt = await getVornTransactionReceipt(provider, txHash, config.chainHex).catch(() => undefined);
+      const vornRaw = readDelivery(receipt, config.vornToken, wallet) ?? quote.netVornRaw;
+      this.#set({ bought: { vornRaw, txHash }, quote: undefined });
+    });
+
+  /** Buys with a transfer of USDT. A purchase that brings less VORN than was shown is shown before it is paid. */
+  purchase = (paymentAmount: bigint, leastVornRaw: bigint): Promise<void> =>
+    this.#run('buy', async () => {
+      const { config } = this.#context;
+      await requireVornContracts(config);
+      const known = this.state.purchase;
+      if (known && !ENDED.includes(known.status)) return this.#pay(known);
+      await this.#preflight(config.usdtCollectionAddress, paymentAmount);
+      const request = { requestId: crypto.randomUUID(), paymentAmount: String(paymentAmount) };
+      await this.#store(request);
+      const purchase = await this.#create(request);
+      if (BigInt(purchase.vornAmount) >= leastVornRaw) await this.#pay(purchase);
+    });
+
+  /** Ends the purchase, unless something might be paying it. */
+  cancelPurchase = (): Promise<void> => {
+    const { purchase } = this.state;
+    if (!purchase || purchase.status === Status.Complete) {
+      if (!this.state.action) this.#set({ purchase: undefined, error: undefined });
+      return this.state.action ? Promise.resolve() : this.#store(undefined);
+    }
+    const { config, wallet } = this.#context;
+    return this.#run('cancel', async () => {
+      const stored = await this.#read();
+      const find = () => findTransaction(purchase, stored, config, wallet);
+      const transaction = find();
+      const mayBePaying = (record: TransactionMeta | undefined) =>
+        Boolean(record?.hash) || (record !== undefined && !isRejected(record));
+      const isWaiting = transaction?.status === TransactionStatus.unapproved && !transaction.hash;
+      if (purchase.paymentTxHash || stored?.hash || (stored?.transactionId && !transaction)) return;
+      if (mayBePaying(transaction) && !isWaiting) return;
+      if (isWaiting) {
+        EngineHolder.context.ApprovalController.rejectRequest(transaction.id, providerErrors.userRejectedRequest());
+        // The rejection settles before the payment is looked up again.
+        await Promise.resolve();
+        if (mayBePaying(find())) return;
+      }
+      const cancelled = await this.#cancelUnpaidPurchase(purchase);
+      if (cancelled.paymentTxHash || !isCancelled(cancelled)) return;
+      await this.#store(undefined);
+      this.#set({ purchase: undefined });
+    }).then(() => this.#set({ error: undefined }));
+  };
+
+  /** Takes up what an earlier run has left. It pays nothing. */
+  async load(): Promise<void> {
+    if (this.#isLoading || this.state.action || !this.#isCurrent()) return;
+    this.#isLoading = true;
+    try {
+      const stored = await this.#read();
+      if (!stored) return this.#lookForPurchase();
+      const purchase = stored.purchaseId
+        ? await this.#withSession((session) =>
+            readVornWalletPurchase(this.#context.config, session, stored.purchaseId!),
+          )
+        : await this.#create(stored);
+      if (this.state.action) return;
+      this.#set({ purchase });
+      const isOver = ENDED.includes(purchase.status);
+      const hasEvidence =
+        stored.hash !== undefined || findTransaction(purchase, stored, this.#context.config, this.#context.wallet);
+      if (!purchase.paymentTxHash && hasEvidence) return await this.#run('buy', () => this.#settle(purchase));
+      this.#set({ isPending: false });
+      if (isOver) await this.#store(undefined);
+    } catch (error) {
+      if (error instanceof VornApiError && error.status === 404) await this.#store(undefined);
+    } finally {
+      this.#isLoading = false;
+      this.#updatePoll();
+    }
+  }
+
+  /** At the exchange there is nothing to book: the wallet's own transactions tell whether it still works. */
+  #lookForPurchase(): void {
+    const { config, wallet } = this.#context;
+    const { transactions } = EngineHolder.context.TransactionController.state;
+    const stage = findPendingVornTransaction(transactions, config, wallet)?.stage;
+    this.#set({ isPending: stage === 'exchange-buy' || stage === 'exchange-approval' });
+  }
+
+  async #create(request: StoredPurchase): Promise<VornWalletPurchase> {
+    const { config } = this.#context;
+    const { requestId, paymentAmount } = request;
+    const purchase = await retrySync(
+      () => this.#withSession((session) => createVornWalletPurchase(config, session, paymentAmount, requestId)),
+      this.#assertCurrent,
+    );
+    await this.#store({ ...request, purchaseId: purchase.id });
+    this.#set({ purchase });
+    return purchase;
+  }
+
+  async #pay(purchase: VornWalletPurchase): Promise<void> {
+    const { config, wallet } = this.#context;
+    const stored = await this.#requireStored(purchase);
+    const own = findTransaction(purchase, stored, config, wallet);
+    if (stored.hash || (own && !isRejected(own))) return this.#settle(purchase);
+
+    const { usdtToken: token, usdtDecimals: decimals, chainHex: chainId } = config;
+    const { settlementAddress: recipient, paymentAmount: amount } = purchase;
+    await this.#preflight(recipient, BigInt(amount));
+    const { networkClientId, provider } = await requireVornNetworkClient(config, true, this.#assertCurrent);
+    const transfer = { token, owner: wallet, recipient, amountRaw: BigInt(amount), chainId, provider };
+    this.#set({ stage: 'payment' });
+    let noted = stored;
+    const note = (evidence: Partial<StoredPurchase>) => {
+      noted = { ...noted, ...evidence };
+      return this.#store(noted);
+    };
+    try {
+      const { txHash, logIndex } = await submitVornTokenTransfer({
+        ...transfer,
+        networkClientId,
+        transferInformation: { amount, contractAddress: token, decimals, symbol: 'USDT' },
+        onTransactionAdded: ({ id }) => note({ transactionId: id }),
+        onTransactionHash: (hash) => note({ hash }),
+        options: { actionStage: 'exchange-buy' },
+      });
+      await this.#attach(purchase, { txHash, logIndex });
+    } catch (error) {
+      // Nothing was sent: without this the purchase could never be cancelled.
+      const isUnpaid = error instanceof VornTransactionFailedError || isUserRejection(error);
+      if (isUnpaid) await note({ transactionId: undefined, hash: undefined });
+      throw error;
+    }
+  }
+
+  /** Fails, before anything is asked of the user, unless the wallet can pay this much and the fee. */
+  async #preflight(recipient: Hex | undefined, amountRaw: bigint): Promise<void> {
+    const { config, wallet: owner } = this.#context;
+    if (!recipient) throw new VornExchangeError('INVALID_REQUEST', 'The VORN configuration names nobody to pay');
+    const { provider } = await requireVornNetworkClient(config, true);
+    const { usdtToken: token, chainHex: chainId } = config;
+    await preflightVornTokenTransfer({ token, owner, recipient, amountRaw, chainId, provider });
+    this.#assertCurrent();
+  }
+
+  /** Books a payment that was sent before. */
+  async #settle(purchase: VornWalletPurchase): Promise<void> {
+    const { config, wallet } = this.#context;
+    const stored = await this.#requireStored(purchase);
+    const { provider } = await requireVornNetworkClient(config);
+    const transactionId = findTransaction(purchase, stored, config, wallet)?.id ?? stored.transactionId;
+    const evidence = { txHash: stored.hash, transactionId };
+    const { settlementAddress, paymentAmount } = purchase;
+    const terms = [config.usdtToken, wallet, settlementAddress, BigInt(paymentAmount)] as const;
+    try {
+      const proof = await requireReceiptProof(provider, config.chainHex, evidence, ...terms);
+      if (proof) await this.#attach(purchase, proof);
+    } catch (error) {
+      const isFailed = error instanceof VornTransactionFailedError;
+      const { transactionId: _id, hash: _hash, ...unpaid } = stored;
+      await this.#store(isFailed ? unpaid : { ...stored, transactionId, hash: evidence.txHash });
+      throw error;
+    }
+  }
+
+  async #attach(purchase: VornWalletPurchase, proof: { txHash: string; logIndex: number }): Promise<void> {
+    const { config } = this.#context;
+    const updated = await retrySync(
+      () => this.#withSession((session) => updateVornWalletPurchase(config, session, purchase, proof)),
+      this.#assertCurrent,
+    );
+    this.#set({ purchase: updated });
+    if (ENDED.includes(updated.status)) await this.#store(undefined);
+  }
+
+  /** A cancellation whose answer was lost has worked all the same. */
+  async #cancelUnpaidPurchase(purchase: VornWalletPurchase): Promise<VornWalletPurchase> {
+    if (ENDED.includes(purchase.status)) return purchase;
+    const { config } = this.#context;
+    try {
+      return await this.#withSession((session) => updateVornWalletPurchase(config, session, purchase, 'cancel'));
+    } catch (error) {
+      const current = await this.#withSession((session) => readVornWalletPurchase(config, session, purchase.id));
+      if (current.paymentTxHash || !isCancelled(current)) throw error;
+      return current;
+    }
+  }
+
+  async #run(action: 'buy' | 'cancel', work: () => Promise<void>): Promise<void> {
+    if (this.state.action) return;
+    this.#set({ action, error: undefined, isPending: false, bought: undefined });
+    try {
+      this.#assertCurrent();
+      await work();
+      this.#set({ action: undefined, stage: undefined });
+    } catch (error) {
+      // Once the wallet is back, what was begun is looked for.
+      const isPending = error instanceof VornTransactionPendingError || error instanceof VornWalletContextChangedError;
+      this.#set({ action: undefined, stage: undefined, isPending, error: isPending ? undefined : toError(error) });
+    }
+  }
+
+  async #withSession<Answer>(call: (session: VornWalletSession) => Promise<Answer>): Promise<Answer> {
+    this.#assertCurrent();
+    const { config, wallet } = this.#context;
+    const answer = await withRestoredVornSession(wallet, config.chainId, call);
+    this.#assertCurrent();
+    return answer;
+  }
+
+  get #owner(): string {
+    const { config, wallet } = this.#context;
+    return `${config.chainId} ${wallet.toLowerCase()}`;
+  }
+
+  #read = () => readStoredPurchase(this.#owner);
+
+  async #requireStored({ id, requestId, paymentAmount }: VornWalletPurchase): Promise<StoredPurchase> {
+    const stored = await this.#read();
+    return stored?.purchaseId === id ? stored : { requestId, paymentAmount, purchaseId: id };
+  }
+
+  /** Also right while the wallet is locked, but not once it is gone. */
+  async #store(purchase: StoredPurchase | undefined): Promise<void> {
+    if (!this.#wallet.isThere()) throw new VornWalletContextChangedError();
+    await writeStoredPurchase(this.#owner, purchase);
+  }
+
+  #isCurrent = () => this.#wallet.isThere() && this.#wallet.isSelected();
+
+  #assertCurrent = () => {
+    if (!this.#isCurrent()) throw new VornWalletContextChangedError();
+  };
+
+  #set(change: Partial<VornExchangeState>): void {
+    this.#state = { ...this.#state, ...change };
+    for (const listener of this.#listeners) listener();
+    this.#updatePoll();
+  }
+
+  /** Looks again while somebody watches a payment that is not booked yet. */
+  #updatePoll(): void {
+    const { purchase, action, isPending } = this.state;
+    const isWaiting = isPending || purchase?.status === Status.Confirming;
+    const isDue = this.#listeners.size > 0 && isWaiting && !action && !this.#isLoading;
+    if (isDue && this.#poll) return;
+    clearTimeout(this.#poll);
+    this.#poll = isDue ? setTimeout(() => this.#look(), POLL_MS) : undefined;
+  }
+
+  async #look(): Promise<void> {
+    if (isVornAppForeground()) await this.load();
+    this.#poll = undefined;
+    this.#updatePoll();
+  }
+}
+
+const toError = (error: unknown) => (error instanceof Error ? error : new Error(String(error)));
+const isUserRejection = (error: unknown) => error instanceof VornPaymentError && error.code === 'USER_REJECTED';
+const isRejected = ({ status, hash }: TransactionMeta) => status === TransactionStatus.rejected && !hash;
+const isCancelled = ({ status }: VornWalletPurchase) => status === Status.Cancelled || status === Status.Expired;
+
+type Receipt = Awaited<ReturnType<typeof getVornTransactionReceipt>>;
+
+/** What the purchase has really brought. */
+function readDelivery(receipt: Receipt, vornToken: Hex, wallet: Hex): string | undefined {
+  const logs = (receipt as { logs?: unknown } | undefined)?.logs;
+  if (!Array.isArray(logs)) return undefined;
+  const transfers = parseEventLogs({ abi: VORN_TOKEN_ABI, eventName: 'Transfer', logs });
+  const delivered = transfers.find(
+    ({ address, args }) =>
+      address.toLowerCase() === vornToken.toLowerCase() && args.to.toLowerCase() === wallet.toLowerCase(),
+  );
+  return delivered && String(delivered.args.value);
+}

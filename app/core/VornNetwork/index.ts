@@ -1,0 +1,53 @@
+import type { NetworkClientId, Provider } from '@nembra/network-controller';
+import type { VornPublicConfig } from '@nembra/vorn-protocol';
+import { EngineHolder } from '~/core/Engine/holder';
+import { addPopularNetwork } from '~/core/Networks';
+import { getVornNetworkFingerprint, toVornWalletNetwork } from '~/util/vorn';
+
+export type VornNetworkClient = { networkClientId: NetworkClientId; provider: Provider };
+
+/**
+ * The wallet's line to the VORN chain. It fails while the wallet does not have that chain. `isToBeAsked` for the newest
+ * block first, it also fails while no node answers, and what is read next is not older than that block. `check` runs
+ * before it answers, and ends it by throwing.
+ */
+export async function requireVornNetworkClient(
+  { chainHex }: VornPublicConfig,
+  isToBeAsked = false,
+  check: () => void = () => undefined,
+): Promise<VornNetworkClient> {
+  const { NetworkController } = EngineHolder.context;
+  const networkClientId = NetworkController.findNetworkClientIdByChainId(chainHex);
+  const { provider, blockTracker } = NetworkController.getNetworkClientById(networkClientId);
+  if (isToBeAsked) await blockTracker.checkForLatestBlock();
+  check();
+  return { networkClientId, provider };
+}
+
+/** Whether the wallet has the VORN chain, and shows what is on it. */
+export function hasVornNetwork({ chainHex }: VornPublicConfig): boolean {
+  const { NetworkController, NetworkEnablementController } = EngineHolder.context;
+  const isThere = NetworkController.getNetworkConfigurationByChainId(chainHex) !== undefined;
+  return isThere && NetworkEnablementController.isNetworkEnabled(chainHex);
+}
+
+/** Adds the VORN chain, shows it beside the others, and makes sure that its node answers for it. */
+export async function connectVornNetwork(
+  config: VornPublicConfig,
+  { assertCurrent, readConfig }: { assertCurrent(): void; readConfig(): VornPublicConfig | undefined },
+): Promise<VornNetworkClient> {
+  const fingerprint = getVornNetworkFingerprint(config);
+  await addPopularNetwork(toVornWalletNetwork(config), false);
+  assertCurrent();
+  const { NetworkEnablementController } = EngineHolder.context;
+  if (!NetworkEnablementController.isNetworkEnabled(config.chainHex)) {
+    NetworkEnablementController.enableAllPopularNetworks();
+  }
+  return requireVornNetworkClient(config, true, () => {
+    assertCurrent();
+    const current = readConfig();
+    if (!current || getVornNetworkFingerprint(current) !== fingerprint) {
+      throw new Error('VORN network configuration changed');
+    }
+  });
+}

@@ -1,0 +1,404 @@
+import { type Hex, providerErrors } from '@nembra/primitives';
+import {
+  connectToChain,
+  controlWorld,
+  type LocalWorld,
+  startLocalWorld,
+  testWallets,
+  VORN_CHAIN_ID,
+  vornTokens,
+} from 'local-world';
+import { erc20Abi, parseEther, parseUnits } from 'viem';
+import { generatePrivateKey } from 'viem/accounts';
+import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { EngineHolder } from '~/core/Engine/holder';
+import type { StartedWallet } from '~/test/startWallet';
+import type { VornWorkflows } from '.';
+
+const wallet = testWallets.funded.addresses[0];
+const { vorn, usdt, wld, zelk } = vornTokens;
+const whole = (amount: string, decimals = 18) => parseUnits(amount, decimals);
+const START = { [wld.address]: '1000', [zelk.address]: '100000', [vorn.address]: '100', [usdt.address]: '1000' };
+
+let world: LocalWorld;
+let chain: ReturnType<typeof connectToChain>;
+let phone: StartedWallet | undefined;
+let stopApproving: (() => void) | undefined;
+const send = globalThis.fetch;
+
+const control = () => controlWorld(world.url);
+const balanceOf = (token: { address: Hex }, owner: Hex = wallet) =>
+  chain.readContract({ address: token.address, abi: erc20Abi, functionName: 'balanceOf', args: [owner] });
+const wallets = async () => ({ ...(await import('~/core/Engine')), ...(await import('~/test/startWallet')) });
+
+beforeAll(async () => {
+  world = await startLocalWorld({ blocks: 'instant' });
+  // Read by the build settings when the app's modules are loaded.
+  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
+  chain = connectToChain({ worldUrl: world.url, chainId: VORN_CHAIN_ID });
+  for (const method of ['log', 'error', 'warn'] as const) vi.spyOn(console, method).mockReturnValue();
+  await wallets();
+});
+afterEach(async () => {
+  stopApproving?.();
+  vi.restoreAllMocks();
+  for (const method of ['log', 'error', 'warn'] as const) vi.spyOn(console, method).mockReturnValue();
+  await control().setScenario('vorn', 'normal');
+  await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'instant' });
+  await phone?.stop();
+  phone = undefined;
+});
+afterAll(() => world.stop());
+
+/** A registered wallet with money on the VORN chain. */
+async function begin(): Promise<VornWorkflows> {
+  const { startSignedInWallet } = await wallets();
+  phone = await startSignedInWallet(testWallets.funded);
+  const { getVornInviterPolicy, registerVornWallet, signVornMessage } = await import('~/util/vorn');
+  await registerVornWallet({ wallet, policy: await getVornInviterPolicy(), signMessage: signVornMessage });
+  await chain.setBalance({ address: wallet, value: parseEther('1') });
+  for (const token of [wld, zelk, vorn, usdt]) {
+    const wanted = whole(START[token.address]!, token.decimals);
+    const held = await balanceOf(token);
+    if (held < wanted) await chain.mint({ token: token.address, to: wallet, amount: wanted - held });
+  }
+  return open();
+}
+
+/** Opens the programme as its screen does. */
+async function open(): Promise<VornWorkflows> {
+  const { Engine } = await wallets();
+  const { getVornPublicConfig, toVornWalletNetwork } = await import('~/util/vorn');
+  const { EngineService } = await import('~/core/EngineService');
+  const { getVornWorkflows } = await import('.');
+  const config = await getVornPublicConfig();
+  const { NetworkController } = Engine.context;
+  if (!NetworkController.getNetworkConfigurationByChainId(config.chainHex)) {
+    const { addPopularNetwork } = await import('~/core/Networks');
+    await addPopularNetwork(toVornWalletNetwork(config), false);
+  }
+  EngineService.flushState();
+  const workflows = getVornWorkflows(config, wallet);
+  await workflows.refresh();
+  return workflows;
+}
+
+/** Says no to the next payment that is asked for, after so many that are confirmed. */
+async function rejectAfter(times: number): Promise<void> {
+  await approve(times);
+  const { ApprovalController } = EngineHolder.context;
+  for (const id of Object.keys(ApprovalController.state.pendingApprovals)) {
+    ApprovalController.rejectRequest(id, providerErrors.userRejectedRequest());
+  }
+}
+
+/** Presses "Confirm" as often as it may. Resolves when it is asked once more. */
+function approve(times = Number.POSITIVE_INFINITY): Promise<void> {
+  const answered = new Set<string>();
+  stopApproving?.();
+  return new Promise((resolve) => {
+    const timer = setInterval(() => {
+      if (!EngineHolder.isRunning) return;
+      const { ApprovalController } = EngineHolder.context;
+      for (const id of Object.keys(ApprovalController.state.pendingApprovals).filter((one) => !answered.has(one))) {
+        if (answered.size >= times) {
+          clearInterval(timer);
+          resolve();
+          return;
+        }
+        answered.add(id);
+        ApprovalController.acceptRequest(id, undefined, { waitForResult: true }).catch(() => undefined);
+      }
+    }, 20);
+    stopApproving = () => clearInterval(timer);
+  });
+}
+
+/** Resolves when such a request goes out, or has done its work. What has sent it never hears of it again. */
+function cutOff(request: RegExp, when: 'before' | 'after', time = 1): Promise<void> {
+  let count = 0;
+  approve();
+  return new Promise((resolve) => {
+    vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+      if (!request.test(`${init?.method} ${url} ${init?.body}`) || ++count !== time) return send(url, init);
+      if (when === 'after') await send(url, init);
+      resolve();
+      return new Promise(() => undefined);
+    });
+  });
+}
+
+/** The next such request does its work, and its answer is lost on the way. */
+function loseAnswer(request: RegExp): void {
+  let isLost = false;
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    const response = await send(url, init);
+    if (isLost || !request.test(`${init?.method} ${url} ${init?.body}`)) return response;
+    isLost = true;
+    throw new TypeError('Failed to fetch');
+  });
+}
+
+/** The app is killed, and opened again on what it has left. */
+async function restart(): Promise<VornWorkflows> {
+  const { Engine, startWallet } = await wallets();
+  const { takeSnapshot, restoreSnapshot } = await import('~/test/phoneSnapshot');
+  const { Authentication } = await import('~/core/Authentication');
+  const left = await takeSnapshot();
+  stopApproving?.();
+  phone = undefined;
+  await Engine.destroyEngine();
+  vi.mocked(globalThis.fetch).mockRestore?.();
+  await restoreSnapshot(left);
+  phone = await startWallet();
+  await Authentication.unlockWallet({ password: testWallets.funded.password });
+  return open();
+}
+
+const SEND = /eth_sendRawTransaction/;
+const CREATE = /^POST \S+\/orders /;
+const ATTACH = /^POST \S+\/payment-tx /;
+
+describe('an order', () => {
+  it.each<[string, () => Promise<void>]>([
+    ['before its creation', () => cutOff(CREATE, 'before')],
+    ['after its creation', () => cutOff(CREATE, 'after')],
+    ['on the first confirmation', () => approve(0)],
+    ['right after the first payment was sent', () => cutOff(SEND, 'after')],
+    ['before the first payment is booked', () => cutOff(ATTACH, 'before')],
+    ['after the first payment was booked', () => cutOff(ATTACH, 'after')],
+    ['on the second confirmation', () => approve(1)],
+    ['right after the second payment was sent', () => cutOff(SEND, 'after', 2)],
+    ['before the second payment is booked', () => cutOff(ATTACH, 'before', 2)],
+  ])('is paid once and booked once when the app is killed %s', async (_, waitForTheEnd) => {
+    let workflows = await begin();
+    const before = await Promise.all([balanceOf(wld), balanceOf(zelk)]);
+    const positions = workflows.state.positions!.length;
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    const end = waitForTheEnd();
+    workflows.payOrder();
+    await end;
+
+    workflows = await restart();
+    approve();
+    if (!workflows.state.order) await workflows.quoteOrder('50', 'WLD_ZELK');
+    if (workflows.state.order?.status !== 'COMPLETED') await workflows.payOrder();
+    expect(workflows.state).toMatchObject({ error: undefined, order: { status: 'COMPLETED' }, paymentsToReview: [] });
+    expect(workflows.state.positions).toHaveLength(positions + 1);
+    const after = await Promise.all([balanceOf(wld), balanceOf(zelk)]);
+    expect(after.map((amount, index) => before[index]! - amount)).toEqual([whole('14'), whole('375')]);
+  });
+
+  it('goes on with the second payment after a no, and is not begun twice by two presses', async () => {
+    const workflows = await begin();
+    const before = await balanceOf(wld);
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    rejectAfter(1);
+    await Promise.all([workflows.payOrder(), workflows.payOrder()]);
+    expect(workflows.state).toMatchObject({
+      error: { code: 'USER_REJECTED' },
+      order: { status: 'WAITING_PAYMENT', paymentStatus: 'PARTIAL' },
+    });
+    await workflows.cancelOrder();
+    expect(workflows.state.error?.message).toBe('The current order has been paid');
+    approve();
+    await Promise.all([workflows.payOrder(), workflows.payOrder()]);
+    expect(workflows.state.order?.status).toBe('COMPLETED');
+    expect(before - (await balanceOf(wld))).toBe(whole('14'));
+  });
+
+  it('that cannot be paid whole is not begun, and one that nobody pays can be cancelled', async () => {
+    const workflows = await begin();
+    await workflows.quoteOrder('400000', 'WLD_ZELK');
+    await workflows.payOrder();
+    expect(workflows.state).toMatchObject({ error: { code: 'INSUFFICIENT_TOKEN_BALANCE' }, order: undefined });
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    rejectAfter(0);
+    await workflows.payOrder();
+    expect(workflows.state.order?.status).toBe('WAITING_PAYMENT');
+    await workflows.quoteOrder('60');
+    expect(workflows.state.error?.message).toBe('An active settlement must finish before a new order');
+    await workflows.cancelOrder();
+    expect(workflows.state).toMatchObject({ error: undefined, order: undefined });
+    await workflows.quoteOrder('60');
+    expect(workflows.state.orderQuote).toMatchObject({ amountUsdt: '60000000' });
+  });
+
+  it.each(['speedUpTransaction', 'stopTransaction'] as const)('follows a payment after %s', async (replace) => {
+    const workflows = await begin();
+    const before = await balanceOf(wld);
+    await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'manual' });
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    approve();
+    const payment = workflows.payOrder();
+    await vi.waitFor(() => expect(workflows.state.hasPendingOrderTransaction).toBe(true), 10_000);
+    const { TransactionController } = EngineHolder.context;
+    const { id } = TransactionController.state.transactions.at(-1)!;
+    await TransactionController[replace](id);
+    await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'instant' });
+    await payment;
+    const isPaid = replace === 'speedUpTransaction';
+    expect(workflows.state.order?.status).toBe(isPaid ? 'COMPLETED' : 'WAITING_PAYMENT');
+    if (!isPaid) await workflows.payOrder();
+    expect(workflows.state.order?.status).toBe('COMPLETED');
+    expect(before - (await balanceOf(wld))).toBe(whole('14'));
+  });
+
+  it('that ends half paid keeps the payment in sight until it is sent back', async () => {
+    let workflows = await begin();
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    rejectAfter(1);
+    await workflows.payOrder();
+    const { id, paymentLegs } = workflows.state.order!;
+    await control().run('vorn', 'expire', { id });
+    await workflows.refresh();
+    expect(workflows.state.expiredOrderPaymentTxHash).toBe(paymentLegs[0]!.txHash);
+    await workflows.quoteOrder('60');
+    expect(workflows.state.error?.message).toContain('must finish');
+    await workflows.clearSettlement();
+    const review = [{ orderId: id, status: 'EXPIRED', txHash: paymentLegs[0]!.txHash }];
+    expect(workflows.state).toMatchObject({ order: undefined, paymentsToReview: review });
+    workflows = await restart();
+    expect(workflows.state.paymentsToReview).toMatchObject(review);
+    await control().run('vorn', 'refund', { id });
+    await workflows.refresh();
+    expect(workflows.state.paymentsToReview).toEqual([]);
+  });
+
+  it('is not paid on other terms than were agreed', async () => {
+    let workflows = await begin();
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    await control().setScenario('vorn', 'changed-terms');
+    approve();
+    await workflows.payOrder();
+    expect(workflows.state.error?.message).toBe('VORN order does not match quote');
+    expect(EngineHolder.context.TransactionController.state.transactions).toEqual([]);
+    await control().setScenario('vorn', 'wrong-code');
+    workflows = await open();
+    await workflows.payOrder();
+    expect(workflows.state.error?.message).toContain('does not match backend');
+  });
+});
+
+describe('for another account, or behind the lock', () => {
+  const away = {
+    'the account is switched': async () => {
+      const { AccountTreeController, KeyringController } = EngineHolder.context;
+      const own = AccountTreeController.getSelectedAccountGroup() as `${string}/${string}`;
+      await KeyringController.importAccountWithStrategy('privateKey', [generatePrivateKey()]);
+      const other = Object.values(AccountTreeController.state.accountTree.wallets)
+        .flatMap(({ groups }) => Object.keys(groups))
+        .find((id) => id !== own);
+      AccountTreeController.setSelectedAccountGroup(other as typeof own);
+      return async () => AccountTreeController.setSelectedAccountGroup(own);
+    },
+    'the wallet is locked': async () => {
+      const { Authentication } = await import('~/core/Authentication');
+      await EngineHolder.context.KeyringController.setLocked();
+      return () => Authentication.unlockWallet({ password: testWallets.funded.password });
+    },
+  };
+
+  it.each(Object.entries(away))('nothing is paid when %s between two payments', async (_, leave) => {
+    const { EngineService } = await import('~/core/EngineService');
+    const workflows = await begin();
+    const before = await balanceOf(zelk);
+    await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'manual' });
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    approve(1);
+    const payment = workflows.payOrder();
+    await vi.waitFor(() => expect(workflows.state.hasPendingOrderTransaction).toBe(true), 10_000);
+    const comeBack = await leave();
+    EngineService.flushState();
+    await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'instant' });
+    await payment;
+    expect(EngineHolder.context.ApprovalController.state.pendingApprovals).toEqual({});
+    expect(workflows.state).toMatchObject({ error: undefined, action: undefined });
+
+    await comeBack();
+    EngineService.flushState();
+    await workflows.refresh();
+    expect(workflows.state.order?.paymentStatus).toBe('PARTIAL');
+    approve();
+    await workflows.payOrder();
+    expect(workflows.state.order?.status).toBe('COMPLETED');
+    expect(before - (await balanceOf(zelk))).toBe(whole('375'));
+  });
+});
+
+it('releases and claims once, also when the answers are lost', async () => {
+  const workflows = await begin();
+  approve();
+  loseAnswer(CREATE);
+  await workflows.quoteOrder('50', 'WLD_ZELK');
+  await workflows.payOrder();
+  expect(workflows.state.order?.status).toBe('COMPLETED');
+  const position = workflows.state.positions!.find(({ orderId }) => orderId === workflows.state.order!.id)!;
+  const before = await balanceOf(vorn);
+  loseAnswer(/\/release /);
+  await workflows.releasePosition(position.id, '10');
+  expect(workflows.state).toMatchObject({ error: undefined, release: { status: 'RELEASED' } });
+  expect((await balanceOf(vorn)) - before).toBe(whole('10'));
+  await workflows.releasePosition(position.id, '10');
+  expect((await balanceOf(vorn)) - before).toBe(whole('20'));
+  await workflows.releasePosition(position.id, '90');
+  expect(workflows.state.error?.message).toBe('Release amount exceeds available VORN rights');
+
+  await control().run('vorn', 'creditPoints', { wallet, points: '40' });
+  await workflows.refresh();
+  await workflows.quoteClaim('30');
+  loseAnswer(/\/claims /);
+  await workflows.confirmClaim();
+  expect(workflows.state).toMatchObject({ error: undefined, points: { available: String(whole('10')) } });
+  expect((await balanceOf(vorn)) - before).toBe(whole('23'));
+  await control().setScenario('vorn', 'permit');
+  await workflows.quoteClaim('5');
+  expect(workflows.state.claimQuote).toBeUndefined();
+});
+
+const DEPOSIT = /^POST \S+\/deposit-tx /;
+const REDEEM = /^POST \S+\/redemptions /;
+
+describe('a redemption', () => {
+  it.each<[string, () => Promise<void>]>([
+    ['before its creation', () => cutOff(REDEEM, 'before')],
+    ['after its creation', () => cutOff(REDEEM, 'after')],
+    ['on the confirmation', () => approve(0)],
+    ['right after the VORN was sent', () => cutOff(SEND, 'after')],
+    ['before the VORN is booked', () => cutOff(DEPOSIT, 'before')],
+    ['after the VORN was booked', () => cutOff(DEPOSIT, 'after')],
+  ])('is paid once and pays once when the app is killed %s', async (_, waitForTheEnd) => {
+    let workflows = await begin();
+    const before = await Promise.all([balanceOf(vorn), balanceOf(usdt)]);
+    await workflows.quoteRedemption('20');
+    const end = waitForTheEnd();
+    workflows.payRedemption();
+    await end;
+
+    workflows = await restart();
+    approve();
+    if (workflows.state.redemption?.status !== 'U_CONFIRMED') await workflows.payRedemption();
+    expect(workflows.state).toMatchObject({ error: undefined, redemption: { status: 'U_CONFIRMED' } });
+    const after = await Promise.all([balanceOf(vorn), balanceOf(usdt)]);
+    expect([before[0]! - after[0]!, after[1]! - before[1]!]).toEqual([whole('20'), whole('9.9', 6)]);
+    const { id, payoutTxHash } = workflows.state.redemption!;
+    expect(await workflows.clearSettlement('redemption', { id, payoutTxHash: `0x${'1'.repeat(64)}` })).toBe(false);
+    expect(await workflows.clearSettlement('redemption', { id, payoutTxHash: payoutTxHash! })).toBe(true);
+    expect(workflows.state).toMatchObject({ redemption: undefined, redemptionLockedAmount: undefined });
+  });
+
+  it('that is not paid for can be given up', async () => {
+    const workflows = await begin();
+    await workflows.quoteRedemption('20');
+    rejectAfter(0);
+    await workflows.payRedemption();
+    expect(workflows.state).toMatchObject({
+      error: { code: 'USER_REJECTED' },
+      redemption: { status: 'WAITING_VORN' },
+      redemptionLockedAmount: String(whole('20')),
+    });
+    expect(await workflows.clearSettlement('redemption')).toBe(true);
+    await workflows.quoteRedemption('30');
+    expect(workflows.state).toMatchObject({ error: undefined, redemptionQuote: { vornAmount: String(whole('30')) } });
+  });
+});

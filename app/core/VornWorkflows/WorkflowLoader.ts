@@ -1,0 +1,181 @@
+import { isFinalVornStatus, VornOrderStatus, VornPaymentStatus, VornRedemptionStatus } from '@nembra/vorn-protocol';
+import { appState } from '~/platform/app-state';
+import { VornWalletContextChangedError } from '~/util/vorn/transactions';
+import { readVornWorkflows } from './loadWork';
+import { isRejectedSession } from './settlement';
+import { type VornWorkflowAction, type VornWorkflowState, VornWorkflowTimeoutError } from './types';
+import { NO_MESSAGES, WorkflowFrame } from './WorkflowFrame';
+
+const LOAD_TIMEOUT_MS = 45_000;
+const POLL_MS = 5_000;
+const SLOW_POLL_MS = 15_000;
+const LONGEST_TIMER_MS = 2 ** 31 - 1;
+
+export type LoadOptions = {
+  /** The user has asked for it, and what is there stays on the screen. */
+  isRefreshing?: boolean;
+  /** Nobody is told of it, nor of its failure. */
+  isSilent?: boolean;
+  /** Belongs to this action and ends with it. */
+  actionId?: number;
+};
+
+type Load = { sequence: number; actionId?: number; promise: Promise<void> };
+
+export const isVornAppForeground = (): boolean => appState.current() === 'active';
+
+/** Reads the stored workflows, and looks again while something is under way. */
+export class WorkflowLoader extends WorkflowFrame {
+  /** Held from the first payment of an order until the last one has its outcome. */
+  orderPaymentGuard = false;
+  redemptionPaymentInFlight = false;
+  /** The back end no longer takes the wallet's session. It is asked again when the user wants to, or has signed in. */
+  #isBlocked = false;
+  #load: Load | undefined;
+  #poll: { key: string; timer: ReturnType<typeof setTimeout> } | undefined;
+
+  override subscribe(listener: () => void): () => void {
+    const unsubscribe = super.subscribe(listener);
+    this.#updatePoll();
+    return () => {
+      unsubscribe();
+      this.#updatePoll();
+    };
+  }
+
+  override setState(change: Partial<VornWorkflowState>): void {
+    super.setState(change);
+    this.#updatePoll();
+  }
+
+  /** Never fails: what goes wrong is in the state. */
+  refresh = (): Promise<void> => {
+    this.#isBlocked = false;
+    return this.loadWorkflows({ isRefreshing: this.state.isLoaded });
+  };
+
+  loadWorkflows({ isRefreshing = false, isSilent = false, actionId }: LoadOptions = {}): Promise<void> {
+    if (this.currentActionId !== actionId) return Promise.resolve();
+    const running = this.#load;
+    if (running?.sequence === this.loadSequence && running.actionId === actionId) return running.promise;
+    const sequence = ++this.loadSequence;
+    if (this.#isBlocked || !this.isCurrent()) return Promise.resolve();
+
+    const assertLoadCurrent = () => {
+      const isStale = sequence !== this.loadSequence || this.currentActionId !== actionId;
+      if (isStale || !this.isCurrent()) throw new VornWalletContextChangedError();
+    };
+    if (!isSilent) this.setState({ ...NO_MESSAGES, isLoading: !isRefreshing, isRefreshing });
+    else if (isRefreshing) this.setState({ isRefreshing });
+    const timer = setTimeout(() => this.#giveUpLoading(sequence, isSilent), LOAD_TIMEOUT_MS);
+    const promise = this.#read(assertLoadCurrent, sequence, isSilent).finally(() => {
+      clearTimeout(timer);
+      if (this.#load?.sequence === sequence) this.#load = undefined;
+    });
+    this.#load = { sequence, actionId, promise };
+    return promise;
+  }
+
+  protected override isPaymentInFlight(action: VornWorkflowAction): boolean {
+    if (action === 'pay-redemption') return this.redemptionPaymentInFlight;
+    return this.orderPaymentGuard && (action === 'pay-order' || action === 'resume-order');
+  }
+
+  async #read(assertLoadCurrent: () => void, sequence: number, isSilent: boolean): Promise<void> {
+    const done = { isLoading: false, isRefreshing: false };
+    try {
+      const inFlight = { order: this.orderPaymentGuard, redemption: this.redemptionPaymentInFlight };
+      const read = await readVornWorkflows(this, inFlight, assertLoadCurrent);
+      assertLoadCurrent();
+      this.setState({ ...read, ...done, isLoaded: true });
+    } catch (failure) {
+      if (sequence !== this.loadSequence) return;
+      const isContextChange = failure instanceof VornWalletContextChangedError;
+      const isRejected = isRejectedSession(failure);
+      if (isRejected) this.#isBlocked = true;
+      const isShown = !isContextChange && (!isSilent || isRejected);
+      const error = failure instanceof Error ? failure : new Error(String(failure));
+      this.setState({
+        ...done,
+        ...(isShown && { error, errorSource: 'load', errorAction: undefined, errorScope: undefined }),
+      });
+    }
+  }
+
+  #giveUpLoading(sequence: number, isSilent: boolean): void {
+    if (sequence !== this.loadSequence) return;
+    this.loadSequence++;
+    const error = new VornWorkflowTimeoutError();
+    this.setState({
+      isLoading: false,
+      isRefreshing: false,
+      ...(!isSilent && { error, errorSource: 'load', errorAction: undefined, errorScope: undefined }),
+    });
+  }
+
+  /** Looks again as long as somebody watches and there is something to wait for. */
+  #updatePoll(): void {
+    const delayMs = this.isWatched && !this.#isBlocked ? getNextLookMs(this.state) : undefined;
+    const key = String(delayMs === undefined || delayMs > SLOW_POLL_MS ? getWaitingUntil(this.state) : delayMs);
+    if (delayMs !== undefined && this.#poll?.key === key) return;
+    clearTimeout(this.#poll?.timer);
+    this.#poll = undefined;
+    if (delayMs === undefined) return;
+    this.#poll = { key, timer: setTimeout(() => this.#look(), Math.min(delayMs, LONGEST_TIMER_MS)) };
+  }
+
+  async #look(): Promise<void> {
+    const poll = this.#poll;
+    if (isVornAppForeground() && this.isCurrent() && this.currentActionId === undefined) {
+      const sequence = this.loadSequence;
+      await this.loadWorkflows({ isSilent: true });
+      // It only joined a load that had begun before: what has happened since is not in its answer.
+      const hasJoined = sequence === this.loadSequence;
+      if (hasJoined && this.currentActionId === undefined && this.#poll === poll) {
+        await this.loadWorkflows({ isSilent: true });
+      }
+    }
+    if (this.#poll !== poll) return;
+    this.#poll = undefined;
+    this.#updatePoll();
+  }
+}
+
+/** Nothing while nobody but the user can bring things forward. */
+function getNextLookMs(state: VornWorkflowState): number | undefined {
+  if (state.redemption?.status === VornRedemptionStatus.PayoutConfirmed) return SLOW_POLL_MS;
+  if (isWorkUnderWay(state)) return POLL_MS;
+  const until = getWaitingUntil(state);
+  return until === undefined ? undefined : Math.max(until - Date.now(), 0) + POLL_MS;
+}
+
+/** An order or a redemption that waits to be paid is not asked after, but it has an end. */
+function getWaitingUntil({ order, redemption }: VornWorkflowState): number | undefined {
+  const ends = [order, redemption].flatMap((record) =>
+    record && !isFinalVornStatus(record.status) ? [Date.parse(record.expiresAt)] : [],
+  );
+  return ends.length > 0 ? Math.min(...ends) : undefined;
+}
+
+function isWorkUnderWay(state: VornWorkflowState): boolean {
+  const { order, release, claim, redemption } = state;
+  const isOpen = (record: { status: string } | undefined) => record !== undefined && !isFinalVornStatus(record.status);
+  const isOrderMoving =
+    order?.status !== VornOrderStatus.WaitingPayment ||
+    state.hasPendingOrderTransaction ||
+    order.paymentTxHash !== undefined ||
+    order.paymentStatus === VornPaymentStatus.Partial ||
+    order.paymentLegs.some(({ txHash }) => txHash);
+  const isRedemptionMoving =
+    redemption?.status !== VornRedemptionStatus.WaitingVorn ||
+    state.hasPendingRedemptionTransaction ||
+    Boolean(redemption.depositTxHash ?? redemption.payoutTxHash ?? redemption.refundTxHash);
+  return (
+    state.hasArchivedPendingOrderTransaction ||
+    state.hasPendingRedemptionTransaction ||
+    (isOpen(order) && isOrderMoving) ||
+    isOpen(release) ||
+    isOpen(claim) ||
+    (isOpen(redemption) && isRedemptionMoving)
+  );
+}

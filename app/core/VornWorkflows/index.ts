@@ -1,0 +1,11 @@
+/** The workflows of a wallet, which outlast the screens that show them. */
+export { getVornWorkflows } from './getVornWorkflows';
+export { hasSubmittedOrderPayment } from './paymentEvidence';
+export { requireVornContracts, retrySync } from './payments';
+export { getPointDecimals } from './payouts';
+export { requireReceiptProof } from './settlement';
+export { VornSigningError } from './signing';
+export type * from './types';
+export { VornWorkflowTimeoutError } from './types';
+export type { VornWorkflows } from './VornWorkflows';
+export { isVornAppForeground } from './WorkflowLoader';

@@ -1,0 +1,374 @@
+import { areAddressesEqual } from '@nembra/primitives';
+import {
+  getVornPaymentLegs,
+  isFinalVornStatus,
+  isVornPaymentLegPaid,
+  VornApiError,
+  type VornOrder,
+  type VornOrderQuote,
+  type VornPaymentLeg,
+} from '@nembra/vorn-protocol';
+import { requireVornNetworkClient } from '~/core/VornNetwork';
+import {
+  cancelVornOrder,
+  createVornOrder,
+  createVornOrderQuote,
+  getVornOrder,
+  parseVornAmount,
+  VornTransactionFailedError,
+  VornTransactionPendingError,
+  type VornTransferProof,
+} from '~/util/vorn';
+import { submitVornTokenTransfer } from '~/util/vorn/transactions';
+import {
+  archiveStoredVornOrderPayment,
+  clearArchivedVornOrderPayment,
+  clearStoredVornCreationRequest,
+  clearStoredVornWorkflow,
+  getArchivedVornOrderPayments,
+  getStoredVornWorkflow,
+  hasPaymentEvidence,
+  type StoredVornLegTerms,
+  type StoredVornWorkflow,
+  storeVornWorkflow,
+} from '~/util/vorn/workflow-store';
+import { getOrCreateVornCreationRequest } from './creationRequests';
+import { listPayments } from './loadWork';
+import { findOwnVornPayment } from './ownPayments';
+import {
+  getStoredPaymentForLeg,
+  hasSubmittedOrderPayment,
+  withoutStoredPaymentForLeg,
+  withStoredPaymentForLeg,
+} from './paymentEvidence';
+import { preflightTransfers, requireVornContracts, retrySync } from './payments';
+import { attachLeg, requireReceiptProof } from './settlement';
+import { NO_MESSAGES } from './WorkflowFrame';
+import type { WorkflowLoader } from './WorkflowLoader';
+
+/** Gets the price of an order that is worth so much USDT. */
+export async function quoteOrder(workflows: WorkflowLoader, amountText: string, paymentMode?: string): Promise<void> {
+  if (workflows.orderPaymentGuard) return;
+  await workflows.runAction('quote-order', undefined, async (assertQuoteCurrent) => {
+    const { config } = workflows.context;
+    const { settings, usdtDecimals } = config;
+    if (!settings.ordersEnabled) throw new Error('VORN orders are paused');
+    requireNoOpenSettlement(workflows);
+    const amountRaw = parseVornAmount(amountText, usdtDecimals);
+    if (amountRaw === 0n) throw new Error('USDT amount must be greater than zero');
+    const minimum = settings.limits?.minOrderUsdt;
+    if (minimum !== undefined && amountRaw < BigInt(minimum)) {
+      const error = new VornApiError('order amount is below the configured minimum', 'ORDER_AMOUNT_BELOW_MINIMUM', 400);
+      throw Object.assign(error, { minimumUsdtRaw: minimum, decimals: usdtDecimals });
+    }
+    const quote = await workflows.withWorkflowSession((session) =>
+      createVornOrderQuote(config, session, String(amountRaw), paymentMode),
+    );
+    assertQuoteCurrent();
+    if (workflows.state.order) await detachOrder(workflows, workflows.state.order, assertQuoteCurrent);
+    assertQuoteCurrent();
+    workflows.setState({ orderQuote: quote, order: undefined, orderPayments: {}, hasPendingOrderTransaction: false });
+    return 'Quote ready';
+  });
+}
+
+/** Creates the order of the quote, and pays it leg by leg. */
+export async function payOrder(workflows: WorkflowLoader): Promise<void> {
+  await runOrderPayment(workflows, 'pay-order', async (assertCurrent) => {
+    const { order, orderQuote } = workflows.state;
+    if (order) return order;
+    if (!orderQuote || Date.parse(orderQuote.expiresAt) <= Date.now()) throw new Error('VORN order quote has expired');
+    return createOrder(workflows, orderQuote, assertCurrent);
+  });
+}
+
+/** Goes on with an order that has been created, also with one that was set aside. */
+export async function resumeOrder(workflows: WorkflowLoader, orderId: string): Promise<void> {
+  await runOrderPayment(workflows, 'resume-order', async (assertCurrent) => {
+    const { config, wallet } = workflows.context;
+    const owner = [wallet, config.chainId] as const;
+    const order = await workflows.withWorkflowSession((session) => getVornOrder(config, session, orderId));
+    assertCurrent();
+    const active = await getStoredVornWorkflow(...owner, 'ORDER');
+    if (active?.id === orderId) return order;
+    requireNoOpenSettlement(workflows);
+    const archived = (await getArchivedVornOrderPayments(...owner)).find(({ id }) => id === orderId);
+    if (!archived) throw new Error('The VORN order is not known to this wallet');
+    assertCurrent();
+    if (workflows.state.order) await detachOrder(workflows, workflows.state.order, assertCurrent);
+    await storeVornWorkflow(...owner, archived);
+    await clearArchivedVornOrderPayment(...owner, orderId);
+    return order;
+  });
+}
+
+/** Gives up an order of which nothing has been paid. */
+export async function cancelOrder(workflows: WorkflowLoader): Promise<void> {
+  if (workflows.orderPaymentGuard) return;
+  await workflows.runAction('cancel-order', 'order', async (assertCurrent) => {
+    const { order, hasPendingOrderTransaction } = workflows.state;
+    const { config, wallet } = workflows.context;
+    if (!order || hasSubmittedOrderPayment(order, hasPendingOrderTransaction)) {
+      throw new Error('The current order has been paid');
+    }
+    const stored = await getStoredVornWorkflow(wallet, config.chainId, 'ORDER');
+    for (const leg of getVornPaymentLegs(order, config.usdtDecimals)) {
+      if (await findPaymentOfLeg(workflows, order, leg)) throw new Error('The current order has been paid');
+    }
+    assertCurrent();
+    if (stored && hasPaymentEvidence(stored)) throw new Error('The current order has been paid');
+    await retrySync(
+      () => workflows.withWorkflowSession((session) => cancelVornOrder(config, session, order.id)),
+      assertCurrent,
+    );
+    await forgetOrder(workflows);
+    assertCurrent();
+    workflows.setState({ order: undefined, orderQuote: undefined, orderPayments: {} });
+    return 'Order cancelled';
+  });
+}
+
+/** Makes room for the next order. The payments of this one are still followed until they are booked. */
+export async function clearOrder(workflows: WorkflowLoader): Promise<void> {
+  if (workflows.orderPaymentGuard) return;
+  const { failure } = await workflows.runAction('clear-settlement', 'order', async (assertCurrent) => {
+    const { order, hasPendingOrderTransaction } = workflows.state;
+    const isOver = order && isFinalVornStatus(order.status);
+    if (!order || !(isOver || hasSubmittedOrderPayment(order, hasPendingOrderTransaction))) {
+      throw new Error('The current order has not been submitted');
+    }
+    await detachOrder(workflows, order, assertCurrent);
+    assertCurrent();
+    workflows.setState({
+      order: undefined,
+      orderQuote: undefined,
+      orderPayments: {},
+      expiredOrderPaymentTxHash: undefined,
+      hasPendingOrderTransaction: false,
+      ...NO_MESSAGES,
+    });
+    return undefined;
+  });
+  if (failure) throw failure;
+  await workflows.loadWorkflows({ isSilent: true });
+}
+
+/** Moves the order's payments into the archive. Of one without payments nothing stays. */
+async function detachOrder(workflows: WorkflowLoader, order: VornOrder, assertCanContinue: () => void): Promise<void> {
+  const { config, wallet } = workflows.context;
+  const owner = [wallet, config.chainId] as const;
+  let snapshot = (await getStoredVornWorkflow(...owner, 'ORDER')) ?? { kind: 'ORDER' as const, id: order.id };
+  assertCanContinue();
+  if (snapshot.id !== order.id) return;
+  // The back end may know of payments that another phone has made.
+  for (const leg of getVornPaymentLegs(order, config.usdtDecimals)) {
+    const { txHash, logIndex } = leg;
+    if (txHash && !getStoredPaymentForLeg(snapshot, leg)) {
+      snapshot = withStoredPaymentForLeg(snapshot, leg, { txHash, logIndex });
+    }
+  }
+  const isArchived = await archiveStoredVornOrderPayment(...owner, order.id, snapshot, assertCanContinue);
+  if (isArchived) await clearStoredVornCreationRequest(...owner, 'ORDER');
+  else await forgetOrder(workflows);
+}
+
+async function forgetOrder({ context: { config, wallet } }: WorkflowLoader): Promise<void> {
+  await clearStoredVornCreationRequest(wallet, config.chainId, 'ORDER');
+  await clearStoredVornWorkflow(wallet, config.chainId, 'ORDER');
+}
+
+function requireNoOpenSettlement({ state }: WorkflowLoader): void {
+  const { order, redemption, expiredOrderPaymentTxHash, hasPendingOrderTransaction } = state;
+  const isOrderOpen =
+    order && !isFinalVornStatus(order.status) && !hasSubmittedOrderPayment(order, hasPendingOrderTransaction);
+  const isRedemptionOpen = redemption && !isFinalVornStatus(redemption.status);
+  if (isOrderOpen || (order && expiredOrderPaymentTxHash) || isRedemptionOpen) {
+    throw new Error('An active settlement must finish before a new order');
+  }
+}
+
+/** The guard is held until the last payment has its outcome, however long the user reads the confirmation. */
+async function runOrderPayment(
+  workflows: WorkflowLoader,
+  action: 'pay-order' | 'resume-order',
+  getOrder: (assertCurrent: () => void) => Promise<VornOrder>,
+): Promise<void> {
+  if (workflows.orderPaymentGuard || workflows.currentActionId !== undefined) return;
+  workflows.orderPaymentGuard = true;
+  try {
+    await workflows.runAction(action, 'order', async (assertCurrent) => {
+      await requireVornContracts(workflows.context.config);
+      assertCurrent();
+      const order = await getOrder(assertCurrent);
+      await payLegs(workflows, order);
+      return undefined;
+    });
+  } finally {
+    workflows.orderPaymentGuard = false;
+    workflows.setState({ payingLeg: undefined });
+  }
+  await workflows.loadWorkflows({ isSilent: true });
+}
+
+async function createOrder(
+  workflows: WorkflowLoader,
+  quote: VornOrderQuote,
+  assertCurrent: () => void,
+): Promise<VornOrder> {
+  const { config, wallet } = workflows.context;
+  const legs = getVornPaymentLegs(quote, config.usdtDecimals);
+  // An order that cannot be paid would only be in the way.
+  await preflightTransfers(config, wallet, legs.map(toTransfer));
+  assertCurrent();
+  const legTerms = legs.map(toTerms);
+  const { chainId } = config;
+  const { requestId } = await getOrCreateVornCreationRequest(
+    wallet,
+    chainId,
+    'ORDER',
+    quote.quoteId,
+    'order',
+    legTerms,
+  );
+  assertCurrent();
+  const order = await retrySync(
+    () => workflows.withWorkflowSession((session) => createVornOrder(config, session, quote, requestId)),
+    workflows.assertWorkflowContext,
+  );
+  // Without its id the order would be forgotten with everything that is paid for it.
+  await storeVornWorkflow(wallet, chainId, { kind: 'ORDER', id: order.id, legTerms });
+  workflows.assertWorkflowContext();
+  workflows.setState({ order, orderQuote: undefined, orderPayments: {} });
+  return order;
+}
+
+async function payLegs(workflows: WorkflowLoader, givenOrder: VornOrder): Promise<void> {
+  const { config, wallet } = workflows.context;
+  let order = givenOrder;
+  let stored = await requireStoredOrder(workflows, order);
+  if (isFinalVornStatus(order.status)) throw new Error('The VORN order has ended');
+  const legs = getVornPaymentLegs(order, config.usdtDecimals);
+  requireAgreedTerms(stored, legs);
+
+  const persist = async (workflow: StoredVornWorkflow) => {
+    workflows.assertWalletIsThere();
+    stored = workflow;
+    await storeVornWorkflow(wallet, config.chainId, workflow);
+    workflows.assertWorkflowContext();
+    workflows.setState({ orderPayments: listPayments(order, stored) });
+  };
+  const unpaid: VornPaymentLeg[] = [];
+  for (const leg of legs) {
+    if (leg.txHash || isVornPaymentLegPaid(leg) || getStoredPaymentForLeg(stored, leg)) continue;
+    const own = await findPaymentOfLeg(workflows, order, leg);
+    workflows.assertWorkflowContext();
+    if (own && !own.hash) throw new VornTransactionPendingError();
+    if (own?.hash) await persist(withStoredPaymentForLeg(stored, leg, { txHash: own.hash }));
+    else unpaid.push(leg);
+  }
+  if (unpaid.length > 0) await preflightTransfers(config, wallet, unpaid.map(toTransfer));
+  workflows.assertWorkflowContext();
+
+  for (const [index, leg] of legs.entries()) {
+    if (leg.txHash || isVornPaymentLegPaid(leg)) continue;
+    workflows.setState({ payingLeg: { assetId: leg.assetId, position: index + 1, count: legs.length } });
+    const proof = await payLeg(workflows, { order, leg, index, count: legs.length }, () => stored, persist);
+    await persist(withStoredPaymentForLeg(stored, leg, proof));
+    order = await retrySync(
+      () => workflows.withWorkflowSession((session) => attachLeg(config, session, order.id, leg, proof)),
+      workflows.assertWorkflowContext,
+    );
+    workflows.setState({ order, hasPendingOrderTransaction: false });
+  }
+}
+
+type LegPayment = { order: VornOrder; leg: VornPaymentLeg; index: number; count: number };
+
+async function payLeg(
+  workflows: WorkflowLoader,
+  { order, leg, index, count }: LegPayment,
+  getStored: () => StoredVornWorkflow,
+  persist: (workflow: StoredVornWorkflow) => Promise<void>,
+): Promise<VornTransferProof> {
+  const { config, wallet } = workflows.context;
+  const { networkClientId, provider } = await requireVornNetworkClient(config);
+  const { tokenAddress: token, collectionAddress: recipient, symbol, decimals, assetId } = leg;
+  const amountRaw = BigInt(leg.amountRaw);
+  const { chainHex: chainId } = config;
+
+  const persistSubmittedLegHash = async (txHash: string) => {
+    if (workflows.isCurrent()) workflows.setState({ hasPendingOrderTransaction: true });
+    await persist(withStoredPaymentForLeg(getStored(), leg, { txHash }));
+  };
+  const clearFailedLegHash = async () => {
+    await persist(withoutStoredPaymentForLeg(getStored(), leg));
+    workflows.setState({ hasPendingOrderTransaction: false });
+  };
+  const payment = { recordId: order.id, assetId, position: index + 1, count };
+  try {
+    const sent = getStoredPaymentForLeg(getStored(), leg);
+    if (sent) {
+      const evidence = { ...sent };
+      const proof = await requireReceiptProof(provider, chainId, evidence, token, wallet, recipient, amountRaw);
+      if (proof) return proof;
+    }
+    return await submitVornTokenTransfer({
+      token,
+      owner: wallet,
+      recipient,
+      amountRaw,
+      chainId,
+      networkClientId,
+      provider,
+      transferInformation: { amount: leg.amountRaw, contractAddress: token, decimals, symbol, payment },
+      onTransactionHash: persistSubmittedLegHash,
+      options: { actionStage: 'order-payment' },
+    });
+  } catch (error) {
+    if (error instanceof VornTransactionFailedError) await clearFailedLegHash();
+    throw error;
+  }
+}
+
+async function findPaymentOfLeg(
+  { context: { config, wallet } }: WorkflowLoader,
+  order: VornOrder,
+  leg: VornPaymentLeg,
+) {
+  const { chainHex: chainId } = config;
+  const { provider } = await requireVornNetworkClient(config);
+  const terms = { ...toTransfer(leg), sender: wallet, chainId };
+  return findOwnVornPayment(terms, { recordId: order.id, assetId: leg.assetId, since: order.createdAt }, provider);
+}
+
+async function requireStoredOrder(
+  { context: { config, wallet } }: WorkflowLoader,
+  { id }: VornOrder,
+): Promise<StoredVornWorkflow> {
+  const stored = await getStoredVornWorkflow(wallet, config.chainId, 'ORDER');
+  if (stored?.id !== id) throw new Error('The VORN order is not known to this wallet');
+  return stored;
+}
+
+/** What is paid is what the user agreed to, whatever the back end says of the order later. */
+function requireAgreedTerms({ legTerms }: StoredVornWorkflow, legs: VornPaymentLeg[]): void {
+  const isSame = (agreed: StoredVornLegTerms, leg: VornPaymentLeg | undefined) =>
+    leg?.assetId.toUpperCase() === agreed.assetId.toUpperCase() &&
+    areAddressesEqual(leg.tokenAddress, agreed.tokenAddress) &&
+    areAddressesEqual(leg.collectionAddress, agreed.collectionAddress) &&
+    leg.decimals === agreed.decimals &&
+    leg.amountRaw === agreed.amountRaw;
+  const isAgreed = legTerms?.length === legs.length && legTerms.every((agreed, index) => isSame(agreed, legs[index]));
+  if (!isAgreed) throw new VornApiError('VORN order does not match quote');
+}
+
+const toTransfer = ({ tokenAddress, collectionAddress, amountRaw }: VornPaymentLeg) => ({
+  token: tokenAddress,
+  recipient: collectionAddress,
+  amountRaw: BigInt(amountRaw),
+});
+
+function toTerms(leg: VornPaymentLeg): StoredVornLegTerms {
+  const { assetId, symbol, tokenAddress, decimals, amountRaw, collectionAddress } = leg;
+  return { assetId, symbol, tokenAddress, decimals, amountRaw, collectionAddress };
+}

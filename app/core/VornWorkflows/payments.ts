@@ -1,0 +1,66 @@
+import { wait } from '@nembra/controller-host';
+import type { Provider } from '@nembra/network-controller';
+import { type Hex, isSameHex } from '@nembra/primitives';
+import type { VornPaymentAsset, VornPublicConfig } from '@nembra/vorn-protocol';
+import { keccak256 } from 'viem';
+import { requireVornNetworkClient } from '~/core/VornNetwork';
+import { preflightVornTokenTransfer, VornPaymentError, verifyVornContractDeployments } from '~/util/vorn/transactions';
+import { isRetryablePaymentSyncError } from './paymentEvidence';
+
+const RETRY_PAUSES_MS = [1_000, 3_000, 8_000];
+
+/** Sends again what may be sent again, a few times: an answer that is lost leaves the work done. */
+export async function retrySync<Answer>(send: () => Promise<Answer>, assertCanContinue: () => void): Promise<Answer> {
+  for (const pauseMs of RETRY_PAUSES_MS) {
+    try {
+      return await send();
+    } catch (error) {
+      if (!isRetryablePaymentSyncError(error)) throw error;
+    }
+    await wait(pauseMs);
+    assertCanContinue();
+  }
+  return send();
+}
+
+const verified = new Set<string>();
+
+/** Before the first payment under a configuration its contracts are held against the chain. */
+export async function requireVornContracts(config: VornPublicConfig): Promise<void> {
+  const { vornToken, vornCodeHash, usdtToken, usdtCodeHash, stakingAddress, legacyStakingDisabled } = config;
+  const assets = [config, ...(config.paymentRoutes ?? [])].flatMap(({ paymentAssets = [] }) => paymentAssets);
+  const codes = assets.map(({ tokenAddress, codeHash }) => [tokenAddress, codeHash]);
+  const own = [config.chainHex, vornToken, vornCodeHash, usdtToken, usdtCodeHash, stakingAddress];
+  const key = JSON.stringify([...own, legacyStakingDisabled, codes]);
+  if (verified.has(key)) return;
+  const { provider } = await requireVornNetworkClient(config, true);
+  await verifyVornContractDeployments(provider, config);
+  await Promise.all(assets.map((asset) => requirePaymentAsset(provider, asset)));
+  verified.add(key);
+}
+
+async function requirePaymentAsset(
+  provider: Provider,
+  { tokenAddress, codeHash, symbol }: VornPaymentAsset,
+): Promise<void> {
+  if (!codeHash) return;
+  const code = await provider.request({ method: 'eth_getCode', params: [tokenAddress, 'latest'] });
+  if (!isSameHex(keccak256(code as Hex), codeHash)) {
+    throw new Error(`${symbol} token deployment does not match backend configuration`);
+  }
+}
+
+export type Transfer = { token: string; recipient: string; amountRaw: bigint };
+
+/** All transfers can be paid, fees included. Paying one while another cannot be paid would leave the money stranded. */
+export async function preflightTransfers(config: VornPublicConfig, owner: Hex, transfers: Transfer[]): Promise<void> {
+  const { provider } = await requireVornNetworkClient(config, true);
+  const { chainHex: chainId } = config;
+  const checks = await Promise.all(
+    transfers.map((transfer) => preflightVornTokenTransfer({ ...transfer, owner, chainId, provider })),
+  );
+  const feesRaw = checks.reduce((sum, { estimatedGasRaw, gasPriceRaw }) => sum + estimatedGasRaw * gasPriceRaw, 0n);
+  if (checks.some(({ nativeBalanceRaw }) => nativeBalanceRaw < feesRaw)) {
+    throw new VornPaymentError('INSUFFICIENT_GAS_BALANCE');
+  }
+}

@@ -1,0 +1,17 @@
+import { type AreaSettings, world } from '../environment';
+
+export const relaySettings = {
+  /** With {0} for the network and {1} for the domain of the environment. */
+  vigiloUrlForm: [process.env.EXPO_PUBLIC_VIGILO_URL_FORM, `${world}/vigilo/{0}/{1}/`],
+  smartTransactionsUrl: [process.env.EXPO_PUBLIC_SMART_TRANSACTIONS_URL, `${world}/smart-transactions`],
+  /** The ends of the host names whose nodes work with the relay, parted by commas. */
+  smartTransactionsRpcHosts: [process.env.EXPO_PUBLIC_SMART_TRANSACTIONS_RPC_HOSTS, 'localhost,127.0.0.1'],
+  /**
+   * Where the delegation framework lies, as JSON: a list of deployments with the ids of their chains. A chain that none
+   * names has no delegation.
+   */
+  delegationDeployments: [
+    process.env.EXPO_PUBLIC_DELEGATION_DEPLOYMENTS,
+    '[{"chainIds":[1,10,56,137,143,1329,8453,10143,42161,43114,59144,11155111],"DelegationManager":"0x7710771077107710771077107710771077107710","caveatEnforcers":{"ExactExecutionEnforcer":"0x55398e5302200F9dD4393D1025E53861672fEc44","ExactExecutionBatchEnforcer":"0x79a42c19328Bc31171Cb06141718eBd3E2f5aE68","SpecificActionERC20TransferBatchEnforcer":"0xfF67A8Eeb4cff9B97fd17E390a4cdFa0656b59eE","LimitedCallsEnforcer":"0x716B94b88138038F1c388f747E796c0fafd40542","TimestampEnforcer":"0xa4db87B41d8E5724923D8FD05C9469869a12F7d5"}}]',
+  ],
+} satisfies AreaSettings;

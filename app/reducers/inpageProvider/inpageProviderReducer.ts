@@ -1,0 +1,16 @@
+import { NETWORK_ID_UPDATED, NETWORK_ID_WILL_UPDATE } from '~/actions/inpageProvider';
+import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import type { InpageProviderState } from './types';
+
+type Action = ActionsOf<typeof import('~/actions/inpageProvider')>;
+
+/** What pages are told until the network has answered. */
+export const NETWORK_ID_LOADING = 'loading';
+
+export const inpageProviderReducer = createSliceReducer<InpageProviderState, Action>(
+  { networkId: NETWORK_ID_LOADING },
+  {
+    [NETWORK_ID_UPDATED]: ({ networkId }) => ({ networkId }),
+    [NETWORK_ID_WILL_UPDATE]: () => ({ networkId: NETWORK_ID_LOADING }),
+  },
+);

@@ -1,0 +1,20 @@
+import { RESET_ORIGIN_SPAM_STATE, RPC_REQUEST_REJECTED_BY_USER } from '~/actions/originThrottling';
+import { type ActionsOf, createSliceReducer } from '~/reducers/createSliceReducer';
+import type { OriginThrottlingState } from './types';
+
+type Action = ActionsOf<typeof import('~/actions/originThrottling')>;
+
+/** Refusals further apart than this have nothing to do with each other. */
+export const REJECTION_THRESHOLD_IN_MS = 30_000;
+
+export const originThrottlingReducer = createSliceReducer<OriginThrottlingState, Action>(
+  { origins: {} },
+  {
+    [RPC_REQUEST_REJECTED_BY_USER]: ({ origin, now }, { origins }) => {
+      const { rejections, lastRejection } = origins[origin] ?? { rejections: 0, lastRejection: 0 };
+      const isInARow = now - lastRejection < REJECTION_THRESHOLD_IN_MS;
+      return { origins: { ...origins, [origin]: { rejections: isInARow ? rejections + 1 : 1, lastRejection: now } } };
+    },
+    [RESET_ORIGIN_SPAM_STATE]: ({ origin }, { origins: { [origin]: _forgotten, ...origins } }) => ({ origins }),
+  },
+);

@@ -1,0 +1,23 @@
+import { Tag, TagSeverity } from '@nembra/design-system';
+import { strings } from '~/locales/i18n';
+import { isUnverifiableOrigin } from '~/util/origins';
+
+/** Says when nobody can vouch for the name of who asks. */
+export function OriginTag({ origin, isUnverified = isUnverifiableOrigin(origin) }: OriginTagProps) {
+  if (!hasOriginTag(origin, isUnverified)) return null;
+  return (
+    <Tag
+      severity={isInsecure(origin) ? TagSeverity.Danger : TagSeverity.Warning}
+      startIconName="Warning"
+      twClassName="self-end"
+    >
+      {strings(isInsecure(origin) ? 'confirm.origin.insecure' : 'confirm.origin.unverified')}
+    </Tag>
+  );
+}
+
+type OriginTagProps = { origin: string; isUnverified?: boolean };
+
+export const hasOriginTag = (origin: string, isUnverified: boolean) => isUnverified || isInsecure(origin);
+
+const isInsecure = (origin: string) => origin.startsWith('http://');

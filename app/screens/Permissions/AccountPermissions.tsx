@@ -1,0 +1,155 @@
+import { AvatarAccount, BottomSheet, type BottomSheetRef, Button, toast, useTailwind } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { ScrollView } from 'react-native-gesture-handler';
+import { useSelector } from 'react-redux';
+import { PermissionsSummary, SiteHeading } from '~/components/UI/PermissionsSummary';
+import { ConnectedAccountsSelectorsIDs as ids } from '~/components/UI/PermissionsSummary/testIds';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames, type RouteParams } from '~/navigation/routes';
+import { getAvatarAccountVariant } from '~/screens/Accounts';
+import { OriginTag } from '~/screens/Confirmations';
+import { selectAvatarAccountType } from '~/selectors/settings';
+import { AppLogger } from '~/util/logger';
+import { createNavigationDetails, useParams } from '~/util/navigation/navUtils';
+import { useCloseScreen } from '~/util/navigation/useCloseScreen';
+import { endTrace, TraceName, trace } from '~/util/trace';
+import { AccountsSelector } from './AccountsSelector';
+import { NetworkConnectMultiSelector } from './NetworkConnectMultiSelector';
+import { SiteNetworkSheet } from './SiteNetworkSheet';
+import { useConnection } from './useConnection';
+import { useSite } from './useSite';
+
+/** Opens what a site may see and use: `navigation.navigate(...createAccountPermissionsNavDetails({ hostInfo }))`. */
+export const createAccountPermissionsNavDetails = createNavigationDetails(
+  RouteNames.MODAL.ROOT_MODAL_FLOW,
+  RouteNames.SHEET.ACCOUNT_PERMISSIONS,
+);
+const createRevokeNavDetails = createNavigationDetails(
+  RouteNames.MODAL.ROOT_MODAL_FLOW,
+  RouteNames.SHEET.REVOKE_ALL_ACCOUNT_PERMISSIONS,
+);
+
+const AccountPermissionsScreens = {
+  Connected: 'Connected',
+  EditAccountsPermissions: 'EditAccountsPermissions',
+  ConnectMoreNetworks: 'ConnectMoreNetworks',
+  ChooseFromPermittedNetworks: 'ChooseFromPermittedNetworks',
+} as const;
+type AccountPermissionsScreens = (typeof AccountPermissionsScreens)[keyof typeof AccountPermissionsScreens];
+
+/** What a site may see and use, to narrow, widen or end it. Nothing changes before "Update". */
+export function AccountPermissions() {
+  const tw = useTailwind();
+  const navigation = useNavigation<NavigationReference>();
+  const { origin = '' } = useParams<RouteParams[typeof RouteNames.SHEET.ACCOUNT_PERMISSIONS]>().hostInfo.metadata;
+  const closeScreen = useCloseScreen();
+  const sheet = useRef<BottomSheetRef>(null);
+  const site = useSite(origin);
+  const avatarVariant = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
+  const connection = useConnection(origin);
+  const { isConnected, isChanged, isEmpty, accounts, networks, selection, setDraft, siteNetwork } = connection;
+  const [screen, setScreen] = useState<AccountPermissionsScreens>(AccountPermissionsScreens.Connected);
+  const showConnected = () => setScreen(AccountPermissionsScreens.Connected);
+  const close = () => sheet.current?.onCloseBottomSheet();
+
+  const wasConnected = useRef(isConnected);
+  useEffect(() => {
+    // It has been ended in the sheet above this one, or by the site itself.
+    if (wasConnected.current && !isConnected) sheet.current?.onCloseBottomSheet();
+    wasConnected.current = isConnected;
+  }, [isConnected]);
+
+  function revokeAll(): void {
+    trace({ name: TraceName.DisconnectAllAccountPermissions });
+    navigation.navigate(...createRevokeNavDetails({ hostInfo: { metadata: { origin } } }));
+    endTrace({ name: TraceName.DisconnectAllAccountPermissions });
+  }
+
+  function update(): void {
+    try {
+      connection.update();
+    } catch (error) {
+      AppLogger.error(error, 'The permissions of a site could not be updated');
+      toast({ title: strings('permissions.update_failed'), severity: 'danger' });
+      return;
+    }
+    toast({
+      title: strings('toast.accounts_permissions_updated'),
+      startAccessory: <AvatarAccount address={accounts[0]?.address ?? ''} variant={avatarVariant} size="sm" />,
+    });
+    close();
+  }
+
+  return (
+    <View style={tw('flex-1')}>
+      <BottomSheet
+        ref={sheet}
+        onClose={closeScreen}
+        accessibilityLabel={strings('accounts.permissions')}
+        testID={ids.CONTAINER}
+      >
+        <ScrollView contentContainerStyle={tw('gap-2 px-6 pt-4')}>
+          <SiteHeading
+            {...site}
+            sentence={strings(isConnected ? 'permissions.is_connected' : 'permissions.is_not_connected')}
+            tag={<OriginTag origin={origin} />}
+            network={isConnected ? siteNetwork : undefined}
+            onPickNetwork={() => setScreen(AccountPermissionsScreens.ChooseFromPermittedNetworks)}
+          />
+          {isConnected ? (
+            <PermissionsSummary
+              isConnected
+              accounts={accounts}
+              networkAvatars={networks}
+              onEditAccounts={() => setScreen(AccountPermissionsScreens.EditAccountsPermissions)}
+              onEditNetworks={() => setScreen(AccountPermissionsScreens.ConnectMoreNetworks)}
+            />
+          ) : null}
+        </ScrollView>
+        <View style={tw('px-6 pt-4')}>
+          {!isConnected ? (
+            <Button isFullWidth onPress={close}>
+              {strings('permissions.got_it')}
+            </Button>
+          ) : isChanged && !isEmpty ? (
+            <Button isFullWidth onPress={update} testID={ids.CONNECT_ACCOUNTS_BUTTON}>
+              {strings('permissions.update')}
+            </Button>
+          ) : (
+            <Button variant="secondary" isDanger isFullWidth onPress={revokeAll} testID={ids.DISCONNECT_ALL_BUTTON}>
+              {strings('permissions.disconnect')}
+            </Button>
+          )}
+        </View>
+      </BottomSheet>
+      {screen === AccountPermissionsScreens.EditAccountsPermissions ? (
+        <AccountsSelector
+          selectedIds={selection.groupIds}
+          onConfirm={(groupIds) => setDraft({ ...selection, groupIds })}
+          onClose={showConnected}
+          allowsNone
+        />
+      ) : null}
+      {screen === AccountPermissionsScreens.ConnectMoreNetworks ? (
+        <NetworkConnectMultiSelector
+          selectedIds={selection.chainIds}
+          onConfirm={(chainIds) => setDraft({ ...selection, chainIds })}
+          onClose={showConnected}
+          allowsNone
+        />
+      ) : null}
+      {screen === AccountPermissionsScreens.ChooseFromPermittedNetworks ? (
+        <SiteNetworkSheet
+          origin={origin}
+          site={site.name}
+          connection={connection}
+          onEditPermissions={() => setScreen(AccountPermissionsScreens.ConnectMoreNetworks)}
+          onClose={() => setScreen((shown) => (shown === 'ChooseFromPermittedNetworks' ? 'Connected' : shown))}
+        />
+      ) : null}
+    </View>
+  );
+}

@@ -1,0 +1,28 @@
+import { useEffect } from 'react';
+import { useSelector } from 'react-redux';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { isRouteOpen, useCurrentApprovalRequest } from '~/screens/Confirmations';
+import { selectCurrentRoute } from '~/selectors/navigation';
+import { createNavigationDetails } from '~/util/navigation/navUtils';
+
+const { ACCOUNT_CONNECT } = RouteNames.SHEET;
+
+export const createMultichainAccountConnectNavDetails = createNavigationDetails(
+  RouteNames.MODAL.ROOT_MODAL_FLOW,
+  ACCOUNT_CONNECT,
+);
+
+/** Opens the connect sheet for the site whose turn it is. */
+export function PermissionApproval() {
+  const { approvalRequest } = useCurrentApprovalRequest();
+  // The sheet of the request before this one closes first, and then the route changes.
+  const currentRoute = useSelector(selectCurrentRoute);
+  useEffect(() => {
+    if (!approvalRequest || currentRoute === ACCOUNT_CONNECT || isRouteOpen(ACCOUNT_CONNECT)) return;
+    const { id, origin } = approvalRequest;
+    const details = createMultichainAccountConnectNavDetails({ hostInfo: { metadata: { id, origin } } });
+    NavigationHolder.navigation?.navigate(...details);
+  }, [approvalRequest, currentRoute]);
+  return null;
+}

@@ -1,0 +1,189 @@
+import { getCaip25PermissionFromLegacyPermissions, type LegacyPermissionsRequest } from '@nembra/caip25';
+import { ApprovalType, type Hex, providerErrors } from '@nembra/primitives';
+import { expect, it } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { onRPCRequestRejectedByUser } from '~/actions/originThrottling';
+import {
+  ConnectedAccountsSelectorsIDs as Connected,
+  PermissionSummaryBottomSheetSelectorsIDs,
+} from '~/components/UI/PermissionsSummary/testIds';
+import { Engine } from '~/core/Engine';
+import { getPermittedAccounts, getPermittedCaipChainIds } from '~/core/Permissions';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectIsOriginBlockedForRPCRequests } from '~/selectors/originThrottling';
+import { expectRoute } from '~/test/currentRoute';
+import { openPayingWallet } from '~/test/openPayingWallet';
+import { createAccountPermissionsNavDetails, PermissionApproval } from '.';
+import { PERMISSION_SHEETS } from './routes';
+import {
+  ConnectAccountBottomSheetSelectorsIDs as IDs,
+  NetworkConnectMultiSelectorSelectorsIDs as NetworkIDs,
+  NetworkNonPemittedBottomSheetSelectorsIDs as NotPermittedIDs,
+  AccountConnectMaliciousWarningSelectorsIDs as WarningIDs,
+} from './testIds';
+
+const SITE = 'https://app.harbor.example';
+const byId = (testId: string) => page.getByTestId(testId);
+const gone = (testId: string) => expect.element(byId(testId)).not.toBeInTheDocument();
+
+const openWallet = () =>
+  openPayingWallet({
+    sheets: PERMISSION_SHEETS,
+    tables: { confirm: () => ({ sheets: { [ApprovalType.RequestPermissions]: () => PermissionApproval } }) },
+  });
+
+function ask(origin = SITE, request?: LegacyPermissionsRequest) {
+  const answer = Engine.context.PermissionController.requestPermissions(
+    { origin },
+    getCaip25PermissionFromLegacyPermissions(request),
+    { metadata: { isEip1193Request: true } },
+  );
+  return answer.then(
+    () => 'connected',
+    (error: { code: number }) => error.code,
+  );
+}
+
+it('gives a site the accounts and networks that were chosen, and no others', async () => {
+  const { from } = await openWallet();
+  const answer = ask();
+  await byId(Connected.NAVIGATE_TO_EDIT_ACCOUNTS_PERMISSIONS_BUTTON).click();
+  await page.getByRole('checkbox', { name: 'Account 1', exact: true }).click();
+  await page.getByRole('checkbox', { name: 'Imported account 1' }).click();
+  await byId(IDs.SELECT_MULTI_BUTTON).click();
+  await expect
+    .element(byId(PermissionSummaryBottomSheetSelectorsIDs.ACCOUNT_PERMISSION_CONTAINER))
+    .toHaveTextContent('Requesting for Imported account 1');
+
+  await byId(Connected.NAVIGATE_TO_EDIT_NETWORKS_PERMISSIONS_BUTTON).click();
+  const all = byId(Connected.SELECT_ALL_NETWORKS_BUTTON);
+  await all.click();
+  await all.click();
+  await expect.element(byId(NetworkIDs.UPDATE_CHAIN_PERMISSIONS)).toBeDisabled();
+  await page.getByRole('checkbox', { name: 'Base' }).click();
+  await byId(NetworkIDs.UPDATE_CHAIN_PERMISSIONS).click();
+  await byId(IDs.CONNECT_BUTTON).click();
+
+  expect(await answer).toBe('connected');
+  await gone(IDs.CONTAINER);
+  expect(getPermittedAccounts(SITE)).toEqual([from]);
+  expect(await getPermittedCaipChainIds(SITE)).toEqual(['eip155:8453']);
+
+  // Another network is added to what the site has by then, which may be more than when it asked.
+  const { PermissionController } = Engine.context;
+  const toNetwork = (chainId: Hex) =>
+    getCaip25PermissionFromLegacyPermissions({
+      eth_accounts: { caveats: [{ type: 'restrictNetworkSwitching', value: [chainId] }] },
+    });
+  const addition = PermissionController.requestPermissionsIncremental({ origin: SITE }, toNetwork('0x1'));
+  await expect
+    .element(byId(PermissionSummaryBottomSheetSelectorsIDs.NETWORK_PERMISSIONS_CONTAINER))
+    .toHaveTextContent('Requesting for Ethereum');
+  PermissionController.grantPermissionsIncremental({
+    subject: { origin: SITE },
+    approvedPermissions: toNetwork('0x89'),
+  });
+  await byId(IDs.CONNECT_BUTTON).click();
+  await addition;
+  expect(await getPermittedCaipChainIds(SITE)).toEqual(['eip155:8453', 'eip155:137', 'eip155:1']);
+  expect(getPermittedAccounts(SITE)).toEqual([from]);
+});
+
+it('shows one site after the other, takes a closed sheet for a no, and closes with its connection', async () => {
+  await openWallet();
+  const answers = [ask('https://first.example'), ask('https://second.example'), ask('https://third.example')];
+  await expect.element(page.getByRole('heading', { name: 'first.example' })).toBeVisible();
+  await byId(IDs.CANCEL_BUTTON).click();
+  await expect.element(page.getByRole('heading', { name: 'second.example' })).toBeVisible();
+  const [waiting] = Object.values(Engine.context.ApprovalController.state.pendingApprovals);
+  Engine.rejectPendingApproval(waiting!.id, providerErrors.disconnected());
+  await expect.element(page.getByRole('heading', { name: 'third.example' })).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  expect(await Promise.all(answers)).toEqual([4001, 4900, 4001]);
+});
+
+it.each([
+  { host: 'malicious.example', sees: 'Known scam site' },
+  { host: 'login.listed.example', sees: 'Known scam site' },
+  { host: 'suspicious.example', sees: 'looks suspicious' },
+  { host: 'unscannable.example', sees: "couldn't be checked" },
+])('warns of $host before it is connected', async ({ host, sees }) => {
+  await openWallet();
+  const answer = ask(`https://${host}`);
+  await expect.element(byId(IDs.CONTAINER)).toHaveTextContent(sees);
+  const isKnown = sees === 'Known scam site';
+  await byId(isKnown ? WarningIDs.CLOSE_BUTTON : IDs.CANCEL_BUTTON).click();
+  expect(await answer).toBe(4001);
+  await expectRoute('WalletView');
+});
+
+it('narrows what a connected site has, moves it to another network, and ends the connection', async () => {
+  const { from } = await openWallet();
+  const { PermissionController, SelectedNetworkController } = Engine.context;
+  PermissionController.grantPermissions({
+    subject: { origin: SITE },
+    approvedPermissions: getCaip25PermissionFromLegacyPermissions({
+      eth_accounts: {
+        caveats: [
+          { type: 'restrictNetworkSwitching', value: ['0x1', '0x2105'] },
+          {
+            type: 'restrictReturnedAccounts',
+            value: Engine.context.AccountsController.listAccounts().map(({ address }) => address),
+          },
+        ],
+      },
+    }),
+  });
+  const open = () =>
+    NavigationHolder.navigation?.navigate(
+      ...createAccountPermissionsNavDetails({ hostInfo: { metadata: { origin: SITE } } }),
+    );
+  open();
+  await byId(Connected.NAVIGATE_TO_EDIT_ACCOUNTS_PERMISSIONS_BUTTON).click();
+  await page.getByRole('checkbox', { name: 'Account 1', exact: true }).click();
+  await byId(IDs.SELECT_MULTI_BUTTON).click();
+  await byId(Connected.NAVIGATE_TO_EDIT_NETWORKS_PERMISSIONS_BUTTON).click();
+  await page.getByRole('checkbox', { name: 'Ethereum' }).click();
+  await byId(NetworkIDs.UPDATE_CHAIN_PERMISSIONS).click();
+  expect(getPermittedAccounts(SITE)).toHaveLength(2);
+  await byId(Connected.CONNECT_ACCOUNTS_BUTTON).click();
+  await gone(Connected.CONTAINER);
+  expect(getPermittedAccounts(SITE)).toEqual([from]);
+  expect(await getPermittedCaipChainIds(SITE)).toEqual(['eip155:8453']);
+  expect(SelectedNetworkController.getNetworkClientIdForDomain(SITE)).toBe('base-mainnet');
+
+  open();
+  await byId(Connected.NETWORK_PICKER).click();
+  await page.getByText('Polygon').click();
+  await byId(NotPermittedIDs.ADD_THIS_NETWORK_BUTTON).click();
+  await expect
+    .poll(() => SelectedNetworkController.getNetworkClientIdForDomain(SITE))
+    .toBe(Engine.context.NetworkController.findNetworkClientIdByChainId('0x89'));
+  expect(await getPermittedCaipChainIds(SITE)).toEqual(['eip155:8453', 'eip155:137']);
+
+  await byId(Connected.DISCONNECT_ALL_BUTTON).click();
+  await byId(Connected.DISCONNECT).click();
+  await gone(Connected.CONTAINER);
+  expect(PermissionController.hasPermissions(SITE)).toBe(false);
+  await expectRoute('WalletView');
+});
+
+it.each(['blocks', 'lets go on'])('%s a site that keeps asking, as the user says', async (answer) => {
+  const { app } = await openWallet();
+  for (let count = 0; count < 3; count++) app.store.dispatch(onRPCRequestRejectedByUser(SITE));
+  const isBlocked = () => selectIsOriginBlockedForRPCRequests(app.store.getState(), SITE);
+  const { MODAL } = RouteNames;
+  NavigationHolder.navigation?.navigate(MODAL.ROOT_MODAL_FLOW, {
+    screen: MODAL.ORIGIN_SPAM_MODAL,
+    params: { origin: SITE },
+  });
+  if (answer === 'blocks') {
+    await page.getByRole('button', { name: 'Block for a minute' }).click();
+    await page.getByRole('button', { name: 'Got it' }).click();
+  } else {
+    await page.getByRole('button', { name: 'Let it ask' }).click();
+  }
+  await expectRoute('WalletView');
+  expect(isBlocked()).toBe(answer === 'blocks');
+});

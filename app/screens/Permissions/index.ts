@@ -1,0 +1,2 @@
+export { createAccountPermissionsNavDetails } from './AccountPermissions';
+export { createMultichainAccountConnectNavDetails, PermissionApproval } from './PermissionApproval';

@@ -1,0 +1,67 @@
+import {
+  type Caip25Authorization,
+  type Caip25CaveatValue,
+  type Caip25PermissionRequest,
+  getAllScopesFromCaip25CaveatValue,
+  getCaipAccountIdsFromCaip25CaveatValue,
+  isInternalAccountInPermittedAccountIds,
+  setChainIdsInCaip25CaveatValue,
+  setNonSCACaipAccountIdsInCaip25CaveatValue,
+  toCaip25Permission,
+} from '@nembra/caip25';
+import { anyScopesMatch, type CaipAccountId, type CaipChainId, toCaipAccountId } from '@nembra/primitives';
+import type { AccountGroupWithInternalAccounts } from '~/selectors/accountTreeController';
+
+/** What a site is to see and use. */
+export type Selection = { groupIds: readonly string[]; chainIds: readonly CaipChainId[] };
+
+type Groups = readonly AccountGroupWithInternalAccounts[];
+
+/** What the values name of what the wallet has. */
+export function readSelection(
+  values: readonly Caip25Authorization[],
+  groups: Groups,
+  chainIds: readonly CaipChainId[],
+): Selection {
+  const accountIds = values.flatMap(getCaipAccountIdsFromCaip25CaveatValue);
+  const scopes = values.flatMap(getAllScopesFromCaip25CaveatValue);
+  return {
+    groupIds: groups
+      .filter(({ accounts }) => accounts.some((account) => isInternalAccountInPermittedAccountIds(account, accountIds)))
+      .map(({ id }) => id),
+    chainIds: chainIds.filter((chainId) => scopes.includes(chainId)),
+  };
+}
+
+/** The accounts of the groups that serve one of the chains, under the id that each has there. */
+export function getCaip25AccountIdsFromAccountGroupAndScope(
+  groups: Groups,
+  chainIds: readonly CaipChainId[],
+): CaipAccountId[] {
+  return groups.flatMap(({ accounts }) =>
+    chainIds.flatMap((chainId) =>
+      accounts
+        .filter(({ scopes }) => anyScopesMatch(scopes, chainId.startsWith('eip155:') ? 'eip155:0' : chainId))
+        .map(({ address }) => toCaipAccountId(chainId, address)),
+    ),
+  );
+}
+
+/** The value with exactly the selected accounts and chains; all else of it stays. */
+export function withSelection(
+  value: Caip25CaveatValue,
+  { groupIds, chainIds }: Selection,
+  groups: Groups,
+): Caip25CaveatValue {
+  const selected = groups.filter(({ id }) => groupIds.includes(id));
+  return setNonSCACaipAccountIdsInCaip25CaveatValue(
+    setChainIdsInCaip25CaveatValue(value, chainIds),
+    getCaip25AccountIdsFromAccountGroupAndScope(selected, chainIds),
+  );
+}
+
+export const getCaip25PermissionsResponse = (
+  requested: Caip25CaveatValue,
+  selection: Selection,
+  groups: Groups,
+): Caip25PermissionRequest => toCaip25Permission(withSelection(requested, selection, groups));

@@ -1,0 +1,114 @@
+import {
+  Caip25CaveatType,
+  type Caip25CaveatValue,
+  Caip25EndowmentPermissionName,
+  getAllScopesFromCaip25CaveatValue,
+  getCaipAccountIdsFromCaip25CaveatValue,
+  mergeCaip25CaveatValues,
+  setNonSCACaipAccountIdsInCaip25CaveatValue,
+  toCaip25Permission,
+} from '@nembra/caip25';
+import type { PermissionsRequest, RequestedPermissions } from '@nembra/permission-controller';
+import { toEvmCaipChainId } from '@nembra/primitives';
+import { useState } from 'react';
+import { useSelector } from 'react-redux';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { EngineHolder } from '~/core/Engine/holder';
+import { selectSelectedAccountGroupId } from '~/selectors/accountTreeController';
+import { selectEvmChainId } from '~/selectors/networkController';
+import { useAnalytics } from '~/util/analytics';
+import { AppLogger } from '~/util/logger';
+import { caipChainIdToHex, isTestNet } from '~/util/networks';
+import { getApiAnalyticsProperties } from './getApiAnalyticsProperties';
+import { getRequestSource } from './getRequestSource';
+import { getCaip25PermissionsResponse, readSelection, type Selection } from './selection';
+import { useConnectables } from './useConnectables';
+import { usePermittedValue } from './usePermittedValue';
+
+/** What is chosen for a site that asks, and the answer to it. */
+export function useConnectRequest(request: PermissionsRequest) {
+  const { metadata, permissions, added } = request;
+  const { groups, networks, listAccounts, listNetworks } = useConnectables();
+  const { trackEvent, createEventBuilder } = useAnalytics();
+  const held = usePermittedValue(metadata.origin);
+  const requested = readValue(permissions);
+  const addition = added && readValue(added);
+  const isNetworkRequest = addition !== undefined && getCaipAccountIdsFromCaip25CaveatValue(addition).length === 0;
+  const selectedGroupId = useSelector(selectSelectedAccountGroupId);
+  const selectedChainId = toEvmCaipChainId(useSelector(selectEvmChainId));
+  const [isLoading, setIsLoading] = useState(false);
+  const [hasFailed, setHasFailed] = useState(false);
+
+  const [selection, setSelection] = useState<Selection>(() => {
+    const allChainIds = networks.map(({ caipChainId }) => caipChainId);
+    const asked = readSelection([requested, held], groups, allChainIds);
+    return {
+      groupIds: asked.groupIds.length > 0 ? asked.groupIds : [selectedGroupId ?? ''],
+      // A site that names none works on the wallet's network, and finds the others when it asks for them.
+      chainIds:
+        asked.chainIds.length > 0
+          ? asked.chainIds
+          : allChainIds.filter((id) => id === selectedChainId || !isTestNet(caipChainIdToHex(id))),
+    };
+  });
+  const accounts = listAccounts(selection.groupIds);
+  const chosenNetworks = listNetworks(selection.chainIds);
+
+  /** What is granted is what the sheet shows, beside what the site has been granted since it asked. */
+  function buildAnswer(): RequestedPermissions {
+    if (!isNetworkRequest) return getCaip25PermissionsResponse(requested, selection, groups);
+    const merged = mergeCaip25CaveatValues({ ...requested, ...held }, addition);
+    return toCaip25Permission(
+      setNonSCACaipAccountIdsInCaip25CaveatValue(merged, getCaipAccountIdsFromCaip25CaveatValue(merged)),
+    );
+  }
+
+  /** Tells whether it has been granted. */
+  async function accept(): Promise<boolean> {
+    setIsLoading(true);
+    setHasFailed(false);
+    try {
+      await EngineHolder.context.PermissionController.acceptPermissionsRequest({
+        ...request,
+        permissions: { ...permissions, ...buildAnswer() },
+      });
+      trackEvent(
+        createEventBuilder(KestlyticsEvents.CONNECT_REQUEST_COMPLETED)
+          .addProperties({
+            number_of_accounts: groups.length,
+            number_of_accounts_connected: accounts.length,
+            account_type: 'multichain',
+            source: getRequestSource(metadata.origin),
+            request_source: getRequestSource(metadata.origin),
+            chain_id_list: [...selection.chainIds],
+            referrer: metadata.origin,
+            ...getApiAnalyticsProperties(!metadata.isEip1193Request),
+          })
+          .build(),
+      );
+      return true;
+    } catch (error) {
+      AppLogger.error(error, 'Error while trying to connect to a dApp.');
+      setHasFailed(true);
+      return false;
+    } finally {
+      setIsLoading(false);
+    }
+  }
+
+  return {
+    accounts,
+    networks: chosenNetworks,
+    selection,
+    setSelection,
+    /** What a site asks for that wants nothing but further networks. */
+    addedNetworks: isNetworkRequest ? listNetworks(getAllScopesFromCaip25CaveatValue(addition)) : undefined,
+    accept,
+    isLoading,
+    hasFailed,
+  };
+}
+
+const readValue = (permissions: RequestedPermissions) =>
+  permissions[Caip25EndowmentPermissionName]?.caveats?.find(({ type }) => type === Caip25CaveatType)
+    ?.value as Caip25CaveatValue;

@@ -1,0 +1,42 @@
+import { type CaipChainId, KnownCaipNamespace } from '@nembra/primitives';
+import { useMemo } from 'react';
+import { useSelector } from 'react-redux';
+import { NetworkType, useNetworksByCustomNamespace } from '~/components/UI/Networks';
+import type { SummaryAccount, SummaryNetwork } from '~/components/UI/PermissionsSummary';
+import {
+  type AccountGroupWithInternalAccounts,
+  selectAccountGroupWithInternalAccounts,
+  selectFullAccountGroupNames,
+} from '~/selectors/accountTreeController';
+
+export type ConnectableNetwork = SummaryNetwork & { caipChainId: CaipChainId };
+
+/** All that a site can be given: the accounts, and the networks of the kinds that sites can use. */
+export function useConnectables() {
+  const groups = useSelector(selectAccountGroupWithInternalAccounts);
+  const names = useSelector(selectFullAccountGroupNames);
+  const popular = useNetworksByCustomNamespace({
+    networkType: NetworkType.Popular,
+    namespace: KnownCaipNamespace.Eip155,
+  }).networks;
+  const custom = useNetworksByCustomNamespace({
+    networkType: NetworkType.Custom,
+    namespace: KnownCaipNamespace.Eip155,
+  }).networks;
+
+  return useMemo(() => {
+    const networks: ConnectableNetwork[] = [...popular, ...custom];
+    const toAccount = ({ id, accounts, metadata }: AccountGroupWithInternalAccounts): SummaryAccount => ({
+      id,
+      name: names.get(id) ?? metadata.name,
+      address: accounts[0]?.address ?? '',
+    });
+    return {
+      groups,
+      networks,
+      listAccounts: (groupIds: readonly string[]) => groups.filter(({ id }) => groupIds.includes(id)).map(toAccount),
+      listNetworks: (chainIds: readonly string[]) =>
+        networks.filter(({ caipChainId }) => chainIds.includes(caipChainId)),
+    };
+  }, [groups, names, popular, custom]);
+}

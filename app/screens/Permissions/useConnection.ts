@@ -1,0 +1,65 @@
+import {
+  Caip25CaveatType,
+  Caip25EndowmentPermissionName,
+  getAllScopesFromCaip25CaveatValue,
+  getCaipAccountIdsFromCaip25CaveatValue,
+  isWalletScope,
+} from '@nembra/caip25';
+import { type CaipChainId, toEvmCaipChainId } from '@nembra/primitives';
+import { useState } from 'react';
+import { useSelector } from 'react-redux';
+import { EngineHolder } from '~/core/Engine/holder';
+import { getCaip25Value } from '~/core/Permissions';
+import { makeSelectDomainChainId } from '~/selectors/selectedNetworkController';
+import type { RootState } from '~/store/types';
+import { isDeepEqual } from '~/util/isDeepEqual';
+import { readSelection, type Selection, withSelection } from './selection';
+import { useConnectables } from './useConnectables';
+import { usePermittedValue } from './usePermittedValue';
+
+/** What a connected site may see and use, with the changes that have not been confirmed yet. */
+export function useConnection(origin: string) {
+  const connectables = useConnectables();
+  const { groups, networks, listAccounts, listNetworks } = connectables;
+  const value = usePermittedValue(origin);
+  const [selectDomainChainId] = useState(makeSelectDomainChainId);
+  const siteChainId = toEvmCaipChainId(useSelector((state: RootState) => selectDomainChainId(state, origin)));
+  const [draft, setDraft] = useState<Selection>();
+
+  const allChainIds = networks.map(({ caipChainId }) => caipChainId);
+  const permitted = readSelection([value], groups, allChainIds);
+  const selection = draft ?? permitted;
+  const accounts = listAccounts(selection.groupIds);
+  const chosenNetworks = listNetworks(selection.chainIds);
+
+  /** Writes all changes at once. A site whose network is taken away moves to one that it keeps. */
+  function update(): void {
+    const held = getCaip25Value(origin);
+    if (!held) throw new Error('No existing permissions found');
+    const others = getAllScopesFromCaip25CaveatValue(held).filter(
+      (scope) => !isWalletScope(scope) && !allChainIds.includes(scope as CaipChainId),
+    ) as CaipChainId[];
+    const chosen = { ...selection, chainIds: [...selection.chainIds, ...others] };
+    EngineHolder.context.PermissionController.updateCaveat(
+      origin,
+      Caip25EndowmentPermissionName,
+      Caip25CaveatType,
+      withSelection(held, chosen, groups),
+    );
+    setDraft(undefined);
+  }
+
+  return {
+    isConnected: getCaipAccountIdsFromCaip25CaveatValue(value).length > 0,
+    accounts,
+    networks: chosenNetworks,
+    permittedNetworks: listNetworks(permitted.chainIds),
+    otherNetworks: networks.filter(({ caipChainId }) => !permitted.chainIds.includes(caipChainId)),
+    siteNetwork: networks.find(({ caipChainId }) => caipChainId === siteChainId),
+    selection,
+    setDraft,
+    isChanged: draft !== undefined && !isDeepEqual(draft, permitted),
+    isEmpty: accounts.length === 0 || chosenNetworks.length === 0,
+    update,
+  };
+}

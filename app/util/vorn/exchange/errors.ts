@@ -1,0 +1,13 @@
+export type VornExchangeErrorCode =
+  'RPC_UNAVAILABLE' | 'QUOTE_EXPIRED' | 'TRADING_PAUSED' | 'WRONG_TOKENS' | 'INSUFFICIENT_RESERVE' | 'INVALID_REQUEST';
+
+export class VornExchangeError extends Error {
+  override readonly name = 'VornExchangeError';
+
+  constructor(
+    readonly code: VornExchangeErrorCode,
+    message: string,
+  ) {
+    super(message);
+  }
+}

@@ -1,0 +1,88 @@
+import type { Provider } from '@nembra/network-controller';
+import { areAddressesEqual, type Hex } from '@nembra/primitives';
+import { VORN_EXCHANGE_ABI, VORN_TOKEN_ABI, type VornPublicConfig } from '@nembra/vorn-protocol';
+import { encodeFunctionData } from 'viem';
+import { withProviderRequestTimeout } from '../transactions';
+import { assertAddress, assertUint256, decodeAddress, decodeBool, decodeUint } from './decodeResults';
+import { VornExchangeError } from './errors';
+import { runQuoteReads } from './runQuoteReads';
+
+/** Raw amounts as digits. `minimumVornRaw` is what the contract has to deliver at least, or take nothing. */
+export type VornExchangeQuote = {
+  paymentAmountRaw: string;
+  grossVornRaw: string;
+  feeVornRaw: string;
+  netVornRaw: string;
+  minimumVornRaw: string;
+  /** In milliseconds since 1970. */
+  expiresAt: number;
+};
+
+export const VORN_EXCHANGE_QUOTE_LIFE_MS = 60_000;
+/** The price may slip this far while the purchase is confirmed. */
+const SLIPPAGE_BPS = 50n;
+
+/** How much of the owner's USDT the exchange may take. */
+export async function readVornExchangeAllowance({
+  config,
+  owner,
+  provider,
+}: {
+  config: VornPublicConfig;
+  owner: string;
+  provider: Provider;
+}): Promise<bigint> {
+  const [buyer, token] = [assertAddress(owner, 'buyer'), assertAddress(config.usdtToken, 'payment token')];
+  const args = [buyer, assertAddress(config.exchangeAddress, 'exchange')] as const;
+  const data = encodeFunctionData({ abi: VORN_TOKEN_ABI, functionName: 'allowance', args });
+  return decodeUint(VORN_TOKEN_ABI, 'allowance', await ethCall(provider, token, data));
+}
+
+/** What the exchange gives for an amount of raw USDT now. */
+export async function readVornExchangeQuote({
+  config,
+  paymentAmount,
+  provider,
+}: {
+  config: VornPublicConfig;
+  paymentAmount: bigint;
+  provider: Provider;
+}): Promise<VornExchangeQuote> {
+  const exchange = assertAddress(config.exchangeAddress, 'exchange');
+  assertUint256(paymentAmount, 'payment');
+  const ask = (functionName: string, args: bigint[] = []) =>
+    ethCall(provider, exchange, encodeFunctionData({ abi: VORN_EXCHANGE_ABI as never, functionName, args } as never));
+  const [paused, payment, vorn, gross, fee, reserve] = await runQuoteReads([
+    () => ask('tradingPaused'),
+    () => ask('paymentToken'),
+    () => ask('vornToken'),
+    () => ask('grossVornFor', [paymentAmount]),
+    () => ask('feeVornFor', [paymentAmount]),
+    () => ask('vornReserve'),
+  ]);
+
+  if (decodeBool(VORN_EXCHANGE_ABI, paused))
+    throw new VornExchangeError('TRADING_PAUSED', 'The VORN exchange is paused');
+  const isOurs =
+    areAddressesEqual(decodeAddress(VORN_EXCHANGE_ABI, 'paymentToken', payment), config.usdtToken) &&
+    areAddressesEqual(decodeAddress(VORN_EXCHANGE_ABI, 'vornToken', vorn), config.vornToken);
+  if (!isOurs) throw new VornExchangeError('WRONG_TOKENS', 'The VORN exchange trades other tokens');
+  const grossVorn = decodeUint(VORN_EXCHANGE_ABI, 'grossVornFor', gross);
+  const feeVorn = decodeUint(VORN_EXCHANGE_ABI, 'feeVornFor', fee);
+  const netVorn = grossVorn - feeVorn;
+  if (netVorn <= 0n || netVorn > decodeUint(VORN_EXCHANGE_ABI, 'vornReserve', reserve)) {
+    throw new VornExchangeError('INSUFFICIENT_RESERVE', 'The VORN exchange cannot deliver this amount');
+  }
+  return {
+    paymentAmountRaw: String(paymentAmount),
+    grossVornRaw: String(grossVorn),
+    feeVornRaw: String(feeVorn),
+    netVornRaw: String(netVorn),
+    minimumVornRaw: String(netVorn - (netVorn * SLIPPAGE_BPS) / 10_000n),
+    expiresAt: Date.now() + VORN_EXCHANGE_QUOTE_LIFE_MS,
+  };
+}
+
+function ethCall(provider: Provider, to: Hex, data: Hex): Promise<unknown> {
+  return withProviderRequestTimeout(() => provider.request({ method: 'eth_call', params: [{ to, data }, 'latest'] }));
+}

@@ -1,0 +1,33 @@
+import type { Address } from 'viem';
+import { readContract } from '../contracts';
+import type { FreshChain } from '../FreshChain';
+import { localAddress } from '../keys';
+import { DELEGATION_MANAGER } from '../tokens';
+
+const ENFORCERS = [
+  'ExactExecutionEnforcer',
+  'ExactExecutionBatchEnforcer',
+  'SpecificActionERC20TransferBatchEnforcer',
+  'LimitedCallsEnforcer',
+  'TimestampEnforcer',
+] as const;
+
+/** The delegation framework, the same on every local chain. The wallet's build setting names these addresses. */
+export const delegationEnvironment = {
+  DelegationManager: DELEGATION_MANAGER as Address,
+  caveatEnforcers: Object.fromEntries(ENFORCERS.map((name) => [name, localAddress(name)])) as Record<
+    (typeof ENFORCERS)[number],
+    Address
+  >,
+};
+
+/** None of them has a constructor. */
+export async function lay(chain: FreshChain): Promise<void> {
+  const contracts = { DelegationManager: DELEGATION_MANAGER, ...delegationEnvironment.caveatEnforcers };
+  await Promise.all(
+    Object.entries(contracts).map(async ([name, address]) => {
+      const { deployedBytecode } = await readContract(`delegation/${name}`);
+      await chain.rpc('anvil_setCode', [address, deployedBytecode]);
+    }),
+  );
+}

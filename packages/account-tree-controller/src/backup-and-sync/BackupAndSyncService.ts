@@ -1,0 +1,101 @@
+import { Mutex, type TraceFunction, withTimeLimit } from '@nembra/controller-host';
+import { type AccountWalletId, AccountWalletType } from '../types';
+import type { BackupAndSyncContext } from './createBackupAndSyncContext';
+import { syncWallet } from './syncWallet';
+
+export const TraceName = { AccountSyncFull: 'Multichain Account Syncing - Full' } as const;
+
+/** Names are typed, and accounts made, one after the other. */
+const QUEUE_DELAY_MS = 500;
+/** Nobody who restores a wallet waits longer for a back end. */
+const FIRST_PASS_LIMIT_MS = 3_000;
+
+/** Keeps the user's choices about entropy wallets in step with their stored copies, one wallet at a time. */
+export class BackupAndSyncService {
+  readonly #context: BackupAndSyncContext;
+  readonly #trace: TraceFunction;
+  readonly #onPass: (isInProgress: boolean) => void;
+  readonly #turns = new Mutex();
+  readonly #queue = new Set<AccountWalletId>();
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  #pass: Promise<void> | undefined;
+  #hasSyncedOnce = false;
+
+  constructor({
+    context,
+    trace,
+    onPass,
+  }: {
+    context: BackupAndSyncContext;
+    trace: TraceFunction;
+    onPass: (isInProgress: boolean) => void;
+  }) {
+    this.#context = context;
+    this.#trace = trace;
+    this.#onPass = onPass;
+  }
+
+  /** One pass over all entropy wallets, shared by all who ask meanwhile. Does nothing while syncing is switched off. */
+  syncAll(): Promise<void> {
+    if (!this.#isEnabled()) return Promise.resolve();
+    this.#pass ??= this.#trace({ name: TraceName.AccountSyncFull }, () => this.#syncWallets()).finally(() => {
+      this.#pass = undefined;
+    });
+    return this.#pass;
+  }
+
+  /** Never fails and never waits long: without a back end a wallet is restored all the same. */
+  async syncAtLeastOnce(): Promise<void> {
+    if (this.#hasSyncedOnce) return;
+    const pass = this.syncAll().catch(() => undefined);
+    await withTimeLimit(pass, FIRST_PASS_LIMIT_MS, () => undefined);
+  }
+
+  /** Stores a change of the wallet or of one of its groups soon. What fails is made up for by the next pass. */
+  enqueue(walletId: AccountWalletId): void {
+    if (!this.#isEnabled()) return;
+    this.#queue.add(walletId);
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(() => this.#drain(), QUEUE_DELAY_MS);
+  }
+
+  stop(): void {
+    clearTimeout(this.#timer);
+    this.#queue.clear();
+    this.#hasSyncedOnce = false;
+  }
+
+  async #syncWallets(): Promise<void> {
+    this.#onPass(true);
+    try {
+      const failures: unknown[] = [];
+      for (const { id, type } of Object.values(this.#context.controller.state.accountTree.wallets)) {
+        if (type === AccountWalletType.Entropy) await this.#sync(id).catch((error) => failures.push(error));
+      }
+      if (failures.length > 0) throw failures[0];
+      this.#hasSyncedOnce = true;
+    } finally {
+      this.#onPass(false);
+    }
+  }
+
+  async #drain(): Promise<void> {
+    const walletIds = [...this.#queue];
+    this.#queue.clear();
+    for (const walletId of walletIds) await this.#sync(walletId).catch(() => undefined);
+  }
+
+  #sync(walletId: AccountWalletId): Promise<void> {
+    return this.#turns.run(async () => {
+      const wallet = this.#context.controller.state.accountTree.wallets[walletId];
+      if (wallet && this.#isEnabled()) await syncWallet(this.#context, wallet);
+    });
+  }
+
+  #isEnabled(): boolean {
+    const { messenger } = this.#context;
+    if (!messenger.canCall('UserStorageController:getState')) return false;
+    const { isBackupAndSyncEnabled, isAccountSyncingEnabled } = messenger.call('UserStorageController:getState');
+    return isBackupAndSyncEnabled && isAccountSyncingEnabled;
+  }
+}

@@ -1,0 +1,117 @@
+import type { AddressBookEntry } from '@nembra/address-book-controller';
+import { mergeContacts } from './mergeContacts';
+import { createContactKey, isContactBridgedFromAccounts } from './records';
+import {
+  canPerformContactSyncing,
+  deleteContactInRemoteStorage,
+  isStorable,
+  requireRemoteContacts,
+  saveContactsToUserStorage,
+  TraceName,
+  traceOf,
+  updateContactInRemoteStorage,
+} from './remoteContacts';
+import type { ContactSyncingCallbacks, ContactSyncingOptions } from './types';
+
+/** Somebody who edits without a pause must not keep the run going for ever. */
+const MOST_ROUNDS = 5;
+
+/** Stores each change of a contact as it happens. */
+export function setupContactSyncingSubscriptions(options: ContactSyncingOptions): void {
+  const messenger = options.getMessenger();
+  messenger.subscribe('AddressBookController:contactUpdated', (entry) => {
+    follow(entry, undefined, updateContactInRemoteStorage);
+  });
+  messenger.subscribe('AddressBookController:contactDeleted', (entry) => {
+    follow(entry, Math.max(Date.now(), (entry.lastUpdatedAt ?? 0) + 1), deleteContactInRemoteStorage);
+  });
+
+  function follow(entry: AddressBookEntry, deletedAt: number | undefined, write: typeof updateContactInRemoteStorage) {
+    const controller = options.getUserStorageControllerInstance();
+    const { contactWork } = controller;
+    if (contactWork.isApplying || isContactBridgedFromAccounts(entry)) return;
+    const key = createContactKey(entry);
+    controller.noteDeletedContacts({ [key]: deletedAt });
+    if (controller.state.isContactSyncingInProgress) contactWork.hasMissedChange = true;
+    // Two writes of one contact side by side could land in the wrong order.
+    const { era, writes } = contactWork;
+    const last = (writes.get(key) ?? Promise.resolve())
+      .then(async () => {
+        if (era === contactWork.era && canPerformContactSyncing(options)) await write(entry, options);
+      })
+      // The next full run makes up for it.
+      .catch(() => undefined)
+      .finally(() => writes.get(key) === last && writes.delete(key));
+    writes.set(key, last);
+  }
+}
+
+/** Brings the contacts and their stored copies to the same state. Changes nothing when the copies cannot be read. */
+export function syncContactsWithUserStorage(
+  callbacks: ContactSyncingCallbacks,
+  options: ContactSyncingOptions,
+): Promise<void> {
+  const { contactWork } = options.getUserStorageControllerInstance();
+  contactWork.running ??= traceOf(options)({ name: TraceName.ContactSyncFull }, () => run(callbacks, options)).finally(
+    () => {
+      contactWork.running = undefined;
+    },
+  );
+  return contactWork.running;
+}
+
+async function run(callbacks: ContactSyncingCallbacks, options: ContactSyncingOptions): Promise<void> {
+  const controller = options.getUserStorageControllerInstance();
+  const { contactWork } = controller;
+  // One that is still on its way could land on top of what this run stores.
+  await Promise.all(contactWork.writes.values());
+  if (!canPerformContactSyncing(options)) return;
+  controller.setContactSyncingInProgress(true);
+  try {
+    for (let round = 0; round < MOST_ROUNDS; round += 1) {
+      contactWork.hasMissedChange = false;
+      await syncOnce(callbacks, options);
+      if (!contactWork.hasMissedChange) break;
+    }
+  } finally {
+    controller.setContactSyncingInProgress(false);
+  }
+}
+
+async function syncOnce(callbacks: ContactSyncingCallbacks, options: ContactSyncingOptions): Promise<void> {
+  const messenger = options.getMessenger();
+  const controller = options.getUserStorageControllerInstance();
+  const { contactWork } = controller;
+  const { era } = contactWork;
+  const remote = await requireRemoteContacts(options).catch((error) => {
+    callbacks.onContactSyncErroneousSituation('The stored contacts could not be read', { error });
+    throw error;
+  });
+  if (era !== contactWork.era) return;
+
+  const local = messenger
+    .call('AddressBookController:list')
+    .filter((entry) => !isContactBridgedFromAccounts(entry) && isStorable(entry));
+  const { toApply, toStore } = mergeContacts({ local, deleted: controller.state.deletedContacts, remote });
+  const written = new Map(local.map((entry) => [createContactKey(entry), entry.address]));
+  contactWork.isApplying = true;
+  try {
+    for (const entry of toApply) {
+      const { name, chainId, memo, deletedAt } = entry;
+      const key = createContactKey(entry);
+      // The address book tells two ways to write one address apart.
+      const address = written.get(key) ?? entry.address;
+      controller.noteDeletedContacts({ [key]: deletedAt });
+      if (!deletedAt) {
+        messenger.call('AddressBookController:set', address, name, chainId, memo, entry);
+        callbacks.onContactUpdated();
+      } else if (written.has(key)) {
+        messenger.call('AddressBookController:delete', chainId, address);
+        callbacks.onContactDeleted();
+      }
+    }
+  } finally {
+    contactWork.isApplying = false;
+  }
+  await saveContactsToUserStorage(toStore, options);
+}

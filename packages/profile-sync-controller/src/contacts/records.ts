@@ -1,0 +1,80 @@
+import type { AddressBookEntry } from '@nembra/address-book-controller';
+import { HexChainIdSchema, TimeMsSchema } from '@nembra/primitives';
+import * as v from 'valibot';
+
+export const USER_STORAGE_FEATURE_NAMES = { addressBook: 'addressBook' } as const;
+export const USER_STORAGE_VERSION_KEY = 'v';
+export const USER_STORAGE_VERSION = '1';
+
+/** A contact as it is stored, with its keys in this order. */
+export type UserStorageContactEntry = {
+  [USER_STORAGE_VERSION_KEY]: typeof USER_STORAGE_VERSION;
+  a: string;
+  n: string;
+  c: string;
+  m?: string;
+  t?: string;
+  e?: boolean;
+  lu: number;
+  dt?: number;
+};
+
+const TextSchema = v.pipe(v.string(), v.maxLength(2_000));
+const RecordSchema = v.object({
+  // They become keys of the address book.
+  a: v.pipe(v.string(), v.regex(/^[0-9a-zA-Z]{1,128}$/)),
+  c: HexChainIdSchema,
+  n: TextSchema,
+  m: v.optional(TextSchema),
+  t: v.optional(TextSchema),
+  e: v.optional(v.boolean()),
+  lu: v.optional(TimeMsSchema),
+  dt: v.optional(TimeMsSchema),
+});
+
+/** Tells whether the entry only stands for one of the wallet's own accounts. */
+export function isContactBridgedFromAccounts({ chainId }: Pick<AddressBookEntry, 'chainId'>): boolean {
+  return String(chainId) === '*';
+}
+
+/** One contact has one key, however its address is written. */
+export function createContactKey({ address, chainId }: Pick<AddressBookEntry, 'address' | 'chainId'>): string {
+  if (!address) throw new Error('Contact address is required to create storage key');
+  return `${chainId}_${address.toLowerCase()}`;
+}
+
+export function mapAddressBookEntryToUserStorageEntry(entry: AddressBookEntry): UserStorageContactEntry {
+  const { address, name, chainId, memo, addressType, isEns, lastUpdatedAt, deletedAt } = entry;
+  return {
+    [USER_STORAGE_VERSION_KEY]: USER_STORAGE_VERSION,
+    a: address,
+    n: name,
+    c: chainId,
+    ...(memo && { m: memo }),
+    ...(addressType && { t: addressType }),
+    ...(isEns && { e: true }),
+    lu: lastUpdatedAt || Date.now(),
+    ...(deletedAt && { dt: deletedAt }),
+  };
+}
+
+export function mapUserStorageEntryToAddressBookEntry(
+  record: Omit<UserStorageContactEntry, 'v' | 'lu'> & { lu?: number },
+): AddressBookEntry {
+  const { a, n, c, m = '', t, e = false, lu, dt } = record;
+  return {
+    address: a,
+    name: n,
+    chainId: c,
+    memo: m,
+    isEns: e,
+    ...(t && { addressType: t }),
+    ...(dt && { deletedAt: dt }),
+    ...(lu && { lastUpdatedAt: lu }),
+  };
+}
+
+/** Fails for a text that is no contact. */
+export function readContact(text: string): AddressBookEntry {
+  return mapUserStorageEntryToAddressBookEntry(v.parse(RecordSchema, JSON.parse(text)));
+}

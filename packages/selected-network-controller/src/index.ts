@@ -1,0 +1,2 @@
+export { getDefaultSelectedNetworkControllerState, SelectedNetworkController } from './SelectedNetworkController';
+export type * from './types';

@@ -1,0 +1,87 @@
+import { type FetchFunction, fetchJson, HttpError } from '@nembra/controller-host';
+import { type Hex, isHex } from '@nembra/primitives';
+import * as v from 'valibot';
+import {
+  type SmartTransactionFee,
+  SmartTransactionStatuses,
+  type SubmitSignedTransactionsRequest,
+  type SubmitSignedTransactionsResponse,
+  type TradeTransaction,
+} from './types';
+
+const TIMEOUT_MS = 10_000;
+
+const HashSchema = v.custom<Hex>((value) => typeof value === 'string' && isHex(value) && value.length === 66);
+const UuidSchema = v.pipe(v.string(), v.minLength(1), v.maxLength(200));
+const WeiSchema = v.pipe(v.string(), v.regex(/^\d{1,30}$/));
+
+const LivenessSchema = v.object({ isLive: v.boolean() });
+const FeesSchema = v.object({ fees: v.array(v.object({ maxFeePerGas: WeiSchema, maxPriorityFeePerGas: WeiSchema })) });
+const SubmissionSchema = v.object({
+  uuid: UuidSchema,
+  txHash: v.optional(HashSchema),
+  txHashes: v.optional(v.array(HashSchema)),
+});
+const StatusesSchema = v.record(
+  v.string(),
+  v.object({ status: v.fallback(v.enum(SmartTransactionStatuses), 'unknown'), minedHash: v.optional(HashSchema) }),
+);
+export type ReportedStatuses = v.InferOutput<typeof StatusesSchema>;
+
+export type SmartTransactionsApiOptions = {
+  url: string;
+  clientId: string;
+  fetch: FetchFunction;
+  getBearerToken: () => Promise<string | undefined>;
+};
+
+/** The relay's endpoints. Nothing is asked twice by itself. */
+export class SmartTransactionsApi {
+  readonly #options: SmartTransactionsApiOptions;
+
+  constructor(options: SmartTransactionsApiOptions) {
+    this.#options = options;
+  }
+
+  async fetchLiveness(chainId: Hex): Promise<boolean> {
+    return v.parse(LivenessSchema, await this.#ask(`/${Number(chainId)}/liveness`)).isLive;
+  }
+
+  async fetchFees(chainId: Hex, transactions: TradeTransaction[]): Promise<SmartTransactionFee[]> {
+    return v.parse(FeesSchema, await this.#ask(`/${Number(chainId)}/fees`, { transactions })).fees;
+  }
+
+  async submit({
+    chainId,
+    signedTransactions,
+    signedCanceledTransaction,
+  }: SubmitSignedTransactionsRequest): Promise<SubmitSignedTransactionsResponse> {
+    const body = { transactions: signedTransactions, cancellation: signedCanceledTransaction };
+    return v.parse(SubmissionSchema, await this.#ask(`/${Number(chainId)}/submissions`, body));
+  }
+
+  async fetchStatuses(chainId: Hex, uuids: string[]): Promise<ReportedStatuses> {
+    const query = uuids.map(encodeURIComponent).join(',');
+    return v.parse(StatusesSchema, await this.#ask(`/${Number(chainId)}/submissions?uuids=${query}`));
+  }
+
+  async #ask(path: string, body?: object): Promise<unknown> {
+    const { url, clientId, fetch: fetchFunction, getBearerToken } = this.#options;
+    const token = await getBearerToken().catch(() => undefined);
+    return fetchJson(`${url}${path}`, {
+      fetchFunction,
+      timeoutMs: TIMEOUT_MS,
+      headers: {
+        'X-Client-Id': clientId,
+        ...(token && { Authorization: `Bearer ${token}` }),
+        ...(body && { 'Content-Type': 'application/json' }),
+      },
+      ...(body && { method: 'POST', body: JSON.stringify(body) }),
+    });
+  }
+}
+
+/** The relay has answered, and said no. */
+export function isRefusal(error: unknown): boolean {
+  return error instanceof HttpError && error.httpStatus >= 400 && error.httpStatus < 500;
+}

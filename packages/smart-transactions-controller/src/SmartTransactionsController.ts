@@ -1,0 +1,195 @@
+import { BaseController, type FetchFunction, type TraceFunction, traceFallback } from '@nembra/controller-host';
+import type { Hex, Json } from '@nembra/primitives';
+import { type ReportedStatuses, SmartTransactionsApi } from './SmartTransactionsApi';
+import {
+  type ClientId,
+  type SmartTransaction,
+  type SmartTransactionEvent,
+  type SmartTransactionFees,
+  SmartTransactionStatuses,
+  type SmartTransactionsControllerMessenger,
+  type SmartTransactionsControllerState,
+  type SubmitSignedTransactionsRequest,
+  type SubmitSignedTransactionsResponse,
+  type TradeTransaction,
+} from './types';
+
+const metadata = {
+  smartTransactionsState: { persist: true, includeInStateLogs: true, includeInDebugSnapshot: false, usedInUi: true },
+};
+
+export const getDefaultSmartTransactionsControllerState = (): SmartTransactionsControllerState => ({
+  smartTransactionsState: { smartTransactions: {}, livenessByChainId: {} },
+});
+
+const DEFAULT_INTERVAL_MS = 1_000;
+const SHORTEST_INTERVAL_MS = 250;
+/** A relay that has told nothing for so long will not tell any more. */
+const LONGEST_SILENCE_MS = 10 * 60_000;
+const KEPT_PER_CHAIN = 50;
+
+export type SmartTransactionsControllerOptions = {
+  messenger: SmartTransactionsControllerMessenger;
+  state?: Partial<SmartTransactionsControllerState>;
+  url: string;
+  fetch: FetchFunction;
+  supportedChainIds: Hex[];
+  clientId: ClientId;
+  getKestlyticsProps: () => Promise<Record<string, Json>>;
+  trackKestlyticsEvent: (event: SmartTransactionEvent) => void;
+  trace?: TraceFunction;
+};
+
+/** Hands signed transactions to a relay instead of the network's nodes, and follows each until the relay says its end. */
+export class SmartTransactionsController extends BaseController<
+  'SmartTransactionsController',
+  SmartTransactionsControllerState,
+  SmartTransactionsControllerMessenger
+> {
+  readonly #options: SmartTransactionsControllerOptions;
+  #api: SmartTransactionsApi | undefined;
+  #intervalMs = DEFAULT_INTERVAL_MS;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  #isPolling = false;
+  #isDestroyed = false;
+
+  constructor(options: SmartTransactionsControllerOptions) {
+    const { messenger, state } = options;
+    super({
+      name: 'SmartTransactionsController',
+      metadata,
+      messenger,
+      state: { ...getDefaultSmartTransactionsControllerState(), ...state },
+    });
+    this.#options = options;
+    messenger.registerMethodActionHandlers(this, [
+      'fetchLiveness',
+      'getFees',
+      'setStatusRefreshInterval',
+      'submitSignedTransactions',
+    ]);
+  }
+
+  get #relay(): SmartTransactionsApi {
+    const { clientId, fetch, messenger, url } = this.#options;
+    this.#api ??= new SmartTransactionsApi({
+      url,
+      clientId,
+      fetch,
+      getBearerToken: async () => messenger.call('AuthenticationController:getBearerToken'),
+    });
+    return this.#api;
+  }
+
+  /** Whether the relay works on a chain now. A relay that does not answer does not. */
+  async fetchLiveness({ chainId }: { chainId: Hex }): Promise<boolean> {
+    const isLive =
+      this.#options.supportedChainIds.includes(chainId) &&
+      (await this.#relay.fetchLiveness(chainId).catch(() => false));
+    this.update(({ smartTransactionsState }) => {
+      smartTransactionsState.livenessByChainId[chainId] = isLive;
+    });
+    return isLive;
+  }
+
+  async getFees(tradeTx: TradeTransaction, approvalTx?: TradeTransaction): Promise<SmartTransactionFees> {
+    const { chainId } = tradeTx;
+    this.#checkChain(chainId);
+    const fees = await this.#relay.fetchFees(chainId, approvalTx ? [approvalTx, tradeTx] : [tradeTx]);
+    return { tradeTxFees: { fees } };
+  }
+
+  setStatusRefreshInterval(interval: number): void {
+    if (Number.isFinite(interval)) this.#intervalMs = Math.max(interval, SHORTEST_INTERVAL_MS);
+    this.#pollSoon();
+  }
+
+  async submitSignedTransactions(request: SubmitSignedTransactionsRequest): Promise<SubmitSignedTransactionsResponse> {
+    const { chainId, transactionIds } = request;
+    this.#checkChain(chainId);
+    const { trace = traceFallback } = this.#options;
+    const response = await trace({ name: 'Smart Transaction' }, () => this.#relay.submit(request));
+    const { uuid } = response;
+    const submitted = { uuid, chainId, creationTime: Date.now(), transactionIds, statusMetadata: {} };
+    this.#store({ ...submitted, status: SmartTransactionStatuses.PENDING });
+    this.#pollSoon();
+    return response;
+  }
+
+  /** Forgets all, for another wallet to take the place of this one. */
+  clearState(): void {
+    this.update(getDefaultSmartTransactionsControllerState);
+  }
+
+  override destroy(): void {
+    this.#isDestroyed = true;
+    clearTimeout(this.#timer);
+    super.destroy();
+  }
+
+  #checkChain(chainId: Hex): void {
+    if (!this.#options.supportedChainIds.includes(chainId)) {
+      throw new Error(`Smart transactions are not supported on chain ${chainId}`);
+    }
+  }
+
+  #pollSoon(): void {
+    clearTimeout(this.#timer);
+    if (this.#isDestroyed || this.#isPolling || this.#getPending().length === 0) return;
+    this.#timer = setTimeout(async () => {
+      this.#isPolling = true;
+      await this.#fetchStatuses();
+      this.#isPolling = false;
+      this.#pollSoon();
+    }, this.#intervalMs);
+  }
+
+  #getPending(): SmartTransaction[] {
+    const { smartTransactions } = this.state.smartTransactionsState;
+    return Object.values(smartTransactions)
+      .flat()
+      .filter(({ status }) => status === SmartTransactionStatuses.PENDING);
+  }
+
+  async #fetchStatuses(): Promise<void> {
+    const pending = this.#getPending();
+    for (const chainId of new Set(pending.map((transaction) => transaction.chainId))) {
+      const ofChain = pending.filter((transaction) => transaction.chainId === chainId);
+      const uuids = ofChain.map(({ uuid }) => uuid);
+      // The relay may be out of reach for a while.
+      const statuses: ReportedStatuses = await this.#relay.fetchStatuses(chainId, uuids).catch(() => ({}));
+      if (this.#isDestroyed) return;
+      for (const transaction of ofChain) this.#takeStatus(transaction, statuses[transaction.uuid]);
+    }
+  }
+
+  #takeStatus(transaction: SmartTransaction, reported: ReportedStatuses[string] | undefined): void {
+    const { PENDING, UNKNOWN } = SmartTransactionStatuses;
+    const isSilent = !reported || reported.status === UNKNOWN;
+    const hasGivenUp = Math.abs(Date.now() - transaction.creationTime) > LONGEST_SILENCE_MS;
+    const status = isSilent ? (hasGivenUp ? UNKNOWN : PENDING) : reported.status;
+    if (status === transaction.status) return;
+    const statusMetadata = reported?.minedHash ? { minedHash: reported.minedHash } : {};
+    this.#store({ ...transaction, status, statusMetadata });
+  }
+
+  #store(transaction: SmartTransaction): void {
+    const { uuid, chainId, status, statusMetadata } = transaction;
+    this.update(({ smartTransactionsState: { smartTransactions } }) => {
+      const others = (smartTransactions[chainId] ?? []).filter((other) => other.uuid !== uuid);
+      smartTransactions[chainId] = [transaction, ...others].slice(0, KEPT_PER_CHAIN);
+    });
+    this.messenger.publish('SmartTransactionsController:smartTransaction', { uuid, status, statusMetadata });
+    void this.#track(transaction);
+  }
+
+  async #track({ chainId, status }: SmartTransaction): Promise<void> {
+    try {
+      const { getKestlyticsProps, trackKestlyticsEvent } = this.#options;
+      const properties = { ...(await getKestlyticsProps()), stx_status: status, chain_id: chainId };
+      trackKestlyticsEvent({ event: { category: 'Smart Transaction Status Updated' }, properties });
+    } catch {
+      // No payment depends on what is counted.
+    }
+  }
+}
