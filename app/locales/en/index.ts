@@ -94,8 +94,10 @@ import { transactionDetailsTexts } from './transaction_details';
 import { transactionsTexts } from './transactions';
 import { trendingTexts } from './trending';
 import { updateNeededTexts } from './update_needed';
+import { vornTexts } from './vorn';
 import { vornAnnouncementsTexts } from './vorn_announcements';
 import { vornRegistrationTexts } from './vorn_registration';
+import { vornTradeTexts } from './vorn_trade';
 import { walletTexts } from './wallet';
 import { walletCreationErrorTexts } from './wallet_creation_error';
 import { webPageTexts } from './web_page';
@@ -203,9 +205,11 @@ export const en = {
   transaction_details: () => transactionDetailsTexts,
   transactions: () => transactionsTexts,
   trending: () => trendingTexts,
+  vorn: () => vornTexts,
   update_needed: () => updateNeededTexts,
   vorn_announcements: () => vornAnnouncementsTexts,
   vorn_registration: () => vornRegistrationTexts,
+  vorn_trade: () => vornTradeTexts,
   wallet: () => walletTexts,
   wallet_creation_error: () => walletCreationErrorTexts,
   web_page: () => webPageTexts,
