@@ -1,5 +1,5 @@
 import { useProfileWatch } from '~/components/UI/BackupAndSync';
-import { marketingConsentSheet, pna25Sheet } from '~/components/UI/Consent';
+import { marketingConsentSheet, pna25Sheet, useCanonicalProfileIdTrait } from '~/components/UI/Consent';
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
 import { VornWalletRegistrationProvider } from '~/components/UI/VornRegistration';
@@ -18,6 +18,7 @@ export const MAIN_TABLES: Hubs['main'] = {
     networkList: OWN,
     minimumVersions: () => useMinimumVersions,
     profile: () => useProfileWatch,
+    profileTrait: () => useCanonicalProfileIdTrait,
   },
   overlays: {
     protectWallet: () => ProtectWalletModal,
