@@ -4,7 +4,9 @@ import { readApproval } from '@nembra/transaction-controller';
 import { ResultType } from '~/constants/securityAlerts';
 import { useSecurityAlertResponse } from '../alerts/security/useSecurityAlertResponse';
 import { readTransfer } from '../request/readTransfer';
+import { useSignatureRequest } from '../request/useSignatureRequest';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
+import { getPermit } from '../typedData/permits';
 import { getTrustSignalIcon, TrustSignalDisplayState } from './trustSignals';
 
 /** The mark beside an address. `state` is what its name alone says; a verdict on the request outweighs it. */
@@ -17,7 +19,9 @@ export function TrustIcon({ address, state }: { address: string; state: TrustSig
 function useFlaggedState(address: string): TrustSignalDisplayState | undefined {
   const transaction = useTransactionMetadataRequest();
   const verdict = useSecurityAlertResponse().securityAlertResponse?.result_type;
-  const gainer = readTransfer(transaction)?.recipient ?? readApproval(transaction?.txParams)?.spender;
+  const permit = getPermit(useSignatureRequest());
+  const gainer =
+    readTransfer(transaction)?.recipient ?? readApproval(transaction?.txParams)?.spender ?? permit?.spender;
   if (!gainer || !areAddressesEqual(gainer, address)) return undefined;
   if (verdict === ResultType.Malicious) return TrustSignalDisplayState.Malicious;
   return verdict === ResultType.Warning ? TrustSignalDisplayState.Warning : undefined;
