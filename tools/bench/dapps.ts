@@ -1,4 +1,4 @@
-import { startLocalWorld } from '../../local';
+import { startLocalWorld } from 'local-world';
 import { importFromApp } from './importFromApp';
 import type { Measure } from './measure';
 
