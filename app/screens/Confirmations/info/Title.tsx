@@ -1,7 +1,9 @@
-import { Tag, Text, TextColor, TextVariant, useTailwind, useTextScale } from '@nembra/design-system';
+import { Icon, Tag, Text, TextColor, TextVariant, useTailwind, useTextScale } from '@nembra/design-system';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { describeOrigin } from '../names/describeOrigin';
+import { getTrustSignalIcon } from '../names/trustSignals';
+import { useOriginTrustSignals } from '../names/useOriginTrustSignals';
 import { useConfirmationRequest } from '../request/useConfirmationRequest';
 import { useTransactionBatchesMetadata, useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 import { ConfirmationSelectorsIDs } from '../testIds';
@@ -13,13 +15,20 @@ const LONGEST_LARGE_ORIGIN = 16;
 /** Who asks for what. A transfer has its amount in this place. */
 export function Title() {
   const tw = useTailwind();
-  const origin = describeOrigin(useConfirmationRequest().origin);
+  const { origin } = useConfirmationRequest();
+  const name = describeOrigin(origin);
+  const icon = getTrustSignalIcon(useOriginTrustSignals(origin).state);
   const { subTitle } = useTitle();
-  const isLong = origin.length * useTextScale() > LONGEST_LARGE_ORIGIN;
+  const isLong = name.length * useTextScale() > LONGEST_LARGE_ORIGIN;
   if (!subTitle) return null;
   return (
     <View style={tw('gap-1 pb-6')} testID={ConfirmationSelectorsIDs.TITLE}>
-      <Text variant={isLong ? TextVariant.HeadingLg : TextVariant.DisplayMd}>{origin}</Text>
+      <View style={tw('flex-row items-center gap-2')}>
+        <Text variant={isLong ? TextVariant.HeadingLg : TextVariant.DisplayMd} twClassName="shrink">
+          {name}
+        </Text>
+        {icon ? <Icon {...icon} testID="trust-signal-icon" /> : null}
+      </View>
       <Text color={TextColor.TextAlternative}>{subTitle}</Text>
       <BatchedTransactionTag />
     </View>

@@ -5,6 +5,7 @@ import { strings } from '~/locales/i18n';
 import { selectSingleTokenByAddressAndChainId } from '~/selectors/tokensController';
 import type { RootState } from '~/store/types';
 import { useTokenAmount } from '../../amounts/TransferProvider';
+import { useAddressPoisoningDetection } from '../../names/useAddressPoisoningDetection';
 import { useConfirmationRequest } from '../../request/useConfirmationRequest';
 import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
 
@@ -15,6 +16,7 @@ export function useTransferAlerts(): Alert[] {
   const heldToken = useSelector(
     (state: RootState) => transfer && selectSingleTokenByAddressAndChainId(state, transfer.recipient, chainId),
   );
+  const { bestMatch } = useAddressPoisoningDetection(transfer?.recipient);
   if (!transfer) return [];
   const { amount, amountText, asset, balance, recipient, tokenAddress, tokenId } = transfer;
   const alerts: Alert[] = [];
@@ -53,6 +55,15 @@ export function useTransferAlerts(): Alert[] {
       key: AlertKeys.TokenContractAddress,
       title: strings('alert_system.token_contract_address.title'),
       message: strings('alert_system.token_contract_address.message'),
+    });
+  }
+  if (bestMatch) {
+    alerts.push({
+      ...lostThere,
+      key: AlertKeys.AddressPoisoning,
+      title: strings('alert_system.address_poisoning.title'),
+      message: strings('alert_system.address_poisoning.message'),
+      alertDetails: [bestMatch.address],
     });
   }
   return alerts;
