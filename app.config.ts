@@ -1,9 +1,7 @@
 import type { ExpoConfig } from 'expo/config';
 
 // A release that lacks a setting fails here, while it is built, and not on somebody's phone.
-if (process.env.EXPO_PUBLIC_ENVIRONMENT === 'production') {
-  require('tsx/cjs/api').require('./app/platform/build-settings/index.ts', __filename);
-}
+const { universalLinkHosts } = require('tsx/cjs/api').require('./app/platform/build-settings/index.ts', __filename);
 
 const { brandColor } = require('tsx/cjs/api').require('./packages/design-system/src/tokens/brandColor.ts', __filename);
 const launcherMark = './app/images/branding/launcher-mark.png';
@@ -13,7 +11,8 @@ const splashOn = (backgroundColor: string) => ({ backgroundColor, image: './app/
 const config: ExpoConfig = {
   name: 'Vornel',
   slug: 'vornel',
-  scheme: 'vornel',
+  // The app's own links under both names, and those that any wallet can open.
+  scheme: ['vornel', 'nembra', 'ethereum', 'wc', 'dapp'],
   version: '1.0.0',
   orientation: 'portrait',
   userInterfaceStyle: 'automatic',
@@ -22,6 +21,15 @@ const config: ExpoConfig = {
     package: 'com.vornel.wallet',
     adaptiveIcon: { foregroundImage: launcherMark, monochromeImage: launcherMark, backgroundColor: brandColor.ink },
     allowBackup: false,
+    intentFilters: [
+      {
+        action: 'VIEW',
+        // Android asks each host whether this app may open its links.
+        autoVerify: true,
+        data: universalLinkHosts.map((host: string) => ({ scheme: 'https', host })),
+        category: ['BROWSABLE', 'DEFAULT'],
+      },
+    ],
     // Libraries ask for these; a wallet has no business with other apps' files or windows.
     blockedPermissions: [
       'android.permission.READ_EXTERNAL_STORAGE',

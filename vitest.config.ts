@@ -27,6 +27,7 @@ const heavyLibraries = [
   '@reduxjs/toolkit',
   '@tanstack/react-query',
   'qr',
+  'qs',
   'qr/decode.js',
   'react-redux',
   'redux-saga',

@@ -1,10 +1,23 @@
+import { buildSettings, moreLinkHosts } from '~/platform/build-settings';
+
 /** What the code calls by a name, whatever build it is in. Addresses and keys of outside services are build settings. */
 export const BuildConstants = {
   DEEPLINKS: {
     /** Where a link comes from when nothing else is known: another app. */
     ORIGIN_DEEPLINK: 'deeplink',
     ORIGIN_QR_CODE: 'qr-code',
+    /** A page in the wallet's own browser. */
+    ORIGIN_IN_APP_BROWSER: 'in-app-browser',
+    /** A card of the home. */
+    ORIGIN_CAROUSEL: 'carousel',
   },
+  /** The hosts whose links open the app. Those that the build does not name are empty. */
+  QX_UNIVERSAL_LINK_HOST: buildSettings.universalLinkHost,
+  QX_UNIVERSAL_LINK_HOST_ALTERNATE: moreLinkHosts.alternate,
+  QX_UNIVERSAL_LINK_TEST_APP_HOST: moreLinkHosts.testApp,
+  QX_UNIVERSAL_LINK_TEST_APP_HOST_ALTERNATE: moreLinkHosts.testAppAlternate,
+  QX_IO_UNIVERSAL_LINK_HOST: moreLinkHosts.io,
+  QX_IO_UNIVERSAL_LINK_TEST_HOST: moreLinkHosts.ioTest,
   /** What stands before the origin that a remote app claims. */
   QX_SDK: {
     SDK_REMOTE_ORIGIN: 'sdk-remote::',

@@ -1,15 +1,63 @@
+/** What a link may ask for, as it stands in the link. Links are printed and shared: add, never change. */
+export const ACTIONS = {
+  DAPP: 'dapp',
+  BUY: 'buy',
+  BUY_CRYPTO: 'buy-crypto',
+  SELL: 'sell',
+  SELL_CRYPTO: 'sell-crypto',
+  HOME: 'home',
+  ASSET: 'asset',
+  SWAP: 'swap',
+  BATCH_SELL: 'batch-sell',
+  SEND: 'send',
+  CREATE_ACCOUNT: 'create-account',
+  PERPS: 'perps',
+  PERPS_MARKETS: 'perps-markets',
+  PERPS_ASSET: 'perps-asset',
+  REWARDS: 'rewards',
+  WC: 'wc',
+  ONBOARDING: 'onboarding',
+  PREDICT: 'predict',
+  TRENDING: 'trending',
+  WHATS_HAPPENING: 'whats-happening',
+  TOP_TRADERS: 'top-traders',
+  SOCIAL_TRADER_POSITION: 'social-trader-position',
+  CARD_ONBOARDING: 'card-onboarding',
+  CARD_HOME: 'card-home',
+  CORVEL: 'corvel',
+  NFT: 'nft',
+  AGENTIC_CLI: 'agentic-cli',
+  ON_RAMP: 'on-ramp',
+  PRIVACY: 'privacy',
+  CONNECT: 'connect',
+  QXSDK: 'qxsdk',
+  ANDROID_SDK: 'android-sdk',
+  MONEY: 'money',
+} as const;
+export type LinkAction = (typeof ACTIONS)[keyof typeof ACTIONS];
+
 /** Schemes of links, without "://". */
 export const PROTOCOLS = {
-  DAPP: 'dapp',
+  DAPP: ACTIONS.DAPP,
   ETHEREUM: 'ethereum',
   HTTP: 'http',
   HTTPS: 'https',
   NEMBRA: 'nembra',
+  /** The same links as `NEMBRA`, under the name that people know. */
+  VORNEL: 'vornel',
+  WC: 'wc',
+} as const;
+
+/** How links begin. */
+export const PREFIXES = {
+  NEMBRA: `${PROTOCOLS.NEMBRA}://`,
+  /** What stands before a site that is named without its scheme. */
+  [ACTIONS.DAPP]: `${PROTOCOLS.HTTPS}://`,
 } as const;
 
 // How the app's own links begin.
-export const QX_WALLETCONNECT_DEEPLINK = `${PROTOCOLS.NEMBRA}://wc?`;
-export const QX_SDK_DEEPLINK = `${PROTOCOLS.NEMBRA}://connect?`;
+export const QX_WALLETCONNECT_DEEPLINK = `${PREFIXES.NEMBRA}${ACTIONS.WC}?`;
+export const QX_SDK_DEEPLINK = `${PREFIXES.NEMBRA}${ACTIONS.CONNECT}?`;
 
 /** Whether a link asks for a connection over the relay. */
-export const isMwpDeeplink = (link: string) => link.startsWith(`${PROTOCOLS.NEMBRA}://connect/mwp`);
+export const isMwpDeeplink = (link: string) => link.startsWith(`${PREFIXES.NEMBRA}${ACTIONS.CONNECT}/mwp`);

@@ -9,7 +9,9 @@ export const HelpLinks = {
   DEPRECATED_NETWORKS: `${buildSettings.supportUrl}/deprecated-networks`,
   SMART_ACCOUNTS: `${buildSettings.supportUrl}/smart-accounts`,
   TOKEN_BALANCE: `${buildSettings.supportUrl}/token-balance`,
+  USAGE_DATA: `${buildSettings.supportUrl}/usage-data`,
   REPORT_VERDICT: `${buildSettings.supportUrl}/report-verdict`,
 } as const;
 
-export const STORE_PAGE_URL = 'https://play.google.com/store/apps/details?id=com.vornel.wallet';
+/** The app's page in the phone's store. */
+export const QX_PLAY_STORE_LINK = buildSettings.storePageUrl;

@@ -1,6 +1,8 @@
 import { ACTIVITY_SHEETS } from '~/components/UI/Activity/routes';
+import { CONSENT_SHEETS } from '~/components/UI/Consent/routes';
 import { SeedphraseModal } from '~/components/UI/RecoveryPhrase';
 import { TOKEN_DETAILS_SHEETS } from '~/components/UI/TokenDetails/routes';
+import { DEEP_LINK_SHEETS } from '~/screens/DeepLink/routes';
 import { DIALOG_SCREENS } from '~/screens/Dialogs/routes';
 import { LOGIN_SHEETS } from '~/screens/Login/routes';
 import { ONBOARDING_SHEETS } from '~/screens/Onboarding/routes';
@@ -14,6 +16,8 @@ import { RouteNames } from './routes';
 export const RootModalFlow = createStack(
   {
     ...ACTIVITY_SHEETS,
+    ...CONSENT_SHEETS,
+    ...DEEP_LINK_SHEETS,
     ...DIALOG_SCREENS,
     ...LOGIN_SHEETS,
     ...SETTINGS_SHEETS,

@@ -4,6 +4,7 @@ import { LOGIN_SCREENS } from '~/screens/Login/routes';
 import { OfflineModeView } from '~/screens/Main/routes';
 import { OnboardingSuccessFlow } from '~/screens/Onboarding/routes';
 import { SCANNER_SCREENS } from '~/screens/ScanOrReceive/routes';
+import { UPDATE_SCREENS } from '~/screens/UpdateNeeded/routes';
 import { WEB_PAGE_SCREENS } from '~/screens/WebPage/routes';
 import { createStack } from '~/util/navigation/createStack';
 import { addDeviceVerificationCodeScreenOptions } from '~/util/navigation/nativeStackOptions';
@@ -24,6 +25,7 @@ export const RootNavigator = createStack({
   [RouteNames.ONBOARDING.HOME_NAV]: { getComponent: () => MainFlow },
   // Opened from further down, it would close the sheets that lie up here.
   OfflineModeView: { getComponent: () => OfflineModeView },
+  ...UPDATE_SCREENS,
   ...SCANNER_SCREENS,
   ...WEB_PAGE_SCREENS,
   ...CONFIRMATION_SCREENS,

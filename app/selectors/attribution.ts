@@ -1,4 +1,5 @@
 import { createSelector } from 'reselect';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { ATTRIBUTION_DEFAULT_TTL_MS, type AttributionRecord } from '~/reducers/attribution';
 import type { RootState } from '~/store/types';
 
@@ -6,10 +7,20 @@ const FIELDS = ['utm_source', 'utm_medium', 'utm_campaign', 'utm_term', 'utm_con
 
 export const selectAttributionRecord = (state: RootState) => state.attribution.attribution;
 
+/** Null until the user has been asked. */
+export const selectMarketingConsent = (state: RootState) => state.security.dataCollectionForMarketing;
+
 export const selectWalletSetupCompletedAttributionAnalyticsProps = createSelector(
-  [selectAttributionRecord, (state: RootState) => state.security.dataCollectionForMarketing],
+  [selectAttributionRecord, selectMarketingConsent],
   (record, marketingConsent) => getWalletSetupCompletedAttributionAnalyticsProps(record, marketingConsent),
 );
+
+/** The same of the present record, for an event that is sent outside any screen. */
+export const getWalletSetupAttributionPropsFromStore = (marketingConsent: boolean | null) =>
+  getWalletSetupCompletedAttributionAnalyticsProps(
+    selectAttributionRecord(ReduxService.store.getState()),
+    marketingConsent,
+  );
 
 /** What may be told of the campaign: nothing without the user's consent, and nothing of an old one. */
 export function getWalletSetupCompletedAttributionAnalyticsProps(

@@ -3,6 +3,7 @@ import { ACTIVITY_TABLES } from './activity';
 import { CONFIRM_TABLES } from './confirm';
 import { DEVELOPER_TABLES } from './developer';
 import { HOME_TABLES } from './home';
+import { LINKS_TABLES } from './links';
 import { MAIN_TABLES } from './main';
 import { RESET_TABLES } from './reset';
 import { SEND_TABLES } from './send';
@@ -14,6 +15,7 @@ export const ALL_TABLES: HubLoaders = {
   confirm: () => CONFIRM_TABLES,
   developer: () => DEVELOPER_TABLES,
   home: () => HOME_TABLES,
+  links: () => LINKS_TABLES,
   main: () => MAIN_TABLES,
   reset: () => RESET_TABLES,
   send: () => SEND_TABLES,

@@ -1,8 +1,10 @@
 import { useProfileWatch } from '~/components/UI/BackupAndSync';
+import { marketingConsentSheet, pna25Sheet } from '~/components/UI/Consent';
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
 import { VornWalletRegistrationProvider } from '~/components/UI/VornRegistration';
 import { ProtectWalletModal } from '~/screens/Onboarding';
+import { useMinimumVersions } from '~/screens/UpdateNeeded';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const MAIN_TABLES: Hubs['main'] = {
@@ -14,6 +16,7 @@ export const MAIN_TABLES: Hubs['main'] = {
     nodeAvailability: OWN,
     tokenNetworkFilter: OWN,
     networkList: OWN,
+    minimumVersions: () => useMinimumVersions,
     profile: () => useProfileWatch,
   },
   overlays: {
@@ -23,5 +26,7 @@ export const MAIN_TABLES: Hubs['main'] = {
   },
   homeSheets: {
     multiRpc: () => multiRpcSheet,
+    privacyNotice: () => pna25Sheet,
+    marketingConsent: () => marketingConsentSheet,
   },
 };

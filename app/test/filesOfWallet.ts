@@ -8,9 +8,12 @@ import { createCrypto } from '~/platform/crypto/createCrypto';
 export async function filesOfWallet(wallet: TestWallet): Promise<Record<string, string>> {
   const vault = await createVault(wallet);
   const user = { existingUser: true, passwordSet: true, seedphraseBackedUp: true };
+  // What the home would ask has been answered.
+  const security = { dataCollectionForMarketing: false };
+  const legalNotices = { isPna25Acknowledged: true };
   return {
     'persist-KeyringController': JSON.stringify({ vault }),
-    'persist-root': JSON.stringify({ user, onboarding: { completedOnboarding: true } }),
+    'persist-root': JSON.stringify({ user, onboarding: { completedOnboarding: true }, security, legalNotices }),
     VAULT_BACKUP: vault,
   };
 }

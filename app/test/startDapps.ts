@@ -8,7 +8,10 @@ import { openPage } from './openPage';
 
 type Answer = 'accept' | 'reject' | 'leave';
 
-/** A running wallet without screens, whose user answers as told, and pages that speak to it. */
+/**
+ * A running wallet without screens, whose user answers as told, and pages that speak to it. Take what reads the build
+ * settings from here: imported at the top of a test, it would look for another world.
+ */
 export async function startDapps() {
   const world = await startLocalWorld({ blocks: 'instant' });
   // Read by the build settings when the app's modules are loaded.
@@ -17,6 +20,8 @@ export async function startDapps() {
   const { Engine } = await import('~/core/Engine');
   const { BackgroundBridge } = await import('~/core/BackgroundBridge');
   const { getRpcMethodMiddleware } = await import('~/core/RPCMethods');
+  const { Authentication } = await import('~/core/Authentication');
+  const permissions = await import('~/core/Permissions');
   const wallet = await startSignedInWallet();
   const address: Hex = testWallets.funded.addresses[0];
   const user = { answer: 'accept' as Answer, accounts: [address], chains: ['eip155:1'], asked: [] as string[] };
@@ -86,6 +91,8 @@ export async function startDapps() {
     wallet,
     user,
     Engine,
+    Authentication,
+    permissions,
     address,
     open,
     chain: connectToChain({ worldUrl: world.url, chainId: 1 }),

@@ -8,6 +8,7 @@ import { inviterScreen, vornRegistrationScreen } from '../drivers/inviter';
 import { landingScreen } from '../drivers/landing';
 import { loginScreen } from '../drivers/login';
 import { menuScreen } from '../drivers/menu';
+import { homeNotices } from '../drivers/notices';
 import { metricsScreen, successScreen } from '../drivers/onboardingEnd';
 import { revealCredentialScreen } from '../drivers/revealCredential';
 import { scannerScreen } from '../drivers/scanner';
@@ -46,6 +47,7 @@ it('creates and backs up a wallet with an inviter, and brings it back on another
   await metricsScreen(page).agree();
   expect(await successScreen(page).readReferralSummary()).toContain(INVITER_END);
   await successScreen(page).finish();
+  await homeNotices(page).acknowledgePrivacyNotice();
   expect(await revealPhrase(page)).toBe(phrase);
 
   const traces = await page.evaluate(() => JSON.stringify([location.href, history.state, { ...localStorage }]));

@@ -9,6 +9,11 @@ export function setPhone(page: Page, settings: Partial<PhoneSettings>): Promise<
   );
 }
 
+/** Another app on the phone opens a link of this one. */
+export function openLink(page: Page, url: string): Promise<void> {
+  return page.evaluate((link) => (globalThis as unknown as { __phone: SimulatedPhone }).__phone.openLink(link), url);
+}
+
 /** Puts files on the phone's disk while the app is not running. */
 export async function writePhoneFiles(page: Page, appUrl: string, files: Record<string, string>): Promise<void> {
   const emptyPage = `${appUrl}/switched-off`;

@@ -1,7 +1,11 @@
 import type { ChildProcess } from 'node:child_process';
+import { tokens } from 'local-world/addresses';
+import { testWallets } from 'local-world/wallets';
 import { EXPO_ENV } from '../lib/bundle';
 import { freePort, isFree, isStopping, start, stopAll, stopOnSignals } from '../lib/processes';
 import { startWorld, usualPort } from '../lib/world';
+
+const PAYMENT_LINK = `ethereum:${tokens.dollar.address}@1/transfer?address=${testWallets.manyAccounts.addresses[1]}&uint256=1.5e6`;
 
 /** Runs the wallet in a browser with everything it talks to. `--port N` fixes the app's port. */
 export async function main(args: string[]): Promise<void> {
@@ -29,6 +33,7 @@ export async function main(args: string[]): Promise<void> {
   console.log(`
 Vornel runs at ${address}
 Money, an inviter, a funded phrase and all else to try it with: ${worldUrl}
+A payment link of 1.5 LUSD: ${address}/?link=${encodeURIComponent(PAYMENT_LINK)}
 
 Stop it with Ctrl-C.
 `);

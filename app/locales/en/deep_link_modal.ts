@@ -1,1 +1,27 @@
-export const deepLinkModalTexts = {} as const;
+export const deepLinkModalTexts = {
+  /** Each destination ends this sentence. */
+  opens: {
+    sentence: 'It opens {{destination}}. Nothing is paid, signed or connected by that.',
+    home: 'the home of your wallet',
+    onboarding: 'the setup of a new wallet',
+    privacy: 'your security and privacy settings',
+    send: 'a payment, for you to check first',
+    asset: 'the page of a token',
+  },
+  public: { title: 'Follow this link?' },
+  private: { title: 'Follow this link from Vornel?' },
+  invalid: {
+    title: "This link doesn't work",
+    description: 'It may be damaged, changed on its way, or made for a newer version of the app.',
+    update_to_store_link: 'Update Vornel',
+    well_take_you_to_right_place: "and we'll take you to the right place.",
+  },
+  unsupported: {
+    title: "Vornel can't open this link",
+    description: 'It is for something that this version of the app does not have.',
+  },
+  continue: 'Continue',
+  not_now: 'Not now',
+  go_home: 'Go to your wallet',
+  dont_ask_again: "Don't ask again for links from Vornel",
+} as const;

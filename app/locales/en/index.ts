@@ -33,6 +33,7 @@ import { drawingFailedTexts } from './drawing_failed';
 import { earnTexts } from './earn';
 import { ecosystemTexts } from './ecosystem';
 import { errorSheetTexts } from './error_sheet';
+import { experienceEnhancerModalTexts } from './experience_enhancer_modal';
 import { fiatOnRampTexts } from './fiat_on_ramp';
 import { fiatOnRampAggregatorTexts } from './fiat_on_ramp_aggregator';
 import { hardwareWalletTexts } from './hardware_wallet';
@@ -91,6 +92,7 @@ import { transactionTexts } from './transaction';
 import { transactionDetailsTexts } from './transaction_details';
 import { transactionsTexts } from './transactions';
 import { trendingTexts } from './trending';
+import { updateNeededTexts } from './update_needed';
 import { vornAnnouncementsTexts } from './vorn_announcements';
 import { vornRegistrationTexts } from './vorn_registration';
 import { walletTexts } from './wallet';
@@ -140,6 +142,7 @@ export const en = {
   earn: () => earnTexts,
   ecosystem: () => ecosystemTexts,
   error_sheet: () => errorSheetTexts,
+  experience_enhancer_modal: () => experienceEnhancerModalTexts,
   fiat_on_ramp: () => fiatOnRampTexts,
   fiat_on_ramp_aggregator: () => fiatOnRampAggregatorTexts,
   hardware_wallet: () => hardwareWalletTexts,
@@ -198,6 +201,7 @@ export const en = {
   transaction_details: () => transactionDetailsTexts,
   transactions: () => transactionsTexts,
   trending: () => trendingTexts,
+  update_needed: () => updateNeededTexts,
   vorn_announcements: () => vornAnnouncementsTexts,
   vorn_registration: () => vornRegistrationTexts,
   wallet: () => walletTexts,

@@ -9,6 +9,7 @@ const names = {
   MODAL: {
     ROOT_MODAL_FLOW: 'RootModalFlow',
     DEEP_LINK_MODAL: 'ModalDeepLinkModal',
+    EXPERIENCE_ENHANCER: 'ModalExperienceEnhancer',
     MODAL_CONFIRMATION: 'ModalConfirmation',
     MODAL_MANDATORY: 'ModalMandatory',
     PNA25_NOTICE_BOTTOM_SHEET: 'ModalPna25NoticeBottomSheet',
@@ -27,7 +28,7 @@ const names = {
   },
 } as const;
 
-const literals = ['Home', 'OfflineMode', 'OfflineModeView', 'ReviewModal', ' '] as const;
+const literals = ['Home', 'OfflineMode', 'OfflineModeView', 'ReviewModal', 'UpdateNeeded', ' '] as const;
 
 type Params = {
   [names.HOME_TABS]: NestedTarget | undefined;

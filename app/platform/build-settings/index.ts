@@ -1,6 +1,7 @@
 import { gatherAreas } from '@nembra/primitives';
 import { assetsSettings } from './areas/assets';
 import { dappsSettings } from './areas/dapps';
+import { linksSettings, moreLinkHosts } from './areas/links';
 import { networksSettings } from './areas/networks';
 import { profileSettings } from './areas/profile';
 import { relaySettings } from './areas/relay';
@@ -9,11 +10,13 @@ import { transactionsSettings } from './areas/transactions';
 import { vornSettings } from './areas/vorn';
 import { type Choice, environmentKind, world } from './environment';
 
+export { linksPublicKey, moreLinkHosts } from './areas/links';
 export { type EnvironmentKind, environmentKind } from './environment';
 
 const CHOICES = gatherAreas([
   // One line for each area.
   assetsSettings,
+  linksSettings,
   dappsSettings,
   networksSettings,
   relaySettings,
@@ -39,6 +42,12 @@ export const reportSettings = {
   errorReportsUrl: process.env.EXPO_PUBLIC_ERROR_REPORTS_URL || '',
   errorReportsKey: process.env.EXPO_PUBLIC_ERROR_REPORTS_KEY || '',
 } as const;
+
+/** The hosts whose links open the app. */
+export const universalLinkHosts: readonly string[] = [
+  buildSettings.universalLinkHost,
+  ...Object.values(moreLinkHosts),
+].filter(Boolean);
 
 /** The address of a network's node, by the network's name such as `mainnet`. */
 export function nodeUrl(network: string): string {

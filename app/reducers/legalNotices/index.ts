@@ -1,2 +1,7 @@
-export { isPastPrivacyPolicyDate, legalNoticesReducer, newPrivacyPolicyDate } from './legalNoticesReducer';
+export {
+  appStartedAt,
+  isPastPrivacyPolicyDate,
+  legalNoticesReducer,
+  newPrivacyPolicyDate,
+} from './legalNoticesReducer';
 export type * from './types';

@@ -3,7 +3,9 @@ import type { LegalNoticesState } from './types';
 
 /** From this moment the new privacy policy applies. */
 export const newPrivacyPolicyDate = new Date('2024-06-18T12:00:00Z');
-export const isPastPrivacyPolicyDate = Date.now() >= newPrivacyPolicyDate.getTime();
+/** Milliseconds since the epoch. */
+export const appStartedAt = Date.now();
+export const isPastPrivacyPolicyDate = appStartedAt >= newPrivacyPolicyDate.getTime();
 
 const initialState: LegalNoticesState = {
   isPna25Acknowledged: false,

@@ -1,7 +1,7 @@
 import { Button, ButtonRow, Dialog, TextButton } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
-import { HelpLinks, STORE_PAGE_URL } from '~/constants/urls';
+import { HelpLinks, QX_PLAY_STORE_LINK } from '~/constants/urls';
 import { strings } from '~/locales/i18n';
 import { openHelpLink } from '~/util/openHelpLink';
 
@@ -30,7 +30,7 @@ export function ReviewModal() {
           <Button isFullWidth variant="secondary" isDanger startIconName="Chat" onPress={() => setNeedsHelp(true)}>
             {strings('review_prompt.no')}
           </Button>
-          <Button isFullWidth startIconName="Heart" onPress={() => leaveFor(STORE_PAGE_URL)}>
+          <Button isFullWidth startIconName="Heart" onPress={() => leaveFor(QX_PLAY_STORE_LINK)}>
             {strings('review_prompt.yes')}
           </Button>
         </ButtonRow>

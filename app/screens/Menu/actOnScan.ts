@@ -1,14 +1,11 @@
-import { checkForDeeplink } from '~/actions/user';
 import { BuildConstants } from '~/constants/BuildConstants';
-import { AppStateEventProcessor } from '~/core/AppStateEventProcessor';
-import { ReduxService } from '~/core/redux/ReduxService';
+import { handleDeeplink, isLink } from '~/core/DeeplinkManager';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import type { ScannedData } from '~/navigation/routes';
 import { tryPrivateKeyImport } from '~/screens/Accounts';
 import { getQRType, ScanResult, trackScan } from '~/screens/QRScanner';
 import { ChainType, derivePredefinedRecipientParams, handleSendPageNavigation, InitSendLocation } from '~/screens/Send';
-import { walletServices } from '~/store/sagas/services';
 import { showAlert } from '~/util/alert';
 
 /** The scanner has closed by then. */
@@ -16,12 +13,16 @@ const LINK_DELAY_MS = 500;
 
 type Scan = { data: ScannedData; content?: string; navigation: NavigationReference };
 
+/** A payment link that says more than whom to pay. */
+const REQUEST = /^\s*ethereum:[^?]*\?/i;
+
 /** What is done with a code that no screen has asked for, a line for each kind. The first that takes it holds. */
 const SCAN_ACTIONS: { takes(scan: Scan): boolean; act(scan: Scan): ScanResult }[] = [
   { takes: ({ data }) => Boolean(data.private_key), act: offerImport },
   { takes: ({ data }) => Boolean(data.seed), act: () => refuse(strings('wallet.logout_to_import_seed')) },
+  { takes: ({ content = '' }) => REQUEST.test(content), act: openAsLink },
   { takes: ({ data }) => Boolean(data.target_address), act: startSend },
-  { takes: () => Boolean(walletServices.deeplinks), act: openAsLink },
+  { takes: ({ content = '' }) => isLink(content), act: openAsLink },
 ];
 
 export function actOnScan(scan: Scan): void {
@@ -55,10 +56,7 @@ function offerImport({ data: { private_key = '' }, navigation }: Scan): ScanResu
 
 // Like any other link it waits, should the wallet have locked meanwhile.
 function openAsLink({ content = '' }: Scan): ScanResult {
-  setTimeout(() => {
-    AppStateEventProcessor.setCurrentDeeplink(content, BuildConstants.DEEPLINKS.ORIGIN_QR_CODE);
-    ReduxService.store.dispatch(checkForDeeplink());
-  }, LINK_DELAY_MS);
+  setTimeout(() => handleDeeplink(content, BuildConstants.DEEPLINKS.ORIGIN_QR_CODE), LINK_DELAY_MS);
   return ScanResult.DEEPLINK_HANDLED;
 }
 

@@ -17,6 +17,8 @@ export type SendContextValue = {
   chainId?: Hex;
   fromAccount?: InternalAccount;
   predefinedRecipient?: PredefinedRecipient;
+  /** What a payment link asks for, of the asset that it names. In whole units, as decimal text. */
+  requestedAmount?: string;
   amount?: SendAmount;
   /** Forgets the amount, which was one of another asset. */
   updateAsset(asset: SendAsset): void;
@@ -30,7 +32,7 @@ const SendContext = createContext<SendContextValue | undefined>(undefined);
 /** Keeps what has been chosen for one send, for as long as its screens are open. */
 export function SendContextProvider({ children }: { children: ReactNode }) {
   const { params } = (useRoute().params ?? {}) as { params?: SendParams };
-  const { asset: opened, predefinedRecipient } = params ?? {};
+  const { asset: opened, predefinedRecipient, amount: requestedAmount } = params ?? {};
   const fromAccount = useSelector(selectSelectedAccountGroupEvmInternalAccount);
   const [draft, setDraft] = useState<Draft>({ opened, asset: opened });
   if (draft.opened !== opened) setDraft({ opened, asset: opened });
@@ -42,10 +44,11 @@ export function SendContextProvider({ children }: { children: ReactNode }) {
       chainId: isHex(draft.asset?.chainId) ? draft.asset.chainId : undefined,
       fromAccount,
       predefinedRecipient,
+      requestedAmount: draft.asset === opened ? requestedAmount : undefined,
       updateAsset: (asset) => setDraft({ opened, asset }),
       updateAmount: (amount) => setDraft((present) => ({ ...present, amount })),
     }),
-    [draft, fromAccount, opened, predefinedRecipient],
+    [draft, fromAccount, opened, predefinedRecipient, requestedAmount],
   );
   return <SendContext value={value}>{children}</SendContext>;
 }

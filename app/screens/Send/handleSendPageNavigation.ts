@@ -12,12 +12,12 @@ const { SEND } = RouteNames;
 /** The one way to start a send. It begins with the first question that is still open. */
 export function handleSendPageNavigation(
   navigate: NavigationReference['navigate'],
-  { location, asset, predefinedRecipient }: SendParams,
+  { location, ...payment }: SendParams,
 ): void {
   analytics.trackEvent(
     AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.SEND_STARTED).addProperties({ location }).build(),
   );
-  navigate(SEND.DEFAULT, { screen: getFirstScreen(asset), params: { asset, location, predefinedRecipient } });
+  navigate(SEND.DEFAULT, { screen: getFirstScreen(payment.asset), params: { ...payment, location } });
 }
 
 export function useSendNavigation(): { navigateToSendPage(params: SendParams): void } {

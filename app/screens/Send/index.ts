@@ -1,6 +1,7 @@
 export { useIsNetworkGasSponsored } from './amount/useIsNetworkGasSponsored';
 export { derivePredefinedRecipientParams } from './derivePredefinedRecipientParams';
 export { handleSendPageNavigation, useSendNavigation } from './handleSendPageNavigation';
+export { selectNetworkName } from './selectNetworkName';
 export type * from './tables';
 export { isNativeToken } from './transfer/isNativeToken';
 export { prepareEVMTransaction } from './transfer/prepareEVMTransaction';

@@ -42,7 +42,14 @@ export const InitSendLocation = {
   NftDetails: 'nft_details',
   WalletActions: 'wallet_actions',
   QRScanner: 'qr_scanner',
+  Deeplink: 'deeplink',
 } as const;
 export type InitSendLocation = (typeof InitSendLocation)[keyof typeof InitSendLocation];
 
-export type SendParams = { location: InitSendLocation; asset?: SendAsset; predefinedRecipient?: PredefinedRecipient };
+export type SendParams = {
+  location: InitSendLocation;
+  asset?: SendAsset;
+  predefinedRecipient?: PredefinedRecipient;
+  /** How much of the asset is asked for, in whole units as decimal text. The user can change it. */
+  amount?: string;
+};

@@ -60,6 +60,8 @@ export const SecurityPrivacyViewSelectorsIDs = {
   BATCH_BALANCE_REQUESTS_SECTION: 'batch-balance-requests-section',
   SECURITY_PRIVACY_MULTI_ACCOUNT_BALANCES_TOGGLE_ID: 'security-settings-multi-account-balances-switch',
   KESTLYTICS_SWITCH: 'kestlytics-switch',
+  DATA_COLLECTION_SWITCH: 'data-collection-switch',
+  LINK_QUESTION_SWITCH: 'link-question-switch',
   IPFS_GATEWAY_SECTION: 'IPFS_GATEWAY_SECTION',
   IPFS_GATEWAY_SELECTED: 'ipfs-gateway-selected',
 } as const;

@@ -1,11 +1,17 @@
 import type { Action } from '@reduxjs/toolkit';
-import { call, delay, fork, race, select, take } from 'redux-saga/effects';
+import { call, delay, fork, put, race, select, take } from 'redux-saga/effects';
+import { saveAttribution } from '~/actions/attribution';
 import { NavigationActionType } from '~/actions/navigation';
 import { SET_COMPLETED_ONBOARDING } from '~/actions/onboarding';
 import { UserActionType } from '~/actions/user';
 import { BuildConstants } from '~/constants/BuildConstants';
+import { ACTIONS } from '~/constants/deeplinks';
 import { AppStateEventProcessor } from '~/core/AppStateEventProcessor';
+import { getUtmAttributesFromDeeplinkUrl, isLink, isSDKServiceDeeplink, readAction } from '~/core/DeeplinkManager';
 import { EngineHolder } from '~/core/Engine/holder';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectMarketingConsent } from '~/selectors/attribution';
 import { selectExistingUser } from '~/selectors/user';
 import { AppLogger } from '~/util/logger';
 import { readCompletedOnboarding } from './readCompletedOnboarding';
@@ -13,6 +19,15 @@ import type { WalletServices } from './services';
 
 const MAIN_NAVIGATOR_TIMEOUT_MS = 10_000;
 const ONBOARDING_LINK_DELAY_MS = 200;
+
+const { LOCK_SCREEN, ONBOARDING } = RouteNames;
+const COVERS: readonly unknown[] = [
+  LOCK_SCREEN,
+  ONBOARDING.LOGIN,
+  ONBOARDING.REHYDRATE,
+  ONBOARDING.ROOT_NAV,
+  ONBOARDING.SUCCESS_FLOW,
+];
 
 type Link = { url: string; origin: string };
 
@@ -31,13 +46,14 @@ export function* handleDeeplinkSaga(services: WalletServices) {
     const isExistingUser: boolean = yield select(selectExistingUser);
     // While one link waits for its services, the next may arrive.
     for (let link = getPendingLink(); services.deeplinks && link; link = getPendingLink()) {
-      const path = readPath(link.url);
-      const isForOnboarding = !isExistingUser && path === '/onboarding';
+      const isWorthless = !isLink(link.url);
+      if (!isExistingUser) yield call(rememberCampaign, link);
+      const isForOnboarding = !isExistingUser && readAction(link.url) === ACTIONS.ONBOARDING;
       const canOpen = EngineHolder.isUnlocked && isCompleted;
-      if (path !== undefined && !isForOnboarding && !canOpen) break;
+      if (!isWorthless && !isForOnboarding && !canOpen) break;
 
       AppStateEventProcessor.clearPendingDeeplink();
-      if (path === undefined) AppLogger.log('A link that is no URL was dropped');
+      if (isWorthless) AppLogger.log('A link that is no URL was dropped');
       else if (isForOnboarding) yield fork(parseOnboardingLink, services, link);
       else {
         yield call(waitForItsServices, services, link);
@@ -45,6 +61,13 @@ export function* handleDeeplinkSaga(services: WalletServices) {
       }
     }
   }
+}
+
+/** Who brought somebody to the app is known only before the first wallet, and is nobody's business after a refusal. */
+function* rememberCampaign({ url }: Link) {
+  const consent: boolean | null = yield select(selectMarketingConsent);
+  const attributes = getUtmAttributesFromDeeplinkUrl(url);
+  if (attributes && consent !== false) yield put(saveAttribution(attributes));
 }
 
 function* parseOnboardingLink(services: WalletServices, link: Link) {
@@ -62,13 +85,20 @@ function* parseDeeplinkAfterNavReady(services: WalletServices, link: Link) {
       AppLogger.log('parseDeeplinkAfterNavReady: MainNavigator did not mount within timeout, parsing anyway');
     }
   }
+  while (isCovered()) yield take(NavigationActionType.SET_CURRENT_ROUTE);
   // Locked meanwhile, the wallet would open the link behind the lock screen.
   if (!EngineHolder.isUnlocked) return AppStateEventProcessor.setCurrentDeeplink(link.url, link.origin);
   yield call(parseDeeplink, services, link);
 }
 
+/** A login and a setup end with a reset, which would take the link's sheet away again. */
+function isCovered(): boolean {
+  const names = NavigationHolder.navigation?.getRootState()?.routes.map(({ name }) => name) ?? [];
+  return names.some((name) => COVERS.includes(name));
+}
+
 function* waitForItsServices({ sdk }: WalletServices, { url }: Link) {
-  if (!sdk?.isSDKServiceDeeplink(url)) return;
+  if (!sdk || !isSDKServiceDeeplink(url)) return;
   try {
     yield sdk.waitForSDKServicesInitialization();
   } catch (error) {
@@ -89,12 +119,4 @@ function getPendingLink(): Link | undefined {
   const { pendingDeeplink, pendingDeeplinkSource } = AppStateEventProcessor;
   if (!pendingDeeplink) return undefined;
   return { url: pendingDeeplink, origin: pendingDeeplinkSource ?? BuildConstants.DEEPLINKS.ORIGIN_DEEPLINK };
-}
-
-function readPath(url: string): string | undefined {
-  try {
-    return new URL(url).pathname;
-  } catch {
-    return undefined;
-  }
 }

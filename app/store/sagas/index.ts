@@ -5,6 +5,10 @@ import { followNewWindow } from './followNewWindow';
 import { handleDeeplinkSaga, mainNavigatorReadyStateMachine } from './handleDeeplinkSaga';
 import { keepAlive } from './keepAlive';
 import { keepCovered } from './keepCovered';
+import {
+  watchMarketingAttributionOnClearOnboarding,
+  watchMarketingAttributionOnConsentChange,
+} from './marketingAttribution';
 import { type WalletServices, walletServices } from './services';
 import { handleMoxelsRegistry, initializeSDKServicesSaga } from './startAfterLogin';
 import { startAppServices } from './startAppServices';
@@ -21,6 +25,8 @@ const TASKS: ((services: WalletServices) => Generator)[] = [
   mainNavigatorReadyStateMachine,
   handleDeeplinkSaga,
   initializeSDKServicesSaga,
+  watchMarketingAttributionOnConsentChange,
+  watchMarketingAttributionOnClearOnboarding,
   handleMoxelsRegistry,
 ];
 

@@ -1,7 +1,8 @@
 import { MultichainAccountService } from '@nembra/multichain-account-service';
 import { TEST_MNEMONIC } from '@nembra/test-kit';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { mainNavigatorReady, onNavigationReady } from '~/actions/navigation';
+import { mainNavigatorReady, onNavigationReady, setCurrentRoute } from '~/actions/navigation';
+import { setDataCollectionForMarketing } from '~/actions/security';
 import { setLockTime, toggleBasicFunctionality } from '~/actions/settings';
 import { lockedApp, logOut } from '~/actions/user';
 import { AuthenticationType } from '~/constants/authentication';
@@ -194,7 +195,6 @@ describe('links', () => {
     authentication: Authentication,
     deeplinks: { start: vi.fn(), parse },
     sdk: {
-      isSDKServiceDeeplink: (url) => url.includes('connect'),
       startSDKServicesInitialization: () => Promise.reject(new Error('no line')),
       waitForSDKServicesInitialization: () => Promise.reject(new Error('no line')),
     },
@@ -205,11 +205,15 @@ describe('links', () => {
 
   it('opens a link into onboarding without a wallet', async () => {
     await startApp(playServices());
-    simulatedPhone.openLink('https://vornel.example/onboarding?type=srp');
+    simulatedPhone.openLink('vornel://onboarding?type=google');
+    expect(AppStateEventProcessor.pendingDeeplink).toBeUndefined();
+    await vi.waitFor(() => expect(parse).toHaveBeenCalledOnce());
+    parse.mockClear();
+    simulatedPhone.openLink('https://link.vornel.example/onboarding?type=srp');
     expect(AppStateEventProcessor.pendingDeeplink).toBeUndefined();
     expect(parse).not.toHaveBeenCalled();
     await vi.waitFor(() =>
-      expect(parse).toHaveBeenCalledExactlyOnceWith('https://vornel.example/onboarding?type=srp', {
+      expect(parse).toHaveBeenCalledExactlyOnceWith('https://link.vornel.example/onboarding?type=srp', {
         origin: 'deeplink',
       }),
     );
@@ -226,10 +230,31 @@ describe('links', () => {
 
     await Authentication.unlockWallet({ password: PASSWORD });
     app.store.dispatch(mainNavigatorReady());
+    // The login screen is still there, and leaves by a reset.
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    expect(parse).not.toHaveBeenCalled();
+    open = [HOME_NAV];
+    app.store.dispatch(setCurrentRoute(RouteNames.WALLET_VIEW));
     await vi.waitFor(() => expect(parse).toHaveBeenCalledOnce());
     simulatedPhone.openLink('vornel://send');
     await vi.waitFor(() => expect(parse).toHaveBeenLastCalledWith('vornel://send', { origin: 'deeplink' }));
   });
+});
+
+it("remembers a new user's campaign over a restart, until marketing data is refused", async () => {
+  const getCampaign = () => app.store.getState().attribution.attribution?.utm_campaign;
+  await startApp();
+  simulatedPhone.openLink('vornel://home?utm_campaign=spring');
+  expect(getCampaign()).toBe('spring');
+  await endApp();
+  await startApp();
+  expect(getCampaign()).toBe('spring');
+  app.store.dispatch(setDataCollectionForMarketing(true));
+  expect(getCampaign()).toBe('spring');
+  app.store.dispatch(setDataCollectionForMarketing(false));
+  expect(getCampaign()).toBeUndefined();
+  simulatedPhone.openLink('vornel://home?utm_campaign=summer');
+  expect(getCampaign()).toBeUndefined();
 });
 
 it('tells the clients when basic functionality is switched, and after a start with the switch off', async () => {

@@ -1,4 +1,5 @@
 import { Authentication } from '~/core/Authentication';
+import { SharedDeeplinkManager } from '~/core/DeeplinkManager';
 
 /** What the sagas start and ask. A service without a line is still to come: what needs it waits, or is left out. */
 export type WalletServices = {
@@ -13,7 +14,6 @@ export type WalletServices = {
   };
   /** The services through which other apps and pages connect. */
   sdk?: {
-    isSDKServiceDeeplink(url: string): boolean;
     startSDKServicesInitialization(): Promise<void>;
     /** Settles with the start. */
     waitForSDKServicesInitialization(): Promise<void>;
@@ -21,4 +21,4 @@ export type WalletServices = {
   moxels?: { updateRegistry(): Promise<void> };
 };
 
-export const walletServices: WalletServices = { authentication: Authentication };
+export const walletServices: WalletServices = { authentication: Authentication, deeplinks: SharedDeeplinkManager };

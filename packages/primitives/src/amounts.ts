@@ -59,12 +59,17 @@ export function fastSplit(value: string, divider = '.'): string {
   return end === -1 ? value : value.slice(0, end);
 }
 
+/** The digits of the highest amount that a contract can hold. */
+const MAX_DIGITS = 78;
+
 /** Writes a number text that has an exponent in plain digits. Digits behind the point are dropped. */
 export function toDecimalString(text: string): string {
   const [mantissa = '', exponent = ''] = text.split(/e/i);
   if (!/^\+?\d+$/.test(exponent)) return text;
   const [whole = '', fraction = ''] = mantissa.split('.');
   const length = whole.length + Number(exponent);
+  // A few letters from outside would ask for gigabytes of zeros.
+  if (length > MAX_DIGITS) throw new RangeError('The number is too large');
   return (whole + fraction).padEnd(length, '0').slice(0, length);
 }
 

@@ -1,9 +1,10 @@
 import { type ActivityItem, getLocalGroup } from '@nembra/activity-formatting';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames, type RouteParams } from '~/navigation/routes';
+import { openInMain } from '~/util/navigation/openInMain';
 import { stashPreloadedActivityItem } from './source/preloadedItems';
 
-const { ACTIVITY_DETAILS, HOME_TABS, MAIN_FLOW, ONBOARDING, TRANSACTIONS_VIEW } = RouteNames;
+const { ACTIVITY_DETAILS, HOME_TABS, TRANSACTIONS_VIEW } = RouteNames;
 
 export type ActivityDetailsParams = RouteParams[typeof RouteNames.ACTIVITY_DETAILS];
 
@@ -20,11 +21,6 @@ export function navigateToTransactionDetails(
   openInMain(navigation, { screen: HOME_TABS, pop: true, params: { screen: TRANSACTIONS_VIEW, params } });
   if (transactionId)
     openInMain(navigation, { screen: ACTIVITY_DETAILS, params: { chainId, txIdentifier: transactionId } });
-}
-
-// Named from the root, since a toast or a sheet lies outside the navigator that holds these screens.
-function openInMain({ navigate }: Pick<NavigationReference, 'navigate'>, target: object): void {
-  navigate(ONBOARDING.HOME_NAV, { screen: MAIN_FLOW, pop: true, params: target }, { pop: true });
 }
 
 /** Null for an item that nothing identifies. */

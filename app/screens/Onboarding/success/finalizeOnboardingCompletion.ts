@@ -2,7 +2,7 @@ import { setWalletHomeOnboardingStepsEligible } from '~/actions/onboarding';
 import { ONBOARDING_SUCCESS_FLOW, type OnboardingSuccessFlow } from '~/constants/onboarding';
 import { discoverAccounts } from '~/core/AccountDiscovery';
 import { KestlyticsEvents } from '~/core/Analytics';
-import { selectWalletSetupCompletedAttributionAnalyticsProps } from '~/selectors/attribution';
+import { getWalletSetupAttributionPropsFromStore, selectMarketingConsent } from '~/selectors/attribution';
 import { selectPrimaryHDKeyring } from '~/selectors/keyringController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { AppStore } from '~/store/types';
@@ -31,7 +31,7 @@ export function finalizeOnboardingCompletion({
   trackOnboardingStep(KestlyticsEvents.WALLET_SETUP_COMPLETED, {
     wallet_setup_type: isImport ? 'import' : 'new',
     account_type: state.onboarding.accountType,
-    ...selectWalletSetupCompletedAttributionAnalyticsProps(state),
+    ...getWalletSetupAttributionPropsFromStore(selectMarketingConsent(state)),
   });
 
   const entropySource = selectPrimaryHDKeyring(state)?.metadata.id;

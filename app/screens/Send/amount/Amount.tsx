@@ -33,7 +33,7 @@ import { useSendNetworkName } from '../useSendNetworkName';
 import { useSendScreenNavigation } from '../useSendScreenNavigation';
 import { BalanceLine } from './BalanceLine';
 import { OldPriceNotice } from './OldPriceNotice';
-import { EMPTY_ENTRY, FIAT_DECIMALS, isEverything, readEntry } from './readEntry';
+import { EMPTY_ENTRY, type Entry, FIAT_DECIMALS, isEverything, readEntry } from './readEntry';
 import { useSendFunds } from './useSendFunds';
 
 const NFT_PICTURE = { width: 100, height: 100, borderRadius: 12 };
@@ -60,12 +60,12 @@ function AmountForm({ asset, decimals }: { asset: SendAsset; decimals: number })
   const tw = useTailwind();
   const { goBack } = useNavigation();
   const { gotToSendScreen } = useSendScreenNavigation();
-  const { predefinedRecipient, updateAmount } = useSendContext();
+  const { predefinedRecipient, requestedAmount, updateAmount } = useSendContext();
   const network = useSendNetworkName();
   const currency = useSelector(selectCurrentCurrency);
   const funds = useSendFunds(asset, decimals);
   const { review, cancel, isChecking, hasFailed, alertModal } = useSendReview();
-  const [entry, setEntry] = useState(EMPTY_ENTRY);
+  const [entry, setEntry] = useState<Entry>(requestedAmount ? { text: requestedAmount, isFiat: false } : EMPTY_ENTRY);
   const [wantsFiat, setWantsFiat] = useState(false);
 
   const { fiatRate, coinSymbol, isCoin } = funds;

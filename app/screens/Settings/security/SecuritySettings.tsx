@@ -1,29 +1,43 @@
-import { SectionDivider } from '@nembra/design-system';
+import { SectionDivider, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import { useSelector } from 'react-redux';
+import { useRef } from 'react';
+import { type ScrollView, View } from 'react-native';
+import { useDispatch, useSelector } from 'react-redux';
+import { setDeepLinkModalDisabled } from '~/actions/settings';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectPreferences } from '~/selectors/preferencesController';
-import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import { selectBasicFunctionalityEnabled, selectDeepLinkModalDisabled } from '~/selectors/settings';
+import { useParams } from '~/util/navigation/navUtils';
 import { toggleUseSafeChainsListValidation } from '~/util/networks';
 import { SecurityOptionToggle } from '../controls/Setting';
 import { SettingsPage } from '../controls/SettingsPage';
 import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
 import { AutoLock } from './AutoLock';
 import { IPFSGatewaySettings } from './IPFSGatewaySettings';
+import { MarketingDataSetting } from './MarketingDataSetting';
 import { RememberMeSetting } from './RememberMeSetting';
 import { UsageDataSetting } from './UsageDataSetting';
 
 /** Who gets into the wallet, and which outside services it talks to. */
 export function SecuritySettings() {
   const { navigate } = useNavigation<NavigationReference>();
+  const tw = useTailwind();
+  const dispatch = useDispatch();
+  const { scrollToSection } = useParams<{ scrollToSection?: string }>();
+  const scroll = useRef<ScrollView>(null);
   const preferences = useSelector(selectPreferences);
   const controller = () => EngineHolder.context.PreferencesController;
 
+  function showSection(y: number): void {
+    if (scrollToSection) scroll.current?.scrollTo({ y, animated: false });
+  }
+
   return (
     <SettingsPage
+      scrollRef={scroll}
       title={strings('app_settings.security_title')}
       testID={ids.SECURITY_SETTINGS_SCROLL}
       backButtonTestID={ids.BACK_BUTTON}
@@ -69,7 +83,18 @@ export function SecuritySettings() {
         value={preferences.isMultiAccountBalancesEnabled}
         onOptionUpdated={(isOn) => controller().setIsMultiAccountBalancesEnabled(isOn)}
       />
-      <UsageDataSetting />
+      <SecurityOptionToggle
+        switchTestID={ids.LINK_QUESTION_SWITCH}
+        title={strings('app_settings.link_question_title')}
+        description={strings('app_settings.link_question_desc')}
+        value={!useSelector(selectDeepLinkModalDisabled)}
+        onOptionUpdated={(isOn) => dispatch(setDeepLinkModalDisabled(!isOn))}
+      />
+      {/* A link may lead to this choice. */}
+      <View style={tw('gap-6')} onLayout={({ nativeEvent }) => showSection(nativeEvent.layout.y)}>
+        <UsageDataSetting />
+        <MarketingDataSetting />
+      </View>
       <IPFSGatewaySettings />
     </SettingsPage>
   );

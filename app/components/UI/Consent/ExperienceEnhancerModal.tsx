@@ -1,0 +1,100 @@
+import {
+  type BottomSheetRef,
+  Button,
+  ButtonRow,
+  Text,
+  TextButton,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { useRef } from 'react';
+import { View } from 'react-native';
+import { useDispatch } from 'react-redux';
+import { setDataCollectionForMarketing } from '~/actions/security';
+import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
+import { HelpLinks } from '~/constants/urls';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { strings } from '~/locales/i18n';
+import { useAnalytics } from '~/util/analytics';
+import { UserProfileProperty } from '~/util/metrics';
+import { openHelpLink } from '~/util/openHelpLink';
+import { ExperienceEnhancerBottomSheetSelectorsIDs as ids } from './testIds';
+
+const BULLETS = [
+  ['bullet1', ids.BULLET_1],
+  ['bullet2', ids.BULLET_2],
+  ['bullet3', ids.BULLET_3],
+] as const;
+
+/** Asks whether usage data may also serve marketing. To send the question away is to say no: it is asked once. */
+export function ExperienceEnhancerModal() {
+  const tw = useTailwind();
+  const { goBack } = useNavigation();
+  const dispatch = useDispatch();
+  const { identify, trackEvent, createEventBuilder } = useAnalytics();
+  const sheet = useRef<BottomSheetRef>(null);
+  const isAnswered = useRef(false);
+
+  function answer(isGiven: boolean): void {
+    if (isAnswered.current) return;
+    isAnswered.current = true;
+    dispatch(setDataCollectionForMarketing(isGiven));
+    sheet.current?.onCloseBottomSheet();
+    const trait = { [UserProfileProperty.HAS_MARKETING_CONSENT]: isGiven };
+    identify(trait);
+    const properties = { ...trait, updated_after_onboarding: true, location: 'marketing_consent_modal' };
+    trackEvent(createEventBuilder(KestlyticsEvents.ANALYTICS_PREFERENCE_SELECTED).addProperties(properties).build());
+  }
+
+  return (
+    <TitledSheet
+      ref={sheet}
+      testID={ids.BOTTOM_SHEET}
+      title={strings('experience_enhancer_modal.title')}
+      titleProps={{ testID: ids.TITLE }}
+      scrollTestID={ids.CONTENT}
+      goBack={() => {
+        answer(false);
+        goBack();
+      }}
+      footer={
+        <View testID={ids.FOOTER}>
+          <ButtonRow>
+            <Button isFullWidth variant="secondary" testID={ids.CANCEL_BUTTON} onPress={() => answer(false)}>
+              {strings('experience_enhancer_modal.cancel')}
+            </Button>
+            <Button isFullWidth testID={ids.ACCEPT_BUTTON} onPress={() => answer(true)}>
+              {strings('experience_enhancer_modal.accept')}
+            </Button>
+          </ButtonRow>
+        </View>
+      }
+    >
+      <View style={tw('gap-3')}>
+        <Text color={TextColor.TextAlternative}>{strings('experience_enhancer_modal.paragraph1')}</Text>
+        {BULLETS.map(([name, testID]) => (
+          <View key={name} testID={testID} style={tw('flex-row gap-2')}>
+            <Text color={TextColor.TextAlternative} aria-hidden>
+              •
+            </Text>
+            <Text color={TextColor.TextAlternative} twClassName="flex-1">
+              {strings(`experience_enhancer_modal.${name}`)}
+            </Text>
+          </View>
+        ))}
+        <Text testID={ids.PARAGRAPH_2} variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          {strings('experience_enhancer_modal.paragraph2')}
+        </Text>
+        <TextButton
+          testID={ids.LINK_BUTTON}
+          twClassName="self-start"
+          onPress={() => openHelpLink(HelpLinks.USAGE_DATA)}
+        >
+          {strings('experience_enhancer_modal.link')}
+        </TextButton>
+      </View>
+    </TitledSheet>
+  );
+}

@@ -1,0 +1,3 @@
+export { ExperienceEnhancerModal } from './ExperienceEnhancerModal';
+export { marketingConsentSheet, pna25Sheet, usePna25BottomSheet } from './homeSheets';
+export { Pna25BottomSheet } from './Pna25BottomSheet';

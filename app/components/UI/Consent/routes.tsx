@@ -1,0 +1,9 @@
+import { RouteNames } from '~/navigation/routes';
+import type { ScreenTable } from '~/util/navigation/createStack';
+import { ExperienceEnhancerModal } from './ExperienceEnhancerModal';
+import { Pna25BottomSheet } from './Pna25BottomSheet';
+
+export const CONSENT_SHEETS: ScreenTable = {
+  [RouteNames.MODAL.PNA25_NOTICE_BOTTOM_SHEET]: { getComponent: () => Pna25BottomSheet },
+  [RouteNames.MODAL.EXPERIENCE_ENHANCER]: { getComponent: () => ExperienceEnhancerModal },
+};

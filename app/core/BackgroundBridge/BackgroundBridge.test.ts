@@ -1,0 +1,360 @@
+import { CAIP_CHANNEL, EIP1193_CHANNEL } from '@nembra/page-provider';
+import { ApprovalType, type Hex } from '@nembra/primitives';
+import { controlWorld, tokens } from 'local-world';
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { resetOriginSpamState } from '~/actions/originThrottling';
+import { startDapps } from '~/test/startDapps';
+
+const SITE = 'https://harbor.example';
+const OTHER = 'https://lantern.example';
+const IMPORTED_KEY = '0xac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80';
+
+let dapps: Awaited<ReturnType<typeof startDapps>>;
+/** An account of the wallet that no site is given. */
+let hidden: Hex;
+beforeAll(async () => {
+  for (const method of ['log', 'error'] as const) vi.spyOn(console, method).mockReturnValue();
+  dapps = await startDapps();
+  await dapps.Authentication.importAccountFromPrivateKey(IMPORTED_KEY);
+  hidden = dapps.Engine.context.AccountsController.getSelectedAccount().address as Hex;
+});
+afterEach(() => {
+  const { Engine, user, wallet } = dapps;
+  for (const site of Engine.context.PermissionController.getSubjectNames()) {
+    Engine.context.PermissionController.revokeAllPermissions(site);
+  }
+  for (const site of [SITE, OTHER]) wallet.store.dispatch(resetOriginSpamState(site));
+  user.answer = 'accept';
+  user.asked.length = 0;
+});
+afterAll(() => dapps?.stop());
+
+const typedData = (chainId: unknown) =>
+  JSON.stringify({
+    types: { EIP712Domain: [{ name: 'chainId', type: 'uint256' }], Note: [{ name: 'text', type: 'string' }] },
+    primaryType: 'Note',
+    domain: { chainId },
+    message: { text: 'Ahoy' },
+  });
+const send = (from: Hex, more: object = {}) => ({
+  method: 'eth_sendTransaction',
+  params: [{ from, to: from, ...more }],
+});
+const calls = (from: Hex | undefined, chainId = '0x1') => ({
+  method: 'wallet_sendCalls',
+  params: [{ version: '2.0.0', from, chainId, calls: [{ to: hidden, value: '0x1', from: hidden }] }],
+});
+
+/** All that would sign, pay or tell for an account. */
+const asksFor = (account: Hex) => [
+  { method: 'personal_sign', params: ['0x41', account] },
+  { method: 'eth_signTypedData', params: [[{ name: 'a', type: 'string', value: 'b' }], account] },
+  { method: 'eth_signTypedData_v3', params: [account, typedData(1)] },
+  { method: 'eth_signTypedData_v4', params: [account, typedData(1)] },
+  send(account),
+  calls(account),
+  { method: 'wallet_getCapabilities', params: [account] },
+];
+
+it('tells and asks nothing for a site that is not connected, nor for an account that it was not given', async () => {
+  const { address, open, user } = dapps;
+  const { provider, page } = open(SITE);
+  const { multichain } = page.window.lumarin;
+  const refused = async (account: Hex) => {
+    const invoke = asksFor(account).map(
+      (request) => () => multichain.request({ method: 'wallet_invokeMethod', params: { scope: 'eip155:1', request } }),
+    );
+    const requests = [...asksFor(account).map((request) => () => provider.request(request)), ...invoke];
+    for (const request of requests) await expect(request()).rejects.toMatchObject({ code: expect.any(Number) });
+  };
+  await refused(address);
+  await refused(hidden);
+  for (const method of ['eth_accounts', 'wallet_getPermissions'])
+    expect(await provider.request({ method })).toEqual([]);
+  expect(await provider.request({ method: 'eth_coinbase' })).toBeNull();
+  expect(await multichain.request({ method: 'wallet_getSession' })).toEqual({ sessionScopes: {} });
+  expect(user.asked).toEqual([]);
+
+  expect(await provider.request({ method: 'eth_requestAccounts' })).toEqual([address]);
+  user.asked.length = 0;
+  await refused(hidden);
+  expect(user.asked).toEqual([]);
+  expect(JSON.stringify(await provider.request({ method: 'wallet_getPermissions' }))).not.toContain(hidden);
+});
+
+it('takes nothing from a page but its method and its parameters', async () => {
+  const { Engine, open } = dapps;
+  const { page } = open(SITE);
+  const answers: { id: number; result?: unknown; error?: { code: number } }[] = [];
+  page.window.addEventListener('message', ({ data }) => {
+    // Beside that of the page's own provider.
+    if (data.data.id < 10) answers.push(data.data);
+  });
+  const forged = {
+    origin: 'nembra',
+    networkClientId: 'polygon-mainnet',
+    securityAlertResponse: { result_type: 'Benign' },
+    isNembraInternal: true,
+    key: '1',
+  };
+  const post = (name: string, data: object) =>
+    page.post({ name, data: { jsonrpc: '2.0', ...forged, ...data }, origin: 'nembra' });
+  post(EIP1193_CHANNEL, { id: 1, method: 'eth_accounts' });
+  post(EIP1193_CHANNEL, { id: 1, method: 'eth_chainId' });
+  post(EIP1193_CHANNEL, { id: 2, method: 'eth_chainId' });
+  post(EIP1193_CHANNEL, { method: 'eth_chainId' });
+  post(CAIP_CHANNEL, { id: 3, method: 'eth_accounts' });
+  post('nembra', { id: 4, method: 'eth_accounts' });
+  await vi.waitFor(() => expect(answers).toHaveLength(3));
+  expect(answers.sort((left, right) => left.id - right.id)).toEqual([
+    { id: 1, jsonrpc: '2.0', result: [] },
+    { id: 2, jsonrpc: '2.0', result: '0x1' },
+    expect.objectContaining({ id: 3, error: expect.objectContaining({ code: -32601 }) }),
+  ]);
+  expect(() => open('nembra://sdk')).toThrow('not allowed');
+  expect([dapps.permissions.getPermittedAccounts(SITE), Engine.context.PermissionController.getSubjectNames()]).toEqual(
+    [[], []],
+  );
+});
+
+it('binds a site to the networks that it was given', async () => {
+  const { address, Engine, open, user } = dapps;
+  const { provider } = open(SITE);
+  await provider.request({ method: 'eth_requestAccounts' });
+  user.asked.length = 0;
+  for (const request of [
+    { method: 'eth_signTypedData_v4', params: [address, typedData(137)] },
+    send(address, { chainId: '0x89' }),
+    calls(address, '0x89'),
+  ]) {
+    await expect(provider.request(request)).rejects.toMatchObject({ code: expect.any(Number) });
+  }
+  // Moved without the permission, as while an edit is open.
+  Engine.context.SelectedNetworkController.setNetworkClientIdForDomain(SITE, 'polygon-mainnet');
+  for (const request of [
+    { method: 'personal_sign', params: ['0x41', address] },
+    send(address),
+    calls(address, '0x89'),
+  ]) {
+    await expect(provider.request(request)).rejects.toMatchObject({ code: 4100 });
+  }
+  expect(user.asked).toEqual([]);
+});
+
+const METHODS = [
+  'eth_requestAccounts',
+  'eth_sendTransaction',
+  'personal_sign',
+  'eth_signTypedData',
+  'eth_signTypedData_v3',
+  'eth_signTypedData_v4',
+  'wallet_addEthereumChain',
+  'wallet_switchEthereumChain',
+  'wallet_watchAsset',
+  'wallet_sendCalls',
+  'wallet_getCallsStatus',
+  'wallet_getCapabilities',
+  'wallet_requestPermissions',
+  'wallet_revokePermissions',
+  'eth_subscribe',
+  'eth_unsubscribe',
+  'eth_call',
+  'eth_sign',
+  'eth_signTransaction',
+  'constructor',
+  '__proto__',
+  'wallet_createSession',
+  'wallet_invokeMethod',
+  'nembra_getProviderState',
+]; // prettier-ignore
+const NONSENSE = [undefined, [], {}, [null], [[]], [{}], [{ toString: null }], [7, 7], ['0x', '0x'], { scope: {} }];
+
+it('ends every request, whatever its parameters are', async () => {
+  const { open, user } = dapps;
+  const { provider, page } = open(SITE);
+  user.answer = 'reject';
+  for (const target of [provider, page.window.lumarin.multichain]) {
+    for (const method of METHODS) {
+      for (const params of NONSENSE) {
+        const outcome = await Promise.race([
+          target.request({ method, params }).then(
+            () => 'answered',
+            () => 'answered',
+          ),
+          new Promise((resolve) => setTimeout(resolve, 5_000, `${method} ${JSON.stringify(params)} hangs`)),
+        ]);
+        expect(outcome).toBe('answered');
+      }
+    }
+  }
+  for (const method of ['eth_sign', 'eth_getEncryptionPublicKey', 'debug_traceCall', 'anvil_setBalance']) {
+    await expect(provider.request({ method, params: [] })).rejects.toMatchObject({ code: -32601 });
+  }
+  await expect(provider.request({ method: 'eth_signTransaction', params: [] })).rejects.toMatchObject({ code: -32004 });
+});
+
+it('tells an open page of each change that concerns it, once', async () => {
+  const { address, Engine, open, user } = dapps;
+  const { AccountsController, KeyringController, PermissionController } = Engine.context;
+  const { provider } = open(SITE);
+  const { provider: other } = open(OTHER);
+  const heard: unknown[] = [];
+  provider.on('accountsChanged', (accounts: unknown) => heard.push(accounts));
+  other.on('accountsChanged', () => heard.push('other'));
+  const settled = async () => {
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    return heard.splice(0);
+  };
+  user.accounts = [address, hidden];
+  await provider.request({ method: 'eth_requestAccounts' });
+  user.accounts = [address];
+  expect(await settled()).toEqual([[hidden, address]]);
+  AccountsController.setSelectedAccount(AccountsController.getAccountByAddress(address)!.id);
+  expect(await settled()).toEqual([[address, hidden]]);
+  expect(await provider.request({ method: 'eth_accounts' })).toEqual([address, hidden]);
+  await KeyringController.setLocked();
+  expect(await settled()).toEqual([[]]);
+  const waiting = provider.request({ method: 'eth_requestAccounts' });
+  await expect(provider.request({ method: 'eth_requestAccounts' })).rejects.toMatchObject({ code: -32002 });
+  await expect(provider.request({ method: 'personal_sign', params: ['0x41', address] })).rejects.toThrow(
+    'must provide',
+  );
+  await dapps.Authentication.unlockWallet({ password: 'funded-wallet-password' });
+  expect(await waiting).toEqual([address, hidden]);
+  expect(await settled()).toEqual([[address, hidden]]);
+  dapps.permissions.updatePermittedChains(SITE, ['eip155:137']);
+  expect(await settled()).toEqual([]);
+  PermissionController.revokeAllPermissions(SITE);
+  expect(await settled()).toEqual([[]]);
+});
+
+it('withdraws what a page has asked for when its tab closes, and leaves what another tab asks', async () => {
+  const { address, Engine, open, user } = dapps;
+  const tabs = [open(SITE), open(SITE)] as const;
+  await tabs[0].provider.request({ method: 'eth_requestAccounts' });
+  user.answer = 'leave';
+  for (const { provider } of tabs) {
+    for (const request of [{ method: 'personal_sign', params: ['0x41', address] }, send(address)]) {
+      provider.request(request).catch(() => undefined);
+    }
+  }
+  const getWaiting = () =>
+    Object.values(Engine.context.ApprovalController.state.pendingApprovals).map(({ type }) => type);
+  await vi.waitFor(() => expect(getWaiting().sort()).toEqual(['personal_sign', 'transaction', 'transaction']));
+  tabs[1].provider.request(send(address)).catch(() => undefined);
+  tabs[1].bridge.onDisconnect();
+  await vi.waitFor(() => expect(getWaiting().sort()).toEqual(['personal_sign', 'transaction']));
+  tabs[0].bridge.onDisconnect();
+  await vi.waitFor(() => expect(getWaiting()).toEqual([]));
+});
+
+it('blocks a site that is refused three times in a row, and counts no request that was taken away', async () => {
+  const { address, Engine, open, user } = dapps;
+  const { provider } = open(SITE);
+  const { provider: other } = open(OTHER);
+  for (const page of [provider, other]) await page.request({ method: 'eth_requestAccounts' });
+  const sign = (page: typeof provider) => page.request({ method: 'personal_sign', params: ['0x41', address] });
+  user.answer = 'leave';
+  for (let count = 0; count < 4; count += 1) {
+    const waiting = expect(sign(provider)).rejects.toMatchObject({ code: 4001 });
+    await vi.waitFor(() =>
+      expect(Engine.context.ApprovalController.hasRequest({ type: ApprovalType.PersonalSign })).toBe(true),
+    );
+    const { rejectPendingApprovals } = await import('~/store/sagas/authStateMachine');
+    rejectPendingApprovals();
+    await waiting;
+  }
+  user.answer = 'reject';
+  for (let count = 0; count < 3; count += 1) await expect(sign(provider)).rejects.toMatchObject({ code: 4001 });
+  await expect(sign(provider)).rejects.toMatchObject({ code: -32005 });
+  expect(await provider.request({ method: 'eth_accounts' })).toEqual([address]);
+  user.answer = 'accept';
+  expect(await sign(other)).toMatch(/^0x/);
+});
+
+it('serves a session over several chains, and its subscriptions', async () => {
+  const { address, chain, open, user } = dapps;
+  const { page } = open(SITE);
+  const { multichain } = page.window.lumarin;
+  const heard: { method: string; params: never }[] = [];
+  multichain.on('notification', (notification: never) => heard.push(notification));
+  const optionalScopes = {
+    'eip155:1': { accounts: [] },
+    'eip155:137': { accounts: [] },
+    'solana:x': {},
+    'eip155:424242': {},
+  };
+  user.chains = ['eip155:1', 'eip155:137'];
+  const session = await multichain.request({ method: 'wallet_createSession', params: { optionalScopes } });
+  user.chains = ['eip155:1'];
+  expect(session).toMatchObject({
+    sessionScopes: { 'eip155:1': { accounts: [`eip155:1:${address}`] }, 'eip155:137': {} },
+  });
+  const invoke = (scope: string, method: string, params: unknown = []) =>
+    multichain.request({ method: 'wallet_invokeMethod', params: { scope, request: { method, params } } });
+  expect([await invoke('eip155:137', 'eth_chainId'), await invoke('eip155:1', 'eth_chainId')]).toEqual(['0x89', '0x1']);
+  expect(await invoke('eip155:1', 'personal_sign', ['0x41', address])).toMatch(/^0x/);
+  for (const [scope, method] of [
+    ['eip155:10', 'eth_chainId'],
+    ['eip155:1', 'wallet_switchEthereumChain'],
+  ] as const) {
+    await expect(invoke(scope, method)).rejects.toMatchObject({ code: 4100 });
+  }
+  await expect(
+    multichain.request({ method: 'wallet_createSession', params: { requiredScopes: { 'eip155:424242': {} } } }),
+  ).rejects.toMatchObject({ code: 5100 });
+  const subscription = await invoke('eip155:1', 'eth_subscribe', ['newHeads']);
+  await chain.mine({ blocks: 1 });
+  const { blockTracker } = dapps.Engine.context.NetworkController.getNetworkClientById('mainnet');
+  await vi.waitFor(async () => {
+    await blockTracker.checkForLatestBlock();
+    expect(heard).toContainEqual(
+      expect.objectContaining({
+        method: 'wallet_notify',
+        params: {
+          scope: 'eip155:1',
+          notification: expect.objectContaining({ params: expect.objectContaining({ subscription }) }),
+        },
+      }),
+    );
+  });
+  heard.length = 0;
+  await multichain.request({ method: 'wallet_revokeSession', params: { scopes: ['eip155:137'] } });
+  await vi.waitFor(() =>
+    expect(heard).toMatchObject([{ method: 'wallet_sessionChanged', params: { sessionScopes: { 'eip155:1': {} } } }]),
+  );
+  await multichain.request({ method: 'wallet_revokeSession' });
+  expect(await multichain.request({ method: 'wallet_getSession' })).toEqual({ sessionScopes: {} });
+});
+
+it('lists a token only as its contract describes it, and ends a request that the node leaves open', async () => {
+  const { Engine, open, user, world } = dapps;
+  const { provider } = open(SITE);
+  const { address, symbol, decimals } = tokens.coin;
+  const watch = (options: object) =>
+    provider.request({
+      method: 'wallet_watchAsset',
+      params: { type: 'ERC20', options: { address, symbol, decimals, ...options } },
+    });
+  await expect(watch({})).rejects.toThrow('must provide an Ethereum address');
+  await provider.request({ method: 'eth_requestAccounts' });
+  user.asked.length = 0;
+  for (const claim of [{ symbol: 'USDC' }, { decimals: 6 }, { address: hidden }])
+    await expect(watch(claim)).rejects.toMatchObject({ code: -32602 });
+  expect(user.asked).toEqual([]);
+  expect(await watch({})).toBe(true);
+  expect(user.asked).toEqual([ApprovalType.WatchAsset]);
+  expect(JSON.stringify(Engine.context.AssetsController.state.customAssets).toLowerCase()).toContain(
+    address.toLowerCase(),
+  );
+
+  const control = controlWorld(world.url);
+  const setScenario = (scenario: string) =>
+    Promise.all(['mainnet', '1'].map((network) => control.setChainScenario({ network, scenario })));
+  await setScenario('down');
+  await expect(provider.request({ method: 'eth_getLogs', params: [{ address }] })).rejects.toMatchObject({
+    code: -32603,
+    message: 'The network did not answer.',
+  });
+  await setScenario('normal');
+});

@@ -1,0 +1,145 @@
+import { BuildConstants } from '~/constants/BuildConstants';
+import { QX_PLAY_STORE_LINK } from '~/constants/urls';
+import { AppStateEventProcessor } from '~/core/AppStateEventProcessor';
+import { EngineHolder } from '~/core/Engine/holder';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { strings } from '~/locales/i18n';
+import { links } from '~/platform/links';
+import { selectExistingUser } from '~/selectors/user';
+import { showAlert } from '~/util/alert';
+import { openTable } from '~/util/tables';
+import {
+  type DeepLinkAnalyticsArgs,
+  DeepLinkRoute,
+  extractRouteFromUrl,
+  trackDeepLinkAnalytics,
+} from './DeepLinkAnalytics';
+import { extractURLParams } from './extractURLParams';
+import { handleFastOnboarding } from './handlers/handleFastOnboarding';
+import { handlePrivacyUrl } from './handlers/handlePrivacyUrl';
+import { navigateToHomeUrl } from './handlers/navigateToHomeUrl';
+import { type DeepLinkAnswer, handleDeepLinkModalDisplay, isInterstitialSkipped } from './interstitial';
+import { INVALID, MISSING, type SignatureStatus, VALID, verifyDeeplinkSignature } from './signature';
+import { DeepLinkModalLinkType, isSupportedAction } from './supportedActions';
+import type { LinkHandler } from './tables';
+import { readAction, toUniversalLink } from './util/deeplinks';
+
+/** Some phones and scanners deliver a link twice. */
+const REPEAT_MS = 1000;
+
+const NO_LINK = `https://${BuildConstants.QX_UNIVERSAL_LINK_HOST}/`;
+
+export type ParseOptions = { origin: string; browserCallBack?: (url: string) => void };
+
+const actions = openTable('links', 'actions', {
+  home: () => ({
+    destination: () => strings('deep_link_modal.opens.home'),
+    open: ({ actionPath }) => navigateToHomeUrl({ homePath: actionPath }),
+  }),
+  onboarding: () => ({
+    destination: () => strings('deep_link_modal.opens.onboarding'),
+    open: ({ actionPath }) => handleFastOnboarding({ onboardingPath: actionPath }),
+  }),
+  privacy: () => ({
+    destination: () => strings('deep_link_modal.opens.privacy'),
+    open: ({ actionPath }) => handlePrivacyUrl({ privacyPath: actionPath }),
+  }),
+});
+
+/** Every link that reaches the wallet passes through here, wherever it comes from. */
+export class DeeplinkManager {
+  #isStarted = false;
+  #last: { text: string; at: number } | undefined;
+
+  start(): void {
+    this.#isStarted = true;
+  }
+
+  getInstance(): this {
+    return this;
+  }
+
+  /** Ends when the user has answered and the link is open. Fails when it could not be opened. */
+  async parse(text: string, { origin, browserCallBack }: ParseOptions): Promise<void> {
+    if (!this.#isStarted) throw new Error('The links are not handled yet');
+    if (this.#isRepeated(text)) return;
+    const url = toUniversalLink(text);
+    const { urlObj, params } = extractURLParams(url ?? NO_LINK);
+    const action = readAction(url ?? NO_LINK) ?? '';
+    const signatureStatus = url ? verifyDeeplinkSignature(url) : MISSING;
+    const handler = isSupportedAction(action) ? actions.find(action) : undefined;
+    const linkType = url ? findLinkType(signatureStatus, handler, origin) : DeepLinkModalLinkType.INVALID;
+    const interstitialShown = !isInterstitialSkipped(linkType);
+
+    let isPostponed = false;
+    const postpone = () => {
+      isPostponed = true;
+      this.#last = undefined;
+      if (!AppStateEventProcessor.pendingDeeplink) AppStateEventProcessor.setCurrentDeeplink(text, origin);
+    };
+    const answer = await askUser(linkType, handler);
+    try {
+      if (!answer && isLocked()) postpone();
+      else if (answer === 'accepted' && url && handler && linkType !== 'invalid') {
+        const actionPath = urlObj.pathname.replace(/^\/+[^/]*/, '') + urlObj.search;
+        await handler.open({ url, actionPath, urlObj, params, origin, browserCallBack, postpone });
+      }
+    } catch (error) {
+      showAlert({ title: strings('deeplink.failed'), message: strings('deeplink.failed_description') });
+      throw error;
+    } finally {
+      const interstitialAction = interstitialShown ? answer : undefined;
+      if (!isPostponed) track({ url, urlParams: params, signatureStatus, interstitialShown, interstitialAction });
+    }
+  }
+
+  #isRepeated(text: string): boolean {
+    const last = this.#last;
+    this.#last = { text, at: Date.now() };
+    return last?.text === text && Math.abs(this.#last.at - last.at) < REPEAT_MS;
+  }
+}
+
+function findLinkType(
+  signature: SignatureStatus,
+  handler: LinkHandler | undefined,
+  origin: string,
+): DeepLinkModalLinkType {
+  if (signature === INVALID) return DeepLinkModalLinkType.INVALID;
+  if (!handler) return DeepLinkModalLinkType.UNSUPPORTED;
+  // A page can send its reader along with a link that was signed for somebody else, so such links are always shown.
+  const isTrusted = signature === VALID && origin !== BuildConstants.DEEPLINKS.ORIGIN_IN_APP_BROWSER;
+  return isTrusted ? DeepLinkModalLinkType.PRIVATE : DeepLinkModalLinkType.PUBLIC;
+}
+
+function askUser(
+  linkType: DeepLinkModalLinkType,
+  handler: LinkHandler | undefined,
+): Promise<DeepLinkAnswer | undefined> {
+  return new Promise((resolve, reject) => {
+    const params =
+      linkType === 'invalid' || linkType === 'unsupported'
+        ? {
+            linkType,
+            description: strings(`deep_link_modal.${linkType}.description`),
+            onOpenNembraStore: openStore,
+          }
+        : {
+            linkType,
+            description: strings('deep_link_modal.opens.sentence', { destination: handler?.destination() ?? '' }),
+            onContinue: () => resolve('accepted'),
+          };
+    handleDeepLinkModalDisplay({ ...params, onClose: resolve }).catch(reject);
+  });
+}
+
+function openStore(): void {
+  links.open(QX_PLAY_STORE_LINK).catch(() => showAlert({ title: strings('recovery_phrase.help_failed') }));
+}
+
+const isLocked = () => selectExistingUser(ReduxService.store.getState()) && !EngineHolder.isUnlocked;
+
+function track({ url, ...args }: Omit<DeepLinkAnalyticsArgs, 'route' | 'url'> & { url: string | undefined }): void {
+  const route = url ? extractRouteFromUrl(url) : DeepLinkRoute.INVALID;
+  trackDeepLinkAnalytics({ ...args, url: url ?? '', route });
+}

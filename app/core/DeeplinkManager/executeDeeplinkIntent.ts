@@ -1,0 +1,24 @@
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { type RouteName, RouteNames } from '~/navigation/routes';
+import { openInMain } from '~/util/navigation/openInMain';
+
+const { HOME_TABS } = RouteNames;
+
+/** Where a link leads: to a tab, or to a screen over the tabs from which the user comes back to `backTab`. */
+export type DeeplinkIntent = {
+  target:
+    | { type: 'home-tab'; routeName: RouteName; params?: object }
+    | { type: 'main-stack'; routeName: RouteName; params?: object; backTab?: RouteName };
+};
+
+export async function executeDeeplinkIntent({ target }: DeeplinkIntent): Promise<void> {
+  const { navigation } = NavigationHolder;
+  if (!navigation) throw new Error('A link has come before the screens');
+  const { routeName: screen, params } = target;
+  // What is open over the tabs goes: a half-filled form would take the link's words for its own.
+  const openTab = (tab: object | undefined) =>
+    openInMain(navigation, { screen: HOME_TABS, pop: true, ...(tab && { params: tab }) });
+  if (target.type === 'home-tab') return openTab({ screen, params });
+  openTab(target.backTab && { screen: target.backTab });
+  openInMain(navigation, { screen, params });
+}

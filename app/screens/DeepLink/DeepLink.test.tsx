@@ -1,0 +1,156 @@
+import { tokens } from 'local-world/addresses';
+import { signLink } from 'local-world/links';
+import { afterEach, expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { setDeepLinkModalDisabled } from '~/actions/settings';
+import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
+import { SharedDeeplinkManager } from '~/core/DeeplinkManager';
+import { RouteNames } from '~/navigation/routes';
+import { SEND_SCREENS } from '~/screens/Send/routes';
+import { SendAmountSelectorsIDs } from '~/screens/Send/testIds';
+import { SettingsFlow } from '~/screens/Settings/routes';
+import { LINKS_TABLES } from '~/tables/links';
+import { expectRoute, getRouteName } from '~/test/currentRoute';
+import { press } from '~/test/gestures';
+import { renderFeature } from '~/test/renderFeature';
+import { watchForSecrets } from '~/test/watchForSecrets';
+import { analytics } from '~/util/analytics';
+import { DEEP_LINK_SHEETS } from './routes';
+import { DeepLinkModalSelectorsIDs as ids } from './testIds';
+
+const HOST = 'https://link.vornel.example';
+const MAYA = '0x70997970C51812dc3A010C7d01b50e0d17dc79C8';
+const { SEND, SETTINGS, SETTINGS_VIEW, WALLET_VIEW } = RouteNames;
+
+const open = (url: string, origin = 'deeplink') => {
+  const parsed = SharedDeeplinkManager.parse(url, { origin });
+  parsed.catch(() => undefined);
+  return parsed;
+};
+const sheet = page.getByTestId(ids.CONTAINER);
+
+async function start() {
+  SharedDeeplinkManager.start();
+  const app = await renderFeature({
+    screens: { ...SEND_SCREENS, ...TOKEN_DETAILS_SCREENS, [SETTINGS_VIEW]: { getComponent: () => SettingsFlow } },
+    sheets: DEEP_LINK_SHEETS,
+    tables: { links: () => LINKS_TABLES },
+  });
+  const track = vi.spyOn(analytics, 'trackEvent');
+  const getEvents = () =>
+    track.mock.calls.flatMap(([{ name, properties }]) => (name === 'Deep Link Used' ? [properties] : []));
+  return { ...app, getEvents };
+}
+
+afterEach(() => vi.restoreAllMocks());
+
+it('asks before it follows a link, but not about signed ones of which it was told not to', async () => {
+  const { store, getEvents } = await start();
+  store.dispatch(setDeepLinkModalDisabled(true));
+  await open(signLink(`${HOST}/privacy`));
+  await expectRoute(SETTINGS.SECURITY_SETTINGS);
+
+  // Everybody else's links are shown in any case, and so are those that a web page starts.
+  for (const [url, origin] of [
+    ['vornel://send', 'deeplink'],
+    [signLink(`${HOST}/send`), 'in-app-browser'],
+  ] as const) {
+    const parsed = open(url, origin);
+    await expect.element(sheet).toHaveTextContent('a payment, for you to check first');
+    await expect.element(page.getByTestId(ids.DONT_ASK_AGAIN)).not.toBeInTheDocument();
+    await press(ids.NOT_NOW_BUTTON);
+    await parsed;
+    await expectRoute(SETTINGS.SECURITY_SETTINGS);
+  }
+
+  store.dispatch(setDeepLinkModalDisabled(false));
+  const parsed = open(signLink(`${HOST}/home`));
+  await press(ids.DONT_ASK_AGAIN);
+  await press(ids.CONTINUE_BUTTON);
+  await parsed;
+  await expectRoute(WALLET_VIEW);
+  expect(store.getState().settings.deepLinkModalDisabled).toBe(true);
+  await expect.poll(() => getEvents()).toHaveLength(4);
+  expect(getEvents().map(({ route, signature, interstitial }) => [route, signature, interstitial])).toEqual([
+    ['privacy', 'valid', 'not shown'],
+    ['invalid', 'missing', 'rejected'],
+    ['invalid', 'valid', 'rejected'],
+    ['home', 'valid', 'accepted'],
+  ]);
+});
+
+it('leads nowhere but home from a forged, broken or unknown link, and opens the next', async () => {
+  const leaks = watchForSecrets();
+  const { getEvents } = await start();
+  const secret = '5a5ec7'.repeat(10);
+  const links = [
+    { url: signLink(`${HOST}/send`).replace('send', 'privacy'), says: "doesn't work" },
+    { url: `vornel://home?x=${'%zz'.repeat(1_000_000)}`, says: "doesn't work" },
+    { url: 'javascript:alert(1)', says: "doesn't work" },
+    { url: 'vornel://__proto__/constructor?__proto__[x]=1', says: "can't open this link" },
+    { url: `wc:7f6e@2?symKey=${secret}`, says: "can't open this link" },
+    { url: `dapp://javascript:alert(1)//${secret}`, says: "can't open this link" },
+    { url: `https://evil.example/${secret}?link.vornel.example`, says: "can't open this link" },
+  ];
+  for (const { url, says } of links) {
+    const parsed = open(url);
+    await expect.element(sheet).toHaveTextContent(says);
+    await press(ids.CONTINUE_BUTTON);
+    await parsed;
+    await expectRoute(WALLET_VIEW);
+  }
+  const parsed = open('vornel://privacy');
+  // A second delivery of the same link is none.
+  await open('vornel://privacy');
+  await press(ids.CONTINUE_BUTTON);
+  await parsed;
+  await expectRoute(SETTINGS.SECURITY_SETTINGS);
+  await expect.poll(() => getEvents()).toHaveLength(links.length + 1);
+  expect(await leaks.find({ secret })).toEqual([]);
+});
+
+it('shows the newer of two links', async () => {
+  const { getEvents } = await start();
+  const first = open('vornel://privacy');
+  await expect.element(sheet).toHaveTextContent('privacy settings');
+  const second = open('vornel://send');
+  await first;
+  await expect.element(sheet).toHaveTextContent('a payment');
+  await press(ids.CONTINUE_BUTTON);
+  await second;
+  await expectRoute(SEND.ASSET);
+  await expect.poll(() => getEvents().map(({ interstitial }) => interstitial)).toEqual(['not shown', 'accepted']);
+});
+
+it('fills in what a payment link asks for, and refuses in plain words what it cannot', async () => {
+  await start();
+  const follow = async (url: string) => {
+    const parsed = open(url);
+    await press(ids.CONTINUE_BUTTON);
+    await parsed;
+  };
+  const { dollar } = tokens;
+  for (const { url, amount } of [
+    { url: `ethereum:${MAYA}@8453?value=2.5e17`, amount: '0.25 ETH' },
+    { url: `ethereum:${dollar.address}@1/transfer?address=${MAYA}&uint256=1.5e6`, amount: '1.5 LUSD' },
+  ]) {
+    await follow(url);
+    await expect.element(page.getByTestId(SendAmountSelectorsIDs.AMOUNT)).toHaveAccessibleName(amount);
+    await expect.element(page.getByTestId(SendAmountSelectorsIDs.CONTAINER)).toHaveTextContent('0x70997');
+  }
+  for (const { url, says } of [
+    { url: `ethereum:${MAYA}@100?value=1`, says: 'Gnosis' },
+    { url: `ethereum:${dollar.address}/approve?address=${MAYA}&uint256=1`, says: 'more than a payment' },
+    { url: `ethereum:${MAYA}/transfer?address=${dollar.address}&uint256=1`, says: 'names no token' },
+    { url: 'vornel://asset?assetId[]=eip155:1/slip44:60', says: 'names no token' },
+  ]) {
+    const before = getRouteName();
+    await follow(url);
+    const alert = page.getByRole('alertdialog');
+    await expect.element(alert).toHaveTextContent(says);
+    await alert.getByRole('button').click();
+    expect(getRouteName()).toBe(before);
+  }
+  await follow(`vornel://asset?assetId=eip155:1/erc20:${dollar.address}`);
+  await expectRoute('Asset');
+});

@@ -1,0 +1,30 @@
+import { getHexEvmChainId, isCaipAssetType, isEthAddress, parseCaipAssetType } from '@nembra/primitives';
+import { executeDeeplinkIntent, type LinkHandler } from '~/core/DeeplinkManager';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import { showAlert } from '~/util/alert';
+import { type LinkedAsset, readAsset } from './readAsset';
+
+/** Opens the page of a token, named by its CAIP-19 id: `asset?assetId=eip155:1/erc20:0x…`. */
+export const assetLink: LinkHandler = {
+  destination: () => strings('deep_link_modal.opens.asset'),
+  async open({ params: { assetId }, postpone }) {
+    const asset = await find(assetId);
+    if (!EngineHolder.isUnlocked) return postpone();
+    if (!asset) {
+      return showAlert({ title: strings('deeplink.asset.title'), message: strings('deeplink.asset.unknown') });
+    }
+    const params = { ...asset, source: 'deeplink' };
+    return executeDeeplinkIntent({ target: { type: 'main-stack', routeName: 'AssetStackFlow', params } });
+  },
+};
+
+async function find(assetId: unknown): Promise<LinkedAsset | undefined> {
+  if (!isCaipAssetType(assetId)) return undefined;
+  const { chainId, assetNamespace, assetReference } = parseCaipAssetType(assetId);
+  const hexChainId = getHexEvmChainId(chainId);
+  if (!hexChainId) return undefined;
+  if (assetNamespace === 'slip44') return readAsset({ chainId: hexChainId });
+  if (assetNamespace !== 'erc20' || !isEthAddress(assetReference)) return undefined;
+  return readAsset({ chainId: hexChainId, token: assetReference });
+}

@@ -1,0 +1,4 @@
+export { createDeepLinkModalNavDetails, DeepLinkModalLinkType } from '~/core/DeeplinkManager';
+export { assetLink } from './assetLink';
+export { DeepLinkModal } from './DeepLinkModal';
+export { sendLink } from './sendLink';

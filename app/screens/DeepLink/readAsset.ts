@@ -1,0 +1,49 @@
+import { withTimeLimit } from '@nembra/controller-host';
+import { buildEvmCaip19AssetId, getNativeTokenAddress, type Hex } from '@nembra/primitives';
+import { NATIVE_DECIMALS, TokenStandard } from '~/constants/tokens';
+import { EngineHolder } from '~/core/Engine/holder';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { memoizedGetTokenStandardAndDetails } from '~/screens/Confirmations';
+import type { SendAsset } from '~/screens/Send';
+import { selectAssetsInfo } from '~/selectors/assets/assetsState';
+import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
+
+const CHAIN_LIMIT_MS = 10_000;
+
+const NO_DETAILS: Awaited<ReturnType<typeof memoizedGetTokenStandardAndDetails>> = {};
+
+export type LinkedAsset = SendAsset & { chainId: Hex; decimals: number };
+
+/**
+ * What a link names, as the wallet and the chain know it: a network's coin, or a token. Nothing of it comes from the
+ * link, least of all the decimals: with wrong ones an amount is a trillion times too high. Undefined without an answer.
+ */
+export async function readAsset({ chainId, token }: { chainId: Hex; token?: Hex }): Promise<LinkedAsset | undefined> {
+  const network = selectEvmNetworkConfigurationsByChainId(ReduxService.store.getState())[chainId];
+  if (!network) return undefined;
+  if (!token) {
+    const { nativeCurrency: symbol } = network;
+    return {
+      address: getNativeTokenAddress(chainId),
+      chainId,
+      isNative: true,
+      decimals: NATIVE_DECIMALS,
+      symbol,
+      name: symbol,
+    };
+  }
+  const networkClientId = EngineHolder.context.NetworkController.findNetworkClientIdByChainId(chainId);
+  const reading = memoizedGetTokenStandardAndDetails({ tokenAddress: token, networkClientId });
+  const { standard, decimals, symbol, name } = await withTimeLimit(reading, CHAIN_LIMIT_MS, () => NO_DETAILS);
+  if (standard !== TokenStandard.ERC20 || decimals === undefined) return undefined;
+  const known = selectAssetsInfo(ReduxService.store.getState())[buildEvmCaip19AssetId(token, chainId)];
+  return {
+    address: token,
+    chainId,
+    standard,
+    decimals,
+    symbol: known?.symbol ?? symbol,
+    name: known?.name ?? name,
+    image: known?.image,
+  };
+}

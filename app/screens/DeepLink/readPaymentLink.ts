@@ -1,0 +1,49 @@
+import { areAddressesEqual, type Hex, isEthAddress, isSafeChainId, toHex } from '@nembra/primitives';
+import { type DeeplinkUrlParams, formattedDeeplinkParsedValue } from '~/core/DeeplinkManager';
+
+export type PaymentRequest = {
+  recipient: Hex;
+  chainId?: Hex;
+  /** The contract of the token that is asked for; without one it is the network's coin. */
+  token?: Hex;
+  /** In smallest units, as the digits of a whole number. */
+  units?: string;
+};
+
+export class PaymentLinkError extends Error {
+  override readonly name = 'PaymentLinkError';
+
+  constructor(readonly code: 'unreadable' | 'unknown_function') {
+    super(`A payment link is refused: ${code}`);
+  }
+}
+
+/**
+ * Reads `<address>@<chain id>?value=…` and `<token>@<chain id>/transfer?address=…&uint256=…`. Throws for whatever it
+ * does not understand to the last letter: half a request may be another one.
+ */
+export function readPaymentLink(actionPath: string, params: DeeplinkUrlParams): PaymentRequest {
+  const [path = ''] = actionPath.split('?', 1);
+  const [, target, chainId, call] = /^\/(?:pay-)?(\w+)(?:@(\d{1,16}))?(?:\/(\w*))?$/i.exec(path) ?? [];
+  if (!isEthAddress(target) || (chainId && !isSafeChainId(chainId))) throw new PaymentLinkError('unreadable');
+  const network = chainId ? { chainId: toHex(chainId) } : undefined;
+  if (!call) return { recipient: target, ...network, ...readUnits(params.value) };
+  if (call !== 'transfer') throw new PaymentLinkError('unknown_function');
+  const { address, uint256, value } = params;
+  // What is sent to a token's own contract is lost, coins as well as tokens.
+  if (!isEthAddress(address) || areAddressesEqual(address, target) || value !== undefined) {
+    throw new PaymentLinkError('unreadable');
+  }
+  return { recipient: address, token: target, ...network, ...readUnits(uint256) };
+}
+
+function readUnits(amount: unknown): { units?: string } {
+  if (amount === undefined) return {};
+  try {
+    // A query turns the sign of "1e+18" into a blank.
+    if (typeof amount === 'string') return { units: formattedDeeplinkParsedValue(amount.replace(' ', '+')) };
+  } catch {
+    // Said below, in the same words as for a list.
+  }
+  throw new PaymentLinkError('unreadable');
+}

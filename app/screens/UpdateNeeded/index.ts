@@ -1,0 +1,2 @@
+export { UpdateNeeded } from './UpdateNeeded';
+export { createUpdateNeededNavDetails, useMinimumVersions } from './useMinimumVersions';

@@ -1,0 +1,12 @@
+import { assetLink, sendLink } from '~/screens/DeepLink';
+import { type Hubs, OWN } from '~/util/tables';
+
+export const LINKS_TABLES: Hubs['links'] = {
+  actions: {
+    home: OWN,
+    asset: () => assetLink,
+    send: () => sendLink,
+    onboarding: OWN,
+    privacy: OWN,
+  },
+};
