@@ -1,4 +1,4 @@
-import type { Hex } from '@nembra/primitives';
+import { type Hex, providerErrors } from '@nembra/primitives';
 import {
   connectToChain,
   controlWorld,
@@ -9,6 +9,7 @@ import {
   vornTokens,
 } from 'local-world';
 import { erc20Abi, parseEther, parseUnits } from 'viem';
+import { generatePrivateKey } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { EngineHolder } from '~/core/Engine/holder';
 import type { StartedWallet } from '~/test/startWallet';
@@ -23,6 +24,7 @@ let world: LocalWorld;
 let chain: ReturnType<typeof connectToChain>;
 let phone: StartedWallet | undefined;
 let stopApproving: (() => void) | undefined;
+const send = globalThis.fetch;
 
 const control = () => controlWorld(world.url);
 const balanceOf = (token: { address: Hex }, owner: Hex = wallet) =>
@@ -35,12 +37,14 @@ beforeAll(async () => {
   vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
   chain = connectToChain({ worldUrl: world.url, chainId: VORN_CHAIN_ID });
   for (const method of ['log', 'error', 'warn'] as const) vi.spyOn(console, method).mockReturnValue();
+  await wallets();
 });
 afterEach(async () => {
   stopApproving?.();
   vi.restoreAllMocks();
   for (const method of ['log', 'error', 'warn'] as const) vi.spyOn(console, method).mockReturnValue();
   await control().setScenario('vorn', 'normal');
+  await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'instant' });
   await phone?.stop();
   phone = undefined;
 });
@@ -79,6 +83,15 @@ async function open(): Promise<VornWorkflows> {
   return workflows;
 }
 
+/** Says no to the next payment that is asked for, after so many that are confirmed. */
+async function rejectAfter(times: number): Promise<void> {
+  await approve(times);
+  const { ApprovalController } = EngineHolder.context;
+  for (const id of Object.keys(ApprovalController.state.pendingApprovals)) {
+    ApprovalController.rejectRequest(id, providerErrors.userRejectedRequest());
+  }
+}
+
 /** Presses "Confirm" as often as it may. Resolves when it is asked once more. */
 function approve(times = Number.POSITIVE_INFINITY): Promise<void> {
   const answered = new Set<string>();
@@ -103,7 +116,6 @@ function approve(times = Number.POSITIVE_INFINITY): Promise<void> {
 
 /** Resolves when such a request goes out, or has done its work. What has sent it never hears of it again. */
 function cutOff(request: RegExp, when: 'before' | 'after', time = 1): Promise<void> {
-  const send = globalThis.fetch;
   let count = 0;
   approve();
   return new Promise((resolve) => {
@@ -113,6 +125,17 @@ function cutOff(request: RegExp, when: 'before' | 'after', time = 1): Promise<vo
       resolve();
       return new Promise(() => undefined);
     });
+  });
+}
+
+/** The next such request does its work, and its answer is lost on the way. */
+function loseAnswer(request: RegExp): void {
+  let isLost = false;
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    const response = await send(url, init);
+    if (isLost || !request.test(`${init?.method} ${url} ${init?.body}`)) return response;
+    isLost = true;
+    throw new TypeError('Failed to fetch');
   });
 }
 
@@ -164,5 +187,218 @@ describe('an order', () => {
     expect(workflows.state.positions).toHaveLength(positions + 1);
     const after = await Promise.all([balanceOf(wld), balanceOf(zelk)]);
     expect(after.map((amount, index) => before[index]! - amount)).toEqual([whole('14'), whole('375')]);
+  });
+
+  it('goes on with the second payment after a no, and is not begun twice by two presses', async () => {
+    const workflows = await begin();
+    const before = await balanceOf(wld);
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    rejectAfter(1);
+    await Promise.all([workflows.payOrder(), workflows.payOrder()]);
+    expect(workflows.state).toMatchObject({
+      error: { code: 'USER_REJECTED' },
+      order: { status: 'WAITING_PAYMENT', paymentStatus: 'PARTIAL' },
+    });
+    await workflows.cancelOrder();
+    expect(workflows.state.error?.message).toBe('The current order has been paid');
+    approve();
+    await Promise.all([workflows.payOrder(), workflows.payOrder()]);
+    expect(workflows.state.order?.status).toBe('COMPLETED');
+    expect(before - (await balanceOf(wld))).toBe(whole('14'));
+  });
+
+  it('that cannot be paid whole is not begun, and one that nobody pays can be cancelled', async () => {
+    const workflows = await begin();
+    await workflows.quoteOrder('400000', 'WLD_ZELK');
+    await workflows.payOrder();
+    expect(workflows.state).toMatchObject({ error: { code: 'INSUFFICIENT_TOKEN_BALANCE' }, order: undefined });
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    rejectAfter(0);
+    await workflows.payOrder();
+    expect(workflows.state.order?.status).toBe('WAITING_PAYMENT');
+    await workflows.quoteOrder('60');
+    expect(workflows.state.error?.message).toBe('An active settlement must finish before a new order');
+    await workflows.cancelOrder();
+    expect(workflows.state).toMatchObject({ error: undefined, order: undefined });
+    await workflows.quoteOrder('60');
+    expect(workflows.state.orderQuote).toMatchObject({ amountUsdt: '60000000' });
+  });
+
+  it.each(['speedUpTransaction', 'stopTransaction'] as const)('follows a payment after %s', async (replace) => {
+    const workflows = await begin();
+    const before = await balanceOf(wld);
+    await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'manual' });
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    approve();
+    const payment = workflows.payOrder();
+    await vi.waitFor(() => expect(workflows.state.hasPendingOrderTransaction).toBe(true), 10_000);
+    const { TransactionController } = EngineHolder.context;
+    const { id } = TransactionController.state.transactions.at(-1)!;
+    await TransactionController[replace](id);
+    await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'instant' });
+    await payment;
+    const isPaid = replace === 'speedUpTransaction';
+    expect(workflows.state.order?.status).toBe(isPaid ? 'COMPLETED' : 'WAITING_PAYMENT');
+    if (!isPaid) await workflows.payOrder();
+    expect(workflows.state.order?.status).toBe('COMPLETED');
+    expect(before - (await balanceOf(wld))).toBe(whole('14'));
+  });
+
+  it('that ends half paid keeps the payment in sight until it is sent back', async () => {
+    let workflows = await begin();
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    rejectAfter(1);
+    await workflows.payOrder();
+    const { id, paymentLegs } = workflows.state.order!;
+    await control().run('vorn', 'expire', { id });
+    await workflows.refresh();
+    expect(workflows.state.expiredOrderPaymentTxHash).toBe(paymentLegs[0]!.txHash);
+    await workflows.quoteOrder('60');
+    expect(workflows.state.error?.message).toContain('must finish');
+    await workflows.clearSettlement();
+    const review = [{ orderId: id, status: 'EXPIRED', txHash: paymentLegs[0]!.txHash }];
+    expect(workflows.state).toMatchObject({ order: undefined, paymentsToReview: review });
+    workflows = await restart();
+    expect(workflows.state.paymentsToReview).toMatchObject(review);
+    await control().run('vorn', 'refund', { id });
+    await workflows.refresh();
+    expect(workflows.state.paymentsToReview).toEqual([]);
+  });
+
+  it('is not paid on other terms than were agreed', async () => {
+    let workflows = await begin();
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    await control().setScenario('vorn', 'changed-terms');
+    approve();
+    await workflows.payOrder();
+    expect(workflows.state.error?.message).toBe('VORN order does not match quote');
+    expect(EngineHolder.context.TransactionController.state.transactions).toEqual([]);
+    await control().setScenario('vorn', 'wrong-code');
+    workflows = await open();
+    await workflows.payOrder();
+    expect(workflows.state.error?.message).toContain('does not match backend');
+  });
+});
+
+describe('for another account, or behind the lock', () => {
+  const away = {
+    'the account is switched': async () => {
+      const { AccountTreeController, KeyringController } = EngineHolder.context;
+      const own = AccountTreeController.getSelectedAccountGroup() as `${string}/${string}`;
+      await KeyringController.importAccountWithStrategy('privateKey', [generatePrivateKey()]);
+      const other = Object.values(AccountTreeController.state.accountTree.wallets)
+        .flatMap(({ groups }) => Object.keys(groups))
+        .find((id) => id !== own);
+      AccountTreeController.setSelectedAccountGroup(other as typeof own);
+      return async () => AccountTreeController.setSelectedAccountGroup(own);
+    },
+    'the wallet is locked': async () => {
+      const { Authentication } = await import('~/core/Authentication');
+      await EngineHolder.context.KeyringController.setLocked();
+      return () => Authentication.unlockWallet({ password: testWallets.funded.password });
+    },
+  };
+
+  it.each(Object.entries(away))('nothing is paid when %s between two payments', async (_, leave) => {
+    const { EngineService } = await import('~/core/EngineService');
+    const workflows = await begin();
+    const before = await balanceOf(zelk);
+    await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'manual' });
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    approve(1);
+    const payment = workflows.payOrder();
+    await vi.waitFor(() => expect(workflows.state.hasPendingOrderTransaction).toBe(true), 10_000);
+    const comeBack = await leave();
+    EngineService.flushState();
+    await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'instant' });
+    await payment;
+    expect(EngineHolder.context.ApprovalController.state.pendingApprovals).toEqual({});
+    expect(workflows.state).toMatchObject({ error: undefined, action: undefined });
+
+    await comeBack();
+    EngineService.flushState();
+    await workflows.refresh();
+    expect(workflows.state.order?.paymentStatus).toBe('PARTIAL');
+    approve();
+    await workflows.payOrder();
+    expect(workflows.state.order?.status).toBe('COMPLETED');
+    expect(before - (await balanceOf(zelk))).toBe(whole('375'));
+  });
+});
+
+it('releases and claims once, also when the answers are lost', async () => {
+  const workflows = await begin();
+  approve();
+  loseAnswer(CREATE);
+  await workflows.quoteOrder('50', 'WLD_ZELK');
+  await workflows.payOrder();
+  expect(workflows.state.order?.status).toBe('COMPLETED');
+  const position = workflows.state.positions!.find(({ orderId }) => orderId === workflows.state.order!.id)!;
+  const before = await balanceOf(vorn);
+  loseAnswer(/\/release /);
+  await workflows.releasePosition(position.id, '10');
+  expect(workflows.state).toMatchObject({ error: undefined, release: { status: 'RELEASED' } });
+  expect((await balanceOf(vorn)) - before).toBe(whole('10'));
+  await workflows.releasePosition(position.id, '10');
+  expect((await balanceOf(vorn)) - before).toBe(whole('20'));
+  await workflows.releasePosition(position.id, '90');
+  expect(workflows.state.error?.message).toBe('Release amount exceeds available VORN rights');
+
+  await control().run('vorn', 'creditPoints', { wallet, points: '40' });
+  await workflows.refresh();
+  await workflows.quoteClaim('30');
+  loseAnswer(/\/claims /);
+  await workflows.confirmClaim();
+  expect(workflows.state).toMatchObject({ error: undefined, points: { available: String(whole('10')) } });
+  expect((await balanceOf(vorn)) - before).toBe(whole('23'));
+  await control().setScenario('vorn', 'permit');
+  await workflows.quoteClaim('5');
+  expect(workflows.state.claimQuote).toBeUndefined();
+});
+
+const DEPOSIT = /^POST \S+\/deposit-tx /;
+const REDEEM = /^POST \S+\/redemptions /;
+
+describe('a redemption', () => {
+  it.each<[string, () => Promise<void>]>([
+    ['before its creation', () => cutOff(REDEEM, 'before')],
+    ['after its creation', () => cutOff(REDEEM, 'after')],
+    ['on the confirmation', () => approve(0)],
+    ['right after the VORN was sent', () => cutOff(SEND, 'after')],
+    ['before the VORN is booked', () => cutOff(DEPOSIT, 'before')],
+    ['after the VORN was booked', () => cutOff(DEPOSIT, 'after')],
+  ])('is paid once and pays once when the app is killed %s', async (_, waitForTheEnd) => {
+    let workflows = await begin();
+    const before = await Promise.all([balanceOf(vorn), balanceOf(usdt)]);
+    await workflows.quoteRedemption('20');
+    const end = waitForTheEnd();
+    workflows.payRedemption();
+    await end;
+
+    workflows = await restart();
+    approve();
+    if (workflows.state.redemption?.status !== 'U_CONFIRMED') await workflows.payRedemption();
+    expect(workflows.state).toMatchObject({ error: undefined, redemption: { status: 'U_CONFIRMED' } });
+    const after = await Promise.all([balanceOf(vorn), balanceOf(usdt)]);
+    expect([before[0]! - after[0]!, after[1]! - before[1]!]).toEqual([whole('20'), whole('9.9', 6)]);
+    const { id, payoutTxHash } = workflows.state.redemption!;
+    expect(await workflows.clearSettlement('redemption', { id, payoutTxHash: `0x${'1'.repeat(64)}` })).toBe(false);
+    expect(await workflows.clearSettlement('redemption', { id, payoutTxHash: payoutTxHash! })).toBe(true);
+    expect(workflows.state).toMatchObject({ redemption: undefined, redemptionLockedAmount: undefined });
+  });
+
+  it('that is not paid for can be given up', async () => {
+    const workflows = await begin();
+    await workflows.quoteRedemption('20');
+    rejectAfter(0);
+    await workflows.payRedemption();
+    expect(workflows.state).toMatchObject({
+      error: { code: 'USER_REJECTED' },
+      redemption: { status: 'WAITING_VORN' },
+      redemptionLockedAmount: String(whole('20')),
+    });
+    expect(await workflows.clearSettlement('redemption')).toBe(true);
+    await workflows.quoteRedemption('30');
+    expect(workflows.state).toMatchObject({ error: undefined, redemptionQuote: { vornAmount: String(whole('30')) } });
   });
 });

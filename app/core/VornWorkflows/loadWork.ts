@@ -7,6 +7,7 @@ import {
   type VornWalletSession,
 } from '@nembra/vorn-protocol';
 import { EngineHolder } from '~/core/Engine/holder';
+import { requireVornNetworkClient } from '~/core/VornNetwork';
 import { AppLogger } from '~/util/logger';
 import { getVornOrder, getVornOrders, getVornPoints, getVornPositions } from '~/util/vorn';
 import { isFailedVornTransactionStatus, VornWalletContextChangedError } from '~/util/vorn/transactions';
@@ -26,7 +27,6 @@ import {
   storeVornWorkflow,
   VORN_WORKFLOW_KINDS,
 } from '~/util/vorn/workflow-store';
-import { getVornProvider } from './network';
 import { findOwnVornPayment } from './ownPayments';
 import {
   getStoredPaymentForLeg,
@@ -60,7 +60,7 @@ export async function readVornWorkflows(
     assertLoadCurrent();
     return answer;
   };
-  const getProvider = async () => getVornProvider(config);
+  const getProvider = async () => (await requireVornNetworkClient(config)).provider;
 
   const stored: StoredVornWorkflows = {};
   for (const kind of VORN_WORKFLOW_KINDS) stored[kind] = await getStoredVornWorkflow(...owner, kind);

@@ -8,6 +8,7 @@ import {
   type VornOrderQuote,
   type VornPaymentLeg,
 } from '@nembra/vorn-protocol';
+import { requireVornNetworkClient } from '~/core/VornNetwork';
 import {
   cancelVornOrder,
   createVornOrder,
@@ -33,7 +34,6 @@ import {
 } from '~/util/vorn/workflow-store';
 import { getOrCreateVornCreationRequest } from './creationRequests';
 import { listPayments } from './loadWork';
-import { getVornNetworkClient } from './network';
 import { findOwnVornPayment } from './ownPayments';
 import {
   getStoredPaymentForLeg,
@@ -291,7 +291,7 @@ async function payLeg(
   persist: (workflow: StoredVornWorkflow) => Promise<void>,
 ): Promise<VornTransferProof> {
   const { config, wallet } = workflows.context;
-  const { networkClientId, provider } = getVornNetworkClient(config);
+  const { networkClientId, provider } = await requireVornNetworkClient(config);
   const { tokenAddress: token, collectionAddress: recipient, symbol, decimals, assetId } = leg;
   const amountRaw = BigInt(leg.amountRaw);
   const { chainHex: chainId } = config;
@@ -330,9 +330,13 @@ async function payLeg(
   }
 }
 
-function findPaymentOfLeg({ context: { config, wallet } }: WorkflowLoader, order: VornOrder, leg: VornPaymentLeg) {
+async function findPaymentOfLeg(
+  { context: { config, wallet } }: WorkflowLoader,
+  order: VornOrder,
+  leg: VornPaymentLeg,
+) {
   const { chainHex: chainId } = config;
-  const { provider } = getVornNetworkClient(config);
+  const { provider } = await requireVornNetworkClient(config);
   const terms = { ...toTransfer(leg), sender: wallet, chainId };
   return findOwnVornPayment(terms, { recordId: order.id, assetId: leg.assetId, since: order.createdAt }, provider);
 }

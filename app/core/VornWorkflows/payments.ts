@@ -1,9 +1,10 @@
 import { wait } from '@nembra/controller-host';
+import type { Provider } from '@nembra/network-controller';
 import { type Hex, isSameHex } from '@nembra/primitives';
 import type { VornPaymentAsset, VornPublicConfig } from '@nembra/vorn-protocol';
 import { keccak256 } from 'viem';
+import { requireVornNetworkClient } from '~/core/VornNetwork';
 import { preflightVornTokenTransfer, VornPaymentError, verifyVornContractDeployments } from '~/util/vorn/transactions';
-import { getVornProvider } from './network';
 import { isRetryablePaymentSyncError } from './paymentEvidence';
 
 const RETRY_PAUSES_MS = [1_000, 3_000, 8_000];
@@ -32,14 +33,14 @@ export async function requireVornContracts(config: VornPublicConfig): Promise<vo
   const own = [config.chainHex, vornToken, vornCodeHash, usdtToken, usdtCodeHash, stakingAddress];
   const key = JSON.stringify([...own, legacyStakingDisabled, codes]);
   if (verified.has(key)) return;
-  const provider = getVornProvider(config);
+  const { provider } = await requireVornNetworkClient(config, true);
   await verifyVornContractDeployments(provider, config);
   await Promise.all(assets.map((asset) => requirePaymentAsset(provider, asset)));
   verified.add(key);
 }
 
 async function requirePaymentAsset(
-  provider: ReturnType<typeof getVornProvider>,
+  provider: Provider,
   { tokenAddress, codeHash, symbol }: VornPaymentAsset,
 ): Promise<void> {
   if (!codeHash) return;
@@ -53,7 +54,7 @@ export type Transfer = { token: string; recipient: string; amountRaw: bigint };
 
 /** All transfers can be paid, fees included. Paying one while another cannot be paid would leave the money stranded. */
 export async function preflightTransfers(config: VornPublicConfig, owner: Hex, transfers: Transfer[]): Promise<void> {
-  const provider = getVornProvider(config);
+  const { provider } = await requireVornNetworkClient(config, true);
   const { chainHex: chainId } = config;
   const checks = await Promise.all(
     transfers.map((transfer) => preflightVornTokenTransfer({ ...transfer, owner, chainId, provider })),

@@ -11,6 +11,7 @@ import {
   type VornRedemptionQuote,
   VornRedemptionStatus,
 } from '@nembra/vorn-protocol';
+import { requireVornNetworkClient } from '~/core/VornNetwork';
 import {
   attachVornRedemptionDeposit,
   createVornRedemption,
@@ -35,7 +36,6 @@ import {
   storeVornWorkflow,
 } from '~/util/vorn/workflow-store';
 import { getOrCreateVornCreationRequest } from './creationRequests';
-import { getVornNetworkClient } from './network';
 import { findOwnVornPayment } from './ownPayments';
 import { hasUnsettledRedemptionEvidence, isRetryablePaymentSyncError } from './paymentEvidence';
 import { preflightTransfers, requireVornContracts, retrySync } from './payments';
@@ -240,7 +240,7 @@ async function payDeposit(workflows: WorkflowLoader, current: VornRedemptionOrde
   }
 
   const { chainHex: chainId } = config;
-  const { networkClientId, provider } = getVornNetworkClient(config);
+  const { networkClientId, provider } = await requireVornNetworkClient(config);
   const { vornToken: token, vornReceivingAddress: recipient, vornAmount } = current;
   const amountRaw = BigInt(vornAmount);
   try {
@@ -303,11 +303,11 @@ async function payDeposit(workflows: WorkflowLoader, current: VornRedemptionOrde
   }
 }
 
-function findDeposit({ context: { config, wallet } }: WorkflowLoader, redemption: VornRedemptionOrder) {
+async function findDeposit({ context: { config, wallet } }: WorkflowLoader, redemption: VornRedemptionOrder) {
   const { id, vornToken: token, vornReceivingAddress: recipient, vornAmount, createdAt } = redemption;
   const terms = { token, sender: wallet, recipient, amountRaw: BigInt(vornAmount), chainId: config.chainHex };
   const purpose = { recordId: id, assetId: 'VORN', since: createdAt };
-  return findOwnVornPayment(terms, purpose, getVornNetworkClient(config).provider);
+  return findOwnVornPayment(terms, purpose, (await requireVornNetworkClient(config)).provider);
 }
 
 const SIGNED_TERMS = ['quoteId', 'vornAmount', 'grossUsdt', 'feeUsdt', 'netUsdt', 'rateVersion'] as const;

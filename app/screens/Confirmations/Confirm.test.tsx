@@ -452,7 +452,7 @@ it('says what a call would move or allow, and never takes a failed trial run for
 
   await ask({ to: tokens.coin.address, data: approve(to, maxUint256) }, { origin: SITE });
   await see(Rows.APPROVAL, /All your LCOIN.*There is no limit/);
-  await see(Infos.CONTRACT_INTERACTION, tokens.coin.name);
+  await see(Infos.APPROVE, tokens.coin.name);
   await reject();
 
   const { result } = await ask({ to: tokens.ticket.address, data: approve(to, 3n) }, { origin: SITE });

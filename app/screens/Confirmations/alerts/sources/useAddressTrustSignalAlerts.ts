@@ -10,7 +10,10 @@ import { selectInternalAccounts } from '~/selectors/accountsController';
 import { selectAddressScanResults } from '~/selectors/phishingController';
 import { selectPreferences } from '~/selectors/preferencesController';
 import { readTransfer } from '../../request/readTransfer';
+import { useConfirmationRequest } from '../../request/useConfirmationRequest';
+import { useSignatureRequest } from '../../request/useSignatureRequest';
 import { useTransactionMetadataRequest } from '../../request/useTransactionMetadataRequest';
+import { getPermit } from '../../typedData/permits';
 import { useSecurityAlertResponse } from '../security/useSecurityAlertResponse';
 import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
 
@@ -23,7 +26,7 @@ const OUTWEIGHING_VERDICTS: readonly string[] = [
   ResultType.RequestInProgress,
 ];
 
-/** Addresses that are known for theft, or for something odd, among those that the transaction deals with. */
+/** Addresses that are known for theft, or for something odd, among those that the request deals with. */
 export function useAddressTrustSignalAlerts(): Alert[] {
   const transaction = useTransactionMetadataRequest();
   const ownAccounts = useSelector(selectInternalAccounts);
@@ -31,17 +34,19 @@ export function useAddressTrustSignalAlerts(): Alert[] {
   const isAllowed = useSelector(selectPreferences).securityAlertsEnabled;
   const verdict = useSecurityAlertResponse().securityAlertResponse?.result_type;
 
-  const chainId = transaction && toEvmCaipChainId(transaction.chainId);
+  const { chainId } = useConfirmationRequest();
+  const permit = getPermit(useSignatureRequest());
   const recipient = readTransfer(transaction)?.recipient;
   const calls = transaction?.nestedTransactions ?? (transaction ? [transaction.txParams] : []);
   const parties: Party[] = recipient
     ? [{ address: recipient, field: RowAlertKey.FromToAddress }]
     : calls.flatMap((call) => readParties(call, calls.length === 1));
+  if (permit) parties.push({ address: permit.spender, field: RowAlertKey.Spender });
   const scanned = !chainId
     ? []
     : parties
         .filter(({ address }) => !ownAccounts.some((account) => areAddressesEqual(account.address, address)))
-        .map((party) => ({ ...party, id: toCaipAccountId(chainId, party.address.toLowerCase()) }));
+        .map((party) => ({ ...party, id: toCaipAccountId(toEvmCaipChainId(chainId), party.address.toLowerCase()) }));
   const ids = isAllowed ? scanned.map(({ id }) => id).join() : '';
 
   useEffect(() => {

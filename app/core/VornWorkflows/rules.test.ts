@@ -1,0 +1,141 @@
+import { VORN_TYPED_DATA_SCHEMAS, VornApiError, type VornOrder, type VornTypedData } from '@nembra/vorn-protocol';
+import { privateKeyToAccount } from 'viem/accounts';
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { VornTransactionPendingError } from '~/util/vorn';
+import {
+  hasSubmittedOrderPayment,
+  hasUnattachedOrderEvidence,
+  isRetryablePaymentSyncError,
+  withoutStoredPaymentForLeg,
+  withStoredPaymentForLeg,
+} from './paymentEvidence';
+import { requireValidVornSignature, withVornSigningTimeout } from './signing';
+import { WorkflowFrame } from './WorkflowFrame';
+
+const txHash = `0x${'1'.repeat(64)}` as const;
+const orderOf = (fields: object) => ({ paymentLegs: [{ assetId: 'USDT' }], ...fields }) as unknown as VornOrder;
+const twoLegs = (fields = {}) => orderOf({ paymentLegs: [{ assetId: 'WLD', ...fields }, { assetId: 'ZELK' }] });
+
+it.each([
+  [undefined, true, true],
+  [orderOf({ paymentStatus: 'COMPLETE' }), false, true],
+  [orderOf({}), false, false],
+  [twoLegs({ txHash }), false, true],
+  [twoLegs(), false, false],
+  [twoLegs(), true, true],
+])('whether an order is paid, case %#', (order, isPending, isPaid) => {
+  expect(hasSubmittedOrderPayment(order, isPending)).toBe(isPaid);
+});
+
+it.each([
+  [new VornApiError('VORN request failed with status 503', undefined, 503), true],
+  [new VornApiError('VORN read timed out'), true],
+  [new VornApiError('VORN request failed with status 409', 'QUOTE_USED', 409), false],
+  [new TypeError('fetch failed'), true],
+  [new Error('network errors'), false],
+  [new Error('Insufficient VORN balance'), false],
+])('%s may be tried again: %s', (error, isRetryable) => {
+  expect(isRetryablePaymentSyncError(error)).toBe(isRetryable);
+});
+
+it("keeps each leg's payment in its place, whatever the case of its name", () => {
+  const order = { kind: 'ORDER', id: 'o', paymentLegs: { wld: { txHash } } } as const;
+  expect(hasUnattachedOrderEvidence(twoLegs(), order)).toBe(true);
+  expect(hasUnattachedOrderEvidence(twoLegs({ txHash }), order)).toBe(false);
+  expect(hasUnattachedOrderEvidence(orderOf({}), order)).toBe(true);
+  expect(withStoredPaymentForLeg(order, { assetId: 'WLD' }, { txHash, logIndex: 2 }).paymentLegs).toEqual({
+    wld: { txHash, logIndex: 2 },
+  });
+  expect(withoutStoredPaymentForLeg(order, { assetId: 'WLD' })).toEqual({ kind: 'ORDER', id: 'o', paymentLegs: {} });
+  const paid = withStoredPaymentForLeg(order, { assetId: 'usdt' }, { txHash });
+  expect(withoutStoredPaymentForLeg(paid, { assetId: 'USDT' })).toEqual(order);
+});
+
+describe('a signature', () => {
+  const account = privateKeyToAccount(`0x${'7'.repeat(64)}`);
+  const typedData = {
+    types: { Claim: VORN_TYPED_DATA_SCHEMAS.Claim.slice(0, 2) },
+    primaryType: 'Claim',
+    domain: { name: 'VORN Platform', version: '1', chainId: 10, salt: txHash },
+    message: { chainId: 10, quoteId: 'q' },
+  } as VornTypedData;
+
+  it("is taken only from the wallet's own key, over the domain with its salt", async () => {
+    const signature = await account.signTypedData(typedData as never);
+    const upper = `0x${signature.slice(2).toUpperCase()}`;
+    expect(await requireValidVornSignature(typedData, account.address.toLowerCase(), upper)).toBe(upper);
+    const unsalted = { ...typedData, domain: { ...typedData.domain, salt: `0x${'2'.repeat(64)}` as const } };
+    for (const [data, wallet, given] of [
+      [typedData, `0x${'5'.repeat(40)}`, signature],
+      [unsalted, account.address, signature],
+      [typedData, account.address, signature.slice(0, 130)],
+    ] as const) {
+      await expect(requireValidVornSignature(data, wallet, given)).rejects.toMatchObject({ code: 'INVALID_SIGNATURE' });
+    }
+  });
+
+  it('is not waited for without end', async () => {
+    vi.useFakeTimers();
+    const signing = expect(withVornSigningTimeout(new Promise(() => undefined))).rejects.toMatchObject({
+      code: 'SIGNING_TIMEOUT',
+    });
+    await vi.advanceTimersByTimeAsync(30_000);
+    await signing;
+  });
+});
+
+describe('an action', () => {
+  afterEach(() => vi.useRealTimers());
+  const start = (isPaying = false) => {
+    vi.useFakeTimers();
+    class Frame extends WorkflowFrame {
+      protected override isPaymentInFlight = () => isPaying;
+    }
+    const wallet = { isSelected: true };
+    const frame = new Frame({} as never, { isThere: () => true, isSelected: () => wallet.isSelected });
+    let reject: (error: Error) => void = () => undefined;
+    const promise = new Promise<undefined>((_, fail) => {
+      reject = fail;
+    });
+    return { frame, wallet, promise, fail: (error: Error) => reject(error) };
+  };
+
+  it('runs alone, and gives the screen back after a minute', async () => {
+    const { frame, promise } = start();
+    frame.runAction('quote-order', undefined, () => promise);
+    const second = vi.fn();
+    await frame.runAction('release-position', undefined, second);
+    expect(second).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(frame.state).toMatchObject({
+      action: undefined,
+      error: { name: 'VornWorkflowTimeoutError' },
+      errorScope: 'order',
+    });
+  });
+
+  it('that pays reports no failure while the confirmation is read, and tells its end all the same', async () => {
+    const { frame, promise, fail } = start(true);
+    const payment = frame.runAction('pay-order', 'order', () => promise);
+    await vi.advanceTimersByTimeAsync(120_000);
+    expect(frame.state).toMatchObject({ action: undefined, error: undefined });
+    fail(new Error('The payment was sent back'));
+    await payment;
+    expect(frame.state).toMatchObject({ error: { message: 'The payment was sent back' }, errorAction: 'pay-order' });
+  });
+
+  it('without an outcome is no failure, and one of another wallet is not told', async () => {
+    const { frame, wallet } = start();
+    const fail = (error: Error) => frame.runAction('pay-order', 'order', () => Promise.reject(error));
+    await fail(new VornTransactionPendingError(txHash));
+    expect(frame.state).toMatchObject({
+      error: undefined,
+      notice: 'Transaction submitted and awaiting confirmation',
+    });
+    await frame.runAction('quote-redemption', undefined, async () => {
+      wallet.isSelected = false;
+      throw new Error('too late');
+    });
+    expect(frame.state).toMatchObject({ action: undefined, error: undefined });
+  });
+});
