@@ -59,6 +59,7 @@ import {
   createUnsupportedMethodMiddleware,
 } from './middleware/general';
 import { createOriginThrottlingMiddleware } from './middleware/originThrottling';
+import { createGasPriceMiddleware } from './middleware/polyfillGasPrice';
 import {
   createMultichainApiMethodMiddleware,
   MultichainApiNotifications,
@@ -83,8 +84,6 @@ export type BackgroundBridgeOptions = {
   /** Of a remote connection. */
   channelId?: string;
   isWalletConnect?: boolean;
-  isRemoteConn?: boolean;
-  isQXSDK?: boolean;
   isMainFrame?: boolean;
   webview?: PortWindow | null;
   /** How a remote app is reached. */
@@ -260,7 +259,7 @@ export class BackgroundBridge {
     engine.push(
       ...this.#createFirstMiddleware(),
       createLoggerMiddleware({ origin: this.channelIdOrOrigin }),
-      ...this.#createMethodMiddleware(this.#subscriptions.createMiddleware(getClient)),
+      ...this.#createMethodMiddleware(this.#subscriptions.createMiddleware(getClient), createGasPriceMiddleware()),
     );
     return engine;
   }
@@ -394,7 +393,14 @@ export class BackgroundBridge {
 
   #openChannel(name: string): ObjectStream {
     const channel = new ObjectStream({
-      write: (data) => this.#port.postMessage({ name, data }, this.#targetOrigin),
+      write: (data) => {
+        try {
+          this.#port.postMessage({ name, data }, this.#targetOrigin);
+        } catch (error) {
+          // One message that cannot be delivered must not end the connection.
+          AppLogger.error(error, 'BackgroundBridge: failed to reach the dapp');
+        }
+      },
     });
     this.#channels.set(name, channel);
     return channel;
@@ -413,14 +419,14 @@ export class BackgroundBridge {
     ];
   }
 
-  #createMethodMiddleware(subscriptions: Middleware): Middleware[] {
+  #createMethodMiddleware(...reads: Middleware[]): Middleware[] {
     return [
       createTracingMiddleware(),
       createOriginThrottlingMiddleware(),
       createUnsupportedMethodMiddleware(),
       createEip5792Middleware({ checkTabActive: () => this.#checkTabActive() }),
       this.#rpcMethods,
-      subscriptions,
+      ...reads,
       createSanitizationMiddleware(),
       createNodeMiddleware(),
     ];
@@ -430,11 +436,7 @@ export class BackgroundBridge {
     const networkClientId = EngineHolder.context.NetworkController.findNetworkClientIdByChainId(chainId);
     const subscriptions = this.#scopeSubscriptions.get(toEvmCaipChainId(chainId));
     const engine = new JsonRpcEngine({ translateError: hideEndpoint });
-    engine.push(
-      ...this.#createMethodMiddleware(
-        subscriptions?.createMiddleware(getClient) ?? ((_request, _response, next) => next()),
-      ),
-    );
+    engine.push(...this.#createMethodMiddleware(...(subscriptions ? [subscriptions.createMiddleware(getClient)] : [])));
     const { error, result } = await engine.respond({ ...request, id: request.id ?? 0, networkClientId });
     if (error) throw new JsonRpcError(error.code, error.message, error.data);
     return result;
