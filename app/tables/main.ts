@@ -1,4 +1,5 @@
 import { useProfileWatch } from '~/components/UI/BackupAndSync';
+import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { marketingConsentSheet, pna25Sheet } from '~/components/UI/Consent';
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
@@ -9,6 +10,7 @@ import { type Hubs, OWN } from '~/util/tables';
 
 export const MAIN_TABLES: Hubs['main'] = {
   providers: {
+    accessRestricted: () => AccessRestrictedProvider,
     vornRegistration: () => VornWalletRegistrationProvider,
   },
   watchers: {

@@ -2,8 +2,11 @@
 export const backends = {
   accounts: async () => (await import('./accounts')).createAccounts,
   analytics: async () => (await import('./analytics')).createAnalytics,
+  'authenticated-user-storage': async () =>
+    (await import('./authenticated-user-storage')).createAuthenticatedUserStorage,
   authentication: async () => (await import('./authentication')).createAuthentication,
   'chain-list': async () => (await import('./chain-list')).createChainList,
+  compliance: async () => (await import('./compliance')).createCompliance,
   flags: async () => (await import('./flags')).createFlags,
   gas: async () => (await import('./gas')).createGas,
   geolocation: async () => (await import('./geolocation')).createGeolocation,

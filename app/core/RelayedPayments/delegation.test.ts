@@ -1,23 +1,40 @@
+import { DELEGATION_MANAGER_ABI } from '@nembra/delegation-controller';
 import type { Hex } from '@nembra/primitives';
-import { connectToChain, type LocalWorld, startLocalWorld, testWallets, tokens } from 'local-world';
-import { erc20Abi, parseUnits } from 'viem';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import {
+  accountOf,
+  connectToChain,
+  controlWorld,
+  type LocalWorld,
+  startLocalWorld,
+  testWallets,
+  tokens,
+} from 'local-world';
+import { decodeFunctionData, encodeFunctionData, erc20Abi, parseEther, parseUnits, toHex } from 'viem';
+import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { type RunningWallet, startEngine, tokenPayment } from '~/test/startEngine';
 
-let world: LocalWorld;
-let chain: ReturnType<typeof connectToChain>;
-let wallet: RunningWallet;
+const MONAD = 143;
+const VALID_SECONDS = 180;
 const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
 const to = `0x${'77'.repeat(20)}` as const;
 const token = tokens.dollar.address;
+const ten = parseUnits('10', 6);
+
+let world: LocalWorld;
+let control: ReturnType<typeof controlWorld>;
+let chain: ReturnType<typeof connectToChain>;
+let wallet: RunningWallet;
 
 beforeAll(async () => {
   world = await startLocalWorld({ blocks: 'instant' });
   vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
+  control = controlWorld(world.url);
   chain = connectToChain({ worldUrl: world.url, chainId: 1 });
   await chain.setBalance({ address: from, value: 0n });
   wallet = await startEngine();
 });
+afterEach(() => control.setScenario('vigilo', 'normal'));
 afterAll(async () => {
   await wallet?.Engine.destroyEngine();
   await world.stop();
@@ -26,18 +43,170 @@ afterAll(async () => {
 const balanceOf = (address: Hex) =>
   chain.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [address] });
 
+/** Asks for ten dollars, whose fee a token is to pay, and gives the record once that is settled. */
+async function prepare(): Promise<{ id: string; feeUnits: bigint; result: Promise<string> }> {
+  const { transactionMeta, result } = await wallet.add(tokenPayment({ from, token, to, units: ten }));
+  const { id } = transactionMeta;
+  result.catch(() => {});
+  await vi.waitFor(() => expect(wallet.read(id)?.selectedGasFeeToken).toBe(token), 5_000);
+  return { id, feeUnits: BigInt(wallet.read(id)!.gasFeeTokens![0]!.amount), result };
+}
+
+const waitFor = (id: string, status: TransactionMeta['status']) =>
+  vi.waitFor(() => expect(wallet.read(id)?.status).toBe(status), 15_000);
+
+/** Lets the time go by in which the delegation could be used. */
+async function letExpire(): Promise<void> {
+  await chain.increaseTime({ seconds: VALID_SECONDS + 1 });
+  await chain.mine({ blocks: 1 });
+}
+
 it('pays with a token from an account without a coin, and does so twice', async () => {
-  for (const round of [1n, 2n]) {
-    const units = parseUnits('10', 6);
-    const before = await balanceOf(from);
-    const { transactionMeta, result } = await wallet.add(tokenPayment({ from, token, to, units }));
-    const { id } = transactionMeta;
-    await vi.waitFor(() => expect(wallet.read(id)?.selectedGasFeeToken).toBe(token), 5_000);
-    const fee = BigInt(wallet.read(id)!.gasFeeTokens![0]!.amount);
+  for (const _round of [1, 2]) {
+    const [sender, recipient] = await Promise.all([balanceOf(from), balanceOf(to)]);
+    const { id, feeUnits, result } = await prepare();
     await wallet.approve(id);
-    await result;
-    await vi.waitFor(() => expect(wallet.read(id)?.status).toBe('confirmed'), 10_000);
-    expect(await balanceOf(to)).toBe(units * round);
-    expect(await balanceOf(from)).toBe(before - units - fee);
+    expect(await result).toMatch(/^0x[\da-f]{64}$/);
+    await waitFor(id, 'confirmed');
+    expect(await balanceOf(to)).toBe(recipient + ten);
+    expect(await balanceOf(from)).toBe(sender - ten - feeUnits);
   }
-}, 60_000);
+}, 30_000);
+
+it('takes nothing but the amount where the fee is sponsored', async () => {
+  const monad = connectToChain({ worldUrl: world.url, chainId: MONAD });
+  await monad.setBalance({ address: from, value: parseEther('3') });
+  const networkClientId = wallet.Engine.context.NetworkController.findNetworkClientIdByChainId(toHex(MONAD));
+  const { transactionMeta } = await wallet.add({ from, to, value: toHex(parseEther('3')) }, { networkClientId });
+  await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.isGasFeeSponsored).toBe(true), 5_000);
+  await wallet.approve(transactionMeta.id);
+  await waitFor(transactionMeta.id, 'confirmed');
+  expect(await monad.getBalance({ address: to })).toBe(parseEther('3'));
+  expect(await monad.getBalance({ address: from })).toBe(0n);
+}, 30_000);
+
+describe('whoever holds the signed delegation', () => {
+  const thief = accountOf('thief').address;
+  const lower = (address: Hex) => address.slice(2).toLowerCase();
+
+  it('can make this payment and no other, on this chain and once', async () => {
+    await control.setScenario('vigilo', 'held');
+    const { id, feeUnits } = await prepare();
+    await wallet.approve(id);
+    const calls = (await control.run('vigilo', 'calls', {})) as { to: Hex; data: Hex }[];
+    const { to: manager, data } = calls.at(-1)!;
+    const attempt = (changed: Hex, chainId = 1) =>
+      connectToChain({ worldUrl: world.url, chainId })
+        .call({ account: thief, to: manager, data: changed })
+        .then(
+          () => 'runs',
+          () => 'reverts',
+        );
+    const { args } = decodeFunctionData({ abi: DELEGATION_MANAGER_ABI, data });
+    const [contexts, modes, executions] = args as [Hex[], Hex[], Hex[]];
+    /** Changes the calls that are made, or with them the terms that allow them. */
+    const withOther = (old: string, other: string, isInTerms = false) => {
+      const replace = (text: Hex) => text.replaceAll(old, other) as Hex;
+      const changed = [isInTerms ? contexts.map(replace) : contexts, modes, executions.map(replace)] as const;
+      expect(changed[2]).not.toEqual(executions);
+      return encodeFunctionData({ abi: DELEGATION_MANAGER_ABI, functionName: 'redeemDelegations', args: changed });
+    };
+    const word = (units: bigint) => units.toString(16).padStart(64, '0');
+
+    expect(await attempt(data)).toBe('runs');
+    for (const isInTerms of [false, true]) {
+      expect(await attempt(withOther(lower(to), lower(thief), isInTerms))).toBe('reverts');
+      expect(await attempt(withOther(word(ten), word(ten * 2n), isInTerms))).toBe('reverts');
+      expect(await attempt(withOther(word(feeUnits), word(feeUnits * 2n), isInTerms))).toBe('reverts');
+      expect(await attempt(withOther(lower(token), lower(tokens.coin.address), isInTerms))).toBe('reverts');
+    }
+    // The account has the same code there.
+    const executor = await chain.getCode({ address: from });
+    const optimism = connectToChain({ worldUrl: world.url, chainId: 10 });
+    await optimism.setCode({ address: from, bytecode: executor! });
+    await optimism.setCode({ address: token, bytecode: (await chain.getCode({ address: token }))! });
+    expect(await attempt(data, 10)).toBe('reverts');
+
+    await control.run('vigilo', 'release', {});
+    await waitFor(id, 'confirmed');
+    expect(await attempt(data)).toBe('reverts');
+  }, 30_000);
+});
+
+describe('what became of a payment is told by the chain alone', () => {
+  it('although the answer of the relay is lost', async () => {
+    await control.setScenario('vigilo', 'answer-lost', { only: 'eth_sendRelayTransaction' });
+    const before = await balanceOf(to);
+    const { id } = await prepare();
+    await wallet.approve(id);
+    await waitFor(id, 'confirmed');
+    expect(await balanceOf(to)).toBe(before + ten);
+  }, 40_000);
+
+  it.each(['lying', 'dropped', 'refused', 'reverted'])(
+    'with a relay that is %s: it fails once it cannot arrive',
+    async (scenario) => {
+      await control.setScenario('vigilo', scenario);
+      const before = await balanceOf(from);
+      const { id, result } = await prepare();
+      await wallet.approve(id);
+      await new Promise((resolve) => setTimeout(resolve, 1_500));
+      expect(wallet.read(id)?.status).toBe('signed');
+      await letExpire();
+      await waitFor(id, 'failed');
+      await expect(result).rejects.toThrow('cannot be sent any more');
+      await control.run('vigilo', 'release', {});
+      expect(await balanceOf(from)).toBe(before);
+    },
+    30_000,
+  );
+
+  it('that was given up, and sent after all', async () => {
+    await control.setScenario('vigilo', 'dropped');
+    const { id } = await prepare();
+    await wallet.approve(id);
+    await control.run('vigilo', 'release', {});
+    await waitFor(id, 'confirmed');
+  }, 30_000);
+});
+
+it('signs nothing while the relay is away, and pays with the coin only when told to', async () => {
+  const { id, result } = await prepare();
+  await control.setScenario('vigilo', 'down');
+  await expect(wallet.approve(id)).rejects.toThrow('Nothing was signed or paid');
+  await expect(result).rejects.toThrow('Nothing was signed or paid');
+  expect(wallet.read(id)).toMatchObject({ status: 'failed' });
+  expect(wallet.read(id)?.rawTx ?? wallet.read(id)?.relay).toBeUndefined();
+}, 30_000);
+
+describe('after the app was killed', () => {
+  const restart = async () => {
+    await wallet.Engine.destroyEngine();
+    wallet = await startEngine({ isNew: false });
+  };
+
+  it.each([
+    { name: 'before the relay got the payment', scenario: 'down', isSent: false },
+    { name: 'while the relay had it', scenario: 'held', isSent: true },
+    { name: 'while the relay had it for ever', scenario: 'held', isSent: false },
+  ])(
+    '$name, it ends as the chain has it',
+    async ({ scenario, isSent }) => {
+      const [sender, recipient] = await Promise.all([balanceOf(from), balanceOf(to)]);
+      const { id, feeUnits } = await prepare();
+      if (scenario === 'down') await control.setScenario('vigilo', 'silent', { only: 'eth_sendRelayTransaction' });
+      else await control.setScenario('vigilo', scenario);
+      void wallet.approve(id).catch(() => {});
+      await vi.waitFor(() => expect(wallet.read(id)?.relay?.delegation).toBeDefined(), 5_000);
+      if (scenario === 'held') await vi.waitFor(() => expect(wallet.read(id)?.relay?.uuid).toBeDefined(), 5_000);
+      await restart();
+      expect(wallet.read(id)?.status).toBe('signed');
+      if (isSent) await control.run('vigilo', 'release', {});
+      else await letExpire();
+      await waitFor(id, isSent ? 'confirmed' : 'failed');
+      expect(await balanceOf(from)).toBe(isSent ? sender - ten - feeUnits : sender);
+      expect(await balanceOf(to)).toBe(isSent ? recipient + ten : recipient);
+    },
+    40_000,
+  );
+});

@@ -3,7 +3,7 @@ import { type AtomicBatchSupport, type TransactionMeta, TransactionType } from '
 import { getGasFeesSponsoredNetworkEnabled } from '~/selectors/featureFlagController/gasFeesSponsored';
 import {
   selectMayUseSmartTransactions,
-  selectShouldUseSmartTransaction,
+  selectSmartTransactionsOptInStatus,
 } from '~/selectors/smartTransactionsController';
 import type { RootState } from '~/store/types';
 import { accountSupports7702 } from '~/util/transaction-controller';
@@ -57,7 +57,7 @@ export async function shouldUseSmartTransaction(
   chainId: Hex,
   { fetchLiveness, getState }: LivenessContext,
 ): Promise<boolean> {
-  if (!selectMayUseSmartTransactions(getState(), chainId)) return false;
-  await fetchLiveness({ chainId });
-  return selectShouldUseSmartTransaction(getState(), chainId);
+  const state = getState();
+  const mayUse = selectSmartTransactionsOptInStatus(state) && selectMayUseSmartTransactions(state, chainId);
+  return mayUse && fetchLiveness({ chainId });
 }

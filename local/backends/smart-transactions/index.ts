@@ -85,7 +85,6 @@ export function createSmartTransactions(world: Surroundings) {
     (take: (job: Job) => Promise<string | undefined>, changes: Record<string, Route> = {}): Respond =>
     (request) =>
       endpoints({
-        ...changes,
         'GET /:chainId/liveness': () => ({ body: { isLive: true } }),
         'POST /:chainId/fees': async ({ values: [chainId] }) => quoteFees(world, Number(chainId), 1n),
         'GET /:chainId/submissions': async ({ query }) => {
@@ -111,6 +110,7 @@ export function createSmartTransactions(world: Surroundings) {
           const txHashes = transactions.map(({ hash }) => hash);
           return { body: { uuid, txHash: txHashes.at(-1), ...(txHashes.length > 1 && { txHashes }) } };
         },
+        ...changes,
       })(request);
 
   return {
@@ -144,7 +144,7 @@ export function createSmartTransactions(world: Surroundings) {
       release: command({
         input: v.object({}),
         async run() {
-          for (const job of jobs.values()) if (!job.isPublished) await publish(job);
+          for (const job of jobs.values()) if (!job.isPublished && job.status === 'pending') await publish(job);
         },
         button: { label: 'Release what is held', example: {} },
       }),

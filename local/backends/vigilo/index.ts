@@ -121,7 +121,7 @@ export function createVigilo(world: Surroundings) {
       held: answer(checked(() => {})),
       refused: answer(async () => 'Refused'),
       /** Sends it with too little gas. */
-      reverted: answer(checked((job) => send(job, 200_000n))),
+      reverted: answer(checked((job) => send(job, 100_000n))),
       /** Says that it has failed, and does not send it until "release". */
       dropped: answer(
         checked((job) => {

@@ -1,3 +1,4 @@
+export { AmountField, type AmountFieldProps, readTypedAmount } from './AmountField';
 export { calculateFontSizeForWidth, getTextWidthRatio, useAutoSizingFont } from './autoSizingFont';
 export {
   formatPaymentAssetRate,

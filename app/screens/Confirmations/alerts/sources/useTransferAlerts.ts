@@ -4,14 +4,17 @@ import { LOWER_CASED_BURN_ADDRESSES } from '~/constants/burnAddresses';
 import { strings } from '~/locales/i18n';
 import { selectSingleTokenByAddressAndChainId } from '~/selectors/tokensController';
 import type { RootState } from '~/store/types';
+import { isVornOrderBurnTransaction } from '~/util/vorn';
 import { useTokenAmount } from '../../amounts/TransferProvider';
 import { useConfirmationRequest } from '../../request/useConfirmationRequest';
+import { useTransactionMetadataRequest } from '../../request/useTransactionMetadataRequest';
 import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
 
 /** What can be wrong with the amount of a transfer, or with where it goes. */
 export function useTransferAlerts(): Alert[] {
   const transfer = useTokenAmount();
   const { chainId } = useConfirmationRequest();
+  const isMeantToBurn = isVornOrderBurnTransaction(useTransactionMetadataRequest());
   const heldToken = useSelector(
     (state: RootState) => transfer && selectSingleTokenByAddressAndChainId(state, transfer.recipient, chainId),
   );
@@ -39,7 +42,7 @@ export function useTransferAlerts(): Alert[] {
     });
   }
   const lostThere = { field: RowAlertKey.FromToAddress, severity: Severity.Danger };
-  if (LOWER_CASED_BURN_ADDRESSES.includes(recipient.toLowerCase())) {
+  if (LOWER_CASED_BURN_ADDRESSES.includes(recipient.toLowerCase()) && !isMeantToBurn) {
     alerts.push({
       ...lostThere,
       key: AlertKeys.BurnAddress,

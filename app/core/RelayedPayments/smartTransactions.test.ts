@@ -1,0 +1,137 @@
+import type { Hex } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
+import { erc20Abi, parseEther, toHex } from 'viem';
+import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { type RunningWallet, startEngine, tokenPayment } from '~/test/startEngine';
+
+const BNB = 56;
+const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
+const to = `0x${'77'.repeat(20)}` as const;
+const valueWei = parseEther('1');
+
+let world: LocalWorld;
+let control: ReturnType<typeof controlWorld>;
+let chain: ReturnType<typeof connectToChain>;
+let wallet: RunningWallet;
+let networkClientId: string;
+
+beforeAll(async () => {
+  world = await startLocalWorld({ blocks: 'instant' });
+  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
+  control = controlWorld(world.url);
+  chain = connectToChain({ worldUrl: world.url, chainId: BNB });
+  await chain.getBlockNumber();
+  wallet = await startEngine();
+  networkClientId = wallet.Engine.context.NetworkController.findNetworkClientIdByChainId(toHex(BNB));
+});
+afterEach(() => control.setScenario('smart-transactions', 'normal'));
+afterAll(async () => {
+  await wallet?.Engine.destroyEngine();
+  await world.stop();
+});
+
+async function pay(): Promise<{ id: string; result: Promise<string> }> {
+  const { transactionMeta, result } = await wallet.add({ from, to, value: toHex(valueWei) }, { networkClientId });
+  result.catch(() => {});
+  await wallet.approve(transactionMeta.id).catch(() => {});
+  return { id: transactionMeta.id, result };
+}
+
+const waitFor = (id: string, status: TransactionMeta['status'], timeout = 15_000) =>
+  vi.waitFor(() => expect(wallet.read(id)?.status).toBe(status), timeout);
+
+const paidWei = () => chain.getBalance({ address: to });
+
+async function readSubmissions(): Promise<unknown[]> {
+  const requests = await control.readRequests('smart-transactions');
+  return requests.filter(({ method, path }) => method === 'POST' && path?.endsWith('/submissions'));
+}
+
+it('pays the fee with a token in one bundle, from an account without a coin', async () => {
+  const token = await chain.deploy('Token', ['Bundle Dollar', 'BUSD', 6]);
+  await chain.mint({ token, to: from, amount: 1_000_000_000n });
+  await control.run('vigilo', 'offer', { chainId: BNB, feeToken: token });
+  await chain.setBalance({ address: from, value: 0n });
+  const { transactionMeta, result } = await wallet.add(tokenPayment({ from, token, to, units: 5_000_000n }), {
+    networkClientId,
+  });
+  const { id } = transactionMeta;
+  await vi.waitFor(() => expect(wallet.read(id)?.selectedGasFeeToken).toBe(token), 5_000);
+  const fee = BigInt(wallet.read(id)!.gasFeeTokens![0]!.amount);
+  await wallet.approve(id);
+  await result;
+  await waitFor(id, 'confirmed');
+  const balanceOf = (address: Hex) =>
+    chain.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [address] });
+  expect(await balanceOf(to)).toBe(5_000_000n);
+  expect(await balanceOf(from)).toBe(1_000_000_000n - 5_000_000n - fee);
+  await chain.setBalance({ address: from, value: parseEther('100') });
+}, 30_000);
+
+it('goes through the relay, at a fee that was approved', async () => {
+  const { id, result } = await pay();
+  const hash = (await result) as Hex;
+  await waitFor(id, 'confirmed');
+  expect(wallet.read(id)).toMatchObject({ hash, relay: { by: 'smartTransaction', uuid: expect.any(String) } });
+  expect(await paidWei()).toBe(valueWei);
+  const mined = await chain.getTransaction({ hash });
+  expect(mined.maxFeePerGas).toBeLessThanOrEqual(BigInt(wallet.read(id)!.txParams.maxFeePerGas!));
+}, 30_000);
+
+describe('ordinarily, where the coin pays the fee', () => {
+  it.each(['not-live', 'greedy', 'wrong', 'down'])(
+    'with a relay that is %s',
+    async (scenario) => {
+      await control.setScenario('smart-transactions', scenario);
+      await control.forgetRequests('smart-transactions');
+      const before = await paidWei();
+      const { id } = await pay();
+      await waitFor(id, 'confirmed');
+      expect(await paidWei()).toBe(before + valueWei);
+      expect(await readSubmissions()).toEqual([]);
+    },
+    30_000,
+  );
+
+  it.each(['refused', 'answer-lost'])(
+    'and once, when the submission is %s',
+    async (scenario) => {
+      await control.setScenario('smart-transactions', scenario, { only: '/submissions' });
+      const before = await paidWei();
+      const { id } = await pay();
+      await waitFor(id, 'confirmed');
+      expect(await paidWei()).toBe(before + valueWei);
+    },
+    30_000,
+  );
+});
+
+it.each(['dropped', 'abandoned'])(
+  'fails when the relay is %s, and holds up no later payment',
+  async (scenario) => {
+    await control.setScenario('smart-transactions', scenario);
+    const before = await paidWei();
+    const { id, result } = await pay();
+    await expect(result).rejects.toThrow();
+    expect(wallet.read(id)?.status).toBe('failed');
+    expect(await paidWei()).toBe(before);
+    await control.setScenario('smart-transactions', 'normal');
+    await waitFor((await pay()).id, 'confirmed');
+    expect(await paidWei()).toBe(before + valueWei);
+  },
+  30_000,
+);
+
+it('ends as the chain has it after the app was killed, and is paid once', async () => {
+  await control.setScenario('smart-transactions', 'held');
+  const before = await paidWei();
+  const { id } = await pay();
+  await vi.waitFor(() => expect(wallet.read(id)?.relay?.uuid).toBeDefined(), 5_000);
+  await wallet.Engine.destroyEngine();
+  wallet = await startEngine({ isNew: false });
+  expect(wallet.read(id)?.status).toBe('signed');
+  await control.run('smart-transactions', 'release', {});
+  await waitFor(id, 'confirmed');
+  expect(await paidWei()).toBe(before + valueWei);
+}, 30_000);
