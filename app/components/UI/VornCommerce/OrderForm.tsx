@@ -48,7 +48,7 @@ import { useIsOver } from './useIsOver';
 type OrderFormProps = CommerceProps & { text: string; onChange(text: string): void };
 
 /** Asks what an order is to be worth, and shows what is paid for it before it is. */
-export function OrderForm({ config, wallet, isConnected, workflows, balances, text, onChange }: OrderFormProps) {
+export function OrderForm({ config, isConnected, workflows, balances, text, onChange }: OrderFormProps) {
   const tw = useTailwind();
   const toFiat = useVornFiat();
   const routes = listRoutes(config);

@@ -1,5 +1,5 @@
 import { Button, ButtonSize, Text, TextColor, useTailwind } from '@nembra/design-system';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { CollapsibleSection } from '~/components/UI/VornProgramme';
 import { getPointDecimals } from '~/core/VornWorkflows';
@@ -26,6 +26,11 @@ export function PointsSection({ config, isConnected, workflows }: CommerceProps)
   const isReady = quote !== undefined && !isOver;
   const isBusy = action === 'quote-claim' || action === 'confirm-claim';
   const unit = strings('ecosystem.points.unit');
+
+  const claimId = claim?.id;
+  useEffect(() => {
+    if (claimId) setText('');
+  }, [claimId]);
   return (
     <CollapsibleSection
       label={strings('ecosystem.points.title')}
@@ -43,6 +48,7 @@ export function PointsSection({ config, isConnected, workflows }: CommerceProps)
             status={claim.status}
             words={strings(`ecosystem.payout.${getPayoutStage(claim.status)}`)}
             tone={getStatusTone(claim.status)}
+            isPart
           />
         ) : null}
         <ScopeMessage workflows={workflows} scope="claim" />

@@ -1,17 +1,17 @@
 import {
   Button,
   ButtonSize,
-  ButtonVariant,
   HelpText,
   HelpTextSeverity,
   ListItem,
   Text,
+  TextButton,
   TextColor,
   useTailwind,
 } from '@nembra/design-system';
 import { getIntlDateTimeFormatter } from '@nembra/primitives';
 import { getVornPositionAvailable, isFinalVornStatus, type VornPosition } from '@nembra/vorn-protocol';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { CollapsibleSection } from '~/components/UI/VornProgramme';
 import { locale, strings } from '~/locales/i18n';
@@ -46,6 +46,7 @@ export function PositionsSection(props: CommerceProps) {
             status={release.status}
             words={strings(`ecosystem.payout.${getPayoutStage(release.status)}`)}
             tone={getStatusTone(release.status)}
+            isPart
           />
         ) : null}
         <ScopeMessage workflows={workflows} scope="release" />
@@ -74,10 +75,12 @@ function Position({ config, isConnected, workflows, position }: CommerceProps & 
   const isReleasing = workflows.action === 'release-position';
   const date = getIntlDateTimeFormatter(locale, { dateStyle: 'medium' }).format(Date.parse(position.fundedAt));
   const { raw, problem } = readEntry(text ?? '', vornDecimals, { most: available });
-  const submit = async () => {
-    if (text === undefined) return;
-    await workflows.releasePosition(position.id, text);
-  };
+
+  // With the amount still there, a second press would take out as much again.
+  const releaseId = workflows.release?.id;
+  useEffect(() => {
+    if (releaseId) setText(undefined);
+  }, [releaseId]);
   return (
     <View style={tw('gap-3')}>
       <ListItem
@@ -101,14 +104,9 @@ function Position({ config, isConnected, workflows, position }: CommerceProps & 
             isDisabled={isReleasing}
             testID={IDs.RELEASE_AMOUNT}
           />
-          <Button
-            size={ButtonSize.Sm}
-            variant={ButtonVariant.Tertiary}
-            isDisabled={isReleasing}
-            onPress={() => setText(formatVornInputAmount(available, vornDecimals))}
-          >
+          <TextButton isDisabled={isReleasing} onPress={() => setText(formatVornInputAmount(available, vornDecimals))}>
             {strings('ecosystem.all')}
-          </Button>
+          </TextButton>
           {problem ? <EntryProblem problem={problem} symbol="VORN" decimals={vornDecimals} /> : null}
           <Text color={TextColor.TextAlternative}>{strings('ecosystem.positions.where')}</Text>
           <Button
@@ -116,7 +114,7 @@ function Position({ config, isConnected, workflows, position }: CommerceProps & 
             isFullWidth
             isLoading={isReleasing}
             isDisabled={!isConnected || raw === undefined || Boolean(problem) || workflows.action !== undefined}
-            onPress={submit}
+            onPress={() => text && workflows.releasePosition(position.id, text)}
             testID={IDs.RELEASE_BUTTON}
           >
             {strings('ecosystem.positions.submit')}

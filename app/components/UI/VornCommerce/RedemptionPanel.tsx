@@ -20,7 +20,7 @@ import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { useVornFiat } from '~/components/UI/VornProgramme';
 import { strings } from '~/locales/i18n';
-import { formatVornInputAmount, formatVornRawAmount } from '~/util/vorn';
+import { formatVornInputAmount } from '~/util/vorn';
 import { AmountField } from './AmountField';
 import { EntryProblem } from './PositionsSection';
 import { CopyRow, ScopeMessage, StatusHeader, writeAmount } from './pieces';
@@ -207,6 +207,7 @@ function OpenRedemption({ config, isConnected, workflows, redemption, onCleared 
         words={strings(`ecosystem.redeem.status.${stage}`)}
         tone={stage === 'review' ? 'warning' : getStatusTone(redemption.status)}
         isSyncing={isRefreshing}
+        isPart
       />
       <KeyValueRow keyLabel={strings('ecosystem.receive')} value={usdt} />
       {depositHash ? <CopyRow label={strings('ecosystem.redeem.deposit')} text={depositHash} /> : null}

@@ -1,5 +1,6 @@
 export { AmountField, type AmountFieldProps, readTypedAmount } from './AmountField';
 export { calculateFontSizeForWidth, getTextWidthRatio, useAutoSizingFont } from './autoSizingFont';
+export { EcosystemPage } from './EcosystemPage';
 export {
   formatPaymentAssetRate,
   formatPaymentSplit,
@@ -14,4 +15,7 @@ export {
   type VornExchangeAmounts,
   type VornExchangePreview,
 } from './previews';
+export { RedemptionPanel } from './RedemptionPanel';
 export { getStatusTone, type StatusTone } from './statusTone';
+export { useVornWorkflows, type VornWorkflowsInUse } from './useVornWorkflows';
+export { VornCommerceView } from './VornCommerceView';

@@ -3,10 +3,12 @@ import {
   BannerAlertSeverity,
   ButtonIconSize,
   CopyButton,
+  FontFamily,
   FontWeight,
   IconColor,
   IconName,
   KeyValueRow,
+  KeyValueRowVariant,
   Spinner,
   Tag,
   TagSeverity,
@@ -38,14 +40,27 @@ const LOOK: Record<StatusTone, { severity: TagSeverity; icon: IconName }> = {
   info: { severity: TagSeverity.Info, icon: IconName.Info },
 };
 
-type StatusHeaderProps = { title: string; status: string; words: string; tone: StatusTone; isSyncing?: boolean };
+type StatusHeaderProps = {
+  title: string;
+  status: string;
+  words: string;
+  tone: StatusTone;
+  isSyncing?: boolean;
+  /** Inside a section that has a heading of its own. */
+  isPart?: boolean;
+};
 
 /** What something is, and where it stands. */
-export function StatusHeader({ title, status, words, tone, isSyncing }: StatusHeaderProps) {
+export function StatusHeader({ title, status, words, tone, isSyncing, isPart }: StatusHeaderProps) {
   const tw = useTailwind();
   return (
     <View style={tw('flex-row flex-wrap items-center justify-between gap-x-3 gap-y-2')}>
-      <Text variant={TextVariant.SectionHeading} accessibilityRole="header" style={tw('shrink')}>
+      <Text
+        variant={isPart ? TextVariant.BodyMd : TextVariant.SectionHeading}
+        fontWeight={isPart ? FontWeight.Medium : undefined}
+        accessibilityRole="header"
+        style={tw('shrink')}
+      >
         {title}
       </Text>
       <View style={tw('flex-row items-center gap-2')}>
@@ -68,7 +83,9 @@ export function StatusHeader({ title, status, words, tone, isSyncing }: StatusHe
 /** What went wrong with one part of the page, or what is under way there. */
 export function ScopeMessage({ workflows, scope }: { workflows: VornWorkflowsInUse; scope: VornWorkflowScope }) {
   const { error, errorScope } = workflows;
-  if (!error || errorScope !== scope) return null;
+  // Who has said no knows it, and the page says how it goes on.
+  const isRejection = (error as { code?: unknown } | undefined)?.code === 'USER_REJECTED';
+  if (!error || isRejection || errorScope !== scope) return null;
   return (
     <BannerAlert
       severity={BannerAlertSeverity.Warning}
@@ -82,9 +99,10 @@ export function ScopeMessage({ workflows, scope }: { workflows: VornWorkflowsInU
 export function CopyRow({ label, text }: { label: string; text: string }) {
   return (
     <KeyValueRow
+      variant={KeyValueRowVariant.Input}
       keyLabel={label}
       value={shorten(text)}
-      valueTextProps={{ variant: TextVariant.BodySm, fontFamily: 'mono' as never }}
+      valueTextProps={{ fontFamily: FontFamily.Mono }}
       valueEndAccessory={<CopyText label={label} text={text} />}
     />
   );
