@@ -15,6 +15,7 @@ export const backends = {
   phishing: async () => (await import('./phishing')).createPhishing,
   prices: async () => (await import('./prices')).createPrices,
   'security-alerts': async () => (await import('./security-alerts')).createSecurityAlerts,
+  'signature-decoding': async () => (await import('./signature-decoding')).createSignatureDecoding,
   simulation: async () => (await import('./simulation')).createSimulation,
   sites: async () => (await import('./sites')).createSites,
   'smart-transactions': async () => (await import('./smart-transactions')).createSmartTransactions,

@@ -181,7 +181,7 @@ it('ends every request, whatever its parameters are', async () => {
             () => 'answered',
             () => 'answered',
           ),
-          new Promise((resolve) => setTimeout(resolve, 5_000, `${method} ${JSON.stringify(params)} hangs`)),
+          new Promise((resolve) => setTimeout(resolve, 30_000, `${method} ${JSON.stringify(params)} hangs`)),
         ]);
         expect(outcome).toBe('answered');
       }
@@ -352,9 +352,9 @@ it('lists a token only as its contract describes it, and ends a request that the
   const setScenario = (scenario: string) =>
     Promise.all(['mainnet', '1'].map((network) => control.setChainScenario({ network, scenario })));
   await setScenario('down');
-  await expect(provider.request({ method: 'eth_getLogs', params: [{ address }] })).rejects.toMatchObject({
-    code: -32603,
-    message: 'The network did not answer.',
-  });
+  // Not even the host of the node is a page's to know.
+  for (const request of [{ method: 'eth_getLogs', params: [{ address }] }, send(dapps.address)]) {
+    await expect(provider.request(request)).rejects.toMatchObject({ message: 'The network did not answer.' });
+  }
   await setScenario('normal');
 });

@@ -50,6 +50,7 @@ import { AppLogger } from '~/util/logger';
 import { AccountChangeNotifier, SOLANA, TRON } from './AccountChangeNotifier';
 import { createDupeReqFilterStream } from './createDupeReqFilterStream';
 import { followNetworkId } from './followNetworkId';
+import { hideEndpoint } from './hideEndpoint';
 import { createNodeMiddleware } from './middleware/createNodeMiddleware';
 import {
   createLoggerMiddleware,
@@ -255,7 +256,7 @@ export class BackgroundBridge {
   }
 
   setupProviderEngineEip1193(): JsonRpcEngine {
-    const engine = new JsonRpcEngine();
+    const engine = new JsonRpcEngine({ translateError: hideEndpoint });
     engine.push(
       ...this.#createFirstMiddleware(),
       createLoggerMiddleware({ origin: this.channelIdOrOrigin }),
@@ -267,7 +268,7 @@ export class BackgroundBridge {
   setupProviderEngineCaip(): JsonRpcEngine {
     const origin = this.channelIdOrOrigin;
     const { PermissionController } = EngineHolder.context;
-    const engine = new JsonRpcEngine();
+    const engine = new JsonRpcEngine({ translateError: hideEndpoint });
     engine.push(
       ...this.#createFirstMiddleware(),
       createLoggerMiddleware({ origin }),
@@ -428,7 +429,7 @@ export class BackgroundBridge {
   async #invoke(request: JsonRpcRequest, chainId: Hex): Promise<unknown> {
     const networkClientId = EngineHolder.context.NetworkController.findNetworkClientIdByChainId(chainId);
     const subscriptions = this.#scopeSubscriptions.get(toEvmCaipChainId(chainId));
-    const engine = new JsonRpcEngine();
+    const engine = new JsonRpcEngine({ translateError: hideEndpoint });
     engine.push(
       ...this.#createMethodMiddleware(
         subscriptions?.createMiddleware(getClient) ?? ((_request, _response, next) => next()),

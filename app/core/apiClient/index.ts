@@ -1,5 +1,7 @@
 import { type ApiPlatformClient, type ApiUrls, createApiPlatformClient } from '@nembra/api-platform-client';
 import type { FetchFunction } from '@nembra/controller-host';
+import { getOptionalBearerToken } from '@nembra/profile-sync-controller';
+import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { appInfo } from '~/platform/app-info';
 import { buildSettings } from '~/platform/build-settings';
@@ -24,6 +26,8 @@ export function createApiClient(): ApiPlatformClient {
     clientProduct: 'nembra-mobile',
     clientVersion: appInfo.version,
     apiUrls: API_URLS,
+    getBearerToken: () =>
+      getOptionalBearerToken(() => EngineHolder.controllerMessenger.call('AuthenticationController:getBearerToken')),
     fetchFunction: fetchFromOutsideService,
   });
 }
