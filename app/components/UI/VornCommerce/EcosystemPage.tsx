@@ -2,6 +2,7 @@ import { Figure, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { getVornPositionAvailable, type VornPublicConfig } from '@nembra/vorn-protocol';
 import { useEffect } from 'react';
 import { View } from 'react-native';
+import { VornAnnouncementWatch } from '~/components/UI/VornAnnouncements';
 import { useVornBalances, useVornFiat, VornPage, type VornPageContext } from '~/components/UI/VornProgramme';
 import { strings } from '~/locales/i18n';
 import { formatVornRawAmount, parseVornAmount } from '~/util/vorn';
@@ -13,7 +14,16 @@ import { VornCommerceView } from './VornCommerceView';
 
 /** The programme's own page: what the wallet holds of it, and all that can be done with it. */
 export function EcosystemPage() {
-  return <VornPage testID={EcosystemSelectorsIDs.SCREEN}>{(context) => <Ecosystem {...context} />}</VornPage>;
+  return (
+    <VornPage testID={EcosystemSelectorsIDs.SCREEN}>
+      {(context) => (
+        <>
+          <VornAnnouncementWatch />
+          <Ecosystem {...context} />
+        </>
+      )}
+    </VornPage>
+  );
 }
 
 function Ecosystem(context: VornPageContext) {
