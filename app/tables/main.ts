@@ -1,6 +1,6 @@
 import { useProfileWatch } from '~/components/UI/BackupAndSync';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
-import { marketingConsentSheet, pna25Sheet } from '~/components/UI/Consent';
+import { marketingConsentSheet, pna25Sheet, useCanonicalProfileIdTrait } from '~/components/UI/Consent';
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
 import { VornWalletRegistrationProvider } from '~/components/UI/VornRegistration';
@@ -20,6 +20,7 @@ export const MAIN_TABLES: Hubs['main'] = {
     networkList: OWN,
     minimumVersions: () => useMinimumVersions,
     profile: () => useProfileWatch,
+    profileTrait: () => useCanonicalProfileIdTrait,
   },
   overlays: {
     protectWallet: () => ProtectWalletModal,

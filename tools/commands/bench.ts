@@ -1,4 +1,5 @@
 import { measureActivity } from '../bench/activity';
+import { measureDapps } from '../bench/dapps';
 import { measureEngine } from '../bench/engine';
 import { measureHome } from '../bench/home';
 import { measureKeys } from '../bench/keys';
@@ -15,6 +16,7 @@ const MEASURES: Record<string, () => Promise<Measure[]>> = {
   activity: measureActivity,
   home: measureHome,
   sync: measureSync,
+  dapps: measureDapps,
 };
 
 /** Prints how the wallet compares with the bare runtime. With names behind it, only those: npm run bench -- startup */
