@@ -22,6 +22,8 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     domainMismatch: OWN,
     transfer: OWN,
     insufficientBalance: OWN,
+    originTrust: OWN,
+    addressTrust: OWN,
     gasEstimateFailed: OWN,
     batchedApprovals: OWN,
     accountTypeUpgrade: OWN,

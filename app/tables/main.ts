@@ -1,6 +1,6 @@
 import { useProfileWatch } from '~/components/UI/BackupAndSync';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
-import { marketingConsentSheet, pna25Sheet } from '~/components/UI/Consent';
+import { marketingConsentSheet, pna25Sheet, useCanonicalProfileIdTrait } from '~/components/UI/Consent';
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
 import { useVornWalletDiscovery } from '~/components/UI/VornProgramme';
@@ -22,6 +22,7 @@ export const MAIN_TABLES: Hubs['main'] = {
     vornTokens: () => useVornWalletDiscovery,
     minimumVersions: () => useMinimumVersions,
     profile: () => useProfileWatch,
+    profileTrait: () => useCanonicalProfileIdTrait,
   },
   overlays: {
     protectWallet: () => ProtectWalletModal,

@@ -1,4 +1,5 @@
 import { measureActivity } from '../bench/activity';
+import { measureDapps } from '../bench/dapps';
 import { measureEngine } from '../bench/engine';
 import { measureHome } from '../bench/home';
 import { measureKeys } from '../bench/keys';
@@ -13,6 +14,7 @@ const MEASURES: Record<string, () => Promise<Measure[]>> = {
   keys: measureKeys,
   activity: measureActivity,
   home: measureHome,
+  dapps: measureDapps,
 };
 
 /** Prints how the wallet compares with the bare runtime. With names behind it, only those: npm run bench -- startup */

@@ -50,6 +50,7 @@ import { AppLogger } from '~/util/logger';
 import { AccountChangeNotifier, SOLANA, TRON } from './AccountChangeNotifier';
 import { createDupeReqFilterStream } from './createDupeReqFilterStream';
 import { followNetworkId } from './followNetworkId';
+import { hideEndpoint } from './hideEndpoint';
 import { createNodeMiddleware } from './middleware/createNodeMiddleware';
 import {
   createLoggerMiddleware,
@@ -58,6 +59,7 @@ import {
   createUnsupportedMethodMiddleware,
 } from './middleware/general';
 import { createOriginThrottlingMiddleware } from './middleware/originThrottling';
+import { createGasPriceMiddleware } from './middleware/polyfillGasPrice';
 import {
   createMultichainApiMethodMiddleware,
   MultichainApiNotifications,
@@ -82,8 +84,6 @@ export type BackgroundBridgeOptions = {
   /** Of a remote connection. */
   channelId?: string;
   isWalletConnect?: boolean;
-  isRemoteConn?: boolean;
-  isQXSDK?: boolean;
   isMainFrame?: boolean;
   webview?: PortWindow | null;
   /** How a remote app is reached. */
@@ -255,11 +255,11 @@ export class BackgroundBridge {
   }
 
   setupProviderEngineEip1193(): JsonRpcEngine {
-    const engine = new JsonRpcEngine();
+    const engine = new JsonRpcEngine({ translateError: hideEndpoint });
     engine.push(
       ...this.#createFirstMiddleware(),
       createLoggerMiddleware({ origin: this.channelIdOrOrigin }),
-      ...this.#createMethodMiddleware(this.#subscriptions.createMiddleware(getClient)),
+      ...this.#createMethodMiddleware(this.#subscriptions.createMiddleware(getClient), createGasPriceMiddleware()),
     );
     return engine;
   }
@@ -267,7 +267,7 @@ export class BackgroundBridge {
   setupProviderEngineCaip(): JsonRpcEngine {
     const origin = this.channelIdOrOrigin;
     const { PermissionController } = EngineHolder.context;
-    const engine = new JsonRpcEngine();
+    const engine = new JsonRpcEngine({ translateError: hideEndpoint });
     engine.push(
       ...this.#createFirstMiddleware(),
       createLoggerMiddleware({ origin }),
@@ -393,7 +393,14 @@ export class BackgroundBridge {
 
   #openChannel(name: string): ObjectStream {
     const channel = new ObjectStream({
-      write: (data) => this.#port.postMessage({ name, data }, this.#targetOrigin),
+      write: (data) => {
+        try {
+          this.#port.postMessage({ name, data }, this.#targetOrigin);
+        } catch (error) {
+          // One message that cannot be delivered must not end the connection.
+          AppLogger.error(error, 'BackgroundBridge: failed to reach the dapp');
+        }
+      },
     });
     this.#channels.set(name, channel);
     return channel;
@@ -412,14 +419,14 @@ export class BackgroundBridge {
     ];
   }
 
-  #createMethodMiddleware(subscriptions: Middleware): Middleware[] {
+  #createMethodMiddleware(...reads: Middleware[]): Middleware[] {
     return [
       createTracingMiddleware(),
       createOriginThrottlingMiddleware(),
       createUnsupportedMethodMiddleware(),
       createEip5792Middleware({ checkTabActive: () => this.#checkTabActive() }),
       this.#rpcMethods,
-      subscriptions,
+      ...reads,
       createSanitizationMiddleware(),
       createNodeMiddleware(),
     ];
@@ -428,12 +435,8 @@ export class BackgroundBridge {
   async #invoke(request: JsonRpcRequest, chainId: Hex): Promise<unknown> {
     const networkClientId = EngineHolder.context.NetworkController.findNetworkClientIdByChainId(chainId);
     const subscriptions = this.#scopeSubscriptions.get(toEvmCaipChainId(chainId));
-    const engine = new JsonRpcEngine();
-    engine.push(
-      ...this.#createMethodMiddleware(
-        subscriptions?.createMiddleware(getClient) ?? ((_request, _response, next) => next()),
-      ),
-    );
+    const engine = new JsonRpcEngine({ translateError: hideEndpoint });
+    engine.push(...this.#createMethodMiddleware(...(subscriptions ? [subscriptions.createMiddleware(getClient)] : [])));
     const { error, result } = await engine.respond({ ...request, id: request.id ?? 0, networkClientId });
     if (error) throw new JsonRpcError(error.code, error.message, error.data);
     return result;

@@ -3,6 +3,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { toNetworkConfiguration } from '~/core/Networks';
 import type { AnalyticsProperties } from '~/util/analytics';
 import type { ChainHooks } from '../types';
+import { findExistingNetwork } from './findExistingNetwork';
 import { switchToNetwork } from './switchToNetwork';
 import { validateAddEthereumChainParams } from './validateAddEthereumChainParams';
 import { validateRpcEndpoint } from './validateRpcEndpoint';
@@ -28,7 +29,7 @@ export async function addEthereumChain({
   const { chainId, chainName, firstValidRPCUrl, firstValidBlockExplorerUrl, ticker } =
     validateAddEthereumChainParams(params);
   const { NetworkController } = EngineHolder.context;
-  const find = () => NetworkController.getNetworkConfigurationByChainId(chainId);
+  const find = () => findExistingNetwork(chainId, NetworkController.state.networkConfigurationsByChainId);
   const wasKnown = find() !== undefined;
   if (!wasKnown) {
     await validateRpcEndpoint(firstValidRPCUrl, chainId);
