@@ -17,6 +17,7 @@ import { assetsContractController } from './controllers/assets-contract-controll
 import { assetsController } from './controllers/assets-controller';
 import { authenticationController } from './controllers/authentication-controller';
 import { clientController } from './controllers/client-controller';
+import { configRegistryApiService, configRegistryController } from './controllers/config-registry-controller';
 import { delegationController } from './controllers/delegation-controller';
 import { gasFeeController } from './controllers/gas-fee-controller';
 import { geolocationApiService } from './controllers/geolocation-api-service';
@@ -70,6 +71,8 @@ export const MESSENGER_CLIENTS = {
   PermissionController: permissionController,
   SubjectMetadataController: subjectMetadataController,
   SelectedNetworkController: selectedNetworkController,
+  ConfigRegistryApiService: configRegistryApiService,
+  ConfigRegistryController: configRegistryController,
   AccountTreeController: accountTreeController,
   MultichainAccountService: multichainAccountService,
   MultichainNetworkController: multichainNetworkController,

@@ -10,6 +10,7 @@ import { AnalyticsEventBuilder } from '~/util/analytics';
 import { trace } from '~/util/trace';
 import { getAllowedSmartTransactionsChainIds, setVigiloApiAuth } from '~/util/transactions';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
+import { fetchWhereAllowed } from '../../utils/fetchWhereAllowed';
 
 type InitMessenger = Messenger<'SmartTransactionsControllerInit', AnalyticsControllerActions>;
 
@@ -54,7 +55,7 @@ export function smartTransactionsControllerInit({
     messenger: controllerMessenger,
     state: persistedState.SmartTransactionsController,
     url: buildSettings.smartTransactionsUrl,
-    fetch: (...args) => fetch(...args),
+    fetch: fetchWhereAllowed,
     supportedChainIds: getAllowedSmartTransactionsChainIds(),
     clientId: ClientId.Mobile,
     getKestlyticsProps: async () => ({}),
