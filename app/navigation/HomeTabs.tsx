@@ -2,15 +2,20 @@ import { type BottomTabBarProps, createBottomTabNavigator } from '@react-navigat
 import type { ComponentType } from 'react';
 import { ActivityTab } from '~/components/UI/Activity/routes';
 import { isTabBarVisible, TabBar, TabBarIconKey } from '~/components/UI/TabBar';
+import { EcosystemPage } from '~/components/UI/VornCommerce';
+import { VornSwapPage } from '~/components/UI/VornTrade';
 import { WalletView } from '~/screens/Wallet';
 import { screenLayout } from '~/util/errorBoundary';
 import { createStack } from '~/util/navigation/createStack';
+import { isVornDistribution } from '~/util/vorn';
 import { type RouteName, RouteNames } from './routes';
 
 type Tab = {
   getComponent: () => ComponentType;
   /** Its item in the bar. A tab without one is opened from elsewhere. */
   item?: TabBarIconKey;
+  /** Off for what this build does not have. */
+  isOffered?: boolean;
 };
 
 const WalletTabStackFlow = createStack({
@@ -20,13 +25,25 @@ const WalletTabStackFlow = createStack({
 const WalletTab = createStack({ [RouteNames.WALLET.TAB_STACK_FLOW]: { getComponent: () => WalletTabStackFlow } });
 
 /** The app's areas, a line for each, in the order of the bar. */
-const TABS: { [Name in RouteName]?: Tab } = {
+const ALL_TABS: { [Name in RouteName]?: Tab } = {
   [RouteNames.WALLET.HOME]: {
     getComponent: () => WalletTab,
     item: TabBarIconKey.Wallet,
   },
+  [RouteNames.ECOSYSTEM]: {
+    getComponent: () => EcosystemPage,
+    item: TabBarIconKey.Ecosystem,
+    isOffered: isVornDistribution(),
+  },
+  [RouteNames.VORN_SWAP]: {
+    getComponent: () => VornSwapPage,
+    item: TabBarIconKey.Trade,
+    isOffered: isVornDistribution(),
+  },
   [RouteNames.TRANSACTIONS_VIEW]: { getComponent: () => ActivityTab, item: TabBarIconKey.Activity },
 };
+
+const TABS = Object.fromEntries(Object.entries(ALL_TABS).filter(([, { isOffered }]) => isOffered !== false));
 
 const { Navigator, Screen } = createBottomTabNavigator();
 

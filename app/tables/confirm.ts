@@ -1,5 +1,6 @@
 import { ApprovalType } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
+import { VornPaymentNotice } from '~/components/UI/VornProgramme';
 import { PermissionApproval } from '~/screens/Permissions';
 import { type Hubs, OWN } from '~/util/tables';
 
@@ -21,6 +22,8 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     domainMismatch: OWN,
     transfer: OWN,
     insufficientBalance: OWN,
+    originTrust: OWN,
+    addressTrust: OWN,
     gasEstimateFailed: OWN,
     batchedApprovals: OWN,
     accountTypeUpgrade: OWN,
@@ -30,6 +33,7 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
   },
   rows: {
     alertBanner: OWN,
+    vornPayment: () => VornPaymentNotice,
     view: OWN,
   },
 };

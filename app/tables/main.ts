@@ -1,7 +1,9 @@
 import { useProfileWatch } from '~/components/UI/BackupAndSync';
-import { marketingConsentSheet, pna25Sheet } from '~/components/UI/Consent';
+import { AccessRestrictedProvider } from '~/components/UI/Compliance';
+import { marketingConsentSheet, pna25Sheet, useCanonicalProfileIdTrait } from '~/components/UI/Consent';
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
+import { useVornWalletDiscovery } from '~/components/UI/VornProgramme';
 import { VornWalletRegistrationProvider } from '~/components/UI/VornRegistration';
 import { ProtectWalletModal } from '~/screens/Onboarding';
 import { useMinimumVersions } from '~/screens/UpdateNeeded';
@@ -9,6 +11,7 @@ import { type Hubs, OWN } from '~/util/tables';
 
 export const MAIN_TABLES: Hubs['main'] = {
   providers: {
+    accessRestricted: () => AccessRestrictedProvider,
     vornRegistration: () => VornWalletRegistrationProvider,
   },
   watchers: {
@@ -16,8 +19,10 @@ export const MAIN_TABLES: Hubs['main'] = {
     nodeAvailability: OWN,
     tokenNetworkFilter: OWN,
     networkList: OWN,
+    vornTokens: () => useVornWalletDiscovery,
     minimumVersions: () => useMinimumVersions,
     profile: () => useProfileWatch,
+    profileTrait: () => useCanonicalProfileIdTrait,
   },
   overlays: {
     protectWallet: () => ProtectWalletModal,

@@ -2,10 +2,13 @@
 export const backends = {
   accounts: async () => (await import('./accounts')).createAccounts,
   analytics: async () => (await import('./analytics')).createAnalytics,
+  'authenticated-user-storage': async () =>
+    (await import('./authenticated-user-storage')).createAuthenticatedUserStorage,
   authentication: async () => (await import('./authentication')).createAuthentication,
   'chain-list': async () => (await import('./chain-list')).createChainList,
   'config-registry': async () => (await import('./config-registry')).createConfigRegistry,
   corvel: async () => (await import('./corvel')).createCorvel,
+  compliance: async () => (await import('./compliance')).createCompliance,
   flags: async () => (await import('./flags')).createFlags,
   gas: async () => (await import('./gas')).createGas,
   geolocation: async () => (await import('./geolocation')).createGeolocation,
@@ -14,6 +17,7 @@ export const backends = {
   phishing: async () => (await import('./phishing')).createPhishing,
   prices: async () => (await import('./prices')).createPrices,
   'security-alerts': async () => (await import('./security-alerts')).createSecurityAlerts,
+  'signature-decoding': async () => (await import('./signature-decoding')).createSignatureDecoding,
   simulation: async () => (await import('./simulation')).createSimulation,
   sites: async () => (await import('./sites')).createSites,
   'smart-transactions': async () => (await import('./smart-transactions')).createSmartTransactions,

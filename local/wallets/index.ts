@@ -42,6 +42,12 @@ export const testWallets = {
       '0x8626f6940E2eb28930eFb4CeF49B2d1F2C9C1199',
     ],
   },
+  /** The screening service blocks it. It has nothing on any chain. */
+  blocked: {
+    recoveryPhrase: 'abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon about',
+    password: 'blocked-wallet-password',
+    addresses: ['0x9858EfFD232B4033E47d90003D41EC34EcaEda94'],
+  },
 } as const satisfies Record<string, TestWallet>;
 
 /** `addresses` are those of the accounts in the order of their index under m/44'/60'/0'/0. */

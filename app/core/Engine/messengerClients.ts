@@ -15,8 +15,10 @@ import {
 } from './controllers/asset-shells';
 import { assetsContractController } from './controllers/assets-contract-controller';
 import { assetsController } from './controllers/assets-controller';
+import { authenticatedUserStorageService } from './controllers/authenticated-user-storage-service';
 import { authenticationController } from './controllers/authentication-controller';
 import { clientController } from './controllers/client-controller';
+import { complianceController, complianceService } from './controllers/compliance';
 import { configRegistryApiService, configRegistryController } from './controllers/config-registry-controller';
 import { delegationController } from './controllers/delegation-controller';
 import { gasFeeController } from './controllers/gas-fee-controller';
@@ -31,6 +33,11 @@ import { networkEnablementController } from './controllers/network-enablement-co
 import { permissionController } from './controllers/permission-controller';
 import { phishingController } from './controllers/phishing-controller';
 import { preferencesController } from './controllers/preferences-controller';
+import {
+  profileMetricsController,
+  profileMetricsService,
+  proofOfOwnershipService,
+} from './controllers/profile-metrics';
 import { selectedNetworkController } from './controllers/selected-network-controller';
 import { signatureController } from './controllers/signature-controller';
 import { smartTransactionsController } from './controllers/smart-transactions-controller';
@@ -59,6 +66,12 @@ export const MESSENGER_CLIENTS = {
   MoxelController: moxelController,
   AuthenticationController: authenticationController,
   UserStorageController: userStorageController,
+  AuthenticatedUserStorageService: authenticatedUserStorageService,
+  ProfileMetricsService: profileMetricsService,
+  ProofOfOwnershipService: proofOfOwnershipService,
+  ProfileMetricsController: profileMetricsController,
+  ComplianceService: complianceService,
+  ComplianceController: complianceController,
   AppMetadataController: appMetadataController,
   GeolocationApiService: geolocationApiService,
   GeolocationController: geolocationController,

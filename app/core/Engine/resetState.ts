@@ -11,6 +11,8 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ UserStorageController }) => UserStorageController.clearState(),
   ({ AddressBookController }) => AddressBookController.clear(),
   ({ AuthenticationController }) => AuthenticationController.performSignOut(),
+  ({ ProfileMetricsController }) => ProfileMetricsController.clearState(),
+  ({ ComplianceController }) => ComplianceController.clearState(),
   ({ PhishingController }) => PhishingController.clearState(),
   ({ SmartTransactionsController }) => SmartTransactionsController.clearState(),
   ({ CorvelController }) => CorvelController.clearState(),

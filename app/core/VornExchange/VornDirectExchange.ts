@@ -89,7 +89,7 @@ export class VornDirectExchange {
     this.#set({ quote: undefined, quoteError: undefined, isQuoting: Boolean(paymentAmount) });
     if (!paymentAmount || !config.exchangeAddress) return this.#set({ isQuoting: false });
     try {
-      const { provider } = await requireVornNetworkClient(config);
+      const { provider } = await requireVornNetworkClient(config, true);
       const quote = await readVornExchangeQuote({ config, paymentAmount, provider });
       if (question === this.#lastQuestion) this.#set({ quote, isQuoting: false });
     } catch (error) {
@@ -264,7 +264,7 @@ export class VornDirectExchange {
   async #preflight(recipient: Hex | undefined, amountRaw: bigint): Promise<void> {
     const { config, wallet: owner } = this.#context;
     if (!recipient) throw new VornExchangeError('INVALID_REQUEST', 'The VORN configuration names nobody to pay');
-    const { provider } = await requireVornNetworkClient(config);
+    const { provider } = await requireVornNetworkClient(config, true);
     const { usdtToken: token, chainHex: chainId } = config;
     await preflightVornTokenTransfer({ token, owner, recipient, amountRaw, chainId, provider });
     this.#assertCurrent();

@@ -1,5 +1,4 @@
 import type { NetworkClientId, Provider } from '@nembra/network-controller';
-import { isSameHex } from '@nembra/primitives';
 import type { VornPublicConfig } from '@nembra/vorn-protocol';
 import { EngineHolder } from '~/core/Engine/holder';
 import { addPopularNetwork } from '~/core/Networks';
@@ -8,8 +7,9 @@ import { getVornNetworkFingerprint, toVornWalletNetwork } from '~/util/vorn';
 export type VornNetworkClient = { networkClientId: NetworkClientId; provider: Provider };
 
 /**
- * The wallet's line to the VORN chain. It fails while the wallet does not have that chain and, `isToBeAsked`, while the
- * node does not answer for it. `check` runs before it answers, and ends it by throwing.
+ * The wallet's line to the VORN chain. It fails while the wallet does not have that chain. `isToBeAsked` for the newest
+ * block first, it also fails while no node answers, and what is read next is not older than that block. `check` runs
+ * before it answers, and ends it by throwing.
  */
 export async function requireVornNetworkClient(
   { chainHex }: VornPublicConfig,
@@ -18,11 +18,8 @@ export async function requireVornNetworkClient(
 ): Promise<VornNetworkClient> {
   const { NetworkController } = EngineHolder.context;
   const networkClientId = NetworkController.findNetworkClientIdByChainId(chainHex);
-  const { provider } = NetworkController.getNetworkClientById(networkClientId);
-  if (isToBeAsked) {
-    const answer = await provider.request<unknown>({ method: 'eth_chainId', params: [] });
-    if (!isSameHex(String(answer), chainHex)) throw new Error('The node serves another chain than VORN');
-  }
+  const { provider, blockTracker } = NetworkController.getNetworkClientById(networkClientId);
+  if (isToBeAsked) await blockTracker.checkForLatestBlock();
   check();
   return { networkClientId, provider };
 }

@@ -38,6 +38,9 @@ export const appSettingsTexts = {
     'Keeps all your accounts up to date at once. Whoever answers can then tell that they belong together.',
   batch_balance_requests_title: 'Ask for balances together',
   change_failed: "The setting couldn't be changed. Try again.",
+  dismiss_smart_account_desc:
+    'Sites can then not ask to upgrade an account to a smart one, which does several steps at once.',
+  dismiss_smart_account_title: 'Turn down smart accounts',
   currency_title: 'Currency',
   fiat_on_testnets_title: 'Test coins are worth nothing',
   fiat_on_testnets_warning:

@@ -1,3 +1,4 @@
+import { accessRestrictedTexts } from './access_restricted';
 import { accountActionsTexts } from './account_actions';
 import { accountBackupStep5Texts } from './account_backup_step_5';
 import { accountDetailsTexts } from './account_details';
@@ -94,8 +95,10 @@ import { transactionDetailsTexts } from './transaction_details';
 import { transactionsTexts } from './transactions';
 import { trendingTexts } from './trending';
 import { updateNeededTexts } from './update_needed';
+import { vornTexts } from './vorn';
 import { vornAnnouncementsTexts } from './vorn_announcements';
 import { vornRegistrationTexts } from './vorn_registration';
+import { vornTradeTexts } from './vorn_trade';
 import { walletTexts } from './wallet';
 import { walletCreationErrorTexts } from './wallet_creation_error';
 import { webPageTexts } from './web_page';
@@ -108,6 +111,7 @@ import { yieldTexts } from './yield';
  * is checked against them.
  */
 export const en = {
+  access_restricted: () => accessRestrictedTexts,
   account_actions: () => accountActionsTexts,
   account_backup_step_5: () => accountBackupStep5Texts,
   account_details: () => accountDetailsTexts,
@@ -203,9 +207,11 @@ export const en = {
   transaction_details: () => transactionDetailsTexts,
   transactions: () => transactionsTexts,
   trending: () => trendingTexts,
+  vorn: () => vornTexts,
   update_needed: () => updateNeededTexts,
   vorn_announcements: () => vornAnnouncementsTexts,
   vorn_registration: () => vornRegistrationTexts,
+  vorn_trade: () => vornTradeTexts,
   wallet: () => walletTexts,
   wallet_creation_error: () => walletCreationErrorTexts,
   web_page: () => webPageTexts,

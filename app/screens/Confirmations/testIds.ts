@@ -34,6 +34,7 @@ export const ConfirmationInfoComponentIDs = {
 export const ConfirmationRowComponentIDs = {
   ACCOUNT_NETWORK: 'account-network-row',
   ADVANCED_DETAILS: 'advanced-details-row',
+  ALLOWANCE: 'allowance-figure',
   AMOUNT: 'amount-row',
   APPROVAL: 'approval-row',
   FROM: 'from-row',
@@ -46,6 +47,14 @@ export const ConfirmationRowComponentIDs = {
   RECIPIENT: 'recipient-row',
   SIMULATION_DETAILS: 'simulation-details',
   TOTAL: 'total-row',
+} as const;
+
+export const ApproveComponentIDs = {
+  SPENDING_CAP_VALUE: 'spending-cap-value',
+  EDIT_SPENDING_CAP_BUTTON: 'edit-spending-cap-button',
+  EDIT_SPENDING_CAP_MODAL: 'edit-spending-cap-modal',
+  SPENDING_CAP_INPUT: 'spending-cap-input',
+  SAVE_SPENDING_CAP_BUTTON: 'save-spending-cap-button',
 } as const;
 
 export const GasFeeModalSelectorsIDs = {

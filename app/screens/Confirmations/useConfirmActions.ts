@@ -7,8 +7,10 @@ import { registerNotificationSkipPredicate } from '~/core/NotificationManager';
 import { strings } from '~/locales/i18n';
 import { showAlert } from '~/util/alert';
 import { isDappOrigin } from '~/util/origins';
+import { isVornReturnToSourceTransaction } from '~/util/vorn';
 import { describeOrigin } from './names/describeOrigin';
 import { useCurrentApprovalRequest } from './request/useCurrentApprovalRequest';
+import { useTransactionMetadataRequest } from './request/useTransactionMetadataRequest';
 import { selectApprovalScreen } from './routing/selectApprovalScreen';
 import { isSignatureRequest } from './routing/shouldNavigateConfirmationModal';
 
@@ -21,6 +23,8 @@ let answeredId: string | undefined;
 export function useConfirmActions() {
   const { approvalRequest, onConfirm, onReject } = useCurrentApprovalRequest();
   const request = useSelector(selectApprovalScreen) === 'confirmation' ? approvalRequest : undefined;
+  // Such a payment is one step of what the screen below has begun, and that screen tells how it goes on.
+  const returnsToSource = isVornReturnToSourceTransaction(useTransactionMetadataRequest());
   const confirmed = useRef<ApprovalRequest>(undefined);
   const [isAnswering, setIsAnswering] = useState(false);
   const [failure, setFailure] = useState<Failure>();
@@ -50,7 +54,7 @@ export function useConfirmActions() {
       const result = onConfirm();
       if (request.type === ApprovalType.TransactionBatch) result.catch(tellOfFailedBatch);
       else await result;
-      if (isOwnPayment(request)) setHasPaid(true);
+      if (isOwnPayment(request) && !returnsToSource) setHasPaid(true);
     } catch (error) {
       if (!isUserRejection(error)) setFailure({ request, error });
     } finally {

@@ -38,6 +38,7 @@ export const AdvancedViewSelectorsIDs = {
   TOKEN_DETECTION_TOGGLE: 'token-detection-toggle',
   SHOW_FIAT_ON_TESTNETS: 'show-fiat-on-testnets',
   RESET_ACCOUNT_CONFIRM_BUTTON: 'reset-account-confirm-button',
+  DISMISS_SMART_ACCOUNT_UPDATE: 'dismiss_smart_account_update',
 } as const;
 
 export const FiatOnTestnetsBottomSheetSelectorsIDs = {

@@ -1,10 +1,13 @@
 import { createHash } from 'node:crypto';
+import { createProofMessage } from '@nembra/profile-metrics-controller';
 import { secp256k1 } from '@noble/curves/secp256k1';
 import { sha256 } from '@noble/hashes/sha2';
 import { utf8ToBytes } from '@noble/hashes/utils';
 import * as v from 'valibot';
+import type { Hex } from 'viem';
+import { verifyMessage } from 'viem/utils';
 import { RequestError } from '../../http';
-import type { Backend, Surroundings } from '../backend';
+import { type Backend, command, type Surroundings } from '../backend';
 import { readInput } from '../readInput';
 import { endpoints } from '../route';
 import { Nonces } from './Nonces';
@@ -23,11 +26,28 @@ const LoginSchema = v.object({
   client: v.object({ agent: v.string(), kestlytics_id: v.string(), app_version: v.string() }),
 });
 
+const IdentifiersSchema = v.pipe(v.array(v.string()), v.maxLength(50));
+const ProvenAccountSchema = v.object({
+  address: v.string(),
+  scopes: v.array(v.string()),
+  proof: v.object({ nonce: v.string(), signature: v.string() }),
+});
+type ProvenAccount = v.InferOutput<typeof ProvenAccountSchema>;
+const MetricsSchema = v.object({ kestlytics_id: v.string(), accounts: v.array(ProvenAccountSchema) });
+
 /** Opens a profile for each key that proves itself, and gives its tokens. Below /api/v2. */
 export function createAuthentication(world: Surroundings) {
   const nonces = new Nonces(world.now);
   const canonicalIds = new Map<string, string>();
   const profileOf = (id: string) => ({ profile_id: id, canonical_profile_id: canonicalIds.get(id) ?? id });
+
+  const provenAccounts = new Map<string, string[]>();
+
+  async function checkProof({ address, proof: { nonce, signature } }: ProvenAccount): Promise<void> {
+    const message = createProofMessage({ address, nonce });
+    const isProven = await verifyMessage({ address: address as Hex, message, signature: signature as Hex });
+    if (!nonces.use(nonce, address) || !isProven) throw new RequestError(400, 'A proof is not valid');
+  }
 
   const answer = (accessSeconds: number) =>
     endpoints({
@@ -54,6 +74,21 @@ export function createAuthentication(world: Surroundings) {
         for (const id of others) canonicalIds.set(id, profileOf(first).canonical_profile_id);
         return { body: { profiles: [first, ...others].map(profileOf) } };
       },
+      'POST /api/v2/nonce/batch': async (request) => {
+        await requireProfile(request);
+        const { identifiers } = readInput(v.object({ identifiers: IdentifiersSchema }), request.body);
+        return { body: identifiers.map((identifier) => nonces.create(identifier)) };
+      },
+      'POST /api/v2/profile/accounts': async (request) => {
+        const profile = await requireProfile(request);
+        const { accounts } = readInput(MetricsSchema, request.body);
+        for (const account of accounts) await checkProof(account);
+        provenAccounts.set(profile, [
+          ...(provenAccounts.get(profile) ?? []),
+          ...accounts.map(({ address }) => address),
+        ]);
+        return { status: 204 };
+      },
     });
 
   return {
@@ -63,6 +98,10 @@ export function createAuthentication(world: Surroundings) {
       'brief-tokens': answer(2),
       empty: () => ({ body: {} }),
       wrong: () => ({ body: { nonce: 7, login_token: '\r\n', access_token: '', expires_in: -1 } }),
+    },
+    commands: {
+      /** The accounts of each profile, in the order in which they were told. */
+      readAccounts: command({ input: v.object({}), run: () => Object.fromEntries(provenAccounts) }),
     },
   } satisfies Backend;
 }

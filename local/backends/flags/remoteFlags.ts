@@ -2,6 +2,7 @@ import { gatherAreas } from '@nembra/primitives';
 import { activityFlags } from './areas/activity';
 import { assetsFlags } from './areas/assets';
 import { networksFlagScenarios, networksFlags } from './areas/networks';
+import { profileFlags } from './areas/profile';
 import { relayFlags } from './areas/relay';
 import { transactionsFlags } from './areas/transactions';
 
@@ -11,6 +12,7 @@ export const remoteFlags = gatherAreas([
   activityFlags,
   assetsFlags,
   networksFlags,
+  profileFlags,
   relayFlags,
   transactionsFlags,
 ]);

@@ -12,6 +12,7 @@ export const chainSetups: ChainSetup[] = [
   { chainIds: 'all', load: () => import('./delegation') },
   { chainIds: [1], tokens: Object.values(tokens), holders: funded, load: () => import('./fundedWallet') },
   { chainIds: [1], tokens: [stablecoins.usdc, stablecoins.usdt] },
+  { chainIds: [1], load: () => import('./permits') },
   { chainIds: [42161], tokens: [stablecoins.arbitrumUsdc] },
   { chainIds: [VORN_CHAIN_ID], tokens: Object.values(vornTokens), load: () => import('./vorn') },
 ];

@@ -18,8 +18,8 @@ export {
   mnemonicPhraseToBytes,
   uint8ArrayToMnemonic,
 } from './mnemonic';
-/** What is signed for typed data. Fails for a value that does not fit its type. */
-export { hashTypedMessage } from './signing/hashTypedMessage';
+/** What is signed for typed data. Fails for a value that does not fit its type. The other two show the same data. */
+export { hashTypedMessage, toInteger as toSignedInteger, withDomainType } from './signing/hashTypedMessage';
 export {
   AccountCreationType,
   AccountImportStrategy,

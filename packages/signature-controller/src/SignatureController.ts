@@ -9,9 +9,10 @@ import {
   ORIGIN_NEMBRA,
   rpcErrors,
 } from '@nembra/primitives';
+import { decodeTypedData } from './decodeTypedData';
 import { decodeLeniently, decodeMessage, toMessageBytes } from './personalMessage';
 import { findSignInSites, parseSignInMessage } from './signIn';
-import { assertSignable, parseTypedData, parseTypedDataFields } from './typedData';
+import { assertReadable, assertSignable, parseTypedData, parseTypedDataFields } from './typedData';
 import type {
   MessageParams,
   OriginalRequest,
@@ -19,12 +20,17 @@ import type {
   SignatureControllerState,
   SignatureRequest,
   SigningOptions,
+  TypedSignatureRequest,
 } from './types';
 
 export type SignatureControllerOptions = {
   messenger: SignatureControllerMessenger;
   state?: Partial<SignatureControllerState>;
   trace?: TraceFunction;
+  /** The service that tells what a signature of typed data would let happen. */
+  decodingApiUrl?: string;
+  /** Asked anew for each request. */
+  isDecodeSignatureRequestEnabled?: () => boolean;
 };
 
 export const getDefaultSignatureControllerState = (): SignatureControllerState => ({ signatureRequests: {} });
@@ -41,8 +47,16 @@ export class SignatureController extends BaseController<
   SignatureControllerMessenger
 > {
   readonly #trace: TraceFunction;
+  readonly #decodingApiUrl: string | undefined;
+  readonly #isDecodingEnabled: () => boolean;
 
-  constructor({ messenger, state, trace = traceFallback }: SignatureControllerOptions) {
+  constructor({
+    messenger,
+    state,
+    trace = traceFallback,
+    decodingApiUrl,
+    isDecodeSignatureRequestEnabled = () => false,
+  }: SignatureControllerOptions) {
     super({
       name: 'SignatureController',
       metadata,
@@ -50,6 +64,8 @@ export class SignatureController extends BaseController<
       state: { ...getDefaultSignatureControllerState(), ...state },
     });
     this.#trace = trace;
+    this.#decodingApiUrl = decodingApiUrl;
+    this.#isDecodingEnabled = isDecodeSignatureRequestEnabled;
   }
 
   /** Resolves to the signature of a plain message, or fails with the user's refusal. */
@@ -83,8 +99,10 @@ export class SignatureController extends BaseController<
         : { version, messageParams: { ...messageParams, data: parseTypedData(params.data, record.chainId) } };
     const { from, data } = typed.messageParams;
     assertSignable(data, version);
+    const asked: TypedSignatureRequest = { ...record, ...typed, type: ApprovalType.EthSignTypedData };
+    if (asked.version !== 'V1') assertReadable(asked.messageParams.data);
     return this.#askAndSign(
-      { ...record, ...typed, type: ApprovalType.EthSignTypedData },
+      asked,
       () => this.messenger.call('KeyringController:signTypedMessage', { from, data }, version),
       options,
     );
@@ -116,6 +134,8 @@ export class SignatureController extends BaseController<
     const { id } = request;
     this.update(({ signatureRequests }) => ({ signatureRequests: { ...signatureRequests, [id]: request } }));
     this.#log(request, 'proposed');
+    const decoding = new AbortController();
+    void this.#decode(request, decoding.signal);
     let answer: AddResult | undefined;
     try {
       answer = await this.#requestApproval(request);
@@ -128,10 +148,24 @@ export class SignatureController extends BaseController<
       answer?.resultCallbacks?.error(error as Error);
       throw error;
     } finally {
+      decoding.abort();
       this.update((state) => {
         delete state.signatureRequests[id];
       });
     }
+  }
+
+  /** Has a service read the data. Nothing waits for it, and what is signed does not depend on it. */
+  async #decode(request: SignatureRequest, signal: AbortSignal): Promise<void> {
+    const url = this.#decodingApiUrl;
+    if (request.type !== ApprovalType.EthSignTypedData || request.version === 'V1') return;
+    if (!url || !this.#isDecodingEnabled()) return;
+    const note = (decoding: Pick<TypedSignatureRequest, 'decodingLoading' | 'decodingData'>) =>
+      this.update(({ signatureRequests }) => {
+        if (signatureRequests[request.id]) Object.assign(signatureRequests[request.id]!, decoding);
+      });
+    note({ decodingLoading: true });
+    note({ decodingLoading: false, decodingData: await decodeTypedData(url, request, signal) });
   }
 
   #requestApproval({ id, type, messageParams }: SignatureRequest): Promise<AddResult> {

@@ -1,4 +1,6 @@
 export { decodeMessage } from './personalMessage';
+/** Typed data as a tree of what is signed of them. */
+export { readTypedData } from './readTypedData';
 export {
   getDefaultSignatureControllerState,
   SignatureController,
@@ -6,6 +8,8 @@ export {
 } from './SignatureController';
 export { isValidSIWEOrigin } from './signIn';
 export type {
+  DecodedStateChange,
+  DecodingData,
   MessageParams,
   OriginalRequest,
   PageMeta,
@@ -21,4 +25,7 @@ export type {
   TypedData,
   TypedDataField,
   TypedSignatureRequest,
+  ValueEntry,
+  ValueTree,
 } from './types';
+export { DecodingDataChangeType } from './types';

@@ -1,11 +1,15 @@
 import { hashTypedMessage, type TypedMessageVersion } from '@nembra/keyring-controller';
 import { type Hex, type Json, rpcErrors, toErrorMessage } from '@nembra/primitives';
 import * as v from 'valibot';
+import { countEntries, readTypedData } from './readTypedData';
 import type { TypedData, TypedDataField } from './types';
 
 // Both are far above what is asked in earnest. More would hold the thread, in hashing or in drawing.
 const MOST_LETTERS = 2_000_000;
 const MOST_FIELDS = 256;
+// What is drawn of records in records. A bulk listing of sixty-four orders has some two thousand entries.
+const MOST_ENTRIES = 2_500;
+const MOST_DRAWN_LETTERS = 400_000;
 
 const JsonSchema = v.custom<Json>((value) => value !== undefined);
 const MemberSchema = v.object({ name: v.string(), type: v.string() });
@@ -38,6 +42,15 @@ export function parseTypedData(data: unknown, chainId: Hex): TypedData {
     throw rpcErrors.invalidParams(`Provided chainId "${named}" must match the active chainId "${Number(chainId)}"`);
   }
   return typedData;
+}
+
+/** Nobody is asked to read what no screen can draw, nor about what their types do not describe. */
+export function assertReadable(data: TypedData): void {
+  const drawn = readTypedData(data);
+  const entryCount = countEntries(drawn.domain) + countEntries(drawn.message);
+  if (entryCount > MOST_ENTRIES || JSON.stringify(drawn).length > MOST_DRAWN_LETTERS) {
+    throw rpcErrors.invalidParams('The typed data are too much to be shown.');
+  }
 }
 
 /** Nobody is asked about values that do not fit their types. The rule is the signer's own, so the two cannot differ. */

@@ -57,6 +57,41 @@ export type TypedData = {
   message: Record<string, Json>;
 };
 
+/**
+ * What a field of typed data holds: a text, a number in decimal digits, a yes or no, or a tree of its own for a record
+ * (by field name) and a list (by position). Nothing for a record that was left out.
+ */
+export type ValueEntry = { type: string; value: string | boolean | ValueTree | undefined };
+export type ValueTree = { [name: string]: ValueEntry };
+
+export const DecodingDataChangeType = {
+  Approve: 'APPROVE',
+  Revoke: 'REVOKE_APPROVE',
+  Transfer: 'TRANSFER',
+  Receive: 'RECEIVE',
+  Listing: 'LISTING',
+  Bidding: 'BIDDING',
+} as const;
+export type DecodingDataChangeType = (typeof DecodingDataChangeType)[keyof typeof DecodingDataChangeType];
+
+/** One thing that a signature would let happen, as the decoding service tells it. */
+export type DecodedStateChange = {
+  changeType: DecodingDataChangeType;
+  /** `NONE` is the network's coin. */
+  assetType: 'ERC20' | 'ERC721' | 'ERC1155' | 'NONE';
+  /** In smallest units, as decimal text. */
+  amount: string;
+  contractAddress?: Hex;
+  tokenID?: string;
+  /** The other side, such as a spender. */
+  address?: Hex;
+};
+
+/** The service's answer, or why there is none. */
+export type DecodingData = { stateChanges?: DecodedStateChange[]; error?: { type: string; message: string } };
+
+type Decoding = { decodingLoading?: boolean; decodingData?: DecodingData };
+
 type Request = { id: string; chainId: Hex; networkClientId: string; time: number } & Pick<
   OriginalRequest,
   'securityAlertId'
@@ -73,7 +108,8 @@ export type PersonalSignatureRequest = Request & {
   };
 };
 
-export type TypedSignatureRequest = Request & { type: typeof ApprovalType.EthSignTypedData } & (
+export type TypedSignatureRequest = Request &
+  Decoding & { type: typeof ApprovalType.EthSignTypedData } & (
     | { version: 'V1'; messageParams: MessageParams<TypedDataField[]> }
     | { version: Exclude<TypedMessageVersion, 'V1'>; messageParams: MessageParams<TypedData> }
   );

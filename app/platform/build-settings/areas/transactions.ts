@@ -3,6 +3,7 @@ import { type AreaSettings, world } from '../environment';
 export const transactionsSettings = {
   gasUrl: [process.env.EXPO_PUBLIC_GAS_URL, `${world}/gas`],
   securityAlertsUrl: [process.env.EXPO_PUBLIC_SECURITY_ALERTS_URL, `${world}/security-alerts`],
+  signatureDecodingUrl: [process.env.EXPO_PUBLIC_SIGNATURE_DECODING_URL, `${world}/signature-decoding`],
   simulationUrl: [process.env.EXPO_PUBLIC_SIMULATION_URL, `${world}/simulation`],
   /** What the gas API knows this app by. */
   swapsClientId: [process.env.EXPO_PUBLIC_SWAPS_CLIENT_ID, 'local'],

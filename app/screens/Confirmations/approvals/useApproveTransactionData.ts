@@ -9,6 +9,7 @@ import { useTransactionMetadataRequest } from '../request/useTransactionMetadata
 import { type TokenAsset, useTokenAsset } from '../tokens/useTokenAsset';
 
 export type ApproveData = Approval & {
+  asset: TokenAsset;
   tokenStandard?: AssetType;
   isRevoke: boolean;
   /** There is no limit worth the name. */
@@ -24,21 +25,26 @@ export function useApproveTransactionData(call?: NestedTransaction): ApproveData
   const approval = readApproval(call ?? transaction?.txParams);
   const asset = useTokenAsset(approval?.tokenAddress);
   if (!approval) return undefined;
-  const described = describe(approval, asset);
+  const described = describeApproval(approval, asset);
   // Above a call that does more, "nothing any more" would read as if nothing could be lost.
   const takesBack = described.isRevoke || approval.approveMethod === ApproveMethod.DECREASE_ALLOWANCE;
   return takesBack && !approval.isAlone ? undefined : { ...approval, ...described, isLoading: asset.isPending };
 }
 
-function describe({ approveMethod, spender, value }: Approval, asset: TokenAsset) {
+/** What a permission comes to, once the token is known. */
+export function describeApproval(
+  { approveMethod, spender, value }: Pick<Approval, 'approveMethod' | 'spender' | 'value'>,
+  asset: TokenAsset,
+) {
   if (approveMethod === ApproveMethod.SET_APPROVAL_FOR_ALL) {
     const amountText = strings('confirm.approval.all', { name: asset.name ?? asset.displayName });
     const tokenStandard = asset.type === AssetType.ERC1155 ? asset.type : AssetType.ERC721;
-    return { tokenStandard, isRevoke: value === 0n, isUnlimited: value !== 0n, amountText };
+    return { asset, tokenStandard, isRevoke: value === 0n, isUnlimited: value !== 0n, amountText };
   }
   if (asset.type === AssetType.ERC721) {
     const isRevoke = areAddressesEqual(spender, ZERO_ADDRESS);
     return {
+      asset,
       tokenStandard: asset.type,
       isRevoke,
       isUnlimited: false,
@@ -51,6 +57,7 @@ function describe({ approveMethod, spender, value }: Approval, asset: TokenAsset
     calcTokenAmount(value, asset.decimals ?? ERC20_DEFAULT_DECIMALS).gte(TOKEN_VALUE_UNLIMITED_THRESHOLD);
   const setsAmount = approveMethod === ApproveMethod.APPROVE || approveMethod === ApproveMethod.PERMIT2_APPROVE;
   return {
+    asset,
     tokenStandard: asset.type,
     // Of a contract that does not say what it is, the zero may be the id of a collectible.
     isRevoke: setsAmount && value === 0n && asset.type === AssetType.ERC20,

@@ -5,7 +5,9 @@ import { strings } from '~/locales/i18n';
 import { describeAmount } from '../amounts/describeAmount';
 import { resolveTransfer } from '../amounts/TransferProvider';
 import { ApprovalRows } from '../approvals/ApprovalRows';
-import { useApproveTransactionData } from '../approvals/useApproveTransactionData';
+import { EditSpendingCapButton } from '../approvals/EditSpendingCap';
+import { type ApproveData, useApproveTransactionData } from '../approvals/useApproveTransactionData';
+import { useBatchApproveBalanceActions } from '../approvals/useBatchApproveBalanceActions';
 import { Name } from '../names/Name';
 import { readTransfer } from '../request/readTransfer';
 import { AccordionRow } from '../rows/AccordionRow';
@@ -16,7 +18,12 @@ import { ChainValueDisplay } from '../rows/ValueRow';
 import { TokenContractRow } from '../tokens/TokenContractRow';
 import { useTokenAsset } from '../tokens/useTokenAsset';
 
-type Batch = { chainId: Hex; from: Hex };
+type Batch = {
+  chainId: Hex;
+  from: Hex;
+  /** The calls go out as one transaction, which can still be written anew. */
+  isAtomic?: boolean;
+};
 
 /** Every call of a batch, in the open: one of twenty is as able to empty the account as a single one. */
 export function BatchedCalls({ calls, ...batch }: Batch & { calls: NestedTransaction[] }) {
@@ -27,13 +34,13 @@ export function BatchedCalls({ calls, ...batch }: Batch & { calls: NestedTransac
         <Text fontWeight={FontWeight.Medium} accessibilityRole="header" twClassName="pt-2">
           {strings('confirm.step', { step, count: calls.length })}
         </Text>
-        <BatchedCall {...batch} call={call} />
+        <BatchedCall {...batch} call={call} index={step - 1} />
         <InfoRowDivider />
       </InfoSection>
     ));
 }
 
-function BatchedCall({ call, chainId, from }: Batch & { call: NestedTransaction }) {
+function BatchedCall({ call, index, chainId, from, isAtomic }: Batch & { call: NestedTransaction; index: number }) {
   const { to, data, value } = call;
   const hasData = Boolean(data) && data !== '0x';
   const approval = useApproveTransactionData(call);
@@ -47,7 +54,11 @@ function BatchedCall({ call, chainId, from }: Batch & { call: NestedTransaction 
   const party = transfer?.recipient ?? to;
   return (
     <>
-      {approval ? <ApprovalRows approval={approval} /> : null}
+      {approval ? (
+        <ApprovalRows approval={approval}>
+          {isAtomic ? <BatchedCapEditor approval={approval} index={index} /> : null}
+        </ApprovalRows>
+      ) : null}
       {transfer ? (
         <InfoRow label={strings('confirm.label.amount')}>
           {describeAmount(asset, transfer.amount, transfer.tokenId).text}
@@ -70,5 +81,16 @@ function BatchedCall({ call, chainId, from }: Batch & { call: NestedTransaction 
         </AccordionRow>
       ) : null}
     </>
+  );
+}
+
+function BatchedCapEditor({ approval, index }: { approval: ApproveData; index: number }) {
+  const { onApprovalAmountUpdate } = useBatchApproveBalanceActions();
+  const { decimals } = approval.asset;
+  return (
+    <EditSpendingCapButton
+      approval={approval}
+      onSave={(typed) => onApprovalAmountUpdate({ nestedTransactionIndex: index, decimals }, typed)}
+    />
   );
 }

@@ -32,7 +32,9 @@ export function ContractCallInfo() {
           <InfoRowDivider />
         </>
       ) : null}
-      {nestedTransactions ? <BatchedCalls chainId={chainId} from={txParams.from} calls={nestedTransactions} /> : null}
+      {nestedTransactions ? (
+        <BatchedCalls chainId={chainId} from={txParams.from} calls={nestedTransactions} isAtomic />
+      ) : null}
       <AccountTypeChangeRow />
       <RequestOriginRow />
       {txParams.to && !nestedTransactions ? (

@@ -1,10 +1,15 @@
 import { Tag, Text, TextColor, TextVariant, useTailwind, useTextScale } from '@nembra/design-system';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
+import { ApprovalOriginHeader } from '../approvals/ApprovalOriginHeader';
+import { useApproveTransactionData } from '../approvals/useApproveTransactionData';
 import { describeOrigin } from '../names/describeOrigin';
+import { OriginTrustIcon } from '../names/OriginTrustIcon';
 import { useConfirmationRequest } from '../request/useConfirmationRequest';
+import { useSignatureRequest } from '../request/useSignatureRequest';
 import { useTransactionBatchesMetadata, useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 import { ConfirmationSelectorsIDs } from '../testIds';
+import { isRecognizedPermit } from '../typedData/permits';
 import { useTitle } from './useTitle';
 
 /** A longer host would break in the middle of a word at the large size. */
@@ -16,10 +21,25 @@ export function Title() {
   const origin = describeOrigin(useConfirmationRequest().origin);
   const { subTitle } = useTitle();
   const isLong = origin.length * useTextScale() > LONGEST_LARGE_ORIGIN;
+  const approval = useApproveTransactionData();
+  const isPermit = isRecognizedPermit(useSignatureRequest());
   if (!subTitle) return null;
+  // The figure of a permission is what its screen is about.
+  if (approval?.isAlone || isPermit) {
+    return (
+      <View testID={ConfirmationSelectorsIDs.TITLE}>
+        <ApprovalOriginHeader subTitle={subTitle} />
+      </View>
+    );
+  }
   return (
     <View style={tw('gap-1 pb-6')} testID={ConfirmationSelectorsIDs.TITLE}>
-      <Text variant={isLong ? TextVariant.HeadingLg : TextVariant.DisplayMd}>{origin}</Text>
+      <View style={tw('flex-row items-center gap-2')}>
+        <Text variant={isLong ? TextVariant.HeadingLg : TextVariant.DisplayMd} twClassName="shrink">
+          {origin}
+        </Text>
+        <OriginTrustIcon />
+      </View>
       <Text color={TextColor.TextAlternative}>{subTitle}</Text>
       <BatchedTransactionTag />
     </View>

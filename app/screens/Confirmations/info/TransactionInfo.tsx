@@ -1,6 +1,8 @@
 import { readAccountTypeChange } from '../accountType/readAccountTypeChange';
 import { SwitchAccountType } from '../accountType/SwitchAccountType';
 import { useTokenAmount } from '../amounts/TransferProvider';
+import { ApproveInfo } from '../approvals/ApproveInfo';
+import { useApproveTransactionData } from '../approvals/useApproveTransactionData';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 import { ContractCallInfo } from './ContractCallInfo';
 import { TransferInfo } from './TransferInfo';
@@ -11,6 +13,9 @@ export function TransferOrCallInfo() {
   return transfer ? <TransferInfo transfer={transfer} /> : <CallInfo />;
 }
 
+/** What the call does decides, not the type that it came with. */
 export function CallInfo() {
-  return readAccountTypeChange(useTransactionMetadataRequest())?.isAlone ? <SwitchAccountType /> : <ContractCallInfo />;
+  const approval = useApproveTransactionData();
+  if (readAccountTypeChange(useTransactionMetadataRequest())?.isAlone) return <SwitchAccountType />;
+  return approval?.isAlone ? <ApproveInfo approval={approval} /> : <ContractCallInfo />;
 }

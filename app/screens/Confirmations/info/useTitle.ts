@@ -9,6 +9,7 @@ import { useSignatureRequest } from '../request/useSignatureRequest';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 import { isSIWESignatureRequest } from '../signatures/isSIWESignatureRequest';
 import type { ConfirmationTitle } from '../tables';
+import { getPermit, type Permit } from '../typedData/permits';
 
 /** The words of the bar, and the sentence that follows the name of who asks. */
 export function useTitle(): ConfirmationTitle {
@@ -21,13 +22,24 @@ export function useTitle(): ConfirmationTitle {
   const ofView = transaction && view?.getTitle?.(transaction);
   if (ofView) return ofView;
   if (approval?.isAlone) return getApproveTitle(approval);
+  const permit = getPermit(signature);
+  if (permit) return getPermitTitle(permit);
   if (signature) return getTitleAndSubTitle(isSIWESignatureRequest(signature) ? 'signature_siwe' : 'signature');
   const change = readAccountTypeChange(transaction);
   if (change?.isAlone) return getTitleAndSubTitle(change.isDowngrade ? 'switch_to_standard' : 'switch_to_smart');
   return getTitleAndSubTitle(transaction && !transaction.txParams.to ? 'contract_deployment' : 'contract_interaction');
 }
 
+function getPermitTitle({ grants }: Permit) {
+  const isRevoke = grants.every(({ value, isCollectible }) => value === 0n && !isCollectible);
+  const isOfCollectibles = grants.every(({ isCollectible }) => isCollectible);
+  return getTitleAndSubTitle(isRevoke ? 'permit_revoke' : isOfCollectibles ? 'permit_NFTs' : 'permit');
+}
+
 type Kind =
+  | 'permit'
+  | 'permit_NFTs'
+  | 'permit_revoke'
   | 'signature'
   | 'signature_siwe'
   | 'switch_to_standard'

@@ -25,10 +25,7 @@ export function selectApprovalScreen(state: RootState): ApprovalScreen | undefin
   if (!approval) return undefined;
   const { id, type } = approval;
   if (isSignatureRequest(type)) {
-    const request = selectSignatureRequestById(state, id);
-    if (!request) return 'vanished';
-    // Structured data can give tokens away, and is not signed before a view can say so.
-    return request.type === ApprovalType.PersonalSign || request.version === 'V1' ? 'confirmation' : 'none';
+    return selectSignatureRequestById(state, id) ? 'confirmation' : 'vanished';
   }
   if (type === ApprovalType.TransactionBatch) {
     return selectTransactionBatchMetadataById(state, id) ? 'confirmation' : 'vanished';

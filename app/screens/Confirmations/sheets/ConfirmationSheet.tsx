@@ -10,12 +10,23 @@ export type ConfirmationSheetProps = {
   header?: ReactNode;
   onBack?: () => void;
   onClose?: () => void;
+  /** Off while the sheet must stay. */
+  isInteractable?: boolean;
   children: ReactNode;
   testID?: string;
 };
 
 /** The frame of whatever `showSheet` is given. */
-export function ConfirmationSheet({ ref, title, header, onBack, onClose, children, testID }: ConfirmationSheetProps) {
+export function ConfirmationSheet({
+  ref,
+  title,
+  header,
+  onBack,
+  onClose,
+  isInteractable = true,
+  children,
+  testID,
+}: ConfirmationSheetProps) {
   const tw = useTailwind();
   const ownRef = useRef<BottomSheetRef>(null);
   const sheet = ref ?? ownRef;
@@ -25,9 +36,18 @@ export function ConfirmationSheet({ ref, title, header, onBack, onClose, childre
     onClose?.();
   };
   return (
-    <BottomSheet ref={sheet} onClose={closed} accessibilityLabel={title} testID={testID}>
+    <BottomSheet
+      ref={sheet}
+      onClose={closed}
+      isInteractable={isInteractable}
+      accessibilityLabel={title}
+      testID={testID}
+    >
       {header ?? (
-        <BottomSheetHeader onBack={onBack} onClose={() => sheet.current?.onCloseBottomSheet()}>
+        <BottomSheetHeader
+          onBack={onBack}
+          onClose={isInteractable ? () => sheet.current?.onCloseBottomSheet() : undefined}
+        >
           {title}
         </BottomSheetHeader>
       )}

@@ -51,6 +51,15 @@ export function AdvancedSettings() {
         onOptionUpdated={(isOn) => EngineHolder.context.PreferencesController.setSmartTransactionsOptInStatus(isOn)}
       />
       <SecurityOptionToggle
+        switchTestID={ids.DISMISS_SMART_ACCOUNT_UPDATE}
+        title={strings('app_settings.dismiss_smart_account_title')}
+        description={strings('app_settings.dismiss_smart_account_desc')}
+        value={useSelector(selectPreferences).dismissSmartAccountSuggestionEnabled}
+        onOptionUpdated={(isOn) =>
+          EngineHolder.context.PreferencesController.setDismissSmartAccountSuggestionEnabled(isOn)
+        }
+      />
+      <SecurityOptionToggle
         switchTestID={ids.TOKEN_DETECTION_TOGGLE}
         title={strings('app_settings.token_detection_title')}
         description={strings('app_settings.token_detection_description')}

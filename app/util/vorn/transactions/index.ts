@@ -21,7 +21,7 @@ export {
 } from './findPendingVornTransaction';
 export { parseVornAmount } from './parseVornAmount';
 export { preflightVornTokenTransfer, type VornPreflight, type VornTransferRequest } from './preflightVornTokenTransfer';
-export { readVornTokenState, type VornTokenState } from './readChain';
+export { readVornTokenBalances, readVornTokenState, type VornTokenState } from './readChain';
 export {
   getVornReceiptStatus,
   getVornTransactionReceipt,

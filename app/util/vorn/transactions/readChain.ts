@@ -22,6 +22,18 @@ export async function readVornTokenState(
   return { balanceRaw, allowanceRaw };
 }
 
+/** The owner's raw balances, by token address in lower case. */
+export async function readVornTokenBalances(
+  provider: Provider,
+  tokens: readonly string[],
+  givenOwner: string,
+): Promise<Record<string, bigint>> {
+  const owner = requireAddress(givenOwner, 'owner');
+  const addresses = [...new Set(tokens.map((token) => requireAddress(token, 'token')))];
+  const read = async (token: Hex) => [token, await readTokenBalance(provider, token, owner)] as const;
+  return Object.fromEntries(await Promise.all(addresses.map(read)));
+}
+
 export async function readTokenBalance(provider: Provider, token: Hex, owner: Hex): Promise<bigint> {
   const data = encodeFunctionData({ abi: VORN_TOKEN_ABI, functionName: 'balanceOf', args: [owner] });
   return requireQuantity(await callContract(provider, token, data), 'token balance');

@@ -35,13 +35,18 @@ export function hashTypedMessage(data: TypedMessageToSign['data'], version: Type
   const { types, domain = {}, primaryType, message } = data as unknown as TypedData;
   if (!types || !primaryType || !message) throw invalid('Typed data needs types, a primary type and a message');
   assertPlainTypes(types);
-  const domainFields = DOMAIN_FIELDS.filter(({ name }) => domain[name] !== undefined && domain[name] !== null);
-  const allTypes = { EIP712Domain: domainFields, ...types };
+  const allTypes = withDomainType(types, domain);
   const work = { typeHashes: new Map<string, Hex>(), valueCount: 0 };
   const encode = (type: string, value: Struct) => hashStruct({ type, value, types: allTypes, version, depth: 0, work });
   const parts: Hex[] = ['0x1901', encode('EIP712Domain', domain)];
   if (primaryType !== 'EIP712Domain') parts.push(encode(primaryType, message));
   return keccak256(concat(parts));
+}
+
+/** The types that are signed: a domain of which the page gives no type has the usual fields that it holds. */
+export function withDomainType<Types>(types: Types, domain: object): Types & { EIP712Domain: Field[] } {
+  const given = new Map(Object.entries(domain));
+  return { EIP712Domain: DOMAIN_FIELDS.filter(({ name }) => (given.get(name) ?? null) !== null), ...types };
 }
 
 /**
@@ -71,7 +76,9 @@ type Encoding = {
 function hashStruct({ value, ...encoding }: Encoding & { value: Struct }): Hex {
   const { type, types, work } = encoding;
   if (!types[type]) throw invalid(`Typed data does not tell what ${type} is`);
-  const fields = types[type].map((field) => encodeField({ ...encoding, type: field.type, value: value[field.name] }));
+  // Every record inherits members such as "constructor", which nobody has written and no screen shows.
+  const read = (name: string) => (Object.hasOwn(value, name) ? value[name] : undefined);
+  const fields = types[type].map((field) => encodeField({ ...encoding, type: field.type, value: read(field.name) }));
   const typeHash = work.typeHashes.get(type) ?? keccak256(stringToHex(describeType(type, types)));
   work.typeHashes.set(type, typeHash);
   return keccak256(concat([typeHash, ...fields]));
@@ -159,7 +166,8 @@ function toAbiValue(type: string, value: unknown): unknown {
   throw invalid(`Typed data holds a value that is no ${type}`);
 }
 
-function toInteger(value: unknown): bigint {
+/** The whole number that is signed for a value. */
+export function toInteger(value: unknown): bigint {
   // A larger number has lost its last digits already, and another amount would be signed than was meant.
   if (typeof value === 'bigint' || Number.isSafeInteger(value)) return BigInt(value as bigint | number);
   const isNegative = typeof value === 'string' && value.startsWith('-');

@@ -31,6 +31,8 @@ export type Approval = {
   spender: Hex;
   /** The amount in the smallest unit, the id of a collectible, or zero for "no longer" of a whole collection. */
   value: bigint;
+  /** When it ends by itself, in seconds since 1970 and decimal digits. Only Permit2 knows such a time. */
+  expiration?: string;
   /** False for a call that also carries coins or runs the spender's code: that is a contract call, whatever its name. */
   isAlone: boolean;
 };
@@ -63,6 +65,7 @@ export function readApproval({
     tokenAddress: call.method === ApproveMethod.PERMIT2_APPROVE ? address(0) : to,
     spender: address(amountIndex - 1),
     value: BigInt(`0x${word(amountIndex)}`),
+    expiration: call.method === ApproveMethod.PERMIT2_APPROVE ? BigInt(`0x${word(3)}`).toString() : undefined,
     isAlone: !call.callsSpender && !BigInt(value ?? 0),
   };
 }

@@ -1,5 +1,8 @@
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import { SignatureController, type SignatureControllerMessenger } from '@nembra/signature-controller';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { buildSettings } from '~/platform/build-settings';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { AppLogger } from '~/util/logger';
 import { trace } from '~/util/trace';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
@@ -28,9 +31,19 @@ export function getSignatureControllerMessenger(parent: RootMessenger): Signatur
 export function SignatureControllerInit({
   controllerMessenger: messenger,
   persistedState,
+  getMessengerClient,
 }: InitRequest<SignatureControllerMessenger>) {
+  const preferences = getMessengerClient('PreferencesController');
   try {
-    return { controller: new SignatureController({ messenger, state: persistedState.SignatureController, trace }) };
+    const controller = new SignatureController({
+      messenger,
+      state: persistedState.SignatureController,
+      trace,
+      decodingApiUrl: buildSettings.signatureDecodingUrl,
+      isDecodeSignatureRequestEnabled: () =>
+        preferences.state.useTransactionSimulations && selectBasicFunctionalityEnabled(ReduxService.store.getState()),
+    });
+    return { controller };
   } catch (error) {
     AppLogger.error(error, 'Failed to initialize SignatureController');
     throw error;

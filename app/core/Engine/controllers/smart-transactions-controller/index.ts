@@ -1,5 +1,6 @@
 import type { AnalyticsControllerActions } from '@nembra/analytics-controller';
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
+import { getOptionalBearerToken } from '@nembra/profile-sync-controller';
 import {
   ClientId,
   SmartTransactionsController,
@@ -44,13 +45,9 @@ export function smartTransactionsControllerInit({
   initMessenger,
   persistedState,
 }: InitRequest<SmartTransactionsControllerMessenger, InitMessenger>) {
-  setVigiloApiAuth(async () => {
-    try {
-      return await controllerMessenger.call('AuthenticationController:getBearerToken');
-    } catch {
-      return undefined;
-    }
-  });
+  setVigiloApiAuth(() =>
+    getOptionalBearerToken(() => controllerMessenger.call('AuthenticationController:getBearerToken')),
+  );
   const controller = new SmartTransactionsController({
     messenger: controllerMessenger,
     state: persistedState.SmartTransactionsController,

@@ -1,12 +1,14 @@
 import { useTokenAmount } from '../../amounts/TransferProvider';
 import { useApproveTransactionData } from '../../approvals/useApproveTransactionData';
+import { usePermitApproval } from '../../typedData/useGrantedApproval';
 import { getBlockaidModalAmount } from './texts';
 
 /** What a thief would get, with its unit; nothing when that cannot be put in a figure. */
 export function useAmountAtRisk(reason: string): string | null {
   const transfer = useTokenAmount();
   const amount = transfer?.amountText && `${transfer.amountText} ${transfer.asset.displayName}`;
-  const approval = useApproveTransactionData();
+  const permit = usePermitApproval();
+  const approval = useApproveTransactionData() ?? permit;
   const isCapped =
     approval && !approval.isLoading && !approval.isUnlimited && !approval.isRevoke && approval.tokenStandard;
   return getBlockaidModalAmount(reason, amount, isCapped ? approval.amountText : undefined);

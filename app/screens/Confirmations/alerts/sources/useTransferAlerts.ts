@@ -4,17 +4,22 @@ import { LOWER_CASED_BURN_ADDRESSES } from '~/constants/burnAddresses';
 import { strings } from '~/locales/i18n';
 import { selectSingleTokenByAddressAndChainId } from '~/selectors/tokensController';
 import type { RootState } from '~/store/types';
+import { isVornOrderBurnTransaction } from '~/util/vorn';
 import { useTokenAmount } from '../../amounts/TransferProvider';
+import { useAddressPoisoningDetection } from '../../names/useAddressPoisoningDetection';
 import { useConfirmationRequest } from '../../request/useConfirmationRequest';
+import { useTransactionMetadataRequest } from '../../request/useTransactionMetadataRequest';
 import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
 
 /** What can be wrong with the amount of a transfer, or with where it goes. */
 export function useTransferAlerts(): Alert[] {
   const transfer = useTokenAmount();
   const { chainId } = useConfirmationRequest();
+  const isMeantToBurn = isVornOrderBurnTransaction(useTransactionMetadataRequest());
   const heldToken = useSelector(
     (state: RootState) => transfer && selectSingleTokenByAddressAndChainId(state, transfer.recipient, chainId),
   );
+  const { bestMatch } = useAddressPoisoningDetection(transfer?.recipient);
   if (!transfer) return [];
   const { amount, amountText, asset, balance, recipient, tokenAddress, tokenId } = transfer;
   const alerts: Alert[] = [];
@@ -39,7 +44,7 @@ export function useTransferAlerts(): Alert[] {
     });
   }
   const lostThere = { field: RowAlertKey.FromToAddress, severity: Severity.Danger };
-  if (LOWER_CASED_BURN_ADDRESSES.includes(recipient.toLowerCase())) {
+  if (LOWER_CASED_BURN_ADDRESSES.includes(recipient.toLowerCase()) && !isMeantToBurn) {
     alerts.push({
       ...lostThere,
       key: AlertKeys.BurnAddress,
@@ -53,6 +58,15 @@ export function useTransferAlerts(): Alert[] {
       key: AlertKeys.TokenContractAddress,
       title: strings('alert_system.token_contract_address.title'),
       message: strings('alert_system.token_contract_address.message'),
+    });
+  }
+  if (bestMatch) {
+    alerts.push({
+      ...lostThere,
+      key: AlertKeys.AddressPoisoning,
+      title: strings('alert_system.address_poisoning.title'),
+      message: strings('alert_system.address_poisoning.message'),
+      alertDetails: [bestMatch.address],
     });
   }
   return alerts;

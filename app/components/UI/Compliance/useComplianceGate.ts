@@ -1,0 +1,59 @@
+import { selectAreAnyWalletsBlocked as areAnyBlocked, getWalletComplianceStatus } from '@nembra/compliance-controller';
+import { isYoungerThan, withTimeLimit } from '@nembra/controller-host';
+import { useEffect } from 'react';
+import { useSelector } from 'react-redux';
+import { createSelector } from 'reselect';
+import { EngineHolder } from '~/core/Engine/holder';
+import { selectSelectedAccountGroupInternalAccounts } from '~/selectors/accountTreeController';
+import { selectAreAnyWalletsBlocked, selectComplianceEnabled } from '~/selectors/complianceController';
+import { AppLogger } from '~/util/logger';
+import { useAccessRestrictedModal } from './AccessRestrictedProvider';
+
+const VERDICT_LIFE_MS = 5 * 60_000;
+const LONGEST_WAIT_MS = 3_000;
+
+const selectAddresses = createSelector([selectSelectedAccountGroupInternalAccounts], (accounts) =>
+  accounts.map(({ address }) => address),
+);
+
+/** Keeps actions from a selected account that the screening has blocked. */
+export function useComplianceGate() {
+  const { showAccessRestrictedModal } = useAccessRestrictedModal();
+  const isEnabled = useSelector(selectComplianceEnabled);
+  const addresses = useSelector(selectAddresses);
+  const isBlocked = useSelector(selectAreAnyWalletsBlocked(addresses)) && isEnabled;
+
+  useEffect(() => {
+    if (isEnabled) void screen(addresses);
+  }, [isEnabled, addresses]);
+
+  return {
+    isBlocked,
+    /** Runs the action and gives what it gives, or shows why it may not run. */
+    async gate<Result>(action: () => Promise<Result>): Promise<Result | undefined> {
+      if (isEnabled) {
+        await screen(addresses);
+        if (areAnyBlocked(addresses)(EngineHolder.context.ComplianceController.state)) {
+          showAccessRestrictedModal();
+          return undefined;
+        }
+      }
+      return action();
+    },
+  };
+}
+
+/** Renews old verdicts. Where nobody answers in time the last ones hold, and an unknown address passes. */
+async function screen(addresses: string[]): Promise<void> {
+  const { ComplianceController } = EngineHolder.context;
+  const { walletComplianceStatusMap } = ComplianceController.state;
+  const outdated = addresses.filter((address) => {
+    const status = getWalletComplianceStatus(walletComplianceStatusMap, address);
+    return !status || !isYoungerThan(VERDICT_LIFE_MS, status.checkedAt);
+  });
+  if (outdated.length === 0) return;
+  const screening = ComplianceController.checkWalletsCompliance(outdated).catch((error) =>
+    AppLogger.error(error, 'The accounts could not be screened'),
+  );
+  await withTimeLimit(screening, LONGEST_WAIT_MS, () => undefined);
+}

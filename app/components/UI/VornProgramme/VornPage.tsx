@@ -1,0 +1,74 @@
+import { Button, ButtonSize, Screen, Skeleton, Text, TextColor, useTailwind } from '@nembra/design-system';
+import type { Hex } from '@nembra/primitives';
+import type { VornPublicConfig } from '@nembra/vorn-protocol';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { VornWalletRegistrationGate } from '~/components/UI/VornRegistration';
+import { strings } from '~/locales/i18n';
+import { SelectedAccountButton } from '~/screens/Accounts';
+import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
+import { VornProgrammeSelectorsIDs } from './testIds';
+import { useVornConfig } from './useVornConfig';
+import { useVornConnection } from './useVornConnection';
+import { VornConnectionNotice } from './VornConnectionNotice';
+
+/** What every page of the programme stands on. `isConnected` tells whether the wallet can pay and be asked for. */
+export type VornPageContext = { config: VornPublicConfig; wallet: Hex; isConnected: boolean };
+type VornPageProps = { testID?: string; children(context: VornPageContext): ReactNode };
+
+/** A page of the programme for a registered wallet, whose account is chosen at its top. */
+export function VornPage(props: VornPageProps) {
+  return (
+    <VornWalletRegistrationGate>
+      <RegisteredPage {...props} />
+    </VornWalletRegistrationGate>
+  );
+}
+
+function RegisteredPage({ testID, children }: VornPageProps) {
+  const tw = useTailwind();
+  const wallet = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address as Hex | undefined;
+  const { data: config, isError, isFetching, refetch } = useVornConfig();
+  const header = (
+    <View style={tw('min-h-14 flex-row items-center px-6')}>
+      <SelectedAccountButton />
+    </View>
+  );
+  return (
+    <Screen header={header} testID={testID}>
+      {!wallet ? (
+        <Text>{strings('vorn_registration.no_wallet')}</Text>
+      ) : config ? (
+        // Nothing that was typed or begun for one account may show under another.
+        <ConnectedPage key={`${wallet} ${config.chainId}`} config={config} wallet={wallet}>
+          {children}
+        </ConnectedPage>
+      ) : isError ? (
+        <View style={tw('gap-6')} testID={VornProgrammeSelectorsIDs.FAILED}>
+          <Text color={TextColor.TextAlternative}>{strings('vorn.load_failed')}</Text>
+          <Button size={ButtonSize.Lg} isFullWidth isLoading={isFetching} onPress={() => refetch()}>
+            {strings('vorn.try_again')}
+          </Button>
+        </View>
+      ) : (
+        <View style={tw('gap-4')} testID={VornProgrammeSelectorsIDs.LOADING}>
+          <Skeleton height={64} />
+          <Skeleton height={124} />
+          <Skeleton height={56} />
+        </View>
+      )}
+    </Screen>
+  );
+}
+
+function ConnectedPage({ config, wallet, children }: Omit<VornPageContext, 'isConnected'> & VornPageProps) {
+  const tw = useTailwind();
+  const connection = useVornConnection(config, wallet);
+  return (
+    <View style={tw('gap-6')}>
+      <VornConnectionNotice connection={connection} />
+      {children({ config, wallet, isConnected: !connection.missing })}
+    </View>
+  );
+}

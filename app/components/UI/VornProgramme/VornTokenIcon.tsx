@@ -1,0 +1,8 @@
+import { type AvatarBaseSize, AvatarToken } from '@nembra/design-system';
+import { vornPaymentLogos } from '~/images/vorn';
+
+/** A token that the programme trades in. */
+export function VornTokenIcon({ symbol, size = 'md' }: { symbol: string; size?: AvatarBaseSize }) {
+  const uri = vornPaymentLogos[symbol];
+  return <AvatarToken name={symbol} src={uri ? { uri } : undefined} size={size} />;
+}

@@ -1,0 +1,12 @@
+export { CollapsibleSection, type CollapsibleSectionProps } from './CollapsibleSection';
+export { describeVornError } from './describeVornError';
+export { VornProgrammeSelectorsIDs } from './testIds';
+export { useVornBalances } from './useVornBalances';
+export { useVornConfig, vornConfigQuery } from './useVornConfig';
+export { useVornConnection, type VornConnection } from './useVornConnection';
+export { useVornFiat } from './useVornFiat';
+export { useVornWalletDiscovery } from './useVornWalletDiscovery';
+export { VornConnectionNotice } from './VornConnectionNotice';
+export { VornPage, type VornPageContext } from './VornPage';
+export { VornPaymentNotice } from './VornPaymentNotice';
+export { VornTokenIcon } from './VornTokenIcon';

@@ -1,0 +1,6 @@
+export const VornProgrammeSelectorsIDs = {
+  CONNECTION: 'vorn-connection',
+  FAILED: 'vorn-failed',
+  PAYMENT: 'vorn-payment',
+  LOADING: 'vorn-loading',
+} as const;

@@ -1,0 +1,14 @@
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { getVornApiBaseUrl, getVornPublicConfig } from '~/util/vorn';
+
+const FRESH_MS = 60_000;
+
+export const vornConfigQuery = () =>
+  queryOptions({
+    queryKey: ['vorn', 'public-config', getVornApiBaseUrl()],
+    queryFn: () => getVornPublicConfig(),
+    staleTime: FRESH_MS,
+  });
+
+/** The programme's terms. What was read once stays when a later read fails. */
+export const useVornConfig = ({ enabled }: { enabled?: boolean } = {}) => useQuery({ ...vornConfigQuery(), enabled });

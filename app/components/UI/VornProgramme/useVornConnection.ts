@@ -1,0 +1,83 @@
+import type { Hex } from '@nembra/primitives';
+import type { VornPublicConfig } from '@nembra/vorn-protocol';
+import { useQueryClient } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { connectVornNetwork } from '~/core/VornNetwork';
+import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
+import { selectEVMEnabledNetworks } from '~/selectors/networkEnablementController';
+import {
+  getVornInviterPolicy,
+  hasStoredVornSession,
+  signInVornWalletAgain,
+  signVornMessage,
+  subscribeToVornSessions,
+} from '~/util/vorn';
+import { vornConfigQuery } from './useVornConfig';
+
+export type VornConnection = {
+  /** What keeps the wallet from the programme, if anything does. */
+  missing?: 'network' | 'session';
+  isConnecting: boolean;
+  hasFailed: boolean;
+  /** Mends it. */
+  connect(): Promise<void>;
+};
+
+// Two screens of one wallet must not add the network, or sign in, at the same time.
+const underWay = new Set<string>();
+
+/** The wallet's line to the programme's chain, and its session with the back end. */
+export function useVornConnection(config: VornPublicConfig, wallet: Hex): VornConnection {
+  const queryClient = useQueryClient();
+  const isConfigured = useSelector(selectEvmNetworkConfigurationsByChainId)[config.chainHex] !== undefined;
+  const isEnabled = useSelector(selectEVMEnabledNetworks).includes(config.chainHex);
+  const hasSession = useHasSession(wallet, config.chainId);
+  const [attempt, setAttempt] = useState<{ wallet: Hex; isConnecting: boolean; hasFailed: boolean }>();
+  const current = attempt?.wallet === wallet ? attempt : undefined;
+  const missing = !isConfigured || !isEnabled ? 'network' : hasSession === false ? 'session' : undefined;
+
+  const connectNetwork = async () => {
+    const readConfig = () => queryClient.getQueryData(vornConfigQuery().queryKey);
+    await connectVornNetwork(config, { assertCurrent: () => undefined, readConfig });
+  };
+  const createSession = async () => {
+    await signInVornWalletAgain({ wallet, policy: await getVornInviterPolicy(), signMessage: signVornMessage });
+  };
+  const connect = async () => {
+    const key = `${missing} ${wallet}`;
+    if (!missing || underWay.has(key)) return;
+    underWay.add(key);
+    setAttempt({ wallet, isConnecting: true, hasFailed: false });
+    let hasFailed = false;
+    try {
+      await (missing === 'network' ? connectNetwork() : createSession());
+    } catch {
+      hasFailed = true;
+    }
+    underWay.delete(key);
+    setAttempt((latest) => (latest?.wallet === wallet ? { wallet, isConnecting: false, hasFailed } : latest));
+  };
+
+  const { isConnecting = false, hasFailed = false } = current ?? {};
+  return { missing, isConnecting, hasFailed, connect };
+}
+
+/** Nothing until the phone's store has been asked. */
+function useHasSession(wallet: Hex, chainId: number): boolean | undefined {
+  const [known, setKnown] = useState<{ wallet: Hex; hasSession: boolean }>();
+  useEffect(() => {
+    let isOver = false;
+    const look = async () => {
+      const hasSession = await hasStoredVornSession(wallet, chainId).catch(() => true);
+      if (!isOver) setKnown({ wallet, hasSession });
+    };
+    look();
+    const unsubscribe = subscribeToVornSessions(look);
+    return () => {
+      isOver = true;
+      unsubscribe();
+    };
+  }, [wallet, chainId]);
+  return known?.wallet === wallet ? known.hasSession : undefined;
+}

@@ -1,0 +1,182 @@
+import {
+  BannerAlert,
+  BannerAlertSeverity,
+  Button,
+  ButtonSize,
+  Figure,
+  KeyValueRow,
+  QuoteCountdown,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import { formatTokenQuantity } from '@nembra/primitives';
+import { getVornSettlementSymbol } from '@nembra/vorn-protocol';
+import { type ReactNode, useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { AmountField, getQuotedExchangePreview, UNKNOWN_AMOUNT } from '~/components/UI/VornCommerce';
+import { describeVornError, useVornBalances, useVornFiat, type VornPageContext } from '~/components/UI/VornProgramme';
+import { locale, strings } from '~/locales/i18n';
+import { formatVornRawAmount } from '~/util/vorn';
+import { VORN_EXCHANGE_QUOTE_LIFE_MS } from '~/util/vorn/exchange';
+import { OpenPurchase } from './OpenPurchase';
+import { getListedVorn, readEntry } from './readEntry';
+import { VornTradeSelectorsIDs as IDs } from './testIds';
+import { useVornDirectExchange } from './useVornDirectExchange';
+
+/** The price is asked for once the user has stopped typing. */
+const TYPING_PAUSE_MS = 400;
+
+type ExchangePanelProps = VornPageContext & {
+  /** Stands between what is paid and what is received. */
+  directionSwitch?: ReactNode;
+};
+
+/** Buys VORN for USDT. */
+export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: ExchangePanelProps) {
+  const tw = useTailwind();
+  const toFiat = useVornFiat();
+  const [text, setText] = useState('');
+  const { exchange, state } = useVornDirectExchange(config, wallet);
+  const { data: balances, refetch } = useVornBalances(config, wallet, { enabled: isConnected });
+  const { quote, quoteError, isQuoting, action, stage, error, bought, purchase, isPending } = state;
+  const { usdtDecimals, vornDecimals, exchangeAddress, vornPriceUsdt } = config;
+  const usdtSymbol = getVornSettlementSymbol(config.chainId);
+  const balance = balances?.[config.usdtToken.toLowerCase()];
+  const { raw, problem } = readEntry(text, usdtDecimals, balance);
+  const isBusy = action !== undefined;
+  const asked = problem || !isConnected ? undefined : raw;
+
+  useEffect(() => {
+    const timer = setTimeout(() => exchange.quote(asked), asked ? TYPING_PAUSE_MS : 0);
+    return () => clearTimeout(timer);
+  }, [exchange, asked]);
+  const boughtHash = bought?.txHash ?? purchase?.deliveryTxHash;
+  useEffect(() => {
+    if (!boughtHash) return;
+    setText('');
+    refetch();
+  }, [boughtHash, refetch]);
+
+  const write = (amount: bigint | string, decimals: number) =>
+    formatTokenQuantity(formatVornRawAmount(amount, decimals), locale, 6);
+  const current = quote && raw !== undefined && quote.paymentAmountRaw === String(raw) ? quote : undefined;
+  const listed = exchangeAddress || raw === undefined ? undefined : getListedVorn(raw, config);
+  const received = current ? BigInt(current.netVornRaw) : listed;
+  const receivedText = received === undefined ? undefined : write(received, vornDecimals);
+  const isExpired = useIsOver(current?.expiresAt);
+  const worth = received !== undefined && vornPriceUsdt ? toWorth(received, vornDecimals, vornPriceUsdt) : undefined;
+  const preview = getQuotedExchangePreview(current, usdtDecimals, vornDecimals, vornPriceUsdt);
+
+  const submit = () => {
+    if (exchangeAddress) return isExpired ? exchange.quote(raw) : exchange.buy();
+    return raw !== undefined && received !== undefined && exchange.purchase(raw, received);
+  };
+  const label = !receivedText
+    ? strings('vorn_trade.buy')
+    : isExpired
+      ? strings('vorn_trade.new_price')
+      : strings('vorn_trade.buy_amount', { amount: receivedText });
+  const message =
+    (problem && strings(`vorn_trade.${problem}`, { symbol: usdtSymbol, decimals: usdtDecimals })) ??
+    (isPending && !isBusy ? strings('vorn_trade.pending') : undefined) ??
+    (error && describeVornError(error)) ??
+    (quoteError && describeVornError(quoteError));
+
+  if (purchase && purchase.status !== 'COMPLETE') {
+    return <OpenPurchase config={config} exchange={exchange} state={state} />;
+  }
+  return (
+    <View style={tw('gap-6')}>
+      {bought || purchase ? (
+        <BannerAlert
+          severity={BannerAlertSeverity.Success}
+          description={strings('vorn_trade.bought', {
+            amount: write(bought?.vornRaw ?? purchase?.vornAmount ?? '0', vornDecimals),
+          })}
+          testID={IDs.MESSAGE}
+        />
+      ) : null}
+      <AmountField
+        label={strings('vorn_trade.you_pay')}
+        text={text}
+        onChange={setText}
+        symbol={usdtSymbol}
+        secondary={toFiat(text)}
+        balance={
+          balance === undefined
+            ? undefined
+            : strings('vorn_trade.balance', { amount: `${write(balance, usdtDecimals)} ${usdtSymbol}` })
+        }
+        isDisabled={isBusy}
+        testID={IDs.AMOUNT}
+      />
+      {directionSwitch}
+      <View>
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          {strings('vorn_trade.you_receive')}
+        </Text>
+        <Figure
+          amount={receivedText ?? (isQuoting ? '…' : UNKNOWN_AMOUNT)}
+          unit="VORN"
+          color={receivedText ? TextColor.TextDefault : TextColor.TextMuted}
+          testID={IDs.RECEIVED}
+        />
+        <Text color={TextColor.TextAlternative}>{toFiat(worth) ?? ' '}</Text>
+      </View>
+      {current ? (
+        <View>
+          <KeyValueRow keyLabel={strings('vorn_trade.rate')} value={preview.rate} />
+          <KeyValueRow
+            keyLabel={strings('vorn_trade.before_fee')}
+            value={`${write(current.grossVornRaw, vornDecimals)} VORN`}
+          />
+          <KeyValueRow keyLabel={strings('vorn_trade.fee')} value={`${write(current.feeVornRaw, vornDecimals)} VORN`} />
+          <KeyValueRow
+            keyLabel={strings('vorn_trade.at_least')}
+            value={`${write(current.minimumVornRaw, vornDecimals)} VORN`}
+          />
+        </View>
+      ) : null}
+      {current && !isBusy ? (
+        <QuoteCountdown
+          expiresAt={current.expiresAt}
+          lifeMs={VORN_EXCHANGE_QUOTE_LIFE_MS}
+          describe={({ seconds }) => strings('vorn_trade.holds_for', { seconds })}
+          testID={IDs.QUOTE}
+        />
+      ) : null}
+      {stage ? <Text>{strings(`vorn_trade.stage_${stage}`)}</Text> : null}
+      {message ? (
+        <BannerAlert severity={BannerAlertSeverity.Warning} description={message} testID={IDs.MESSAGE} />
+      ) : null}
+      <Button
+        size={ButtonSize.Lg}
+        isFullWidth
+        isDisabled={!isConnected || asked === undefined || received === undefined || isPending}
+        isLoading={isBusy}
+        onPress={submit}
+        testID={IDs.SUBMIT}
+      >
+        {label}
+      </Button>
+    </View>
+  );
+}
+
+/** Whether the time has come; asks for a new picture when it does. */
+function useIsOver(at: number | undefined): boolean {
+  const [seen, setSeen] = useState<number>();
+  useEffect(() => {
+    if (at === undefined) return;
+    const timer = setTimeout(() => setSeen(at), Math.max(0, at - Date.now()));
+    return () => clearTimeout(timer);
+  }, [at]);
+  return at !== undefined && (seen === at || at <= Date.now());
+}
+
+function toWorth(vornRaw: bigint, vornDecimals: number, price: string): string {
+  const [whole = '', fraction = ''] = price.split('.');
+  return formatVornRawAmount(vornRaw * BigInt(whole + fraction), vornDecimals + fraction.length, 6);
+}

@@ -1,0 +1,100 @@
+import {
+  BannerAlert,
+  BannerAlertSeverity,
+  Button,
+  ButtonSize,
+  ButtonVariant,
+  Figure,
+  KeyValueRow,
+  Tag,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import { formatTokenQuantity } from '@nembra/primitives';
+import { getVornSettlementSymbol, type VornPublicConfig, VornPurchaseStatus } from '@nembra/vorn-protocol';
+import { View } from 'react-native';
+import { describeVornError } from '~/components/UI/VornProgramme';
+import type { VornDirectExchange, VornExchangeState } from '~/core/VornExchange';
+import { locale, strings, type TextKey } from '~/locales/i18n';
+import { formatVornRawAmount } from '~/util/vorn';
+import { VornTradeSelectorsIDs as IDs } from './testIds';
+
+type OpenPurchaseProps = { config: VornPublicConfig; exchange: VornDirectExchange; state: VornExchangeState };
+
+const STATUS_KEYS: Readonly<Record<string, { status: TextKey; next: TextKey } | undefined>> = {
+  [VornPurchaseStatus.WaitingPayment]: {
+    status: 'vorn_trade.purchase.waiting',
+    next: 'vorn_trade.purchase.waiting_next',
+  },
+  [VornPurchaseStatus.Confirming]: { status: 'vorn_trade.purchase.paid', next: 'vorn_trade.purchase.paid_next' },
+  [VornPurchaseStatus.Expired]: { status: 'vorn_trade.purchase.expired', next: 'vorn_trade.purchase.expired_next' },
+  [VornPurchaseStatus.Cancelled]: { status: 'vorn_trade.purchase.cancelled', next: 'vorn_trade.purchase.ended_next' },
+  [VornPurchaseStatus.Refunded]: { status: 'vorn_trade.purchase.refunded', next: 'vorn_trade.purchase.ended_next' },
+};
+
+/** A purchase that is under way takes the place of the form that began it. */
+export function OpenPurchase({ config, exchange, state }: OpenPurchaseProps) {
+  const tw = useTailwind();
+  const { purchase, action, error, isPending } = state;
+  if (!purchase) return null;
+  const write = (raw: string, decimals: number) => formatTokenQuantity(formatVornRawAmount(raw, decimals), locale, 6);
+  const paid = `${write(purchase.paymentAmount, config.usdtDecimals)} ${getVornSettlementSymbol(config.chainId)}`;
+  const isSent = Boolean(purchase.paymentTxHash) || isPending;
+  const isPayable = purchase.status === VornPurchaseStatus.WaitingPayment && !isSent;
+  const known =
+    STATUS_KEYS[isSent && purchase.status === VornPurchaseStatus.WaitingPayment ? 'CONFIRMING' : purchase.status];
+  return (
+    <View style={tw('gap-6')} testID={IDs.PURCHASE}>
+      <View>
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          {strings('vorn_trade.you_receive')}
+        </Text>
+        <Figure amount={write(purchase.vornAmount, config.vornDecimals)} unit="VORN" testID={IDs.RECEIVED} />
+      </View>
+      <View>
+        <KeyValueRow keyLabel={strings('vorn_trade.you_pay')} value={paid} />
+        <KeyValueRow
+          keyLabel={strings('vorn_trade.purchase.status')}
+          value={<Tag>{known ? strings(known.status) : purchase.status}</Tag>}
+        />
+      </View>
+      {known ? <Text>{strings(known.next)}</Text> : null}
+      {error ? (
+        <BannerAlert
+          severity={BannerAlertSeverity.Warning}
+          description={describeVornError(error)}
+          testID={IDs.MESSAGE}
+        />
+      ) : null}
+      <View style={tw('gap-3')}>
+        {isPayable ? (
+          <Button
+            size={ButtonSize.Lg}
+            isFullWidth
+            isLoading={action === 'buy'}
+            isDisabled={action === 'cancel'}
+            onPress={() => exchange.purchase(BigInt(purchase.paymentAmount), 0n)}
+            testID={IDs.SUBMIT}
+          >
+            {strings('vorn_trade.purchase.pay', { amount: paid })}
+          </Button>
+        ) : null}
+        {isSent ? null : (
+          <Button
+            size={ButtonSize.Lg}
+            variant={isPayable ? ButtonVariant.Tertiary : ButtonVariant.Primary}
+            isFullWidth
+            isLoading={action === 'cancel'}
+            isDisabled={action === 'buy'}
+            onPress={exchange.cancelPurchase}
+            testID={IDs.CANCEL}
+          >
+            {strings(isPayable ? 'vorn_trade.purchase.cancel' : 'vorn_trade.purchase.close')}
+          </Button>
+        )}
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,3 @@
+export { VornTradeSelectorsIDs } from './testIds';
+export { useVornDirectExchange } from './useVornDirectExchange';
+export { VornSwapPage } from './VornSwapPage';

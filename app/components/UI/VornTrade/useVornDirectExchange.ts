@@ -1,0 +1,19 @@
+import type { Hex } from '@nembra/primitives';
+import type { VornPublicConfig } from '@nembra/vorn-protocol';
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useMemo, useSyncExternalStore } from 'react';
+import { getVornDirectExchange, type VornDirectExchange, type VornExchangeState } from '~/core/VornExchange';
+
+/** The wallet's direct purchases. What an earlier run has left is taken up whenever the screen comes to the front. */
+export function useVornDirectExchange(
+  config: VornPublicConfig,
+  wallet: Hex,
+): { exchange: VornDirectExchange; state: VornExchangeState } {
+  const exchange = useMemo(() => getVornDirectExchange(config, wallet), [config, wallet]);
+  const state = useSyncExternalStore(exchange.subscribe, () => exchange.state);
+  const isFocused = useIsFocused();
+  useEffect(() => {
+    if (isFocused) exchange.load();
+  }, [exchange, isFocused]);
+  return { exchange, state };
+}

@@ -1,0 +1,25 @@
+export const vornTexts = {
+  load_failed: "VORN isn't answering. Your money is safe.",
+  try_again: 'Try again',
+  missing_network: 'VORN lives on Optimism, which this wallet does not show yet.',
+  mend_network: 'Turn on Optimism',
+  missing_session: 'Your VORN sign-in has ended.',
+  mend_session: 'Sign in again',
+  connection_failed: "That didn't work. Check your connection and try again.",
+  payment: {
+    of_order: 'Payment {{position}} of {{count}} for your VORN order.',
+    only: 'This pays your VORN order.',
+    burned: 'These tokens are burned to pay your order.',
+  },
+  error: {
+    rejected: 'You said no, and nothing was paid.',
+    gas: "You don't have enough ETH on Optimism for the network fee.",
+    balance: "You don't have that much.",
+    network: "Optimism isn't answering. Your money is safe. Try again.",
+    quote_expired: 'This price has run out. Get a new one.',
+    terms_changed: 'The price has just changed. Get a new one.',
+    paused: 'VORN has paused this for now. Try again later.',
+    reserve: "There isn't that much VORN for sale at the moment. Try a smaller amount.",
+    other: "That didn't work, and nothing was paid. Try again.",
+  },
+} as const;

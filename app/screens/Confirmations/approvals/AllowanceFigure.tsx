@@ -1,0 +1,108 @@
+import {
+  Figure,
+  Icon,
+  IconColor,
+  ProgressRuler,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { AssetType } from '~/constants/tokens';
+import { locale, strings } from '~/locales/i18n';
+import { formatAmountMaxPrecision } from '~/util/amounts';
+import { calcTokenAmount } from '~/util/transactions';
+import { useFiatFormatter } from '../amounts/useFiatFormatter';
+import { HeroRowSkeleton } from '../hero/HeroRow';
+import { useConfirmationRequest } from '../request/useConfirmationRequest';
+import { ConfirmationRowComponentIDs } from '../testIds';
+import { useERC20TokenBalance } from '../tokens/useERC20TokenBalance';
+import type { ApproveData } from './useApproveTransactionData';
+
+/** A longer one wraps: on one line it would lose digits, or its unit. */
+const LONGEST_FIGURE = 16;
+
+type Props = {
+  label: string;
+  approval: ApproveData;
+  /** The control that changes the amount. */
+  children?: ReactNode;
+};
+
+/** What somebody may take, as the figure of the screen, and how much of the user's own that is. */
+export function AllowanceFigure({ label, approval, children }: Props) {
+  const tw = useTailwind();
+  const formatFiat = useFiatFormatter({ fractionDigits: 2 });
+  if (approval.isLoading) return <HeroRowSkeleton />;
+  const { amountText, asset, isRevoke, isUnlimited, value } = approval;
+  const hasFigure = asset.type === AssetType.ERC20 && asset.decimals !== undefined && !isUnlimited && !isRevoke;
+  const amount = hasFigure ? calcTokenAmount(value, asset.decimals) : undefined;
+  const digits = amount && formatAmountMaxPrecision(locale, amount);
+  return (
+    <View style={tw('pb-2 pt-6')} testID={ConfirmationRowComponentIDs.ALLOWANCE}>
+      <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+        {label}
+      </Text>
+      <View style={tw('flex-row items-center justify-between gap-4')}>
+        <View style={tw('flex-1')}>
+          {digits && `${digits} ${asset.displayName}`.length <= LONGEST_FIGURE ? (
+            <Figure amount={digits} unit={asset.displayName} />
+          ) : (
+            <Text variant={TextVariant.HeadingLg} color={isUnlimited ? TextColor.WarningDefault : undefined}>
+              {isRevoke ? strings('confirm.approval.nothing') : amountText}
+            </Text>
+          )}
+        </View>
+        {children}
+      </View>
+      {amount && asset.fiatRate ? (
+        <Text color={TextColor.TextAlternative}>{formatFiat(asset.fiatRate.times(amount))}</Text>
+      ) : null}
+    </View>
+  );
+}
+
+/** What the user stands to lose if the one who asks is no honest one. */
+export function AllowanceRisk({ approval }: { approval: ApproveData }) {
+  const tw = useTailwind();
+  const formatFiat = useFiatFormatter({ fractionDigits: 2 });
+  const { from, networkClientId = '' } = useConfirmationRequest();
+  const { asset, isRevoke, tokenAddress, value } = approval;
+  const isToken = asset.type === AssetType.ERC20 && asset.decimals !== undefined && !isRevoke;
+  const { tokenBalance } = useERC20TokenBalance(isToken ? tokenAddress : undefined, from, networkClientId);
+  if (!isToken || !tokenBalance) return null;
+  const balance = BigInt(tokenBalance);
+  const loss = value < balance ? value : balance;
+  const amount = calcTokenAmount(loss, asset.decimals);
+  const symbol = asset.displayName;
+  const texts = {
+    symbol,
+    amount: asset.fiatRate
+      ? formatFiat(asset.fiatRate.times(amount))
+      : `${formatAmountMaxPrecision(locale, amount)} ${symbol}`,
+    percent: balance ? Number((loss * 100n) / balance) : 0,
+  };
+  return (
+    <View style={tw('gap-3 py-2')}>
+      <ProgressRuler
+        progress={balance ? texts.percent / 100 : 0}
+        fields={10}
+        ticksPerField={6}
+        tone="warning"
+        isDecoration
+      />
+      <View style={tw('flex-row gap-2')}>
+        <Icon name="Warning" color={IconColor.WarningDefault} style={{ marginTop: 2 }} />
+        <Text twClassName="flex-1">{strings(`confirm.approval.risk.${nameRisk(loss, balance)}`, texts)}</Text>
+      </View>
+    </View>
+  );
+}
+
+function nameRisk(loss: bigint, balance: bigint): 'none_yet' | 'all' | 'tiny' | 'some' {
+  if (balance === 0n) return 'none_yet';
+  if (loss === balance) return 'all';
+  return loss * 100n < balance ? 'tiny' : 'some';
+}

@@ -1,0 +1,127 @@
+import type { Hex } from '@nembra/primitives';
+import { permitContracts, screenedAddresses, tokens } from 'local-world/addresses';
+import { encodeFunctionData, maxUint160, maxUint256, parseAbi } from 'viem';
+import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { Engine } from '~/core/Engine';
+import { openPayingWallet } from '~/test/openPayingWallet';
+import {
+  ApproveComponentIDs as CapIDs,
+  ConfirmationSelectorsIDs as IDs,
+  ConfirmationInfoComponentIDs as Infos,
+  ConfirmationRowComponentIDs as Rows,
+} from '../testIds';
+
+const SITE = 'https://harbor.example';
+const PATIENT = { timeout: 15_000 };
+const byId = (testId: string) => page.getByTestId(testId);
+const see = (testId: string, text: string | RegExp) => expect.element(byId(testId), PATIENT).toHaveTextContent(text);
+const gone = (testId: string) => expect.element(byId(testId), PATIENT).not.toBeInTheDocument();
+const stranger = () => privateKeyToAddress(generatePrivateKey());
+
+const { dollar, mute, sharedAllowances, ticket } = permitContracts;
+const ABI = parseAbi([
+  'function approve(address, uint256)',
+  'function approve(address, address, uint160, uint48)',
+  'function increaseAllowance(address, uint256)',
+  'function decreaseAllowance(address, uint256)',
+  'function setApprovalForAll(address, bool)',
+  'function allowance(address, address) view returns (uint256)',
+  'function allowance(address, address, address) view returns (uint160, uint48, uint48)',
+]);
+const call = (functionName: string, ...args: unknown[]) =>
+  encodeFunctionData({ abi: ABI, functionName, args } as never) as Hex;
+
+async function setCap(typed: string) {
+  await byId(CapIDs.EDIT_SPENDING_CAP_BUTTON).click();
+  await byId(CapIDs.SPENDING_CAP_INPUT).fill(typed);
+  await byId(CapIDs.SAVE_SPENDING_CAP_BUTTON).click();
+  await gone(CapIDs.EDIT_SPENDING_CAP_MODAL);
+}
+
+it('leaves exactly the typed limit on the chain, whichever call sets it', async () => {
+  const { ask, chain, from } = await openPayingWallet();
+  const spender = stranger();
+  const readAllowance = (address: Hex) =>
+    chain.readContract({ address, abi: ABI, functionName: 'allowance', args: [from, spender] });
+
+  for (const { data, to, typed, shown, left } of [
+    {
+      to: dollar.address,
+      data: call('approve', spender, maxUint256),
+      typed: '12,5',
+      shown: '12.5 PUSD',
+      left: 12_500_000n,
+    },
+    {
+      to: dollar.address,
+      data: call('increaseAllowance', spender, 1n),
+      typed: '2',
+      shown: /rises by2 PUSD/,
+      left: 14_500_000n,
+    },
+    {
+      to: dollar.address,
+      data: call('decreaseAllowance', spender, 1n),
+      typed: '4.5',
+      shown: /falls by4.5 PUSD/,
+      left: 10_000_000n,
+    },
+    { to: ticket.address, data: call('approve', spender, 900n), typed: '12', shown: '12 PTICKET', left: 12n },
+  ]) {
+    const { result } = await ask({ to, data }, { origin: SITE });
+    await setCap(typed);
+    await see(Rows.ALLOWANCE, shown);
+    await byId(IDs.CONFIRM_BUTTON).click();
+    await chain.waitForTransactionReceipt({ hash: (await result) as Hex });
+    expect(await readAllowance(to)).toBe(left);
+    await gone(IDs.CONTAINER);
+  }
+
+  const shared = call('approve', dollar.address, spender, maxUint160, 4_102_444_800);
+  const { result } = await ask({ to: sharedAllowances, data: shared }, { origin: SITE });
+  await see(Rows.APPROVAL, /All your PUSD.*Permission ends01 January 2100, 00:00 UTC/);
+  await setCap('12.5');
+  await byId(IDs.CONFIRM_BUTTON).click();
+  await chain.waitForTransactionReceipt({ hash: (await result) as Hex });
+  const args = [from, dollar.address, spender] as const;
+  expect(await chain.readContract({ address: sharedAllowances, abi: ABI, functionName: 'allowance', args })).toEqual([
+    12_500_000n,
+    4_102_444_800,
+    0,
+  ]);
+});
+
+it('offers no limit where none can be written, and reads zero as the end of a permission', async () => {
+  const { ask } = await openPayingWallet();
+  const spender = stranger();
+  for (const [to, data, words] of [
+    [tokens.dollar.address, call('approve', spender, 25_000_000n), /lose .*That is 25% of your LUSD/],
+    [mute.address, call('approve', spender, 5n), 'An unreadable amount'],
+    [dollar.address, call('approve', spender, 0n), 'Nothing any more'],
+    [dollar.address, call('setApprovalForAll', spender, true), 'All your'],
+  ] as const) {
+    await ask({ to, data }, { origin: SITE });
+    await see(Infos.APPROVE, words);
+    const hasLimit = to === tokens.dollar.address;
+    expect(byId(CapIDs.EDIT_SPENDING_CAP_BUTTON).elements()).toHaveLength(hasLimit ? 1 : 0);
+    await byId(IDs.CANCEL_BUTTON).click();
+    await gone(IDs.CONTAINER);
+  }
+});
+
+it('has an edited limit checked again, and says that a link has no sender', async () => {
+  const { ask } = await openPayingWallet();
+  const data = call('approve', screenedAddresses.suspicious, 5_000_000n);
+  const { transactionMeta } = await ask({ to: dollar.address, data }, { origin: 'deeplink' });
+  await see(IDs.TITLE, 'Nobody can verify who sent it');
+  await see(IDs.CONTAINER, 'looks suspicious');
+  await setCap('1');
+  await see(Rows.ALLOWANCE, '1 PUSD');
+  const current = () =>
+    Engine.context.TransactionController.state.transactions.find(({ id }) => id === transactionMeta.id);
+  await expect.poll(() => JSON.stringify(current()?.securityAlertResponse?.req), PATIENT).toContain('f4240');
+  await see(IDs.CONTAINER, 'looks suspicious');
+  await byId(IDs.CANCEL_BUTTON).click();
+});

@@ -1,0 +1,18 @@
+import { ApproveMethod } from '@nembra/transaction-controller';
+import { strings } from '~/locales/i18n';
+import type { ApproveData } from './useApproveTransactionData';
+
+type Described = Pick<ApproveData, 'approveMethod' | 'isRevoke' | 'isUnlimited'>;
+
+export function getApprovalLabel({ approveMethod }: Pick<Described, 'approveMethod'>): string {
+  if (approveMethod === ApproveMethod.DECREASE_ALLOWANCE) return strings('confirm.approval.lowered_by');
+  return strings(
+    approveMethod === ApproveMethod.INCREASE_ALLOWANCE ? 'confirm.approval.raised_by' : 'confirm.approval.may_take',
+  );
+}
+
+/** What a permission means; nothing for one that is taken back or lowered. */
+export function explainApproval({ approveMethod, isRevoke, isUnlimited }: Described): string | undefined {
+  if (isRevoke || approveMethod === ApproveMethod.DECREASE_ALLOWANCE) return undefined;
+  return strings(isUnlimited ? 'confirm.approval.unlimited_explanation' : 'confirm.approval.explanation');
+}

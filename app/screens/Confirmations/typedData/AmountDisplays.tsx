@@ -1,0 +1,50 @@
+import { Text, Touchable, useTailwind } from '@nembra/design-system';
+import type { Hex } from '@nembra/primitives';
+import { describeAmount } from '../amounts/describeAmount';
+import { useConfirmationContext } from '../ConfirmationContext';
+import { AddressSheet } from '../names/AddressSheet';
+import { useConfirmationRequest } from '../request/useConfirmationRequest';
+import { InfoRowSkeleton } from '../rows/InfoRow';
+import { useTokenAsset } from '../tokens/useTokenAsset';
+import { useTrackERC20WithoutDecimalInformation } from './useTrackERC20WithoutDecimalInformation';
+
+/** An amount of the network's coin, in its smallest unit. */
+export function NativeAmountDisplay({ amount }: { amount: bigint }) {
+  return <AmountPill text={describeAmount(useTokenAsset(undefined), amount).text} />;
+}
+
+type TokenAmountDisplayProps = { tokenAddress: Hex; amount: bigint; tokenId?: bigint };
+
+/** An amount of a token, or a collectible. A tap shows its contract. */
+export function TokenAmountDisplay({ tokenAddress, amount, tokenId }: TokenAmountDisplayProps) {
+  const { showSheet } = useConfirmationContext();
+  const { chainId } = useConfirmationRequest();
+  const asset = useTokenAsset(tokenAddress);
+  useTrackERC20WithoutDecimalInformation(
+    chainId,
+    tokenAddress,
+    asset.isPending ? undefined : { standard: asset.type, decimals: asset.decimals },
+  );
+  if (asset.isPending) return <InfoRowSkeleton />;
+  return (
+    <AmountPill
+      text={describeAmount(asset, amount, tokenId).text}
+      onPress={() => showSheet(<AddressSheet address={tokenAddress} name={asset.displayName} />)}
+    />
+  );
+}
+
+function AmountPill({ text, onPress }: { text: string; onPress?: () => void }) {
+  const tw = useTailwind();
+  return (
+    <Touchable
+      drawnSize={32}
+      isDisabled={!onPress}
+      onPress={onPress}
+      style={tw('shrink items-center justify-center rounded-full bg-alternative px-3 py-1')}
+      pressedStyle={tw('bg-alternative-pressed')}
+    >
+      <Text twClassName="text-center">{text}</Text>
+    </Touchable>
+  );
+}

@@ -1,0 +1,252 @@
+import { type Hex, renderShortAddress } from '@nembra/primitives';
+import { BANK, permitContracts, screenedAddresses } from 'local-world/addresses';
+import { controlWorld } from 'local-world/control';
+import { maxUint256, parseAbi, parseSignature } from 'viem';
+import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { Engine } from '~/core/Engine';
+import { startScreening } from '~/core/SecurityAlerts';
+import { openPayingWallet } from '~/test/openPayingWallet';
+import { worldUrl } from '~/test/worldUrl';
+import {
+  ConfirmationSelectorsIDs as IDs,
+  ConfirmationInfoComponentIDs as Infos,
+  ConfirmationRowComponentIDs as Rows,
+} from '../testIds';
+
+const SITE = 'https://harbor.example';
+const PATIENT = { timeout: 15_000 };
+const byId = (testId: string) => page.getByTestId(testId);
+const see = (testId: string, text: string | RegExp) => expect.element(byId(testId), PATIENT).toHaveTextContent(text);
+const gone = (testId: string) => expect.element(byId(testId), PATIENT).not.toBeInTheDocument();
+const stranger = () => privateKeyToAddress(generatePrivateKey());
+
+const { dollar, mute, sharedAllowances, ticket } = permitContracts;
+const member = (name: string, type: string) => ({ name, type });
+const uints = (...names: string[]) => names.map((name) => member(name, 'uint256'));
+
+const PERMIT = [member('owner', 'address'), member('spender', 'address'), ...uints('value', 'nonce', 'deadline')];
+const permitOf = ({ name, address }: { name: string; address: Hex }, message: object) => ({
+  types: { Permit: PERMIT },
+  primaryType: 'Permit',
+  domain: { name, version: '1', chainId: 1, verifyingContract: address },
+  message: { nonce: 0, deadline: 4_102_444_800, ...message },
+});
+
+const DETAILS = [member('token', 'address'), ...uints('amount')];
+const PERMIT_DETAILS = [
+  member('token', 'address'),
+  member('amount', 'uint160'),
+  member('expiration', 'uint48'),
+  member('nonce', 'uint48'),
+];
+
+const sharedDomain = { name: 'Permit2', chainId: 1, verifyingContract: sharedAllowances };
+
+async function openSigner() {
+  const wallet = await openPayingWallet();
+  const { from } = wallet;
+  const sign = (data: unknown) => {
+    const request = { method: 'eth_signTypedData_v4', origin: SITE, networkClientId: 'mainnet', params: [from, data] };
+    const signing = Engine.context.SignatureController.newUnsignedTypedMessage(
+      { from, data },
+      startScreening(request),
+      'V4',
+    );
+    signing.catch(() => undefined);
+    return signing;
+  };
+  const send = async (address: Hex, signature: string, functionName: string, args: unknown[]) => {
+    const { chain } = wallet;
+    const abi = parseAbi([signature]) as never;
+    const hash = await chain.writeContract({ account: BANK, chain: null, address, abi, functionName, args } as never);
+    await chain.mine({ blocks: 1 });
+    expect(await chain.waitForTransactionReceipt({ hash })).toMatchObject({ status: 'success' });
+  };
+  const allowanceOf = (token: Hex, spender: Hex) =>
+    wallet.chain.readContract({
+      address: token,
+      abi: parseAbi(['function allowance(address, address) view returns (uint256)']),
+      functionName: 'allowance',
+      args: [from, spender],
+    });
+  return { ...wallet, sign, send, allowanceOf };
+}
+
+async function reject(signing: Promise<string>) {
+  const refusal = expect(signing).rejects.toMatchObject({ code: 4001 });
+  await byId(IDs.CANCEL_BUTTON).click();
+  await refusal;
+  await gone(IDs.CONTAINER);
+}
+
+it('signs permits that their contracts take at the figures that it showed', async () => {
+  const { sign, send, allowanceOf, chain, from } = await openSigner();
+  const spender = stranger();
+  const signing = sign(permitOf(dollar, { owner: from, spender, value: '0xbebc20' }));
+  await see(IDs.TITLE, /harbor.example.*permission to take your tokens/);
+  await see(Rows.ALLOWANCE, '12.5 PUSD');
+  await see(Rows.APPROVAL, `Permission for${renderShortAddress(spender)}`);
+  await see(Rows.APPROVAL, 'Can be used until01 January 2100, 00:00 UTC');
+  await byId(IDs.CONFIRM_BUTTON).click();
+  const { v, r, s } = parseSignature((await signing) as Hex);
+  await send(dollar.address, 'function permit(address, address, uint256, uint256, uint8, bytes32, bytes32)', 'permit', [
+    from,
+    spender,
+    12_500_000n,
+    4_102_444_800n,
+    Number(v),
+    r,
+    s,
+  ]);
+  expect(await allowanceOf(dollar.address, spender)).toBe(12_500_000n);
+  await gone(IDs.CONTAINER);
+
+  const details = { token: ticket.address, amount: '7', expiration: '281474976710655', nonce: 0 };
+  const single = { details, spender, sigDeadline: maxUint256.toString() };
+  const shared = sign({
+    types: {
+      PermitSingle: [member('details', 'PermitDetails'), member('spender', 'address'), ...uints('sigDeadline')],
+      PermitDetails: PERMIT_DETAILS,
+    },
+    primaryType: 'PermitSingle',
+    domain: sharedDomain,
+    message: single,
+  });
+  await see(Rows.ALLOWANCE, '7 PTICKET');
+  await see(Rows.APPROVAL, /Permission endsNo end date.*Can be used untilNo end date/);
+  await byId(IDs.CONFIRM_BUTTON).click();
+  const tuple =
+    '((address token, uint160 amount, uint48 expiration, uint48 nonce) details, address spender, uint256 sigDeadline)';
+  await send(sharedAllowances, `function permit(address owner, ${tuple} single, bytes signature)`, 'permit', [
+    from,
+    single,
+    await shared,
+  ]);
+  const abi = parseAbi(['function allowance(address, address, address) view returns (uint160, uint48, uint48)']);
+  const given = {
+    address: sharedAllowances,
+    abi,
+    functionName: 'allowance',
+    args: [from, ticket.address, spender],
+  } as const;
+  expect(await chain.readContract(given)).toEqual([7n, 281474976710655, 1]);
+});
+
+it('reads every form of permit, and makes up no figure', async () => {
+  const { from, sign } = await openSigner();
+  const spender = stranger();
+  const all = permitOf(dollar, { owner: from, spender, value: maxUint256.toString(), deadline: maxUint256.toString() });
+  const dai = {
+    ...permitOf(dollar, { holder: from, spender, expiry: 0, allowed: true }),
+    types: {
+      Permit: [
+        member('holder', 'address'),
+        member('spender', 'address'),
+        ...uints('nonce', 'expiry'),
+        member('allowed', 'bool'),
+      ],
+    },
+  };
+  const permitted = [dollar, ticket].map(({ address }) => ({ token: address, amount: 3_000_000 }));
+  const batch = {
+    types: {
+      PermitBatchTransferFrom: [
+        member('permitted', 'TokenPermissions[]'),
+        member('spender', 'address'),
+        ...uints('nonce', 'deadline'),
+      ],
+      TokenPermissions: DETAILS,
+    },
+    primaryType: 'PermitBatchTransferFrom',
+    domain: sharedDomain,
+    message: { permitted, spender, nonce: 0, deadline: 1 },
+  };
+  for (const [data, testId, words] of [
+    [all, Rows.APPROVAL, /All your PUSD.*Can be used untilNo end date/],
+    [
+      all,
+      Rows.MESSAGE,
+      /valueUnlimited.*deadline115792089237316195423570985008687907853269984665640564039457584007913129639935/,
+    ],
+    [dai, Rows.APPROVAL, /All your PUSD.*Can be used untilNo end date/],
+    [{ ...dai, message: { ...dai.message, allowed: false } }, Rows.APPROVAL, 'Nothing any more'],
+    [permitOf(dollar, { owner: from, spender, value: 0 }), IDs.CONTAINER, /Remove permission.*Nothing any more/],
+    [permitOf(mute, { owner: from, spender, value: 5 }), Rows.APPROVAL, 'An unreadable amount'],
+    [permitOf(mute, { owner: from, spender, value: 5 }), Rows.MESSAGE, /valueIn the token's smallest unit5/],
+    [batch, Rows.APPROVAL, /take3 PUSD.*take3,000,000 PTICKET.*take it once/],
+    [batch, Rows.MESSAGE, /amountIn the token's smallest unit3000000/],
+  ] as const) {
+    const signing = sign(data);
+    await see(testId, words);
+    await reject(signing);
+  }
+});
+
+it('shows a permit whatever the decoding service does, and never its silence as "nothing"', async () => {
+  const { app, from, sign } = await openSigner();
+  const control = controlWorld(worldUrl);
+  const spender = stranger();
+  const permit = permitOf(dollar, { owner: from, spender, value: 1_500_000 });
+  const note = { ...permit, types: { Permit: [member('text', 'string')] }, message: { text: 'Hello' } };
+  try {
+    for (const scenario of ['down', 'silent', 'wrong', 'empty'] as const) {
+      await control.setScenario('signature-decoding', scenario);
+      const signing = sign(permit);
+      await see(Rows.APPROVAL, /1.5 PUSD.*2100/);
+      await reject(signing);
+      if (scenario === 'silent' || scenario === 'empty') continue;
+      const other = sign(note);
+      await see(Infos.SIGN_TYPED_DATA_V3V4, 'Nobody could work out');
+      await reject(other);
+    }
+  } finally {
+    await control.setScenario('signature-decoding', 'normal');
+  }
+  Engine.context.PreferencesController.setUseTransactionSimulations(false);
+  const signing = sign(permit);
+  await see(Rows.APPROVAL, /1.5 PUSD.*2100/);
+  await reject(signing);
+  expect(app.store.getState().engine.backgroundState.SignatureController?.signatureRequests).toEqual({});
+});
+
+it('says what an order gives and brings, and who is a thief', async () => {
+  const { from, sign } = await openSigner();
+  const item = [
+    ...uints('itemType'),
+    member('token', 'address'),
+    ...uints('identifierOrCriteria', 'startAmount', 'endAmount'),
+  ];
+  const order = {
+    types: {
+      OrderComponents: [member('offerer', 'address'), member('offer', 'Item[]'), member('consideration', 'Gain[]')],
+      Item: item,
+      Gain: [...item, member('recipient', 'address')],
+    },
+    primaryType: 'OrderComponents',
+    domain: { name: 'Market', chainId: 1, verifyingContract: stranger() },
+    message: {
+      offerer: from,
+      offer: [{ itemType: 2, token: stranger(), identifierOrCriteria: 7, startAmount: 1, endAmount: 1 }],
+      consideration: [
+        {
+          itemType: 0,
+          token: `0x${'0'.repeat(40)}`,
+          identifierOrCriteria: 0,
+          startAmount: '500000000000000000',
+          endAmount: '500000000000000000',
+          recipient: from,
+        },
+      ],
+    },
+  };
+  const listing = sign(order);
+  await see(Rows.SIMULATION_DETAILS, /You offerCollectible #7.*You get once it is sold0.5 ETH/);
+  await reject(listing);
+
+  const theft = sign(permitOf(dollar, { owner: from, spender: screenedAddresses.malicious, value: 1_500_000 }));
+  await see(IDs.CONTAINER, /Known theft.*1.5 PUSD/);
+  await expect.element(byId(Rows.APPROVAL).getByTestId('trust-signal-icon')).toBeVisible();
+  await reject(theft);
+});

@@ -1,0 +1,113 @@
+import { ApprovalType, type Hex, MAX_UINT256, resemblesAddress } from '@nembra/primitives';
+import { readTypedData, type SignatureRequest, type TypedData, type ValueTree } from '@nembra/signature-controller';
+
+/** One thing that a signed permit lets somebody take. */
+export type PermitGrant = {
+  tokenAddress: Hex;
+  /** In the smallest unit. Absent when the data do not say it in a way that can be read. */
+  value?: bigint;
+  /** The value is the id of a collectible. */
+  isCollectible: boolean;
+  /** When the permission ends by itself, in seconds since 1970 and decimal digits. */
+  expiration?: string;
+};
+
+export type Permit = {
+  spender: Hex;
+  grants: PermitGrant[];
+  /** Until when the signature can be used, in seconds since 1970 and decimal digits. */
+  deadline?: string;
+  /** It is used up by one taking, and leaves no permission behind. */
+  isOnce: boolean;
+};
+
+export const isRecognizedPermit = (request: SignatureRequest | undefined) => getPermit(request) !== undefined;
+
+/** Whether the data are a marketplace's order, or many in one signature. */
+export function isRecognizedOrder(request: SignatureRequest | undefined): boolean {
+  const data = getTypedData(request);
+  if (!data) return false;
+  const { types, primaryType } = data;
+  const fieldsOf = (type: string) => (Object.hasOwn(types, type) ? (types[type] ?? []) : []);
+  const inner = fieldsOf(primaryType).map(({ type }) => type.replace(/\[.*$/, ''));
+  return [primaryType, ...inner].some((type) => {
+    const names = fieldsOf(type).map(({ name }) => name);
+    return names.includes('offer') && names.includes('consideration');
+  });
+}
+
+export function getTypedData(request: SignatureRequest | undefined): TypedData | undefined {
+  if (request?.type !== ApprovalType.EthSignTypedData || request.version === 'V1') return undefined;
+  return request.messageParams.data;
+}
+
+type Reading = ReturnType<typeof readTypedData> & { permit?: Permit };
+
+// Every name on the screen asks, and a message may hold a thousand. A request's data never change.
+const readings = new WeakMap<TypedData, Reading>();
+
+/** What of the data is signed. */
+export function readSignedFields(data: TypedData): Reading {
+  const known = readings.get(data);
+  if (known) return known;
+  const { domain, message } = readTypedData(data);
+  const reading = { domain, message, permit: readPermit(domain, message) };
+  readings.set(data, reading);
+  return reading;
+}
+
+/** The permission that the request gives, read from nothing but its signed fields. */
+export function getPermit(request: SignatureRequest | undefined): Permit | undefined {
+  const data = getTypedData(request);
+  return data && readSignedFields(data).permit;
+}
+
+/**
+ * Its fields make a permit, not its name: a token may have one of its own making, and nobody is to be told less about
+ * that. Known are those of EIP-2612, of DAI, and of Permit2 for one token or many, as allowance or as single transfer.
+ */
+export function readPermit(domain: ValueTree, message: ValueTree): Permit | undefined {
+  const spender = readAddress(message, 'spender');
+  const isOnce = typeof message.permitted?.value === 'object';
+  const details = message.permitted ?? message.details;
+  const grants =
+    typeof details?.value === 'object'
+      ? toRecords(details.type, details.value).flatMap((record) => readGrant(record, readAddress(record, 'token')))
+      : readGrant(message, readAddress(message, 'token') ?? readAddress(domain, 'verifyingContract'));
+  if (!spender || grants.length === 0) return undefined;
+  const deadline = readNumber(message, 'deadline', 'sigDeadline', 'expiry');
+  // In DAI's form, zero is no time.
+  const isEndless = deadline === 0n && message.allowed !== undefined;
+  return { spender, grants, isOnce, deadline: isEndless ? undefined : deadline?.toString() };
+}
+
+function readGrant(record: ValueTree, tokenAddress: Hex | undefined): PermitGrant[] {
+  const { allowed, value, amount, tokenId } = record;
+  if (!tokenAddress || !(allowed ?? value ?? amount ?? tokenId)) return [];
+  const isAllOrNothing = typeof allowed?.value === 'boolean';
+  return [
+    {
+      tokenAddress,
+      value: isAllOrNothing ? (allowed.value ? MAX_UINT256 : 0n) : readNumber(record, 'value', 'amount', 'tokenId'),
+      isCollectible: !allowed && !value && !amount,
+      expiration: readNumber(record, 'expiration')?.toString(),
+    },
+  ];
+}
+
+function toRecords(type: string, value: ValueTree): ValueTree[] {
+  if (!type.endsWith(']')) return [value];
+  return Object.values(value).flatMap((item) =>
+    typeof item.value === 'object' ? toRecords(item.type, item.value) : [],
+  );
+}
+
+function readAddress(tree: ValueTree, name: string): Hex | undefined {
+  const value = tree[name]?.value;
+  return typeof value === 'string' && resemblesAddress(value) ? (value.toLowerCase() as Hex) : undefined;
+}
+
+function readNumber(tree: ValueTree, ...names: string[]): bigint | undefined {
+  const entry = names.map((name) => tree[name]).find((found) => found !== undefined);
+  return entry && /^uint\d*$/.test(entry.type) && typeof entry.value === 'string' ? BigInt(entry.value) : undefined;
+}

@@ -1,0 +1,36 @@
+import { ZERO_ADDRESS } from '@nembra/primitives';
+import { ApproveMethod } from '@nembra/transaction-controller';
+import { AssetType } from '~/constants/tokens';
+import { strings } from '~/locales/i18n';
+import { type ApproveData, describeApproval } from '../approvals/useApproveTransactionData';
+import { useSignatureRequest } from '../request/useSignatureRequest';
+import { useTokenAsset } from '../tokens/useTokenAsset';
+import { getPermit, type Permit, type PermitGrant } from './permits';
+
+/** What a permit gives, in the form that the approval of a transaction has. */
+export function useGrantedApproval(
+  grant: PermitGrant | undefined,
+  spender: Permit['spender'] = ZERO_ADDRESS,
+): ApproveData | undefined {
+  const found = useTokenAsset(grant?.tokenAddress);
+  if (!grant) return undefined;
+  const { isCollectible, tokenAddress, value } = grant;
+  const asset = isCollectible ? { ...found, type: AssetType.ERC721, decimals: undefined } : found;
+  const approval = { approveMethod: ApproveMethod.APPROVE, spender, tokenAddress, value: value ?? 0n, isAlone: true };
+  const described = describeApproval(approval, asset);
+  // Without an amount that can be read, no zero must stand for one.
+  const unreadable = value === undefined && {
+    isRevoke: false,
+    isUnlimited: false,
+    amountText: strings('confirm.unreadable_amount'),
+    asset: { ...asset, decimals: undefined },
+  };
+  return { ...approval, ...described, ...unreadable, isLoading: asset.isPending };
+}
+
+/** That of the signature which waits, when it is a permit for one token. */
+export function usePermitApproval(): ApproveData | undefined {
+  const permit = getPermit(useSignatureRequest());
+  const isForOne = permit?.grants.length === 1;
+  return useGrantedApproval(isForOne ? permit.grants[0] : undefined, permit?.spender);
+}

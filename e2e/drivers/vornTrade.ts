@@ -1,0 +1,18 @@
+import type { Page } from 'playwright-core';
+import { VornProgrammeSelectorsIDs } from '~/components/UI/VornProgramme/testIds';
+import { VornTradeSelectorsIDs as IDs } from '~/components/UI/VornTrade/testIds';
+import { strings } from '~/locales/i18n';
+
+export function vornTradeScreen(page: Page) {
+  const screen = page.getByTestId(IDs.SCREEN);
+  return {
+    screen,
+    open: () => page.getByRole('tab', { name: strings('bottom_nav.swap') }).click(),
+    /** The one button that mends the wallet's line to the programme. */
+    connect: () => screen.getByTestId(VornProgrammeSelectorsIDs.CONNECTION).getByRole('button').click(),
+    type: (amount: string) => screen.getByTestId(IDs.AMOUNT).fill(amount),
+    received: screen.getByTestId(IDs.RECEIVED),
+    message: screen.getByTestId(IDs.MESSAGE),
+    submit: screen.getByTestId(IDs.SUBMIT),
+  };
+}

@@ -1,0 +1,61 @@
+import { BaseController } from '@nembra/controller-host';
+import type { ComplianceControllerMessenger, ComplianceControllerState, Verdict } from './types';
+
+const kept = { persist: true, includeInStateLogs: true, includeInDebugSnapshot: true, usedInUi: true };
+
+const metadata = {
+  // Its keys are addresses.
+  walletComplianceStatusMap: { ...kept, includeInStateLogs: false, includeInDebugSnapshot: false },
+  lastCheckedAt: kept,
+};
+
+export const getDefaultComplianceControllerState = (): ComplianceControllerState => ({
+  walletComplianceStatusMap: {},
+  lastCheckedAt: null,
+});
+
+/** Keeps the last verdict on each address. One that was not renewed holds on. */
+export class ComplianceController extends BaseController<
+  'ComplianceController',
+  ComplianceControllerState,
+  ComplianceControllerMessenger
+> {
+  constructor({
+    messenger,
+    state,
+  }: {
+    messenger: ComplianceControllerMessenger;
+    state?: Partial<ComplianceControllerState>;
+  }) {
+    super({
+      name: 'ComplianceController',
+      metadata,
+      messenger,
+      state: { ...getDefaultComplianceControllerState(), ...state },
+    });
+    messenger.registerMethodActionHandlers(this, ['checkWalletCompliance', 'checkWalletsCompliance']);
+  }
+
+  async checkWalletCompliance(address: string): Promise<void> {
+    this.#keep([await this.messenger.call('ComplianceService:checkWalletCompliance', address)]);
+  }
+
+  async checkWalletsCompliance(addresses: string[]): Promise<void> {
+    if (addresses.length === 0) return;
+    this.#keep(await this.messenger.call('ComplianceService:checkWalletsCompliance', addresses));
+  }
+
+  clearState(): void {
+    this.update(() => getDefaultComplianceControllerState());
+  }
+
+  #keep(verdicts: Verdict[]): void {
+    const checkedAt = Date.now();
+    this.update((state) => {
+      for (const { address, blocked } of verdicts) {
+        state.walletComplianceStatusMap[address] = { address, blocked, checkedAt };
+      }
+      state.lastCheckedAt = checkedAt;
+    });
+  }
+}

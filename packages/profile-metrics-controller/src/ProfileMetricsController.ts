@@ -1,0 +1,138 @@
+import type { AccountId } from '@nembra/accounts-controller';
+import { BaseController } from '@nembra/controller-host';
+import type { InternalAccount } from '@nembra/primitives';
+import { canProveOwnership } from './ProofOfOwnershipService';
+import type { ProfileMetricsControllerMessenger, ProfileMetricsControllerState, ProvenAccount } from './types';
+
+/** A wallet that adds accounts adds several. */
+const GATHERING_MS = 10_000;
+const MOST_ACCOUNTS_AT_ONCE = 50;
+
+const metadata = {
+  submittedAccountIds: { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: false },
+};
+
+export const getDefaultProfileMetricsControllerState = (): ProfileMetricsControllerState => ({
+  submittedAccountIds: [],
+});
+
+export type ProfileMetricsControllerOptions = {
+  messenger: ProfileMetricsControllerMessenger;
+  state?: Partial<ProfileMetricsControllerState>;
+  /** Nothing is sent, and nothing signed, while it says no. */
+  assertUserOptedIn(): boolean;
+  getKestlyticsId(): string;
+  initialDelayDuration: number;
+};
+
+/** Tells the back end once of each account, with the proof that it is the user's. */
+export class ProfileMetricsController extends BaseController<
+  'ProfileMetricsController',
+  ProfileMetricsControllerState,
+  ProfileMetricsControllerMessenger
+> {
+  readonly #options: ProfileMetricsControllerOptions;
+  readonly #startedAt = Date.now();
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  #isUnlocked = false;
+  #isRunning = false;
+
+  constructor(options: ProfileMetricsControllerOptions) {
+    const { messenger, state } = options;
+    super({
+      name: 'ProfileMetricsController',
+      metadata,
+      messenger,
+      state: { ...getDefaultProfileMetricsControllerState(), ...state },
+    });
+    this.#options = options;
+    messenger.subscribe('KeyringController:unlock', () => {
+      this.#isUnlocked = true;
+      this.#schedule();
+    });
+    messenger.subscribe('KeyringController:lock', () => {
+      this.#isUnlocked = false;
+      clearTimeout(this.#timer);
+    });
+    messenger.subscribe('AccountsController:accountAdded', () => this.#schedule());
+    messenger.subscribe('AccountsController:accountRemoved', (accountId) => this.#forget(accountId));
+    // What has failed is tried again while its user is busy with the wallet anyway.
+    messenger.subscribe('TransactionController:transactionSubmitted', () => this.#schedule());
+  }
+
+  clearState(): void {
+    clearTimeout(this.#timer);
+    this.update(() => getDefaultProfileMetricsControllerState());
+  }
+
+  override destroy(): void {
+    this.#isUnlocked = false;
+    clearTimeout(this.#timer);
+    super.destroy();
+  }
+
+  #schedule(): void {
+    if (!this.#isUnlocked) return;
+    const untilFirstMs = this.#startedAt + this.#options.initialDelayDuration - Date.now();
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(
+      () => this.#run(),
+      Math.min(this.#options.initialDelayDuration, Math.max(untilFirstMs, GATHERING_MS)),
+    );
+  }
+
+  async #run(): Promise<void> {
+    if (this.#isRunning) return;
+    this.#isRunning = true;
+    try {
+      for (const [entropySource, accounts] of this.#gather()) {
+        for (let first = 0; first < accounts.length; first += MOST_ACCOUNTS_AT_ONCE) {
+          await this.#submit(accounts.slice(first, first + MOST_ACCOUNTS_AT_ONCE), entropySource);
+        }
+      }
+    } catch {
+      // The next occasion sends what is missing.
+    } finally {
+      this.#isRunning = false;
+    }
+  }
+
+  /** What the back end does not know yet, by the recovery phrase that it belongs to. */
+  #gather(): Map<string | undefined, InternalAccount[]> {
+    const { accounts } = this.messenger.call('AccountsController:getState').internalAccounts;
+    const bySource = new Map<string | undefined, InternalAccount[]>();
+    for (const account of Object.values(accounts)) {
+      if (this.state.submittedAccountIds.includes(account.id)) continue;
+      if (!canProveOwnership(account)) continue;
+      const source = account.options.entropySource as string | undefined;
+      bySource.set(source, [...(bySource.get(source) ?? []), account]);
+    }
+    return bySource;
+  }
+
+  async #submit(accounts: InternalAccount[], entropySource: string | undefined): Promise<void> {
+    const mayGoOn = () => this.#isUnlocked && this.#options.assertUserOptedIn();
+    if (!mayGoOn()) return;
+    const identifiers = accounts.map(({ address }) => address);
+    const nonces = await this.messenger.call('ProfileMetricsService:fetchNonces', identifiers, entropySource);
+    const proven: ProvenAccount[] = [];
+    for (const account of accounts) {
+      if (!mayGoOn()) return;
+      const nonce = nonces.get(account.address)!;
+      const signature = await this.messenger.call('ProofOfOwnershipService:sign', account, nonce);
+      proven.push({ address: account.address, scopes: account.scopes, proof: { nonce, signature } });
+    }
+    if (!mayGoOn()) return;
+    const kestlyticsId = this.#options.getKestlyticsId();
+    await this.messenger.call('ProfileMetricsService:submitMetrics', { kestlyticsId, entropySource, accounts: proven });
+    this.update((state) => {
+      state.submittedAccountIds.push(...accounts.map(({ id }) => id));
+    });
+  }
+
+  #forget(accountId: AccountId): void {
+    this.update((state) => {
+      state.submittedAccountIds = state.submittedAccountIds.filter((id) => id !== accountId);
+    });
+  }
+}
