@@ -92,12 +92,18 @@ it("adds a network and moves there, and gives a refusal as the library's own", a
   await expect((await browser.getSigner()).signMessage('No')).rejects.toMatchObject({ code: 'ACTION_REJECTED' });
   user.answer = 'accept';
   dapps.wallet.store.dispatch(resetOriginSpamState('https://harbor.example'));
+  const { NetworkEnablementController } = dapps.Engine.context;
+  const shown = NetworkEnablementController.listPopularEvmNetworks().filter((id) =>
+    NetworkEnablementController.isNetworkEnabled(id),
+  );
   await client.addChain({ chain: reef });
   expect([await client.getChainId(), await neighbour.request({ method: 'eth_chainId' })]).toEqual([7777, '0x1']);
   await client.switchChain({ id: 1 });
   await client.switchChain({ id: 7777 });
   await vi.waitFor(() => expect(changes).toEqual(['0x1e61', '0x1', '0x1e61']));
   expect(dapps.Engine.context.NetworkController.state.selectedNetworkClientId).toBe('mainnet');
+  expect(shown.length).toBeGreaterThan(0);
+  expect(shown.every((id) => NetworkEnablementController.isNetworkEnabled(id))).toBe(true);
   await client.switchChain({ id: 1 });
 });
 

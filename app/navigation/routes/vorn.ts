@@ -1,6 +1,7 @@
 import type { AreaRoutes } from './AreaRoutes';
 
 const names = {
+  ECOSYSTEM: 'Ecosystem',
   VORN_ANNOUNCEMENTS: 'VornAnnouncements',
   VORN_SWAP: 'VornSwap',
   VORN_WALLET_REGISTRATION: 'VornWalletRegistration',
