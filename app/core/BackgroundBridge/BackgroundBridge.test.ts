@@ -244,8 +244,26 @@ it('withdraws what a page has asked for when its tab closes, and leaves what ano
   tabs[1].provider.request(send(address)).catch(() => undefined);
   tabs[1].bridge.onDisconnect();
   await vi.waitFor(() => expect(getWaiting().sort()).toEqual(['personal_sign', 'transaction']));
+  const stranger = open(OTHER);
+  stranger.provider.request({ method: 'eth_requestAccounts' }).catch(() => undefined);
+  await vi.waitFor(() => expect(getWaiting()).toContain(ApprovalType.RequestPermissions));
+  stranger.bridge.onDisconnect();
+  expect(getWaiting().sort()).toEqual(['personal_sign', 'transaction']);
   tabs[0].bridge.onDisconnect();
   await vi.waitFor(() => expect(getWaiting()).toEqual([]));
+
+  // One that waits for the unlock does not stand in the way of the next tab.
+  await Engine.context.KeyringController.setLocked();
+  const pause = () => new Promise((resolve) => setTimeout(resolve, 20));
+  const closing = open(SITE);
+  closing.provider.request({ method: 'eth_requestAccounts' }).catch(() => undefined);
+  await pause();
+  closing.bridge.onDisconnect();
+  await pause();
+  const next = open(SITE).provider.request({ method: 'eth_requestAccounts' });
+  await pause();
+  await dapps.Authentication.unlockWallet({ password: 'funded-wallet-password' });
+  expect(await next).toEqual([address]);
 });
 
 it('blocks a site that is refused three times in a row, and counts no request that was taken away', async () => {

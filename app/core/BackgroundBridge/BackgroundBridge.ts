@@ -59,6 +59,7 @@ import {
   createUnsupportedMethodMiddleware,
 } from './middleware/general';
 import { createOriginThrottlingMiddleware } from './middleware/originThrottling';
+import { createGasPriceMiddleware } from './middleware/polyfillGasPrice';
 import {
   createMultichainApiMethodMiddleware,
   MultichainApiNotifications,
@@ -75,7 +76,12 @@ import {
 import { SubscriptionManager } from './SubscriptionManager';
 
 export type ProviderNetworkState = { chainId: Hex; networkVersion: string };
-export type ProviderState = ProviderNetworkState & { accounts: Hex[]; isUnlocked: boolean };
+export type ProviderState = ProviderNetworkState & {
+  accounts: Hex[];
+  isUnlocked: boolean;
+  /** That of the wallet's own network, for older pages. */
+  legacyNetworkId: string;
+};
 
 export type BackgroundBridgeOptions = {
   /** The page's address. A remote app has one that names the way in. */
@@ -83,8 +89,6 @@ export type BackgroundBridgeOptions = {
   /** Of a remote connection. */
   channelId?: string;
   isWalletConnect?: boolean;
-  isRemoteConn?: boolean;
-  isQXSDK?: boolean;
   isMainFrame?: boolean;
   webview?: PortWindow | null;
   /** How a remote app is reached. */
@@ -97,6 +101,8 @@ export type BackgroundBridgeOptions = {
 
 /** A node that does not say its version keeps nobody waiting for the chain. */
 const VERSION_PATIENCE_MS = 500;
+/** Nor does one that does not say what an account can do. */
+const CAPABILITIES_PATIENCE_MS = 3_000;
 
 const WATCHED_EVENTS = [
   'AccountTreeController:selectedAccountGroupChange',
@@ -187,7 +193,8 @@ export class BackgroundBridge {
   async getState(): Promise<ProviderState> {
     const { chainId, networkVersion } = await this.getProviderNetworkState(this.channelIdOrOrigin);
     const accounts = this.#getAccounts();
-    return { accounts, chainId, networkVersion, isUnlocked: EngineHolder.isUnlocked };
+    const { isUnlocked } = EngineHolder;
+    return { accounts, chainId, networkVersion, isUnlocked, legacyNetworkId: this.legacyNetworkId() };
   }
 
   /** The id of the wallet's own network, as older pages know it. */
@@ -260,7 +267,7 @@ export class BackgroundBridge {
     engine.push(
       ...this.#createFirstMiddleware(),
       createLoggerMiddleware({ origin: this.channelIdOrOrigin }),
-      ...this.#createMethodMiddleware(this.#subscriptions.createMiddleware(getClient)),
+      ...this.#createMethodMiddleware(this.#subscriptions.createMiddleware(getClient), createGasPriceMiddleware()),
     );
     return engine;
   }
@@ -278,7 +285,8 @@ export class BackgroundBridge {
         getSessionScopes: (value) => getSessionScopes(value, this.#scopeOptions),
         describeSession: async (value) => ({
           sessionScopes: getSessionScopes(value, this.#scopeOptions),
-          sessionProperties: await readSessionProperties(value),
+          // The site is connected, whether or not its chains answer.
+          sessionProperties: await readSessionProperties(value).catch(() => value.sessionProperties),
         }),
         isChainSupported: (chainId) =>
           EngineHolder.context.NetworkController.getNetworkConfigurationByChainId(chainId) !== undefined,
@@ -394,7 +402,14 @@ export class BackgroundBridge {
 
   #openChannel(name: string): ObjectStream {
     const channel = new ObjectStream({
-      write: (data) => this.#port.postMessage({ name, data }, this.#targetOrigin),
+      write: (data) => {
+        try {
+          this.#port.postMessage({ name, data }, this.#targetOrigin);
+        } catch (error) {
+          // One message that cannot be delivered must not end the connection.
+          AppLogger.error(error, 'BackgroundBridge: failed to reach the dapp');
+        }
+      },
     });
     this.#channels.set(name, channel);
     return channel;
@@ -413,14 +428,14 @@ export class BackgroundBridge {
     ];
   }
 
-  #createMethodMiddleware(subscriptions: Middleware): Middleware[] {
+  #createMethodMiddleware(...reads: Middleware[]): Middleware[] {
     return [
       createTracingMiddleware(),
       createOriginThrottlingMiddleware(),
       createUnsupportedMethodMiddleware(),
       createEip5792Middleware({ checkTabActive: () => this.#checkTabActive() }),
       this.#rpcMethods,
-      subscriptions,
+      ...reads,
       createSanitizationMiddleware(),
       createNodeMiddleware(),
     ];
@@ -430,11 +445,7 @@ export class BackgroundBridge {
     const networkClientId = EngineHolder.context.NetworkController.findNetworkClientIdByChainId(chainId);
     const subscriptions = this.#scopeSubscriptions.get(toEvmCaipChainId(chainId));
     const engine = new JsonRpcEngine({ translateError: hideEndpoint });
-    engine.push(
-      ...this.#createMethodMiddleware(
-        subscriptions?.createMiddleware(getClient) ?? ((_request, _response, next) => next()),
-      ),
-    );
+    engine.push(...this.#createMethodMiddleware(...(subscriptions ? [subscriptions.createMiddleware(getClient)] : [])));
     const { error, result } = await engine.respond({ ...request, id: request.id ?? 0, networkClientId });
     if (error) throw new JsonRpcError(error.code, error.message, error.data);
     return result;
@@ -509,7 +520,8 @@ function getClient(networkClientId: string): NetworkClient {
 }
 
 function readSessionProperties(value: Caip25Authorization): Promise<Record<string, Json>> {
-  return getSessionProperties(value, { getCapabilities: getSessionCapabilities });
+  const properties = getSessionProperties(value, { getCapabilities: getSessionCapabilities });
+  return withTimeLimit(properties, CAPABILITIES_PATIENCE_MS, () => value.sessionProperties);
 }
 
 /** Joins a channel to its engine until either ends. */

@@ -39,7 +39,6 @@ export type RpcMethodMiddlewareOptions = {
   hostname: string;
   channelId?: string;
   getProviderState(): Json | Promise<Json>;
-  isQXSDK?: boolean;
   url: TextReference;
   title: TextReference;
   icon: TextReference;
@@ -97,7 +96,7 @@ export function getRpcMethodMiddleware({
   const chainMethodFor = (request: JsonRpcRequest) => ({
     subject,
     params: request.params,
-    hooks: getRpcMethodMiddlewareHooks({ ...page, origin: subject, requestKey: request.key }),
+    hooks: getRpcMethodMiddlewareHooks({ ...page, origin: subject, shownOrigin: origin, requestKey: request.key }),
     analytics: { request_source: getSource(), ...withRemoteSessionId(analytics) },
   });
 
@@ -236,7 +235,7 @@ function getChainId(networkClientId: string): string {
   return EngineHolder.context.NetworkController.getNetworkClientById(networkClientId).configuration.chainId;
 }
 
-const LONGEST_ICON = 100_000;
+const LONGEST_ICON = 10_000;
 
 /** Notes how a site presents itself, for the sheet that asks for it. */
 function introduceSubject({ subject, page }: { subject: string; page: PageMetaSource }): void {

@@ -2,7 +2,7 @@ export const deepLinkModalTexts = {
   /** Each destination ends this sentence. */
   opens: {
     sentence: 'It opens {{destination}}. Nothing is paid, signed or connected by that.',
-    home: 'the home of your wallet',
+    home: 'a page of your wallet',
     onboarding: 'the setup of a new wallet',
     privacy: 'your security and privacy settings',
     send: 'a payment, for you to check first',

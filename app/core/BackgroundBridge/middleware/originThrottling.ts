@@ -1,7 +1,7 @@
 import type { Middleware } from '@nembra/json-rpc-engine';
 import { isClearedRequest, isUserRejection, rpcErrors } from '@nembra/primitives';
 import { onRPCRequestRejectedByUser } from '~/actions/originThrottling';
-import { MESSAGE_TYPE, TYPED_DATA_METHODS } from '~/core/RPCMethods';
+import { clearApprovals, MESSAGE_TYPE, TYPED_DATA_METHODS } from '~/core/RPCMethods';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -43,6 +43,8 @@ function noteRefusal(origin: string): void {
   const { store } = ReduxService;
   store.dispatch(onRPCRequestRejectedByUser(origin));
   if (store.getState().originThrottling.origins[origin]?.rejections !== NUMBER_OF_REJECTIONS_THRESHOLD) return;
+  // What it has asked beside would come up over the question whether it may go on.
+  clearApprovals((approval) => approval.origin === origin);
   NavigationHolder.navigation?.navigate(RouteNames.MODAL.ROOT_MODAL_FLOW, {
     screen: RouteNames.MODAL.ORIGIN_SPAM_MODAL,
     params: { origin },
