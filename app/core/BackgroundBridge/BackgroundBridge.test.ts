@@ -244,6 +244,11 @@ it('withdraws what a page has asked for when its tab closes, and leaves what ano
   tabs[1].provider.request(send(address)).catch(() => undefined);
   tabs[1].bridge.onDisconnect();
   await vi.waitFor(() => expect(getWaiting().sort()).toEqual(['personal_sign', 'transaction']));
+  const stranger = open(OTHER);
+  stranger.provider.request({ method: 'eth_requestAccounts' }).catch(() => undefined);
+  await vi.waitFor(() => expect(getWaiting()).toContain(ApprovalType.RequestPermissions));
+  stranger.bridge.onDisconnect();
+  expect(getWaiting().sort()).toEqual(['personal_sign', 'transaction']);
   tabs[0].bridge.onDisconnect();
   await vi.waitFor(() => expect(getWaiting()).toEqual([]));
 
