@@ -1,4 +1,10 @@
-import { isFinalVornStatus, VornOrderStatus, VornPaymentStatus, VornRedemptionStatus } from '@nembra/vorn-protocol';
+import {
+  isFinalVornStatus,
+  VornApiError,
+  VornOrderStatus,
+  VornPaymentStatus,
+  VornRedemptionStatus,
+} from '@nembra/vorn-protocol';
 import { appState } from '~/platform/app-state';
 import { VornWalletContextChangedError } from '~/util/vorn/transactions';
 import { readVornWorkflows } from './loadWork';
@@ -87,7 +93,10 @@ export class WorkflowLoader extends WorkflowFrame {
       const inFlight = { order: this.orderPaymentGuard, redemption: this.redemptionPaymentInFlight };
       const read = await readVornWorkflows(this, inFlight, assertLoadCurrent);
       assertLoadCurrent();
-      this.setState({ ...read, ...done, isLoaded: true });
+      // Nothing of the wallet could be read: what is on the screen is old, or is not there.
+      const hasFailed = !isSilent && !read.positions && !read.points;
+      const error = new VornApiError('VORN wallet data are unavailable');
+      this.setState({ ...read, ...done, isLoaded: true, ...(hasFailed && { error, errorSource: 'load' }) });
     } catch (failure) {
       if (sequence !== this.loadSequence) return;
       const isContextChange = failure instanceof VornWalletContextChangedError;

@@ -27,10 +27,10 @@ export function VornCommerceView(props: CommerceProps) {
           actionButtonProps={{ isLoading: workflows.isRefreshing || workflows.isLoading }}
         />
       ) : null}
-      <ReviewSection {...props} />
       <OrderPanel {...props} />
       <View>
         <SectionDivider />
+        <ReviewSection {...props} />
         <PositionsSection {...props} />
         <PointsSection {...props} />
         <CollapsibleSection
