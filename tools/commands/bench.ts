@@ -5,6 +5,7 @@ import { measureHome } from '../bench/home';
 import { measureKeys } from '../bench/keys';
 import type { Measure } from '../bench/measure';
 import { measureStartup } from '../bench/startup';
+import { measureSync } from '../bench/sync';
 import { stopOnSignals } from '../lib/processes';
 
 /** A measure joins with one line here. Each runs alone, one after the other. */
@@ -14,6 +15,7 @@ const MEASURES: Record<string, () => Promise<Measure[]>> = {
   keys: measureKeys,
   activity: measureActivity,
   home: measureHome,
+  sync: measureSync,
   dapps: measureDapps,
 };
 

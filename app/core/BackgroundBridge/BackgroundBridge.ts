@@ -76,7 +76,12 @@ import {
 import { SubscriptionManager } from './SubscriptionManager';
 
 export type ProviderNetworkState = { chainId: Hex; networkVersion: string };
-export type ProviderState = ProviderNetworkState & { accounts: Hex[]; isUnlocked: boolean };
+export type ProviderState = ProviderNetworkState & {
+  accounts: Hex[];
+  isUnlocked: boolean;
+  /** That of the wallet's own network, for older pages. */
+  legacyNetworkId: string;
+};
 
 export type BackgroundBridgeOptions = {
   /** The page's address. A remote app has one that names the way in. */
@@ -96,6 +101,8 @@ export type BackgroundBridgeOptions = {
 
 /** A node that does not say its version keeps nobody waiting for the chain. */
 const VERSION_PATIENCE_MS = 500;
+/** Nor does one that does not say what an account can do. */
+const CAPABILITIES_PATIENCE_MS = 3_000;
 
 const WATCHED_EVENTS = [
   'AccountTreeController:selectedAccountGroupChange',
@@ -186,7 +193,8 @@ export class BackgroundBridge {
   async getState(): Promise<ProviderState> {
     const { chainId, networkVersion } = await this.getProviderNetworkState(this.channelIdOrOrigin);
     const accounts = this.#getAccounts();
-    return { accounts, chainId, networkVersion, isUnlocked: EngineHolder.isUnlocked };
+    const { isUnlocked } = EngineHolder;
+    return { accounts, chainId, networkVersion, isUnlocked, legacyNetworkId: this.legacyNetworkId() };
   }
 
   /** The id of the wallet's own network, as older pages know it. */
@@ -277,7 +285,8 @@ export class BackgroundBridge {
         getSessionScopes: (value) => getSessionScopes(value, this.#scopeOptions),
         describeSession: async (value) => ({
           sessionScopes: getSessionScopes(value, this.#scopeOptions),
-          sessionProperties: await readSessionProperties(value),
+          // The site is connected, whether or not its chains answer.
+          sessionProperties: await readSessionProperties(value).catch(() => value.sessionProperties),
         }),
         isChainSupported: (chainId) =>
           EngineHolder.context.NetworkController.getNetworkConfigurationByChainId(chainId) !== undefined,
@@ -511,7 +520,8 @@ function getClient(networkClientId: string): NetworkClient {
 }
 
 function readSessionProperties(value: Caip25Authorization): Promise<Record<string, Json>> {
-  return getSessionProperties(value, { getCapabilities: getSessionCapabilities });
+  const properties = getSessionProperties(value, { getCapabilities: getSessionCapabilities });
+  return withTimeLimit(properties, CAPABILITIES_PATIENCE_MS, () => value.sessionProperties);
 }
 
 /** Joins a channel to its engine until either ends. */

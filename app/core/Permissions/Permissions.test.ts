@@ -161,4 +161,7 @@ it('takes an account and a network that leave the wallet from every site', async
   await removeAccount(imported);
   expect(getPermittedAccounts(SITE)).toEqual([own]);
   expect(() => grant(SITE, { 'eip155:1': [imported.address] })).toThrow('Only accounts of the wallet');
+
+  await Engine.resetState();
+  expect([PermissionController.getSubjectNames(), SelectedNetworkController.state.domains]).toEqual([[], {}]);
 });

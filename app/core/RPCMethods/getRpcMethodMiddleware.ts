@@ -235,7 +235,7 @@ function getChainId(networkClientId: string): string {
   return EngineHolder.context.NetworkController.getNetworkClientById(networkClientId).configuration.chainId;
 }
 
-const LONGEST_ICON = 100_000;
+const LONGEST_ICON = 10_000;
 
 /** Notes how a site presents itself, for the sheet that asks for it. */
 function introduceSubject({ subject, page }: { subject: string; page: PageMetaSource }): void {

@@ -26,10 +26,17 @@ export function createApiClient(): ApiPlatformClient {
     clientProduct: 'nembra-mobile',
     clientVersion: appInfo.version,
     apiUrls: API_URLS,
-    getBearerToken: () =>
-      getOptionalBearerToken(() => EngineHolder.controllerMessenger.call('AuthenticationController:getBearerToken')),
+    getBearerToken,
     fetchFunction: fetchFromOutsideService,
   });
+}
+
+/** The first sign-in makes a key, which the home must not wait for: until then the services are asked without a token. */
+async function getBearerToken(): Promise<string | undefined> {
+  const { AuthenticationController } = EngineHolder.context;
+  return AuthenticationController.isSignedIn()
+    ? getOptionalBearerToken(() => AuthenticationController.getBearerToken())
+    : undefined;
 }
 
 /** For screens: `useQuery(apiClient.prices.getV3SpotPricesQueryOptions(assetIds))`. */

@@ -61,6 +61,7 @@ export const alertSystemTexts = {
     title: 'Not enough {{symbol}}',
     for_fee: 'You need {{missing}} more to pay the network fee.',
     for_amount_and_fee: 'You need {{missing}} more for this amount and the network fee.',
+    for_fee_token: 'You need {{missing}} more to pay the fee with it.',
     of_token: 'This is more {{symbol}} than the account has.',
   },
   token_contract_address: {

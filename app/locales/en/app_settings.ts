@@ -81,6 +81,9 @@ export const appSettingsTexts = {
   show_fiat_on_testnets_desc: 'Prices test coins as if they were real.',
   show_hex_data: 'Show hex data',
   show_hex_data_desc: "Shows a transaction's raw data when you confirm it, without a tap on its advanced details.",
+  smart_transactions_title: 'Smart transactions',
+  smart_transactions_description:
+    'On some networks a relay sends your payments. It keeps failed ones from costing you a fee, and it sees them before the network does.',
   theme_title: 'Appearance',
   token_detection_description:
     'Tokens that you receive appear by themselves. Anybody can send you one, so trust none for its name.',

@@ -33,6 +33,7 @@ export const AdvancedViewSelectorsIDs = {
   CONTAINER: 'advanced-settings',
   BACK_BUTTON: 'advanced-settings-back-button',
   ADVANCED_SETTINGS_SCROLLVIEW: 'advanced-settings-scrollview',
+  SMART_TRANSACTIONS_TOGGLE: 'smart-transactions-toggle',
   SHOW_HEX_DATA: 'show-hex-data',
   TOKEN_DETECTION_TOGGLE: 'token-detection-toggle',
   SHOW_FIAT_ON_TESTNETS: 'show-fiat-on-testnets',

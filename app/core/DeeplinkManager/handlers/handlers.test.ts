@@ -33,6 +33,16 @@ it.each([
 });
 
 it.each([
+  ['?tab=trade', 'VornSwap'],
+  ['?tab=ecosystem', 'Ecosystem'],
+  ['?tab=activity', 'TransactionsView'],
+  ['?tab=__proto__', 'WalletHome'],
+])('home%s opens the tab %s', async (homePath, tab) => {
+  await navigateToHomeUrl({ homePath });
+  expect(readTarget(navigate.mock.calls)).toContain(`"screen":"${tab}"`);
+});
+
+it.each([
   ['?setting=data-collection', 'data-collection'],
   ['?setting=anything', 'kestlytics'],
   ['', 'kestlytics'],

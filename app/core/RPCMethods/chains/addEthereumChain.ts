@@ -28,7 +28,7 @@ export async function addEthereumChain({
 }): Promise<null> {
   const { chainId, chainName, firstValidRPCUrl, firstValidBlockExplorerUrl, ticker } =
     validateAddEthereumChainParams(params);
-  const { NetworkController } = EngineHolder.context;
+  const { NetworkController, NetworkEnablementController } = EngineHolder.context;
   const find = () => findExistingNetwork(chainId, NetworkController.state.networkConfigurationsByChainId);
   const wasKnown = find() !== undefined;
   if (!wasKnown) {
@@ -46,14 +46,16 @@ export async function addEthereumChain({
   }
   const configuration =
     find() ??
-    NetworkController.addNetwork(
-      toNetworkConfiguration({
-        chainId,
-        nickname: chainName,
-        ticker,
-        rpcUrl: firstValidRPCUrl,
-        rpcPrefs: { blockExplorerUrl: firstValidBlockExplorerUrl ?? undefined },
-      }),
+    NetworkEnablementController.keepSelectionWhile(() =>
+      NetworkController.addNetwork(
+        toNetworkConfiguration({
+          chainId,
+          nickname: chainName,
+          ticker,
+          rpcUrl: firstValidRPCUrl,
+          rpcPrefs: { blockExplorerUrl: firstValidBlockExplorerUrl ?? undefined },
+        }),
+      ),
     );
   await moveTo(configuration, { subject, hooks, analytics, autoApprove: !wasKnown });
   return null;

@@ -3,6 +3,7 @@ import { useSelector } from 'react-redux';
 import { selectUrlScanResult } from '~/selectors/phishingController';
 import type { RootState } from '~/store/types';
 import { hostnameOf } from '~/util/networks';
+import { withoutChannelPrefix } from '~/util/origins';
 import { TrustSignalDisplayState } from './trustSignals';
 
 const STATES: Partial<Record<RecommendedAction, TrustSignalDisplayState>> = {
@@ -13,7 +14,7 @@ const STATES: Partial<Record<RecommendedAction, TrustSignalDisplayState>> = {
 
 /** What is known of a site. One that has not been scanned is unknown. */
 export function useOriginTrustSignals(origin: string | undefined): { state: TrustSignalDisplayState; label: null } {
-  const hostname = hostnameOf(origin ?? '')?.toLowerCase();
+  const hostname = hostnameOf(withoutChannelPrefix(origin ?? ''))?.toLowerCase();
   const action = useSelector(
     (state: RootState) => selectUrlScanResult(state, { hostname })?.scanResult.recommendedAction,
   );

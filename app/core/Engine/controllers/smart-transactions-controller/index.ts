@@ -11,6 +11,7 @@ import { AnalyticsEventBuilder } from '~/util/analytics';
 import { trace } from '~/util/trace';
 import { getAllowedSmartTransactionsChainIds, setVigiloApiAuth } from '~/util/transactions';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
+import { fetchWhereAllowed } from '../../utils/fetchWhereAllowed';
 
 type InitMessenger = Messenger<'SmartTransactionsControllerInit', AnalyticsControllerActions>;
 
@@ -51,7 +52,7 @@ export function smartTransactionsControllerInit({
     messenger: controllerMessenger,
     state: persistedState.SmartTransactionsController,
     url: buildSettings.smartTransactionsUrl,
-    fetch: (...args) => fetch(...args),
+    fetch: fetchWhereAllowed,
     supportedChainIds: getAllowedSmartTransactionsChainIds(),
     clientId: ClientId.Mobile,
     getKestlyticsProps: async () => ({}),

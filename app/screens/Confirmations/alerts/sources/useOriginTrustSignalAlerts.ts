@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
+import { withoutChannelPrefix } from '~/util/origins';
 import { TrustSignalDisplayState } from '../../names/trustSignals';
 import { useOriginTrustSignals } from '../../names/useOriginTrustSignals';
 import { useConfirmationRequest } from '../../request/useConfirmationRequest';
@@ -12,7 +13,7 @@ export function useOriginTrustSignalAlerts(): Alert[] {
   const { state } = useOriginTrustSignals(origin);
   useEffect(() => {
     // It was scanned when it was connected, which may be long ago.
-    if (origin) void EngineHolder.context.PhishingController.scanUrl(origin);
+    if (origin) void EngineHolder.context.PhishingController.scanUrl(withoutChannelPrefix(origin));
   }, [origin]);
 
   const field = RowAlertKey.RequestFrom;
