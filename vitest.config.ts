@@ -34,6 +34,9 @@ const heavyLibraries = [
   'redux-saga/effects',
   'viem',
   'viem/accounts',
+  // For the page that plays a dapp.
+  'ethers',
+  'mipd',
 ];
 
 // On Node every test file loads its libraries anew, and these are hundreds of files each. All doors of one library

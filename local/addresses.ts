@@ -1,5 +1,5 @@
 /** The fixed addresses of the local world, also for tests that run in a browser. */
-export { scannedSites } from './backends/phishing/hosts';
+export { scannedAddresses, scannedSites } from './backends/phishing/hosts';
 export { screenedAddresses } from './backends/security-alerts/addresses';
 export { permitContracts } from './chain/permitContracts';
 export { BANK, BATCH_EXECUTOR, stablecoins, tokens } from './chain/tokens';

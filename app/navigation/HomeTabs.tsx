@@ -2,6 +2,7 @@ import { type BottomTabBarProps, createBottomTabNavigator } from '@react-navigat
 import type { ComponentType } from 'react';
 import { ActivityTab } from '~/components/UI/Activity/routes';
 import { isTabBarVisible, TabBar, TabBarIconKey } from '~/components/UI/TabBar';
+import { EcosystemPage } from '~/components/UI/VornCommerce';
 import { VornSwapPage } from '~/components/UI/VornTrade';
 import { WalletView } from '~/screens/Wallet';
 import { screenLayout } from '~/util/errorBoundary';
@@ -28,6 +29,11 @@ const ALL_TABS: { [Name in RouteName]?: Tab } = {
   [RouteNames.WALLET.HOME]: {
     getComponent: () => WalletTab,
     item: TabBarIconKey.Wallet,
+  },
+  [RouteNames.ECOSYSTEM]: {
+    getComponent: () => EcosystemPage,
+    item: TabBarIconKey.Ecosystem,
+    isOffered: isVornDistribution(),
   },
   [RouteNames.VORN_SWAP]: {
     getComponent: () => VornSwapPage,

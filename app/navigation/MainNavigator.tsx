@@ -6,6 +6,7 @@ import { ADD_ASSET_SCREENS } from '~/components/UI/AddAsset/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
 import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
 import { TOKEN_LIST_SCREENS } from '~/components/UI/Tokens/routes';
+import { VORN_ANNOUNCEMENT_SCREENS } from '~/components/UI/VornAnnouncements/routes';
 import { VORN_REGISTRATION_SCREENS } from '~/components/UI/VornRegistration/routes';
 import { ACCOUNT_SCREENS } from '~/screens/Accounts/routes';
 import { CONTACT_SCREENS } from '~/screens/Contacts/routes';
@@ -30,6 +31,7 @@ export const MainScreens = createStack({
   ...REVEAL_CREDENTIAL_SCREENS,
   SetPasswordFlow: { getComponent: () => SetPasswordFlow },
   ...VORN_REGISTRATION_SCREENS,
+  ...VORN_ANNOUNCEMENT_SCREENS,
   ...SEND_SCREENS,
   ...TOKEN_LIST_SCREENS,
   ...TOKEN_DETAILS_SCREENS,

@@ -8,7 +8,8 @@ export function selectUrlScanResult(
   state: RootState,
   { hostname }: { hostname: string | undefined },
 ): Scanned<UrlScanResult> | undefined {
-  return hostname === undefined ? undefined : selectPhishingController(state)?.urlScanCache[hostname];
+  const cache = selectPhishingController(state)?.urlScanCache;
+  return cache && hostname !== undefined && Object.hasOwn(cache, hostname) ? cache[hostname] : undefined;
 }
 
 /** By CAIP-10 id in lower case, as `scanAddress` takes it. */

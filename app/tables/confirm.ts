@@ -1,7 +1,7 @@
 import { ApprovalType } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
 import { VornPaymentNotice } from '~/components/UI/VornProgramme';
-import { PermissionApproval } from '~/screens/Permissions';
+import { ConnectApproval, PermissionApproval } from '~/screens/Permissions';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const CONFIRM_TABLES: Hubs['confirm'] = {
@@ -22,12 +22,15 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     domainMismatch: OWN,
     transfer: OWN,
     insufficientBalance: OWN,
+    originTrust: OWN,
+    addressTrust: OWN,
     gasEstimateFailed: OWN,
     batchedApprovals: OWN,
     accountTypeUpgrade: OWN,
   },
   sheets: {
     [ApprovalType.RequestPermissions]: () => PermissionApproval,
+    [ApprovalType.ConnectAccounts]: () => ConnectApproval,
   },
   rows: {
     alertBanner: OWN,

@@ -1,8 +1,9 @@
 import { useProfileWatch } from '~/components/UI/BackupAndSync';
 import { AccessRestrictedProvider } from '~/components/UI/Compliance';
-import { marketingConsentSheet, pna25Sheet } from '~/components/UI/Consent';
+import { marketingConsentSheet, pna25Sheet, useCanonicalProfileIdTrait } from '~/components/UI/Consent';
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
+import { useVornWalletDiscovery } from '~/components/UI/VornProgramme';
 import { VornWalletRegistrationProvider } from '~/components/UI/VornRegistration';
 import { ProtectWalletModal } from '~/screens/Onboarding';
 import { useMinimumVersions } from '~/screens/UpdateNeeded';
@@ -18,8 +19,10 @@ export const MAIN_TABLES: Hubs['main'] = {
     nodeAvailability: OWN,
     tokenNetworkFilter: OWN,
     networkList: OWN,
+    vornTokens: () => useVornWalletDiscovery,
     minimumVersions: () => useMinimumVersions,
     profile: () => useProfileWatch,
+    profileTrait: () => useCanonicalProfileIdTrait,
   },
   overlays: {
     protectWallet: () => ProtectWalletModal,

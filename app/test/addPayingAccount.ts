@@ -11,15 +11,15 @@ import { worldUrl } from './worldUrl';
 
 const MINT_ABI = parseAbi(['function mint(address to, uint256 amount)']);
 
-/** Gives the open wallet an account of its own on the page's chain, which holds 2.5 ETH and 100 of each token. */
-export async function addPayingAccount() {
+/** Gives the open wallet an account of its own on the page's chain, which holds 2.5 ETH, or as told, and 100 of each token. */
+export async function addPayingAccount({ coins = '2.5' }: { coins?: string } = {}) {
   const transport = http(`${worldUrl}/control/chains/1`);
   const chain = createTestClient({ mode: 'anvil', transport, cacheTime: 0, pollingInterval: 50 })
     .extend(publicActions)
     .extend(walletActions);
   const privateKey = generatePrivateKey();
   const from = privateKeyToAddress(privateKey);
-  await chain.setBalance({ address: from, value: parseEther('2.5') });
+  await chain.setBalance({ address: from, value: parseEther(coins) });
   async function mint(address: Hex, amount: bigint) {
     const args = [from, amount] as const;
     const hash = await chain.writeContract({

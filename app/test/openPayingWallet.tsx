@@ -6,9 +6,9 @@ import { addPayingAccount } from './addPayingAccount';
 import { type Feature, renderFeature } from './renderFeature';
 
 /** A feature's screens with Confirm over them, in a new wallet that has an account to pay from. */
-export async function openPayingWallet(feature: Feature = {}) {
+export async function openPayingWallet(feature: Feature = {}, account?: Parameters<typeof addPayingAccount>[0]) {
   const app = await renderFeature(withConfirm(feature), testWallets.new);
-  return { app, ...(await addPayingAccount()) };
+  return { app, ...(await addPayingAccount(account)) };
 }
 
 /** Adds what shows a request and tells how it has ended. */

@@ -22,6 +22,9 @@ export async function startDapps() {
   const { getRpcMethodMiddleware } = await import('~/core/RPCMethods');
   const { Authentication } = await import('~/core/Authentication');
   const permissions = await import('~/core/Permissions');
+  const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+  // On a busy machine it takes longer to start than the wallet waits for a node.
+  await vi.waitFor(() => chain.getBlockNumber(), 60_000);
   const wallet = await startSignedInWallet();
   const address: Hex = testWallets.funded.addresses[0];
   const user = { answer: 'accept' as Answer, accounts: [address], chains: ['eip155:1'], asked: [] as string[] };
@@ -95,7 +98,7 @@ export async function startDapps() {
     permissions,
     address,
     open,
-    chain: connectToChain({ worldUrl: world.url, chainId: 1 }),
+    chain,
     async stop() {
       await wallet.stop();
       await world.stop();

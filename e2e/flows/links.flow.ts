@@ -5,6 +5,7 @@ import { confirmScreen } from '../drivers/confirm';
 import { homeScreen } from '../drivers/home';
 import { linkSheet } from '../drivers/links';
 import { loginScreen } from '../drivers/login';
+import { scannerScreen } from '../drivers/scanner';
 import { sendAmountScreen } from '../drivers/send';
 import { setStage } from '../support/openApp';
 import { openLink } from '../support/phone';
@@ -45,6 +46,9 @@ it('follows a payment link from the locked wallet to the chain, once', async () 
   await openLink(page, PAYMENT);
   await sheet.leave();
   await sheet.container.waitFor({ state: 'detached' });
-  await homeScreen(page).press('SEND_BUTTON');
+  await homeScreen(page).openScanner();
+  await scannerScreen(page).paste(`ethereum:${MAYA}?value=2.5e17`);
+  await sheet.follow();
+  await expect.poll(sendAmountScreen(page).readAmount, PATIENT).toBe('0.25 ETH');
   expect(await readHers()).toBe(1_500_000n);
 });

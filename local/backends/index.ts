@@ -6,6 +6,8 @@ export const backends = {
     (await import('./authenticated-user-storage')).createAuthenticatedUserStorage,
   authentication: async () => (await import('./authentication')).createAuthentication,
   'chain-list': async () => (await import('./chain-list')).createChainList,
+  'config-registry': async () => (await import('./config-registry')).createConfigRegistry,
+  corvel: async () => (await import('./corvel')).createCorvel,
   compliance: async () => (await import('./compliance')).createCompliance,
   flags: async () => (await import('./flags')).createFlags,
   gas: async () => (await import('./gas')).createGas,

@@ -1,9 +1,11 @@
 import { measureActivity } from '../bench/activity';
+import { measureDapps } from '../bench/dapps';
 import { measureEngine } from '../bench/engine';
 import { measureHome } from '../bench/home';
 import { measureKeys } from '../bench/keys';
 import type { Measure } from '../bench/measure';
 import { measureStartup } from '../bench/startup';
+import { measureSync } from '../bench/sync';
 import { stopOnSignals } from '../lib/processes';
 
 /** A measure joins with one line here. Each runs alone, one after the other. */
@@ -13,6 +15,8 @@ const MEASURES: Record<string, () => Promise<Measure[]>> = {
   keys: measureKeys,
   activity: measureActivity,
   home: measureHome,
+  sync: measureSync,
+  dapps: measureDapps,
 };
 
 /** Prints how the wallet compares with the bare runtime. With names behind it, only those: npm run bench -- startup */

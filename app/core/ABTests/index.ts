@@ -42,4 +42,8 @@ export {
   TOP_TRADERS_BUY_ACTION_VARIANTS,
   TopTradersBuyActionVariant,
 } from './tests/topTradersBuyAction';
+export {
+  noteTransactionAbTestAttribution,
+  takeTransactionAbTestAttributionForTransaction,
+} from './transactionAttribution';
 export type * from './types';

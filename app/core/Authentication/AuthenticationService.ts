@@ -1,5 +1,5 @@
 import { AccountImportStrategy } from '@nembra/keyring-controller';
-import { setCompletedOnboarding } from '~/actions/onboarding';
+import { clearOnboarding, setCompletedOnboarding } from '~/actions/onboarding';
 import { setAllowLoginWithRememberMe, setOsAuthEnabled } from '~/actions/security';
 import { logIn, logOut, passwordSet, passwordUnset, setExistingUser } from '~/actions/user';
 import { AuthenticationType, ReauthenticateErrorType, UNLOCK_WALLET_ERROR_MESSAGES } from '~/constants/authentication';
@@ -374,6 +374,7 @@ export class AuthenticationService {
       throw error;
     }
     ReduxService.store.dispatch(passwordUnset());
+    ReduxService.store.dispatch(clearOnboarding());
   }
 
   #setHasWallet(hasWallet: boolean): void {

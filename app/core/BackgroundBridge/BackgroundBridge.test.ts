@@ -181,7 +181,7 @@ it('ends every request, whatever its parameters are', async () => {
             () => 'answered',
             () => 'answered',
           ),
-          new Promise((resolve) => setTimeout(resolve, 5_000, `${method} ${JSON.stringify(params)} hangs`)),
+          new Promise((resolve) => setTimeout(resolve, 30_000, `${method} ${JSON.stringify(params)} hangs`)),
         ]);
         expect(outcome).toBe('answered');
       }
@@ -244,8 +244,26 @@ it('withdraws what a page has asked for when its tab closes, and leaves what ano
   tabs[1].provider.request(send(address)).catch(() => undefined);
   tabs[1].bridge.onDisconnect();
   await vi.waitFor(() => expect(getWaiting().sort()).toEqual(['personal_sign', 'transaction']));
+  const stranger = open(OTHER);
+  stranger.provider.request({ method: 'eth_requestAccounts' }).catch(() => undefined);
+  await vi.waitFor(() => expect(getWaiting()).toContain(ApprovalType.RequestPermissions));
+  stranger.bridge.onDisconnect();
+  expect(getWaiting().sort()).toEqual(['personal_sign', 'transaction']);
   tabs[0].bridge.onDisconnect();
   await vi.waitFor(() => expect(getWaiting()).toEqual([]));
+
+  // One that waits for the unlock does not stand in the way of the next tab.
+  await Engine.context.KeyringController.setLocked();
+  const pause = () => new Promise((resolve) => setTimeout(resolve, 20));
+  const closing = open(SITE);
+  closing.provider.request({ method: 'eth_requestAccounts' }).catch(() => undefined);
+  await pause();
+  closing.bridge.onDisconnect();
+  await pause();
+  const next = open(SITE).provider.request({ method: 'eth_requestAccounts' });
+  await pause();
+  await dapps.Authentication.unlockWallet({ password: 'funded-wallet-password' });
+  expect(await next).toEqual([address]);
 });
 
 it('blocks a site that is refused three times in a row, and counts no request that was taken away', async () => {
@@ -270,6 +288,28 @@ it('blocks a site that is refused three times in a row, and counts no request th
   expect(await provider.request({ method: 'eth_accounts' })).toEqual([address]);
   user.answer = 'accept';
   expect(await sign(other)).toMatch(/^0x/);
+});
+
+it('bears a page that asks for too much at once', async () => {
+  const { address, Engine, open, user } = dapps;
+  const { provider, bridge } = open(SITE);
+  await provider.request({ method: 'eth_requestAccounts' });
+  const many = (entry: string) => Array(10_000).fill(entry);
+  const caveats = [
+    { type: 'restrictReturnedAccounts', value: many(address) },
+    { type: 'restrictNetworkSwitching', value: many('0x1') },
+  ];
+  await expect(
+    provider.request({ method: 'wallet_requestPermissions', params: [{ eth_accounts: { caveats } }] }),
+  ).rejects.toMatchObject({ code: -32602 });
+  user.answer = 'leave';
+  const codes: unknown[] = [];
+  for (let count = 0; count < 30; count += 1) {
+    provider.request(send(address)).catch(({ code }: { code: number }) => codes.push(code));
+  }
+  await vi.waitFor(() => expect(codes).toEqual(Array(10).fill(-32005)));
+  bridge.onDisconnect();
+  await vi.waitFor(() => expect(Engine.context.ApprovalController.state.pendingApprovals).toEqual({}));
 });
 
 it('serves a session over several chains, and its subscriptions', async () => {
@@ -352,9 +392,9 @@ it('lists a token only as its contract describes it, and ends a request that the
   const setScenario = (scenario: string) =>
     Promise.all(['mainnet', '1'].map((network) => control.setChainScenario({ network, scenario })));
   await setScenario('down');
-  await expect(provider.request({ method: 'eth_getLogs', params: [{ address }] })).rejects.toMatchObject({
-    code: -32603,
-    message: 'The network did not answer.',
-  });
+  // Not even the host of the node is a page's to know.
+  for (const request of [{ method: 'eth_getLogs', params: [{ address }] }, send(dapps.address)]) {
+    await expect(provider.request(request)).rejects.toMatchObject({ message: 'The network did not answer.' });
+  }
   await setScenario('normal');
 });

@@ -50,6 +50,7 @@ import { AppLogger } from '~/util/logger';
 import { AccountChangeNotifier, SOLANA, TRON } from './AccountChangeNotifier';
 import { createDupeReqFilterStream } from './createDupeReqFilterStream';
 import { followNetworkId } from './followNetworkId';
+import { hideEndpoint } from './hideEndpoint';
 import { createNodeMiddleware } from './middleware/createNodeMiddleware';
 import {
   createLoggerMiddleware,
@@ -58,6 +59,7 @@ import {
   createUnsupportedMethodMiddleware,
 } from './middleware/general';
 import { createOriginThrottlingMiddleware } from './middleware/originThrottling';
+import { createGasPriceMiddleware } from './middleware/polyfillGasPrice';
 import {
   createMultichainApiMethodMiddleware,
   MultichainApiNotifications,
@@ -74,7 +76,12 @@ import {
 import { SubscriptionManager } from './SubscriptionManager';
 
 export type ProviderNetworkState = { chainId: Hex; networkVersion: string };
-export type ProviderState = ProviderNetworkState & { accounts: Hex[]; isUnlocked: boolean };
+export type ProviderState = ProviderNetworkState & {
+  accounts: Hex[];
+  isUnlocked: boolean;
+  /** That of the wallet's own network, for older pages. */
+  legacyNetworkId: string;
+};
 
 export type BackgroundBridgeOptions = {
   /** The page's address. A remote app has one that names the way in. */
@@ -82,8 +89,6 @@ export type BackgroundBridgeOptions = {
   /** Of a remote connection. */
   channelId?: string;
   isWalletConnect?: boolean;
-  isRemoteConn?: boolean;
-  isQXSDK?: boolean;
   isMainFrame?: boolean;
   webview?: PortWindow | null;
   /** How a remote app is reached. */
@@ -96,6 +101,8 @@ export type BackgroundBridgeOptions = {
 
 /** A node that does not say its version keeps nobody waiting for the chain. */
 const VERSION_PATIENCE_MS = 500;
+/** Nor does one that does not say what an account can do. */
+const CAPABILITIES_PATIENCE_MS = 3_000;
 
 const WATCHED_EVENTS = [
   'AccountTreeController:selectedAccountGroupChange',
@@ -186,7 +193,8 @@ export class BackgroundBridge {
   async getState(): Promise<ProviderState> {
     const { chainId, networkVersion } = await this.getProviderNetworkState(this.channelIdOrOrigin);
     const accounts = this.#getAccounts();
-    return { accounts, chainId, networkVersion, isUnlocked: EngineHolder.isUnlocked };
+    const { isUnlocked } = EngineHolder;
+    return { accounts, chainId, networkVersion, isUnlocked, legacyNetworkId: this.legacyNetworkId() };
   }
 
   /** The id of the wallet's own network, as older pages know it. */
@@ -255,11 +263,11 @@ export class BackgroundBridge {
   }
 
   setupProviderEngineEip1193(): JsonRpcEngine {
-    const engine = new JsonRpcEngine();
+    const engine = new JsonRpcEngine({ translateError: hideEndpoint });
     engine.push(
       ...this.#createFirstMiddleware(),
       createLoggerMiddleware({ origin: this.channelIdOrOrigin }),
-      ...this.#createMethodMiddleware(this.#subscriptions.createMiddleware(getClient)),
+      ...this.#createMethodMiddleware(this.#subscriptions.createMiddleware(getClient), createGasPriceMiddleware()),
     );
     return engine;
   }
@@ -267,7 +275,7 @@ export class BackgroundBridge {
   setupProviderEngineCaip(): JsonRpcEngine {
     const origin = this.channelIdOrOrigin;
     const { PermissionController } = EngineHolder.context;
-    const engine = new JsonRpcEngine();
+    const engine = new JsonRpcEngine({ translateError: hideEndpoint });
     engine.push(
       ...this.#createFirstMiddleware(),
       createLoggerMiddleware({ origin }),
@@ -277,7 +285,8 @@ export class BackgroundBridge {
         getSessionScopes: (value) => getSessionScopes(value, this.#scopeOptions),
         describeSession: async (value) => ({
           sessionScopes: getSessionScopes(value, this.#scopeOptions),
-          sessionProperties: await readSessionProperties(value),
+          // The site is connected, whether or not its chains answer.
+          sessionProperties: await readSessionProperties(value).catch(() => value.sessionProperties),
         }),
         isChainSupported: (chainId) =>
           EngineHolder.context.NetworkController.getNetworkConfigurationByChainId(chainId) !== undefined,
@@ -393,7 +402,14 @@ export class BackgroundBridge {
 
   #openChannel(name: string): ObjectStream {
     const channel = new ObjectStream({
-      write: (data) => this.#port.postMessage({ name, data }, this.#targetOrigin),
+      write: (data) => {
+        try {
+          this.#port.postMessage({ name, data }, this.#targetOrigin);
+        } catch (error) {
+          // One message that cannot be delivered must not end the connection.
+          AppLogger.error(error, 'BackgroundBridge: failed to reach the dapp');
+        }
+      },
     });
     this.#channels.set(name, channel);
     return channel;
@@ -412,14 +428,14 @@ export class BackgroundBridge {
     ];
   }
 
-  #createMethodMiddleware(subscriptions: Middleware): Middleware[] {
+  #createMethodMiddleware(...reads: Middleware[]): Middleware[] {
     return [
       createTracingMiddleware(),
       createOriginThrottlingMiddleware(),
       createUnsupportedMethodMiddleware(),
       createEip5792Middleware({ checkTabActive: () => this.#checkTabActive() }),
       this.#rpcMethods,
-      subscriptions,
+      ...reads,
       createSanitizationMiddleware(),
       createNodeMiddleware(),
     ];
@@ -428,12 +444,8 @@ export class BackgroundBridge {
   async #invoke(request: JsonRpcRequest, chainId: Hex): Promise<unknown> {
     const networkClientId = EngineHolder.context.NetworkController.findNetworkClientIdByChainId(chainId);
     const subscriptions = this.#scopeSubscriptions.get(toEvmCaipChainId(chainId));
-    const engine = new JsonRpcEngine();
-    engine.push(
-      ...this.#createMethodMiddleware(
-        subscriptions?.createMiddleware(getClient) ?? ((_request, _response, next) => next()),
-      ),
-    );
+    const engine = new JsonRpcEngine({ translateError: hideEndpoint });
+    engine.push(...this.#createMethodMiddleware(...(subscriptions ? [subscriptions.createMiddleware(getClient)] : [])));
     const { error, result } = await engine.respond({ ...request, id: request.id ?? 0, networkClientId });
     if (error) throw new JsonRpcError(error.code, error.message, error.data);
     return result;
@@ -508,7 +520,8 @@ function getClient(networkClientId: string): NetworkClient {
 }
 
 function readSessionProperties(value: Caip25Authorization): Promise<Record<string, Json>> {
-  return getSessionProperties(value, { getCapabilities: getSessionCapabilities });
+  const properties = getSessionProperties(value, { getCapabilities: getSessionCapabilities });
+  return withTimeLimit(properties, CAPABILITIES_PATIENCE_MS, () => value.sessionProperties);
 }
 
 /** Joins a channel to its engine until either ends. */

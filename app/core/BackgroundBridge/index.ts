@@ -9,6 +9,7 @@ export {
   createUnsupportedMethodMiddleware,
 } from './middleware/general';
 export { createOriginThrottlingMiddleware } from './middleware/originThrottling';
+export { polyfillGasPrice } from './middleware/polyfillGasPrice';
 export {
   createMultichainApiMethodMiddleware,
   type MultichainApiHooks,

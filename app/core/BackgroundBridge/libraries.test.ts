@@ -1,3 +1,4 @@
+import { InpageBridgeWeb3 } from '@nembra/page-provider';
 import { BrowserProvider, Contract, ContractFactory, parseEther as parse, verifyMessage as verify } from 'ethers';
 import { readContract, tokens } from 'local-world';
 import { createStore as createProviderStore } from 'mipd';
@@ -11,6 +12,7 @@ import {
   parseEther,
   UserRejectedRequestError,
   verifyMessage,
+  verifyTypedData,
 } from 'viem';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { resetOriginSpamState } from '~/actions/originThrottling';
@@ -28,8 +30,11 @@ const SHOP = `0x${'77'.repeat(20)}` as const;
 it('is found, connects, signs and pays with viem', async () => {
   const { address, chain, open } = dapps;
   const { page } = open('https://harbor.example');
+  // As a web view does once the page has loaded.
+  page.run(InpageBridgeWeb3);
   vi.stubGlobal('window', page.window);
-  const [found] = createProviderStore().getProviders();
+  const [found, ...others] = createProviderStore().getProviders();
+  expect(others).toEqual([]);
   vi.unstubAllGlobals();
   expect(found?.info).toMatchObject({ name: 'Lumarin', rdns: expect.any(String) });
   const client = createWalletClient({
@@ -40,6 +45,14 @@ it('is found, connects, signs and pays with viem', async () => {
   expect(await client.requestAddresses()).toEqual([address]);
   const signature = await client.signMessage({ account: address, message: 'Ahoy' });
   expect(await verifyMessage({ address, message: 'Ahoy', signature })).toBe(true);
+  const note = {
+    domain: { name: 'Harbor', chainId: 1 },
+    types: { Note: [{ name: 'text', type: 'string' }] },
+    primaryType: 'Note',
+    message: { text: 'Ahoy' },
+  } as const;
+  const typed = await client.signTypedData({ account: address, ...note });
+  expect(await verifyTypedData({ address, signature: typed, ...note })).toBe(true);
   const hash = await client.sendTransaction({ account: address, to: SHOP, value: parseEther('1.5') });
   const reader = createPublicClient({
     transport: custom(found!.provider as never),
@@ -92,12 +105,18 @@ it("adds a network and moves there, and gives a refusal as the library's own", a
   await expect((await browser.getSigner()).signMessage('No')).rejects.toMatchObject({ code: 'ACTION_REJECTED' });
   user.answer = 'accept';
   dapps.wallet.store.dispatch(resetOriginSpamState('https://harbor.example'));
+  const { NetworkEnablementController } = dapps.Engine.context;
+  const shown = NetworkEnablementController.listPopularEvmNetworks().filter((id) =>
+    NetworkEnablementController.isNetworkEnabled(id),
+  );
   await client.addChain({ chain: reef });
   expect([await client.getChainId(), await neighbour.request({ method: 'eth_chainId' })]).toEqual([7777, '0x1']);
   await client.switchChain({ id: 1 });
   await client.switchChain({ id: 7777 });
   await vi.waitFor(() => expect(changes).toEqual(['0x1e61', '0x1', '0x1e61']));
   expect(dapps.Engine.context.NetworkController.state.selectedNetworkClientId).toBe('mainnet');
+  expect(shown.length).toBeGreaterThan(0);
+  expect(shown.every((id) => NetworkEnablementController.isNetworkEnabled(id))).toBe(true);
   await client.switchChain({ id: 1 });
 });
 

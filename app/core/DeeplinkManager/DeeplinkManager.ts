@@ -38,7 +38,9 @@ const actions = openTable('links', 'actions', {
   }),
   onboarding: () => ({
     destination: () => strings('deep_link_modal.opens.onboarding'),
-    open: ({ actionPath }) => handleFastOnboarding({ onboardingPath: actionPath }),
+    // Without a kind of setup there is nothing to begin; the landing screen offers them all.
+    open: ({ actionPath }) =>
+      handleFastOnboarding({ onboardingPath: actionPath }) || (EngineHolder.isUnlocked && navigateToHomeUrl({})),
   }),
   privacy: () => ({
     destination: () => strings('deep_link_modal.opens.privacy'),

@@ -19,6 +19,7 @@ import { authenticatedUserStorageService } from './controllers/authenticated-use
 import { authenticationController } from './controllers/authentication-controller';
 import { clientController } from './controllers/client-controller';
 import { complianceController, complianceService } from './controllers/compliance';
+import { configRegistryApiService, configRegistryController } from './controllers/config-registry-controller';
 import { delegationController } from './controllers/delegation-controller';
 import { gasFeeController } from './controllers/gas-fee-controller';
 import { geolocationApiService } from './controllers/geolocation-api-service';
@@ -83,6 +84,8 @@ export const MESSENGER_CLIENTS = {
   PermissionController: permissionController,
   SubjectMetadataController: subjectMetadataController,
   SelectedNetworkController: selectedNetworkController,
+  ConfigRegistryApiService: configRegistryApiService,
+  ConfigRegistryController: configRegistryController,
   AccountTreeController: accountTreeController,
   MultichainAccountService: multichainAccountService,
   MultichainNetworkController: multichainNetworkController,

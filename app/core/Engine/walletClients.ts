@@ -1,7 +1,9 @@
 import { accountsController } from './controllers/accounts-controller';
 import { addressBookController } from './controllers/address-book-controller';
 import { approvalController } from './controllers/approval-controller';
+import { claimsController, claimsService } from './controllers/claims-controller';
 import { connectivityController } from './controllers/connectivity-controller';
+import { corvelApiService, corvelController } from './controllers/corvel-controller';
 import { keyringController } from './controllers/keyring-controller';
 import { networkController } from './controllers/network-controller';
 import { remoteFeatureFlagController } from './controllers/remote-feature-flag-controller';
@@ -21,4 +23,8 @@ export const defaultConfigurations = {
   remoteFeatureFlagController,
   networkController,
   transactionController,
+  corvelApiService,
+  corvelController,
+  claimsService,
+  claimsController,
 };

@@ -51,7 +51,7 @@ class InAppNotificationManager {
     }
     // What was said of the records that this one replaces is old news.
     for (const other of sameNonce) if (other.id !== id) this.#main?.removeNotificationById(other.id);
-    const isUnacknowledged = status === TransactionStatus.submitted && transaction.isUnacknowledged;
+    const isUnacknowledged = !isFinalStatus(status) && transaction.isUnacknowledged;
     this.#main?.showTransactionNotification({
       status: news,
       transaction: {

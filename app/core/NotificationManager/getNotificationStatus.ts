@@ -9,6 +9,9 @@ export function getNotificationStatus(
 ): TransactionNotificationStatus | undefined {
   const isCancel = isCancellation(transaction, sameNonce);
   switch (transaction.status) {
+    case 'signed':
+      // A relay has it, and nothing is left for the user to do.
+      return transaction.relay?.isHandedOver ? 'pending' : undefined;
     case 'submitted':
       return transaction.type === TransactionType.retry && !isCancel ? 'speedup' : 'pending';
     case 'confirmed':

@@ -11,7 +11,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { Authentication } from '~/core/Authentication';
 import { Engine } from '~/core/Engine';
 import { removeAccount } from '~/core/Wallets';
-import { type StartedWallet, startSignedInWallet } from '~/test/startWallet';
+import { type StartedWallet, startSignedInWallet, startWallet } from '~/test/startWallet';
 import {
   addPermittedAccounts,
   Caip25EndowmentMissingError,
@@ -81,7 +81,9 @@ it('grants what the user has answered, to whoever asked, and never what the wall
   expect([getPermittedAccounts(SITE), getPermittedAccounts(OTHER_SITE)]).toEqual([[own], []]);
   await expect(accept(permit({ 'eip155:1': [own] }))).rejects.toThrow('not found');
 
-  await Engine.context.KeyringController.setLocked();
+  // After a restart the wallet is locked.
+  await wallet.stop();
+  wallet = await startWallet();
   expect([getPermittedAccounts(SITE), getPermittedAccounts(SITE, { ignoreLock: true })]).toEqual([[], [own]]);
 });
 
@@ -159,4 +161,7 @@ it('takes an account and a network that leave the wallet from every site', async
   await removeAccount(imported);
   expect(getPermittedAccounts(SITE)).toEqual([own]);
   expect(() => grant(SITE, { 'eip155:1': [imported.address] })).toThrow('Only accounts of the wallet');
+
+  await Engine.resetState();
+  expect([PermissionController.getSubjectNames(), SelectedNetworkController.state.domains]).toEqual([[], {}]);
 });

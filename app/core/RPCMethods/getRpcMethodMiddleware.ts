@@ -39,7 +39,6 @@ export type RpcMethodMiddlewareOptions = {
   hostname: string;
   channelId?: string;
   getProviderState(): Json | Promise<Json>;
-  isQXSDK?: boolean;
   url: TextReference;
   title: TextReference;
   icon: TextReference;
@@ -97,7 +96,7 @@ export function getRpcMethodMiddleware({
   const chainMethodFor = (request: JsonRpcRequest) => ({
     subject,
     params: request.params,
-    hooks: getRpcMethodMiddlewareHooks({ ...page, origin: subject, requestKey: request.key }),
+    hooks: getRpcMethodMiddlewareHooks({ ...page, origin: subject, shownOrigin: origin, requestKey: request.key }),
     analytics: { request_source: getSource(), ...withRemoteSessionId(analytics) },
   });
 
@@ -167,21 +166,23 @@ export function getRpcMethodMiddleware({
     }),
   });
 
-  const permissionHandlers = [
-    getPermissionsHandler,
-    requestPermissionsHandler,
-    revokePermissionsHandler,
-    requestAccountsHandler,
-  ];
   return (request, response, next, end) => {
-    const passOn = () => answers(request, response, next, end);
+    if (!PERMISSION_METHODS.has(request.method)) return answers(request, response, next, end);
     const report = (error: unknown) => {
       if (request.method === 'wallet_getPermissions') AppLogger.error(error, 'Failed to get permissions');
     };
-    const permissions = createMethodMiddleware(permissionHandlers, permissionHooksFor(request), report);
-    return permissions(request, response, passOn, end);
+    const permissions = createMethodMiddleware(PERMISSION_HANDLERS, permissionHooksFor(request), report);
+    return permissions(request, response, next, end);
   };
 }
+
+const PERMISSION_HANDLERS = [
+  getPermissionsHandler,
+  requestPermissionsHandler,
+  revokePermissionsHandler,
+  requestAccountsHandler,
+];
+const PERMISSION_METHODS: ReadonlySet<string> = new Set(PERMISSION_HANDLERS.flatMap(({ methodNames }) => methodNames));
 
 export type UserApprovalRequest = {
   type?: string;
@@ -234,7 +235,7 @@ function getChainId(networkClientId: string): string {
   return EngineHolder.context.NetworkController.getNetworkClientById(networkClientId).configuration.chainId;
 }
 
-const LONGEST_ICON = 100_000;
+const LONGEST_ICON = 10_000;
 
 /** Notes how a site presents itself, for the sheet that asks for it. */
 function introduceSubject({ subject, page }: { subject: string; page: PageMetaSource }): void {

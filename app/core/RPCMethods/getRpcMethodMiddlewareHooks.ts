@@ -9,9 +9,10 @@ import type { ChainHooks } from './types';
 /** What the methods for networks may do, bound to one origin. */
 export function getRpcMethodMiddlewareHooks({
   origin,
+  shownOrigin = origin,
   requestKey,
   ...page
-}: PageMetaSource & { origin: string; requestKey?: string }): ChainHooks {
+}: PageMetaSource & { origin: string; shownOrigin?: string; requestKey?: string }): ChainHooks {
   const { ApprovalController, NetworkController, PermissionController, SelectedNetworkController } =
     EngineHolder.context;
   return {
@@ -36,11 +37,13 @@ export function getRpcMethodMiddlewareHooks({
           },
         },
       }),
-    hasApprovalRequestsForOrigin: () => ApprovalController.hasRequest({ origin }),
+    hasApprovalRequestsForOrigin: () =>
+      [origin, shownOrigin].some((name) => ApprovalController.hasRequest({ origin: name })),
     getCurrentChainIdForDomain: (domain) =>
       NetworkController.getNetworkClientById(SelectedNetworkController.getNetworkClientIdForDomain(domain))
         .configuration.chainId,
     getNetworkConfigurationByChainId: (chainId) => NetworkController.getNetworkConfigurationByChainId(chainId),
-    rejectApprovalRequestsForOrigin: () => clearApprovals((approval) => approval.origin === origin),
+    rejectApprovalRequestsForOrigin: () =>
+      clearApprovals((approval) => [origin, shownOrigin].includes(approval.origin)),
   };
 }

@@ -1,4 +1,5 @@
 export { ApprovalTypes, MOXEL_MANAGE_ACCOUNTS_CONFIRMATION_TYPES } from '@nembra/primitives';
+export { findExistingNetwork } from './chains/findExistingNetwork';
 export { switchToNetwork } from './chains/switchToNetwork';
 export {
   validateAddEthereumChainParams,

@@ -36,8 +36,9 @@ export async function sendTransaction(
   { origin, analytics, checkTabActive, check }: SendTransactionContext,
 ): Promise<string> {
   checkTabActive();
-  const txParams = readTransactionParams(params);
-  check({ address: txParams.from ?? '', chainId: txParams.chainId });
+  const { chainId, ...txParams } = readTransactionParams(params);
+  // The chain is that of the request's network, in whatever form the page has written it.
+  check({ address: txParams.from ?? '', chainId });
   if (!networkClientId) throw rpcErrors.internal('Failed to get active chainId.');
   const request = { id: key, jsonrpc: '2.0', method, params: [txParams], networkClientId, origin } as const;
   const { securityAlertId } = startScreening(request, { networkClientId, txParams });

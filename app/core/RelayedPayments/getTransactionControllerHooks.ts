@@ -1,5 +1,7 @@
 import { toHex } from '@nembra/primitives';
 import type { PublishBatchHook, PublishHook, TransactionHooks, TransactionMeta } from '@nembra/transaction-controller';
+import { updateConfirmationMetric } from '~/actions/confirmationMetrics';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { getSmartTransactionsFeatureFlagsForChain } from '~/selectors/smartTransactionsController';
 import type { RootState } from '~/store/types';
 import { getTransactionById } from '~/util/transactions';
@@ -139,8 +141,22 @@ export function publishBatchHook(context: Context): PublishBatchHook {
     }
     const prepared = await prepareSmartTransaction(transactionMeta, context);
     if (!prepared.shouldUseSmartTransaction) return undefined;
-    return submitBatchSmartTransactionHook({ ...prepared, transactionMeta, transactions });
+    const result = await submitBatchSmartTransactionHook({ ...prepared, transactionMeta, transactions });
+    if (result) for (const call of transactions) noteSubmissionMethod(call.id);
+    return result;
   };
+}
+
+/** For the reports. */
+const VIGILO_STX = 'vigilo_smart_transaction';
+
+function noteSubmissionMethod(id: string): void {
+  try {
+    const params = { properties: { transaction_submission_method: VIGILO_STX }, sensitiveProperties: {} };
+    ReduxService.store.dispatch(updateConfirmationMetric({ id, params }));
+  } catch {
+    // No payment depends on what is counted.
+  }
 }
 
 async function prepareSmartTransaction({ chainId }: TransactionMeta, context: Context) {

@@ -1,5 +1,7 @@
 import { type ApiPlatformClient, type ApiUrls, createApiPlatformClient } from '@nembra/api-platform-client';
 import type { FetchFunction } from '@nembra/controller-host';
+import { getOptionalBearerToken } from '@nembra/profile-sync-controller';
+import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { appInfo } from '~/platform/app-info';
 import { buildSettings } from '~/platform/build-settings';
@@ -24,8 +26,17 @@ export function createApiClient(): ApiPlatformClient {
     clientProduct: 'nembra-mobile',
     clientVersion: appInfo.version,
     apiUrls: API_URLS,
+    getBearerToken,
     fetchFunction: fetchFromOutsideService,
   });
+}
+
+/** The first sign-in makes a key, which the home must not wait for: until then the services are asked without a token. */
+async function getBearerToken(): Promise<string | undefined> {
+  const { AuthenticationController } = EngineHolder.context;
+  return AuthenticationController.isSignedIn()
+    ? getOptionalBearerToken(() => AuthenticationController.getBearerToken())
+    : undefined;
 }
 
 /** For screens: `useQuery(apiClient.prices.getV3SpotPricesQueryOptions(assetIds))`. */

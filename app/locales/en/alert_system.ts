@@ -14,6 +14,22 @@ export const alertSystemTexts = {
     blockaid_message_with_amount:
       "If you confirm this {{requestType}}, thieves can take {{amount}}. It can't be undone.",
   },
+  address_poisoning: {
+    title: 'Looks like an address you know',
+    message: "It begins and ends like one that you have paid or saved, but it isn't the same. Compare every letter.",
+  },
+  address_trust: {
+    malicious_title: 'This address is known for theft',
+    malicious_message: "What you send or allow here will most likely be stolen. It can't be undone.",
+    warning_title: 'This address has been reported',
+    warning_message: 'Others have warned of it. Go on only if you know whose it is.',
+  },
+  origin_trust: {
+    malicious_title: 'This site is known for theft',
+    malicious_message: 'Whatever it asks you to confirm, it is after your money.',
+    warning_title: 'This site looks suspicious',
+    warning_message: 'Check its name letter by letter. It may copy a site that you trust.',
+  },
   batched_approvals: {
     title: 'This changes who may take your money',
     message: 'Before you confirm, read what is permitted in step {{steps}}.',
@@ -45,6 +61,7 @@ export const alertSystemTexts = {
     title: 'Not enough {{symbol}}',
     for_fee: 'You need {{missing}} more to pay the network fee.',
     for_amount_and_fee: 'You need {{missing}} more for this amount and the network fee.',
+    for_fee_token: 'You need {{missing}} more to pay the fee with it.',
     of_token: 'This is more {{symbol}} than the account has.',
   },
   token_contract_address: {

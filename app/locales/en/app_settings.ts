@@ -38,6 +38,9 @@ export const appSettingsTexts = {
     'Keeps all your accounts up to date at once. Whoever answers can then tell that they belong together.',
   batch_balance_requests_title: 'Ask for balances together',
   change_failed: "The setting couldn't be changed. Try again.",
+  dismiss_smart_account_desc:
+    'Sites can then not ask to upgrade an account to a smart one, which does several steps at once.',
+  dismiss_smart_account_title: 'Turn down smart accounts',
   currency_title: 'Currency',
   fiat_on_testnets_title: 'Test coins are worth nothing',
   fiat_on_testnets_warning:
@@ -78,6 +81,9 @@ export const appSettingsTexts = {
   show_fiat_on_testnets_desc: 'Prices test coins as if they were real.',
   show_hex_data: 'Show hex data',
   show_hex_data_desc: "Shows a transaction's raw data when you confirm it, without a tap on its advanced details.",
+  smart_transactions_title: 'Smart transactions',
+  smart_transactions_description:
+    'On some networks a relay sends your payments. It keeps failed ones from costing you a fee, and it sees them before the network does.',
   theme_title: 'Appearance',
   token_detection_description:
     'Tokens that you receive appear by themselves. Anybody can send you one, so trust none for its name.',

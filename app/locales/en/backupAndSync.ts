@@ -2,13 +2,13 @@ export const backupAndSyncTexts = {
   title: 'Backup and sync',
   description: 'Accounts and contacts on your other phones',
   enable: {
-    title: 'Backup and sync',
+    title: 'Sync with your other phones',
     description:
-      'Whoever restores your recovery phrase finds the same accounts, names and contacts there. All of it is encrypted on this phone: nobody else can read it.',
+      'Restore your recovery phrase on another phone, and your accounts, their names and your contacts are there. They are encrypted before they leave this phone, so only you can read them.',
   },
   manageWhatYouSync: {
     title: 'What is synced',
-    description: 'What you turn off stays on this phone.',
+    description: 'Changes to what you turn off stay on this phone.',
   },
   accounts: 'Accounts',
   accounts_description: 'Which you have, their names, and which are pinned or hidden.',

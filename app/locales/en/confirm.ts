@@ -162,6 +162,10 @@ export const confirmTexts = {
   },
   fee: {
     edit: 'Change the network fee of {{fee}}',
+    pay_with: 'Pay the fee with',
+    change_token: 'The fee is paid with {{symbol}}. Change it',
+    token_balance: 'You have {{balance}}',
+    not_enough: 'Not enough',
     level: { low: 'Slow', medium: 'Normal', high: 'Fast' },
     suggested: 'Suggested by the site',
     custom: 'Custom',

@@ -2,11 +2,12 @@ export const deepLinkModalTexts = {
   /** Each destination ends this sentence. */
   opens: {
     sentence: 'It opens {{destination}}. Nothing is paid, signed or connected by that.',
-    home: 'the home of your wallet',
+    home: 'a page of your wallet',
     onboarding: 'the setup of a new wallet',
     privacy: 'your security and privacy settings',
     send: 'a payment, for you to check first',
     asset: 'the page of a token',
+    corvel: 'our web page about protected transactions',
   },
   public: { title: 'Follow this link?' },
   private: { title: 'Follow this link from Vornel?' },

@@ -4,7 +4,7 @@ export const experienceEnhancerModalTexts = {
   bullet1: 'show you features that you may like',
   bullet2: 'tell you of news and offers of ours',
   bullet3: 'see which of our advertisements work',
-  paragraph2: 'We sell none of it. You can change your mind in the settings at any time.',
+  paragraph2: 'You can change your mind in the settings at any time.',
   link: 'More about usage data',
   cancel: 'No thanks',
   accept: 'Agree',

@@ -79,6 +79,7 @@ import { sdkConnectV2Texts } from './sdk_connect_v2';
 import { securityTrustTexts } from './security_trust';
 import { sendTexts } from './send';
 import { simulationDetailsTexts } from './simulation_details';
+import { smartTransactionsTexts } from './smart_transactions';
 import { socialLeaderboardTexts } from './social_leaderboard';
 import { spamFilterTexts } from './spam_filter';
 import { srpSecurityQuizTexts } from './srp_security_quiz';
@@ -191,6 +192,7 @@ export const en = {
   security_trust: () => securityTrustTexts,
   send: () => sendTexts,
   simulation_details: () => simulationDetailsTexts,
+  smart_transactions: () => smartTransactionsTexts,
   social_leaderboard: () => socialLeaderboardTexts,
   spam_filter: () => spamFilterTexts,
   srp_security_quiz: () => srpSecurityQuizTexts,

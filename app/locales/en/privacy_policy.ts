@@ -1,8 +1,8 @@
 export const privacyPolicyTexts = {
   notice: {
-    title: 'What you share has changed',
+    title: 'What usage data can tell',
     description:
-      'You share usage data with us. From now on it can include the IDs of transactions that you make with Vornel. Anybody can look up an ID, and finds the addresses and amounts of the transaction there.',
+      'The data that you share with us can include the IDs of transactions that you make with Vornel. Whoever looks up an ID finds the addresses and amounts of that transaction.',
     settings: 'Change what I share',
   },
 } as const;

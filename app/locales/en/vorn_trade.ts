@@ -1,5 +1,6 @@
 export const vornTradeTexts = {
   title: 'Buy VORN',
+  title_redemption: 'Redeem VORN',
   you_pay: 'You pay',
   you_receive: 'You receive',
   balance: 'Balance {{amount}}',

@@ -7,7 +7,7 @@ import {
   renderShortAddress,
   ZERO_ADDRESS,
 } from '@nembra/primitives';
-import { BATCH_EXECUTOR, screenedAddresses, tokens } from 'local-world/addresses';
+import { BATCH_EXECUTOR, scannedAddresses, scannedSites, screenedAddresses, tokens } from 'local-world/addresses';
 import { Provider } from 'react-redux';
 import {
   concat,
@@ -397,6 +397,30 @@ it('shows what the security check says, also when it is slow or fails', async ()
   await expect(result).resolves.toMatch(/^0x/);
 });
 
+it('warns of sites and addresses that are known, also where the request itself looks harmless', async () => {
+  const { ask } = await openPayingWallet();
+  const value = coins('0.5');
+  for (const [to, words] of [
+    [scannedAddresses.malicious, 'known for theft'],
+    [scannedAddresses.suspicious, 'has been reported'],
+  ] as const) {
+    await ask({ to, value });
+    await see(Rows.RECIPIENT, words);
+    await reject();
+  }
+  const call = { to: tokens.dollar.address, data: transfer(stranger(), 1n) };
+  for (const [site, words] of [
+    [scannedSites.malicious, 'known for theft'],
+    [scannedSites.suspicious, 'looks suspicious'],
+  ] as const) {
+    await ask(call, { origin: `https://${site}.example`, type: 'contractInteraction' });
+    await see(Rows.ORIGIN, words);
+    await reject();
+  }
+  await ask(call, { origin: `https://${scannedSites.verified}.example`, type: 'contractInteraction' });
+  await expect.element(byId(IDs.TITLE).getByTestId('trust-signal-icon'), PATIENT).toBeVisible();
+});
+
 it('waits for the verdict on an edited transaction, whatever was said of its earlier form', async () => {
   const { ask } = await openPayingWallet();
   const { transactionMeta } = await ask({ to: stranger(), value: coins('0.1') });
@@ -689,7 +713,7 @@ it('asks in a sheet about a token or a network that a site suggests; closing the
   const network = { chainId: '0x2105', chainName: 'Base', ticker: 'ETH', rpcUrl: 'https://b\u0430se.example/key' };
   for (const [type, words] of [
     [ApprovalType.AddEthereumChain, /8453.*xn--bse-6cd\.example(?!\/key)/],
-    [ApprovalType.SwitchEthereumChain, /harbor.example wants.*Base/],
+    [ApprovalType.SwitchEthereumChain, /harbor.example.*wants to use another network.*Base/],
   ] as const) {
     const asked = Engine.context.ApprovalController.add({ origin: SITE, type, requestData: network });
     await see(IDs.APPROVAL_MODAL, words);

@@ -9,6 +9,7 @@ import { useBatchScreening } from './alerts/security/useBatchScreening';
 import { useIsKnownTheft } from './alerts/security/useSecurityAlertResponse';
 import { ConfirmationAlerts } from './alerts/useConfirmationAlerts';
 import { TransferProvider } from './amounts/TransferProvider';
+import { useMaxTokenRefresher } from './amounts/useMaxTokenRefresher';
 import { useMaxValueRefresher } from './amounts/useMaxValueRefresher';
 import { ConfirmationContext, type ConfirmationContextValue } from './ConfirmationContext';
 import { Footer } from './footer/Footer';
@@ -35,7 +36,9 @@ export function ConfirmWrapped({ isUnexpected, cancellation, ...actions }: Props
   const tw = useTailwind();
   const [sheet, showSheet] = useState<ReactNode>();
   const isHeld = useRequestHold(isUnexpected);
-  const isTransactionValueUpdating = useMaxValueRefresher(actions.maxValueMode);
+  const isCoinValueUpdating = useMaxValueRefresher(actions.maxValueMode);
+  const isTokenValueUpdating = useMaxTokenRefresher(actions.maxValueMode);
+  const isTransactionValueUpdating = isCoinValueUpdating || isTokenValueUpdating;
   useBatchScreening();
   const isKnownTheft = useIsKnownTheft();
   const transaction = useTransactionMetadataRequest();

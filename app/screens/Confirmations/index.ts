@@ -22,6 +22,7 @@ export { GasFeeModalTransactionProvider } from './request/GasFeeModalTransaction
 export { useIsConfirmationFromLedgerAccount, useIsConfirmationFromQrAccount } from './request/hardwareAccounts';
 export { useCurrentApprovalRequest, usePendingApprovalRequest } from './request/useCurrentApprovalRequest';
 export { useTransactionMetadataRequest } from './request/useTransactionMetadataRequest';
+export { type ReconnectingApp, readSheetRequest } from './requestSheets/requests';
 export { isRouteOpen } from './routing/isRouteOpen';
 export { navigateToActivityAfterConfirmation } from './routing/navigateToActivityAfterConfirmation';
 export { requestConfirmation } from './routing/requestConfirmation';

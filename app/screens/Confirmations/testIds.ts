@@ -65,6 +65,17 @@ export const GasFeeModalSelectorsIDs = {
   SAVE_BUTTON: 'gas-save-button',
 } as const;
 
+export const GasFeeTokenSelectorsIDs = {
+  BUTTON: 'gas-fee-token-button',
+  MODAL: 'gas-fee-token-modal',
+  option: (symbol: string) => `gas-fee-token-${symbol}`,
+} as const;
+
+export const SmartTransactionStatusSelectorsIDs = {
+  CONTAINER: 'smart-transaction-status',
+  CLOSE_BUTTON: 'smart-transaction-status-close-button',
+} as const;
+
 export const AlertModalSelectorsIDs = {
   BANNER: 'confirmation-alert-banner',
   BLOCKING_MESSAGE: 'blocking-alert-message',

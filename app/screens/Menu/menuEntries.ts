@@ -55,6 +55,13 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
       testID: IDs.VORN_REGISTRATION,
       selectIsVisible: isVornDistribution,
     },
+    {
+      label: 'vorn_announcements.menu_entry',
+      iconName: 'Megaphone',
+      target: [RouteNames.VORN_ANNOUNCEMENTS],
+      testID: IDs.ANNOUNCEMENTS,
+      selectIsVisible: isVornDistribution,
+    },
   ],
 
   help: [

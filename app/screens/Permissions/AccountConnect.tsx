@@ -83,7 +83,7 @@ function ConnectSheet({ sheetRef, request, onReject, onClose }: ConnectSheetProp
   const [screen, setScreen] = useState<AccountConnectScreens>(Screens.SingleConnect);
   const connection = useConnectRequest(request);
   const { accounts, networks, addedNetworks, selection, setSelection, isLoading, hasFailed } = connection;
-  const isHeld = useHold(undefined, verdict);
+  const isHeld = useHold(undefined, verdict === 'checking' || verdict === 'harmless' ? '' : verdict);
   const isEmpty = addedNetworks ? addedNetworks.length === 0 : accounts.length === 0 || networks.length === 0;
   const showSummary = () => setScreen(Screens.SingleConnect);
 

@@ -1,6 +1,6 @@
 import { AvatarAccount, BottomSheet, type BottomSheetRef, Button, toast, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { ScrollView } from 'react-native-gesture-handler';
 import { useSelector } from 'react-redux';
@@ -40,11 +40,20 @@ const AccountPermissionsScreens = {
 } as const;
 type AccountPermissionsScreens = (typeof AccountPermissionsScreens)[keyof typeof AccountPermissionsScreens];
 
-/** What a site may see and use, to narrow, widen or end it. Nothing changes before "Update". */
 export function AccountPermissions() {
+  const { origin } = useParams<RouteParams[typeof RouteNames.SHEET.ACCOUNT_PERMISSIONS]>().hostInfo.metadata;
+  const closeAtOnce = useEffectEvent(useCloseScreen());
+  useEffect(() => {
+    // An empty tab has no site.
+    if (!origin) closeAtOnce();
+  }, [origin]);
+  return origin ? <PermissionsSheet origin={origin} /> : null;
+}
+
+/** What a site may see and use, to narrow, widen or end it. Nothing changes before "Update". */
+function PermissionsSheet({ origin }: { origin: string }) {
   const tw = useTailwind();
   const navigation = useNavigation<NavigationReference>();
-  const { origin = '' } = useParams<RouteParams[typeof RouteNames.SHEET.ACCOUNT_PERMISSIONS]>().hostInfo.metadata;
   const closeScreen = useCloseScreen();
   const sheet = useRef<BottomSheetRef>(null);
   const site = useSite(origin);

@@ -14,9 +14,10 @@ import { RouteNames } from '~/navigation/routes';
 import { selectIsOriginBlockedForRPCRequests } from '~/selectors/originThrottling';
 import { expectRoute } from '~/test/currentRoute';
 import { openPayingWallet } from '~/test/openPayingWallet';
-import { createAccountPermissionsNavDetails, PermissionApproval } from '.';
+import { ConnectApproval, createAccountPermissionsNavDetails, PermissionApproval } from '.';
 import { PERMISSION_SHEETS } from './routes';
 import {
+  AccountApprovalSelectorsIDs as CodeIDs,
   ConnectAccountBottomSheetSelectorsIDs as IDs,
   NetworkConnectMultiSelectorSelectorsIDs as NetworkIDs,
   NetworkNonPemittedBottomSheetSelectorsIDs as NotPermittedIDs,
@@ -30,7 +31,14 @@ const gone = (testId: string) => expect.element(byId(testId)).not.toBeInTheDocum
 const openWallet = () =>
   openPayingWallet({
     sheets: PERMISSION_SHEETS,
-    tables: { confirm: () => ({ sheets: { [ApprovalType.RequestPermissions]: () => PermissionApproval } }) },
+    tables: {
+      confirm: () => ({
+        sheets: {
+          [ApprovalType.RequestPermissions]: () => PermissionApproval,
+          [ApprovalType.ConnectAccounts]: () => ConnectApproval,
+        },
+      }),
+    },
   });
 
 function ask(origin = SITE, request?: LegacyPermissionsRequest) {
@@ -187,3 +195,40 @@ it.each(['blocks', 'lets go on'])('%s a site that keeps asking, as the user says
   await expectRoute('WalletView');
   expect(isBlocked()).toBe(answer === 'blocks');
 });
+
+it.each([
+  { code: 417, answer: 'accepted' },
+  { code: 905, answer: 4001 },
+])(
+  'lets an app reconnect by a scanned code only with the code that it shows: $code is $answer',
+  async ({ code, answer }) => {
+    await openWallet();
+    const request = Engine.context.ApprovalController.addRequest(
+      {
+        id: 'reconnect',
+        origin: 'a1b2',
+        type: ApprovalType.ConnectAccounts,
+        requestData: {
+          pageMeta: {
+            url: 'harbor.example',
+            origin: 'qr-code',
+            reconnect: true,
+            apiVersion: '1',
+            otps: [417, 905, 223],
+          },
+        },
+      },
+      true,
+    );
+    const answered = request.then(
+      () => 'accepted',
+      (error: { code: number }) => error.code,
+    );
+    await expect.element(page.getByRole('heading', { name: 'harbor.example' })).toBeVisible();
+    await expect.element(byId(CodeIDs.getOtpOption(2))).toBeVisible();
+    await expect.element(byId(IDs.CONNECT_BUTTON)).toBeDisabled();
+    await page.getByRole('button', { name: String(code) }).click();
+    await byId(IDs.CONNECT_BUTTON).click();
+    expect(await answered).toBe(answer);
+  },
+);

@@ -1,2 +1,3 @@
 export { createAccountPermissionsNavDetails } from './AccountPermissions';
+export { ConnectApproval } from './ConnectApproval';
 export { createMultichainAccountConnectNavDetails, PermissionApproval } from './PermissionApproval';

@@ -32,3 +32,7 @@ export const PermittedNetworksInfoSheetTestIds = {
   DESCRIPTION_CONTAINER: 'description-container',
   GOT_IT_BUTTON: 'got-it-button',
 } as const;
+
+export const AccountApprovalSelectorsIDs = {
+  getOtpOption: (index: number) => `account-approval-otp-option-${index}`,
+} as const;

@@ -8,5 +8,5 @@ export function useSite(origin: string): { name: string; icon?: { uri: string } 
     const known = state.engine.backgroundState.SubjectMetadataController?.subjectMetadata ?? {};
     return Object.hasOwn(known, origin) ? known[origin]?.iconUrl : undefined;
   });
-  return { name: describeOrigin(origin), ...(uri && { icon: { uri } }) };
+  return { name: describeOrigin(origin), ...(uri?.startsWith('https://') && { icon: { uri } }) };
 }

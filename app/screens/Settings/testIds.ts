@@ -33,10 +33,12 @@ export const AdvancedViewSelectorsIDs = {
   CONTAINER: 'advanced-settings',
   BACK_BUTTON: 'advanced-settings-back-button',
   ADVANCED_SETTINGS_SCROLLVIEW: 'advanced-settings-scrollview',
+  SMART_TRANSACTIONS_TOGGLE: 'smart-transactions-toggle',
   SHOW_HEX_DATA: 'show-hex-data',
   TOKEN_DETECTION_TOGGLE: 'token-detection-toggle',
   SHOW_FIAT_ON_TESTNETS: 'show-fiat-on-testnets',
   RESET_ACCOUNT_CONFIRM_BUTTON: 'reset-account-confirm-button',
+  DISMISS_SMART_ACCOUNT_UPDATE: 'dismiss_smart_account_update',
 } as const;
 
 export const FiatOnTestnetsBottomSheetSelectorsIDs = {

@@ -2,6 +2,7 @@ import { MultichainAccountService } from '@nembra/multichain-account-service';
 import { TEST_MNEMONIC } from '@nembra/test-kit';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { mainNavigatorReady, onNavigationReady, setCurrentRoute } from '~/actions/navigation';
+import { clearOnboarding } from '~/actions/onboarding';
 import { setDataCollectionForMarketing } from '~/actions/security';
 import { setLockTime, toggleBasicFunctionality } from '~/actions/settings';
 import { lockedApp, logOut } from '~/actions/user';
@@ -246,6 +247,9 @@ it("remembers a new user's campaign over a restart, until marketing data is refu
   await startApp();
   simulatedPhone.openLink('vornel://home?utm_campaign=spring');
   expect(getCampaign()).toBe('spring');
+  app.store.dispatch(clearOnboarding());
+  expect(getCampaign()).toBeUndefined();
+  simulatedPhone.openLink('vornel://home?utm_campaign=spring');
   await endApp();
   await startApp();
   expect(getCampaign()).toBe('spring');

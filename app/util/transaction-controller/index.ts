@@ -23,6 +23,11 @@ export { accountSupports7702 } from './accountSupports7702';
 
 const getController = () => EngineHolder.context.TransactionController;
 
+/** Without an address the network's coin pays the fee. */
+export function updateSelectedGasFeeToken(transactionId: string, tokenAddress: Hex | undefined): void {
+  getController().updateSelectedGasFeeToken(transactionId, tokenAddress);
+}
+
 /** The usual way in for a single transaction, on any network. */
 export async function addTransaction(
   transaction: TransactionParams | TempoTransactionParams,

@@ -3,6 +3,7 @@ export {
   isEIP1559Transaction,
   parseStandardTokenTransactionData,
 } from '@nembra/transaction-controller';
+export { getClientForTransactionMetadata, getClientVersionForTransactionMetadata, sanitizeOrigin } from './client';
 export { isCollectibleAddress, isSmartContractAddress, isSmartContractCode } from './contracts';
 export { findDelegationEnvironment, getDeleVantroEnvironment } from './delegationEnvironment';
 export {

@@ -4,7 +4,7 @@ import type { Backend } from '../backend';
 import { readInput } from '../readInput';
 import { endpoints } from '../route';
 import { screenedAddresses } from '../security-alerts/addresses';
-import { scannedSites } from './hosts';
+import { scannedAddresses, scannedSites } from './hosts';
 
 const IdsSchema = v.object({ ids: v.array(v.string()) });
 const SLOW_MS = 3_000;
@@ -45,10 +45,10 @@ export function createPhishing() {
 }
 
 function judgeAddress(id: string): string | undefined {
-  const names = (address: string) => id.toLowerCase().includes(address);
+  const names = (...addresses: string[]) => addresses.some((address) => id.toLowerCase().includes(address));
   if (names(screenedAddresses.failing)) return undefined;
-  if (names(screenedAddresses.malicious)) return 'Malicious';
-  return names(screenedAddresses.suspicious) ? 'Warning' : 'Benign';
+  if (names(screenedAddresses.malicious, scannedAddresses.malicious)) return 'Malicious';
+  return names(screenedAddresses.suspicious, scannedAddresses.suspicious) ? 'Warning' : 'Benign';
 }
 
 const verdicts = (ids: string[], judge: (id: string) => string | undefined) => ({

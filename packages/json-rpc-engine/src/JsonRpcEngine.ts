@@ -10,12 +10,21 @@ import type {
 } from './types';
 
 type NotificationListener = (notification: JsonRpcNotification) => void;
+/** What the other side hears of an error. */
+type TranslateError = (error: unknown) => unknown;
+
+const asItIs: TranslateError = (error) => error;
 
 /** Takes each request through its middleware, in their order. Every request is answered. */
 export class JsonRpcEngine {
   readonly #middleware: Middleware[] = [];
   readonly #listeners = new Set<NotificationListener>();
+  readonly #translateError: TranslateError;
   #isDestroyed = false;
+
+  constructor({ translateError = asItIs }: { translateError?: TranslateError } = {}) {
+    this.#translateError = translateError;
+  }
 
   get isDestroyed(): boolean {
     return this.#isDestroyed;
@@ -29,7 +38,7 @@ export class JsonRpcEngine {
   async respond(request: JsonRpcRequest & { id: JsonRpcId }): Promise<JsonRpcResponse> {
     const response: PendingResponse = { id: request.id, jsonrpc: '2.0' };
     if (this.#isDestroyed) response.error = toFailure(rpcErrors.internal('The connection has ended.'));
-    else await runMiddleware(this.#middleware, request, response);
+    else await runMiddleware(this.#middleware, request, response, this.#translateError);
     const { id } = request;
     // JSON has no way to say "nothing" but null.
     if (response.error) return { id, jsonrpc: '2.0', error: response.error };
@@ -60,6 +69,7 @@ export async function runMiddleware(
   middleware: readonly Middleware[],
   request: JsonRpcRequest,
   response: PendingResponse,
+  translateError = asItIs,
 ): Promise<void> {
   const [current, ...later] = middleware;
   if (!current) {
@@ -76,7 +86,7 @@ export async function runMiddleware(
     const finish = (error?: unknown) => {
       if (error) {
         delete response.result;
-        response.error = toFailure(error);
+        response.error = toFailure(translateError(error));
       }
       resolve();
     };
@@ -86,7 +96,7 @@ export async function runMiddleware(
         response,
         (returnHandler) => {
           if (!decide()) return;
-          runMiddleware(later, request, response)
+          runMiddleware(later, request, response, translateError)
             .then(() => (returnHandler ? returnHandler(finish) : finish()))
             .catch(finish);
         },

@@ -70,6 +70,8 @@ export class NetworkEnablementController
   >
   implements NetworkEnablementControllerMethods
 {
+  #isSelectionKept = false;
+
   constructor({
     messenger,
     state,
@@ -126,6 +128,16 @@ export class NetworkEnablementController
       disableAll(enabledNetworkMap);
       for (const chainId of popularNetworks) setEnabled(enabledNetworkMap, deriveKeys(chainId), true);
     });
+  }
+
+  /** Runs what adds a network on another's behalf: the wallet goes on showing what its user has chosen. */
+  keepSelectionWhile<Result>(add: () => Result): Result {
+    this.#isSelectionKept = true;
+    try {
+      return add();
+    } finally {
+      this.#isSelectionKept = false;
+    }
   }
 
   disableNetwork(chainId: NetworkStorageKey): void {
@@ -191,6 +203,7 @@ export class NetworkEnablementController
   }
 
   async #onAddNetwork(chainId: Hex): Promise<void> {
+    const isSelectionKept = this.#isSelectionKept;
     const keys = deriveKeys(chainId);
     const identifier = await getEvmNativeAssetIdentifier(keys.caipChainId, keys.reference).catch((error) => {
       log('The coin type of a new network is not known', chainId, error);
@@ -201,8 +214,8 @@ export class NetworkEnablementController
 
     const joinsOthers = POPULAR_NETWORKS.includes(toHex(keys.reference)) && this.#isInPopularNetworksMode();
     this.update((state) => {
-      if (!joinsOthers) disableAll(state.enabledNetworkMap);
-      setEnabled(state.enabledNetworkMap, keys, true);
+      if (!joinsOthers && !isSelectionKept) disableAll(state.enabledNetworkMap);
+      setEnabled(state.enabledNetworkMap, keys, !isSelectionKept);
       if (identifier) state.nativeAssetIdentifiers[keys.caipChainId] = identifier;
     });
   }

@@ -59,6 +59,7 @@ it('knows the sites on the list, all below them, and no others', async () => {
     'wc::trap',
   ];
   expect(urls.filter((url) => controller.testOrigin(url))).toEqual(urls.slice(0, 2));
+  expect((await controller.scanUrl('https://trap.example')).recommendedAction).toBe(RecommendedAction.Block);
 });
 
 it('scans a site once, by its name alone, and does not take a missing verdict for a good one', async () => {

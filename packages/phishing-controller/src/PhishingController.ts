@@ -80,9 +80,7 @@ export class PhishingController
   }
 
   testOrigin(origin: string): boolean {
-    const labels = readHostname(origin).split('.');
-    // A whole top-level domain is never meant.
-    return labels.some((_, index) => labels.length - index > 1 && this.#list.has(labels.slice(index).join('.')));
+    return this.#isListed(readHostname(origin));
   }
 
   async scanUrl(url: string): Promise<UrlScanResult> {
@@ -92,19 +90,21 @@ export class PhishingController
 
   async bulkScanUrls(urls: string[]): Promise<Record<string, UrlScanResult>> {
     const hostnames = new Map(urls.map((url) => [url, readHostname(url)]));
+    const toResult = (recommendedAction: RecommendedAction, hostname: string) => ({ hostname, recommendedAction });
     const asked = [...new Set(hostnames.values())].filter(Boolean);
-    const { results, hasFailed } = await this.#scan('sites', 'urlScanCache', asked, (recommendedAction, hostname) => ({
-      hostname,
-      recommendedAction,
-    }));
+    const listed = asked.filter((hostname) => this.#isListed(hostname));
+    const blocked = new Map(listed.map((hostname) => [hostname, toResult(RecommendedAction.Block, hostname)]));
+    if (blocked.size > 0) this.#remember('urlScanCache', blocked);
+    const others = asked.filter((hostname) => !blocked.has(hostname));
+    const { results, hasFailed } = await this.#scan('sites', 'urlScanCache', others, toResult);
     return Object.fromEntries(
       Array.from(hostnames, ([url, hostname]) => [
         url,
-        results.get(hostname) ?? {
-          hostname,
-          recommendedAction: RecommendedAction.None,
-          ...(hasFailed && hostname !== '' && { hasFailed }),
-        },
+        blocked.get(hostname) ??
+          results.get(hostname) ?? {
+            ...toResult(RecommendedAction.None, hostname),
+            ...(hasFailed && hostname !== '' && { hasFailed }),
+          },
       ]),
     );
   }
@@ -158,20 +158,30 @@ export class PhishingController
     if (unknown.length === 0 || !this.#options.mayAskServices()) return { results };
     try {
       const verdicts = await fetchVerdicts(this.#options, kind, unknown);
-      const timestamp = Date.now();
-      const fresh = Array.from(verdicts, ([id, verdict]) => [id, toResult(verdict, id)] as const);
+      const fresh = new Map(Array.from(verdicts, ([id, verdict]) => [id, toResult(verdict, id)]));
+      this.#remember(cacheName, fresh);
       for (const [id, result] of fresh) results.set(id, result);
-      const entries = fresh.map(([id, scanResult]) => [id, { scanResult, timestamp }] as const);
-      // The new ones stand last, so that the oldest fall out.
-      const others = Object.entries(readCache()).filter(([id]) => !verdicts.has(id));
-      this.update((state) => {
-        (state[cacheName] as Record<string, unknown>) = Object.fromEntries([...others, ...entries].slice(-MAX_CACHED));
-      });
       return unknown.every((id) => verdicts.has(id)) ? { results } : { results, hasFailed: true };
     } catch (error) {
       log(`The scan of ${kind} failed`, error);
       return { results, hasFailed: true };
     }
+  }
+
+  #remember(cacheName: keyof PhishingControllerState, results: Map<string, unknown>): void {
+    const timestamp = Date.now();
+    const entries = Array.from(results, ([id, scanResult]) => [id, { scanResult, timestamp }] as const);
+    // The new ones stand last, so that the oldest fall out.
+    const others = Object.entries(this.state[cacheName]).filter(([id]) => !results.has(id));
+    this.update((state) => {
+      (state[cacheName] as Record<string, unknown>) = Object.fromEntries([...others, ...entries].slice(-MAX_CACHED));
+    });
+  }
+
+  #isListed(hostname: string): boolean {
+    const labels = hostname.split('.');
+    // A whole top-level domain is never meant.
+    return labels.some((_, index) => labels.length - index > 1 && this.#list.has(labels.slice(index).join('.')));
   }
 
   /** Contacts, and whoever has been paid. */

@@ -2,16 +2,21 @@ import { withTimeLimit } from '@nembra/controller-host';
 
 const LONGEST_WAIT_MS = 2_000;
 
+/** The sign-in that somebody has given up on: nobody else waits for it, or every request would begin with the wait. */
+let overdue: Promise<unknown> | undefined;
+
 /**
  * For a client that can do without a token: gives none when the sign-in fails or takes long, and never fails itself.
  *
  *     const token = await getOptionalBearerToken(() => messenger.call('AuthenticationController:getBearerToken'));
  */
-export function getOptionalBearerToken(getBearerToken: () => Promise<string>): Promise<string | undefined> {
-  const token = (async () => (await getBearerToken()) || undefined)();
-  return withTimeLimit(
-    token.catch(() => undefined),
-    LONGEST_WAIT_MS,
-    () => undefined,
-  );
+export async function getOptionalBearerToken(getBearerToken: () => Promise<string>): Promise<string | undefined> {
+  if (overdue) return undefined;
+  const token = (async () => (await getBearerToken()) || undefined)().catch(() => undefined);
+  return withTimeLimit(token, LONGEST_WAIT_MS, () => {
+    overdue = token.finally(() => {
+      overdue = undefined;
+    });
+    return undefined;
+  });
 }

@@ -1,5 +1,6 @@
 import { BaseController, type FetchFunction, type TraceFunction, traceFallback } from '@nembra/controller-host';
 import type { Hex, Json } from '@nembra/primitives';
+import { getOptionalBearerToken } from '@nembra/profile-sync-controller';
 import { type ReportedStatuses, SmartTransactionsApi } from './SmartTransactionsApi';
 import {
   type ClientId,
@@ -76,7 +77,7 @@ export class SmartTransactionsController extends BaseController<
       url,
       clientId,
       fetch,
-      getBearerToken: async () => messenger.call('AuthenticationController:getBearerToken'),
+      getBearerToken: () => getOptionalBearerToken(() => messenger.call('AuthenticationController:getBearerToken')),
     });
     return this.#api;
   }

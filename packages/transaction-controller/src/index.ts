@@ -111,6 +111,6 @@ export {
 export { createBatchId } from './utils/createId';
 export { getEIP7702ChainsOfFlags, hashDelegationContract } from './utils/flags';
 export type { MethodData } from './utils/methodRegistry';
-export { isEIP1559Transaction, normalizeTransactionParams } from './utils/params';
+export { isEIP1559Transaction, normalizeTransactionParams, validateTransactionParams } from './utils/params';
 export { parseStandardTokenTransactionData, type TokenCall } from './utils/tokenData';
 export { determineTransactionType, hasTransactionType } from './utils/transactionType';

@@ -6,6 +6,7 @@ import {
   HttpError,
 } from '@nembra/controller-host';
 import type { Hex } from '@nembra/primitives';
+import { getOptionalBearerToken } from '@nembra/profile-sync-controller';
 import * as v from 'valibot';
 import {
   DEFAULT_ENVIRONMENT,
@@ -156,7 +157,10 @@ export class VigiloApiService extends VigiloClient {
   readonly name = serviceName;
 
   constructor({ messenger, ...options }: VigiloApiServiceOptions) {
-    super({ ...options, getBearerToken: async () => messenger.call('AuthenticationController:getBearerToken') });
+    super({
+      ...options,
+      getBearerToken: () => getOptionalBearerToken(() => messenger.call('AuthenticationController:getBearerToken')),
+    });
     messenger.registerMethodActionHandlers(this, ['simulateTransactions']);
   }
 }

@@ -5,8 +5,8 @@ import type { RootState } from '~/store/types';
 import { useAutoSignIn, useAutoSignOut } from './session';
 import { useAccountSyncing, useContactSyncing } from './syncing';
 
-/** The home stands first: nobody looks at a wallet to see it sign in. */
-const DELAY_MS = 1_500;
+/** Making the keys holds the phone up for a moment, which must not be that of the first press on the home. */
+const DELAY_MS = 3_000;
 
 const selectIsAwake = (state: RootState) =>
   state.engine.backgroundState.ClientController?.isUiOpen !== false && !selectIsOffline(state);

@@ -1,3 +1,4 @@
 export { ExperienceEnhancerModal } from './ExperienceEnhancerModal';
 export { marketingConsentSheet, pna25Sheet, usePna25BottomSheet } from './homeSheets';
 export { Pna25BottomSheet } from './Pna25BottomSheet';
+export { useCanonicalProfileIdTrait } from './useCanonicalProfileIdTrait';

@@ -1,5 +1,7 @@
 export { AmountField, type AmountFieldProps, readTypedAmount } from './AmountField';
 export { calculateFontSizeForWidth, getTextWidthRatio, useAutoSizingFont } from './autoSizingFont';
+export { DirectionSwitch, type SwapDirection } from './DirectionSwitch';
+export { EcosystemPage } from './EcosystemPage';
 export {
   formatPaymentAssetRate,
   formatPaymentSplit,
@@ -14,4 +16,7 @@ export {
   type VornExchangeAmounts,
   type VornExchangePreview,
 } from './previews';
+export { RedemptionSwap } from './RedemptionSwap';
 export { getStatusTone, type StatusTone } from './statusTone';
+export { useVornWorkflows, type VornWorkflowsInUse } from './useVornWorkflows';
+export { VornCommerceView } from './VornCommerceView';

@@ -5,6 +5,7 @@ export { useVornBalances } from './useVornBalances';
 export { useVornConfig, vornConfigQuery } from './useVornConfig';
 export { useVornConnection, type VornConnection } from './useVornConnection';
 export { useVornFiat } from './useVornFiat';
+export { useVornWalletDiscovery } from './useVornWalletDiscovery';
 export { VornConnectionNotice } from './VornConnectionNotice';
 export { VornPage, type VornPageContext } from './VornPage';
 export { VornPaymentNotice } from './VornPaymentNotice';

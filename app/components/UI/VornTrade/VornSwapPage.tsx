@@ -1,21 +1,37 @@
 import { Text, TextVariant, useTailwind } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
+import { DirectionSwitch, RedemptionSwap, type SwapDirection } from '~/components/UI/VornCommerce';
 import { VornPage } from '~/components/UI/VornProgramme';
 import { strings } from '~/locales/i18n';
+import { useParams } from '~/util/navigation/navUtils';
 import { ExchangePanel } from './ExchangePanel';
 import { VornTradeSelectorsIDs } from './testIds';
 
-/** Buys VORN. */
+/** Buys VORN, or redeems it. The route keeps the direction. */
 export function VornSwapPage() {
   const tw = useTailwind();
+  const { setParams } = useNavigation<{ setParams(params: { direction: SwapDirection }): void }>();
+  const isRedemption = useParams<{ direction?: SwapDirection }>().direction === 'redemption';
+  const directionSwitch = (
+    <DirectionSwitch
+      direction={isRedemption ? 'exchange' : 'redemption'}
+      onSwitchDirection={(direction) => setParams({ direction })}
+      testID={VornTradeSelectorsIDs.DIRECTION}
+    />
+  );
   return (
     <VornPage testID={VornTradeSelectorsIDs.SCREEN}>
       {(context) => (
         <View style={tw('gap-6')}>
           <Text variant={TextVariant.DisplayMd} accessibilityRole="header">
-            {strings('vorn_trade.title')}
+            {strings(isRedemption ? 'vorn_trade.title_redemption' : 'vorn_trade.title')}
           </Text>
-          <ExchangePanel {...context} />
+          {isRedemption ? (
+            <RedemptionSwap {...context} directionSwitch={directionSwitch} />
+          ) : (
+            <ExchangePanel {...context} directionSwitch={directionSwitch} />
+          )}
         </View>
       )}
     </VornPage>

@@ -1,5 +1,6 @@
 export const VornTradeSelectorsIDs = {
   SCREEN: 'vorn-trade-screen',
+  DIRECTION: 'vorn-trade-direction',
   AMOUNT: 'vorn-trade-amount',
   RECEIVED: 'vorn-trade-received',
   SUBMIT: 'vorn-trade-submit',

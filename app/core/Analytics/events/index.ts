@@ -23,6 +23,7 @@ import { settingsEvents } from './settings';
 import { shellEvents } from './shell';
 import { socialEvents } from './social';
 import { tokensEvents } from './tokens';
+import { transactionsEvents } from './transactions';
 
 /** The names under which events are collected, one line for each area. Reports are built on them: never change one. */
 export const EVENT_NAME = gatherAreas([
@@ -49,6 +50,7 @@ export const EVENT_NAME = gatherAreas([
   shellEvents,
   socialEvents,
   tokensEvents,
+  transactionsEvents,
 ]);
 
 /** The events that screens track, by the same names. */

@@ -1,6 +1,5 @@
 import { unrestrictedMethods } from '@nembra/caip25';
 import type { Middleware } from '@nembra/json-rpc-engine';
-import { JsonRpcError, rpcErrors } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 
 /** Hands reads, filters and signed transactions to the node of the request's network. Nothing else leaves the wallet. */
@@ -8,12 +7,7 @@ export function createNodeMiddleware(): Middleware {
   return async ({ method, params, networkClientId = '' }, response, next, end) => {
     if (!unrestrictedMethods.includes(method)) return next();
     const { provider } = EngineHolder.context.NetworkController.getNetworkClientById(networkClientId);
-    try {
-      response.result = await provider.request({ method, params });
-    } catch (error) {
-      // Any other failure names the host, and that may be the user's own.
-      throw error instanceof JsonRpcError ? error : rpcErrors.internal('The network did not answer.');
-    }
+    response.result = await provider.request({ method, params });
     return end();
   };
 }

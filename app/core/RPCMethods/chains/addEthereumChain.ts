@@ -3,6 +3,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { toNetworkConfiguration } from '~/core/Networks';
 import type { AnalyticsProperties } from '~/util/analytics';
 import type { ChainHooks } from '../types';
+import { findExistingNetwork } from './findExistingNetwork';
 import { switchToNetwork } from './switchToNetwork';
 import { validateAddEthereumChainParams } from './validateAddEthereumChainParams';
 import { validateRpcEndpoint } from './validateRpcEndpoint';
@@ -27,8 +28,8 @@ export async function addEthereumChain({
 }): Promise<null> {
   const { chainId, chainName, firstValidRPCUrl, firstValidBlockExplorerUrl, ticker } =
     validateAddEthereumChainParams(params);
-  const { NetworkController } = EngineHolder.context;
-  const find = () => NetworkController.getNetworkConfigurationByChainId(chainId);
+  const { NetworkController, NetworkEnablementController } = EngineHolder.context;
+  const find = () => findExistingNetwork(chainId, NetworkController.state.networkConfigurationsByChainId);
   const wasKnown = find() !== undefined;
   if (!wasKnown) {
     await validateRpcEndpoint(firstValidRPCUrl, chainId);
@@ -45,14 +46,16 @@ export async function addEthereumChain({
   }
   const configuration =
     find() ??
-    NetworkController.addNetwork(
-      toNetworkConfiguration({
-        chainId,
-        nickname: chainName,
-        ticker,
-        rpcUrl: firstValidRPCUrl,
-        rpcPrefs: { blockExplorerUrl: firstValidBlockExplorerUrl ?? undefined },
-      }),
+    NetworkEnablementController.keepSelectionWhile(() =>
+      NetworkController.addNetwork(
+        toNetworkConfiguration({
+          chainId,
+          nickname: chainName,
+          ticker,
+          rpcUrl: firstValidRPCUrl,
+          rpcPrefs: { blockExplorerUrl: firstValidBlockExplorerUrl ?? undefined },
+        }),
+      ),
     );
   await moveTo(configuration, { subject, hooks, analytics, autoApprove: !wasKnown });
   return null;

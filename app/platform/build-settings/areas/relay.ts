@@ -4,6 +4,10 @@ export const relaySettings = {
   /** With {0} for the network and {1} for the domain of the environment. */
   vigiloUrlForm: [process.env.EXPO_PUBLIC_VIGILO_URL_FORM, `${world}/vigilo/{0}/{1}/`],
   smartTransactionsUrl: [process.env.EXPO_PUBLIC_SMART_TRANSACTIONS_URL, `${world}/smart-transactions`],
+  corvelUrl: [process.env.EXPO_PUBLIC_CORVEL_URL, `${world}/corvel`],
+  claimsUrl: [process.env.EXPO_PUBLIC_CLAIMS_URL, `${world}/corvel/claims-api`],
+  corvelWebsiteUrl: [process.env.EXPO_PUBLIC_CORVEL_WEBSITE_URL, 'https://protection.vornel.example'],
+  configRegistryUrl: [process.env.EXPO_PUBLIC_CONFIG_REGISTRY_URL, `${world}/config-registry`],
   /** The ends of the host names whose nodes work with the relay, parted by commas. */
   smartTransactionsRpcHosts: [process.env.EXPO_PUBLIC_SMART_TRANSACTIONS_RPC_HOSTS, 'localhost,127.0.0.1'],
   /**

@@ -5,6 +5,7 @@ import {
   Spinner,
   Text,
   TextColor,
+  TextVariant,
   Touchable,
   toast,
   useTailwind,
@@ -18,6 +19,7 @@ import { selectEntropySourceOfWallet } from '~/selectors/accountTreeController';
 import { AppLogger } from '~/util/logger';
 import { endTrace, TraceName, TraceOperation, trace } from '~/util/trace';
 import { AccountListBottomSheetSelectorsIDs } from '../testIds';
+import { useAccountsOperationsLoadingStates } from './useAccountsOperationsLoadingStates';
 
 const creationTrace = { name: TraceName.CreateMultichainAccount, op: TraceOperation.AccountUi };
 let isTracing = false;
@@ -44,6 +46,7 @@ export function AccountListFooter({
 }) {
   const tw = useTailwind();
   const entropySource = useSelector(selectEntropySourceOfWallet(walletId));
+  const { loadingMessage } = useAccountsOperationsLoadingStates();
   const [isAdding, setIsAdding] = useState(false);
   if (!entropySource) return null;
 
@@ -76,9 +79,14 @@ export function AccountListFooter({
       <View style={tw('h-10 w-10 items-center justify-center rounded-xl bg-primary-muted')}>
         {isAdding ? <Spinner /> : <Icon name="Add" color={IconColor.PrimaryDefault} />}
       </View>
-      <Text color={TextColor.PrimaryDefault} fontWeight={FontWeight.Medium}>
+      <Text color={TextColor.PrimaryDefault} fontWeight={FontWeight.Medium} twClassName="flex-1">
         {strings(isAdding ? 'multichain_accounts.adding_account' : 'multichain_accounts.add_account')}
       </Text>
+      {loadingMessage ? (
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          {loadingMessage}
+        </Text>
+      ) : null}
     </Touchable>
   );
 }

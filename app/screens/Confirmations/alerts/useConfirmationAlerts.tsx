@@ -3,10 +3,12 @@ import { openTable } from '~/util/tables';
 import { AlertsContextProvider } from './AlertsContext';
 import { useSecurityVerdictAlerts } from './security/useSecurityVerdictAlerts';
 import { useAccountTypeUpgrade } from './sources/useAccountTypeUpgrade';
+import { useAddressTrustSignalAlerts } from './sources/useAddressTrustSignalAlerts';
 import { useBatchedApprovalsAlert } from './sources/useBatchedApprovalsAlert';
 import { useDomainMismatchAlerts } from './sources/useDomainMismatchAlerts';
 import { useGasEstimateFailedAlert } from './sources/useGasEstimateFailedAlert';
 import { useInsufficientBalanceAlert } from './sources/useInsufficientBalanceAlert';
+import { useOriginTrustSignalAlerts } from './sources/useOriginTrustSignalAlerts';
 import { useTransferAlerts } from './sources/useTransferAlerts';
 import type { Alert } from './types';
 
@@ -15,6 +17,8 @@ const sources = openTable('confirm', 'alerts', {
   domainMismatch: () => useDomainMismatchAlerts,
   transfer: () => useTransferAlerts,
   insufficientBalance: () => useInsufficientBalanceAlert,
+  originTrust: () => useOriginTrustSignalAlerts,
+  addressTrust: () => useAddressTrustSignalAlerts,
   gasEstimateFailed: () => useGasEstimateFailedAlert,
   batchedApprovals: () => useBatchedApprovalsAlert,
   accountTypeUpgrade: () => useAccountTypeUpgrade,

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { BuildConstants } from '~/constants/BuildConstants';
 import { strings } from '~/locales/i18n';
 import { describeOrigin } from '../names/describeOrigin';
+import { OriginTrustIcon } from '../names/OriginTrustIcon';
 import { useConfirmationRequest } from '../request/useConfirmationRequest';
 
 export const APPROVE_TRANSACTION_ORIGIN_PILL = 'approve_transaction_origin_pill';
@@ -22,6 +23,7 @@ export function ApprovalOriginHeader({ subTitle }: { subTitle: string }) {
           <Text variant={TextVariant.HeadingSm}>{name}</Text>
           <Text color={TextColor.TextAlternative}>{subTitle}</Text>
         </View>
+        <OriginTrustIcon />
       </View>
       {isUnknown ? (
         <Text color={TextColor.WarningDefault}>

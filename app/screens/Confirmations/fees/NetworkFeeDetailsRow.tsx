@@ -9,6 +9,7 @@ import { InfoSection } from '../rows/InfoSection';
 import { CostValue } from '../rows/InfoValue';
 import { ConfirmationRowComponentIDs, GasFeeModalSelectorsIDs } from '../testIds';
 import { GasFeeModal } from './editor/GasFeeModal';
+import { GasFeeTokenRow } from './GasFeeTokenButton';
 import { GasSpeed } from './GasSpeed';
 import { useIsGasSponsored } from './gasless';
 import { type FeeCalculations, useFeeCalculations, useFeeCalculationsTransactionBatch } from './useFeeCalculations';
@@ -38,9 +39,12 @@ export function NetworkFeeDetailsRow({ disableUpdate = false }: { disableUpdate?
   }
   if (feeToken) {
     return (
-      <AlertRow field={RowAlertKey.EstimatedFee} label={label} testID={ConfirmationRowComponentIDs.GAS_FEES_DETAILS}>
-        <CostValue fiat={feeToken.amountFiat} native={`${feeToken.amountFormatted} ${feeToken.symbol}`} />
-      </AlertRow>
+      <InfoSection testID={ConfirmationRowComponentIDs.GAS_FEES_DETAILS}>
+        <AlertRow field={RowAlertKey.EstimatedFee} label={label}>
+          <CostValue fiat={feeToken.amountFiat} native={`${feeToken.amountFormatted} ${feeToken.symbol}`} />
+        </AlertRow>
+        {disableUpdate ? null : <GasFeeTokenRow />}
+      </InfoSection>
     );
   }
   return (
@@ -61,6 +65,7 @@ export function NetworkFeeDetailsRow({ disableUpdate = false }: { disableUpdate?
           {fee.maxFeeFiat ?? fee.maxFeeNative}
         </InfoRow>
       ) : null}
+      {disableUpdate ? null : <GasFeeTokenRow />}
     </InfoSection>
   );
 }

@@ -5,8 +5,10 @@ import { locale } from '~/locales/i18n';
 import { formatAmount } from '~/util/amounts';
 import { calcTokenAmount, generateTransferData } from '~/util/transactions';
 import { useAccountNativeBalance } from '../amounts/useAccountNativeBalance';
+import { useFiatFormatter } from '../amounts/useFiatFormatter';
 import { useNativeCurrency } from '../amounts/useNativeCurrency';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
+import { useTokenAsset } from '../tokens/useTokenAsset';
 import { useFeeCalculations } from './useFeeCalculations';
 
 export const RATE_WEI_NATIVE = '0xDE0B6B3A7640000';
@@ -26,12 +28,23 @@ export function useGasFeeToken({ tokenAddress }: { tokenAddress?: Hex }): GasFee
   const native = useNativeGasFeeToken();
   const { toFiatText } = useNativeCurrency(transaction?.chainId);
   const offered = transaction?.gasFeeTokens?.find((token) => areAddressesEqual(token.tokenAddress, tokenAddress));
+  const asset = useTokenAsset(offered?.tokenAddress);
+  const formatFiat = useFiatFormatter();
   const token = offered ?? (tokenAddress === NATIVE_TOKEN_ADDRESS ? native : undefined);
   if (!token) return undefined;
-  const format = (amount: Hex) => formatAmount(locale, calcTokenAmount(BigInt(amount), token.decimals));
-  const toFiat = (amount: Hex) => toFiatText((BigInt(amount) * BigInt(token.rateWei)) / 10n ** BigInt(token.decimals));
+  // Whoever wants the fee could make it look small. What the wallet knows by itself counts first.
+  const { decimals = token.decimals, fiatRate } = offered ? asset : {};
+  const symbol = offered && !asset.isPending ? asset.displayName : token.symbol;
+  const toTokens = (amount: Hex) => calcTokenAmount(BigInt(amount), decimals);
+  const format = (amount: Hex) => formatAmount(locale, toTokens(amount));
+  const toFiat = (amount: Hex) =>
+    fiatRate
+      ? formatFiat(fiatRate.times(toTokens(amount)))
+      : toFiatText((BigInt(amount) * BigInt(token.rateWei)) / 10n ** BigInt(token.decimals));
   return {
     ...token,
+    decimals,
+    symbol,
     amountFormatted: format(token.amount),
     balanceFormatted: format(token.balance),
     amountFiat: toFiat(token.amount),

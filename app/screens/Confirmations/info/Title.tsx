@@ -4,6 +4,7 @@ import { strings } from '~/locales/i18n';
 import { ApprovalOriginHeader } from '../approvals/ApprovalOriginHeader';
 import { useApproveTransactionData } from '../approvals/useApproveTransactionData';
 import { describeOrigin } from '../names/describeOrigin';
+import { OriginTrustIcon } from '../names/OriginTrustIcon';
 import { useConfirmationRequest } from '../request/useConfirmationRequest';
 import { useSignatureRequest } from '../request/useSignatureRequest';
 import { useTransactionBatchesMetadata, useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
@@ -33,7 +34,12 @@ export function Title() {
   }
   return (
     <View style={tw('gap-1 pb-6')} testID={ConfirmationSelectorsIDs.TITLE}>
-      <Text variant={isLong ? TextVariant.HeadingLg : TextVariant.DisplayMd}>{origin}</Text>
+      <View style={tw('flex-row items-center gap-2')}>
+        <Text variant={isLong ? TextVariant.HeadingLg : TextVariant.DisplayMd} twClassName="shrink">
+          {origin}
+        </Text>
+        <OriginTrustIcon />
+      </View>
       <Text color={TextColor.TextAlternative}>{subTitle}</Text>
       <BatchedTransactionTag />
     </View>

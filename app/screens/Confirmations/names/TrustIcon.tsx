@@ -1,9 +1,12 @@
 import { Icon } from '@nembra/design-system';
-import { areAddressesEqual } from '@nembra/primitives';
+import { areAddressesEqual, toEvmCaipChainId } from '@nembra/primitives';
 import { readApproval } from '@nembra/transaction-controller';
+import { useSelector } from 'react-redux';
 import { ResultType } from '~/constants/securityAlerts';
+import { selectAddressScanResults } from '~/selectors/phishingController';
 import { useSecurityAlertResponse } from '../alerts/security/useSecurityAlertResponse';
 import { readTransfer } from '../request/readTransfer';
+import { useConfirmationRequest } from '../request/useConfirmationRequest';
 import { useSignatureRequest } from '../request/useSignatureRequest';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 import { getPermit } from '../typedData/permits';
@@ -15,14 +18,19 @@ export function TrustIcon({ address, state }: { address: string; state: TrustSig
   return icon ? <Icon {...icon} size="sm" testID="trust-signal-icon" /> : null;
 }
 
-/** A verdict falls on whoever would gain by the transaction, not on the token or the user's own account. */
+/** What is known of the address itself. A verdict on the request falls on whoever would gain by it, not on the token. */
 function useFlaggedState(address: string): TrustSignalDisplayState | undefined {
   const transaction = useTransactionMetadataRequest();
+  const { chainId } = useConfirmationRequest();
+  const scanned = useSelector(selectAddressScanResults);
   const verdict = useSecurityAlertResponse().securityAlertResponse?.result_type;
   const permit = getPermit(useSignatureRequest());
   const gainer =
     readTransfer(transaction)?.recipient ?? readApproval(transaction?.txParams)?.spender ?? permit?.spender;
-  if (!gainer || !areAddressesEqual(gainer, address)) return undefined;
-  if (verdict === ResultType.Malicious) return TrustSignalDisplayState.Malicious;
-  return verdict === ResultType.Warning ? TrustSignalDisplayState.Warning : undefined;
+  const ofRequest = areAddressesEqual(gainer, address) ? verdict : undefined;
+  const ofAddress =
+    chainId && scanned?.[`${toEvmCaipChainId(chainId)}:${address.toLowerCase()}`]?.scanResult.resultType;
+  const verdicts: unknown[] = [ofRequest, ofAddress];
+  if (verdicts.includes(ResultType.Malicious)) return TrustSignalDisplayState.Malicious;
+  return verdicts.includes(ResultType.Warning) ? TrustSignalDisplayState.Warning : undefined;
 }

@@ -25,7 +25,7 @@ export function ApprovalHost() {
   const request = readSheetRequest(approvalRequest);
   if (!approvalRequest || !request || !canShow) return null;
   const { id, origin } = approvalRequest;
-  if (request.type === ApprovalType.RequestPermissions) {
+  if (request.type === ApprovalType.RequestPermissions || request.type === ApprovalType.ConnectAccounts) {
     const Sheet = sheets.find(request.type);
     return Sheet ? <Sheet key={id} /> : null;
   }

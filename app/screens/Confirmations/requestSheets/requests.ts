@@ -6,11 +6,14 @@ import {
   type Hex,
   HexChainIdSchema,
   isValidHexAddress,
+  type Json,
   LabelSchema,
 } from '@nembra/primitives';
 import * as v from 'valibot';
 
 const AddressSchema = v.custom<Hex>((value) => typeof value === 'string' && isValidHexAddress(value));
+
+const MOST_CODES = 9;
 
 const SheetRequestSchema = v.variant('type', [
   v.object({
@@ -42,11 +45,35 @@ const SheetRequestSchema = v.variant('type', [
       permissions: v.strictObject({ [Caip25EndowmentPermissionName]: v.unknown() }),
     }),
   }),
+  v.object({
+    type: v.literal(ApprovalType.ConnectAccounts),
+    requestData: v.object({
+      pageMeta: v.object({
+        url: v.string(),
+        title: v.optional(v.string()),
+        /** The way by which the request came, such as a scanned code. */
+        origin: v.optional(v.string()),
+        reconnect: v.optional(v.boolean()),
+        apiVersion: v.optional(v.string()),
+        /** One-time codes. The first is the one that the app shows. */
+        otps: v.optional(v.pipe(v.array(v.union([v.string(), v.number()])), v.maxLength(MOST_CODES))),
+        analytics: v.optional(
+          v.record(
+            v.string(),
+            v.custom<Json>(() => true),
+          ),
+        ),
+      }),
+    }),
+  }),
   v.object({ type: v.literal(ApprovalType.SwitchEthereumChain), requestData: v.object({ chainId: HexChainIdSchema }) }),
 ]);
 
 type SheetRequest = v.InferOutput<typeof SheetRequestSchema>;
 export type RequestDataOf<Type> = Extract<SheetRequest, { type: Type }>['requestData'];
+
+/** What a remote app says of itself when it reconnects. */
+export type ReconnectingApp = RequestDataOf<typeof ApprovalType.ConnectAccounts>['pageMeta'];
 
 /** An approval that is answered in a sheet; nothing for any other, and for one whose data cannot be shown. */
 export function readSheetRequest(approval: ApprovalRequest | undefined): SheetRequest | undefined {

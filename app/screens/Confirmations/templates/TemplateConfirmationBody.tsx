@@ -4,6 +4,7 @@ import type { ComponentType } from 'react';
 import { ScrollView, View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { toVisibleText } from '../signatures/toVisibleText';
+import { SmartTransactionStatus } from '../smartTransactions/SmartTransactionStatus';
 import { ConfirmationSelectorsIDs } from '../testIds';
 import { getTemplateValues } from './templates';
 
@@ -11,6 +12,7 @@ import { getTemplateValues } from './templates';
 const VIEWS = {
   ResultTitle,
   ResultText,
+  SmartTransactionStatus,
 } as const satisfies Record<string, ComponentType<never>>;
 
 export type TemplateConfirmationBodyProps = {

@@ -1,8 +1,10 @@
+import { ApprovalType } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
 import { expect, it } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { openPayingWallet } from '~/test/openPayingWallet';
-import { ConfirmationSelectorsIDs as IDs } from '../testIds';
+import { ConfirmationSelectorsIDs as IDs, SmartTransactionStatusSelectorsIDs as StatusIDs } from '../testIds';
 
 const PATIENT = { timeout: 15_000 };
 const byId = (testId: string) => page.getByTestId(testId);
@@ -29,4 +31,38 @@ it('shows a result until it is seen, and covers the gaps of a flow that no tap c
   await failure;
   await gone(IDs.TEMPLATE_MODAL);
   await gone(IDs.FLOW_LOADER);
+});
+
+it("shows how a site's payment fares with the relay, and lets nothing hang on being closed", async () => {
+  const { ask } = await openPayingWallet();
+  const { ApprovalController, TransactionController } = Engine.context;
+  const { transactionMeta } = await ask({ to: `0x${'77'.repeat(20)}`, value: '0x1' }, { requireApproval: false });
+  const show = (creationTime: number) =>
+    ApprovalController.addRequest(
+      {
+        origin: 'https://harbor.example',
+        type: ApprovalType.SmartTransactionStatus,
+        requestState: { chainId: '0x1', creationTime, transactionId: transactionMeta.id },
+      },
+      true,
+    );
+  const read = () => TransactionController.state.transactions.find(({ id }) => id === transactionMeta.id)!;
+  const turn = (status: TransactionMeta['status']) =>
+    TransactionController.updateTransaction({ ...read(), status }, '');
+
+  await expect.poll(() => read().status, PATIENT).toBe('confirmed');
+  turn('signed');
+  const closed = show(Date.now());
+  await see(IDs.TEMPLATE_MODAL, /Sending your payment.*harbor\.example/);
+  await byId(StatusIDs.CLOSE_BUTTON).click();
+  await closed;
+  expect(read().status).toBe('signed');
+
+  const late = show(Date.now() - 60_000).catch(() => undefined);
+  await see(IDs.TEMPLATE_MODAL, /longer than usual.*don't send it again/);
+  turn('failed');
+  await see(IDs.TEMPLATE_MODAL, "This payment wasn't made");
+  await userEvent.keyboard('{Escape}');
+  await late;
+  await gone(IDs.TEMPLATE_MODAL);
 });

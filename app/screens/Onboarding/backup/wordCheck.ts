@@ -1,3 +1,5 @@
+import { shuffle } from '~/util/shuffle';
+
 const GAP_COUNT = 3;
 
 /** A phrase with gaps, and the words to put back. A phrase may repeat a word, so a choice is known by its index. */
@@ -59,10 +61,3 @@ export function getPlacedWord({ choices, placed }: WordCheck, position: number):
 export const isSolved = (check: WordCheck) => check.gaps.every((gap) => getPlacedWord(check, gap) === check.words[gap]);
 
 const getEmptyGaps = ({ gaps, placed }: WordCheck) => gaps.filter((gap) => placed[gap] === undefined);
-
-function shuffle<Item>(items: readonly Item[]): Item[] {
-  return items
-    .map((item) => ({ item, rank: Math.random() }))
-    .sort((left, right) => left.rank - right.rank)
-    .map(({ item }) => item);
-}

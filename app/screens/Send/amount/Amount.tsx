@@ -72,11 +72,11 @@ function AmountForm({ asset, decimals }: { asset: SendAsset; decimals: number })
   const showsFiat = wantsFiat && fiatRate !== undefined;
   const { units, value, text, error, warning } = readEntry(entry, funds, showsFiat);
   const symbol = asset.symbol ?? asset.name ?? '';
-  const maxValueMode = isCoin && isEverything(entry);
+  const maxValueMode = !isCollectible(asset) && isEverything(entry);
   const to = predefinedRecipient?.chainType === ChainType.EVM && toChecksumAddress(predefinedRecipient.address);
   const toFiatText = (amount: string) => fiatRate && formatFiat(new BigNumber(amount).times(fiatRate), currency, 2);
   const other = showsFiat ? `${formatAmountMaxPrecision(locale, value)} ${symbol}` : toFiatText(value);
-  const notice = warning ?? (maxValueMode && !error ? 'less_the_fee' : undefined);
+  const notice = warning ?? (isCoin && maxValueMode && !error ? 'less_the_fee' : undefined);
 
   function change(next: typeof entry): void {
     cancel();

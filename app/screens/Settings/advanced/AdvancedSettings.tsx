@@ -6,6 +6,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { selectPreferences } from '~/selectors/preferencesController';
 import { selectShowFiatInTestnets, selectShowHexData } from '~/selectors/settings';
+import { selectSmartTransactionsOptInStatus } from '~/selectors/smartTransactionsController';
 import { useParams } from '~/util/navigation/navUtils';
 import { SecurityOptionToggle } from '../controls/Setting';
 import { SettingsPage, useShowOverlay } from '../controls/SettingsPage';
@@ -42,6 +43,22 @@ export function AdvancedSettings() {
         onOptionUpdated={(isOn) => dispatch(setShowHexData(isOn))}
       />
       <FiatOnTestnetsSetting />
+      <SecurityOptionToggle
+        switchTestID={ids.SMART_TRANSACTIONS_TOGGLE}
+        title={strings('app_settings.smart_transactions_title')}
+        description={strings('app_settings.smart_transactions_description')}
+        value={useSelector(selectSmartTransactionsOptInStatus)}
+        onOptionUpdated={(isOn) => EngineHolder.context.PreferencesController.setSmartTransactionsOptInStatus(isOn)}
+      />
+      <SecurityOptionToggle
+        switchTestID={ids.DISMISS_SMART_ACCOUNT_UPDATE}
+        title={strings('app_settings.dismiss_smart_account_title')}
+        description={strings('app_settings.dismiss_smart_account_desc')}
+        value={useSelector(selectPreferences).dismissSmartAccountSuggestionEnabled}
+        onOptionUpdated={(isOn) =>
+          EngineHolder.context.PreferencesController.setDismissSmartAccountSuggestionEnabled(isOn)
+        }
+      />
       <SecurityOptionToggle
         switchTestID={ids.TOKEN_DETECTION_TOGGLE}
         title={strings('app_settings.token_detection_title')}

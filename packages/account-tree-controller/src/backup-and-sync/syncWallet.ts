@@ -1,3 +1,4 @@
+import { createProjectLogger } from '@nembra/controller-host';
 import type { AccountGroupId, AccountGroupMetadata, AccountWalletObject } from '../types';
 import { BackupAndSyncAnalyticsEvent } from './analytics';
 import type { SyncedMetadata } from './applySyncedMetadata';
@@ -12,6 +13,8 @@ import {
   pushGroupsToUserStorage,
   pushWalletToUserStorage,
 } from './userStorage';
+
+const log = createProjectLogger('account-tree-controller');
 
 /** Brings the names, flags and groups of one recovery phrase and their stored copies to the same state. */
 export async function syncWallet(
@@ -62,7 +65,10 @@ function syncWalletMetadataAndCheckIfPushNeeded(
   stored: UserStorageSyncedWallet | undefined,
   changes: SyncedMetadata,
 ): boolean {
-  if (!stored || Object.keys(stored).length === 0) return true;
+  if (!stored || Object.keys(stored).length === 0) {
+    log(`Wallet ${id} did not exist in user storage, pushing to user storage...`);
+    return true;
+  }
   const isNameOutdated = compareAndSyncMetadata({
     context,
     local: context.controller.state.accountWalletsMetadata[id]?.name,

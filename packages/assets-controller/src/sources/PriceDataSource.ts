@@ -16,7 +16,14 @@ import type { AssetPrice, AssetsControllerState, DataRequest, DataResponse } fro
 import { AbstractDataSource, describeFailure } from './AbstractDataSource';
 import type { Middleware } from './middleware';
 
-export type PriceDataSourceOptions = { apiClient: ApiPlatformClient; getAssetsState(): AssetsControllerState };
+export type PriceDataSourceOptions = {
+  apiClient: ApiPlatformClient;
+  getAssetsState(): AssetsControllerState;
+  getOwnPriceUsd?: GetOwnPriceUsd;
+};
+
+/** What the app itself knows a token to cost in dollars. It counts where the prices service has no price. */
+export type GetOwnPriceUsd = (assetId: CaipAssetType) => number | undefined;
 
 const BATCH_SIZE = 50;
 
@@ -51,7 +58,7 @@ export class PriceDataSource extends AbstractDataSource {
 
   /** A batch that fails costs the others nothing; its chains are in `errors`. */
   async fetch(request: DataRequest): Promise<DataResponse> {
-    const { getAssetsState } = this.#options;
+    const { getAssetsState, getOwnPriceUsd = () => undefined } = this.#options;
     const startedAt = Date.now();
     const currency = getAssetsState().selectedCurrency;
     const wanted = request.assetsForPriceUpdate ?? this.listHeldAssets(request);
@@ -81,12 +88,24 @@ export class PriceDataSource extends AbstractDataSource {
     for (const [assetId, record, usdPrice] of found) {
       assetsPrice[assetId] = { ...record, assetPriceType: 'fungible', currency, usdPrice, lastUpdated };
     }
+    const rate = this.#readDollarRate(currency, assetsPrice);
+    const own = rate === undefined ? [] : unpricedAssets.filter((assetId) => getOwnPriceUsd(assetId) !== undefined);
+    for (const assetId of own) {
+      const usdPrice = getOwnPriceUsd(assetId)!;
+      assetsPrice[assetId] = { assetPriceType: 'fungible', currency, usdPrice, price: usdPrice * rate!, lastUpdated };
+    }
     // A slow failure says nothing against a price that has come meanwhile.
     const now = getAssetsState();
     const unreadPrices = unread.filter(
       (assetId) => now.selectedCurrency === currency && (now.assetsPrice[assetId]?.lastUpdated ?? 0) <= startedAt,
     );
-    return { assetsPrice, unpricedAssets, unreadPrices, errors, updateMode: 'merge' };
+    return {
+      assetsPrice,
+      unpricedAssets: unpricedAssets.filter((assetId) => !own.includes(assetId)),
+      unreadPrices,
+      errors,
+      updateMode: 'merge',
+    };
   }
 
   /** What the accounts of a request hold on its chains. A request that names none of either means all. */
@@ -99,6 +118,14 @@ export class PriceDataSource extends AbstractDataSource {
         (assetId) => chainIds.length === 0 || (isWellFormed(assetId) && chainIds.includes(getChainIdOfAsset(assetId))),
       );
     return distinct(assetIds);
+  }
+
+  /** Every price comes in both currencies, so any one of them tells what a dollar is worth. */
+  #readDollarRate(currency: string, fresh: Record<CaipAssetType, AssetPrice>): number | undefined {
+    if (currency === 'usd') return 1;
+    const known = [...Object.values(fresh), ...Object.values(this.#options.getAssetsState().assetsPrice)];
+    const record = known.find(({ price, usdPrice, currency: own }) => own === currency && price > 0 && usdPrice);
+    return record && record.price / record.usdPrice!;
   }
 
   async #ask(assetIds: CaipAssetType[], currency: string, forceUpdate: boolean | undefined) {

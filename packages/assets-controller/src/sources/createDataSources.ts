@@ -7,7 +7,7 @@ import type { AbstractDataSource, OnActiveChainsUpdated } from './AbstractDataSo
 import { AccountsApiDataSource } from './AccountsApiDataSource';
 import { ChainNodes } from './ChainNodes';
 import { CustomAssetGraduationMiddleware } from './CustomAssetGraduationMiddleware';
-import { PriceDataSource } from './PriceDataSource';
+import { type GetOwnPriceUsd, PriceDataSource } from './PriceDataSource';
 import { RpcDataSource } from './RpcDataSource';
 import { RpcFallbackMiddleware } from './RpcFallbackMiddleware';
 import { TokenDirectory } from './TokenDirectory';
@@ -23,6 +23,7 @@ export type DataSourcesOptions = {
   /** Whether the user lets the wallet talk to others than the nodes. */
   allowExternalServices(): boolean;
   tokenDetectionEnabled(): boolean;
+  getOwnPriceUsd?: GetOwnPriceUsd;
 };
 
 export type DataSources = ReturnType<typeof createDataSources>;

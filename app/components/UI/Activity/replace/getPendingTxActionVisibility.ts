@@ -4,7 +4,7 @@ import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembr
 type PendingTxActionVisibility = { showSpeedUpCancel: boolean; showQRSign: boolean; showLedgerSign: boolean };
 
 export function getPendingTxActionVisibility(
-  { status, type, isSmartTransaction, selectedGasFeeToken }: TransactionMeta,
+  { status, type, isExternalSign, isSmartTransaction, selectedGasFeeToken }: TransactionMeta,
   { isQRHardwareAccount = false, isLedgerAccount = false } = {},
 ): PendingTxActionVisibility {
   const paysWithToken = selectedGasFeeToken !== undefined && !isNativeAddress(selectedGasFeeToken);
@@ -14,6 +14,8 @@ export function getPendingTxActionVisibility(
     showSpeedUpCancel:
       status === TransactionStatus.submitted &&
       !isSmartTransaction &&
+      // A relay has sent it with a nonce of its own.
+      !isExternalSign &&
       type !== TransactionType.bridge &&
       !paysWithToken,
     showQRSign: isApproved && isQRHardwareAccount,

@@ -1,11 +1,14 @@
 import { type AvatarBaseSize, AvatarToken, BadgeNetwork, BadgeWrapper } from '@nembra/design-system';
+import { formatAddressToAssetId } from '@nembra/primitives';
 import { memo } from 'react';
 import { useSelector } from 'react-redux';
+import { vornTokenLogos } from '~/images/vorn';
 import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
 import { selectIpfsGatewayUrl } from '~/selectors/preferencesController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { RootState } from '~/store/types';
 import { getNetworkBadgeSource } from '~/util/assets';
+import { getVornWalletToken } from '~/util/vorn/wallet-tokens';
 import { getFallbackAssetImageUrls } from './getFallbackAssetImageUrls';
 import { useSmartImageFallback } from './useSmartImageFallback';
 
@@ -35,7 +38,10 @@ export const TokenAvatar = memo(function TokenAvatar({
   const gatewayUrl = useSelector(selectIpfsGatewayUrl);
   const ipfsPath = image?.match(/^ipfs:\/\/(?:ipfs\/)?(.+)$/)?.[1];
   const imageUrl = ipfsPath ? gatewayUrl && gatewayUrl + ipfsPath : image;
-  const uris = mayFetch ? [imageUrl, ...(getFallbackAssetImageUrls(chainId, address) ?? [])] : [];
+  // It is in the app, so nobody learns of it.
+  const ownLogo = vornTokenLogos[getVornWalletToken(formatAddressToAssetId(address, chainId) ?? '')?.symbol ?? ''];
+  const fetched = mayFetch ? [imageUrl, ...(getFallbackAssetImageUrls(chainId, address) ?? [])] : [];
+  const uris = ownLogo ? [ownLogo] : fetched;
   const { source, onError } = useSmartImageFallback([...new Set(uris)].flatMap((uri) => (uri ? [{ uri }] : [])));
 
   const avatar = <AvatarToken name={name} src={source} size={size} onError={onError} />;

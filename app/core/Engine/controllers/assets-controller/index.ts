@@ -7,6 +7,7 @@ import { selectIsAssetsUnifyStateTracesEnabled } from '~/selectors/featureFlagCo
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { trace } from '~/util/trace';
 import { isVornDistribution, VORN_WALLET_BALANCE_INTERVAL_MS } from '~/util/vorn/distribution';
+import { getVornWalletToken } from '~/util/vorn/wallet-tokens';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
 type AssetsControllerInitMessenger = Messenger<'AssetsControllerInit', PreferencesControllerActions>;
@@ -77,6 +78,7 @@ export function assetsControllerInit({
     balancePollingInterval: isVornDistribution() ? VORN_WALLET_BALANCE_INTERVAL_MS : undefined,
     allowExternalServices: () => selectBasicFunctionalityEnabled(getState()),
     tokenDetectionEnabled: () => getPreferences().useTokenDetection,
+    getOwnPriceUsd: (assetId) => getVornWalletToken(assetId)?.priceUsd,
     queryMultipleAccounts: () => getPreferences().isMultiAccountBalancesEnabled,
     trace(request) {
       if (selectIsAssetsUnifyStateTracesEnabled(getState())) trace(request, () => {});

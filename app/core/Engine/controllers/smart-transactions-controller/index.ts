@@ -1,5 +1,6 @@
 import type { AnalyticsControllerActions } from '@nembra/analytics-controller';
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
+import { getOptionalBearerToken } from '@nembra/profile-sync-controller';
 import {
   ClientId,
   SmartTransactionsController,
@@ -10,6 +11,7 @@ import { AnalyticsEventBuilder } from '~/util/analytics';
 import { trace } from '~/util/trace';
 import { getAllowedSmartTransactionsChainIds, setVigiloApiAuth } from '~/util/transactions';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
+import { fetchWhereAllowed } from '../../utils/fetchWhereAllowed';
 
 type InitMessenger = Messenger<'SmartTransactionsControllerInit', AnalyticsControllerActions>;
 
@@ -43,18 +45,14 @@ export function smartTransactionsControllerInit({
   initMessenger,
   persistedState,
 }: InitRequest<SmartTransactionsControllerMessenger, InitMessenger>) {
-  setVigiloApiAuth(async () => {
-    try {
-      return await controllerMessenger.call('AuthenticationController:getBearerToken');
-    } catch {
-      return undefined;
-    }
-  });
+  setVigiloApiAuth(() =>
+    getOptionalBearerToken(() => controllerMessenger.call('AuthenticationController:getBearerToken')),
+  );
   const controller = new SmartTransactionsController({
     messenger: controllerMessenger,
     state: persistedState.SmartTransactionsController,
     url: buildSettings.smartTransactionsUrl,
-    fetch: (...args) => fetch(...args),
+    fetch: fetchWhereAllowed,
     supportedChainIds: getAllowedSmartTransactionsChainIds(),
     clientId: ClientId.Mobile,
     getKestlyticsProps: async () => ({}),

@@ -1,5 +1,14 @@
 import { isFinalStatus } from '@nembra/transaction-controller';
 import { handleShowNotification, NotificationManager } from '~/core/NotificationManager';
+import { ReduxService } from '~/core/redux/ReduxService';
+import {
+  handleTransactionAddedEventForMetrics,
+  handleTransactionApprovedEventForMetrics,
+  handleTransactionFinalizedEventForMetrics,
+  handleTransactionRejectedEventForMetrics,
+  handleTransactionSubmittedEventForMetrics,
+  type MetricsContext,
+} from '~/core/TransactionMetrics';
 import type { EngineMessenger } from '../../types';
 
 export function setupTransactionControllerListeners({ messenger }: { messenger: EngineMessenger }): void {
@@ -14,8 +23,31 @@ export function setupTransactionControllerListeners({ messenger }: { messenger: 
     NotificationManager.onTransactionStatusUpdated(transactionMeta),
   );
 
+  const metrics: MetricsContext = { getState: () => ReduxService.store.getState(), initMessenger: messenger };
+  messenger.subscribe('TransactionController:unapprovedTransactionAdded', (transactionMeta) => {
+    void handleTransactionAddedEventForMetrics(transactionMeta, metrics);
+  });
+  messenger.subscribe('TransactionController:transactionApproved', ({ transactionMeta }) => {
+    void handleTransactionApprovedEventForMetrics(transactionMeta, metrics);
+  });
+  messenger.subscribe('TransactionController:transactionSubmitted', ({ transactionMeta }) => {
+    void handleTransactionSubmittedEventForMetrics(transactionMeta, metrics);
+  });
+  messenger.subscribe('TransactionController:transactionRejected', ({ transactionMeta }) => {
+    void handleTransactionRejectedEventForMetrics(transactionMeta, metrics);
+  });
+  messenger.subscribe('TransactionController:transactionConfirmed', (transactionMeta) => {
+    void handleTransactionFinalizedEventForMetrics(transactionMeta, metrics);
+  });
+  for (const name of ['Dropped', 'Failed'] as const) {
+    messenger.subscribe(`TransactionController:transaction${name}`, ({ transactionMeta }) => {
+      void handleTransactionFinalizedEventForMetrics(transactionMeta, metrics);
+    });
+  }
+
   // What an earlier run left on its way.
   for (const transaction of messenger.call('TransactionController:getState').transactions) {
-    if (transaction.hash && !isFinalStatus(transaction.status)) handleShowNotification(transaction);
+    if ((transaction.hash || transaction.relay) && !isFinalStatus(transaction.status))
+      handleShowNotification(transaction);
   }
 }

@@ -2,6 +2,7 @@ import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import { VigiloApiService, type VigiloApiServiceMessenger } from '@nembra/vigilo-api-service';
 import { buildSettings } from '~/platform/build-settings';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
+import { fetchWhereAllowed } from '../../utils/fetchWhereAllowed';
 
 export const vigiloApiService: MessengerClient<VigiloApiService, VigiloApiServiceMessenger> = {
   getMessenger: getVigiloApiServiceMessenger,
@@ -19,7 +20,7 @@ export function vigiloApiServiceInit({ controllerMessenger }: InitRequest<Vigilo
     messenger: controllerMessenger,
     baseUrlTemplate: buildSettings.vigiloUrlForm,
     clientId: 'mobile',
-    fetch: (...args) => fetch(...args),
+    fetch: fetchWhereAllowed,
   });
   return { controller };
 }

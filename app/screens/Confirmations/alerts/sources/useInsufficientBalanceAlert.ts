@@ -1,16 +1,44 @@
-import { strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
+import { formatAmount } from '~/util/amounts';
+import { calcTokenAmount } from '~/util/transactions';
 import { useHasInsufficientBalance } from '../../amounts/useHasInsufficientBalance';
 import { useNativeCurrency } from '../../amounts/useNativeCurrency';
 import { useConfirmationContext } from '../../ConfirmationContext';
+import { getMissingFeeTokenUnits } from '../../fees/getMissingFeeTokenUnits';
+import { useSelectedGasFeeToken } from '../../fees/useGasFeeToken';
 import { useConfirmationRequest } from '../../request/useConfirmationRequest';
+import { useTransactionMetadataRequest } from '../../request/useTransactionMetadataRequest';
 import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
 
-export function useInsufficientBalanceAlert(): Alert[] {
-  const { hasInsufficientBalance, missingWei, valueWei } = useHasInsufficientBalance();
+/** Whether the coins would not suffice if they were to pay the fee. */
+export function useIsInsufficientBalance(): boolean {
+  return useInsufficientBalanceAlert({ ignoreGasFeeToken: true }).length > 0;
+}
+
+export function useInsufficientBalanceAlert({ ignoreGasFeeToken }: { ignoreGasFeeToken?: boolean } = {}): Alert[] {
+  const { hasInsufficientBalance, missingWei, valueWei } = useHasInsufficientBalance({ ignoreGasFeeToken });
+  const transaction = useTransactionMetadataRequest();
+  const feeToken = useSelectedGasFeeToken();
   const { isAnswering, isTransactionValueUpdating } = useConfirmationContext();
   const { symbol, toShortText } = useNativeCurrency(useConfirmationRequest().chainId);
   // Once the payment has left, the balance is rightly too low for it.
-  if (!hasInsufficientBalance || isAnswering || isTransactionValueUpdating) return [];
+  if (isAnswering || isTransactionValueUpdating) return [];
+  const missingUnits = transaction && feeToken && !ignoreGasFeeToken && getMissingFeeTokenUnits(transaction, feeToken);
+  if (missingUnits) {
+    const { decimals, symbol } = feeToken;
+    const missing = `${formatAmount(locale, calcTokenAmount(missingUnits, decimals))} ${symbol}`;
+    return [
+      {
+        key: AlertKeys.InsufficientBalance,
+        field: RowAlertKey.EstimatedFee,
+        severity: Severity.Danger,
+        isBlocking: true,
+        title: strings('alert_system.insufficient_balance.title', { symbol }),
+        message: strings('alert_system.insufficient_balance.for_fee_token', { missing }),
+      },
+    ];
+  }
+  if (!hasInsufficientBalance) return [];
   const missing = toShortText(missingWei);
   return [
     {

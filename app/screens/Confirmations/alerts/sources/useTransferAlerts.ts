@@ -6,6 +6,7 @@ import { selectSingleTokenByAddressAndChainId } from '~/selectors/tokensControll
 import type { RootState } from '~/store/types';
 import { isVornOrderBurnTransaction } from '~/util/vorn';
 import { useTokenAmount } from '../../amounts/TransferProvider';
+import { useAddressPoisoningDetection } from '../../names/useAddressPoisoningDetection';
 import { useConfirmationRequest } from '../../request/useConfirmationRequest';
 import { useTransactionMetadataRequest } from '../../request/useTransactionMetadataRequest';
 import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
@@ -18,6 +19,7 @@ export function useTransferAlerts(): Alert[] {
   const heldToken = useSelector(
     (state: RootState) => transfer && selectSingleTokenByAddressAndChainId(state, transfer.recipient, chainId),
   );
+  const { bestMatch } = useAddressPoisoningDetection(transfer?.recipient);
   if (!transfer) return [];
   const { amount, amountText, asset, balance, recipient, tokenAddress, tokenId } = transfer;
   const alerts: Alert[] = [];
@@ -56,6 +58,15 @@ export function useTransferAlerts(): Alert[] {
       key: AlertKeys.TokenContractAddress,
       title: strings('alert_system.token_contract_address.title'),
       message: strings('alert_system.token_contract_address.message'),
+    });
+  }
+  if (bestMatch) {
+    alerts.push({
+      ...lostThere,
+      key: AlertKeys.AddressPoisoning,
+      title: strings('alert_system.address_poisoning.title'),
+      message: strings('alert_system.address_poisoning.message'),
+      alertDetails: [bestMatch.address],
     });
   }
   return alerts;

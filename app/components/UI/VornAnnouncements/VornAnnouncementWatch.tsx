@@ -1,0 +1,34 @@
+import { useIsAnyLayerOpen } from '@nembra/design-system';
+import { useIsFocused, useNavigation } from '@react-navigation/native';
+import { useEffect, useRef } from 'react';
+import { useSelector } from 'react-redux';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectCurrentApproval } from '~/selectors/approvalController';
+import { selectIsUnlocked } from '~/selectors/keyringController';
+import { useVornAnnouncements } from './useVornAnnouncements';
+
+/** A request that comes with the page goes first. */
+const DELAY_MS = 600;
+
+/** Opens what is new over the page that it stands on: once, and never over a sheet or a request. */
+export function VornAnnouncementWatch() {
+  const { navigate } = useNavigation<NavigationReference>();
+  const { unseen } = useVornAnnouncements();
+  const hasOpened = useRef(false);
+  const isFocused = useIsFocused();
+  const isCovered = useIsAnyLayerOpen();
+  const hasRequest = useSelector(selectCurrentApproval) !== undefined;
+  const isUnlocked = useSelector(selectIsUnlocked);
+  const isDue = unseen.length > 0 && isFocused && isUnlocked && !isCovered && !hasRequest;
+
+  useEffect(() => {
+    if (!isDue || hasOpened.current) return;
+    const timer = setTimeout(() => {
+      hasOpened.current = true;
+      navigate(RouteNames.MODAL.ROOT_MODAL_FLOW, { screen: RouteNames.SHEET.VORN_ANNOUNCEMENTS });
+    }, DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [isDue, navigate]);
+  return null;
+}

@@ -1,0 +1,38 @@
+import { Button, ButtonSize, Screen, Skeleton, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { View } from 'react-native';
+import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+import { strings } from '~/locales/i18n';
+import { Announcement } from './Announcement';
+import { VornAnnouncementsSelectorsIDs as IDs } from './testIds';
+import { useVornAnnouncements } from './useVornAnnouncements';
+
+/** Everything that the programme has announced. */
+export function VornAnnouncementsView() {
+  const tw = useTailwind();
+  const { goBack } = useNavigation();
+  const { announcements, isError, isFetching, refetch } = useVornAnnouncements();
+  return (
+    <Screen onBack={goBack} testID={IDs.SCREEN}>
+      <PageTitle title={strings('vorn_announcements.title')} />
+      <View style={tw('gap-10 pt-4')}>
+        {announcements?.map((announcement) => (
+          <Announcement key={announcement.version} announcement={announcement} />
+        ))}
+        {announcements?.length === 0 ? (
+          <Text color={TextColor.TextAlternative}>{strings('vorn_announcements.none')}</Text>
+        ) : null}
+        {announcements ? null : isError ? (
+          <View style={tw('gap-6')}>
+            <Text color={TextColor.TextAlternative}>{strings('vorn.load_failed')}</Text>
+            <Button size={ButtonSize.Lg} isFullWidth isLoading={isFetching} onPress={() => refetch()}>
+              {strings('vorn.try_again')}
+            </Button>
+          </View>
+        ) : (
+          <Skeleton height={120} />
+        )}
+      </View>
+    </Screen>
+  );
+}

@@ -1,0 +1,3 @@
+export { useVornAnnouncementAction } from './useVornAnnouncementAction';
+export { useVornAnnouncements } from './useVornAnnouncements';
+export { VornAnnouncementWatch } from './VornAnnouncementWatch';

@@ -1,0 +1,5 @@
+export const VornAnnouncementsSelectorsIDs = {
+  SCREEN: 'vorn-announcements-screen',
+  SHEET: 'vorn-announcements-sheet',
+  NEXT: 'vorn-announcements-next',
+} as const;

@@ -1,0 +1,227 @@
+import {
+  Button,
+  ButtonSize,
+  FontWeight,
+  HelpText,
+  HelpTextSeverity,
+  Icon,
+  IconColor,
+  IconSize,
+  QuoteCountdown,
+  SegmentedControl,
+  Text,
+  TextColor,
+  TextVariant,
+  Touchable,
+  useTailwind,
+} from '@nembra/design-system';
+import {
+  getVornPaymentLegs,
+  getVornPaymentRoute,
+  getVornSettlementSymbol,
+  type VornOrderQuote,
+  type VornPaymentLeg,
+  type VornPaymentRoute,
+  type VornPublicConfig,
+} from '@nembra/vorn-protocol';
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { useVornFiat } from '~/components/UI/VornProgramme';
+import { strings } from '~/locales/i18n';
+import { formatVornRawAmount } from '~/util/vorn';
+import { AmountField } from './AmountField';
+import { ScopeMessage, TokenRow, writeAmount } from './pieces';
+import {
+  formatPaymentSplit,
+  getDirectExchangePreview,
+  getDualPaymentPreviewLegs,
+  getPaymentAssetShareBps,
+  normalizePaymentSplitBps,
+  UNKNOWN_AMOUNT,
+  type VornDualPaymentLeg,
+} from './previews';
+import { readEntry } from './readEntry';
+import { VornCommerceSelectorsIDs as IDs } from './testIds';
+import type { CommerceProps } from './types';
+import { useIsOver } from './useIsOver';
+
+type OrderFormProps = CommerceProps & { text: string; onChange(text: string): void };
+
+/** Asks what an order is to be worth, and shows what is paid for it before it is. */
+export function OrderForm({ config, isConnected, workflows, balances, text, onChange }: OrderFormProps) {
+  const tw = useTailwind();
+  const toFiat = useVornFiat();
+  const routes = listRoutes(config);
+  const [chosenMode, setMode] = useState<string>();
+  const route = routes.find(({ paymentMode }) => paymentMode === chosenMode) ?? routes[0];
+  const { usdtDecimals, vornDecimals, settings, vornPriceUsdt, chainId, usdtToken } = config;
+  const least = settings.limits && BigInt(settings.limits.minOrderUsdt);
+  const { raw, problem } = readEntry(text, usdtDecimals, { least });
+  const quote = findQuote(workflows.orderQuote, raw, route);
+  const isOver = useIsOver(quote && Date.parse(quote.expiresAt));
+  const legs: VornDualPaymentLeg[] = quote
+    ? getVornPaymentLegs(quote, usdtDecimals)
+    : getDualPaymentPreviewLegs(text, usdtDecimals, route?.paymentAssets, route?.paymentSplitBps);
+  const lacking = legs.find((leg) => isLacking(leg, balances));
+  const usdtBalance = balances?.[usdtToken.toLowerCase()];
+  const isUsdtLacking = !route && raw !== undefined && usdtBalance !== undefined && usdtBalance < raw;
+  const symbol = getVornSettlementSymbol(chainId);
+
+  const vornText = quote
+    ? writeAmount(quote.vornAmount, vornDecimals)
+    : getDirectExchangePreview(text, usdtDecimals, vornDecimals, vornPriceUsdt, undefined).gross;
+  const warning =
+    (problem === 'too_many_decimals' && strings('ecosystem.entry.decimals', { symbol, decimals: usdtDecimals })) ||
+    (problem === 'too_little' &&
+      least !== undefined &&
+      strings('ecosystem.error.minimum', { amount: writeAmount(least, usdtDecimals) })) ||
+    (lacking &&
+      strings('ecosystem.entry.lacking', {
+        amount: `${writeAmount(lacking.amountRaw, lacking.decimals)} ${lacking.symbol}`,
+      })) ||
+    (isUsdtLacking && strings('ecosystem.entry.lacking', { amount: `${writeAmount(raw, usdtDecimals)} ${symbol}` }));
+  const isReady = quote !== undefined && !isOver;
+  const isBusy = workflows.action === 'quote-order' || workflows.action === 'pay-order';
+  const isDisabled =
+    !isConnected || !settings.ordersEnabled || raw === undefined || Boolean(warning) || workflows.action !== undefined;
+
+  const press = () => (isReady ? workflows.payOrder() : workflows.quoteOrder(text, route?.paymentMode));
+  return (
+    <View style={tw('gap-4')}>
+      <PaymentHeader routes={routes} route={route} onChoose={setMode} />
+      <AmountField
+        label={strings('ecosystem.order.value')}
+        text={text}
+        onChange={onChange}
+        symbol={symbol}
+        secondary={vornText === UNKNOWN_AMOUNT ? undefined : strings('ecosystem.order.opens', { amount: vornText })}
+        isDisabled={isBusy}
+        testID={IDs.ORDER_AMOUNT}
+      />
+      <View testID="vorn-order-payment-legs">
+        {(legs.length > 0 ? legs : (route?.paymentAssets ?? [])).map((leg, index) => {
+          const amount = 'amountRaw' in leg ? `${writeAmount(leg.amountRaw, leg.decimals)} ${leg.symbol}` : leg.symbol;
+          const share = route && getPaymentAssetShareBps(leg, index, normalizePaymentSplitBps(route.paymentSplitBps));
+          return (
+            <TokenRow
+              key={leg.assetId}
+              symbol={leg.symbol}
+              title={'amountRaw' in leg ? strings('ecosystem.order.pay', { amount }) : amount}
+              share={share === undefined ? undefined : formatPaymentSplit(share)}
+              value={'valueUsdtRaw' in leg ? toFiat(formatVornRawAmount(leg.valueUsdtRaw, usdtDecimals)) : undefined}
+              testID={`vorn-dual-payment-asset-${leg.symbol}`}
+            />
+          );
+        })}
+      </View>
+      {warning ? <HelpText severity={HelpTextSeverity.Danger}>{warning}</HelpText> : null}
+      {settings.ordersEnabled ? null : <HelpText>{strings('vorn.error.paused')}</HelpText>}
+      {isReady && !isBusy ? <QuoteTime quote={quote} /> : null}
+      <ScopeMessage workflows={workflows} scope="order" />
+      <Button
+        size={ButtonSize.Lg}
+        isFullWidth
+        isLoading={isBusy}
+        isDisabled={isDisabled && !isBusy}
+        onPress={press}
+        testID={IDs.ORDER_BUTTON}
+      >
+        {strings(
+          isReady ? (legs.length > 1 ? 'ecosystem.order.buy_in_two' : 'ecosystem.order.buy') : 'ecosystem.order.price',
+        )}
+      </Button>
+    </View>
+  );
+}
+
+type PaymentHeaderProps = { routes: VornPaymentRoute[]; route?: VornPaymentRoute; onChoose(mode: string): void };
+
+function PaymentHeader({ routes, route, onChoose }: PaymentHeaderProps) {
+  const tw = useTailwind();
+  const [isOpen, setIsOpen] = useState(false);
+  const split = normalizePaymentSplitBps(route?.paymentSplitBps);
+  const toLabel = ({ paymentAssets }: VornPaymentRoute) => paymentAssets.map(({ symbol }) => symbol).join(' + ');
+  return (
+    <View style={tw('gap-3')} testID="vorn-dual-payment-intro">
+      <View style={tw('flex-row flex-wrap items-center justify-between gap-x-4')}>
+        <Text variant={TextVariant.SectionHeading} accessibilityRole="header">
+          {strings('ecosystem.commerce.buy_title')}
+        </Text>
+        {route ? (
+          <Touchable
+            accessibilityRole="button"
+            aria-expanded={isOpen}
+            isDisabled={routes.length < 2}
+            onPress={() => setIsOpen(!isOpen)}
+            testID={IDs.PAYMENT_MODE}
+            style={tw('min-h-11 flex-row items-center gap-2')}
+          >
+            <Text variant={TextVariant.BodySm} fontWeight={FontWeight.Medium}>
+              {toLabel(route)}
+            </Text>
+            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+              {`${formatPaymentSplit(split)} / ${formatPaymentSplit(10_000 - split)}`}
+            </Text>
+            {routes.length > 1 ? (
+              <Icon name={isOpen ? 'ArrowUp' : 'ArrowDown'} size={IconSize.Sm} color={IconColor.IconAlternative} />
+            ) : null}
+          </Touchable>
+        ) : null}
+      </View>
+      {isOpen && route ? (
+        <SegmentedControl
+          accessibilityLabel={strings('ecosystem.order.pay_with')}
+          options={routes.map((one) => ({
+            value: one.paymentMode,
+            label: toLabel(one),
+            testID: `${IDs.PAYMENT_MODE}-${one.paymentMode}`,
+          }))}
+          value={route.paymentMode}
+          onChange={(mode) => {
+            onChoose(mode);
+            setIsOpen(false);
+          }}
+        />
+      ) : null}
+    </View>
+  );
+}
+
+/** A quote does not tell when it was made. What it has left at first sight is its life. */
+function QuoteTime({ quote }: { quote: VornOrderQuote }) {
+  const expiresAt = Date.parse(quote.expiresAt);
+  const [seen, setSeen] = useState({ id: quote.quoteId, lifeMs: expiresAt - Date.now() });
+  useEffect(() => {
+    setSeen((last) => (last.id === quote.quoteId ? last : { id: quote.quoteId, lifeMs: expiresAt - Date.now() }));
+  }, [quote.quoteId, expiresAt]);
+  return (
+    <QuoteCountdown
+      expiresAt={expiresAt}
+      lifeMs={Math.max(1, seen.lifeMs)}
+      describe={({ seconds }) => strings('ecosystem.holds_for', { seconds })}
+      testID={IDs.ORDER_QUOTE}
+    />
+  );
+}
+
+/** The ways to pay that the programme takes now. None: orders are paid in USDT alone. */
+function listRoutes(config: VornPublicConfig): VornPaymentRoute[] {
+  const modes: (string | undefined)[] = config.paymentModes?.length ? config.paymentModes : [config.paymentMode];
+  return modes.flatMap((mode) => {
+    const route = mode ? getVornPaymentRoute(config, mode) : undefined;
+    return route?.paymentAssets.every(({ enabled }) => enabled !== false) ? [route] : [];
+  });
+}
+
+/** The quote counts only for what is on the screen. */
+function findQuote(quote: VornOrderQuote | undefined, raw: bigint | undefined, route: VornPaymentRoute | undefined) {
+  const isSameValue = quote !== undefined && raw !== undefined && quote.amountUsdt === String(raw);
+  const wanted = route?.paymentAssets.map(({ assetId }) => assetId.toUpperCase()) ?? ['USDT'];
+  const isSameMode = quote && getVornPaymentLegs(quote).every(({ assetId }) => wanted.includes(assetId.toUpperCase()));
+  return isSameValue && isSameMode ? quote : undefined;
+}
+
+function isLacking(leg: Pick<VornPaymentLeg, 'tokenAddress' | 'amountRaw'>, balances: CommerceProps['balances']) {
+  const held = balances?.[leg.tokenAddress.toLowerCase()];
+  return held !== undefined && held < BigInt(leg.amountRaw);
+}

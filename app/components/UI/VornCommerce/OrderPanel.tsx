@@ -1,0 +1,15 @@
+import { useState } from 'react';
+import { OpenOrder } from './OpenOrder';
+import { OrderForm } from './OrderForm';
+import type { CommerceProps } from './types';
+
+/** Buys VORN: the form, or the order that it has begun. */
+export function OrderPanel(props: CommerceProps) {
+  const [text, setText] = useState('');
+  const { order } = props.workflows;
+  return order ? (
+    <OpenOrder {...props} order={order} onCleared={setText} />
+  ) : (
+    <OrderForm {...props} text={text} onChange={setText} />
+  );
+}

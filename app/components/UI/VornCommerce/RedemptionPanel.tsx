@@ -1,0 +1,272 @@
+import {
+  BannerAlert,
+  BannerAlertSeverity,
+  Button,
+  ButtonSize,
+  ButtonVariant,
+  Figure,
+  KeyValueRow,
+  QuoteCountdown,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import {
+  getVornSettlementSymbol,
+  isFinalVornStatus,
+  type VornRedemptionOrder,
+  VornRedemptionStatus,
+} from '@nembra/vorn-protocol';
+import { type ReactNode, useCallback, useState } from 'react';
+import { View } from 'react-native';
+import { useVornFiat } from '~/components/UI/VornProgramme';
+import { strings } from '~/locales/i18n';
+import { formatVornInputAmount } from '~/util/vorn';
+import { AmountField } from './AmountField';
+import { EntryProblem } from './PositionsSection';
+import { CopyRow, ScopeMessage, StatusHeader, writeAmount } from './pieces';
+import { getRedemptionPreviewRaw, UNKNOWN_AMOUNT } from './previews';
+import { readEntry } from './readEntry';
+import { getStatusTone } from './statusTone';
+import { VornCommerceSelectorsIDs as IDs } from './testIds';
+import type { CommerceProps } from './types';
+import { useClearPaidOut } from './useClearPaidOut';
+import { useIsOver } from './useIsOver';
+
+type RedemptionPanelProps = CommerceProps & {
+  /** Quotes and pays in one step, and makes room by itself once the USDT has arrived. */
+  isSwapOnly?: boolean;
+  /** Stands between what is paid and what is received. */
+  directionSwitch?: ReactNode;
+};
+
+/** Redeems VORN for USDT. */
+export function RedemptionPanel(props: RedemptionPanelProps) {
+  const tw = useTailwind();
+  const { isSwapOnly = false, workflows, config } = props;
+  const [text, setText] = useState('');
+  const [arrived, setArrived] = useState<string>();
+  const tellArrival = useCallback((netUsdt: string) => {
+    setText('');
+    setArrived(netUsdt);
+  }, []);
+  useClearPaidOut({ workflows, isEnabled: isSwapOnly, text, onCleared: tellArrival });
+  const { redemption } = workflows;
+  if (redemption) return <OpenRedemption {...props} redemption={redemption} onCleared={setText} />;
+  const change = (typed: string) => {
+    setText(typed);
+    setArrived(undefined);
+  };
+  const amount = arrived && `${writeAmount(arrived, config.usdtDecimals)} ${getVornSettlementSymbol(config.chainId)}`;
+  return (
+    <View style={tw('gap-4')}>
+      {amount ? (
+        <BannerAlert
+          severity={BannerAlertSeverity.Success}
+          description={strings('ecosystem.redeem.arrived', { amount })}
+          testID={IDs.REDEMPTION_NEXT}
+        />
+      ) : null}
+      <RedemptionForm {...props} text={text} onChange={change} />
+    </View>
+  );
+}
+
+function RedemptionForm({
+  config,
+  isConnected,
+  workflows,
+  balances,
+  isSwapOnly,
+  directionSwitch,
+  text: typed,
+  onChange,
+}: RedemptionPanelProps & { text: string; onChange(text: string): void }) {
+  const tw = useTailwind();
+  const toFiat = useVornFiat();
+  const { redemptionQuote, redemptionLockedAmount, action } = workflows;
+  const { vornDecimals, usdtDecimals, vornToken, chainId, settings } = config;
+  // A signed request stands for this amount until it is known what became of it.
+  const text = redemptionLockedAmount ? formatVornInputAmount(redemptionLockedAmount, vornDecimals) : typed;
+  const balance = balances?.[vornToken.toLowerCase()];
+  const { raw, problem } = readEntry(text, vornDecimals, { most: balance });
+  const quote = redemptionQuote && redemptionQuote.vornAmount === String(raw) ? redemptionQuote : undefined;
+  const isOver = useIsOver(quote && Date.parse(quote.expiresAt));
+  const isReady = redemptionLockedAmount !== undefined || (quote !== undefined && !isOver);
+  const received = getRedemptionPreviewRaw(text, config, quote);
+  const receivedText = received === undefined ? UNKNOWN_AMOUNT : writeAmount(received, usdtDecimals);
+  const symbol = getVornSettlementSymbol(chainId);
+  const isBusy = action === 'quote-redemption' || action === 'pay-redemption';
+
+  const press = () => {
+    if (isReady) return workflows.payRedemption();
+    return isSwapOnly ? workflows.payRedemption(text, received) : workflows.quoteRedemption(text);
+  };
+  return (
+    <View style={tw('gap-4')}>
+      <AmountField
+        label={strings('ecosystem.redeem.amount')}
+        text={text}
+        onChange={onChange}
+        symbol="VORN"
+        secondary={toFiat(worthOf(text, config.vornPriceUsdt))}
+        balance={
+          balance === undefined
+            ? undefined
+            : strings('ecosystem.balance', { amount: `${writeAmount(balance, vornDecimals)} VORN` })
+        }
+        isDisabled={isBusy || redemptionLockedAmount !== undefined}
+        testID={IDs.REDEMPTION_AMOUNT}
+      />
+      {problem ? <EntryProblem problem={problem} symbol="VORN" decimals={vornDecimals} /> : null}
+      {directionSwitch}
+      <View>
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          {strings(quote ? 'ecosystem.receive' : 'ecosystem.redeem.about')}
+        </Text>
+        {isSwapOnly ? (
+          <Figure amount={receivedText} unit={symbol} testID={IDs.REDEMPTION_RECEIVED} />
+        ) : (
+          <Text variant={TextVariant.HeadingMd} testID={IDs.REDEMPTION_RECEIVED}>
+            {`${receivedText} ${symbol}`}
+          </Text>
+        )}
+      </View>
+      {quote ? (
+        <View>
+          <KeyValueRow
+            keyLabel={strings('ecosystem.redeem.before_fee')}
+            value={`${writeAmount(quote.grossUsdt, usdtDecimals)} ${symbol}`}
+          />
+          <KeyValueRow
+            keyLabel={strings('ecosystem.redeem.fee')}
+            value={`${writeAmount(quote.feeUsdt, usdtDecimals)} ${symbol}`}
+          />
+          {isOver || isBusy ? null : (
+            <QuoteCountdown
+              expiresAt={Date.parse(quote.expiresAt)}
+              lifeMs={QUOTE_LIFE_MS}
+              describe={({ seconds }) => strings('ecosystem.holds_for', { seconds })}
+            />
+          )}
+        </View>
+      ) : null}
+      {redemptionLockedAmount ? <Text>{strings('ecosystem.redeem.signed')}</Text> : null}
+      <ScopeMessage workflows={workflows} scope="redemption" />
+      <Button
+        size={ButtonSize.Lg}
+        isFullWidth
+        isLoading={isBusy}
+        isDisabled={
+          !isConnected ||
+          !settings.redemptionsEnabled ||
+          raw === undefined ||
+          Boolean(problem) ||
+          (action !== undefined && !isBusy)
+        }
+        onPress={press}
+        testID={IDs.REDEMPTION_BUTTON}
+      >
+        {isReady || isSwapOnly
+          ? strings('ecosystem.redeem.submit', {
+              amount: `${text ? writeAmount(raw ?? 0n, vornDecimals) : ''} VORN`.trim(),
+            })
+          : strings('ecosystem.redeem.quote')}
+      </Button>
+    </View>
+  );
+}
+
+const QUOTE_LIFE_MS = 60_000;
+
+type RedemptionStage = 'unpaid' | 'sent' | 'paid_out' | 'done' | 'expired' | 'refunded' | 'review';
+
+function getRedemptionStage({ status, ...redemption }: VornRedemptionOrder, isSent: boolean): RedemptionStage {
+  if (status === VornRedemptionStatus.Completed) return 'done';
+  if (status === VornRedemptionStatus.PayoutConfirmed) return 'paid_out';
+  if (status === VornRedemptionStatus.Refunded) return 'refunded';
+  const hasDeposit = isSent || redemption.depositTxHash !== undefined;
+  if (isFinalVornStatus(status)) return hasDeposit ? 'review' : 'expired';
+  return hasDeposit || status !== VornRedemptionStatus.WaitingVorn ? 'sent' : 'unpaid';
+}
+
+type OpenRedemptionProps = RedemptionPanelProps & { redemption: VornRedemptionOrder; onCleared(text: string): void };
+
+/** A redemption that is under way takes the place of the form that began it. */
+function OpenRedemption({ config, isConnected, workflows, redemption, onCleared }: OpenRedemptionProps) {
+  const tw = useTailwind();
+  const { hasPendingRedemptionTransaction, redemptionPaymentTxHash, action, isRefreshing } = workflows;
+  const stage = getRedemptionStage(redemption, hasPendingRedemptionTransaction);
+  const vorn = `${writeAmount(redemption.vornAmount, config.vornDecimals)} VORN`;
+  const usdt = `${writeAmount(redemption.netUsdt, config.usdtDecimals)} ${getVornSettlementSymbol(config.chainId)}`;
+  const depositHash = redemption.depositTxHash ?? redemptionPaymentTxHash;
+  const clear = async (text: string) => {
+    const isCleared = await workflows.clearSettlement('redemption').catch(() => false);
+    if (isCleared) onCleared(text);
+  };
+  const press = () => {
+    if (stage === 'unpaid') return workflows.payRedemption();
+    if (stage === 'sent') return workflows.refresh();
+    const isOver = stage === 'done' || stage === 'paid_out';
+    return clear(isOver ? '' : formatVornInputAmount(redemption.vornAmount, config.vornDecimals));
+  };
+  const label = {
+    unpaid: strings('ecosystem.redeem.send', { amount: vorn }),
+    sent: strings('ecosystem.check'),
+    paid_out: strings('ecosystem.redeem.again'),
+    done: strings('ecosystem.redeem.again'),
+    expired: strings('ecosystem.start_again'),
+    refunded: strings('ecosystem.start_again'),
+    review: strings('ecosystem.start_again'),
+  }[stage];
+  return (
+    <View style={tw('gap-4')}>
+      <StatusHeader
+        title={strings('ecosystem.redeem.title_open', { amount: vorn })}
+        status={redemption.status}
+        words={strings(`ecosystem.redeem.status.${stage}`)}
+        tone={stage === 'review' ? 'warning' : getStatusTone(redemption.status)}
+        isSyncing={isRefreshing}
+        isPart
+      />
+      <KeyValueRow keyLabel={strings('ecosystem.receive')} value={usdt} />
+      {depositHash ? <CopyRow label={strings('ecosystem.redeem.deposit')} text={depositHash} /> : null}
+      {redemption.payoutTxHash ? (
+        <CopyRow label={strings('ecosystem.redeem.payout')} text={redemption.payoutTxHash} />
+      ) : null}
+      {redemption.refundTxHash ? (
+        <CopyRow label={strings('ecosystem.redeem.refund')} text={redemption.refundTxHash} />
+      ) : null}
+      <Text testID={IDs.REDEMPTION_NEXT}>{strings(`ecosystem.redeem.next.${stage}`, { amount: usdt })}</Text>
+      <ScopeMessage workflows={workflows} scope="redemption" />
+      <Button
+        size={ButtonSize.Lg}
+        isFullWidth
+        isLoading={action !== undefined}
+        isDisabled={!isConnected}
+        onPress={press}
+        testID={IDs.REDEMPTION_BUTTON}
+      >
+        {label}
+      </Button>
+      {stage === 'unpaid' ? (
+        <Button
+          size={ButtonSize.Lg}
+          variant={ButtonVariant.Tertiary}
+          isFullWidth
+          isDisabled={action !== undefined || !isConnected}
+          onPress={() => clear(formatVornInputAmount(redemption.vornAmount, config.vornDecimals))}
+          testID={IDs.REDEMPTION_CLEAR}
+        >
+          {strings('ecosystem.redeem.give_up')}
+        </Button>
+      ) : null}
+    </View>
+  );
+}
+
+function worthOf(text: string, price: string | undefined): string | undefined {
+  const amount = Number(text);
+  return price && amount > 0 ? String(amount * Number(price)) : undefined;
+}

@@ -1,0 +1,45 @@
+import { formatTokenQuantity } from '@nembra/primitives';
+import { describeVornError } from '~/components/UI/VornProgramme';
+import { locale, strings, type TextKey } from '~/locales/i18n';
+import { formatVornRawAmount } from '~/util/vorn';
+
+/** The workflows' own fixed texts, in plain words. */
+const KEY_BY_MESSAGE: Readonly<Record<string, TextKey | undefined>> = {
+  'VORN wallet data are unavailable': 'vorn.load_failed',
+  'VORN orders are paused': 'vorn.error.paused',
+  'VORN claims are paused': 'vorn.error.paused',
+  'VORN redemptions are paused': 'vorn.error.paused',
+  'An active settlement must finish before a new order': 'ecosystem.error.busy',
+  'An active settlement must finish before a new redemption': 'ecosystem.error.busy',
+  'The current VORN payment must be recovered before clearing': 'ecosystem.error.payment_under_way',
+  'The current signed redemption must be recovered before changing amount': 'ecosystem.error.signed',
+  'The current order has been paid': 'ecosystem.error.payment_under_way',
+  'The current VORN release is still processing': 'ecosystem.error.release_under_way',
+  'The current VORN claim is still processing': 'ecosystem.error.claim_under_way',
+  'Release amount exceeds available VORN rights': 'vorn.error.balance',
+  'Claim amount exceeds available points': 'vorn.error.balance',
+  'VORN order quote has expired': 'vorn.error.quote_expired',
+  'VORN claim quote has expired': 'vorn.error.quote_expired',
+  'VORN redemption quote has expired': 'vorn.error.quote_expired',
+  'VORN order does not match quote': 'ecosystem.error.terms',
+  'VORN redemption does not match authorization': 'ecosystem.error.terms',
+  'VORN redemption preparation changed its snapshot': 'ecosystem.error.terms',
+  'The VORN service has not answered in time': 'ecosystem.error.timeout',
+};
+
+/** What the user is told of a workflow that has failed. */
+export function describeWorkflowError(error: Error): string {
+  const { minimumUsdtRaw, decimals } = error as { minimumUsdtRaw?: string; decimals?: number };
+  if (minimumUsdtRaw !== undefined && decimals !== undefined) {
+    const amount = formatTokenQuantity(formatVornRawAmount(minimumUsdtRaw, decimals), locale, 6);
+    return strings('ecosystem.error.minimum', { amount });
+  }
+  const key = KEY_BY_MESSAGE[error.message] ?? (isForgedContract(error) ? 'ecosystem.error.terms' : undefined);
+  if (key) return strings(key);
+  if (error.name === 'VornTransactionFailedError') return strings('ecosystem.error.payment_failed');
+  const { code, errorCode, status } = error as { code?: unknown; errorCode?: unknown; status?: unknown };
+  // A payment may be among what did not work, so nothing is said of the money.
+  return code || errorCode || status === 401 ? describeVornError(error) : strings('ecosystem.error.other');
+}
+
+const isForgedContract = ({ message }: Error) => message.includes('deployment does not match backend configuration');

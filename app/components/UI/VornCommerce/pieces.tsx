@@ -1,0 +1,175 @@
+import {
+  BannerAlert,
+  BannerAlertSeverity,
+  ButtonIconSize,
+  CopyButton,
+  FontFamily,
+  FontWeight,
+  IconColor,
+  IconName,
+  KeyValueRow,
+  KeyValueRowVariant,
+  Spinner,
+  Tag,
+  TagSeverity,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import { formatTokenQuantity } from '@nembra/primitives';
+import { View } from 'react-native';
+import { VornTokenIcon } from '~/components/UI/VornProgramme';
+import type { VornWorkflowScope } from '~/core/VornWorkflows';
+import { locale, strings } from '~/locales/i18n';
+import { ClipboardHelper } from '~/util/clipboard';
+import { formatVornRawAmount } from '~/util/vorn';
+import { describeWorkflowError } from './describeWorkflowError';
+import type { StatusTone } from './statusTone';
+import { VornCommerceSelectorsIDs as IDs } from './testIds';
+import type { CommerceProps } from './types';
+import type { VornWorkflowsInUse } from './useVornWorkflows';
+
+/** An amount as the user's language writes it, cut and never rounded up. */
+export const writeAmount = (raw: bigint | string, decimals: number): string =>
+  formatTokenQuantity(formatVornRawAmount(raw, decimals), locale, 6);
+
+const LOOK: Record<StatusTone, { severity: TagSeverity; icon: IconName }> = {
+  success: { severity: TagSeverity.Success, icon: IconName.Check },
+  error: { severity: TagSeverity.Danger, icon: IconName.CircleX },
+  warning: { severity: TagSeverity.Warning, icon: IconName.Clock },
+  info: { severity: TagSeverity.Info, icon: IconName.Info },
+};
+
+type StatusHeaderProps = {
+  title: string;
+  status: string;
+  words: string;
+  tone: StatusTone;
+  isSyncing?: boolean;
+  /** Inside a section that has a heading of its own. */
+  isPart?: boolean;
+};
+
+/** What something is, and where it stands. */
+export function StatusHeader({ title, status, words, tone, isSyncing, isPart }: StatusHeaderProps) {
+  const tw = useTailwind();
+  return (
+    <View style={tw('flex-row flex-wrap items-center justify-between gap-x-3 gap-y-2')}>
+      <Text
+        variant={isPart ? TextVariant.BodyMd : TextVariant.SectionHeading}
+        fontWeight={isPart ? FontWeight.Medium : undefined}
+        accessibilityRole="header"
+        style={tw('shrink')}
+      >
+        {title}
+      </Text>
+      <View style={tw('flex-row items-center gap-2')}>
+        {isSyncing ? <Spinner testID="vorn-status-syncing" /> : null}
+        <Tag
+          severity={LOOK[tone].severity}
+          startIconName={LOOK[tone].icon}
+          accessible
+          accessibilityRole="text"
+          accessibilityLabel={`${title}: ${words}`}
+          testID={`vorn-status-badge-${status.toLowerCase()}`}
+        >
+          {words}
+        </Tag>
+      </View>
+    </View>
+  );
+}
+
+/** That the wallet's records could not be read, and the way to try again. */
+export function LoadFailure({ workflows, isConnected }: Pick<CommerceProps, 'workflows' | 'isConnected'>) {
+  const { error, errorSource, isLoading, isRefreshing, refresh } = workflows;
+  if (!error || errorSource !== 'load' || !isConnected) return null;
+  return (
+    <BannerAlert
+      severity={BannerAlertSeverity.Warning}
+      description={describeWorkflowError(error)}
+      actionButtonLabel={strings('vorn.try_again')}
+      actionButtonOnPress={refresh}
+      actionButtonProps={{ isLoading: isLoading || isRefreshing }}
+      testID={`${IDs.MESSAGE}load`}
+    />
+  );
+}
+
+/** What went wrong with one part of the page, or what is under way there. */
+export function ScopeMessage({ workflows, scope }: { workflows: VornWorkflowsInUse; scope: VornWorkflowScope }) {
+  const { error, errorScope } = workflows;
+  // Who has said no knows it, and the page says how it goes on.
+  const isRejection = (error as { code?: unknown } | undefined)?.code === 'USER_REJECTED';
+  if (!error || isRejection || errorScope !== scope) return null;
+  return (
+    <BannerAlert
+      severity={BannerAlertSeverity.Warning}
+      description={describeWorkflowError(error)}
+      testID={IDs.MESSAGE + scope}
+    />
+  );
+}
+
+/** A text that nobody reads whole, with the way to copy it. */
+export function CopyRow({ label, text }: { label: string; text: string }) {
+  return (
+    <KeyValueRow
+      variant={KeyValueRowVariant.Input}
+      keyLabel={label}
+      value={shorten(text)}
+      valueTextProps={{ fontFamily: FontFamily.Mono }}
+      valueEndAccessory={<CopyText label={label} text={text} />}
+    />
+  );
+}
+
+export function CopyText({ label, text }: { label: string; text: string }) {
+  return (
+    <CopyButton
+      copyText={text}
+      onCopy={ClipboardHelper.setString}
+      accessibilityLabel={strings('ecosystem.copy', { what: label })}
+      size={ButtonIconSize.Sm}
+      iconColor={IconColor.PrimaryDefault}
+    />
+  );
+}
+
+export const shorten = (text: string): string => (text.length > 13 ? `${text.slice(0, 6)}…${text.slice(-4)}` : text);
+
+type TokenRowProps = {
+  symbol: string;
+  title: string;
+  detail?: string;
+  share?: string;
+  value?: string;
+  testID?: string;
+};
+
+/** One token's part of something that is paid. */
+export function TokenRow({ symbol, title, detail, share, value, testID }: TokenRowProps) {
+  const tw = useTailwind();
+  return (
+    <View style={tw('min-h-14 flex-row items-center gap-3')} testID={testID}>
+      <View testID={`vorn-dual-payment-icon-${symbol}`}>
+        <VornTokenIcon symbol={symbol} />
+      </View>
+      <View style={tw('flex-1')}>
+        <Text fontWeight={FontWeight.Medium}>{title}</Text>
+        {detail ? (
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+            {detail}
+          </Text>
+        ) : null}
+      </View>
+      {share ? (
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          {share}
+        </Text>
+      ) : null}
+      {value ? <Text fontWeight={FontWeight.Medium}>{value}</Text> : null}
+    </View>
+  );
+}

@@ -1,0 +1,46 @@
+import { isHash, VornRedemptionStatus } from '@nembra/vorn-protocol';
+import { useEffect, useRef } from 'react';
+import type { VornWorkflowsInUse } from './useVornWorkflows';
+
+type ClearPaidOut = {
+  workflows: VornWorkflowsInUse;
+  isEnabled: boolean;
+  text: string;
+  onCleared(netUsdt: string): void;
+};
+
+/**
+ * Makes room for the next redemption as soon as one is paid out, once for each payout. An amount that was typed meanwhile
+ * stays as it is.
+ */
+export function useClearPaidOut({ workflows, isEnabled, text, onCleared }: ClearPaidOut): void {
+  const { redemption, action, workflowContextKey, clearSettlement } = workflows;
+  const lastCleared = useRef<string>(undefined);
+  const latest = useRef({ isMounted: true, text, workflowContextKey });
+  latest.current = { ...latest.current, text, workflowContextKey };
+  useEffect(() => {
+    latest.current.isMounted = true;
+    return () => {
+      latest.current.isMounted = false;
+    };
+  }, []);
+
+  const { id, status, payoutTxHash, netUsdt = '0' } = redemption ?? {};
+  const isPaidOut = status === VornRedemptionStatus.PayoutConfirmed || status === VornRedemptionStatus.Completed;
+  const isReady = isEnabled && action === undefined && isPaidOut;
+  useEffect(() => {
+    if (!isReady || !id || !isHash(payoutTxHash)) return;
+    const key = `${workflowContextKey}:${id}:${payoutTxHash.toLowerCase()}`;
+    if (lastCleared.current === key) return;
+    lastCleared.current = key;
+    const before = latest.current;
+    clearSettlement('redemption', { id, payoutTxHash }).then(
+      (isCleared) => {
+        const now = latest.current;
+        const isSame = now.text === before.text && now.workflowContextKey === before.workflowContextKey;
+        if (isCleared && now.isMounted && isSame) onCleared(netUsdt);
+      },
+      () => undefined,
+    );
+  }, [isReady, id, payoutTxHash, netUsdt, workflowContextKey, clearSettlement, onCleared]);
+}

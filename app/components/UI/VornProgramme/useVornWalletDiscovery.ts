@@ -1,0 +1,46 @@
+import { useEffect } from 'react';
+import { useSelector } from 'react-redux';
+import { discoverVornTokens } from '~/core/VornDiscovery';
+import { appState } from '~/platform/app-state';
+import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
+import { selectIsUnlocked } from '~/selectors/keyringController';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import {
+  isVornDistribution,
+  VORN_WALLET_DISCOVERY_INTERVAL_MS,
+  VORN_WALLET_DISCOVERY_RETRY_MS,
+} from '~/util/vorn/distribution';
+
+/** The home comes first. */
+const FIRST_LOOK_MS = 5_000;
+
+/** Looks for the programme's tokens now and then, while the wallet is open and in front. */
+export function useVornWalletDiscovery(): void {
+  const isUnlocked = useSelector(selectIsUnlocked);
+  const mayAsk = useSelector(selectBasicFunctionalityEnabled);
+  const wallet = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address;
+  // Another account is looked at soon, not after the rest of the interval.
+  const subject = isVornDistribution() && isUnlocked && mayAsk ? wallet : undefined;
+
+  useEffect(() => {
+    if (!subject) return;
+    let timer: ReturnType<typeof setTimeout>;
+    let isOver = false;
+    const lookIn = (delayMs: number) => {
+      if (!isOver) timer = setTimeout(look, delayMs);
+    };
+    const look = async () => {
+      if (appState.current() !== 'active') return lookIn(VORN_WALLET_DISCOVERY_RETRY_MS);
+      const hasWorked = await discoverVornTokens().then(
+        () => true,
+        () => false,
+      );
+      lookIn(hasWorked ? VORN_WALLET_DISCOVERY_INTERVAL_MS : VORN_WALLET_DISCOVERY_RETRY_MS);
+    };
+    lookIn(FIRST_LOOK_MS);
+    return () => {
+      isOver = true;
+      clearTimeout(timer);
+    };
+  }, [subject]);
+}

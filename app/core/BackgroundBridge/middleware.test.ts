@@ -1,0 +1,102 @@
+import { JsonRpcEngine } from '@nembra/json-rpc-engine';
+import { providerErrors } from '@nembra/primitives';
+import { stopClock } from '@nembra/test-kit';
+import { expect, it, vi } from 'vitest';
+import { onRPCRequestRejectedByUser, resetOriginSpamState } from '~/actions/originThrottling';
+import { selectIsOriginBlockedForRPCRequests } from '~/selectors/originThrottling';
+import { createStore } from '~/store/createStore';
+import { AppLogger, DevLogger } from '~/util/logger';
+import {
+  containsUserRejectedError,
+  createDupeReqFilterStream,
+  createLoggerMiddleware,
+  WalletConnectPort,
+} from './index';
+
+const clock = stopClock();
+const SITE = 'https://harbor.example';
+
+it('lets a request through once in three minutes, and one without an id always', async () => {
+  const filter = createDupeReqFilterStream();
+  const passed: unknown[] = [];
+  filter.onData((message) => passed.push((message as { id?: number }).id));
+  const write = (...ids: (number | undefined)[]) => {
+    for (const id of ids) filter.write({ id });
+  };
+  write(7, 7, undefined, undefined);
+  await clock.advance(60_000);
+  write(7, 8);
+  await clock.advance(9 * 60_000);
+  write(7);
+  expect(passed).toEqual([7, undefined, undefined, 8, 7]);
+  filter.destroy();
+  expect(vi.getTimerCount()).toBe(0);
+});
+
+it.each([
+  { rejectedAt: [0, 20, 45], blockedUntil: 105 },
+  { rejectedAt: [0, 35, 50], blockedUntil: undefined },
+])('blocks a site refused at $rejectedAt until $blockedUntil', async ({ rejectedAt, blockedUntil }) => {
+  const store = createStore();
+  const isBlocked = () => selectIsOriginBlockedForRPCRequests(store.getState(), SITE);
+  let now = 0;
+  const goTo = async (seconds: number) => {
+    await clock.advance((seconds - now) * 1000);
+    now = seconds;
+  };
+  for (const seconds of rejectedAt) {
+    await goTo(seconds);
+    store.dispatch(onRPCRequestRejectedByUser(SITE));
+  }
+  expect(isBlocked()).toBe(blockedUntil !== undefined);
+  if (blockedUntil === undefined) return;
+  await goTo(blockedUntil);
+  expect(isBlocked()).toBe(true);
+  await clock.advance(1);
+  expect(isBlocked()).toBe(false);
+  store.dispatch(resetOriginSpamState(SITE));
+  expect(store.getState().originThrottling.origins).toEqual({});
+});
+
+it.each([
+  ['User Denied Transaction Signature', undefined, true],
+  ['No', 4001, true],
+  ['', 4001, false],
+  [undefined, 4001, false],
+  ['No', -32603, false],
+])('takes "%s" with code %s for a refusal: %s', (message, code, isRefusal) => {
+  expect(containsUserRejectedError(message, code)).toBe(isRefusal);
+});
+
+it('logs neither what a request holds nor its answer, and still gives the answer', async () => {
+  const logged = vi.spyOn(AppLogger, 'log').mockReturnValue();
+  vi.spyOn(DevLogger, 'log').mockReturnValue();
+  const engine = new JsonRpcEngine();
+  engine.push(createLoggerMiddleware({ origin: SITE }), () => {
+    throw providerErrors.userRejectedRequest('User rejected the private words');
+  });
+  const answer = await engine.respond({ id: 1, jsonrpc: '2.0', method: 'personal_sign', params: ['private words'] });
+  expect(answer.error).toMatchObject({ code: 4001 });
+  expect(JSON.stringify(logged.mock.calls)).toContain('personal_sign');
+  expect(JSON.stringify(logged.mock.calls)).not.toContain('private');
+  vi.restoreAllMocks();
+});
+
+it('gives a WalletConnect session its answers, and of another chain only the accounts that it may see', () => {
+  const actions = {
+    approveRequest: vi.fn(),
+    rejectRequest: vi.fn(),
+    updateSession: vi.fn(() => {
+      throw new Error('The session is gone');
+    }),
+  };
+  const port = new WalletConnectPort(actions, () => ['0xaa']);
+  const post = (data: object) => port.postMessage({ name: 'nembra-provider', data });
+  post({ method: 'chainChanged', params: { chainId: '0x89' } });
+  post({ method: 'unlockStateChanged', params: {} });
+  post({ id: 1, result: '0x1' });
+  post({ id: 2, error: { code: 4001, message: 'No' } });
+  expect(actions.updateSession.mock.calls).toEqual([[{ chainId: 137, accounts: ['0xaa'] }]]);
+  expect(actions.approveRequest.mock.calls).toEqual([[{ id: 1, result: '0x1' }]]);
+  expect(actions.rejectRequest.mock.calls).toEqual([[{ id: 2, error: { code: 4001, message: 'No' } }]]);
+});

@@ -1,0 +1,94 @@
+import type { Hex } from '@nembra/primitives';
+import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
+import { toHex } from 'viem';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { storePna25Acknowledged } from '~/actions/legalNotices';
+import { toggleBasicFunctionality } from '~/actions/settings';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { type RunningWallet, startEngine } from '~/test/startEngine';
+
+const SERVICES = ['corvel', 'config-registry', 'vigilo', 'smart-transactions', 'simulation'];
+const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
+const to = `0x${'77'.repeat(20)}` as const;
+
+let world: LocalWorld;
+let control: ReturnType<typeof controlWorld>;
+let wallet: RunningWallet;
+
+beforeAll(async () => {
+  world = await startLocalWorld({ blocks: 'instant' });
+  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
+  control = controlWorld(world.url);
+  await connectToChain({ worldUrl: world.url, chainId: 1 }).getBlockNumber();
+  wallet = await startEngine();
+});
+afterAll(async () => {
+  await wallet?.Engine.destroyEngine();
+  await world.stop();
+});
+
+async function pay(): Promise<string> {
+  const { transactionMeta } = await wallet.add({ from, to, value: toHex(1) });
+  await wallet.approve(transactionMeta.id);
+  await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.status).toBe('confirmed'), 10_000);
+  return transactionMeta.id;
+}
+
+const readPaths = async (service: string) => (await control.readRequests(service)).map(({ path = '' }) => path);
+
+it('has payments judged, and tells nobody what was sent before the privacy notice is acknowledged', async () => {
+  const { CorvelController } = wallet.Engine.context;
+  const first = await pay();
+  await vi.waitFor(
+    () => expect(CorvelController.state.coverageResults[first]?.results[0]?.status).toBe('covered'),
+    5_000,
+  );
+  expect(await readPaths('corvel')).not.toContain('/transaction/log');
+
+  ReduxService.store.dispatch(storePna25Acknowledged());
+  const second = await pay();
+  await vi.waitFor(async () => expect(await readPaths('corvel')).toContain('/transaction/log'), 5_000);
+  const log = (await control.readRequests('corvel')).find(({ path }) => path === '/transaction/log');
+  expect(log?.body).toMatchObject({ transactionHash: wallet.read(second)?.hash });
+}, 40_000);
+
+it('pays while the judge is silent', async () => {
+  await control.setScenario('corvel', 'silent');
+  await pay();
+  await control.setScenario('corvel', 'normal');
+}, 30_000);
+
+it('claims with a signature of the account that has lost something', async () => {
+  const { ClaimsController } = wallet.Engine.context;
+  const signature = await ClaimsController.generateClaimSignature(1, from);
+  const draft = {
+    chainId: '0x1',
+    email: 'a@b.example',
+    impactedWalletAddress: from,
+    impactedTxHash: toHex(1, { size: 32 }),
+    reimbursementWalletAddress: from,
+    description: 'It went elsewhere',
+  };
+  const submit = async (claim: typeof draft & { signature: string }) => {
+    const { data, headers, method, url } = await ClaimsController.getSubmitClaimConfig(claim);
+    const init = { method, headers: { ...headers, 'content-type': 'application/json' }, body: JSON.stringify(data) };
+    return (await fetch(url, init)).status;
+  };
+  expect(await submit({ ...draft, impactedWalletAddress: to, signature })).toBe(401);
+  expect(await submit({ ...draft, signature })).toBe(201);
+  expect(await ClaimsController.getClaims()).toMatchObject([{ status: 'submitted', signature }]);
+  await expect(submit({ ...draft, signature })).rejects.toThrow('already submitted');
+}, 30_000);
+
+it('keeps the catalogue of networks, and asks nobody while basic functionality is off', async () => {
+  const { ConfigRegistryController } = wallet.Engine.context;
+  await vi.waitFor(
+    () => expect(Object.keys(ConfigRegistryController.state.configs.networks)).toContain('eip155:1'),
+    5_000,
+  );
+
+  ReduxService.store.dispatch(toggleBasicFunctionality(false));
+  for (const service of SERVICES) await control.forgetRequests(service);
+  await pay();
+  for (const service of SERVICES) expect(await readPaths(service)).toEqual([]);
+}, 30_000);

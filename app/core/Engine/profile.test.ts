@@ -1,0 +1,71 @@
+import { controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { AuthenticationType } from '~/constants/authentication';
+import { Authentication } from '~/core/Authentication';
+import { buildSettings } from '~/platform/build-settings';
+import { secureStorage } from '~/platform/secure-storage';
+import { clearPhone } from '~/test/clearPhone';
+import { takeSnapshot } from '~/test/phoneSnapshot';
+import { type StartedWallet, startWallet } from '~/test/startWallet';
+import { Engine } from './index';
+
+vi.mock('~/core/Encryptor', async (importActual) => {
+  const { encryptorFactory } = await importActual<typeof import('~/core/Encryptor')>();
+  return { encryptorFactory: () => encryptorFactory(2) };
+});
+
+const PASSWORD = 'a password';
+const AUTH = { currentAuthType: AuthenticationType.PASSWORD };
+
+let world: LocalWorld;
+let wallet: StartedWallet;
+let logged: string[];
+beforeAll(async () => {
+  world = await startLocalWorld();
+  const { url } = world;
+  Object.assign(buildSettings, { authenticationUrl: `${url}/authentication`, userStorageUrl: `${url}/user-storage` });
+});
+afterAll(() => world.stop());
+beforeEach(async () => {
+  logged = [];
+  for (const level of ['log', 'warn', 'error'] as const) {
+    vi.spyOn(console, level).mockImplementation((...values) => void logged.push(values.map(String).join(' ')));
+  }
+  await clearPhone();
+  wallet = await startWallet();
+});
+afterEach(async () => {
+  await wallet.stop();
+  vi.restoreAllMocks();
+});
+
+const restore = (phrase: string) => Authentication.newWalletAndRestore(PASSWORD, AUTH, phrase, true);
+
+it('keeps its tokens in secure storage only, and after a reset the next wallet has nothing of the old one', async () => {
+  await restore(testWallets.funded.recoveryPhrase);
+  const { AuthenticationController, AddressBookController, UserStorageController } = Engine.context;
+  const token = await AuthenticationController.getBearerToken();
+  const { profileId } = await AuthenticationController.getSessionProfile();
+  AddressBookController.set(testWallets.new.addresses[0], 'Ada', '0x1');
+  await UserStorageController.syncContactsWithUserStorage();
+  await wallet.stop();
+  const { files } = await takeSnapshot();
+  expect(JSON.stringify(files)).toContain(profileId);
+  for (const place of [JSON.stringify(files), JSON.stringify(wallet.store.getState()), logged.join()]) {
+    expect(place).not.toContain(token);
+  }
+  expect(await secureStorage.read('backend-session')).toContain(token);
+
+  wallet = await startWallet();
+  await Authentication.unlockWallet({ password: PASSWORD });
+  await Authentication.deleteWallet();
+  expect(await secureStorage.has('backend-session')).toBe(false);
+  await restore(testWallets.new.recoveryPhrase);
+  const next = Engine.context;
+  expect((await next.AuthenticationController.getSessionProfile()).profileId).not.toBe(profileId);
+  await next.UserStorageController.syncContactsWithUserStorage();
+  expect(next.AddressBookController.list()).toEqual([]);
+  const entries = await controlWorld(world.url).run('user-storage', 'readEntries', {});
+  const contacts = entries.filter(({ feature }) => feature === 'addressBook');
+  expect(contacts.map(({ profile }) => profile)).toEqual([profileId]);
+});

@@ -1,0 +1,179 @@
+import { JsonRpcEngine } from '@nembra/json-rpc-engine';
+import { TransactionStatus } from '@nembra/transaction-controller';
+import { expect, it, vi } from 'vitest';
+import type { EngineMessenger } from '~/core/Engine/types';
+import { jsonRpcRequest } from '~/util/jsonRpcRequest';
+import { validateAddEthereumChainParams } from './chains/validateAddEthereumChainParams';
+import { createSanitizationMiddleware } from './createSanitizationMiddleware';
+import { getCallsStatus, type SendCalls, type SendCallsHooks } from './eip5792';
+import { dedupeAuxiliaryFundsRequiredAssets, processSendCalls } from './eip5792/processSendCalls';
+
+const reef = {
+  chainId: '0X1E61',
+  chainName: 'Reef',
+  rpcUrls: ['ftp://reef.example', 'http://reef.example', 'https://reef.example/rpc'],
+  blockExplorerUrls: ['http://scan.example', 'https://scan.example'],
+  nativeCurrency: { name: 'Reef', symbol: 'REEF', decimals: 18 },
+};
+
+it('reads a network as a page describes it', () => {
+  expect(validateAddEthereumChainParams([reef])).toEqual({
+    chainId: '0x1e61',
+    chainName: 'Reef',
+    firstValidRPCUrl: 'https://reef.example/rpc',
+    firstValidBlockExplorerUrl: 'https://scan.example',
+    ticker: 'REEF',
+  });
+  const { nativeCurrency: _, blockExplorerUrls: __, ...bare } = { ...reef, rpcUrls: ['http://localhost:8545'] };
+  expect(validateAddEthereumChainParams([bare])).toMatchObject({
+    firstValidRPCUrl: 'http://localhost:8545',
+    firstValidBlockExplorerUrl: null,
+    ticker: 'ETH',
+  });
+});
+
+it.each<[string, unknown, string]>([
+  ['no record', [7], 'Expected single, object parameter. Received:\n[7]'],
+  ['another key', [{ ...reef, origin: 'x' }], 'Unsupported keys:\norigin'],
+  ['a padded chain id', [{ ...reef, chainId: '0x01' }], "hexadecimal string 'chainId'. Received:\n0x01"],
+  ['chain 0', [{ ...reef, chainId: '0x0' }], "hexadecimal string 'chainId'. Received:\n0x0"],
+  ['a chain id beyond counting', [{ ...reef, chainId: `0x${'f'.repeat(20)}` }], 'greater than max safe value'],
+  ['an endpoint that all can read along', [{ ...reef, rpcUrls: ['http://localhost.example'] }], "'rpcUrls'"],
+  ['no explorer in the list', [{ ...reef, blockExplorerUrls: [] }], 'Expected null or array with at least one'],
+  ['an invisible name', [{ ...reef, chainName: '\u200b' }], "'chainName'"],
+  ['other decimals', [{ ...reef, nativeCurrency: { symbol: 'R', decimals: 8 } }], 'Expected the number 18'],
+  ['a long symbol', [{ ...reef, nativeCurrency: { symbol: 'REEFREE', decimals: 18 } }], 'Expected 1-6 character'],
+])('refuses %s', (_name, params, message) => {
+  expect(() => validateAddEthereumChainParams(params)).toThrow(message);
+});
+
+it('sends the name and the password of an address in a header', async () => {
+  const fetched = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => Response.json({ result: '0x1' }));
+  await jsonRpcRequest('https://me:p%40ss@node.example/rpc?key=1#x', 'eth_chainId');
+  await jsonRpcRequest('https://me@node.example/rpc', 'eth_chainId');
+  const [first, second] = fetched.mock.calls;
+  expect([first?.[0], new Headers(first?.[1]?.headers).get('authorization')]).toEqual([
+    'https://node.example/rpc?key=1',
+    `Basic ${btoa('me:p@ss')}`,
+  ]);
+  expect(second?.[0]).toBe('https://me@node.example/rpc');
+  fetched.mockResolvedValue(Response.json([1]));
+  await expect(jsonRpcRequest('https://node.example', 'eth_chainId')).rejects.toThrow('returned non-object response.');
+  fetched.mockRestore();
+});
+
+it.each<[unknown, unknown]>([
+  [
+    [{ to: '0xAB', value: '10', maxFeePerGas: '0x1', gas: 7, input: '0xFF' }, 'safe'],
+    [{ to: '0xab', value: '0x10', gas: 7, input: '0xff' }, 'safe'],
+  ],
+  [
+    [{ fromBlock: 'finalized', toBlock: 'Latest', topics: ['0xAA', null, ['0xBB']], blockHash: '0xCC' }],
+    [{ fromBlock: 'finalized', toBlock: '0xlatest', topics: ['0xaa', null, ['0xBB']], blockHash: '0xcc' }],
+  ],
+  [
+    ['0xAB', { to: '0xAB' }],
+    ['0xAB', { to: '0xAB' }],
+  ],
+  [{ to: '0xAB' }, { to: '0xAB' }],
+])('gives a node %j as %j', async (params, sent) => {
+  const engine = new JsonRpcEngine();
+  engine.push(createSanitizationMiddleware(), (request, response, _next, end) => {
+    response.result = request.params;
+    end();
+  });
+  const { result } = await engine.respond({ id: 1, jsonrpc: '2.0', method: 'eth_call', params });
+  expect(result).toEqual(sent);
+});
+
+const ME = `0x${'1'.repeat(40)}` as const;
+const OTHER = `0x${'2'.repeat(40)}` as const;
+const call = { to: OTHER, value: '0x1' } as const;
+const funds = (amount: `0x${string}`, address: `0x${string}` = `0x${'a'.repeat(40)}`, standard = 'erc20') => ({
+  auxiliaryFunds: { requiredAssets: [{ address, amount, standard }] },
+});
+
+function setUpCalls({ support, hooks }: { support?: object; hooks?: Partial<SendCallsHooks> } = {}) {
+  const batches = vi.fn(async ({ batchId }) => ({ batchId }));
+  const single = vi.fn(async () => undefined);
+  const messenger = {
+    call: (action: string) =>
+      action === 'KeyringController:getState'
+        ? { keyrings: [{ type: 'HD Key Tree', accounts: [ME] }] }
+        : { configuration: { chainId: '0x1' } },
+  } as unknown as EngineMessenger;
+  const process = (sendCalls: Partial<SendCalls>) =>
+    processSendCalls(
+      {
+        getPermittedAccountsForOrigin: () => [ME],
+        addTransaction: single,
+        addTransactionBatch: batches,
+        isAtomicBatchSupported: async () => (support ? [{ chainId: '0x1', isSupported: false, ...support }] : []),
+        getDismissSmartAccountSuggestionEnabled: () => false,
+        isAuxiliaryFundsSupported: () => false,
+        validateSecurity: async () => undefined,
+        ...hooks,
+      },
+      messenger,
+      { version: '2.0.0', chainId: '0x1', calls: [call], ...sendCalls },
+      { id: 1, jsonrpc: '2.0', method: 'wallet_sendCalls', networkClientId: 'mainnet' },
+    );
+  return { process, single, batches };
+}
+
+it.each<{ name: string; sendCalls: Partial<SendCalls>; setUp?: Parameters<typeof setUpCalls>[0]; code: number }>([
+  { name: 'another account', sendCalls: { from: OTHER }, code: 4100 },
+  { name: 'another chain', sendCalls: { chainId: '0x89' }, code: 5710 },
+  { name: 'a capability that must be there', sendCalls: { capabilities: { paymaster: {} } }, code: 5700 },
+  { name: 'funds from elsewhere', sendCalls: { calls: [{ ...call, capabilities: funds('0x1') }] }, code: 5772 },
+  { name: 'all or nothing where it cannot be', sendCalls: { calls: [call, call], atomicRequired: true }, code: 5760 },
+  {
+    name: 'an upgrade that the user does not want',
+    sendCalls: { calls: [call, call], atomicRequired: true },
+    setUp: { support: {}, hooks: { getDismissSmartAccountSuggestionEnabled: () => true } },
+    code: 5750,
+  },
+])('refuses calls with $name', async ({ sendCalls, setUp, code }) => {
+  const { process, single, batches } = setUpCalls(setUp);
+  await expect(process(sendCalls)).rejects.toMatchObject({ code });
+  expect([single.mock.calls, batches.mock.calls]).toEqual([[], []]);
+});
+
+it('runs several calls as one where that can be, and one by one only where the site allows it', async () => {
+  const atomic = setUpCalls({ support: {} });
+  await atomic.process({ calls: [call, call] });
+  expect(atomic.batches).toHaveBeenCalledWith(expect.objectContaining({ disableHook: true, disableSequential: true }));
+  const dismissed = setUpCalls({ support: {}, hooks: { getDismissSmartAccountSuggestionEnabled: () => true } });
+  await dismissed.process({ calls: [call, call], capabilities: { paymaster: { optional: true } } });
+  expect(dismissed.batches).toHaveBeenCalledWith(expect.objectContaining({ disable7702: true, from: ME }));
+});
+
+it('adds up what calls need of one asset', () => {
+  const upper = `0x${'A'.repeat(40)}` as const;
+  const sendCalls = { version: '2.0.0', chainId: '0x1', calls: [{ capabilities: funds('0x2', upper) }] } as SendCalls;
+  expect(dedupeAuxiliaryFundsRequiredAssets({ ...sendCalls, capabilities: funds('0x1') })).toEqual([
+    { address: `0x${'a'.repeat(40)}`, amount: '0x3', standard: 'erc20' },
+  ]);
+  expect(dedupeAuxiliaryFundsRequiredAssets({ ...sendCalls, calls: [call] })).toBeUndefined();
+});
+
+const { confirmed, failed, submitted, dropped, unapproved } = TransactionStatus;
+it.each([
+  { records: [{ status: confirmed }], status: 200, atomic: true },
+  { records: [{ status: failed }], status: 400, atomic: true },
+  { records: [{ status: failed, hash: '0x1' }], status: 500, atomic: true },
+  { records: [{ status: unapproved }], status: 100, atomic: true },
+  { records: [{ status: confirmed }, { status: submitted }], status: 100, atomic: false },
+  { records: [{ status: confirmed }, { status: dropped }], status: 600, atomic: false },
+  { records: [{ status: confirmed }, { status: confirmed }], status: 200, atomic: false },
+])('reports $records as $status', ({ records, status, atomic }) => {
+  const transactions = records.map((record) => ({
+    ...record,
+    batchId: '0x1',
+    chainId: '0x1',
+    origin: 'https://a.example',
+  }));
+  const messenger = { call: () => ({ transactions }) } as unknown as EngineMessenger;
+  expect(getCallsStatus(messenger, '0x1')).toMatchObject({ status, atomic });
+  expect(() => getCallsStatus(messenger, '0x1', 'https://b.example')).toThrow('No matching bundle found');
+});

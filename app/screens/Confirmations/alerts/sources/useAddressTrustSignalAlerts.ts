@@ -1,0 +1,95 @@
+import { AddressScanResultType } from '@nembra/phishing-controller';
+import { areAddressesEqual, toCaipAccountId, toEvmCaipChainId } from '@nembra/primitives';
+import { readApproval, type TransactionParams } from '@nembra/transaction-controller';
+import { useEffect } from 'react';
+import { useSelector } from 'react-redux';
+import { ResultType } from '~/constants/securityAlerts';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import { selectInternalAccounts } from '~/selectors/accountsController';
+import { selectAddressScanResults } from '~/selectors/phishingController';
+import { selectPreferences } from '~/selectors/preferencesController';
+import { readTransfer } from '../../request/readTransfer';
+import { useConfirmationRequest } from '../../request/useConfirmationRequest';
+import { useSignatureRequest } from '../../request/useSignatureRequest';
+import { useTransactionMetadataRequest } from '../../request/useTransactionMetadataRequest';
+import { getPermit } from '../../typedData/permits';
+import { useSecurityAlertResponse } from '../security/useSecurityAlertResponse';
+import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
+
+type Party = { address: string; field?: RowAlertKey };
+
+/** That on the whole request says it already, or is about to. */
+const OUTWEIGHING_VERDICTS: readonly string[] = [
+  ResultType.Malicious,
+  ResultType.Warning,
+  ResultType.RequestInProgress,
+];
+
+/** Addresses that are known for theft, or for something odd, among those that the request deals with. */
+export function useAddressTrustSignalAlerts(): Alert[] {
+  const transaction = useTransactionMetadataRequest();
+  const ownAccounts = useSelector(selectInternalAccounts);
+  const results = useSelector(selectAddressScanResults);
+  const isAllowed = useSelector(selectPreferences).securityAlertsEnabled;
+  const verdict = useSecurityAlertResponse().securityAlertResponse?.result_type;
+
+  const { chainId } = useConfirmationRequest();
+  const permit = getPermit(useSignatureRequest());
+  const recipient = readTransfer(transaction)?.recipient;
+  const calls = transaction?.nestedTransactions ?? (transaction ? [transaction.txParams] : []);
+  const parties: Party[] = recipient
+    ? [{ address: recipient, field: RowAlertKey.FromToAddress }]
+    : calls.flatMap((call) => readParties(call, calls.length === 1));
+  if (permit) parties.push({ address: permit.spender, field: RowAlertKey.Spender });
+  const scanned = !chainId
+    ? []
+    : parties
+        .filter(({ address }) => !ownAccounts.some((account) => areAddressesEqual(account.address, address)))
+        .map((party) => ({ ...party, id: toCaipAccountId(toEvmCaipChainId(chainId), party.address.toLowerCase()) }));
+  const ids = isAllowed ? scanned.map(({ id }) => id).join() : '';
+
+  useEffect(() => {
+    for (const id of ids.split(',').filter(Boolean)) {
+      void EngineHolder.context.PhishingController.scanAddress(id as ReturnType<typeof toCaipAccountId>);
+    }
+  }, [ids]);
+
+  if (verdict && OUTWEIGHING_VERDICTS.includes(verdict)) return [];
+  return scanned.flatMap(({ id, address, field }): Alert[] => {
+    const result = results?.[id]?.scanResult.resultType;
+    const suffix = address.toLowerCase();
+    if (result === AddressScanResultType.Malicious) {
+      return [
+        {
+          key: `${AlertKeys.AddressTrustSignalMalicious}_${suffix}`,
+          field,
+          severity: Severity.Danger,
+          title: strings('alert_system.address_trust.malicious_title'),
+          message: strings('alert_system.address_trust.malicious_message'),
+          alertDetails: [address],
+        },
+      ];
+    }
+    if (result !== AddressScanResultType.Warning) return [];
+    return [
+      {
+        key: `${AlertKeys.AddressTrustSignalWarning}_${suffix}`,
+        field,
+        severity: Severity.Warning,
+        title: strings('alert_system.address_trust.warning_title'),
+        message: strings('alert_system.address_trust.warning_message'),
+        alertDetails: [address],
+      },
+    ];
+  });
+}
+
+/** Whoever is called, and whoever may take tokens from then on. Only a single call has rows of its own for them. */
+function readParties(call: Pick<TransactionParams, 'to' | 'data'>, hasRows: boolean): Party[] {
+  const spender = readApproval(call as TransactionParams)?.spender;
+  return [
+    ...(call.to ? [{ address: call.to, ...(hasRows && { field: RowAlertKey.InteractingWith }) }] : []),
+    ...(spender ? [{ address: spender, ...(hasRows && { field: RowAlertKey.Spender }) }] : []),
+  ];
+}

@@ -1,0 +1,28 @@
+import type { Hex } from '@nembra/primitives';
+import { TokenAvatar } from '~/components/UI/Tokens';
+import { NATIVE_TOKEN_ADDRESS } from '~/constants/tokens';
+import { useNativeCurrencySymbol } from '../amounts/useNativeCurrency';
+import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
+
+export const GasFeeTokenIconSize = { Sm: 'sm', Md: 'md' } as const;
+export type GasFeeTokenIconSize = (typeof GasFeeTokenIconSize)[keyof typeof GasFeeTokenIconSize];
+
+const AVATAR_SIZES = { sm: 'xs', md: 'lg' } as const;
+
+/** Small beside a word, large in a list. */
+export function GasFeeTokenIcon({
+  tokenAddress,
+  symbol,
+  size = GasFeeTokenIconSize.Md,
+}: {
+  tokenAddress: Hex;
+  symbol: string;
+  size?: GasFeeTokenIconSize;
+}) {
+  const chainId = useTransactionMetadataRequest()?.chainId ?? '0x1';
+  const { nativeCurrencySymbol } = useNativeCurrencySymbol(chainId);
+  const name = tokenAddress === NATIVE_TOKEN_ADDRESS ? nativeCurrencySymbol : symbol;
+  return (
+    <TokenAvatar address={tokenAddress} chainId={chainId} name={name} size={AVATAR_SIZES[size]} hasBadge={false} />
+  );
+}

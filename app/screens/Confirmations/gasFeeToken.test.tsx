@@ -1,0 +1,54 @@
+import type { Hex } from '@nembra/primitives';
+import { tokens } from 'local-world/addresses';
+import { encodeFunctionData, erc20Abi, parseEther, toHex } from 'viem';
+import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { Engine } from '~/core/Engine';
+import { openPayingWallet } from '~/test/openPayingWallet';
+import { requestConfirmation } from './index';
+import {
+  GasFeeTokenSelectorsIDs as FeeTokenIDs,
+  ConfirmationSelectorsIDs as IDs,
+  ConfirmationRowComponentIDs as Rows,
+} from './testIds';
+
+const PATIENT = { timeout: 15_000 };
+const UNITS = 1_000_000n;
+const { address: token } = tokens.dollar;
+
+const byId = (testId: string) => page.getByTestId(testId);
+const see = (testId: string, text: string | RegExp) => expect.element(byId(testId), PATIENT).toHaveTextContent(text);
+const stranger = () => privateKeyToAddress(generatePrivateKey());
+const transfer = (to: Hex, amount: bigint) =>
+  encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [to, amount] });
+const lastTransaction = () => Engine.context.TransactionController.state.transactions.at(-1)!;
+
+it('pays the fee with the token that the user chooses, and takes what it showed', async () => {
+  const { ask, chain, from, readTokenBalance } = await openPayingWallet();
+  // They say which chains can have smart accounts.
+  await Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  const to = stranger();
+  await ask({ to, value: toHex(parseEther('0.5')) });
+  await see(FeeTokenIDs.BUTTON, 'ETH');
+  await byId(FeeTokenIDs.BUTTON).click();
+  await byId(FeeTokenIDs.option('LUSD')).click();
+  await see(FeeTokenIDs.BUTTON, 'LUSD');
+  await see(Rows.GAS_FEES_DETAILS, /[\d.]+ LUSD/);
+  const fee = BigInt(lastTransaction().gasFeeTokens![0]!.amount);
+  await byId(IDs.CONFIRM_BUTTON).click();
+  await expect.poll(() => chain.getBalance({ address: to }), PATIENT).toBe(parseEther('0.5'));
+  expect(await chain.getBalance({ address: from })).toBe(parseEther('2'));
+  expect(await readTokenBalance(token, from)).toBe(100n * UNITS - fee);
+});
+
+it('leaves the fee when all of the token that pays it is sent', async () => {
+  const { ask, from, readTokenBalance } = await openPayingWallet({}, { coins: '0' });
+  const to = stranger();
+  await requestConfirmation(() => ask({ to: token, data: transfer(to, 100n * UNITS) }), { maxValueMode: true });
+  await see(Rows.GAS_FEES_DETAILS, /[\d.]+ LUSD/);
+  await see(Rows.HERO_AMOUNT, /^\d\d\.\d+ LUSD/);
+  await byId(IDs.CONFIRM_BUTTON).click();
+  await expect.poll(() => readTokenBalance(token, to), PATIENT).toBeGreaterThan(80n * UNITS);
+  expect(await readTokenBalance(token, from)).toBeLessThan(UNITS / 10n);
+});

@@ -1,0 +1,83 @@
+import { BaseController, createProjectLogger } from '@nembra/controller-host';
+import { type Hex, isSameHex } from '@nembra/primitives';
+import { bytesToHex, stringToBytes } from 'viem/utils';
+import type { Claim, ClaimsConfigurations } from './structs';
+import type { ClaimDraft, ClaimsControllerMessenger, ClaimsControllerState, SubmitClaimConfig } from './types';
+
+const controllerName = 'ClaimsController';
+const log = createProjectLogger(controllerName);
+
+// A claim names its owner's mail address and accounts.
+const property = { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
+const metadata = { claims: { ...property, persist: false }, claimsConfigurations: property };
+
+export const getDefaultClaimsControllerState = (): ClaimsControllerState => ({
+  claims: [],
+  claimsConfigurations: { validSubmissionWindowDays: 0, networks: [] },
+});
+
+/** The user's claims, and what a new one needs. */
+export class ClaimsController extends BaseController<
+  typeof controllerName,
+  ClaimsControllerState,
+  ClaimsControllerMessenger
+> {
+  constructor({ messenger, state }: { messenger: ClaimsControllerMessenger; state?: Partial<ClaimsControllerState> }) {
+    super({ name: controllerName, metadata, messenger, state: { ...getDefaultClaimsControllerState(), ...state } });
+    messenger.registerMethodActionHandlers(this, [
+      'clearState',
+      'fetchClaimsConfigurations',
+      'generateClaimSignature',
+      'getClaims',
+      'getSubmitClaimConfig',
+    ]);
+  }
+
+  async fetchClaimsConfigurations(): Promise<ClaimsConfigurations> {
+    const claimsConfigurations = await this.messenger.call('ClaimsService:fetchClaimsConfigurations');
+    this.update((state) => {
+      state.claimsConfigurations = claimsConfigurations;
+    });
+    return claimsConfigurations;
+  }
+
+  async getClaims(): Promise<Claim[]> {
+    const claims = await this.messenger.call('ClaimsService:getClaims');
+    this.update((state) => {
+      state.claims = claims;
+    });
+    return claims;
+  }
+
+  async generateClaimSignature(chainId: number, walletAddress: Hex): Promise<string> {
+    const { message } = await this.messenger.call(
+      'ClaimsService:generateMessageForClaimSignature',
+      chainId,
+      walletAddress,
+    );
+    // Nobody reads the message before it is signed, so it must be no sign-in and name the account.
+    if (!message.toLowerCase().includes(walletAddress.toLowerCase()) || /wants you to sign in/i.test(message)) {
+      throw new Error('The message is not about a claim of this account');
+    }
+    log('Signing a claim');
+    const data = bytesToHex(stringToBytes(message));
+    return this.messenger.call('KeyringController:signPersonalMessage', { from: walletAddress, data });
+  }
+
+  async getSubmitClaimConfig(claim: ClaimDraft): Promise<SubmitClaimConfig> {
+    const isKnown = this.state.claims.some(({ impactedTxHash }) => isSameHex(impactedTxHash, claim.impactedTxHash));
+    if (isKnown) throw new Error('Claim already submitted');
+    const headers = await this.messenger.call('ClaimsService:getRequestHeaders');
+    return {
+      data: claim,
+      headers,
+      method: 'POST',
+      url: `${this.messenger.call('ClaimsService:getClaimsApiUrl')}/claims`,
+    };
+  }
+
+  /** Forgets all, for another wallet to take the place of this one. */
+  clearState(): void {
+    this.update(getDefaultClaimsControllerState);
+  }
+}

@@ -1,0 +1,27 @@
+import type { ConfigRegistryControllerState, NetworkFlags, RegistryNetworkConfig } from './types';
+
+const FLAG_NAMES = ['isFeatured', 'isTestnet', 'isActive', 'isDeprecated', 'isDefault'] as const;
+
+/** Those that have exactly the flags that the filter sets. A flag that is absent is not false. */
+export function filterNetworks(
+  entries: readonly RegistryNetworkConfig[],
+  filter: NetworkFlags = {},
+): RegistryNetworkConfig[] {
+  return entries.filter(({ config }) =>
+    FLAG_NAMES.every((name) => filter[name] === undefined || config[name] === filter[name]),
+  );
+}
+
+export const selectNetworks = ({ configs }: ConfigRegistryControllerState) => configs.networks;
+
+let last: { networks?: object; featured: Record<string, RegistryNetworkConfig> } = { featured: {} };
+
+/** By chain id; the same object as long as the catalogue is the same. */
+export function selectFeaturedNetworks(state: ConfigRegistryControllerState): Record<string, RegistryNetworkConfig> {
+  const networks = selectNetworks(state);
+  if (last.networks !== networks) {
+    const featured = filterNetworks(Object.values(networks), { isFeatured: true, isActive: true, isTestnet: false });
+    last = { networks, featured: Object.fromEntries(featured.map((entry) => [entry.chainId, entry])) };
+  }
+  return last.featured;
+}

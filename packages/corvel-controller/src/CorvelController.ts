@@ -1,0 +1,174 @@
+import { BaseController, createProjectLogger } from '@nembra/controller-host';
+import { isEqualJson, type Json } from '@nembra/primitives';
+import { type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
+import type { CorvelControllerMessenger, CorvelControllerState, CoverageResult, LoggedSignatureRequest } from './types';
+
+export const controllerName = 'CorvelController';
+const log = createProjectLogger(controllerName);
+
+const metadata = {
+  coverageResults: { persist: true, includeInStateLogs: true, includeInDebugSnapshot: false, usedInUi: true },
+  orderedTransactionHistory: {
+    persist: true,
+    includeInStateLogs: true,
+    includeInDebugSnapshot: false,
+    usedInUi: false,
+  },
+};
+
+export const getDefaultCorvelControllerState = (): CorvelControllerState => ({
+  coverageResults: {},
+  orderedTransactionHistory: [],
+});
+
+const DEFAULT_TRANSACTION_HISTORY_LIMIT = 100;
+const DEFAULT_COVERAGE_HISTORY_LIMIT = 10;
+const SIGNED = 'signed';
+const SENT: readonly TransactionStatus[] = [TransactionStatus.submitted, TransactionStatus.confirmed];
+
+export type CorvelControllerOptions = {
+  messenger: CorvelControllerMessenger;
+  state?: Partial<CorvelControllerState>;
+  /** How many requests it remembers. */
+  transactionHistoryLimit?: number;
+  /** How many results of each. */
+  coverageHistoryLimit?: number;
+  normalizeSignatureRequest?: (signatureRequest: LoggedSignatureRequest) => LoggedSignatureRequest;
+  /** Whether the service may learn what was sent in the end. */
+  mayReport?: () => boolean;
+};
+
+/** Has every new request judged while the user reads it. Nothing waits for it, and no payment fails with it. */
+export class CorvelController extends BaseController<
+  typeof controllerName,
+  CorvelControllerState,
+  CorvelControllerMessenger
+> {
+  readonly #options: CorvelControllerOptions;
+
+  constructor(options: CorvelControllerOptions) {
+    const { messenger, state } = options;
+    super({ name: controllerName, metadata, messenger, state: { ...getDefaultCorvelControllerState(), ...state } });
+    this.#options = options;
+    messenger.registerMethodActionHandlers(this, ['checkCoverage', 'checkSignatureCoverage', 'clearState']);
+    messenger.subscribe(
+      'TransactionController:stateChange',
+      (transactions: TransactionMeta[], previous: TransactionMeta[] | undefined) =>
+        this.#onTransactions(transactions, previous),
+      ({ transactions }) => transactions,
+    );
+    messenger.subscribe(
+      'SignatureController:stateChange',
+      (
+        requests: Record<string, LoggedSignatureRequest>,
+        previous: Record<string, LoggedSignatureRequest> | undefined,
+      ) => this.#onSignatureRequests(requests, previous),
+      ({ signatureRequests }) => signatureRequests as Record<string, LoggedSignatureRequest>,
+    );
+  }
+
+  async checkCoverage(txMeta: TransactionMeta): Promise<CoverageResult> {
+    const coverageId = this.#getLatestCoverageId(txMeta.id);
+    const result = await this.messenger.call('CorvelApiService:checkCoverage', { txMeta, coverageId });
+    this.#addCoverageResult(txMeta.id, result);
+    return result;
+  }
+
+  async checkSignatureCoverage(given: LoggedSignatureRequest): Promise<CoverageResult> {
+    const signatureRequest = this.#options.normalizeSignatureRequest?.(given) ?? given;
+    const coverageId = this.#getLatestCoverageId(given.id);
+    const request = { signatureRequest, coverageId };
+    const result = await this.messenger.call('CorvelApiService:checkSignatureCoverage', request);
+    this.#addCoverageResult(given.id, result);
+    return result;
+  }
+
+  /** Forgets all, for another wallet to take the place of this one. */
+  clearState(): void {
+    this.update(getDefaultCorvelControllerState);
+  }
+
+  #onTransactions(transactions: TransactionMeta[], previous: TransactionMeta[] | undefined): void {
+    if (transactions === previous) return;
+    const before = new Map(previous?.map((transaction) => [transaction.id, transaction]));
+    for (const transaction of transactions) {
+      const old = before.get(transaction.id);
+      if (old === transaction) continue;
+      // Without a list to compare with, only what still waits for its answer is new.
+      const isNew = !old && (previous !== undefined || transaction.status === TransactionStatus.unapproved);
+      const hasOtherEffect =
+        old?.simulationData !== undefined &&
+        !isEqualJson(old.simulationData as Json, (transaction.simulationData ?? null) as Json);
+      if (!SENT.includes(transaction.status) && (isNew || hasOtherEffect)) {
+        this.checkCoverage(transaction).catch((error) => log('Error checking coverage:', error));
+      }
+      const isSubmitted = transaction.status === TransactionStatus.submitted && old?.status !== transaction.status;
+      if (isSubmitted && previous !== undefined) {
+        this.#logTransaction(transaction).catch((error) => log('Error logging transaction:', error));
+      }
+    }
+  }
+
+  #onSignatureRequests(
+    requests: Record<string, LoggedSignatureRequest>,
+    previous: Record<string, LoggedSignatureRequest> | undefined,
+  ): void {
+    const before = new Map(Object.values(previous ?? {}).map((request) => [request.id, request]));
+    for (const request of Object.values(requests)) {
+      const old = before.get(request.id);
+      if (!old) this.checkSignatureCoverage(request).catch((error) => log('Error checking coverage:', error));
+      if (request.status === SIGNED && old?.status !== SIGNED) {
+        this.#logSignature(request).catch((error) => log('Error logging signature:', error));
+      }
+    }
+  }
+
+  async #logSignature(signatureRequest: LoggedSignatureRequest): Promise<void> {
+    const { id, rawSig: signature } = signatureRequest;
+    if (!signature) throw new Error('Signature not found');
+    if (!this.#mayReport()) return;
+    const status = this.#getCoverageShownStatus(id);
+    await this.messenger.call('CorvelApiService:logSignature', { signatureRequest, signature, status });
+  }
+
+  async #logTransaction(txMeta: TransactionMeta): Promise<void> {
+    const { id, hash: transactionHash, rawTx: rawTransactionHex } = txMeta;
+    if (!transactionHash) throw new Error('Transaction hash not found');
+    if (!rawTransactionHex) throw new Error('Raw transaction hex not found');
+    if (!this.#mayReport()) return;
+    const status = this.#getCoverageShownStatus(id);
+    const request = { txMeta, transactionHash, rawTransactionHex, status };
+    await this.messenger.call('CorvelApiService:logTransaction', request);
+  }
+
+  #mayReport(): boolean {
+    return this.#options.mayReport?.() ?? true;
+  }
+
+  #getLatestCoverageId(id: string): string | undefined {
+    return this.state.coverageResults[id]?.results[0]?.coverageId;
+  }
+
+  #getCoverageShownStatus(id: string): string {
+    return this.state.coverageResults[id]?.results[0]?.status ?? 'unknown';
+  }
+
+  #addCoverageResult(id: string, result: CoverageResult): void {
+    const known = this.#getLatestCoverageId(id);
+    if (known && known !== result.coverageId) throw new Error('Coverage ID has changed');
+    const {
+      transactionHistoryLimit = DEFAULT_TRANSACTION_HISTORY_LIMIT,
+      coverageHistoryLimit = DEFAULT_COVERAGE_HISTORY_LIMIT,
+    } = this.#options;
+    this.update((state) => {
+      const isNew = !state.coverageResults[id];
+      const results = [result, ...(state.coverageResults[id]?.results ?? [])].slice(0, coverageHistoryLimit);
+      state.coverageResults[id] = { results };
+      if (!isNew) return undefined;
+      const history = [id, ...state.orderedTransactionHistory];
+      for (const oldId of history.slice(transactionHistoryLimit)) delete state.coverageResults[oldId];
+      state.orderedTransactionHistory = history.slice(0, transactionHistoryLimit);
+      return undefined;
+    });
+  }
+}

@@ -1,0 +1,22 @@
+import { ApprovalType } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import { type LoggedSignatureRequest, SignTypedDataVersion } from './types';
+
+export function makeInitCoverageCheckBody({ chainId, origin, txParams }: TransactionMeta) {
+  const { authorizationList, from, to, value, data, nonce } = txParams;
+  return { txParams: [{ authorizationList, from, to, value, data, nonce }], chainId, origin };
+}
+
+/** The name of the method by which a site asks for such a signature. */
+export function parseSignatureRequestMethod(signatureRequest: LoggedSignatureRequest): string {
+  const { type } = signatureRequest;
+  if (type !== ApprovalType.EthSignTypedData) return type;
+  if (signatureRequest.version === SignTypedDataVersion.V3) return 'eth_signTypedData_v3';
+  return signatureRequest.version === SignTypedDataVersion.V4 ? 'eth_signTypedData_v4' : type;
+}
+
+export function makeSignatureCoverageBody(signatureRequest: LoggedSignatureRequest) {
+  const { chainId, messageParams } = signatureRequest;
+  const { data, from, origin } = messageParams;
+  return { chainId, data, from, method: parseSignatureRequestMethod(signatureRequest), origin };
+}

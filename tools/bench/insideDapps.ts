@@ -1,0 +1,55 @@
+import '../test/node-setup';
+import { toHex } from '@nembra/primitives';
+import { tokens } from 'local-world/addresses';
+import { BackgroundBridge } from '~/core/BackgroundBridge';
+import { Engine } from '~/core/Engine';
+import { getRpcMethodMiddleware } from '~/core/RPCMethods';
+import { openPage } from '~/test/openPage';
+import { startSignedInWallet } from '~/test/startWallet';
+import { type Measure, median } from './measure';
+
+const CALLS = 1000;
+const ROUNDS = 5;
+const SITE = 'https://harbor.example';
+
+type Ask = (request: { method: string; params: unknown[] }) => Promise<unknown>;
+
+/** Runs where the app's modules can be found. */
+export async function measure(): Promise<Measure[]> {
+  const wallet = await startSignedInWallet();
+  const text = (current: string) => ({ current });
+  const bridge = new BackgroundBridge({
+    url: SITE,
+    webview: { injectScript: (script) => page.run(script) },
+    getRpcMethodMiddleware: ({ getProviderState }) =>
+      getRpcMethodMiddleware({
+        hostname: SITE,
+        getProviderState,
+        url: text(SITE),
+        title: text('Harbor'),
+        icon: text(''),
+        analytics: {},
+      }),
+  });
+  const page = openPage(SITE, (data) => bridge.onMessage(JSON.parse(data)));
+  const { provider } = Engine.context.NetworkController.getNetworkClientById('mainnet');
+  const [bare, whole]: [number[], number[]] = [[], []];
+  for (let round = 0; round < ROUNDS; round += 1) {
+    bare.push(await callAll((request) => provider.request(request), 2 * round));
+    whole.push(await callAll((request) => page.window.ethereum.request(request), 2 * round + 1));
+  }
+  bridge.onDisconnect();
+  await wallet.stop();
+  return [{ name: `${CALLS} eth_call of a page`, unit: 'ms', value: median(whole), bare: median(bare), aim: 1.3 }];
+}
+
+/** One after the other. No two calls are alike, so that none is answered from memory. */
+async function callAll(ask: Ask, round: number): Promise<number> {
+  const start = performance.now();
+  for (let index = 0; index < CALLS; index += 1) {
+    const owner = toHex(2n ** 160n + BigInt(round * CALLS + index)).slice(3);
+    const call = { to: tokens.dollar.address, data: `0x70a08231${owner.padStart(64, '0')}` };
+    await ask({ method: 'eth_call', params: [call, 'latest'] });
+  }
+  return performance.now() - start;
+}

@@ -1,0 +1,61 @@
+import { controlWorld, startLocalWorld } from 'local-world';
+import { type Browser, chromium } from 'playwright-core';
+import { WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
+import { loginScreen } from '../../e2e/drivers/login';
+import { writePhoneFiles } from '../../e2e/support/phone';
+import { CHROMIUM_ARGS, ensureChromium } from '../lib/chromium';
+import { serveApp } from '../lib/serve';
+import { importFromApp } from './importFromApp';
+import { type Measure, median } from './measure';
+import { built } from './startup';
+
+const TOKENS = 20;
+const ROUNDS = 7;
+
+/** The way from the password to a remembered home, for a wallet that is signed in and synced beside one that is not. */
+export async function measureSync(): Promise<Measure[]> {
+  const { filesWithTokens, wallet } = await importFromApp<typeof import('./insideHome')>('./tools/bench/insideHome.ts');
+  const world = await startLocalWorld({ blocks: 'instant' });
+  const app = await serveApp({ folder: await built('web', '.'), worldUrl: world.url });
+  const browser = await chromium.launch({ executablePath: ensureChromium(), args: CHROMIUM_ARGS });
+  const files = await filesWithTokens(TOKENS);
+  const off = { 'persist-UserStorageController': JSON.stringify({ isBackupAndSyncEnabled: false }) };
+  const visit = { url: app.url, worldUrl: world.url, password: wallet.password };
+  const times: { on: number[]; off: number[] } = { on: [], off: [] };
+  try {
+    for (let round = 0; round < ROUNDS; round++) {
+      times.on.push(await measureSecondUnlock(browser, { ...visit, files, isSynced: true }));
+      times.off.push(await measureSecondUnlock(browser, { ...visit, files: { ...files, ...off }, isSynced: false }));
+    }
+  } finally {
+    await Promise.all([browser.close(), app.stop(), world.stop()]);
+  }
+  const compared = { value: median(times.on), bare: median(times.off) };
+  return [{ name: 'unlock to a remembered home, synced', unit: 'ms', ...compared, aim: 1.1 }];
+}
+
+type Visit = { url: string; worldUrl: string; password: string; files: Record<string, string>; isSynced: boolean };
+
+async function measureSecondUnlock(browser: Browser, { url, worldUrl, password, files, isSynced }: Visit) {
+  const control = controlWorld(worldUrl);
+  await control.forgetRequests('user-storage');
+  const page = await browser.newPage({ viewport: { width: 412, height: 915 } });
+  const rows = `[data-testid="${WalletViewSelectorsIDs.WALLET_SCROLL_VIEW}"] [data-testid^="asset-"]`;
+  const unlock = async () => {
+    await page.goto(url);
+    await loginScreen(page).submit(password);
+    const start = performance.now();
+    await page.waitForFunction(`document.querySelectorAll('${rows}').length >= 5`);
+    return performance.now() - start;
+  };
+  await writePhoneFiles(page, url, files);
+  await unlock();
+  // The first unlock makes the session and the stored copies, which later ones find.
+  for (let asked = 0; isSynced && asked < 3; asked = (await control.readRequests('user-storage')).length) {
+    await page.waitForTimeout(200);
+  }
+  await page.waitForTimeout(1_000);
+  const ms = await unlock();
+  await page.close();
+  return ms;
+}
