@@ -290,6 +290,28 @@ it('blocks a site that is refused three times in a row, and counts no request th
   expect(await sign(other)).toMatch(/^0x/);
 });
 
+it('bears a page that asks for too much at once', async () => {
+  const { address, Engine, open, user } = dapps;
+  const { provider, bridge } = open(SITE);
+  await provider.request({ method: 'eth_requestAccounts' });
+  const many = (entry: string) => Array(10_000).fill(entry);
+  const caveats = [
+    { type: 'restrictReturnedAccounts', value: many(address) },
+    { type: 'restrictNetworkSwitching', value: many('0x1') },
+  ];
+  await expect(
+    provider.request({ method: 'wallet_requestPermissions', params: [{ eth_accounts: { caveats } }] }),
+  ).rejects.toMatchObject({ code: -32602 });
+  user.answer = 'leave';
+  const codes: unknown[] = [];
+  for (let count = 0; count < 30; count += 1) {
+    provider.request(send(address)).catch(({ code }: { code: number }) => codes.push(code));
+  }
+  await vi.waitFor(() => expect(codes).toEqual(Array(10).fill(-32005)));
+  bridge.onDisconnect();
+  await vi.waitFor(() => expect(Engine.context.ApprovalController.state.pendingApprovals).toEqual({}));
+});
+
 it('serves a session over several chains, and its subscriptions', async () => {
   const { address, chain, open, user } = dapps;
   const { page } = open(SITE);

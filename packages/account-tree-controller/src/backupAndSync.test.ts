@@ -83,6 +83,21 @@ describe('two phones of one phrase', () => {
   });
 });
 
+it('completes at the next pass what was cut off between groups and wallet', async () => {
+  const [one, two] = [await createPhone(), await createPhone()];
+  await addAccount(one);
+  one.tree.setAccountWalletName(one.tree.getAccountWalletObjects()[0]!.id, 'Family');
+  one.tree.setAccountGroupName(groupsOf(one)[1]!.id, 'Rent');
+  await control.setScenario('user-storage', 'answer-lost', { only: '"entries"' });
+  await expect(sync(one)).rejects.toThrow();
+  await control.setScenario('user-storage', 'normal');
+  two.tree.setAccountGroupName(groupsOf(two)[0]!.id, 'Savings');
+  // Two passes at one moment may each overwrite the other's; the next ones settle it.
+  for (const phone of [two, one, two, one]) await sync(phone);
+  expect(show(one)).toEqual([['Family', 'Savings', 'Rent']]);
+  expect(show(two)).toEqual(show(one));
+});
+
 it('keeps the wallets of two phrases apart, in whichever order they were imported', async () => {
   const one = await createPhone();
   await one.importPhrase(OTHER_PHRASE);

@@ -84,6 +84,9 @@ it('asks nobody while outside services are off, and leaves a back end alone that
   await control.setScenario('authentication', 'failing');
   for (let time = 0; time < 5; time += 1) await expect(authentication.getBearerToken()).rejects.toThrow('503');
   expect(await readPaths()).toEqual(['/nonce']);
+  await control.setScenario('authentication', 'normal');
+  await expect(authentication.getBearerToken()).rejects.toThrow('503');
+  expect(await authentication.getSessionProfile()).toMatchObject({ profileId: PROFILE_ID });
   await control.setScenario('authentication', 'silent');
   const startedAt = Date.now();
   const token = getOptionalBearerToken(() => authentication.performSignIn().then(() => 'late'));

@@ -1,5 +1,5 @@
 import { controlWorld, type LocalWorld, startLocalWorld } from 'local-world';
-import { beforeEach, describe, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { createTestPhone, OTHER_PHRASE, PASSWORD } from '~/test/createTestPhone';
 
 const ADA = '0xAdA0000000000000000000000000000000000AdA';
@@ -83,6 +83,23 @@ describe('two phones of one phrase', () => {
     await sync(one);
     expect(names(one)).toEqual(['Ada', 'Bob']);
   });
+});
+
+it('keeps a contact that is added again, although a phone whose clock is ahead has deleted it', async () => {
+  const [one, two] = [await createSignedInPhone(), await createSignedInPhone()];
+  one.contacts.set(ADA, 'Ada', '0x1');
+  await settle(one);
+  await sync(two);
+  const ahead = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 3_600_000);
+  two.contacts.delete('0x1', ADA);
+  await settle(two);
+  ahead.mockRestore();
+  await sync(one);
+  expect(names(one)).toEqual([]);
+  one.contacts.set(ADA, 'Ada again', '0x1');
+  await settle(one);
+  for (const phone of [one, two]) await sync(phone);
+  expect([names(one), names(two)]).toEqual([['Ada again'], ['Ada again']]);
 });
 
 it('stores a change that was made while all contacts were compared', async () => {

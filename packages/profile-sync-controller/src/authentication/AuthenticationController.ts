@@ -81,6 +81,8 @@ export class AuthenticationController
 
   async getSessionProfile(entropySource?: string): Promise<SessionProfile> {
     const source = this.#requireSource(entropySource);
+    // Whoever asks for the profile is about to work with it, as when the network is back: that is worth another try.
+    this.#failures.delete(source);
     if (!this.state.srpSessionData[source]) await this.#renew(source);
     return this.state.srpSessionData[source]!.profile;
   }
@@ -91,7 +93,11 @@ export class AuthenticationController
 
   /** Opens a new session for each recovery phrase. Only the first phrase's failure counts. */
   async performSignIn(): Promise<void> {
-    await this.#renew(this.#requireSource());
+    const first = this.#requireSource();
+    await this.#renew(first);
+    for (const source of this.#listSources()) {
+      if (source !== first) await this.#renew(source).catch((error) => this.messenger.captureException(error));
+    }
     await this.#pairProfiles();
   }
 

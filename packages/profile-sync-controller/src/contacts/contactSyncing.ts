@@ -31,6 +31,14 @@ export function setupContactSyncingSubscriptions(options: ContactSyncingOptions)
     const { contactWork } = controller;
     if (contactWork.isApplying || isContactBridgedFromAccounts(entry)) return;
     const key = createContactKey(entry);
+    const deletedBefore = controller.state.deletedContacts[key];
+    if (!deletedAt && deletedBefore && deletedBefore >= (entry.lastUpdatedAt ?? 0)) {
+      // Deleted by a clock that is ahead: with an earlier time the contact would be taken for deleted again.
+      const { address, name, chainId, memo } = entry;
+      const later = { ...entry, lastUpdatedAt: deletedBefore + 1 };
+      options.getMessenger().call('AddressBookController:set', address, name, chainId, memo, later);
+      return;
+    }
     controller.noteDeletedContacts({ [key]: deletedAt });
     if (controller.state.isContactSyncingInProgress) contactWork.hasMissedChange = true;
     // Two writes of one contact side by side could land in the wrong order.

@@ -1,5 +1,5 @@
 import type { AddressBookEntry } from '@nembra/address-book-controller';
-import { HexChainIdSchema, TimeMsSchema } from '@nembra/primitives';
+import { TimeMsSchema } from '@nembra/primitives';
 import * as v from 'valibot';
 
 export const USER_STORAGE_FEATURE_NAMES = { addressBook: 'addressBook' } as const;
@@ -19,14 +19,13 @@ export type UserStorageContactEntry = {
   dt?: number;
 };
 
-const TextSchema = v.pipe(v.string(), v.maxLength(2_000));
 const RecordSchema = v.object({
   // They become keys of the address book.
   a: v.pipe(v.string(), v.regex(/^[0-9a-zA-Z]{1,128}$/)),
-  c: HexChainIdSchema,
-  n: TextSchema,
-  m: v.optional(TextSchema),
-  t: v.optional(TextSchema),
+  c: v.pipe(v.string(), v.regex(/^(0x[\da-f]{1,64}|[a-z\d-]{3,8}:[\w-]{1,32})$/i)),
+  n: v.string(),
+  m: v.optional(v.string()),
+  t: v.optional(v.string()),
   e: v.optional(v.boolean()),
   lu: v.optional(TimeMsSchema),
   dt: v.optional(TimeMsSchema),

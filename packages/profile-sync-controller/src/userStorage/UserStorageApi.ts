@@ -6,7 +6,7 @@ const MOST_ENTRIES = 10_000;
 const MOST_ENTRIES_PER_WRITE = 100;
 
 const EntryKeySchema = v.pipe(v.string(), v.regex(/^[0-9a-f]{64}$/));
-const EntrySchema = v.object({ data: v.pipe(v.string(), v.maxLength(100_000)) });
+const EntrySchema = v.object({ data: v.pipe(v.string(), v.maxLength(1_000_000)) });
 const ListSchema = v.object({ entries: v.pipe(v.array(v.unknown()), v.maxLength(MOST_ENTRIES)) });
 const ListedSchema = v.object({ key: EntryKeySchema, ...EntrySchema.entries });
 
