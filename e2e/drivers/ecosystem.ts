@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { VornAnnouncementsSelectorsIDs } from '~/components/UI/VornAnnouncements/testIds';
 import { EcosystemSelectorsIDs, VornCommerceSelectorsIDs as IDs } from '~/components/UI/VornCommerce/testIds';
 import { strings } from '~/locales/i18n';
 
@@ -8,6 +9,15 @@ export function ecosystemScreen(page: Page) {
   return {
     screen,
     open: () => page.getByRole('tab', { name: strings('bottom_nav.ecosystem') }).click(),
+    /** Reads what is new to its end. */
+    async closeNews(): Promise<void> {
+      const next = page.getByTestId(VornAnnouncementsSelectorsIDs.NEXT);
+      await next.waitFor();
+      while (await next.isVisible()) {
+        await next.click().catch(() => undefined);
+        await page.waitForTimeout(400);
+      }
+    },
     held: get(EcosystemSelectorsIDs.HELD),
     orderAmount: get(IDs.ORDER_AMOUNT),
     orderButton: get(IDs.ORDER_BUTTON),

@@ -1,4 +1,4 @@
-import { ObjectStream } from '@nembra/json-rpc-engine';
+import { isId, ObjectStream } from '@nembra/json-rpc-engine';
 import { isObject } from '@nembra/primitives';
 
 export const THREE_MINUTES = 3 * 60 * 1000;
@@ -17,7 +17,8 @@ export function createDupeReqFilterStream(): ObjectStream {
   return new ObjectStream({
     write(message, push) {
       const id = isObject(message) ? message.id : undefined;
-      if (id !== undefined && id !== null) {
+      // What is no id gets no answer, and need not be remembered.
+      if (isId(id)) {
         if (seenAt.has(id)) return;
         seenAt.set(id, Date.now());
       }

@@ -1,3 +1,4 @@
+import { withTimeLimit } from '@nembra/controller-host';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { installReferrer, type ReferringParams } from '~/platform/install-referrer';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
@@ -57,6 +58,8 @@ const TOLD_PARAMETERS: { [Route in DeepLinkRoute]?: readonly string[] } = {
   [DeepLinkRoute.PRIVACY]: ['setting'],
 };
 
+const STORE_LIMIT_MS = 5000;
+
 /** A word of a path or a choice. Keys, phrases and addresses are longer or have other signs. */
 const PLAIN_WORD = /^[\w-]{1,32}$/;
 
@@ -74,7 +77,6 @@ export function trackDeepLinkAnalytics(args: DeepLinkAnalyticsArgs): void {
 export async function createDeepLinkUsedEventBuilder(args: DeepLinkAnalyticsArgs): Promise<AnalyticsEventBuilder> {
   const { url, route, signatureStatus, urlParams, interstitialShown, interstitialAction } = args;
   const branchParams = args.branchParams ?? (await args.branchParamsPromise);
-  const { attributionId, utm_source, utm_medium, utm_campaign, utm_term, utm_content } = urlParams;
   const told = (TOLD_PARAMETERS[route] ?? []).flatMap((name) => {
     const value = urlParams[name];
     return typeof value === 'string' && PLAIN_WORD.test(value) ? [[name, value]] : [];
@@ -85,12 +87,12 @@ export async function createDeepLinkUsedEventBuilder(args: DeepLinkAnalyticsArgs
       was_app_installed: await detectAppInstallation(branchParams),
       signature: signatureStatus,
       interstitial: determineInterstitialState({ interstitialShown, interstitialAction, branchParams }),
-      attribution_id: attributionId,
-      utm_source,
-      utm_medium,
-      utm_campaign,
-      utm_term,
-      utm_content,
+      attribution_id: cut(urlParams.attributionId),
+      utm_source: cut(urlParams.utm_source),
+      utm_medium: cut(urlParams.utm_medium),
+      utm_campaign: cut(urlParams.utm_campaign),
+      utm_term: cut(urlParams.utm_term),
+      utm_content: cut(urlParams.utm_content),
       ...(route === DeepLinkRoute.INVALID && { target: describeTarget(url) }),
     })
     .addSensitiveProperties(Object.fromEntries(told));
@@ -99,7 +101,7 @@ export async function createDeepLinkUsedEventBuilder(args: DeepLinkAnalyticsArgs
 /** Whether the app was there before the link was followed. */
 export async function detectAppInstallation(params?: ReferringParams): Promise<boolean> {
   try {
-    return determineAppInstallationStatus(params ?? (await installReferrer.getReferringParams()));
+    return determineAppInstallationStatus(params ?? (await askStore()));
   } catch (error) {
     AppLogger.error(error, 'Reading the attribution parameters failed');
     return true;
@@ -123,6 +125,15 @@ export function extractRouteFromUrl(url: string): DeepLinkRoute {
     return DeepLinkRoute.INVALID;
   }
 }
+
+// The store's service may never answer, and the event waits for it.
+const askStore = () =>
+  withTimeLimit(installReferrer.getReferringParams(), STORE_LIMIT_MS, () => {
+    throw new Error('The store does not tell who has brought the app');
+  });
+
+/** A campaign's words are short; a link may hold thousands of signs in their place. */
+const cut = (value: string) => value.slice(0, 200);
 
 /** A campaign's link leads to the store and leaves its mark on the install. */
 function determineAppInstallationStatus(params: ReferringParams): boolean {

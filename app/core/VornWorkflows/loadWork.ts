@@ -215,6 +215,7 @@ export async function readVornWorkflows(
       if (archived.id === stored.ORDER?.id) continue;
       let last = archived;
       let known: VornOrder | undefined;
+      let isUnknown = false;
       try {
         known = await call((session) => getVornOrder(config, session, archived.id));
         if (!isFinalVornStatus(known.status)) {
@@ -243,12 +244,11 @@ export async function readVornWorkflows(
         hasPending ||= !isFinalVornStatus(known.status);
       } catch (error) {
         if (error instanceof VornWalletContextChangedError || isRejectedSession(error)) throw error;
-        if (!isUnknownRecord(error)) {
-          hasPending = true;
-          reportRecovery(error);
-        }
+        isUnknown = isUnknownRecord(error);
+        hasPending ||= !isUnknown;
+        if (!isUnknown) reportRecovery(error);
       }
-      paymentsToReview.push(...toReviews(last, known));
+      paymentsToReview.push(...toReviews(last).map((review) => ({ ...review, status: known?.status, isUnknown })));
     }
     return { hasArchivedPendingOrderTransaction: hasPending, paymentsToReview };
   }
@@ -300,11 +300,10 @@ export function listPayments(order: VornOrder, stored: StoredVornWorkflow): Reco
   );
 }
 
-function toReviews({ id, txHash, paymentLegs = {}, legTerms = [] }: StoredVornWorkflow, order?: VornOrder) {
+function toReviews({ id, txHash, paymentLegs = {}, legTerms = [] }: StoredVornWorkflow) {
   const payments = { ...(txHash && { USDT: { txHash } }), ...paymentLegs };
   return Object.entries(payments).map(([assetId, payment]) => ({
     orderId: id,
-    status: order?.status,
     txHash: payment.txHash,
     terms: legTerms.find((terms) => terms.assetId.toUpperCase() === assetId.toUpperCase()),
   }));

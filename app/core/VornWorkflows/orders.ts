@@ -53,6 +53,7 @@ export async function quoteOrder(workflows: WorkflowLoader, amountText: string, 
     const { config } = workflows.context;
     const { settings, usdtDecimals } = config;
     if (!settings.ordersEnabled) throw new Error('VORN orders are paused');
+    await workflows.requireLoaded();
     requireNoOpenSettlement(workflows);
     const amountRaw = parseVornAmount(amountText, usdtDecimals);
     if (amountRaw === 0n) throw new Error('USDT amount must be greater than zero');
@@ -76,7 +77,8 @@ export async function quoteOrder(workflows: WorkflowLoader, amountText: string, 
 export async function payOrder(workflows: WorkflowLoader): Promise<void> {
   await runOrderPayment(workflows, 'pay-order', async (assertCurrent) => {
     const { order, orderQuote } = workflows.state;
-    if (order) return order;
+    // It may have run out since it was last seen.
+    if (order) return readOrder(workflows, order.id);
     if (!orderQuote || Date.parse(orderQuote.expiresAt) <= Date.now()) throw new Error('VORN order quote has expired');
     return createOrder(workflows, orderQuote, assertCurrent);
   });
@@ -87,7 +89,7 @@ export async function resumeOrder(workflows: WorkflowLoader, orderId: string): P
   await runOrderPayment(workflows, 'resume-order', async (assertCurrent) => {
     const { config, wallet } = workflows.context;
     const owner = [wallet, config.chainId] as const;
-    const order = await workflows.withWorkflowSession((session) => getVornOrder(config, session, orderId));
+    const order = await readOrder(workflows, orderId);
     assertCurrent();
     const active = await getStoredVornWorkflow(...owner, 'ORDER');
     if (active?.id === orderId) return order;
@@ -153,6 +155,9 @@ export async function clearOrder(workflows: WorkflowLoader): Promise<void> {
   await workflows.loadWorkflows({ isSilent: true });
 }
 
+const readOrder = (workflows: WorkflowLoader, orderId: string) =>
+  workflows.withWorkflowSession((session) => getVornOrder(workflows.context.config, session, orderId));
+
 /** Moves the order's payments into the archive. Of one without payments nothing stays. */
 async function detachOrder(workflows: WorkflowLoader, order: VornOrder, assertCanContinue: () => void): Promise<void> {
   const { config, wallet } = workflows.context;
@@ -197,6 +202,7 @@ async function runOrderPayment(
   workflows.orderPaymentGuard = true;
   try {
     await workflows.runAction(action, 'order', async (assertCurrent) => {
+      await workflows.requireLoaded();
       await requireVornContracts(workflows.context.config);
       assertCurrent();
       const order = await getOrder(assertCurrent);
@@ -322,7 +328,7 @@ async function payLeg(
       provider,
       transferInformation: { amount: leg.amountRaw, contractAddress: token, decimals, symbol, payment },
       onTransactionHash: persistSubmittedLegHash,
-      options: { actionStage: 'order-payment' },
+      options: { actionStage: 'order-payment', isPaused: workflows.isPaused },
     });
   } catch (error) {
     if (error instanceof VornTransactionFailedError) await clearFailedLegHash();

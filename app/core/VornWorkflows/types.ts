@@ -34,8 +34,10 @@ export type VornWorkflowScope = 'order' | 'release' | 'claim' | 'redemption';
 /** A payment that was sent and that the back end has not settled, of an order that is over or set aside. */
 export type VornPaymentToReview = {
   orderId: string;
-  /** The order's last status; nothing when the back end does not know the order. */
+  /** The order's status; nothing when it could not be read. */
   status?: string;
+  /** The back end does not know the order. */
+  isUnknown?: boolean;
   txHash: string;
   terms?: StoredVornLegTerms;
 };

@@ -96,6 +96,7 @@ export const ecosystemTexts = {
     send: 'Send {{amount}}',
     again: 'Redeem more',
     give_up: 'Not now',
+    arrived: '{{amount}} has arrived in your wallet.',
     signed: 'You have agreed to redeem this amount. Go on to finish it.',
     deposit: 'VORN sent',
     payout: 'USDT received',
@@ -125,6 +126,7 @@ export const ecosystemTexts = {
     open: '{{amount}} was paid. The order is still open.',
     ended: '{{amount}} was paid for an order that has ended. It is booked or sent back, and listed here until then.',
     unknown: '{{amount}} was paid for an order that VORN does not know. Contact support with this transaction.',
+    unread: "{{amount}} was paid. VORN isn't answering just now, so its state isn't known.",
     resume: 'Go on with this order',
   },
   entry: {

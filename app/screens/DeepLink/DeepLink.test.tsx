@@ -4,6 +4,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { setDeepLinkModalDisabled } from '~/actions/settings';
 import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
+import { CORVEL_WEBSITE_URL } from '~/constants/corvel';
 import { SharedDeeplinkManager } from '~/core/DeeplinkManager';
 import { RouteNames } from '~/navigation/routes';
 import { SEND_SCREENS } from '~/screens/Send/routes';
@@ -151,6 +152,9 @@ it('fills in what a payment link asks for, and refuses in plain words what it ca
     await alert.getByRole('button').click();
     expect(getRouteName()).toBe(before);
   }
+  const openPage = vi.spyOn(window, 'open').mockReturnValue(null);
+  await follow('vornel://corvel?url=https://evil.example');
+  expect(openPage.mock.calls.map(([url]) => url)).toEqual([CORVEL_WEBSITE_URL]);
   await follow(`vornel://asset?assetId=eip155:1/erc20:${dollar.address}`);
   await expectRoute('Asset');
 });

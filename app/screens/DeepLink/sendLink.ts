@@ -56,7 +56,9 @@ async function prepare(request: PaymentRequest): Promise<Omit<SendParams, 'locat
   if (!token && units === undefined) return { predefinedRecipient };
   const asset = await readAsset({ chainId, token });
   if (!asset) return refuse(strings('deeplink.payment.unknown_token'));
-  return { asset, predefinedRecipient, amount: units && fromTokenMinimalUnit(BigInt(units), asset.decimals) };
+  const hasAmount = units !== undefined && units !== '0';
+  const amount = hasAmount ? fromTokenMinimalUnit(BigInt(units), asset.decimals) : undefined;
+  return { asset, predefinedRecipient, amount };
 }
 
 function refuse(message: string): 'refused' {

@@ -82,7 +82,7 @@ export function AccountApproval({ currentPageInformation: app, onConfirm, onCanc
           description={renderShortAddress(address)}
         />
         {hasCode ? (
-          <View style={tw('gap-3')}>
+          <View style={tw('gap-3 pb-4')}>
             <Text>{strings('permissions.code_question')}</Text>
             <ButtonRow>
               {codes.map((code, index) => (

@@ -100,6 +100,9 @@ it('shows a confirmation with its data and its coins first when asked to, and cl
   const { ask, from } = await openPayingWallet(FEATURE);
   open('AdvancedSettings');
   await toggle(Advanced.SHOW_HEX_DATA);
+  await toggle(Advanced.DISMISS_SMART_ACCOUNT_UPDATE);
+  const { PreferencesController } = Engine.context;
+  await expect.poll(() => PreferencesController.state.dismissSmartAccountSuggestionEnabled).toBe(true);
   open(RouteNames.SETTINGS.GENERAL_SETTINGS);
   await page.getByText('Crypto', { exact: true }).click();
 

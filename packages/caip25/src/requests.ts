@@ -4,6 +4,7 @@ import {
   isSafeChainId,
   isValidHexAddress,
   type Json,
+  rpcErrors,
   toCaipAccountId,
   toEvmCaipChainId,
 } from '@nembra/primitives';
@@ -22,6 +23,8 @@ export const CaveatTypes = Object.freeze({
   restrictNetworkSwitching: 'restrictNetworkSwitching',
 } as const);
 
+const MOST_ENTRIES = 100;
+
 /** Permissions as EIP-2255 asks for them. */
 export type LegacyPermissionsRequest = { eth_accounts?: { caveats?: { type: string; value?: unknown }[] } };
 
@@ -32,7 +35,10 @@ export function getCaip25PermissionFromLegacyPermissions(
   const find = (type: string): unknown[] => {
     const caveats = requested.eth_accounts?.caveats;
     const value = Array.isArray(caveats) ? caveats.find((caveat) => caveat?.type === type)?.value : undefined;
-    return Array.isArray(value) ? value : [];
+    if (!Array.isArray(value)) return [];
+    // Every chain carries every account.
+    if (value.length > MOST_ENTRIES) throw rpcErrors.invalidParams(`Too many entries in "${type}".`);
+    return value;
   };
   const chainIds = find(CaveatTypes.restrictNetworkSwitching).filter(
     (chainId): chainId is Hex => isHex(chainId) && isSafeChainId(chainId),

@@ -39,12 +39,16 @@ export function createEngineStream({ engine }: { engine: StreamedEngine }): Obje
   return stream;
 }
 
-function isId(value: unknown): value is JsonRpcId {
-  return typeof value === 'string' || Number.isFinite(value);
+const LONGEST_ID = 256;
+const LONGEST_METHOD = 256;
+
+/** Whether a request can be answered under this id. */
+export function isId(value: unknown): value is JsonRpcId {
+  return typeof value === 'string' ? value.length <= LONGEST_ID : Number.isFinite(value);
 }
 
 function readRequest({ method, params }: Record<string, unknown>): JsonRpcMessage | undefined {
-  if (typeof method !== 'string' || !method) return undefined;
+  if (typeof method !== 'string' || !method || method.length > LONGEST_METHOD) return undefined;
   if (params === undefined || params === null) return { jsonrpc: '2.0', method };
   return isObject(params) ? { jsonrpc: '2.0', method, params } : undefined;
 }

@@ -1,4 +1,4 @@
-export { createEngineStream, createStreamMiddleware } from './engineStreams';
+export { createEngineStream, createStreamMiddleware, isId } from './engineStreams';
 export { toFailure } from './errors';
 export { JsonRpcEngine } from './JsonRpcEngine';
 export { asV2Middleware, JsonRpcEngineV2 } from './JsonRpcEngineV2';

@@ -17,7 +17,7 @@ import { describeAccounts, describeNetworks } from './labels';
 import {
   ConnectedAccountsSelectorsIDs,
   PermissionSummaryBottomSheetSelectorsIDs as ids,
-  PermissionsSummarySelectorsIDs,
+  PermissionsSummarySelectorsIDs as tabIds,
 } from './testIds';
 
 export type SummaryNetwork = { name: string; imageSource?: ImageSourcePropType };
@@ -42,13 +42,12 @@ export function PermissionsSummary({ isNetworkSwitch = false, ...props }: Permis
     <View testID={ids.CONTAINER}>
       <TabsBar
         tabs={[
-          { key: 'accounts', label: strings('multichain_accounts.accounts') },
-          { key: 'permissions', label: strings('accounts.permissions') },
+          { key: 'accounts', label: strings('multichain_accounts.accounts'), testID: tabIds.ACCOUNTS_TAB },
+          { key: 'permissions', label: strings('accounts.permissions'), testID: tabIds.PERMISSIONS_TAB },
         ]}
         activeIndex={tab}
         onTabPress={setTab}
         style={tw('-mx-6')}
-        testID={PermissionsSummarySelectorsIDs.TABS}
       />
       {/* As high as the permissions are, so that the buttons stay where they are. */}
       <View style={tw('min-h-58 pt-2')}>

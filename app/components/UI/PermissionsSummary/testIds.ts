@@ -4,7 +4,10 @@ export const PermissionSummaryBottomSheetSelectorsIDs = {
   ACCOUNT_PERMISSION_CONTAINER: 'permission-summary-account-text',
 } as const;
 
-export const PermissionsSummarySelectorsIDs = { TABS: 'permissions-summary' } as const;
+export const PermissionsSummarySelectorsIDs = {
+  ACCOUNTS_TAB: 'accounts-tab',
+  PERMISSIONS_TAB: 'permissions-tab',
+} as const;
 
 export const ConnectedAccountsSelectorsIDs = {
   CONNECT_ACCOUNTS_BUTTON: 'connect-accounts-buttons',

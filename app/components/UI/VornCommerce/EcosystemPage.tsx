@@ -1,14 +1,14 @@
 import { Figure, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { getVornPositionAvailable, type VornPublicConfig } from '@nembra/vorn-protocol';
-import { useEffect } from 'react';
 import { View } from 'react-native';
 import { VornAnnouncementWatch } from '~/components/UI/VornAnnouncements';
-import { useVornBalances, useVornFiat, VornPage, type VornPageContext } from '~/components/UI/VornProgramme';
+import { useVornFiat, VornPage, type VornPageContext } from '~/components/UI/VornProgramme';
 import { strings } from '~/locales/i18n';
 import { formatVornRawAmount, parseVornAmount } from '~/util/vorn';
 import { writeAmount } from './pieces';
 import { UNKNOWN_AMOUNT } from './previews';
 import { EcosystemSelectorsIDs } from './testIds';
+import { useMovedBalances } from './useMovedBalances';
 import { useVornWorkflows } from './useVornWorkflows';
 import { VornCommerceView } from './VornCommerceView';
 
@@ -29,24 +29,10 @@ export function EcosystemPage() {
 function Ecosystem(context: VornPageContext) {
   const tw = useTailwind();
   const toFiat = useVornFiat();
-  const { config, wallet, isConnected } = context;
+  const { config } = context;
   const workflows = useVornWorkflows(context);
-  const { data: balances, refetch } = useVornBalances(config, wallet, { enabled: isConnected });
-  const { positions, order, release, claim, redemption } = workflows;
-  const moves = [
-    order?.status,
-    order?.paymentStatus,
-    release?.id,
-    release?.status,
-    claim?.id,
-    claim?.status,
-    redemption?.status,
-  ].join();
-
-  // Each of these steps has moved tokens.
-  useEffect(() => {
-    if (isConnected && moves) refetch();
-  }, [moves, isConnected, refetch]);
+  const balances = useMovedBalances(context, workflows);
+  const { positions } = workflows;
 
   const inWallet = balances?.[config.vornToken.toLowerCase()];
   const inPositions = positions?.reduce((sum, position) => sum + getVornPositionAvailable(position), 0n);

@@ -1,4 +1,6 @@
 import {
+  BannerAlert,
+  BannerAlertSeverity,
   Button,
   ButtonSize,
   ButtonVariant,
@@ -16,7 +18,7 @@ import {
   type VornRedemptionOrder,
   VornRedemptionStatus,
 } from '@nembra/vorn-protocol';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useCallback, useState } from 'react';
 import { View } from 'react-native';
 import { useVornFiat } from '~/components/UI/VornProgramme';
 import { strings } from '~/locales/i18n';
@@ -41,14 +43,33 @@ type RedemptionPanelProps = CommerceProps & {
 
 /** Redeems VORN for USDT. */
 export function RedemptionPanel(props: RedemptionPanelProps) {
-  const { isSwapOnly = false, workflows } = props;
+  const tw = useTailwind();
+  const { isSwapOnly = false, workflows, config } = props;
   const [text, setText] = useState('');
-  useClearPaidOut({ workflows, isEnabled: isSwapOnly, text, onCleared: () => setText('') });
+  const [arrived, setArrived] = useState<string>();
+  const tellArrival = useCallback((netUsdt: string) => {
+    setText('');
+    setArrived(netUsdt);
+  }, []);
+  useClearPaidOut({ workflows, isEnabled: isSwapOnly, text, onCleared: tellArrival });
   const { redemption } = workflows;
-  return redemption ? (
-    <OpenRedemption {...props} redemption={redemption} onCleared={setText} />
-  ) : (
-    <RedemptionForm {...props} text={text} onChange={setText} />
+  if (redemption) return <OpenRedemption {...props} redemption={redemption} onCleared={setText} />;
+  const change = (typed: string) => {
+    setText(typed);
+    setArrived(undefined);
+  };
+  const amount = arrived && `${writeAmount(arrived, config.usdtDecimals)} ${getVornSettlementSymbol(config.chainId)}`;
+  return (
+    <View style={tw('gap-4')}>
+      {amount ? (
+        <BannerAlert
+          severity={BannerAlertSeverity.Success}
+          description={strings('ecosystem.redeem.arrived', { amount })}
+          testID={IDs.REDEMPTION_NEXT}
+        />
+      ) : null}
+      <RedemptionForm {...props} text={text} onChange={change} />
+    </View>
   );
 }
 

@@ -1,13 +1,22 @@
 import type { ReactNode } from 'react';
-import { useVornBalances, type VornPageContext } from '~/components/UI/VornProgramme';
+import type { VornPageContext } from '~/components/UI/VornProgramme';
+import { LoadFailure } from './pieces';
 import { RedemptionPanel } from './RedemptionPanel';
+import { UntilLoaded } from './UntilLoaded';
+import { useMovedBalances } from './useMovedBalances';
 import { useVornWorkflows } from './useVornWorkflows';
 
 /** Redeems VORN in one step, on a page of its own. */
 export function RedemptionSwap({ directionSwitch, ...context }: VornPageContext & { directionSwitch: ReactNode }) {
-  const { config, wallet, isConnected } = context;
   const workflows = useVornWorkflows(context);
-  const { data: balances } = useVornBalances(config, wallet, { enabled: isConnected });
+  const balances = useMovedBalances(context, workflows);
   const props = { ...context, workflows, balances, directionSwitch };
-  return <RedemptionPanel {...props} isSwapOnly />;
+  return (
+    <>
+      <LoadFailure {...props} />
+      <UntilLoaded {...props}>
+        <RedemptionPanel {...props} isSwapOnly />
+      </UntilLoaded>
+    </>
+  );
 }

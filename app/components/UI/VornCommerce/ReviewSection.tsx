@@ -56,6 +56,7 @@ function describe(payment: VornPaymentToReview): string {
   const amount = terms
     ? `${writeAmount(terms.amountRaw, terms.decimals)} ${terms.symbol}`
     : strings('ecosystem.review.payment');
-  if (status === undefined) return strings('ecosystem.review.unknown', { amount });
+  if (payment.isUnknown) return strings('ecosystem.review.unknown', { amount });
+  if (status === undefined) return strings('ecosystem.review.unread', { amount });
   return strings(isOpen(payment) ? 'ecosystem.review.open' : 'ecosystem.review.ended', { amount });
 }

@@ -5,6 +5,7 @@ import { formatVornRawAmount } from '~/util/vorn';
 
 /** The workflows' own fixed texts, in plain words. */
 const KEY_BY_MESSAGE: Readonly<Record<string, TextKey | undefined>> = {
+  'VORN wallet data are unavailable': 'vorn.load_failed',
   'VORN orders are paused': 'vorn.error.paused',
   'VORN claims are paused': 'vorn.error.paused',
   'VORN redemptions are paused': 'vorn.error.paused',

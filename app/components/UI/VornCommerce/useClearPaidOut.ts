@@ -2,7 +2,12 @@ import { isHash, VornRedemptionStatus } from '@nembra/vorn-protocol';
 import { useEffect, useRef } from 'react';
 import type { VornWorkflowsInUse } from './useVornWorkflows';
 
-type ClearPaidOut = { workflows: VornWorkflowsInUse; isEnabled: boolean; text: string; onCleared(): void };
+type ClearPaidOut = {
+  workflows: VornWorkflowsInUse;
+  isEnabled: boolean;
+  text: string;
+  onCleared(netUsdt: string): void;
+};
 
 /**
  * Makes room for the next redemption as soon as one is paid out, once for each payout. An amount that was typed meanwhile
@@ -20,7 +25,7 @@ export function useClearPaidOut({ workflows, isEnabled, text, onCleared }: Clear
     };
   }, []);
 
-  const { id, status, payoutTxHash } = redemption ?? {};
+  const { id, status, payoutTxHash, netUsdt = '0' } = redemption ?? {};
   const isPaidOut = status === VornRedemptionStatus.PayoutConfirmed || status === VornRedemptionStatus.Completed;
   const isReady = isEnabled && action === undefined && isPaidOut;
   useEffect(() => {
@@ -33,9 +38,9 @@ export function useClearPaidOut({ workflows, isEnabled, text, onCleared }: Clear
       (isCleared) => {
         const now = latest.current;
         const isSame = now.text === before.text && now.workflowContextKey === before.workflowContextKey;
-        if (isCleared && now.isMounted && isSame) onCleared();
+        if (isCleared && now.isMounted && isSame) onCleared(netUsdt);
       },
       () => undefined,
     );
-  }, [isReady, id, payoutTxHash, workflowContextKey, clearSettlement, onCleared]);
+  }, [isReady, id, payoutTxHash, netUsdt, workflowContextKey, clearSettlement, onCleared]);
 }

@@ -59,10 +59,14 @@ export function createUnsupportedMethodMiddleware(methods: ReadonlySet<string> =
   };
 }
 
+const LONGEST_REPORT = 300;
+
 function reportFailure({ code, message, data }: JsonRpcFailure): Promise<void> {
   const isRefusal = containsUserRejectedError(message, code);
   const detail = (data as { message?: unknown } | undefined)?.message;
   const text = isRefusal ? message : (detail ?? message) || 'Unknown RPC error';
   const type = isRefusal ? 'Error in RPC response: User rejected' : 'Error in RPC response';
-  return trackErrorAsAnalytics(type, String(redactWhereabouts(String(redactSecrets(String(text))))));
+  // A page can make its error as long as its request.
+  const start = String(text).slice(0, LONGEST_REPORT);
+  return trackErrorAsAnalytics(type, String(redactWhereabouts(String(redactSecrets(start)))));
 }

@@ -21,7 +21,11 @@ const ASKING_METHODS: readonly string[] = [
   'wallet_sendCalls',
 ];
 
-/** Stops a site that keeps asking for what the user refuses. */
+/** More than anybody answers. Each takes up room, and the node's time, before it is seen. */
+const MOST_WAITING = 20;
+const waitingByOrigin = new Map<string, number>();
+
+/** Stops a site that keeps asking for what the user refuses, or asks for more than anybody can answer. */
 export function createOriginThrottlingMiddleware(): Middleware {
   return ({ method, origin = '' }, response, next, end) => {
     if (!ASKING_METHODS.includes(method)) return next();
@@ -29,7 +33,13 @@ export function createOriginThrottlingMiddleware(): Middleware {
     if (selectIsOriginBlockedForRPCRequests(store.getState(), origin)) {
       return end(rpcErrors.limitExceeded('The user has refused too many requests of this site. Try again later.'));
     }
+    const waiting = waitingByOrigin.get(origin) ?? 0;
+    if (waiting >= MOST_WAITING) return end(rpcErrors.limitExceeded('Too many requests wait for the user.'));
+    waitingByOrigin.set(origin, waiting + 1);
     return next((proceed) => {
+      const left = (waitingByOrigin.get(origin) ?? 1) - 1;
+      if (left > 0) waitingByOrigin.set(origin, left);
+      else waitingByOrigin.delete(origin);
       try {
         if (isUserRejection(response.error) && !isClearedRequest(response.error)) noteRefusal(origin);
       } finally {

@@ -11,6 +11,8 @@ export type AddChainRequest = {
 
 const KEYS = ['chainId', 'chainName', 'blockExplorerUrls', 'nativeCurrency', 'rpcUrls', 'iconUrls'];
 const LONGEST_CHAIN_NAME = 50;
+/** Nobody has more to choose from. */
+const MOST_URLS = 20;
 const LOOPBACK_HOSTS = ['localhost', '127.0.0.1', '[::1]'];
 
 /** Reads what a page says of a network. Each failure says what was expected. */
@@ -116,7 +118,7 @@ function isRecord(value: unknown): value is Record<string, unknown> {
 }
 
 function listTexts(value: unknown): string[] {
-  return Array.isArray(value) ? value.filter((entry) => typeof entry === 'string') : [];
+  return Array.isArray(value) ? value.slice(0, MOST_URLS).filter((entry) => typeof entry === 'string') : [];
 }
 
 function parseUrl(text: string): URL | undefined {

@@ -3,20 +3,24 @@ import { strings } from '~/locales/i18n';
 import { isUnverifiableOrigin } from '~/util/origins';
 
 /** Says when nobody can vouch for the name of who asks. */
-export function OriginTag({ origin, isUnverified = isUnverifiableOrigin(origin) }: OriginTagProps) {
+export function OriginTag({
+  origin,
+  isUnverified = isUnverifiableOrigin(origin),
+  twClassName = 'self-start',
+}: OriginTagProps) {
   if (!hasOriginTag(origin, isUnverified)) return null;
   return (
     <Tag
       severity={isInsecure(origin) ? TagSeverity.Danger : TagSeverity.Warning}
       startIconName="Warning"
-      twClassName="self-end"
+      twClassName={twClassName}
     >
       {strings(isInsecure(origin) ? 'confirm.origin.insecure' : 'confirm.origin.unverified')}
     </Tag>
   );
 }
 
-type OriginTagProps = { origin: string; isUnverified?: boolean };
+type OriginTagProps = { origin: string; isUnverified?: boolean; twClassName?: string };
 
 export const hasOriginTag = (origin: string, isUnverified: boolean) => isUnverified || isInsecure(origin);
 

@@ -40,7 +40,7 @@ function OriginUrlText({ origin, isUnverified }: { origin: string; isUnverified:
       <Text fontWeight={FontWeight.Medium} twClassName="text-right" style={{ maxWidth: '100%' }}>
         {describeOrigin(origin)}
       </Text>
-      <OriginTag origin={origin} isUnverified={isUnverified} />
+      <OriginTag origin={origin} isUnverified={isUnverified} twClassName="self-end" />
     </View>
   );
 }

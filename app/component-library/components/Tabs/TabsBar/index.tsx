@@ -5,7 +5,7 @@ import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-na
 import { useComponentSize } from '../../../hooks/useComponentSize';
 import { Tab } from '../Tab';
 
-export type TabItem = { key: string; label: string; count?: number; isDisabled?: boolean };
+export type TabItem = { key: string; label: string; count?: number; isDisabled?: boolean; testID?: string };
 
 export type TabsBarProps = {
   tabs: TabItem[];
@@ -74,7 +74,7 @@ export function TabsBar({ tabs, activeIndex, onTabPress, endAccessory, style, te
         contentContainerStyle={CONTENT}
         testID={testID}
       >
-        {tabs.map(({ key, label, count, isDisabled }, index) => (
+        {tabs.map(({ key, label, count, isDisabled, testID: ownTestID }, index) => (
           <Tab
             key={key}
             label={label}
@@ -83,7 +83,7 @@ export function TabsBar({ tabs, activeIndex, onTabPress, endAccessory, style, te
             isDisabled={isDisabled}
             onPress={() => onTabPress(index)}
             onLayout={(event) => measure(key, event)}
-            testID={testID && `${testID}-tab-${index}`}
+            testID={ownTestID ?? (testID && `${testID}-tab-${index}`)}
           />
         ))}
         <Animated.View
