@@ -137,6 +137,22 @@ it('uses the nonce of a payment that the relay gives up, so that a later one doe
   expect(await paidWei()).toBe(before + valueWei);
 }, 30_000);
 
+it("opens the status of a site's payment, which gives way to any other request and stops nothing", async () => {
+  await control.setScenario('smart-transactions', 'held');
+  const { ApprovalController } = wallet.Engine.context;
+  const readTypes = () => Object.values(ApprovalController.state.pendingApprovals).map(({ type }) => type);
+  const origin = 'https://harbor.example';
+  const { transactionMeta } = await wallet.add({ from, to, value: toHex(valueWei) }, { networkClientId, origin });
+  await wallet.approve(transactionMeta.id);
+  await vi.waitFor(() => expect(readTypes()).toEqual(['smart_transaction_status']), 5_000);
+  const other = ApprovalController.addRequest({ id: 'other', origin, type: 'wallet_watchAsset' }, true);
+  await vi.waitFor(() => expect(readTypes()).toEqual(['wallet_watchAsset']));
+  await ApprovalController.acceptRequest('other');
+  await other;
+  await control.run('smart-transactions', 'release', {});
+  await waitFor(transactionMeta.id, 'confirmed');
+}, 30_000);
+
 it('publishes the payment itself when the relay falls silent, and is paid once though the relay wakes up', async () => {
   await control.setScenario('smart-transactions', 'held');
   const before = await paidWei();
