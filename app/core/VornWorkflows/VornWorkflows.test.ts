@@ -444,4 +444,23 @@ describe('a redemption', () => {
     await workflows.quoteRedemption('30');
     expect(workflows.state).toMatchObject({ error: undefined, redemptionQuote: { vornAmount: String(whole('30')) } });
   });
+
+  it('is not paid on other terms than were signed, and locks nothing for good', async () => {
+    const workflows = await begin();
+    const before = await balanceOf(vorn);
+    approve();
+    await workflows.quoteRedemption('20');
+    await control().setScenario('vorn', 'changed-terms');
+    await workflows.payRedemption();
+    expect(workflows.state).toMatchObject({ redemptionLockedAmount: String(whole('20')), errorScope: 'redemption' });
+    await workflows.payRedemption();
+    expect(await balanceOf(vorn)).toBe(before);
+    await workflows.clearSettlement('redemption');
+    await control().setScenario('vorn', 'normal');
+    await workflows.payRedemption('30', whole('15', 6));
+    expect(workflows.state).toMatchObject({ redemptionQuote: { netUsdt: String(whole('14.85', 6)) } });
+    await workflows.payRedemption();
+    expect(workflows.state.redemption?.status).toBe('U_CONFIRMED');
+    expect(before - (await balanceOf(vorn))).toBe(whole('30'));
+  });
 });
