@@ -1,6 +1,6 @@
 const { mkdirSync, writeFileSync } = require('node:fs');
 const { join } = require('node:path');
-const { AndroidConfig, withAndroidManifest, withDangerousMod } = require('expo/config-plugins');
+const { AndroidConfig, withAndroidManifest, withDangerousMod, withMainActivity } = require('expo/config-plugins');
 
 const EXCLUDED = ['root', 'file', 'database', 'sharedpref', 'external']
   .map((domain) => `    <exclude domain="${domain}" path="." />`)
@@ -18,7 +18,7 @@ ${EXCLUDED}
 `;
 
 /** What the native project needs and the app's configuration has no words for. */
-module.exports = (config) => withExtractionRules(withApplicationAttributes(config));
+module.exports = (config) => withLinksOnce(withExtractionRules(withApplicationAttributes(config)));
 
 function withApplicationAttributes(config) {
   return withAndroidManifest(config, (mod) => {
@@ -42,4 +42,23 @@ function withExtractionRules(config) {
       return mod;
     },
   ]);
+}
+
+/**
+ * An app that a link has started gets that link again each time Android brings it back from the list of recent apps: the
+ * payment that was made yesterday would be asked for once more.
+ */
+function withLinksOnce(config) {
+  const start = 'super.onCreate(null)';
+  const forget = `val isFromHistory = intent.flags and android.content.Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY
+    if (isFromHistory != 0) intent.data = null
+    `;
+  return withMainActivity(config, (mod) => {
+    const { contents } = mod.modResults;
+    // The native project may be written over an earlier one.
+    if (contents.includes(forget)) return mod;
+    if (!contents.includes(start)) throw new Error('The main activity has no place where it starts');
+    mod.modResults.contents = contents.replace(start, forget + start);
+    return mod;
+  });
 }

@@ -44,3 +44,11 @@ export const PAY_TRANSACTION_TYPES: readonly TransactionType[] = [
 
 /** From so many whole tokens on, an allowance is called unlimited. */
 export const TOKEN_VALUE_UNLIMITED_THRESHOLD = 10 ** 15;
+
+/** The calls that give somebody a permission on the token that they call. */
+export const APPROVAL_TYPES = {
+  approve: 'approve',
+  increaseAllowance: 'increaseAllowance',
+  setApprovalForAll: 'setApprovalForAll',
+} as const;
+export const APPROVALS_LIST: readonly string[] = Object.values(APPROVAL_TYPES);

@@ -1,5 +1,6 @@
+// Not encoded: the browser's form of a picture encodes such a text itself, and the phone's reads it as it is.
 const toUri = (drawing: string) =>
-  `data:image/svg+xml;utf8,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 48 48">${drawing}</svg>`)}`;
+  `data:image/svg+xml;utf8,<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 48 48">${drawing}</svg>`;
 
 /** The logos of the programme's own tokens, by symbol. */
 export const vornTokenLogos: Readonly<Record<string, string | undefined>> = {
@@ -14,6 +15,9 @@ export const vornTokenLogos: Readonly<Record<string, string | undefined>> = {
 /** Of what is paid with, where a page names no address to ask the icon service for. */
 export const vornPaymentLogos: Readonly<Record<string, string | undefined>> = {
   ...vornTokenLogos,
+  WLD: toUri(
+    '<rect width="48" height="48" fill="#4a5568"/><path d="M13.5 17l5 14L24 17l5.5 14 5-14" fill="none" stroke="#fff" stroke-width="3" stroke-linecap="round" stroke-linejoin="round"/>',
+  ),
   USDT: toUri(
     '<rect width="48" height="48" fill="#0e8f74"/><path d="M30 18c-1-2-3.3-3-6-3-3.5 0-6 1.6-6 4.3 0 6 12.5 3.2 12.5 9.2 0 2.8-2.7 4.5-6.5 4.5-3.2 0-5.6-1.3-6.5-3.5M24 11.5v25" fill="none" stroke="#fff" stroke-width="2.8" stroke-linecap="round"/>',
   ),

@@ -1,4 +1,4 @@
-import { assetLink, sendLink } from '~/screens/DeepLink';
+import { assetLink, corvelLink, sendLink } from '~/screens/DeepLink';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const LINKS_TABLES: Hubs['links'] = {
@@ -7,6 +7,7 @@ export const LINKS_TABLES: Hubs['links'] = {
     asset: () => assetLink,
     send: () => sendLink,
     onboarding: OWN,
+    corvel: () => corvelLink,
     privacy: OWN,
   },
 };

@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { VornCommerceSelectorsIDs } from '~/components/UI/VornCommerce/testIds';
 import { VornProgrammeSelectorsIDs } from '~/components/UI/VornProgramme/testIds';
 import { VornTradeSelectorsIDs as IDs } from '~/components/UI/VornTrade/testIds';
 import { strings } from '~/locales/i18n';
@@ -8,11 +9,13 @@ export function vornTradeScreen(page: Page) {
   return {
     screen,
     open: () => page.getByRole('tab', { name: strings('bottom_nav.swap') }).click(),
-    /** The one button that mends the wallet's line to the programme. */
-    connect: () => screen.getByTestId(VornProgrammeSelectorsIDs.CONNECTION).getByRole('button').click(),
     type: (amount: string) => screen.getByTestId(IDs.AMOUNT).fill(amount),
     received: screen.getByTestId(IDs.RECEIVED),
     message: screen.getByTestId(IDs.MESSAGE),
     submit: screen.getByTestId(IDs.SUBMIT),
+    turn: () => screen.getByTestId(IDs.DIRECTION).click(),
+    redemptionAmount: screen.getByTestId(VornCommerceSelectorsIDs.REDEMPTION_AMOUNT),
+    redemptionButton: screen.getByTestId(VornCommerceSelectorsIDs.REDEMPTION_BUTTON),
+    failure: screen.getByTestId(VornProgrammeSelectorsIDs.FAILED),
   };
 }

@@ -10,7 +10,7 @@ import { type Measure, median } from './measure';
 import { built } from './startup';
 
 const TOKENS = 20;
-const ROUNDS = 7;
+const ROUNDS = 5;
 
 /** The way from the password to a remembered home, for a wallet that is signed in and synced beside one that is not. */
 export async function measureSync(): Promise<Measure[]> {

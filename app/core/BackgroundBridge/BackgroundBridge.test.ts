@@ -117,6 +117,16 @@ it('takes nothing from a page but its method and its parameters', async () => {
   );
 });
 
+it('lets a site give back its connection, whatever else it names', async () => {
+  const { address, open } = dapps;
+  const { provider } = open(SITE);
+  expect(await provider.request({ method: 'wallet_requestPermissions', params: [{ eth_accounts: {} }] })).toMatchObject(
+    [{ parentCapability: 'eth_accounts', invoker: SITE, caveats: [{ value: [address] }, { value: ['0x1'] }] }],
+  );
+  await provider.request({ method: 'wallet_revokePermissions', params: [{ eth_accounts: {}, other_wallets: {} }] });
+  expect(await provider.request({ method: 'eth_accounts' })).toEqual([]);
+});
+
 it('binds a site to the networks that it was given', async () => {
   const { address, Engine, open, user } = dapps;
   const { provider } = open(SITE);
@@ -288,6 +298,56 @@ it('blocks a site that is refused three times in a row, and counts no request th
   expect(await provider.request({ method: 'eth_accounts' })).toEqual([address]);
   user.answer = 'accept';
   expect(await sign(other)).toMatch(/^0x/);
+});
+
+it('lets a hidden tab read but not ask, and marks what a remote app calls itself', async () => {
+  const { address, Engine, open, user } = dapps;
+  const { provider } = open(SITE, { isTabActive: () => false });
+  expect(await provider.request({ method: 'eth_chainId' })).toBe('0x1');
+  for (const method of ['eth_requestAccounts', 'wallet_requestPermissions']) {
+    await expect(provider.request({ method, params: [{ eth_accounts: {} }] })).rejects.toMatchObject({ code: -32002 });
+  }
+  expect(user.asked).toEqual([]);
+
+  const { BackgroundBridge } = await import('.');
+  const { getRpcMethodMiddleware } = await import('~/core/RPCMethods');
+  const channelId = '3f1b6c1e-0000-4000-8000-000000000001';
+  const sent: { data: unknown }[] = [];
+  const text = { current: '' };
+  const connect = (hostname: string) =>
+    new BackgroundBridge({
+      url: 'vornel://remote',
+      channelId,
+      sendMessage: (message) => sent.push(message as { data: unknown }),
+      getRpcMethodMiddleware: ({ getProviderState }) =>
+        getRpcMethodMiddleware({
+          hostname,
+          channelId,
+          getProviderState,
+          url: text,
+          title: text,
+          icon: text,
+          analytics: { isRemoteConn: true },
+        }),
+    });
+  for (const name of ['nembra', ' Nembra ', 'nembra mobile']) expect(() => connect(name)).toThrow('not allowed');
+  const bridge = connect(SITE);
+  const say = (id: number, method: string, params: unknown[] = []) =>
+    bridge.onMessage({ name: EIP1193_CHANNEL, data: { id, jsonrpc: '2.0', method, params } });
+  say(1, 'eth_requestAccounts');
+  await vi.waitFor(() =>
+    expect(sent).toContainEqual(expect.objectContaining({ data: expect.objectContaining({ id: 1 }) })),
+  );
+  expect(Engine.context.PermissionController.getSubjectNames()).toEqual([channelId]);
+  user.answer = 'leave';
+  say(2, 'personal_sign', ['0x41', address]);
+  await vi.waitFor(() =>
+    expect(Object.values(Engine.context.ApprovalController.state.pendingApprovals)).toMatchObject([
+      { type: ApprovalType.PersonalSign, origin: `sdk-remote::${SITE}` },
+    ]),
+  );
+  bridge.onDisconnect();
+  expect(Engine.context.ApprovalController.state.pendingApprovals).toEqual({});
 });
 
 it('bears a page that asks for too much at once', async () => {

@@ -43,6 +43,7 @@ import { signatureController } from './controllers/signature-controller';
 import { smartTransactionsController } from './controllers/smart-transactions-controller';
 import { subjectMetadataController } from './controllers/subject-metadata-controller';
 import { userStorageController } from './controllers/user-storage-controller';
+import { vantroPermissionsController } from './controllers/vantro-permissions-controller';
 import { vigiloApiService } from './controllers/vigilo-api-service';
 import type { AnyMessengerClient } from './initMessengerClients';
 
@@ -79,6 +80,7 @@ export const MESSENGER_CLIENTS = {
   PhishingController: phishingController,
   SignatureController: signatureController,
   DelegationController: delegationController,
+  VantroPermissionsController: vantroPermissionsController,
   VigiloApiService: vigiloApiService,
   SmartTransactionsController: smartTransactionsController,
   PermissionController: permissionController,

@@ -2,7 +2,6 @@ import {
   ANY_BENEFICIARY,
   createCaveatBuilder,
   createDelegation,
-  type Delegation,
   type DelegationEnvironment,
   type Execution,
   encodeRedeemDelegations,
@@ -13,22 +12,18 @@ import {
   timestamp,
   type UnsignedDelegation,
 } from '@nembra/delegation-controller';
-import { type Hex, isSameHex } from '@nembra/primitives';
-import {
-  type AtomicBatchSupport,
-  type Authorization,
-  decodeAuthorizationSignature,
-  type GasFeeToken,
-  isAuthorizationSigned,
-  type PublishHook,
-  type RelaySubmission,
-  recoverAuthorizationAuthority,
-  type SignedAuthorization,
-  type TransactionMeta,
+import type { Hex } from '@nembra/primitives';
+import type {
+  AtomicBatchSupport,
+  GasFeeToken,
+  PublishHook,
+  RelaySubmission,
+  TransactionMeta,
 } from '@nembra/transaction-controller';
 import { createProjectLogger } from '~/util/logger';
 import { findDelegationEnvironment, generateTransferData, getVigiloClient } from '~/util/transactions';
 import { getLatestBlock } from './askNode';
+import { buildAuthorizationList, type DelegationSigner, signDelegation } from './delegationPieces';
 import { followDelegation } from './followDelegation';
 import { getSelectedGasFeeToken } from './gasFeeToken';
 import type { PublishHooksMessenger } from './types';
@@ -43,8 +38,7 @@ const VALID_FOR_SECONDS = 180;
 export type Delegation7702PublishHookOptions = {
   isAtomicBatchSupported: (request: { address: Hex; chainIds: Hex[] }) => Promise<AtomicBatchSupport[]>;
   messenger: PublishHooksMessenger;
-  /** The next nonce of the account, as it is on the chain once what is pending has arrived. */
-  getNextNonce: (address: Hex, networkClientId: string) => Promise<Hex>;
+  signer: DelegationSigner;
   signal: AbortSignal;
 };
 
@@ -71,7 +65,7 @@ export class Delegation7702PublishHook {
   }
 
   async #publish(transactionMeta: TransactionMeta): ReturnType<PublishHook> {
-    const { messenger, signal } = this.#options;
+    const { messenger, signal, signer } = this.#options;
     const { id, chainId, isExternalSign, networkClientId, txParams } = transactionMeta;
     // Whoever saw a delegation for any call at all could take everything.
     if (!isExternalSign || !txParams.to) return undefined;
@@ -92,8 +86,8 @@ export class Delegation7702PublishHook {
     const expiresAt = block.timestamp + VALID_FOR_SECONDS;
     const delegation = this.#buildDelegation({ environment, transactionMeta, gasFeeToken, expiresAt });
     const executions = buildExecutions(transactionMeta, gasFeeToken);
-    const authorizationList = await this.#buildAuthorizationList(transactionMeta, support);
-    const signed = await this.#signDelegation(chainId, delegation);
+    const authorizationList = await buildAuthorizationList(transactionMeta, support, signer);
+    const signed = await signDelegation(chainId, delegation, signer);
 
     const submission: RelaySubmission = {
       by: 'delegation',
@@ -151,44 +145,6 @@ export class Delegation7702PublishHook {
     log('Caveats', caveats.length);
     return createDelegation({ from, to: ANY_BENEFICIARY, caveats });
   }
-
-  async #signDelegation(chainId: Hex, delegation: UnsignedDelegation): Promise<Delegation> {
-    log('Signing delegation');
-    const signature = await this.#options.messenger.call('DelegationController:signDelegation', {
-      chainId,
-      delegation,
-    });
-    return { ...delegation, signature };
-  }
-
-  async #buildAuthorizationList(
-    transactionMeta: TransactionMeta,
-    { isSupported, upgradeContractAddress }: AtomicBatchSupport,
-  ): Promise<SignedAuthorization[] | undefined> {
-    const { txParams } = transactionMeta;
-    const foreign = await getForeignAuthorizations(txParams.authorizationList ?? [], txParams.from);
-    log('Foreign authorizations', foreign.length);
-    if (isSupported) return foreign.length > 0 ? foreign : undefined;
-    return [...foreign, await this.#signOwnAuthorization(transactionMeta, upgradeContractAddress)];
-  }
-
-  async #signOwnAuthorization(
-    { chainId, networkClientId, txParams }: TransactionMeta,
-    contractAddress: Hex | undefined,
-  ): Promise<SignedAuthorization> {
-    const { from } = txParams;
-    const nextNonce = await this.#options.getNextNonce(from, networkClientId);
-    const nonce = txParams.nonce ?? nextNonce;
-    log('Including authorization as not upgraded');
-    if (!contractAddress) throw new Error('Upgrade contract address not found');
-    const signature = await this.#options.messenger.call('KeyringController:signEip7702Authorization', {
-      chainId: Number(chainId),
-      contractAddress,
-      from,
-      nonce: Number(nonce),
-    });
-    return { address: contractAddress, chainId, nonce, ...decodeAuthorizationSignature(signature as Hex) };
-  }
 }
 
 export const UNAVAILABLE =
@@ -212,14 +168,4 @@ export function normalizeCallData(data: string | undefined): Hex {
   const body = (data ?? '').toLowerCase().replace(/^0x/, '');
   if (!body) return EMPTY_CALL_DATA;
   return `0x${body.length % 2 === 1 ? '0' : ''}${body}`;
-}
-
-async function getForeignAuthorizations(list: Authorization[], from: Hex): Promise<SignedAuthorization[]> {
-  const foreign: SignedAuthorization[] = [];
-  for (const authorization of list.filter(isAuthorizationSigned)) {
-    const authority = await recoverAuthorizationAuthority(authorization);
-    if (!authority) log('Failed to recover authorization signer', authorization.address);
-    else if (!isSameHex(authority, from)) foreign.push(authorization);
-  }
-  return foreign;
 }

@@ -1,12 +1,21 @@
+import type { NetworkClient } from '@nembra/network-controller';
 import { type Hex, QuantitySchema } from '@nembra/primitives';
 import * as v from 'valibot';
 import type { PublishHooksMessenger } from './types';
 
 export type Network = { messenger: PublishHooksMessenger; networkClientId: string };
 
+/** Any messenger that may look up a network. */
+type NodeSource = {
+  messenger: {
+    call(action: 'NetworkController:getNetworkClientById', networkClientId: string): Pick<NetworkClient, 'provider'>;
+  };
+  networkClientId: string;
+};
+
 /** Asks the node of a network one question. */
 export async function askNode<Schema extends v.GenericSchema>(
-  { messenger, networkClientId }: Network,
+  { messenger, networkClientId }: NodeSource,
   method: string,
   params: unknown[],
   schema: Schema,
@@ -18,7 +27,7 @@ export async function askNode<Schema extends v.GenericSchema>(
 const BlockSchema = v.object({ number: QuantitySchema, timestamp: QuantitySchema });
 
 /** The number and the time, in seconds, of the newest block. */
-export async function getLatestBlock(network: Network): Promise<{ number: Hex; timestamp: number }> {
+export async function getLatestBlock(network: NodeSource): Promise<{ number: Hex; timestamp: number }> {
   const { number, timestamp } = await askNode(network, 'eth_getBlockByNumber', ['latest', false], BlockSchema);
   return { number: number as Hex, timestamp: Number(timestamp) };
 }

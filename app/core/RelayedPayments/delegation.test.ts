@@ -1,3 +1,4 @@
+import { Messenger } from '@nembra/controller-host';
 import { DELEGATION_MANAGER_ABI } from '@nembra/delegation-controller';
 import type { Hex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
@@ -13,6 +14,7 @@ import {
 import { decodeFunctionData, encodeFunctionData, erc20Abi, parseEther, parseUnits, toHex } from 'viem';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { type RunningWallet, startEngine, tokenPayment } from '~/test/startEngine';
+import type { DelegationTransactionMessenger } from './index';
 
 const MONAD = 143;
 const VALID_SECONDS = 180;
@@ -83,6 +85,40 @@ it('takes nothing but the amount where the fee is sponsored', async () => {
   await waitFor(transactionMeta.id, 'confirmed');
   expect(await monad.getBalance({ address: to })).toBe(parseEther('3'));
   expect(await monad.getBalance({ address: from })).toBe(0n);
+}, 30_000);
+
+it('makes the calls of another payer, exactly and once', async () => {
+  const messenger: DelegationTransactionMessenger = new Messenger({
+    namespace: 'TransactionPayControllerInit',
+    parent: wallet.Engine.controllerMessenger,
+  });
+  wallet.Engine.controllerMessenger.delegate({
+    messenger,
+    actions: [
+      'DelegationController:signDelegation',
+      'KeyringController:signEip7702Authorization',
+      'NetworkController:getNetworkClientById',
+      'TransactionController:getNonceLock',
+      'TransactionController:isAtomicBatchSupported',
+    ],
+  });
+  const before = await balanceOf(to);
+  const { data } = tokenPayment({ from, token, to, units: ten });
+  const { networkClientId } = wallet.Engine.context.TransactionController.state.transactions[0]!;
+  const call = { to: token, data };
+  const transaction = { chainId: '0x1', networkClientId, nestedTransactions: [call, call], txParams: { from } };
+  const { getDelegationTransaction } = await import('./index');
+  const relayed = await getDelegationTransaction(messenger, transaction as unknown as TransactionMeta, false);
+  const send = () =>
+    chain.call({ account: accountOf('payer').address, to: relayed.to, data: relayed.data }).then(
+      () => 'runs',
+      () => 'reverts',
+    );
+  expect(await send()).toBe('runs');
+  await chain.setBalance({ address: accountOf('payer').address, value: parseEther('1') });
+  await chain.sendTransaction({ account: accountOf('payer'), to: relayed.to, data: relayed.data });
+  expect(await balanceOf(to)).toBe(before + 2n * ten);
+  expect(await send()).toBe('reverts');
 }, 30_000);
 
 describe('whoever holds the signed delegation', () => {

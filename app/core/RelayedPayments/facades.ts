@@ -1,3 +1,4 @@
+import { type Hex, toHex } from '@nembra/primitives';
 import type { SmartTransactionsControllerMethods } from '@nembra/smart-transactions-controller';
 import type { TransactionControllerMethods, TransactionControllerState } from '@nembra/transaction-controller';
 import type { PublishHooksMessenger } from './types';
@@ -33,4 +34,15 @@ export function getSmartTransactionsController(messenger: PublishHooksMessenger)
     submitSignedTransactions: async (...args) =>
       messenger.call('SmartTransactionsController:submitSignedTransactions', ...args),
   };
+}
+
+/** The account's next nonce, which nobody holds back. */
+export async function getNextNonce(
+  { getNonceLock }: Pick<TransactionControllerView, 'getNonceLock'>,
+  address: Hex,
+  networkClientId: string,
+): Promise<Hex> {
+  const { nextNonce, releaseLock } = await getNonceLock(address, networkClientId);
+  releaseLock();
+  return toHex(nextNonce);
 }

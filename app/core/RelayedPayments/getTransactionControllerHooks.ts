@@ -1,12 +1,16 @@
-import { toHex } from '@nembra/primitives';
 import type { PublishBatchHook, PublishHook, TransactionHooks, TransactionMeta } from '@nembra/transaction-controller';
 import { updateConfirmationMetric } from '~/actions/confirmationMetrics';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { getSmartTransactionsFeatureFlagsForChain } from '~/selectors/smartTransactionsController';
 import type { RootState } from '~/store/types';
 import { getTransactionById } from '~/util/transactions';
-import { Delegation7702PublishHook, UNAVAILABLE } from './Delegation7702PublishHook';
-import { getSmartTransactionsController, type TransactionControllerView } from './facades';
+import {
+  Delegation7702PublishHook,
+  type Delegation7702PublishHookOptions,
+  UNAVAILABLE,
+} from './Delegation7702PublishHook';
+import type { DelegationSigner } from './delegationPieces';
+import { getNextNonce, getSmartTransactionsController, type TransactionControllerView } from './facades';
 import { followDelegation } from './followDelegation';
 import { followSmartTransaction } from './followSmartTransaction';
 import { getSelectedGasFeeToken, paysWithToken } from './gasFeeToken';
@@ -100,17 +104,15 @@ async function isSignedByDelegation(transactionMeta: TransactionMeta, context: C
   return false;
 }
 
-function getDelegationHook({ getTransactionController, initMessenger, signal }: Context): PublishHook {
-  return new Delegation7702PublishHook({
-    isAtomicBatchSupported: (request) => getTransactionController().isAtomicBatchSupported(request),
-    messenger: initMessenger,
-    getNextNonce: async (address, networkClientId) => {
-      const { nextNonce, releaseLock } = await getTransactionController().getNonceLock(address, networkClientId);
-      releaseLock();
-      return toHex(nextNonce);
-    },
-    signal,
-  }).getHook();
+function getDelegationHook({ getTransactionController, initMessenger: messenger, signal }: Context): PublishHook {
+  const signer: DelegationSigner = {
+    signDelegation: (request) => messenger.call('DelegationController:signDelegation', request),
+    signEip7702Authorization: (request) => messenger.call('KeyringController:signEip7702Authorization', request),
+    getNextNonce: (address, networkClientId) => getNextNonce(getTransactionController(), address, networkClientId),
+  };
+  const isAtomicBatchSupported: Delegation7702PublishHookOptions['isAtomicBatchSupported'] = (request) =>
+    getTransactionController().isAtomicBatchSupported(request);
+  return new Delegation7702PublishHook({ isAtomicBatchSupported, messenger, signer, signal }).getHook();
 }
 
 function getBundledFeeHook({ initMessenger }: Context): PublishHook {

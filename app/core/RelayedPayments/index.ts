@@ -1,6 +1,7 @@
 export { getSmartTransactionsController, getTransactionControllerView } from './facades';
 export { getSelectedGasFeeToken, paysWithToken } from './gasFeeToken';
 export { type GaslessContext, isEIP7702GasFeeTokensEnabled, isGasFeeBundleEnabled, isGasFeeSponsored } from './gasless';
+export { type DelegationTransactionMessenger, getDelegationTransaction } from './getDelegationTransaction';
 export { getGaslessContext, getTransactionControllerHooks } from './getTransactionControllerHooks';
 export { FALLBACK_STX_MAX_DEADLINE_SEC } from './SmartTransactionHook';
 export type { PublishHooksMessenger } from './types';

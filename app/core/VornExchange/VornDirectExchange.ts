@@ -3,6 +3,7 @@ import { type TransactionMeta, TransactionStatus } from '@nembra/transaction-con
 import {
   VornPurchaseStatus as Status,
   VORN_TOKEN_ABI,
+  VORN_USDT_ASSET_ID,
   VornApiError,
   type VornWalletPurchase,
   type VornWalletSession,
@@ -10,7 +11,13 @@ import {
 import { type Hex, parseEventLogs } from 'viem';
 import { EngineHolder } from '~/core/Engine/holder';
 import { requireVornNetworkClient } from '~/core/VornNetwork';
-import { isVornAppForeground, requireReceiptProof, requireVornContracts, retrySync } from '~/core/VornWorkflows';
+import {
+  findOwnVornPayment,
+  isVornAppForeground,
+  requireReceiptProof,
+  requireVornContracts,
+  retrySync,
+} from '~/core/VornWorkflows';
 import {
   createVornWalletPurchase,
   readVornWalletPurchase,
@@ -138,8 +145,10 @@ export class VornDirectExchange {
     this.#run('buy', async () => {
       const { config } = this.#context;
       await requireVornContracts(config);
-      const known = this.state.purchase;
-      if (known && !ENDED.includes(known.status)) return this.#pay(known);
+      const shown = this.state.purchase;
+      if (shown && !ENDED.includes(shown.status)) return this.#pay(shown);
+      // One that an earlier run has begun, and that nobody could read since, may be paid already.
+      if (await this.#takeUp()) return;
       await this.#preflight(config.usdtCollectionAddress, paymentAmount);
       const request = { requestId: crypto.randomUUID(), paymentAmount: String(paymentAmount) };
       await this.#store(request);
@@ -177,32 +186,59 @@ export class VornDirectExchange {
     }).then(() => this.#set({ error: undefined }));
   };
 
-  /** Takes up what an earlier run has left. It pays nothing. */
+  /** Looks after what an earlier run has left. It pays nothing. */
   async load(): Promise<void> {
     if (this.#isLoading || this.state.action || !this.#isCurrent()) return;
     this.#isLoading = true;
     try {
-      const stored = await this.#read();
-      if (!stored) return this.#lookForPurchase();
-      const purchase = stored.purchaseId
-        ? await this.#withSession((session) =>
-            readVornWalletPurchase(this.#context.config, session, stored.purchaseId!),
-          )
-        : await this.#create(stored);
-      if (this.state.action) return;
-      this.#set({ purchase });
-      const isOver = ENDED.includes(purchase.status);
-      const hasEvidence =
-        stored.hash !== undefined || findTransaction(purchase, stored, this.#context.config, this.#context.wallet);
-      if (!purchase.paymentTxHash && hasEvidence) return await this.#run('buy', () => this.#settle(purchase));
-      this.#set({ isPending: false });
-      if (isOver) await this.#store(undefined);
-    } catch (error) {
-      if (error instanceof VornApiError && error.status === 404) await this.#store(undefined);
+      if (!(await this.#read())) return this.#lookForPurchase();
+      await this.#run('buy', async () => {
+        await this.#takeUp();
+      });
     } finally {
       this.#isLoading = false;
       this.#updatePoll();
     }
+  }
+
+  /** Books the payment of a purchase that was begun before, if it has one. Tells whether there is such a purchase. */
+  async #takeUp(): Promise<boolean> {
+    const stored = await this.#read();
+    if (!stored) return false;
+    const purchase = await this.#readBegun(stored);
+    if (!purchase) return false;
+    this.#set({ purchase });
+    const isPaid = !purchase.paymentTxHash && (stored.hash !== undefined || (await this.#findPayment(purchase)));
+    if (isPaid) {
+      await this.#settle(purchase);
+      return true;
+    }
+    const isOver = ENDED.includes(purchase.status);
+    // Of a payment that was never sent, the wallet's record may be gone: the purchase can be paid or cancelled.
+    const { transactionId: _unsent, ...unpaid } = stored;
+    await this.#store(isOver ? undefined : { ...unpaid, purchaseId: purchase.id });
+    return !isOver;
+  }
+
+  async #readBegun(stored: StoredPurchase): Promise<VornWalletPurchase | undefined> {
+    const { purchaseId } = stored;
+    if (!purchaseId) return this.#create(stored);
+    try {
+      return await this.#withSession((session) => readVornWalletPurchase(this.#context.config, session, purchaseId));
+    } catch (error) {
+      if (!(error instanceof VornApiError && error.status === 404)) throw error;
+      if (!stored.hash) await this.#store(undefined);
+      return undefined;
+    }
+  }
+
+  /** The wallet's own payment of the purchase, unless that has failed. */
+  async #findPayment({ id, settlementAddress, paymentAmount, createdAt }: VornWalletPurchase) {
+    const { config, wallet: sender } = this.#context;
+    const { usdtToken: token, chainHex: chainId } = config;
+    const terms = { token, sender, recipient: settlementAddress, amountRaw: BigInt(paymentAmount), chainId };
+    const { provider } = await requireVornNetworkClient(config);
+    return findOwnVornPayment(terms, { recordId: id, assetId: VORN_USDT_ASSET_ID, since: createdAt }, provider);
   }
 
   /** At the exchange there is nothing to book: the wallet's own transactions tell whether it still works. */
@@ -228,8 +264,7 @@ export class VornDirectExchange {
   async #pay(purchase: VornWalletPurchase): Promise<void> {
     const { config, wallet } = this.#context;
     const stored = await this.#requireStored(purchase);
-    const own = findTransaction(purchase, stored, config, wallet);
-    if (stored.hash || (own && !isRejected(own))) return this.#settle(purchase);
+    if (stored.hash || (await this.#findPayment(purchase))) return this.#settle(purchase);
 
     const { usdtToken: token, usdtDecimals: decimals, chainHex: chainId } = config;
     const { settlementAddress: recipient, paymentAmount: amount } = purchase;
@@ -246,7 +281,13 @@ export class VornDirectExchange {
       const { txHash, logIndex } = await submitVornTokenTransfer({
         ...transfer,
         networkClientId,
-        transferInformation: { amount, contractAddress: token, decimals, symbol: 'USDT' },
+        transferInformation: {
+          amount,
+          contractAddress: token,
+          decimals,
+          symbol: 'USDT',
+          payment: { recordId: purchase.id, assetId: VORN_USDT_ASSET_ID, position: 1, count: 1 },
+        },
         onTransactionAdded: ({ id }) => note({ transactionId: id }),
         onTransactionHash: (hash) => note({ hash }),
         options: { actionStage: 'exchange-buy' },
@@ -275,8 +316,8 @@ export class VornDirectExchange {
     const { config, wallet } = this.#context;
     const stored = await this.#requireStored(purchase);
     const { provider } = await requireVornNetworkClient(config);
-    const transactionId = findTransaction(purchase, stored, config, wallet)?.id ?? stored.transactionId;
-    const evidence = { txHash: stored.hash, transactionId };
+    const own = await this.#findPayment(purchase);
+    const evidence = { txHash: stored.hash ?? own?.hash, transactionId: own?.id };
     const { settlementAddress, paymentAmount } = purchase;
     const terms = [config.usdtToken, wallet, settlementAddress, BigInt(paymentAmount)] as const;
     try {
@@ -285,7 +326,7 @@ export class VornDirectExchange {
     } catch (error) {
       const isFailed = error instanceof VornTransactionFailedError;
       const { transactionId: _id, hash: _hash, ...unpaid } = stored;
-      await this.#store(isFailed ? unpaid : { ...stored, transactionId, hash: evidence.txHash });
+      await this.#store(isFailed ? unpaid : { ...unpaid, transactionId: own?.id, hash: evidence.txHash });
       throw error;
     }
   }
@@ -322,7 +363,10 @@ export class VornDirectExchange {
       this.#set({ action: undefined, stage: undefined });
     } catch (error) {
       // Once the wallet is back, what was begun is looked for.
-      const isPending = error instanceof VornTransactionPendingError || error instanceof VornWalletContextChangedError;
+      const isPending =
+        error instanceof VornTransactionPendingError ||
+        error instanceof VornWalletContextChangedError ||
+        (error instanceof VornPaymentError && error.code === 'MISSING_TRANSACTION_HASH');
       this.#set({ action: undefined, stage: undefined, isPending, error: isPending ? undefined : toError(error) });
     }
   }

@@ -113,6 +113,15 @@ it('without the exchange pays a purchase once, which can be cancelled as long as
   const buy = () => exchange.purchase(dollars('10'), tokens('20'));
   await buy();
   expect(exchange.state).toMatchObject({ error: { code: 'USER_REJECTED' }, purchase: { status: 'WAITING_PAYMENT' } });
+  // As after a kill on the confirmation: the payment was noted, and its record is gone.
+  const { KeyValueStorage } = await import('~/util/storage');
+  const { getVornApiBaseUrl } = await import('~/util/vorn');
+  const key = `VORN_PURCHASE_V1:${getVornApiBaseUrl()} ${VORN_CHAIN_ID} ${wallet.toLowerCase()}`;
+  const stored = JSON.parse((await KeyValueStorage.getItem(key)) ?? '');
+  await KeyValueStorage.setItem(key, JSON.stringify({ ...stored, transactionId: 'gone' }));
+  await exchange.cancelPurchase();
+  expect(exchange.state.purchase).toMatchObject({ status: 'WAITING_PAYMENT' });
+  await exchange.load();
   await exchange.cancelPurchase();
   expect(exchange.state).toMatchObject({ purchase: undefined, error: undefined });
   await Promise.all([buy(), buy()]);

@@ -189,6 +189,49 @@ describe('an order', () => {
     expect(after.map((amount, index) => before[index]! - amount)).toEqual([whole('14'), whole('375')]);
   });
 
+  it.each([
+    { name: 'WLD and VORN', mode: 'WLD_VORN', scenario: 'normal', paid: [wld, vorn], amounts: ['14', '30'] },
+    { name: 'USDT alone', mode: undefined, scenario: 'usdt-only', paid: [usdt], amounts: ['50'] },
+  ])('is paid in $name', async ({ mode, scenario, paid, amounts }) => {
+    await begin();
+    await control().setScenario('vorn', scenario);
+    const workflows = await open();
+    const before = await Promise.all(paid.map((token) => balanceOf(token)));
+    approve();
+    await workflows.quoteOrder('50', mode);
+    await workflows.payOrder();
+    expect(workflows.state).toMatchObject({ error: undefined, order: { status: 'COMPLETED' } });
+    const after = await Promise.all(paid.map((token) => balanceOf(token)));
+    expect(after.map((amount, index) => before[index]! - amount)).toEqual(
+      amounts.map((amount, index) => whole(amount, paid[index]!.decimals)),
+    );
+  });
+
+  it('is not begun before it is known what is under way', async () => {
+    let workflows = await begin();
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    rejectAfter(1);
+    await workflows.payOrder();
+    await control().setScenario('vorn', 'failing', { only: '/orders' });
+    workflows = await restart();
+    expect(workflows.state).toMatchObject({ isLoaded: false, errorSource: 'load' });
+    await workflows.quoteOrder('60');
+    expect(workflows.state.orderQuote).toBeUndefined();
+
+    // Set aside for another one, it can still be paid to its end.
+    await control().setScenario('vorn', 'normal');
+    await workflows.quoteOrder('60');
+    await workflows.refresh();
+    const [payment] = workflows.state.paymentsToReview;
+    expect(payment).toMatchObject({ status: 'WAITING_PAYMENT', terms: { assetId: 'WLD' } });
+    approve();
+    await workflows.resumeOrder(payment!.orderId);
+    expect(workflows.state).toMatchObject({
+      order: { id: payment!.orderId, status: 'COMPLETED' },
+      paymentsToReview: [],
+    });
+  });
+
   it('goes on with the second payment after a no, and is not begun twice by two presses', async () => {
     const workflows = await begin();
     const before = await balanceOf(wld);
@@ -400,5 +443,24 @@ describe('a redemption', () => {
     expect(await workflows.clearSettlement('redemption')).toBe(true);
     await workflows.quoteRedemption('30');
     expect(workflows.state).toMatchObject({ error: undefined, redemptionQuote: { vornAmount: String(whole('30')) } });
+  });
+
+  it('is not paid on other terms than were signed, and locks nothing for good', async () => {
+    const workflows = await begin();
+    const before = await balanceOf(vorn);
+    approve();
+    await workflows.quoteRedemption('20');
+    await control().setScenario('vorn', 'changed-terms');
+    await workflows.payRedemption();
+    expect(workflows.state).toMatchObject({ redemptionLockedAmount: String(whole('20')), errorScope: 'redemption' });
+    await workflows.payRedemption();
+    expect(await balanceOf(vorn)).toBe(before);
+    await workflows.clearSettlement('redemption');
+    await control().setScenario('vorn', 'normal');
+    await workflows.payRedemption('30', whole('15', 6));
+    expect(workflows.state).toMatchObject({ redemptionQuote: { netUsdt: String(whole('14.85', 6)) } });
+    await workflows.payRedemption();
+    expect(workflows.state.redemption?.status).toBe('U_CONFIRMED');
+    expect(before - (await balanceOf(vorn))).toBe(whole('30'));
   });
 });

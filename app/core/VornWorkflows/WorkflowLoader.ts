@@ -15,6 +15,7 @@ import { NO_MESSAGES, WorkflowFrame } from './WorkflowFrame';
 const LOAD_TIMEOUT_MS = 45_000;
 const POLL_MS = 5_000;
 const SLOW_POLL_MS = 15_000;
+const WALLET_DATA_UNAVAILABLE = 'VORN wallet data are unavailable';
 const LONGEST_TIMER_MS = 2 ** 31 - 1;
 
 export type LoadOptions = {
@@ -60,6 +61,22 @@ export class WorkflowLoader extends WorkflowFrame {
     return this.loadWorkflows({ isRefreshing: this.state.isLoaded });
   };
 
+  /** The same without a word, for a screen that comes back, or a wallet that has signed in. */
+  lookAgain = (): Promise<void> => {
+    this.#isBlocked = false;
+    return this.loadWorkflows({ isSilent: this.state.isLoaded });
+  };
+
+  /** Nothing is asked for while nobody can see the answer. */
+  isPaused = (): boolean => !isVornAppForeground() || !this.isCurrent();
+
+  /** For an action that must not begin before it is known what is under way. */
+  async requireLoaded(): Promise<void> {
+    if (!this.state.isLoaded) await this.loadWorkflows({ isSilent: true, actionId: this.currentActionId });
+    this.assertWorkflowContext();
+    if (!this.state.isLoaded) throw new VornApiError(WALLET_DATA_UNAVAILABLE);
+  }
+
   loadWorkflows({ isRefreshing = false, isSilent = false, actionId }: LoadOptions = {}): Promise<void> {
     if (this.currentActionId !== actionId) return Promise.resolve();
     const running = this.#load;
@@ -95,7 +112,7 @@ export class WorkflowLoader extends WorkflowFrame {
       assertLoadCurrent();
       // Nothing of the wallet could be read: what is on the screen is old, or is not there.
       const hasFailed = !isSilent && !read.positions && !read.points;
-      const error = new VornApiError('VORN wallet data are unavailable');
+      const error = new VornApiError(WALLET_DATA_UNAVAILABLE);
       this.setState({ ...read, ...done, isLoaded: true, ...(hasFailed && { error, errorSource: 'load' }) });
     } catch (failure) {
       if (sequence !== this.loadSequence) return;
@@ -135,7 +152,7 @@ export class WorkflowLoader extends WorkflowFrame {
 
   async #look(): Promise<void> {
     const poll = this.#poll;
-    if (isVornAppForeground() && this.isCurrent() && this.currentActionId === undefined) {
+    if (!this.isPaused() && this.currentActionId === undefined) {
       const sequence = this.loadSequence;
       await this.loadWorkflows({ isSilent: true });
       // It only joined a load that had begun before: what has happened since is not in its answer.

@@ -4,6 +4,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import type { EngineContext } from '~/core/Engine/types';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
+import { watchForErasure } from '~/util/vorn/session-storage';
 import { VornWorkflows } from './VornWorkflows';
 
 /** All screens share them: two that show the same order pay it once. They end with the Engine whose keys they use. */
@@ -15,14 +16,15 @@ export function getVornWorkflows(config: VornPublicConfig, wallet: Hex): VornWor
   workflowsByEngine.set(engine, known);
   const contextKey = [wallet.toLowerCase(), config.chainId, config.networkProfile].join(':');
   const existing = known.get(contextKey);
-  if (existing) {
+  if (existing?.isWalletThere()) {
     existing.updateConfig(config);
     return existing;
   }
+  const wasErased = watchErasure();
   const workflows = new VornWorkflows(
     { config, wallet, contextKey },
     {
-      isThere: () => EngineHolder.isRunning && EngineHolder.context === engine,
+      isThere: () => EngineHolder.isRunning && EngineHolder.context === engine && !wasErased(),
       isSelected: () => EngineHolder.isUnlocked && areAddressesEqual(getSelectedWallet(), wallet),
     },
   );
@@ -31,3 +33,16 @@ export function getVornWorkflows(config: VornPublicConfig, wallet: Hex): VornWor
 }
 
 const getSelectedWallet = () => selectSelectedAccountGroupEvmInternalAccount(ReduxService.store.getState())?.address;
+
+/** Tells whether the phone's wallet has been erased since. */
+function watchErasure(): () => boolean {
+  const requireNotErased = watchForErasure();
+  return () => {
+    try {
+      requireNotErased();
+      return false;
+    } catch {
+      return true;
+    }
+  };
+}

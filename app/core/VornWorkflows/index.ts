@@ -1,5 +1,6 @@
 /** The workflows of a wallet, which outlast the screens that show them. */
 export { getVornWorkflows } from './getVornWorkflows';
+export { findOwnVornPayment } from './ownPayments';
 export { hasSubmittedOrderPayment } from './paymentEvidence';
 export { requireVornContracts, retrySync } from './payments';
 export { getPointDecimals } from './payouts';

@@ -53,6 +53,7 @@ export async function quoteOrder(workflows: WorkflowLoader, amountText: string, 
     const { config } = workflows.context;
     const { settings, usdtDecimals } = config;
     if (!settings.ordersEnabled) throw new Error('VORN orders are paused');
+    await workflows.requireLoaded();
     requireNoOpenSettlement(workflows);
     const amountRaw = parseVornAmount(amountText, usdtDecimals);
     if (amountRaw === 0n) throw new Error('USDT amount must be greater than zero');
@@ -76,9 +77,10 @@ export async function quoteOrder(workflows: WorkflowLoader, amountText: string, 
 export async function payOrder(workflows: WorkflowLoader): Promise<void> {
   await runOrderPayment(workflows, 'pay-order', async (assertCurrent) => {
     const { order, orderQuote } = workflows.state;
-    if (order) return order;
+    // It may have run out since it was last seen.
+    if (order) return { order: await readOrder(workflows, order.id) };
     if (!orderQuote || Date.parse(orderQuote.expiresAt) <= Date.now()) throw new Error('VORN order quote has expired');
-    return createOrder(workflows, orderQuote, assertCurrent);
+    return { order: await createOrder(workflows, orderQuote, assertCurrent), hasFunds: true };
   });
 }
 
@@ -87,10 +89,10 @@ export async function resumeOrder(workflows: WorkflowLoader, orderId: string): P
   await runOrderPayment(workflows, 'resume-order', async (assertCurrent) => {
     const { config, wallet } = workflows.context;
     const owner = [wallet, config.chainId] as const;
-    const order = await workflows.withWorkflowSession((session) => getVornOrder(config, session, orderId));
+    const order = await readOrder(workflows, orderId);
     assertCurrent();
     const active = await getStoredVornWorkflow(...owner, 'ORDER');
-    if (active?.id === orderId) return order;
+    if (active?.id === orderId) return { order };
     requireNoOpenSettlement(workflows);
     const archived = (await getArchivedVornOrderPayments(...owner)).find(({ id }) => id === orderId);
     if (!archived) throw new Error('The VORN order is not known to this wallet');
@@ -98,7 +100,7 @@ export async function resumeOrder(workflows: WorkflowLoader, orderId: string): P
     if (workflows.state.order) await detachOrder(workflows, workflows.state.order, assertCurrent);
     await storeVornWorkflow(...owner, archived);
     await clearArchivedVornOrderPayment(...owner, orderId);
-    return order;
+    return { order };
   });
 }
 
@@ -153,6 +155,9 @@ export async function clearOrder(workflows: WorkflowLoader): Promise<void> {
   await workflows.loadWorkflows({ isSilent: true });
 }
 
+const readOrder = (workflows: WorkflowLoader, orderId: string) =>
+  workflows.withWorkflowSession((session) => getVornOrder(workflows.context.config, session, orderId));
+
 /** Moves the order's payments into the archive. Of one without payments nothing stays. */
 async function detachOrder(workflows: WorkflowLoader, order: VornOrder, assertCanContinue: () => void): Promise<void> {
   const { config, wallet } = workflows.context;
@@ -187,20 +192,23 @@ function requireNoOpenSettlement({ state }: WorkflowLoader): void {
   }
 }
 
+/** `hasFunds` where the wallet has just been seen to have them. */
+type PayableOrder = { order: VornOrder; hasFunds?: boolean };
+
 /** The guard is held until the last payment has its outcome, however long the user reads the confirmation. */
 async function runOrderPayment(
   workflows: WorkflowLoader,
   action: 'pay-order' | 'resume-order',
-  getOrder: (assertCurrent: () => void) => Promise<VornOrder>,
+  getOrder: (assertCurrent: () => void) => Promise<PayableOrder>,
 ): Promise<void> {
   if (workflows.orderPaymentGuard || workflows.currentActionId !== undefined) return;
   workflows.orderPaymentGuard = true;
   try {
     await workflows.runAction(action, 'order', async (assertCurrent) => {
+      await workflows.requireLoaded();
       await requireVornContracts(workflows.context.config);
       assertCurrent();
-      const order = await getOrder(assertCurrent);
-      await payLegs(workflows, order);
+      await payLegs(workflows, await getOrder(assertCurrent));
       return undefined;
     });
   } finally {
@@ -242,7 +250,7 @@ async function createOrder(
   return order;
 }
 
-async function payLegs(workflows: WorkflowLoader, givenOrder: VornOrder): Promise<void> {
+async function payLegs(workflows: WorkflowLoader, { order: givenOrder, hasFunds }: PayableOrder): Promise<void> {
   const { config, wallet } = workflows.context;
   let order = givenOrder;
   let stored = await requireStoredOrder(workflows, order);
@@ -266,7 +274,7 @@ async function payLegs(workflows: WorkflowLoader, givenOrder: VornOrder): Promis
     if (own?.hash) await persist(withStoredPaymentForLeg(stored, leg, { txHash: own.hash }));
     else unpaid.push(leg);
   }
-  if (unpaid.length > 0) await preflightTransfers(config, wallet, unpaid.map(toTransfer));
+  if (unpaid.length > 0 && !hasFunds) await preflightTransfers(config, wallet, unpaid.map(toTransfer));
   workflows.assertWorkflowContext();
 
   for (const [index, leg] of legs.entries()) {
@@ -322,7 +330,7 @@ async function payLeg(
       provider,
       transferInformation: { amount: leg.amountRaw, contractAddress: token, decimals, symbol, payment },
       onTransactionHash: persistSubmittedLegHash,
-      options: { actionStage: 'order-payment' },
+      options: { actionStage: 'order-payment', isPaused: workflows.isPaused },
     });
   } catch (error) {
     if (error instanceof VornTransactionFailedError) await clearFailedLegHash();

@@ -51,6 +51,7 @@ const DELIVERED: readonly string[] = [VornRedemptionStatus.PayoutConfirmed, Vorn
 export async function quoteRedemption(workflows: WorkflowLoader, amountText: string): Promise<void> {
   if (workflows.redemptionPaymentInFlight) return;
   await workflows.runAction('quote-redemption', undefined, async (assertCurrent) => {
+    await workflows.requireLoaded();
     await takeQuote(workflows, amountText, assertCurrent);
     return 'Redemption quote ready';
   });
@@ -69,6 +70,7 @@ export async function payRedemption(
   workflows.redemptionPaymentInFlight = true;
   try {
     await workflows.runAction('pay-redemption', undefined, async (assertCurrent) => {
+      await workflows.requireLoaded();
       await requireVornContracts(workflows.context.config);
       assertCurrent();
       const { redemption } = workflows.state;
@@ -266,6 +268,7 @@ async function payDeposit(workflows: WorkflowLoader, current: VornRedemptionOrde
         networkClientId,
         provider,
         transferInformation: information,
+        options: { isPaused: workflows.isPaused },
         onTransactionAdded: async ({ id: transactionId }) => {
           await persist({ kind: 'REDEMPTION', id, transactionId });
           if (isShown()) {

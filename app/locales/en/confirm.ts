@@ -49,6 +49,7 @@ export const confirmTexts = {
     address: 'Address',
     amount: 'Amount',
     balance: 'Balance',
+    balance_everywhere: 'On all networks',
     data: 'Data',
     from: 'From',
     spender: 'Permission for',
@@ -68,6 +69,7 @@ export const confirmTexts = {
     all: 'All your {{name}}',
     nothing: 'Nothing any more',
     explanation: 'They can take it at any time without asking again, until you remove the permission.',
+    later: 'Later, at most',
     ends: 'Permission ends',
     ends_at_once: 'In the same moment',
     ends_never: 'No end date',
@@ -75,7 +77,6 @@ export const confirmTexts = {
     signature_valid_until: 'Can be used until',
     once_explanation: 'They can take it once, without asking again.',
     risk: {
-      none_yet: 'If they are dishonest, they can take {{symbol}} as soon as you have some. You have none now.',
       all: 'If they are dishonest, you could lose {{amount}}. That is all of your {{symbol}}.',
       some: 'If they are dishonest, you could lose {{amount}}. That is {{percent}}% of your {{symbol}}.',
       tiny: 'If they are dishonest, you could lose {{amount}}. That is less than 1% of your {{symbol}}.',
@@ -221,6 +222,30 @@ export const confirmTexts = {
     send_anyway: 'Send anyway',
     confirm_anyway: 'Confirm anyway',
     do_not_send: "Don't send",
+  },
+  scam: {
+    title: 'Before you go on',
+    yes: 'Yes',
+    no: 'No',
+    next: 'Next',
+    told: {
+      question: 'Did somebody tell you to do this?',
+      detail: 'In a call, a chat, an email or a video, whoever they say they are.',
+    },
+    promised: {
+      question: 'Did somebody promise you money for it?',
+      detail: 'A gain, a prize, a refund, or to bring back what you have lost.',
+    },
+    hurried: {
+      question: 'Is somebody hurrying you?',
+      detail: 'Because an offer ends soon, or because your money is said to be in danger.',
+    },
+    warning: 'This is how thieves work',
+    explanation:
+      'They call, they promise and they hurry, until somebody signs. What you sign away now is gone, and nobody can bring it back.',
+    stop: 'Stop here',
+    support: 'Contact support',
+    go_on: 'Go on anyway',
   },
   cancelled: {
     payment: 'Your payment was cancelled. Nothing was sent.',

@@ -7,6 +7,7 @@ export const deepLinkModalTexts = {
     privacy: 'your security and privacy settings',
     send: 'a payment, for you to check first',
     asset: 'the page of a token',
+    corvel: 'our web page about protected transactions',
   },
   public: { title: 'Follow this link?' },
   private: { title: 'Follow this link from Vornel?' },

@@ -41,6 +41,7 @@ import {
   ConfirmationSelectorsIDs as IDs,
   ConfirmationInfoComponentIDs as Infos,
   ConfirmationRowComponentIDs as Rows,
+  ScamQuestionnaireSelectorsIDs as ScamIDs,
 } from './testIds';
 
 afterEach(() => vi.restoreAllMocks());
@@ -380,6 +381,15 @@ it('shows what the security check says, also when it is slow or fails', async ()
   await expect.element(byId(IDs.CONFIRM_BUTTON)).toBeDisabled();
   await byId(IDs.ACCEPT_LOSS_CHECKBOX).click();
   await byId(IDs.CONFIRM_BUTTON).click();
+  for (const answer of ['yes', 'no', 'no'] as const) {
+    await byId(ScamIDs.answer(answer)).click();
+    await byId(ScamIDs.NEXT_BUTTON).click();
+  }
+  await see(ScamIDs.WARNING, 'This is how thieves work');
+  // Back at the last question, its answer stands; the first one is still what it was.
+  await page.getByRole('button', { name: 'Back' }).click();
+  await byId(ScamIDs.NEXT_BUTTON).click();
+  await byId(ScamIDs.CONTINUE_BUTTON).click();
   await expect.element(page.getByText('thieves can take 0.5 ETH')).toBeVisible();
   await expect.element(byId(AlertIDs.CONFIRM_ALERT_BUTTON)).toBeDisabled();
   await byId(AlertIDs.CONFIRM_ALERT_CHECKBOX).click();

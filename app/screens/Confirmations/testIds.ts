@@ -91,3 +91,13 @@ export const BlockaidAlertContentTestIds = { REPORT_ISSUE_BUTTON: 'blockaid-aler
 export const AccountTypeUpgradeAlertTestIds = {
   LEARN_MORE_BUTTON: 'account-type-upgrade-alert-learn-more-button',
 } as const;
+
+export const ScamQuestionnaireSelectorsIDs = {
+  QUESTION: 'scam-questionnaire',
+  WARNING: 'scam-questionnaire-warning',
+  answer: (answer: 'yes' | 'no') => `scam-questionnaire-${answer}`,
+  NEXT_BUTTON: 'scam-questionnaire-next',
+  STOP_BUTTON: 'scam-questionnaire-stop',
+  SUPPORT_BUTTON: 'scam-questionnaire-support',
+  CONTINUE_BUTTON: 'scam-questionnaire-continue',
+} as const;

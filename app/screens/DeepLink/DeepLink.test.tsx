@@ -4,7 +4,8 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { setDeepLinkModalDisabled } from '~/actions/settings';
 import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
-import { SharedDeeplinkManager } from '~/core/DeeplinkManager';
+import { CORVEL_WEBSITE_URL } from '~/constants/corvel';
+import { executeDeeplinkIntent, SharedDeeplinkManager } from '~/core/DeeplinkManager';
 import { RouteNames } from '~/navigation/routes';
 import { SEND_SCREENS } from '~/screens/Send/routes';
 import { SendAmountSelectorsIDs } from '~/screens/Send/testIds';
@@ -109,13 +110,15 @@ it('leads nowhere but home from a forged, broken or unknown link, and opens the 
   expect(await leaks.find({ secret })).toEqual([]);
 });
 
-it('shows the newer of two links', async () => {
+it('shows the newer of two links until it is answered', async () => {
   const { getEvents } = await start();
   const first = open('vornel://privacy');
   await expect.element(sheet).toHaveTextContent('privacy settings');
   const second = open('vornel://send');
   await first;
   await expect.element(sheet).toHaveTextContent('a payment');
+  // Something else takes the sheet away, such as the screen of a link that was slow.
+  await executeDeeplinkIntent({ target: { type: 'main-stack', routeName: SETTINGS_VIEW } });
   await press(ids.CONTINUE_BUTTON);
   await second;
   await expectRoute(SEND.ASSET);
@@ -151,6 +154,9 @@ it('fills in what a payment link asks for, and refuses in plain words what it ca
     await alert.getByRole('button').click();
     expect(getRouteName()).toBe(before);
   }
+  const openPage = vi.spyOn(window, 'open').mockReturnValue(null);
+  await follow('vornel://corvel?url=https://evil.example');
+  expect(openPage.mock.calls.map(([url]) => url)).toEqual([CORVEL_WEBSITE_URL]);
   await follow(`vornel://asset?assetId=eip155:1/erc20:${dollar.address}`);
   await expectRoute('Asset');
 });

@@ -1,4 +1,5 @@
 export { createDeepLinkModalNavDetails, DeepLinkModalLinkType } from '~/core/DeeplinkManager';
 export { assetLink } from './assetLink';
+export { corvelLink } from './corvelLink';
 export { DeepLinkModal } from './DeepLinkModal';
 export { sendLink } from './sendLink';

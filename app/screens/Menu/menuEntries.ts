@@ -57,7 +57,7 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
     },
     {
       label: 'vorn_announcements.menu_entry',
-      iconName: 'Notification',
+      iconName: 'Megaphone',
       target: [RouteNames.VORN_ANNOUNCEMENTS],
       testID: IDs.ANNOUNCEMENTS,
       selectIsVisible: isVornDistribution,

@@ -79,6 +79,7 @@ export function createVorn(world: Surroundings) {
       empty: play('OPTIONAL', {
         'GET /public/market-prices/VORN/history': () => [],
         'GET /public/market-prices/VORN/candles': () => [],
+        'GET /public/announcements': () => [],
       }),
       wrong: () => ({ body: { data: { chainId: 'ten' } } }),
       required: play('REQUIRED'),

@@ -1,6 +1,6 @@
 export { decodeMessage } from './personalMessage';
 /** Typed data as a tree of what is signed of them. */
-export { readTypedData } from './readTypedData';
+export { countEntries, readTypedData } from './readTypedData';
 export {
   getDefaultSignatureControllerState,
   SignatureController,

@@ -7,9 +7,9 @@ import type { TypedData, TypedDataField } from './types';
 // Both are far above what is asked in earnest. More would hold the thread, in hashing or in drawing.
 const MOST_LETTERS = 2_000_000;
 const MOST_FIELDS = 256;
-// What is drawn of records in records. A bulk listing of sixty-four orders has some two thousand entries.
-const MOST_ENTRIES = 2_500;
-const MOST_DRAWN_LETTERS = 400_000;
+// What is drawn of records in records. A listing of thirty orders has some thousand entries.
+const MOST_ENTRIES = 1_000;
+const MOST_DRAWN_LETTERS = 200_000;
 
 const JsonSchema = v.custom<Json>((value) => value !== undefined);
 const MemberSchema = v.object({ name: v.string(), type: v.string() });

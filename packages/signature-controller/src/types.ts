@@ -10,6 +10,7 @@ import type { KeyringControllerActions, TypedMessageVersion } from '@nembra/keyr
 import type { LoggingControllerActions } from '@nembra/logging-controller';
 import type { NetworkControllerActions } from '@nembra/network-controller';
 import type { ApprovalType, Hex, Json } from '@nembra/primitives';
+import type { VantroPermissionsControllerActions } from '@nembra/vantro-permissions-controller';
 
 /** The page that asks. */
 export type PageMeta = {
@@ -142,6 +143,7 @@ export type SignatureControllerMessenger = Messenger<
   | ApprovalControllerActions
   | KeyringControllerActions
   | LoggingControllerActions
-  | NetworkControllerActions,
+  | NetworkControllerActions
+  | VantroPermissionsControllerActions,
   SignatureControllerEvents
 >;

@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { useSelector } from 'react-redux';
 import { selectIsOffline } from '~/selectors/connectivityController';
 import type { RootState } from '~/store/types';
+import { whenIdle } from '~/util/whenIdle';
 import { useAutoSignIn, useAutoSignOut } from './session';
 import { useAccountSyncing, useContactSyncing } from './syncing';
 
@@ -32,7 +33,7 @@ function useOccasion(isThere: boolean, act: () => unknown, delayMs: number): voi
   latest.current = act;
   useEffect(() => {
     if (!isThere) return;
-    const timer = setTimeout(() => latest.current(), delayMs);
+    const timer = setTimeout(() => whenIdle(() => latest.current()), delayMs);
     return () => clearTimeout(timer);
   }, [isThere, delayMs]);
 }

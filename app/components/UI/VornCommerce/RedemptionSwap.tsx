@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react';
 import type { VornPageContext } from '~/components/UI/VornProgramme';
+import { LoadFailure } from './pieces';
 import { RedemptionPanel } from './RedemptionPanel';
+import { UntilLoaded } from './UntilLoaded';
 import { useMovedBalances } from './useMovedBalances';
 import { useVornWorkflows } from './useVornWorkflows';
 
@@ -9,5 +11,12 @@ export function RedemptionSwap({ directionSwitch, ...context }: VornPageContext 
   const workflows = useVornWorkflows(context);
   const balances = useMovedBalances(context, workflows);
   const props = { ...context, workflows, balances, directionSwitch };
-  return <RedemptionPanel {...props} isSwapOnly />;
+  return (
+    <>
+      <LoadFailure {...props} />
+      <UntilLoaded {...props}>
+        <RedemptionPanel {...props} isSwapOnly />
+      </UntilLoaded>
+    </>
+  );
 }

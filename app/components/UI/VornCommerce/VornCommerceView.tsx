@@ -1,33 +1,27 @@
-import { BannerAlert, BannerAlertSeverity, SectionDivider, useTailwind } from '@nembra/design-system';
+import { SectionDivider, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 import { CollapsibleSection } from '~/components/UI/VornProgramme';
 import { strings } from '~/locales/i18n';
-import { describeWorkflowError } from './describeWorkflowError';
 import { OrderPanel } from './OrderPanel';
 import { PointsSection } from './PointsSection';
 import { PositionsSection } from './PositionsSection';
+import { LoadFailure } from './pieces';
 import { RedemptionPanel } from './RedemptionPanel';
 import { ReviewSection } from './ReviewSection';
 import { EcosystemSelectorsIDs } from './testIds';
 import type { CommerceProps } from './types';
+import { UntilLoaded } from './UntilLoaded';
 
 /** Buying first, then what has come of it: positions, points and the way back to USDT. */
 export function VornCommerceView(props: CommerceProps) {
   const tw = useTailwind();
-  const { workflows, isConnected } = props;
-  const { error, errorSource, redemption, redemptionLockedAmount } = workflows;
+  const { redemption, redemptionLockedAmount } = props.workflows;
   return (
     <View style={tw('gap-6')}>
-      {error && errorSource === 'load' && isConnected ? (
-        <BannerAlert
-          severity={BannerAlertSeverity.Warning}
-          description={describeWorkflowError(error)}
-          actionButtonLabel={strings('vorn.try_again')}
-          actionButtonOnPress={workflows.refresh}
-          actionButtonProps={{ isLoading: workflows.isRefreshing || workflows.isLoading }}
-        />
-      ) : null}
-      <OrderPanel {...props} />
+      <LoadFailure {...props} />
+      <UntilLoaded {...props}>
+        <OrderPanel {...props} />
+      </UntilLoaded>
       <View>
         <SectionDivider />
         <ReviewSection {...props} />
@@ -40,7 +34,9 @@ export function VornCommerceView(props: CommerceProps) {
           isInitiallyExpanded={redemption !== undefined || redemptionLockedAmount !== undefined}
           testID={EcosystemSelectorsIDs.REDEEM}
         >
-          <RedemptionPanel {...props} />
+          <UntilLoaded {...props}>
+            <RedemptionPanel {...props} />
+          </UntilLoaded>
         </CollapsibleSection>
       </View>
     </View>

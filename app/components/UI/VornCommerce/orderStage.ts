@@ -40,7 +40,8 @@ type Payments = Pick<VornWorkflowState, 'orderPayments' | 'payingLeg'>;
 
 /** Where an order stands for the one who pays it: what the phone has sent counts before the back end has heard of it. */
 export function getOrderStage(order: VornOrder, payments: Payments): OrderStage {
-  const legs = getVornPaymentLegs(order).map((leg) => getLegStage(leg, payments));
+  const allLegs = getVornPaymentLegs(order);
+  const legs = allLegs.map((leg) => getLegStage(leg, payments));
   const isSent = (stage: LegStage) => stage === 'sent' || stage === 'paid';
   if (order.status === VornOrderStatus.Completed) return 'done';
   if (order.status === VornOrderStatus.Refunded) return 'refunded';
@@ -50,7 +51,9 @@ export function getOrderStage(order: VornOrder, payments: Payments): OrderStage 
   }
   if (payments.payingLeg) return 'paying';
   if (legs.every((stage) => stage === 'paid')) return 'opening';
-  if (legs.every(isSent)) return 'booking';
+  // Until the back end has heard of a payment, it is not certain that it has arrived.
+  const isUnheard = allLegs.some((leg, index) => legs[index] === 'sent' && !leg.txHash);
+  if (isUnheard || legs.every(isSent)) return 'booking';
   return legs.some(isSent) ? 'partly_paid' : 'unpaid';
 }
 

@@ -27,6 +27,7 @@ import { formatVornRawAmount } from '~/util/vorn';
 import { describeWorkflowError } from './describeWorkflowError';
 import type { StatusTone } from './statusTone';
 import { VornCommerceSelectorsIDs as IDs } from './testIds';
+import type { CommerceProps } from './types';
 import type { VornWorkflowsInUse } from './useVornWorkflows';
 
 /** An amount as the user's language writes it, cut and never rounded up. */
@@ -77,6 +78,22 @@ export function StatusHeader({ title, status, words, tone, isSyncing, isPart }: 
         </Tag>
       </View>
     </View>
+  );
+}
+
+/** That the wallet's records could not be read, and the way to try again. */
+export function LoadFailure({ workflows, isConnected }: Pick<CommerceProps, 'workflows' | 'isConnected'>) {
+  const { error, errorSource, isLoading, isRefreshing, refresh } = workflows;
+  if (!error || errorSource !== 'load' || !isConnected) return null;
+  return (
+    <BannerAlert
+      severity={BannerAlertSeverity.Warning}
+      description={describeWorkflowError(error)}
+      actionButtonLabel={strings('vorn.try_again')}
+      actionButtonOnPress={refresh}
+      actionButtonProps={{ isLoading: isLoading || isRefreshing }}
+      testID={`${IDs.MESSAGE}load`}
+    />
   );
 }
 

@@ -17,8 +17,8 @@ export function useVornWorkflows({ config, wallet, isConnected }: Subject) {
 
   useEffect(() => {
     if (!isShown) return;
-    workflows.refresh();
-    return subscribeToVornSessions(() => workflows.loadWorkflows({ isSilent: true }));
+    workflows.lookAgain();
+    return subscribeToVornSessions(workflows.lookAgain);
   }, [workflows, isShown]);
 
   return useMemo(() => {

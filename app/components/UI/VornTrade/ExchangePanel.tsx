@@ -27,6 +27,8 @@ import { useVornDirectExchange } from './useVornDirectExchange';
 
 /** The price is asked for once the user has stopped typing. */
 const TYPING_PAUSE_MS = 400;
+/** Close together, so that the button stands above the tabs. */
+const FACT = 'min-h-9 py-0';
 
 type ExchangePanelProps = VornPageContext & {
   /** Stands between what is paid and what is received. */
@@ -70,11 +72,12 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
   const preview = getQuotedExchangePreview(current, usdtDecimals, vornDecimals, vornPriceUsdt);
 
   const submit = () => {
-    if (exchangeAddress) return isExpired ? exchange.quote(raw) : exchange.buy();
+    if (exchangeAddress) return current && !isExpired ? exchange.buy() : exchange.quote(raw);
     return raw !== undefined && received !== undefined && exchange.purchase(raw, received);
   };
+  const canAskAgain = quoteError !== undefined && asked !== undefined;
   const label = !receivedText
-    ? strings('vorn_trade.buy')
+    ? strings(canAskAgain ? 'vorn.try_again' : 'vorn_trade.buy')
     : isExpired
       ? strings('vorn_trade.new_price')
       : strings('vorn_trade.buy_amount', { amount: receivedText });
@@ -88,7 +91,7 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
     return <OpenPurchase config={config} exchange={exchange} state={state} />;
   }
   return (
-    <View style={tw('gap-6')}>
+    <View style={tw('gap-4')}>
       {bought || purchase ? (
         <BannerAlert
           severity={BannerAlertSeverity.Success}
@@ -127,13 +130,19 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
       </View>
       {current ? (
         <View>
-          <KeyValueRow keyLabel={strings('vorn_trade.rate')} value={preview.rate} />
+          <KeyValueRow twClassName={FACT} keyLabel={strings('vorn_trade.rate')} value={preview.rate} />
           <KeyValueRow
+            twClassName={FACT}
             keyLabel={strings('vorn_trade.before_fee')}
             value={`${write(current.grossVornRaw, vornDecimals)} VORN`}
           />
-          <KeyValueRow keyLabel={strings('vorn_trade.fee')} value={`${write(current.feeVornRaw, vornDecimals)} VORN`} />
           <KeyValueRow
+            twClassName={FACT}
+            keyLabel={strings('vorn_trade.fee')}
+            value={`${write(current.feeVornRaw, vornDecimals)} VORN`}
+          />
+          <KeyValueRow
+            twClassName={FACT}
             keyLabel={strings('vorn_trade.at_least')}
             value={`${write(current.minimumVornRaw, vornDecimals)} VORN`}
           />
@@ -154,8 +163,8 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
       <Button
         size={ButtonSize.Lg}
         isFullWidth
-        isDisabled={!isConnected || asked === undefined || received === undefined || isPending}
-        isLoading={isBusy}
+        isDisabled={!isConnected || asked === undefined || (received === undefined && !canAskAgain) || isPending}
+        isLoading={isBusy || isQuoting}
         onPress={submit}
         testID={IDs.SUBMIT}
       >

@@ -14,6 +14,7 @@ import { notificationsEvents } from './notifications';
 import { onboardingEvents } from './onboarding';
 import { perpsEvents } from './perps';
 import { predictEvents } from './predict';
+import { productSafetyEvents } from './productSafety';
 import { rampsEvents } from './ramps';
 import { remoteDappsEvents } from './remoteDapps';
 import { rewardsEvents } from './rewards';
@@ -40,6 +41,7 @@ export const EVENT_NAME = gatherAreas([
   onboardingEvents,
   perpsEvents,
   predictEvents,
+  productSafetyEvents,
   rampsEvents,
   remoteDappsEvents,
   rewardsEvents,

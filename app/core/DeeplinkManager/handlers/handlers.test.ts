@@ -34,6 +34,7 @@ it.each([
 
 it.each([
   ['?tab=trade', 'VornSwap'],
+  ['?tab=ecosystem', 'Ecosystem'],
   ['?tab=activity', 'TransactionsView'],
   ['?tab=__proto__', 'WalletHome'],
 ])('home%s opens the tab %s', async (homePath, tab) => {

@@ -3,11 +3,12 @@ import { isVornDistribution } from '~/util/vorn/distribution';
 import { executeDeeplinkIntent } from '../executeDeeplinkIntent';
 import { readQuery } from './readQuery';
 
-const { TRANSACTIONS_VIEW, VORN_SWAP, WALLET, WALLET_VIEW } = RouteNames;
+const { ECOSYSTEM, TRANSACTIONS_VIEW, VORN_SWAP, WALLET, WALLET_VIEW } = RouteNames;
 
 /** The tabs beside the home that a link can name, as in `home?tab=trade`. */
 const TABS = new Map<string | null, { routeName: RouteName; isOffered?: () => boolean }>([
   ['activity', { routeName: TRANSACTIONS_VIEW }],
+  ['ecosystem', { routeName: ECOSYSTEM, isOffered: isVornDistribution }],
   ['trade', { routeName: VORN_SWAP, isOffered: isVornDistribution }],
 ]);
 

@@ -74,6 +74,8 @@ export function AllowanceRisk({ approval }: { approval: ApproveData }) {
   const { tokenBalance } = useERC20TokenBalance(isToken ? tokenAddress : undefined, from, networkClientId);
   if (!isToken || !tokenBalance) return null;
   const balance = BigInt(tokenBalance);
+  // The node's word can be some seconds old, and "you have none" would then be a lie at the worst moment.
+  if (balance === 0n) return null;
   const loss = value < balance ? value : balance;
   const amount = calcTokenAmount(loss, asset.decimals);
   const symbol = asset.displayName;
@@ -82,17 +84,11 @@ export function AllowanceRisk({ approval }: { approval: ApproveData }) {
     amount: asset.fiatRate
       ? formatFiat(asset.fiatRate.times(amount))
       : `${formatAmountMaxPrecision(locale, amount)} ${symbol}`,
-    percent: balance ? Number((loss * 100n) / balance) : 0,
+    percent: Number((loss * 100n) / balance),
   };
   return (
     <View style={tw('gap-3 py-2')}>
-      <ProgressRuler
-        progress={balance ? texts.percent / 100 : 0}
-        fields={10}
-        ticksPerField={6}
-        tone="warning"
-        isDecoration
-      />
+      <ProgressRuler progress={texts.percent / 100} fields={10} ticksPerField={6} tone="warning" isDecoration />
       <View style={tw('flex-row gap-2')}>
         <Icon name="Warning" color={IconColor.WarningDefault} style={{ marginTop: 2 }} />
         <Text twClassName="flex-1">{strings(`confirm.approval.risk.${nameRisk(loss, balance)}`, texts)}</Text>
@@ -101,8 +97,7 @@ export function AllowanceRisk({ approval }: { approval: ApproveData }) {
   );
 }
 
-function nameRisk(loss: bigint, balance: bigint): 'none_yet' | 'all' | 'tiny' | 'some' {
-  if (balance === 0n) return 'none_yet';
+function nameRisk(loss: bigint, balance: bigint): 'all' | 'tiny' | 'some' {
   if (loss === balance) return 'all';
   return loss * 100n < balance ? 'tiny' : 'some';
 }

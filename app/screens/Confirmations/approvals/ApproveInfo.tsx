@@ -107,11 +107,12 @@ function ContractRow({ approval }: { approval: ApproveData }) {
   const { txParams } = useTransactionMetadataOrThrow();
   const { amountText, approveMethod, asset, isLoading, tokenAddress, value } = approval;
   const isOneItem = asset.type === AssetType.ERC721 && approveMethod !== ApproveMethod.SET_APPROVAL_FOR_ALL;
+  const setsLimit = !approval.isRevoke && !isChange(approveMethod);
   const isPermit2 = approveMethod === ApproveMethod.PERMIT2_APPROVE;
   return (
     <>
       {isLoading ? null : (
-        <StaticChangesLayout label={strings('confirm.label.token_contract')}>
+        <StaticChangesLayout label={strings(setsLimit ? 'confirm.approval.later' : 'confirm.label.token_contract')}>
           <PillAndAddress
             amount={amountText}
             isERC20={!isOneItem}
@@ -128,6 +129,9 @@ function ContractRow({ approval }: { approval: ApproveData }) {
     </>
   );
 }
+
+const isChange = (method: ApproveMethod) =>
+  method === ApproveMethod.INCREASE_ALLOWANCE || method === ApproveMethod.DECREASE_ALLOWANCE;
 
 const StaticChangesLayout = ({ label, children }: { label: string; children: ReactNode }) => (
   <InfoRow label={label}>{children}</InfoRow>

@@ -20,6 +20,7 @@ import { useConfirmationContext } from '../ConfirmationContext';
 import { useConfirmationRequest } from '../request/useConfirmationRequest';
 import { ConfirmationSheet } from '../sheets/ConfirmationSheet';
 import { ApproveComponentIDs } from '../testIds';
+import { ContractLogoPill } from '../tokens/ContractLogoPill';
 import { useERC20TokenBalance } from '../tokens/useERC20TokenBalance';
 import type { ApproveData } from './useApproveTransactionData';
 import { validateSpendingCap } from './validateSpendingCap';
@@ -84,6 +85,7 @@ function EditSpendingCapModal({ approval, decimals, onSave }: Props & { decimals
       testID={ApproveComponentIDs.EDIT_SPENDING_CAP_MODAL}
     >
       <View style={tw('gap-4')}>
+        <ContractLogoPill address={tokenAddress} />
         <Text color={TextColor.TextAlternative}>{strings(DESCRIPTIONS[approveMethod])}</Text>
         <View style={tw('gap-2')}>
           <Input
@@ -107,7 +109,7 @@ function EditSpendingCapModal({ approval, decimals, onSave }: Props & { decimals
           >
             {error ||
               failure ||
-              (tokenBalance
+              (tokenBalance && tokenBalance !== '0'
                 ? strings('confirm.edit_spending_cap_modal.balance', {
                     amount: formatAmountMaxPrecision(locale, calcTokenAmount(tokenBalance, decimals)),
                     symbol: asset.displayName,

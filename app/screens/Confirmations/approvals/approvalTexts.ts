@@ -1,4 +1,5 @@
 import { ApproveMethod } from '@nembra/transaction-controller';
+import { APPROVALS_LIST } from '~/constants/confirmations';
 import { strings } from '~/locales/i18n';
 import type { ApproveData } from './useApproveTransactionData';
 
@@ -13,6 +14,7 @@ export function getApprovalLabel({ approveMethod }: Pick<Described, 'approveMeth
 
 /** What a permission means; nothing for one that is taken back or lowered. */
 export function explainApproval({ approveMethod, isRevoke, isUnlimited }: Described): string | undefined {
-  if (isRevoke || approveMethod === ApproveMethod.DECREASE_ALLOWANCE) return undefined;
+  const gives = APPROVALS_LIST.includes(approveMethod) || approveMethod === ApproveMethod.PERMIT2_APPROVE;
+  if (isRevoke || !gives) return undefined;
   return strings(isUnlimited ? 'confirm.approval.unlimited_explanation' : 'confirm.approval.explanation');
 }

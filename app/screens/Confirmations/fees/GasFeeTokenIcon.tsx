@@ -3,6 +3,7 @@ import { TokenAvatar } from '~/components/UI/Tokens';
 import { NATIVE_TOKEN_ADDRESS } from '~/constants/tokens';
 import { useNativeCurrencySymbol } from '../amounts/useNativeCurrency';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
+import { NetworkAssetLogo } from './NetworkAssetLogo';
 
 export const GasFeeTokenIconSize = { Sm: 'sm', Md: 'md' } as const;
 export type GasFeeTokenIconSize = (typeof GasFeeTokenIconSize)[keyof typeof GasFeeTokenIconSize];
@@ -21,8 +22,10 @@ export function GasFeeTokenIcon({
 }) {
   const chainId = useTransactionMetadataRequest()?.chainId ?? '0x1';
   const { nativeCurrencySymbol } = useNativeCurrencySymbol(chainId);
-  const name = tokenAddress === NATIVE_TOKEN_ADDRESS ? nativeCurrencySymbol : symbol;
+  if (tokenAddress === NATIVE_TOKEN_ADDRESS) {
+    return <NetworkAssetLogo chainId={chainId} ticker={nativeCurrencySymbol} size={AVATAR_SIZES[size]} />;
+  }
   return (
-    <TokenAvatar address={tokenAddress} chainId={chainId} name={name} size={AVATAR_SIZES[size]} hasBadge={false} />
+    <TokenAvatar address={tokenAddress} chainId={chainId} name={symbol} size={AVATAR_SIZES[size]} hasBadge={false} />
   );
 }

@@ -7,6 +7,7 @@ import { BlockingAlertMessage } from '../alerts/AlertMessage';
 import { type AlertsValue, useAlerts } from '../alerts/AlertsContext';
 import { MultipleAlertModal } from '../alerts/MultipleAlertModal';
 import { ConfirmAlertModal } from '../alerts/security/ConfirmAlertModal';
+import { ScamQuestionnaire } from '../alerts/security/ScamQuestionnaire';
 import { useIsBeingScreened, useIsKnownTheft } from '../alerts/security/useSecurityAlertResponse';
 import { AlertKeys } from '../alerts/types';
 import { useTokenAmount } from '../amounts/TransferProvider';
@@ -30,7 +31,7 @@ export function Footer() {
     if (isDisabled) return;
     const unread = alerts.alerts.find((alert) => alert.isBlocking) ?? alerts.unconfirmedDangerAlerts[0];
     if (unread) showSheet(<MultipleAlertModal alertKey={unread.key} />);
-    else if (isKnownTheft) showSheet(<ConfirmAlertModal />);
+    else if (isKnownTheft) showSheet(<ScamQuestionnaire onPass={() => showSheet(<ConfirmAlertModal />)} />);
     else confirm();
   };
   const confirmProps = { onPress: press, isLoading: isAnswering, testID: ConfirmationSelectorsIDs.CONFIRM_BUTTON };

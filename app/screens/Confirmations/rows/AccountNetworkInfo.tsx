@@ -9,10 +9,13 @@ import {
   useOneLine,
   useTailwind,
 } from '@nembra/design-system';
-import { type Hex, toFormattedAddress } from '@nembra/primitives';
+import { areAddressesEqual, type Hex, toFormattedAddress } from '@nembra/primitives';
 import { View } from 'react-native';
+import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
+import { selectSelectedAccountGroupEvmInternalAccount } from '~/selectors/accountTreeController';
 import { useAccountNativeBalance } from '../amounts/useAccountNativeBalance';
+import { useSelectedAccountMultichainBalances } from '../amounts/useSelectedAccountMultichainBalances';
 import { AddressAvatar } from '../names/AddressAvatar';
 import { NameAndAddress } from '../names/NameAndAddress';
 import { useDisplayName } from '../names/useDisplayName';
@@ -67,6 +70,8 @@ function AccountNetworkSummary({ address, chainId }: Account) {
 
 function AccountNetworkDetails({ address, chainId }: Account) {
   const { balanceWeiInHex, isKnown } = useAccountNativeBalance(chainId, address);
+  const selected = useSelector(selectSelectedAccountGroupEvmInternalAccount);
+  const { displayBalance } = useSelectedAccountMultichainBalances();
   return (
     <>
       <InfoRow label={strings('confirm.label.address')} copyText={address} valueOnNewLine>
@@ -81,6 +86,9 @@ function AccountNetworkDetails({ address, chainId }: Account) {
         <InfoRow label={strings('confirm.label.balance')}>
           <ChainValueDisplay chainId={chainId} value={balanceWeiInHex} />
         </InfoRow>
+      ) : null}
+      {displayBalance && areAddressesEqual(selected?.address, address) ? (
+        <InfoRow label={strings('confirm.label.balance_everywhere')}>{displayBalance}</InfoRow>
       ) : null}
     </>
   );

@@ -8,6 +8,7 @@ import { RequestOriginRow } from '../rows/RequestOriginRow';
 import { SimulationWarning } from '../simulation/SimulationDetailsLayout';
 import { ConfirmationInfoComponentIDs } from '../testIds';
 import { DetailedSIWEMessage } from './DetailedSIWEMessage';
+import { LongText } from './LongText';
 import { SignedMessageSection } from './SignedMessageSection';
 import { toVisibleText } from './toVisibleText';
 
@@ -32,9 +33,9 @@ function Message({ request: { chainId, messageParams } }: { request: PersonalSig
       <>
         <SimulationWarning text={strings('confirm.unreadable_message')} />
         <SignedMessageSection copyText={data}>
-          <Text variant={TextVariant.BodySm} fontFamily={FontFamily.Mono} selectable>
+          <LongText variant={TextVariant.BodySm} fontFamily={FontFamily.Mono}>
             {data}
-          </Text>
+          </LongText>
         </SignedMessageSection>
       </>
     );
@@ -44,7 +45,7 @@ function Message({ request: { chainId, messageParams } }: { request: PersonalSig
       {siwe ? (
         <DetailedSIWEMessage siwe={siwe} signer={from} chainId={chainId} />
       ) : (
-        <Text selectable>{toVisibleText(text)}</Text>
+        <LongText>{toVisibleText(text)}</LongText>
       )}
     </SignedMessageSection>
   );

@@ -1,15 +1,24 @@
 import { FontFamily, FontWeight, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
-import type { Hex } from '@nembra/primitives';
+import { type Hex, toFormattedAddress } from '@nembra/primitives';
 import type { ValueEntry, ValueTree } from '@nembra/signature-controller';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { Name } from '../names/Name';
 import { InfoRow, InfoRowVariant } from '../rows/InfoRow';
+import { LongText } from '../signatures/LongText';
 import { toVisibleText } from '../signatures/toVisibleText';
-import { formatUTCDateFromUnixTimestamp, InfoDate, NONE_DATE_VALUE } from './InfoDate';
+import { formatUTCDateFromUnixTimestamp, NONE_DATE_VALUE } from './formatUTCDate';
+import { InfoDate } from './InfoDate';
 import { TokenValue } from './TokenValue';
 
-type Context = { chainId: Hex; depth?: number; primaryType: string; tokenDecimals?: number };
+type Context = {
+  chainId: Hex;
+  depth?: number;
+  primaryType: string;
+  tokenDecimals?: number;
+  /** Off for a message of many fields: to find a thousand names would hold the screen for seconds. */
+  hasNames?: boolean;
+};
 
 /** The fields of typed data, in their own order. */
 export function DataTree({ data, ...context }: Context & { data: ValueTree }) {
@@ -30,7 +39,7 @@ const MOST_INDENTS = 5;
 const LONGEST_BESIDE_LABEL = 28;
 
 export function TypedDataField({ label: name, type, value, ...context }: Context & ValueEntry & { label: string }) {
-  const { depth = 0, primaryType, tokenDecimals } = context;
+  const { depth = 0, primaryType, tokenDecimals, hasNames = true } = context;
   const label = toVisibleText(name);
   const row = { label, rowVariant: InfoRowVariant.Small };
   if (value === undefined || typeof value === 'boolean') {
@@ -45,6 +54,7 @@ export function TypedDataField({ label: name, type, value, ...context }: Context
     );
   }
   if (type === 'address') {
+    if (!hasNames) return <PlainValue {...row} value={toFormattedAddress(value)} />;
     return (
       <InfoRow {...row}>
         <Name address={value} />
@@ -100,14 +110,13 @@ function PlainValue({ value, isText, warning, ...row }: PlainValueProps) {
         ) : undefined
       }
     >
-      <Text
+      <LongText
         variant={TextVariant.BodySm}
         fontFamily={isText ? undefined : FontFamily.Mono}
         twClassName={isLong ? undefined : 'shrink text-right'}
-        selectable
       >
         {value}
-      </Text>
+      </LongText>
     </InfoRow>
   );
 }

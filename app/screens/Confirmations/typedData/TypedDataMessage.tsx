@@ -1,6 +1,6 @@
 import { FontWeight, Text, TextVariant } from '@nembra/design-system';
 import type { Hex } from '@nembra/primitives';
-import type { TypedData } from '@nembra/signature-controller';
+import { countEntries, type TypedData } from '@nembra/signature-controller';
 import { strings } from '~/locales/i18n';
 import { useSignatureRequest } from '../request/useSignatureRequest';
 import { SignedMessageSection } from '../signatures/SignedMessageSection';
@@ -8,6 +8,8 @@ import { toVisibleText } from '../signatures/toVisibleText';
 import { DataTree } from './DataTree';
 import { getTypedData, readSignedFields } from './permits';
 import { listTokens, useTokenDecimalsInTypedSignRequest } from './useTokenDecimalsInTypedSignRequest';
+
+const MOST_ENTRIES_WITH_NAMES = 200;
 
 /** Everything that is signed: the fields of the message, and those that say for whom it is meant. */
 export function TypedDataMessage() {
@@ -25,7 +27,8 @@ function Fields({ data, chainId }: { data: TypedData; chainId: Hex }) {
     // Beside tokens that have a name of their own, the contract is none.
     contract?.type === 'address' && listTokens(message).length === 0 ? (contract.value as Hex) : undefined,
   );
-  const context = { chainId, primaryType: data.primaryType, tokenDecimals };
+  const hasNames = countEntries(message) <= MOST_ENTRIES_WITH_NAMES;
+  const context = { chainId, primaryType: data.primaryType, tokenDecimals, hasNames };
   return (
     <SignedMessageSection copyText={JSON.stringify(data)}>
       <Heading>{toVisibleText(data.primaryType)}</Heading>

@@ -1,4 +1,7 @@
+import { ApprovalType } from '@nembra/primitives';
+import { useEffect } from 'react';
 import { View } from 'react-native';
+import { useConfirmationMetricEvents } from '../request/useConfirmationMetricEvents';
 import { useSignatureRequest } from '../request/useSignatureRequest';
 import { AccountNetworkInfo } from '../rows/AccountNetworkInfo';
 import { ConfirmationInfoComponentIDs } from '../testIds';
@@ -11,6 +14,13 @@ import { useTypedSignSimulationEnabled } from './useTypedSignSimulationEnabled';
 
 /** Typed data: first what signing them lets happen, and then every field of them. */
 export function TypedSignV3V4() {
+  const request = useSignatureRequest();
+  const { trackPageViewedEvent } = useConfirmationMetricEvents();
+  // The event tells of the decoding, so it waits for that.
+  const isDecoding = request?.type === ApprovalType.EthSignTypedData && request.decodingLoading;
+  useEffect(() => {
+    if (!isDecoding) trackPageViewedEvent();
+  }, [isDecoding, trackPageViewedEvent]);
   return (
     <View testID={ConfirmationInfoComponentIDs.SIGN_TYPED_DATA_V3V4}>
       <AccountNetworkInfo />

@@ -1,5 +1,5 @@
 import { strings } from '~/locales/i18n';
-import { formatUTCDateFromUnixTimestamp } from './InfoDate';
+import { formatUTCDateFromUnixTimestamp } from './formatUTCDate';
 
 /** "26 December 2026, 10:41 UTC"; in words what no calendar reaches. Takes seconds since 1970 in digits. */
 export function describeEnd(seconds: string | undefined): string {

@@ -25,7 +25,7 @@ import {
 } from './errors';
 import { readVornTokenState } from './readChain';
 import { getVornTransactionReceipt, getVornTransferProofFromReceipt, type VornTransferProof } from './receipts';
-import { tellHash, waitForSuccessfulVornTransaction } from './tracking';
+import { tellHash, type WaitOptions, waitForSuccessfulVornTransaction } from './tracking';
 
 /** Kept with the wallet's record of the payment. `payment` says what it pays, which finds it again after a restart. */
 export type VornTransferInformation = {
@@ -36,7 +36,10 @@ export type VornTransferInformation = {
   payment?: { recordId: string; assetId: string; position: number; count: number };
 };
 
-type SubmitOptions = { actionStage?: VornReturnToSourceStage; waitForReceipt?: boolean };
+type SubmitOptions = { actionStage?: VornReturnToSourceStage; waitForReceipt?: boolean } & Pick<
+  WaitOptions,
+  'isPaused'
+>;
 type OnTransactionAdded = (transaction: TransactionMeta) => Promise<void> | void;
 type OnTransactionHash = (hash: Hex) => Promise<void> | void;
 
@@ -66,7 +69,7 @@ export async function submitVornTransaction(
   transferInformation?: VornTransferInformation,
   onTransactionAdded?: OnTransactionAdded,
   onTransactionHash?: OnTransactionHash,
-  { actionStage, waitForReceipt = true }: SubmitOptions = {},
+  { actionStage, waitForReceipt = true, isPaused }: SubmitOptions = {},
 ): Promise<Hex> {
   try {
     const { transactionMeta, result } = await addTransaction(params, {
@@ -85,7 +88,7 @@ export async function submitVornTransaction(
       return hash;
     }
     return requireHash(
-      await waitForSuccessfulVornTransaction(transactionMeta.id, provider, hash, { onTransactionHash }),
+      await waitForSuccessfulVornTransaction(transactionMeta.id, provider, hash, { onTransactionHash, isPaused }),
     );
   } catch (error) {
     throw normalizeVornPaymentError(error);

@@ -19,6 +19,8 @@ export type WaitOptions = {
   pollIntervalMs?: number;
   timeoutMs?: number;
   onTransactionHash?: (hash: Hex) => Promise<void> | void;
+  /** While it says so, no node is asked. The time goes on. */
+  isPaused?: () => boolean;
 };
 
 const FAILED_STATUSES: readonly TransactionStatus[] = [
@@ -93,7 +95,7 @@ export async function waitForSuccessfulVornTransaction(
   transactionId: string,
   provider: Provider,
   givenHash?: string,
-  { pollIntervalMs = 2000, timeoutMs = 120_000, onTransactionHash }: WaitOptions = {},
+  { pollIntervalMs = 2000, timeoutMs = 120_000, onTransactionHash, isPaused }: WaitOptions = {},
 ): Promise<string> {
   const startedAt = Date.now();
   let hash = givenHash;
@@ -126,7 +128,7 @@ export async function waitForSuccessfulVornTransaction(
       if (hasFailed) throw hash ? new VornTransactionFailedError(hash) : new Error('VORN transaction failed');
       if (receiptStatus === 'success') return transaction.hash ?? hash ?? '';
     }
-    if (hash) {
+    if (hash && !isPaused?.()) {
       const receipt = await getVornTransactionReceipt(provider, hash, transaction?.chainId).catch(() => undefined);
       const receiptStatus = getVornReceiptStatus(receipt);
       if (receiptStatus === 'success') return hash;

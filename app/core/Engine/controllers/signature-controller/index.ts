@@ -23,6 +23,7 @@ export function getSignatureControllerMessenger(parent: RootMessenger): Signatur
       'KeyringController:signTypedMessage',
       'LoggingController:add',
       'NetworkController:getNetworkClientById',
+      'VantroPermissionsController:decodePermissionFromPermissionContextForOrigin',
     ],
   });
   return messenger;

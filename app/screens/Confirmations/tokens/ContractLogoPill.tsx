@@ -1,0 +1,18 @@
+import { AvatarToken, Text, useTailwind } from '@nembra/design-system';
+import { type Hex, renderShortAddress, toFormattedAddress } from '@nembra/primitives';
+import { View } from 'react-native';
+import { useDisplayName } from '../names/useDisplayName';
+import { useConfirmationRequest } from '../request/useConfirmationRequest';
+import { TokenSymbolIcon } from './TokenSymbolIcon';
+
+/** A contract by its logo and name, or by its address where nobody vouches for them. */
+export function ContractLogoPill({ address }: { address: Hex }) {
+  const tw = useTailwind();
+  const { name, image } = useDisplayName(address, useConfirmationRequest().chainId, true);
+  return (
+    <View style={tw('flex-row items-center gap-2 self-start rounded-full bg-muted py-1 pl-1 pr-3')}>
+      {image ? <AvatarToken name={name ?? ''} src={{ uri: image }} size="sm" /> : <TokenSymbolIcon symbol={name} />}
+      <Text twClassName="shrink">{name ?? renderShortAddress(toFormattedAddress(address))}</Text>
+    </View>
+  );
+}

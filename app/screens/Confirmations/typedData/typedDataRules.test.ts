@@ -1,0 +1,41 @@
+import { expect, it } from 'vitest';
+import { getStateChangeType } from './decodedChanges';
+import { formatUTCDateFromUnixTimestamp } from './formatUTCDate';
+import { getSignatureDecodingEventProps } from './getSignatureDecodingEventProps';
+
+it.each([
+  [0, 0],
+  [undefined, undefined],
+  [1, '01 January 1970, 00:00'],
+  [1_798_281_719, '26 December 2026, 10:41'],
+  [-1, '31 December 1969, 23:59'],
+  ['281474976710655', '281474976710655'],
+  [`${2n ** 256n - 1n}`, `${2n ** 256n - 1n}`],
+])('writes the time %s as %s', (seconds, text) => {
+  expect(formatUTCDateFromUnixTimestamp(seconds)).toBe(text);
+});
+
+const change = (changeType: string, assetType: string) => ({ changeType, assetType }) as never;
+const [coins, cat] = [change('RECEIVE', 'ERC20'), change('RECEIVE', 'ERC721')];
+const [listing, bid] = [change('LISTING', 'ERC721'), change('BIDDING', 'ERC20')];
+
+it.each([
+  [[listing, bid], coins, 'nftListingReceive'],
+  [[bid], cat, 'nftBiddingReceive'],
+  [[bid], coins, undefined],
+  [[listing], listing, undefined],
+  [undefined, cat, undefined],
+])('tells a price from a gain: %#', (changes, received, kind) => {
+  expect(getStateChangeType(changes, received)).toBe(kind);
+});
+
+it.each([
+  [undefined, false, true, {}],
+  [{ stateChanges: [] }, false, false, {}],
+  [{ stateChanges: [] }, false, true, { decoding_response: 'NO_CHANGE', decoding_description: null }],
+  [{ stateChanges: [bid] }, false, true, { decoding_response: 'CHANGE', decoding_change_types: ['BIDDING'] }],
+  [{ error: { type: 'X', message: 'why' } }, false, true, { decoding_response: 'X', decoding_description: 'why' }],
+  [{ stateChanges: [bid] }, true, true, { decoding_response: 'decoding_in_progress' }],
+])('counts a decoding for what it is: %#', (data, isLoading, isEnabled, properties) => {
+  expect(getSignatureDecodingEventProps(data, isLoading, isEnabled)).toMatchObject(properties);
+});

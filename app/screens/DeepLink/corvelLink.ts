@@ -1,0 +1,10 @@
+import { CORVEL_WEBSITE_URL } from '~/constants/corvel';
+import type { LinkHandler } from '~/core/DeeplinkManager';
+import { strings } from '~/locales/i18n';
+import { openHelpLink } from '~/util/openHelpLink';
+
+/** Opens the page about protected transactions, never one that the link names. */
+export const corvelLink: LinkHandler = {
+  destination: () => strings('deep_link_modal.opens.corvel'),
+  open: () => openHelpLink(CORVEL_WEBSITE_URL),
+};
