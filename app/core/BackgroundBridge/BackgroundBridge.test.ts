@@ -117,6 +117,16 @@ it('takes nothing from a page but its method and its parameters', async () => {
   );
 });
 
+it('lets a site give back its connection, whatever else it names', async () => {
+  const { address, open } = dapps;
+  const { provider } = open(SITE);
+  expect(await provider.request({ method: 'wallet_requestPermissions', params: [{ eth_accounts: {} }] })).toMatchObject(
+    [{ parentCapability: 'eth_accounts', invoker: SITE, caveats: [{ value: [address] }, { value: ['0x1'] }] }],
+  );
+  await provider.request({ method: 'wallet_revokePermissions', params: [{ eth_accounts: {}, other_wallets: {} }] });
+  expect(await provider.request({ method: 'eth_accounts' })).toEqual([]);
+});
+
 it('binds a site to the networks that it was given', async () => {
   const { address, Engine, open, user } = dapps;
   const { provider } = open(SITE);

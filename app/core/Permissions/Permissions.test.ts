@@ -155,6 +155,14 @@ it('takes an account and a network that leave the wallet from every site', async
   SelectedNetworkController.setNetworkClientIdForDomain(SITE, networkOf(OTHER_SITE));
   expect([networkOf(SITE), networkOf(OTHER_SITE)]).toEqual(['polygon-mainnet', 'polygon-mainnet']);
 
+  // Its endpoint goes, and another one of the same chain takes its place.
+  const polygon = NetworkController.getNetworkConfigurationByChainId('0x89')!;
+  const own137 = { type: 'custom', url: 'https://polygon.example', name: 'Own' } as const;
+  await NetworkController.updateNetwork('0x89', { ...polygon, rpcEndpoints: [own137], defaultRpcEndpointIndex: 0 });
+  const replacement = NetworkController.findNetworkClientIdByChainId('0x89');
+  expect(replacement).not.toBe('polygon-mainnet');
+  expect([networkOf(SITE), networkOf(OTHER_SITE)]).toEqual([replacement, replacement]);
+
   NetworkController.removeNetwork('0x89');
   expect(PermissionController.getSubjectNames()).toEqual([SITE]);
   expect([networkOf(SITE), await getPermittedCaipChainIds(SITE)]).toEqual(['mainnet', ['eip155:1']]);

@@ -112,11 +112,10 @@ export function getRpcMethodMiddleware({
       });
     },
     revokePermissionsForOrigin: (names: string[]) => {
-      try {
-        EngineHolder.context.PermissionController.revokePermissions({ [subject]: names });
-      } catch {
-        // What it does not hold it need not lose.
-      }
+      const { PermissionController } = EngineHolder.context;
+      // Some pages also give back what only other wallets have.
+      const held = names.filter((name) => PermissionController.hasPermission(subject, name));
+      if (held.length > 0) PermissionController.revokePermissions({ [subject]: held });
     },
     getUnlockPromise: () => waitForUnlock(signal),
   });
@@ -167,6 +166,10 @@ export function getRpcMethodMiddleware({
   });
 
   return (request, response, next, end) => {
+    // Two names for one connection would have two permissions.
+    if (request.origin !== undefined && request.origin !== subject) {
+      throw rpcErrors.internal('The request comes from another connection.');
+    }
     if (!PERMISSION_METHODS.has(request.method)) return answers(request, response, next, end);
     const report = (error: unknown) => {
       if (request.method === 'wallet_getPermissions') AppLogger.error(error, 'Failed to get permissions');
@@ -239,9 +242,13 @@ const LONGEST_ICON = 10_000;
 
 /** Notes how a site presents itself, for the sheet that asks for it. */
 function introduceSubject({ subject, page }: { subject: string; page: PageMetaSource }): void {
+  const { SubjectMetadataController } = EngineHolder.context;
+  const { subjectType } = SubjectMetadataController.getSubjectMetadata(subject) ?? {};
+  // An extension was introduced by whoever installed it.
+  if (subjectType && subjectType !== SubjectType.Website) return;
   const { icon, title } = page;
   const iconUrl = icon.current && /^(https:|data:image\/)/i.test(icon.current) ? icon.current : null;
-  EngineHolder.context.SubjectMetadataController.addSubjectMetadata({
+  SubjectMetadataController.addSubjectMetadata({
     origin: subject,
     name: cleanLabel(title.current ?? '') || null,
     iconUrl: iconUrl && iconUrl.length <= LONGEST_ICON ? iconUrl : null,

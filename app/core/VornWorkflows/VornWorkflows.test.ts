@@ -287,6 +287,34 @@ describe('an order', () => {
     expect(before - (await balanceOf(wld))).toBe(whole('14'));
   });
 
+  it.each(['speedUpTransaction', 'stopTransaction'] as const)('knows after a restart what %s did', async (replace) => {
+    let workflows = await begin();
+    await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'manual' });
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    approve();
+    workflows.payOrder();
+    await vi.waitFor(() => expect(workflows.state.orderPayments).toHaveProperty('WLD'), 10_000);
+    const { txHash } = workflows.state.orderPayments.WLD!;
+    workflows = await restart();
+    expect(workflows.state).toMatchObject({ hasPendingOrderTransaction: true, orderPayments: { WLD: { txHash } } });
+
+    const { TransactionController } = EngineHolder.context;
+    const { id } = TransactionController.state.transactions.find(({ hash }) => hash === txHash)!;
+    await TransactionController[replace](id);
+    await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'instant' });
+    const isConfirmed = () => TransactionController.state.transactions.some(({ status }) => status === 'confirmed');
+    await vi.waitFor(() => expect(isConfirmed()).toBe(true), 10_000);
+    await workflows.refresh();
+    const [leg] = workflows.state.order!.paymentLegs;
+    if (replace === 'stopTransaction') {
+      expect(workflows.state).toMatchObject({ orderPayments: {}, hasPendingOrderTransaction: false });
+      expect(leg!.txHash).toBeUndefined();
+    } else {
+      expect(leg).toMatchObject({ status: 'PAID' });
+      expect(leg!.txHash).not.toBe(txHash);
+    }
+  });
+
   it('that ends half paid keeps the payment in sight until it is sent back', async () => {
     let workflows = await begin();
     await workflows.quoteOrder('50', 'WLD_ZELK');
@@ -443,5 +471,24 @@ describe('a redemption', () => {
     expect(await workflows.clearSettlement('redemption')).toBe(true);
     await workflows.quoteRedemption('30');
     expect(workflows.state).toMatchObject({ error: undefined, redemptionQuote: { vornAmount: String(whole('30')) } });
+  });
+
+  it('is not paid on other terms than were signed, and locks nothing for good', async () => {
+    const workflows = await begin();
+    const before = await balanceOf(vorn);
+    approve();
+    await workflows.quoteRedemption('20');
+    await control().setScenario('vorn', 'changed-terms');
+    await workflows.payRedemption();
+    expect(workflows.state).toMatchObject({ redemptionLockedAmount: String(whole('20')), errorScope: 'redemption' });
+    await workflows.payRedemption();
+    expect(await balanceOf(vorn)).toBe(before);
+    await workflows.clearSettlement('redemption');
+    await control().setScenario('vorn', 'normal');
+    await workflows.payRedemption('30', whole('15', 6));
+    expect(workflows.state).toMatchObject({ redemptionQuote: { netUsdt: String(whole('14.85', 6)) } });
+    await workflows.payRedemption();
+    expect(workflows.state.redemption?.status).toBe('U_CONFIRMED');
+    expect(before - (await balanceOf(vorn))).toBe(whole('30'));
   });
 });

@@ -78,9 +78,9 @@ export async function payOrder(workflows: WorkflowLoader): Promise<void> {
   await runOrderPayment(workflows, 'pay-order', async (assertCurrent) => {
     const { order, orderQuote } = workflows.state;
     // It may have run out since it was last seen.
-    if (order) return readOrder(workflows, order.id);
+    if (order) return { order: await readOrder(workflows, order.id) };
     if (!orderQuote || Date.parse(orderQuote.expiresAt) <= Date.now()) throw new Error('VORN order quote has expired');
-    return createOrder(workflows, orderQuote, assertCurrent);
+    return { order: await createOrder(workflows, orderQuote, assertCurrent), hasFunds: true };
   });
 }
 
@@ -92,7 +92,7 @@ export async function resumeOrder(workflows: WorkflowLoader, orderId: string): P
     const order = await readOrder(workflows, orderId);
     assertCurrent();
     const active = await getStoredVornWorkflow(...owner, 'ORDER');
-    if (active?.id === orderId) return order;
+    if (active?.id === orderId) return { order };
     requireNoOpenSettlement(workflows);
     const archived = (await getArchivedVornOrderPayments(...owner)).find(({ id }) => id === orderId);
     if (!archived) throw new Error('The VORN order is not known to this wallet');
@@ -100,7 +100,7 @@ export async function resumeOrder(workflows: WorkflowLoader, orderId: string): P
     if (workflows.state.order) await detachOrder(workflows, workflows.state.order, assertCurrent);
     await storeVornWorkflow(...owner, archived);
     await clearArchivedVornOrderPayment(...owner, orderId);
-    return order;
+    return { order };
   });
 }
 
@@ -192,11 +192,14 @@ function requireNoOpenSettlement({ state }: WorkflowLoader): void {
   }
 }
 
+/** `hasFunds` where the wallet has just been seen to have them. */
+type PayableOrder = { order: VornOrder; hasFunds?: boolean };
+
 /** The guard is held until the last payment has its outcome, however long the user reads the confirmation. */
 async function runOrderPayment(
   workflows: WorkflowLoader,
   action: 'pay-order' | 'resume-order',
-  getOrder: (assertCurrent: () => void) => Promise<VornOrder>,
+  getOrder: (assertCurrent: () => void) => Promise<PayableOrder>,
 ): Promise<void> {
   if (workflows.orderPaymentGuard || workflows.currentActionId !== undefined) return;
   workflows.orderPaymentGuard = true;
@@ -205,8 +208,7 @@ async function runOrderPayment(
       await workflows.requireLoaded();
       await requireVornContracts(workflows.context.config);
       assertCurrent();
-      const order = await getOrder(assertCurrent);
-      await payLegs(workflows, order);
+      await payLegs(workflows, await getOrder(assertCurrent));
       return undefined;
     });
   } finally {
@@ -248,7 +250,7 @@ async function createOrder(
   return order;
 }
 
-async function payLegs(workflows: WorkflowLoader, givenOrder: VornOrder): Promise<void> {
+async function payLegs(workflows: WorkflowLoader, { order: givenOrder, hasFunds }: PayableOrder): Promise<void> {
   const { config, wallet } = workflows.context;
   let order = givenOrder;
   let stored = await requireStoredOrder(workflows, order);
@@ -272,7 +274,7 @@ async function payLegs(workflows: WorkflowLoader, givenOrder: VornOrder): Promis
     if (own?.hash) await persist(withStoredPaymentForLeg(stored, leg, { txHash: own.hash }));
     else unpaid.push(leg);
   }
-  if (unpaid.length > 0) await preflightTransfers(config, wallet, unpaid.map(toTransfer));
+  if (unpaid.length > 0 && !hasFunds) await preflightTransfers(config, wallet, unpaid.map(toTransfer));
   workflows.assertWorkflowContext();
 
   for (const [index, leg] of legs.entries()) {

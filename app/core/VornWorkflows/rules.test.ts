@@ -1,6 +1,7 @@
 import { VORN_TYPED_DATA_SCHEMAS, VornApiError, type VornOrder, type VornTypedData } from '@nembra/vorn-protocol';
 import { privateKeyToAccount } from 'viem/accounts';
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { simulatedPhone } from '~/platform/simulated-phone';
 import { VornTransactionPendingError } from '~/util/vorn';
 import {
   hasSubmittedOrderPayment,
@@ -10,7 +11,9 @@ import {
   withStoredPaymentForLeg,
 } from './paymentEvidence';
 import { requireValidVornSignature, withVornSigningTimeout } from './signing';
+import type { VornWorkflowState } from './types';
 import { WorkflowFrame } from './WorkflowFrame';
+import { WorkflowLoader } from './WorkflowLoader';
 
 const txHash = `0x${'1'.repeat(64)}` as const;
 const orderOf = (fields: object) => ({ paymentLegs: [{ assetId: 'USDT' }], ...fields }) as unknown as VornOrder;
@@ -137,5 +140,60 @@ describe('an action', () => {
       throw new Error('too late');
     });
     expect(frame.state).toMatchObject({ action: undefined, error: undefined });
+  });
+});
+
+describe('what is under way', () => {
+  afterEach(() => {
+    vi.useRealTimers();
+    simulatedPhone.restoreDefaults();
+  });
+  const watch = (state: Partial<VornWorkflowState>) => {
+    vi.useFakeTimers();
+    const looks = vi.fn(async () => undefined);
+    class Loader extends WorkflowLoader {
+      override loadWorkflows = looks;
+    }
+    const wallet = { isSelected: true };
+    const loader = new Loader({} as never, { isThere: () => true, isSelected: () => wallet.isSelected });
+    const unsubscribe = loader.subscribe(() => undefined);
+    loader.setState(state);
+    return { looks, wallet, unsubscribe };
+  };
+  const order = (fields = {}) =>
+    ({
+      status: 'WAITING_PAYMENT',
+      paymentLegs: [],
+      expiresAt: new Date(Date.now() + 60_000).toISOString(),
+      ...fields,
+    }) as never;
+
+  it('is asked after every five seconds, but not behind the lock, in the background or for nobody', async () => {
+    const { looks, wallet, unsubscribe } = watch({ order: order({ paymentTxHash: txHash }) });
+    const countIn = async (ms: number) => {
+      looks.mockClear();
+      await vi.advanceTimersByTimeAsync(ms);
+      return looks.mock.calls.length > 0;
+    };
+    expect(await countIn(4_900)).toBe(false);
+    expect(await countIn(200)).toBe(true);
+    wallet.isSelected = false;
+    expect(await countIn(20_000)).toBe(false);
+    wallet.isSelected = true;
+    expect(await countIn(5_000)).toBe(true);
+    simulatedPhone.set({ appPhase: 'background' });
+    expect(await countIn(20_000)).toBe(false);
+    simulatedPhone.set({ appPhase: 'active' });
+    expect(await countIn(5_000)).toBe(true);
+    unsubscribe();
+    expect(await countIn(20_000)).toBe(false);
+  });
+
+  it('is left alone while only the user can go on, until it runs out', async () => {
+    const { looks } = watch({ order: order() });
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(looks).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(6_000);
+    expect(looks).toHaveBeenCalled();
   });
 });

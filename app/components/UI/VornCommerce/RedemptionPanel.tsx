@@ -174,6 +174,18 @@ function RedemptionForm({
             })
           : strings('ecosystem.redeem.quote')}
       </Button>
+      {redemptionLockedAmount ? (
+        <Button
+          size={ButtonSize.Lg}
+          variant={ButtonVariant.Tertiary}
+          isFullWidth
+          isDisabled={action !== undefined || !isConnected}
+          onPress={() => workflows.clearSettlement('redemption').catch(() => undefined)}
+          testID={IDs.REDEMPTION_CLEAR}
+        >
+          {strings('ecosystem.redeem.give_up')}
+        </Button>
+      ) : null}
     </View>
   );
 }
