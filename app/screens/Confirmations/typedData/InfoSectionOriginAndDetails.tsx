@@ -12,13 +12,16 @@ import { getTypedData, readSignedFields } from './permits';
 
 /** Who asks, and for which contract on which network the signature counts: as far as that is signed. */
 export function InfoSectionOriginAndDetails() {
-  const data = getTypedData(useSignatureRequest());
-  if (!data) return null;
-  const { verifyingContract, chainId } = readSignedFields(data).domain;
+  const request = useSignatureRequest();
+  const data = getTypedData(request);
+  if (!request || !data) return null;
+  const { verifyingContract, chainId, salt } = readSignedFields(data).domain;
+  // Some bridged tokens name their network in the salt.
+  const isBound = chainId ?? (salt?.type === 'bytes32' && Number(salt.value) === Number(request.chainId));
   return (
     <InfoSection>
       <RequestOriginRow />
-      {chainId ? (
+      {isBound ? (
         <ConfirmationNetworkRow />
       ) : (
         <InfoRow label={strings('confirm.label.network')}>

@@ -164,6 +164,7 @@ it('reads every form of permit, and makes up no figure', async () => {
     message: { permitted, spender, nonce: 0, deadline: 1 },
   };
   for (const [data, testId, words] of [
+    [{ ...all, domain: { ...all.domain, chainId: undefined } }, Infos.SIGN_TYPED_DATA_V3V4, 'NetworkAny network'],
     [all, Rows.APPROVAL, /All your PUSD.*Can be used untilNo end date/],
     [
       all,

@@ -1,0 +1,53 @@
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { expect, it, onTestFinished } from 'vitest';
+import { page } from 'vitest/browser';
+import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import {
+  getVornInviterPolicy,
+  getVornPublicConfig,
+  getVornReferralProfile,
+  registerVornWallet,
+  signVornMessage,
+  withRestoredVornSession,
+} from '~/util/vorn';
+import { VornSwapPage } from './index';
+
+const OPTIMISM = '0xa';
+const [wallet] = testWallets.new.addresses;
+const PATIENT = { timeout: 30_000 };
+const play = (scenario: string) => controlWorld(worldUrl).setScenario('vorn', scenario);
+
+it('mends with one press what keeps the wallet from the programme', async () => {
+  onTestFinished(async () => {
+    await play('normal');
+  });
+  // The chain starts with the first question.
+  const { chainId } = await getVornPublicConfig({ timeoutMs: 60_000 });
+  await renderFeature({ screens: { [RouteNames.VORN_SWAP]: { getComponent: () => VornSwapPage } } }, testWallets.new);
+  await registerVornWallet({ wallet, policy: await getVornInviterPolicy(), signMessage: signVornMessage });
+  Engine.context.NetworkController.removeNetwork(OPTIMISM);
+
+  await play('down');
+  NavigationHolder.navigation?.navigate(RouteNames.VORN_SWAP);
+  await expect.element(page.getByText("VORN isn't answering."), PATIENT).toBeVisible();
+  await play('normal');
+  await page.getByRole('button', { name: 'Try again' }).click();
+
+  await page.getByRole('button', { name: 'Turn on Optimism' }).click();
+  await expect.element(page.getByText('Balance 0 USDT'), PATIENT).toBeVisible();
+  expect(Engine.context.NetworkController.getNetworkConfigurationByChainId(OPTIMISM)).toBeDefined();
+
+  await play('unauthorized');
+  await expect(
+    withRestoredVornSession(wallet, chainId, (session) => getVornReferralProfile(session)),
+  ).rejects.toThrow();
+  await expect.element(page.getByText('Your VORN sign-in has ended.')).toBeVisible();
+  await play('normal');
+  await page.getByRole('button', { name: 'Sign in again' }).click();
+  await expect.element(page.getByText('Your VORN sign-in has ended.')).not.toBeInTheDocument();
+});
