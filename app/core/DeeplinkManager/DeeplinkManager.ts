@@ -79,7 +79,10 @@ export class DeeplinkManager {
       this.#last = undefined;
       if (!AppStateEventProcessor.pendingDeeplink) AppStateEventProcessor.setCurrentDeeplink(text, origin);
     };
-    const answer = await askUser(linkType, handler);
+    const newest = this.#last;
+    let answer = await askUser(linkType, handler);
+    // An earlier link that has waited for its network opens its screen over this question.
+    if (!answer && !isLocked() && this.#last === newest) answer = await askUser(linkType, handler);
     try {
       if (!answer && isLocked()) postpone();
       else if (answer === 'accepted' && url && handler && linkType !== 'invalid') {
@@ -96,9 +99,10 @@ export class DeeplinkManager {
   }
 
   #isRepeated(text: string): boolean {
-    const last = this.#last;
-    this.#last = { text, at: Date.now() };
-    return last?.text === text && Math.abs(this.#last.at - last.at) < REPEAT_MS;
+    const at = Date.now();
+    if (this.#last?.text === text && Math.abs(at - this.#last.at) < REPEAT_MS) return true;
+    this.#last = { text, at };
+    return false;
   }
 }
 

@@ -287,6 +287,34 @@ describe('an order', () => {
     expect(before - (await balanceOf(wld))).toBe(whole('14'));
   });
 
+  it.each(['speedUpTransaction', 'stopTransaction'] as const)('knows after a restart what %s did', async (replace) => {
+    let workflows = await begin();
+    await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'manual' });
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    approve();
+    workflows.payOrder();
+    await vi.waitFor(() => expect(workflows.state.orderPayments).toHaveProperty('WLD'), 10_000);
+    const { txHash } = workflows.state.orderPayments.WLD!;
+    workflows = await restart();
+    expect(workflows.state).toMatchObject({ hasPendingOrderTransaction: true, orderPayments: { WLD: { txHash } } });
+
+    const { TransactionController } = EngineHolder.context;
+    const { id } = TransactionController.state.transactions.find(({ hash }) => hash === txHash)!;
+    await TransactionController[replace](id);
+    await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'instant' });
+    const isConfirmed = () => TransactionController.state.transactions.some(({ status }) => status === 'confirmed');
+    await vi.waitFor(() => expect(isConfirmed()).toBe(true), 10_000);
+    await workflows.refresh();
+    const [leg] = workflows.state.order!.paymentLegs;
+    if (replace === 'stopTransaction') {
+      expect(workflows.state).toMatchObject({ orderPayments: {}, hasPendingOrderTransaction: false });
+      expect(leg!.txHash).toBeUndefined();
+    } else {
+      expect(leg).toMatchObject({ status: 'PAID' });
+      expect(leg!.txHash).not.toBe(txHash);
+    }
+  });
+
   it('that ends half paid keeps the payment in sight until it is sent back', async () => {
     let workflows = await begin();
     await workflows.quoteOrder('50', 'WLD_ZELK');

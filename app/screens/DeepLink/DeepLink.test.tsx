@@ -5,7 +5,7 @@ import { page } from 'vitest/browser';
 import { setDeepLinkModalDisabled } from '~/actions/settings';
 import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
 import { CORVEL_WEBSITE_URL } from '~/constants/corvel';
-import { SharedDeeplinkManager } from '~/core/DeeplinkManager';
+import { executeDeeplinkIntent, SharedDeeplinkManager } from '~/core/DeeplinkManager';
 import { RouteNames } from '~/navigation/routes';
 import { SEND_SCREENS } from '~/screens/Send/routes';
 import { SendAmountSelectorsIDs } from '~/screens/Send/testIds';
@@ -110,13 +110,15 @@ it('leads nowhere but home from a forged, broken or unknown link, and opens the 
   expect(await leaks.find({ secret })).toEqual([]);
 });
 
-it('shows the newer of two links', async () => {
+it('shows the newer of two links until it is answered', async () => {
   const { getEvents } = await start();
   const first = open('vornel://privacy');
   await expect.element(sheet).toHaveTextContent('privacy settings');
   const second = open('vornel://send');
   await first;
   await expect.element(sheet).toHaveTextContent('a payment');
+  // Something else takes the sheet away, such as the screen of a link that was slow.
+  await executeDeeplinkIntent({ target: { type: 'main-stack', routeName: SETTINGS_VIEW } });
   await press(ids.CONTINUE_BUTTON);
   await second;
   await expectRoute(SEND.ASSET);

@@ -2,7 +2,6 @@ import {
   Caip25CaveatType,
   Caip25EndowmentPermissionName,
   getAllScopesFromCaip25CaveatValue,
-  getCaipAccountIdsFromCaip25CaveatValue,
   isWalletScope,
 } from '@nembra/caip25';
 import { type CaipChainId, toEvmCaipChainId } from '@nembra/primitives';
@@ -50,7 +49,7 @@ export function useConnection(origin: string) {
   }
 
   return {
-    isConnected: getCaipAccountIdsFromCaip25CaveatValue(value).length > 0,
+    isConnected: getAllScopesFromCaip25CaveatValue(value).length > 0,
     accounts,
     networks: chosenNetworks,
     permittedNetworks: listNetworks(permitted.chainIds),

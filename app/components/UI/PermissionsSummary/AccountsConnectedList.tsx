@@ -1,8 +1,8 @@
 import { AvatarAccount, ListItem, TextButton, useTailwind } from '@nembra/design-system';
 import { renderShortAddress } from '@nembra/primitives';
 import { View } from 'react-native';
-import { ScrollView } from 'react-native-gesture-handler';
 import { useSelector } from 'react-redux';
+import { RecycledList } from '~/component-library/components/List/RecycledList';
 import { strings } from '~/locales/i18n';
 import { getAvatarAccountVariant } from '~/screens/Accounts';
 import { selectAvatarAccountType } from '~/selectors/settings';
@@ -19,17 +19,21 @@ export function AccountsConnectedList({ accounts, onEdit }: { accounts: SummaryA
   const variant = getAvatarAccountVariant(useSelector(selectAvatarAccountType));
   return (
     <View>
-      <ScrollView style={{ maxHeight: ACCOUNTS_CONNECTED_LIST_ITEM_HEIGHT * MAX_VISIBLE_ITEMS }}>
-        {accounts.map(({ id, name, address }) => (
-          <ListItem
-            key={id}
-            style={{ height: ACCOUNTS_CONNECTED_LIST_ITEM_HEIGHT }}
-            avatar={<AvatarAccount address={address} variant={variant} size="lg" />}
-            title={name}
-            description={renderShortAddress(address)}
-          />
-        ))}
-      </ScrollView>
+      <View style={{ height: ACCOUNTS_CONNECTED_LIST_ITEM_HEIGHT * Math.min(accounts.length, MAX_VISIBLE_ITEMS) }}>
+        <RecycledList
+          data={accounts}
+          keyExtractor={({ id }) => id}
+          nestedScrollEnabled
+          renderItem={({ item: { name, address } }) => (
+            <ListItem
+              style={{ height: ACCOUNTS_CONNECTED_LIST_ITEM_HEIGHT }}
+              avatar={<AvatarAccount address={address} variant={variant} size="lg" />}
+              title={name}
+              description={renderShortAddress(address)}
+            />
+          )}
+        />
+      </View>
       {onEdit ? (
         <View style={tw('items-start py-2')}>
           <TextButton onPress={onEdit}>{strings('permissions.edit_accounts')}</TextButton>

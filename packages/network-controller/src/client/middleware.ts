@@ -128,16 +128,30 @@ export function createRetryOnEmptyMiddleware(
   };
 }
 
-/** Tells the tracker of newer blocks that answers mention, so that balances are read after the payment just confirmed. */
+/**
+ * Tells the tracker of newer blocks that answers mention, so that balances are read after the payment just confirmed, and
+ * whoever has heard of a block reads nothing older.
+ */
 export function createBlockTrackerInspectorMiddleware(blockTracker: PollingBlockTracker): Middleware {
   return async (request, next) => {
     const answer = await next(request);
-    if (/^eth_getTransaction(ByHash|Receipt)$/.test(request.method)) {
-      const { blockNumber } = (answer ?? {}) as { blockNumber?: unknown };
-      if (isHex(blockNumber)) blockTracker.noteBlock(blockNumber);
-    }
+    const blockNumber = findMentionedBlock(request, answer);
+    if (isHex(blockNumber)) blockTracker.noteBlock(blockNumber);
     return answer;
   };
+}
+
+function findMentionedBlock(request: JsonRpcRequest, answer: unknown): unknown {
+  const { method } = request;
+  if (method === 'eth_blockNumber') return answer;
+  // One that is still being made has a number too.
+  if (method === 'eth_getBlockByNumber' && blockOf(request) !== 'pending') {
+    return (answer as { number?: unknown } | null | undefined)?.number;
+  }
+  const isLog = /^eth_get(Logs|FilterChanges|FilterLogs)$/.test(method);
+  if (!isLog && !/^eth_getTransaction(ByHash|Receipt)$/.test(method)) return undefined;
+  const record = isLog && Array.isArray(answer) ? answer.at(-1) : answer;
+  return (record as { blockNumber?: unknown } | null | undefined)?.blockNumber;
 }
 
 function blockOf({ method, params }: JsonRpcRequest): unknown {
