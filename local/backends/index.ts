@@ -5,6 +5,7 @@ export const backends = {
   'authenticated-user-storage': async () =>
     (await import('./authenticated-user-storage')).createAuthenticatedUserStorage,
   authentication: async () => (await import('./authentication')).createAuthentication,
+  bridge: async () => (await import('./bridge')).createBridge,
   'chain-list': async () => (await import('./chain-list')).createChainList,
   'config-registry': async () => (await import('./config-registry')).createConfigRegistry,
   corvel: async () => (await import('./corvel')).createCorvel,

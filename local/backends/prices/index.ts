@@ -1,10 +1,10 @@
 import { API_PATHS } from '@nembra/api-platform-client';
 import * as v from 'valibot';
+import { dollarPrices } from '../../chain/dollarPrices';
 import { type Answer, type Backend, type BackendRequest, command, notFound, type Surroundings } from '../backend';
 import { readList, route } from '../route';
 import {
   DAY_MS,
-  dollarPrices,
   dollarRates,
   findMarket,
   HOUR_MS,
