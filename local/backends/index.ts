@@ -22,6 +22,7 @@ export const backends = {
   simulation: async () => (await import('./simulation')).createSimulation,
   sites: async () => (await import('./sites')).createSites,
   'smart-transactions': async () => (await import('./smart-transactions')).createSmartTransactions,
+  swaps: async () => (await import('./swaps')).createSwaps,
   tokens: async () => (await import('./tokens')).createTokens,
   vigilo: async () => (await import('./vigilo')).createVigilo,
   'user-storage': async () => (await import('./user-storage')).createUserStorage,

@@ -56,7 +56,9 @@ export class FreshChain {
 
   async #send(to: Address, data: Hex, value = 0n): Promise<void> {
     // A plain send is answered before its block, and the chain would open without its last step.
-    const { status } = (await this.rpc('eth_sendTransactionSync', [{ from: BANK, to, data, value: toHex(value) }])) as { status: Hex };
+    const { status } = (await this.rpc('eth_sendTransactionSync', [{ from: BANK, to, data, value: toHex(value) }])) as {
+      status: Hex;
+    };
     if (status !== '0x1') throw new Error(`${data.slice(0, 10)} to ${to} was undone on chain ${this.chainId}`);
   }
 }

@@ -33,7 +33,10 @@ export async function lay(chain: FreshChain): Promise<void> {
       amounts: [amountOf(first, dollars * share), amountOf(second, dollars * share)],
     })),
   );
-  const value = pools.reduce((sum, { tokens: [first], amounts }) => sum + (first === ZERO_ADDRESS ? amounts[0]! : 0n), 0n);
+  const value = pools.reduce(
+    (sum, { tokens: [first], amounts }) => sum + (first === ZERO_ADDRESS ? amounts[0]! : 0n),
+    0n,
+  );
   await chain.write({
     contract: 'swaps/Router',
     address: swapContracts.router,

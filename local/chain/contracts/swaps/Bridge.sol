@@ -11,20 +11,20 @@ contract Bridge {
     event Deposited(bytes32 indexed quote, address indexed depositor, address token, uint256 amount);
     event Settled(bytes32 indexed deposit, address indexed recipient, address token, uint256 amount);
 
-    /// `fee` goes to the collector and `carriage`, in coins, to the carrier, both on top of the amount.
+    /// The cuts are taken on top of the amount, and so is the carrier's pay in coins.
     function deposit(
         bytes32 quote,
         address token,
         uint256 amount,
-        uint256 fee,
-        address collector,
+        Cut[] calldata cuts,
         uint256 carriage,
         address carrier
     ) external payable {
-        Money.take(token, amount + fee);
-        Money.give(token, collector, fee);
+        uint256 total = amount + Money.sum(cuts);
+        require(msg.value == carriage + (token == address(0) ? total : 0), "Bridge: the coins do not fit");
+        Money.take(token, total);
+        Money.giveAll(token, cuts);
         Money.give(address(0), carrier, carriage);
-        require(msg.value == carriage + (token == address(0) ? amount + fee : 0), "Bridge: the coins do not fit");
         emit Deposited(quote, msg.sender, token, amount);
     }
 

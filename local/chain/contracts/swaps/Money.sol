@@ -3,6 +3,12 @@ pragma solidity ^0.8.20;
 
 import "../Token.sol";
 
+/// A part of an amount that goes elsewhere.
+struct Cut {
+    address to;
+    uint256 amount;
+}
+
 /// Takes and gives tokens, also those that answer with nothing. The zero address stands for the chain's coin.
 library Money {
     function take(address token, uint256 amount) internal {
@@ -18,6 +24,14 @@ library Money {
         } else {
             demand(token, abi.encodeCall(Token.transfer, (to, amount)));
         }
+    }
+
+    function giveAll(address token, Cut[] calldata cuts) internal {
+        for (uint256 index = 0; index < cuts.length; index++) give(token, cuts[index].to, cuts[index].amount);
+    }
+
+    function sum(Cut[] calldata cuts) internal pure returns (uint256 total) {
+        for (uint256 index = 0; index < cuts.length; index++) total += cuts[index].amount;
     }
 
     function allow(address token, address spender, uint256 amount) internal {

@@ -11,11 +11,6 @@ contract Router {
         uint256[2] amounts;
     }
 
-    struct Cut {
-        address to;
-        uint256 amount;
-    }
-
     struct Trade {
         uint256 market;
         /// From the token that is sold to the one that is bought.
@@ -66,16 +61,16 @@ contract Router {
         require(block.timestamp <= order.deadline, "Router: the quote is too old");
         address sold = order.path[0];
         address bought = order.path[order.path.length - 1];
-        Money.take(sold, order.amount + total(order.cuts));
-        pay(sold, order.cuts);
+        Money.take(sold, order.amount + Money.sum(order.cuts));
+        Money.giveAll(sold, order.cuts);
 
         amount = order.amount;
         for (uint256 step = 1; step < order.path.length; step++) {
             amount = move(order.market, order.path[step - 1], order.path[step], amount);
         }
-        uint256 late = total(order.lateCuts);
+        uint256 late = Money.sum(order.lateCuts);
         require(amount >= order.minimum + late, "Router: less than the minimum");
-        pay(bought, order.lateCuts);
+        Money.giveAll(bought, order.lateCuts);
         amount -= late;
         Money.give(bought, order.recipient, amount);
         emit Traded(msg.sender, order.recipient, sold, bought, amount);
@@ -93,13 +88,5 @@ contract Router {
     function yield(uint256 own, uint256 other, uint256 amount) private pure returns (uint256) {
         uint256 counted = amount * 997;
         return counted * other / (own * 1000 + counted);
-    }
-
-    function total(Cut[] calldata cuts) private pure returns (uint256 sum) {
-        for (uint256 index = 0; index < cuts.length; index++) sum += cuts[index].amount;
-    }
-
-    function pay(address token, Cut[] calldata cuts) private {
-        for (uint256 index = 0; index < cuts.length; index++) Money.give(token, cuts[index].to, cuts[index].amount);
     }
 }
