@@ -4,6 +4,7 @@ import { setLocale } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { alerts } from '~/util/alert';
 import { gatherTables } from '~/util/tables';
+import { getVigiloClient } from '~/util/transactions';
 import { clearPhone } from './clearPhone';
 
 /**
@@ -14,6 +15,7 @@ export async function resetApp(): Promise<void> {
   if (EngineHolder.isRunning) await (await import('~/core/Engine')).Engine.destroyEngine();
   NavigationHolder.navigation = undefined;
   reactQueryService.queryClient.clear();
+  getVigiloClient().refresh();
   alerts.clear();
   gatherTables({});
   await setLocale('en');

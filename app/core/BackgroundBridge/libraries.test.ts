@@ -64,7 +64,7 @@ it('is found, connects, signs and pays with viem', async () => {
 });
 
 it('connects, signs, deploys, calls and hears events with ethers', async () => {
-  const { address, open } = dapps;
+  const { address, chain, open } = dapps;
   const { provider } = open('https://lantern.example');
   const browser = new BrowserProvider(provider as never);
   const signer = await browser.getSigner();
@@ -79,6 +79,11 @@ it('connects, signs, deploys, calls and hears events with ethers', async () => {
   const receipt = await sent.wait();
   expect(receipt.status).toBe(1);
   expect(await token.getFunction('balanceOf')(SHOP)).toBe(parse('2'));
+  // What others do is seen as soon as the page has heard of their block.
+  await chain.mint({ token: tokens.coin.address, to: SHOP, amount: 5n });
+  await browser.getBlockNumber();
+  const coin = new Contract(tokens.coin.address, abi as never, browser);
+  expect(await coin.getFunction('balanceOf')(SHOP)).toBe(5n);
   const [event] = await token.queryFilter('Transfer', receipt.blockNumber);
   expect(event).toMatchObject({ transactionHash: sent.hash });
 });

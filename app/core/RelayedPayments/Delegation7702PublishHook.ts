@@ -24,6 +24,7 @@ import { createProjectLogger } from '~/util/logger';
 import { findDelegationEnvironment, generateTransferData, getVigiloClient } from '~/util/transactions';
 import { getLatestBlock } from './askNode';
 import { buildAuthorizationList, type DelegationSigner, signDelegation } from './delegationPieces';
+import { RelayUnavailableError } from './errors';
 import { followDelegation } from './followDelegation';
 import { getSelectedGasFeeToken } from './gasFeeToken';
 import type { PublishHooksMessenger } from './types';
@@ -77,10 +78,10 @@ export class Delegation7702PublishHook {
     // An old answer says nothing of whether the relay is there now.
     relay.refresh();
     const isLive = await relay.isSupported(chainId, 'relayTransactions').catch(() => false);
-    if (!environment || !isLive) throw new Error(UNAVAILABLE);
+    if (!environment || !isLive) throw new RelayUnavailableError();
 
     const [support] = await this.#options.isAtomicBatchSupported({ address: txParams.from, chainIds: [chainId] });
-    if (!support || (support.delegationAddress && !support.isSupported)) throw new Error(UNAVAILABLE);
+    if (!support || (support.delegationAddress && !support.isSupported)) throw new RelayUnavailableError();
 
     const block = await getLatestBlock({ messenger, networkClientId });
     const expiresAt = block.timestamp + VALID_FOR_SECONDS;
@@ -146,9 +147,6 @@ export class Delegation7702PublishHook {
     return createDelegation({ from, to: ANY_BENEFICIARY, caveats });
   }
 }
-
-export const UNAVAILABLE =
-  'The network fee cannot be paid this way at the moment. Nothing was signed or paid. Try again later, or pay the fee with the coin of the network.';
 
 /** The transaction's own call, and after it the payment of the fee. */
 function buildExecutions({ txParams }: TransactionMeta, gasFeeToken: GasFeeToken | undefined): Execution[] {

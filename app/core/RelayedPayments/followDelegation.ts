@@ -7,6 +7,7 @@ import { encodeEventTopics, encodeFunctionData, parseAbi } from 'viem';
 import { createProjectLogger } from '~/util/logger';
 import { getDeleVantroEnvironment, getVigiloClient } from '~/util/transactions';
 import { askNode, getLatestBlock, type Network } from './askNode';
+import { RelayExpiredError } from './errors';
 
 const log = createProjectLogger('delegation-publish-hook');
 
@@ -23,11 +24,6 @@ const LogsSchema = v.array(v.object({ transactionHash: HashSchema }));
 const ReceiptSchema = v.nullish(
   v.object({ status: QuantitySchema, logs: v.array(v.looseObject({ topics: v.array(v.string()) })) }),
 );
-
-/** The payment did not come about, and cannot any more. */
-export class RelayExpiredError extends Error {
-  override readonly name = 'RelayExpiredError';
-}
 
 /**
  * Waits until the chain tells what became of a signed delegation, whatever the relay says: the hash of the transaction
@@ -70,7 +66,7 @@ export async function followDelegation(
   };
 
   for (let looks = 0; ; looks += 1) {
-    signal.throwIfAborted();
+    if (signal.aborted) throw new Error('Nobody follows this payment any more');
     if (network.messenger.call('TransactionController:getTransactions', { searchCriteria: { id } }).length === 0) {
       throw new Error('The transaction was withdrawn');
     }
@@ -80,7 +76,7 @@ export async function followDelegation(
       const hash = isUsed ? await findUse(number) : undefined;
       if (hash) return hash;
       // The contracts refuse it in every later block.
-      if (!isUsed && timestamp >= delegation.expiresAt) throw new RelayExpiredError(EXPIRED);
+      if (!isUsed && timestamp >= delegation.expiresAt) throw new RelayExpiredError();
     } catch (error) {
       if (error instanceof RelayExpiredError) throw error;
       log('The chain does not tell yet what became of a payment', id, error);
@@ -88,8 +84,6 @@ export async function followDelegation(
     await wait(looks < EAGER_POLLS ? POLL_MS : LATE_POLL_MS);
   }
 }
-
-const EXPIRED = 'The relay did not send the payment in time. Nothing was paid, and it cannot be sent any more.';
 
 /** A returned word, with its leading zeros. */
 const QuantityWord = v.pipe(v.string(), v.regex(/^0x[\da-f]{64}$/i));

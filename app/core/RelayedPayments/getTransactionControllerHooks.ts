@@ -4,12 +4,9 @@ import { ReduxService } from '~/core/redux/ReduxService';
 import { getSmartTransactionsFeatureFlagsForChain } from '~/selectors/smartTransactionsController';
 import type { RootState } from '~/store/types';
 import { getTransactionById } from '~/util/transactions';
-import {
-  Delegation7702PublishHook,
-  type Delegation7702PublishHookOptions,
-  UNAVAILABLE,
-} from './Delegation7702PublishHook';
+import { Delegation7702PublishHook, type Delegation7702PublishHookOptions } from './Delegation7702PublishHook';
 import type { DelegationSigner } from './delegationPieces';
+import { RelayUnavailableError } from './errors';
 import { getNextNonce, getSmartTransactionsController, type TransactionControllerView } from './facades';
 import { followDelegation } from './followDelegation';
 import { followSmartTransaction } from './followSmartTransaction';
@@ -59,10 +56,14 @@ export function getTransactionControllerHooks(request: PublishHooksRequest): Tra
         if (answer?.transactionHash) return answer;
       }
       // The network's nodes would take the coin for a fee that was to be paid otherwise.
-      if (paysWithToken(transactionMeta) || transactionMeta.isExternalSign) throw new Error(UNAVAILABLE);
+      if (paysWithToken(transactionMeta) || transactionMeta.isExternalSign) throw new RelayUnavailableError();
       return undefined;
     },
     publishBatch: publishBatchHook(context),
+    canPublishBatch: async ({ networkClientId }) => {
+      const { configuration } = messenger.call('NetworkController:getNetworkClientById', networkClientId);
+      return isGasFeeBundleEnabled(configuration.chainId, getGaslessContext(context)).catch(() => false);
+    },
     resumeRelayed: async (transactionMeta) => {
       const { chainId, networkClientId, relay } = transactionMeta;
       const network = { messenger, networkClientId, signal: abort.signal };
@@ -100,7 +101,7 @@ async function isSignedByDelegation(transactionMeta: TransactionMeta, context: C
       gasless,
     ));
   if (isDelegated) return true;
-  if (isGasFeeSponsored || !(await isGasFeeBundleEnabled(chainId, gasless))) throw new Error(UNAVAILABLE);
+  if (isGasFeeSponsored || !(await isGasFeeBundleEnabled(chainId, gasless))) throw new RelayUnavailableError();
   return false;
 }
 

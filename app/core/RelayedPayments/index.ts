@@ -1,3 +1,4 @@
+export { RelayUnavailableError } from './errors';
 export { getSmartTransactionsController, getTransactionControllerView } from './facades';
 export { getSelectedGasFeeToken, paysWithToken } from './gasFeeToken';
 export { type GaslessContext, isEIP7702GasFeeTokensEnabled, isGasFeeBundleEnabled, isGasFeeSponsored } from './gasless';

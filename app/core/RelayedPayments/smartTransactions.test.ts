@@ -123,6 +123,49 @@ it.each(['dropped', 'abandoned'])(
   30_000,
 );
 
+it('uses the nonce of a payment that the relay gives up, so that a later one does not wait behind it', async () => {
+  await control.setScenario('smart-transactions', 'held');
+  const before = await paidWei();
+  const first = await pay();
+  await control.setScenario('smart-transactions', 'down', { only: '/fees' });
+  const second = await pay();
+  expect(wallet.read(second.id)?.status).toBe('submitted');
+  await control.run('smart-transactions', 'abandon', {});
+  await control.setScenario('smart-transactions', 'normal');
+  await waitFor(second.id, 'confirmed');
+  expect(['failed', 'dropped']).toContain(wallet.read(first.id)?.status);
+  expect(await paidWei()).toBe(before + valueWei);
+}, 30_000);
+
+it("opens the status of a site's payment, which gives way to any other request and stops nothing", async () => {
+  await control.setScenario('smart-transactions', 'held');
+  const { ApprovalController } = wallet.Engine.context;
+  const readTypes = () => Object.values(ApprovalController.state.pendingApprovals).map(({ type }) => type);
+  const origin = 'https://harbor.example';
+  const { transactionMeta } = await wallet.add({ from, to, value: toHex(valueWei) }, { networkClientId, origin });
+  await wallet.approve(transactionMeta.id);
+  await vi.waitFor(() => expect(readTypes()).toEqual(['smart_transaction_status']), 5_000);
+  const other = ApprovalController.addRequest({ id: 'other', origin, type: 'wallet_watchAsset' }, true);
+  await vi.waitFor(() => expect(readTypes()).toEqual(['wallet_watchAsset']));
+  await ApprovalController.acceptRequest('other');
+  await other;
+  await control.run('smart-transactions', 'release', {});
+  await waitFor(transactionMeta.id, 'confirmed');
+}, 30_000);
+
+it('publishes the payment itself when the relay falls silent, and is paid once though the relay wakes up', async () => {
+  await control.setScenario('smart-transactions', 'held');
+  const before = await paidWei();
+  const { id } = await pay();
+  expect(wallet.read(id)).toMatchObject({ status: 'signed', relay: { uuid: expect.any(String) } });
+  const realNow = Date.now;
+  vi.spyOn(Date, 'now').mockImplementation(() => realNow() + 160_000);
+  await waitFor(id, 'confirmed');
+  vi.mocked(Date.now).mockRestore();
+  await control.run('smart-transactions', 'release', {}).catch(() => {});
+  expect(await paidWei()).toBe(before + valueWei);
+}, 30_000);
+
 it('ends as the chain has it after the app was killed, and is paid once', async () => {
   await control.setScenario('smart-transactions', 'held');
   const before = await paidWei();

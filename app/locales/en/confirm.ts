@@ -260,6 +260,8 @@ export const confirmTexts = {
       description:
         "The network didn't take it. Your money is still in your account. Check your connection and the fee before you send it again.",
     },
+    relay_unavailable:
+      "The network fee can't be paid this way at the moment. Nothing was signed, and your money is still in your account. Try again later, or pay the fee with the network's coin.",
     batch: {
       title: "This wasn't completed",
       description: 'Some steps may have gone through. Look at your activity before you try again.',

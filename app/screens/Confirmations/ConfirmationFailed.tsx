@@ -1,6 +1,7 @@
 import { Button, Icon, IconColor, Screen, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 import { Accordion } from '~/component-library/components/Accordions/Accordion';
+import { RelayUnavailableError } from '~/core/RelayedPayments';
 import { strings } from '~/locales/i18n';
 import { isSignatureRequest } from './routing/shouldNavigateConfirmationModal';
 import { ConfirmationSelectorsIDs } from './testIds';
@@ -10,6 +11,7 @@ import { type Failure, isOwnPayment } from './useConfirmActions';
 export function ConfirmationFailed({ request, error, onClose }: Failure & { onClose: () => void }) {
   const tw = useTailwind();
   const kind = isSignatureRequest(request.type) ? 'signature' : 'transaction';
+  const isRelayAway = error instanceof RelayUnavailableError;
   return (
     <Screen
       testID={ConfirmationSelectorsIDs.FAILURE}
@@ -22,7 +24,9 @@ export function ConfirmationFailed({ request, error, onClose }: Failure & { onCl
       <View role="alert" style={tw('gap-3')}>
         <Icon name="Error" size="xl" color={IconColor.ErrorDefault} />
         <Text variant={TextVariant.HeadingLg}>{strings(`confirm.failure.${kind}.title`)}</Text>
-        <Text color={TextColor.TextAlternative}>{strings(`confirm.failure.${kind}.description`)}</Text>
+        <Text color={TextColor.TextAlternative}>
+          {strings(isRelayAway ? 'confirm.failure.relay_unavailable' : `confirm.failure.${kind}.description`)}
+        </Text>
       </View>
       {error instanceof Error ? (
         <Accordion title={strings('confirm.failure.details')} horizontalAlignment="Start" style={tw('mt-6')}>

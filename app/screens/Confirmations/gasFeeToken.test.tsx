@@ -34,7 +34,7 @@ it('pays the fee with the token that the user chooses, and takes what it showed'
   await byId(FeeTokenIDs.BUTTON).click();
   await byId(FeeTokenIDs.option('LUSD')).click();
   await see(FeeTokenIDs.BUTTON, 'LUSD');
-  await see(Rows.GAS_FEES_DETAILS, /[\d.]+ LUSD/);
+  await see(Rows.GAS_FEES_DETAILS, /[\d.]+ LUSD.*Smart account/);
   const fee = BigInt(lastTransaction().gasFeeTokens![0]!.amount);
   await byId(IDs.CONFIRM_BUTTON).click();
   await expect.poll(() => chain.getBalance({ address: to }), PATIENT).toBe(parseEther('0.5'));

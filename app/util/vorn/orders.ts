@@ -23,6 +23,7 @@ import {
   type VornWalletSession,
 } from '@nembra/vorn-protocol';
 import { readVornApiEnvelope, type VornRequestOptions } from './api';
+import { getVornPublicConfig } from './public-config';
 import { requestWorkflow, sendWorkflowRequest } from './workflow-requests';
 
 export type VornOrdersPage = { orders: VornOrder[]; nextCursor?: string; hasMore: boolean };
@@ -65,7 +66,12 @@ export async function createVornOrderQuote(
   const answer = await requestWorkflow(config, session, '/api/v1/orders/quote', 'POST', body, options);
   const quote = parseOrderQuote(answer, config, session.wallet);
   if (quote.amountUsdt !== amountUsdt) throw new VornApiError('VORN order quote amount changed');
-  assertOrderQuoteMatchesPaymentConfig(quote, terms);
+  try {
+    assertOrderQuoteMatchesPaymentConfig(quote, terms);
+  } catch {
+    // The prices move, and the configuration may be a minute old. Where the money goes must not have changed.
+    assertOrderQuoteMatchesPaymentConfig(quote, withCurrentPrices(terms, await getVornPublicConfig(options)));
+  }
   return quote;
 }
 
@@ -176,6 +182,16 @@ function requirePaymentTerms(config: VornPublicConfig, mode: string | undefined)
   if (isAccepted && isOffered) return { ...config, ...route };
   if (!mode && !config.paymentMode && config.usdtCollectionAddress) return config;
   throw new VornApiError('VORN order payment mode is unavailable');
+}
+
+function withCurrentPrices(terms: VornPublicConfig, current: VornPublicConfig): VornPublicConfig {
+  const route = getVornPaymentRoute(current, terms.paymentMode);
+  const priceOf = (assetId: string) => route?.paymentAssets.find((asset) => asset.assetId === assetId)?.priceUsdtRaw;
+  const paymentAssets = terms.paymentAssets?.map((asset) => ({
+    ...asset,
+    priceUsdtRaw: priceOf(asset.assetId) ?? asset.priceUsdtRaw,
+  }));
+  return { ...terms, paymentAssets };
 }
 
 function readOrder(answer: unknown, config: VornPublicConfig, session: VornWalletSession, orderId: string): VornOrder {

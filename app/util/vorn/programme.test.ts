@@ -189,6 +189,18 @@ describe('an order', () => {
     }
   });
 
+  it('may follow a price that has moved since, but no other change', async () => {
+    const { session } = await newMember();
+    const changeWld = (change: object) => ({
+      ...config,
+      paymentRoutes: undefined,
+      paymentAssets: config.paymentAssets?.map((asset) => (asset.assetId === 'WLD' ? { ...asset, ...change } : asset)),
+    });
+    const quote = (change: object) => createVornOrderQuote(changeWld(change), session, '50000000');
+    await expect(quote({ priceUsdtRaw: '2400000' })).resolves.toMatchObject({ amountUsdt: '50000000' });
+    await expect(quote({ collectionAddress: vornPlaces.treasury })).rejects.toThrow('payment configuration');
+  });
+
   it('waits while the booking is slow', async () => {
     const member = await newMember();
     await play('slow-booking');

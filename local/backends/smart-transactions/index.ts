@@ -141,6 +141,14 @@ export function createSmartTransactions(world: Surroundings) {
       }),
     },
     commands: {
+      /** Gives up what is held, and leaves its nonce unused. */
+      abandon: command({
+        input: v.object({}),
+        run() {
+          for (const job of jobs.values()) if (!job.isPublished) job.status = 'cancelled';
+        },
+        button: { label: 'Give up what is held', example: {} },
+      }),
       release: command({
         input: v.object({}),
         async run() {

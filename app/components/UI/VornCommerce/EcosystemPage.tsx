@@ -1,10 +1,10 @@
 import { Figure, Text, TextColor, useTailwind } from '@nembra/design-system';
-import { getVornPositionAvailable, type VornPublicConfig } from '@nembra/vorn-protocol';
+import { getVornPositionAvailable } from '@nembra/vorn-protocol';
 import { View } from 'react-native';
 import { VornAnnouncementWatch } from '~/components/UI/VornAnnouncements';
 import { useVornFiat, VornPage, type VornPageContext } from '~/components/UI/VornProgramme';
 import { strings } from '~/locales/i18n';
-import { formatVornRawAmount, parseVornAmount } from '~/util/vorn';
+import { getVornWorth } from './getVornWorth';
 import { writeAmount } from './pieces';
 import { UNKNOWN_AMOUNT } from './previews';
 import { EcosystemSelectorsIDs } from './testIds';
@@ -37,7 +37,7 @@ function Ecosystem(context: VornPageContext) {
   const inWallet = balances?.[config.vornToken.toLowerCase()];
   const inPositions = positions?.reduce((sum, position) => sum + getVornPositionAvailable(position), 0n);
   const held = inWallet === undefined || inPositions === undefined ? undefined : inWallet + inPositions;
-  const worth = held === undefined ? undefined : toFiat(getWorth(held, config));
+  const worth = held === undefined ? undefined : toFiat(getVornWorth(held, config));
   return (
     <View style={tw('gap-8')}>
       <View>
@@ -53,11 +53,4 @@ function Ecosystem(context: VornPageContext) {
       <VornCommerceView {...context} workflows={workflows} balances={balances} />
     </View>
   );
-}
-
-function getWorth(vornRaw: bigint, { vornPriceUsdt, vornDecimals }: VornPublicConfig): string | undefined {
-  if (!vornPriceUsdt) return undefined;
-  const priceDecimals = vornPriceUsdt.split('.')[1]?.length ?? 0;
-  const price = parseVornAmount(vornPriceUsdt, priceDecimals);
-  return formatVornRawAmount(vornRaw * price, vornDecimals + priceDecimals);
 }

@@ -2,6 +2,8 @@ export { AmountField, type AmountFieldProps, readTypedAmount } from './AmountFie
 export { calculateFontSizeForWidth, getTextWidthRatio, useAutoSizingFont } from './autoSizingFont';
 export { DirectionSwitch, type SwapDirection } from './DirectionSwitch';
 export { EcosystemPage } from './EcosystemPage';
+export { getVornWorth } from './getVornWorth';
+export { writeAmount } from './pieces';
 export {
   formatPaymentAssetRate,
   formatPaymentSplit,
@@ -17,6 +19,8 @@ export {
   type VornExchangePreview,
 } from './previews';
 export { RedemptionSwap } from './RedemptionSwap';
+export { readEntry } from './readEntry';
 export { getStatusTone, type StatusTone } from './statusTone';
+export { useIsOver } from './useIsOver';
 export { useVornWorkflows, type VornWorkflowsInUse } from './useVornWorkflows';
 export { VornCommerceView } from './VornCommerceView';

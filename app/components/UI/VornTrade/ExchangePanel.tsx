@@ -11,17 +11,23 @@ import {
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
-import { formatTokenQuantity } from '@nembra/primitives';
 import { getVornSettlementSymbol } from '@nembra/vorn-protocol';
 import { type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { AmountField, getQuotedExchangePreview, UNKNOWN_AMOUNT } from '~/components/UI/VornCommerce';
+import {
+  AmountField,
+  getQuotedExchangePreview,
+  getVornWorth,
+  readEntry,
+  UNKNOWN_AMOUNT,
+  useIsOver,
+  writeAmount,
+} from '~/components/UI/VornCommerce';
 import { describeVornError, useVornBalances, useVornFiat, type VornPageContext } from '~/components/UI/VornProgramme';
-import { locale, strings } from '~/locales/i18n';
-import { formatVornRawAmount } from '~/util/vorn';
+import { strings } from '~/locales/i18n';
 import { VORN_EXCHANGE_QUOTE_LIFE_MS } from '~/util/vorn/exchange';
+import { getListedVorn } from './getListedVorn';
 import { OpenPurchase } from './OpenPurchase';
-import { getListedVorn, readEntry } from './readEntry';
 import { VornTradeSelectorsIDs as IDs } from './testIds';
 import { useVornDirectExchange } from './useVornDirectExchange';
 
@@ -46,7 +52,7 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
   const { usdtDecimals, vornDecimals, exchangeAddress, vornPriceUsdt } = config;
   const usdtSymbol = getVornSettlementSymbol(config.chainId);
   const balance = balances?.[config.usdtToken.toLowerCase()];
-  const { raw, problem } = readEntry(text, usdtDecimals, balance);
+  const { raw, problem } = readEntry(text, usdtDecimals, { most: balance });
   const isBusy = action !== undefined;
   const asked = problem || !isConnected ? undefined : raw;
 
@@ -61,14 +67,12 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
     refetch();
   }, [boughtHash, refetch]);
 
-  const write = (amount: bigint | string, decimals: number) =>
-    formatTokenQuantity(formatVornRawAmount(amount, decimals), locale, 6);
   const current = quote && raw !== undefined && quote.paymentAmountRaw === String(raw) ? quote : undefined;
   const listed = exchangeAddress || raw === undefined ? undefined : getListedVorn(raw, config);
   const received = current ? BigInt(current.netVornRaw) : listed;
-  const receivedText = received === undefined ? undefined : write(received, vornDecimals);
+  const receivedText = received === undefined ? undefined : writeAmount(received, vornDecimals);
   const isExpired = useIsOver(current?.expiresAt);
-  const worth = received !== undefined && vornPriceUsdt ? toWorth(received, vornDecimals, vornPriceUsdt) : undefined;
+  const worth = received === undefined ? undefined : getVornWorth(received, config);
   const preview = getQuotedExchangePreview(current, usdtDecimals, vornDecimals, vornPriceUsdt);
 
   const submit = () => {
@@ -82,7 +86,11 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
       ? strings('vorn_trade.new_price')
       : strings('vorn_trade.buy_amount', { amount: receivedText });
   const message =
-    (problem && strings(`vorn_trade.${problem}`, { symbol: usdtSymbol, decimals: usdtDecimals })) ??
+    (problem &&
+      strings(problem === 'too_much' ? 'vorn_trade.too_much' : 'vorn_trade.too_many_decimals', {
+        symbol: usdtSymbol,
+        decimals: usdtDecimals,
+      })) ??
     (isPending && !isBusy ? strings('vorn_trade.pending') : undefined) ??
     (error && describeVornError(error)) ??
     (quoteError && describeVornError(quoteError));
@@ -96,7 +104,7 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
         <BannerAlert
           severity={BannerAlertSeverity.Success}
           description={strings('vorn_trade.bought', {
-            amount: write(bought?.vornRaw ?? purchase?.vornAmount ?? '0', vornDecimals),
+            amount: writeAmount(bought?.vornRaw ?? purchase?.vornAmount ?? '0', vornDecimals),
           })}
           testID={IDs.MESSAGE}
         />
@@ -110,7 +118,7 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
         balance={
           balance === undefined
             ? undefined
-            : strings('vorn_trade.balance', { amount: `${write(balance, usdtDecimals)} ${usdtSymbol}` })
+            : strings('vorn_trade.balance', { amount: `${writeAmount(balance, usdtDecimals)} ${usdtSymbol}` })
         }
         isDisabled={isBusy}
         testID={IDs.AMOUNT}
@@ -134,17 +142,17 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
           <KeyValueRow
             twClassName={FACT}
             keyLabel={strings('vorn_trade.before_fee')}
-            value={`${write(current.grossVornRaw, vornDecimals)} VORN`}
+            value={`${writeAmount(current.grossVornRaw, vornDecimals)} VORN`}
           />
           <KeyValueRow
             twClassName={FACT}
             keyLabel={strings('vorn_trade.fee')}
-            value={`${write(current.feeVornRaw, vornDecimals)} VORN`}
+            value={`${writeAmount(current.feeVornRaw, vornDecimals)} VORN`}
           />
           <KeyValueRow
             twClassName={FACT}
             keyLabel={strings('vorn_trade.at_least')}
-            value={`${write(current.minimumVornRaw, vornDecimals)} VORN`}
+            value={`${writeAmount(current.minimumVornRaw, vornDecimals)} VORN`}
           />
         </View>
       ) : null}
@@ -172,20 +180,4 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
       </Button>
     </View>
   );
-}
-
-/** Whether the time has come; asks for a new picture when it does. */
-function useIsOver(at: number | undefined): boolean {
-  const [seen, setSeen] = useState<number>();
-  useEffect(() => {
-    if (at === undefined) return;
-    const timer = setTimeout(() => setSeen(at), Math.max(0, at - Date.now()));
-    return () => clearTimeout(timer);
-  }, [at]);
-  return at !== undefined && (seen === at || at <= Date.now());
-}
-
-function toWorth(vornRaw: bigint, vornDecimals: number, price: string): string {
-  const [whole = '', fraction = ''] = price.split('.');
-  return formatVornRawAmount(vornRaw * BigInt(whole + fraction), vornDecimals + fraction.length, 6);
 }

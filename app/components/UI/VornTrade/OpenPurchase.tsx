@@ -12,13 +12,12 @@ import {
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
-import { formatTokenQuantity } from '@nembra/primitives';
 import { getVornSettlementSymbol, type VornPublicConfig, VornPurchaseStatus } from '@nembra/vorn-protocol';
 import { View } from 'react-native';
+import { writeAmount } from '~/components/UI/VornCommerce';
 import { describeVornError } from '~/components/UI/VornProgramme';
 import type { VornDirectExchange, VornExchangeState } from '~/core/VornExchange';
-import { locale, strings, type TextKey } from '~/locales/i18n';
-import { formatVornRawAmount } from '~/util/vorn';
+import { strings, type TextKey } from '~/locales/i18n';
 import { VornTradeSelectorsIDs as IDs } from './testIds';
 
 type OpenPurchaseProps = { config: VornPublicConfig; exchange: VornDirectExchange; state: VornExchangeState };
@@ -39,8 +38,7 @@ export function OpenPurchase({ config, exchange, state }: OpenPurchaseProps) {
   const tw = useTailwind();
   const { purchase, action, error, isPending } = state;
   if (!purchase) return null;
-  const write = (raw: string, decimals: number) => formatTokenQuantity(formatVornRawAmount(raw, decimals), locale, 6);
-  const paid = `${write(purchase.paymentAmount, config.usdtDecimals)} ${getVornSettlementSymbol(config.chainId)}`;
+  const paid = `${writeAmount(purchase.paymentAmount, config.usdtDecimals)} ${getVornSettlementSymbol(config.chainId)}`;
   const isSent = Boolean(purchase.paymentTxHash) || isPending;
   const isPayable = purchase.status === VornPurchaseStatus.WaitingPayment && !isSent;
   const known =
@@ -51,7 +49,7 @@ export function OpenPurchase({ config, exchange, state }: OpenPurchaseProps) {
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
           {strings('vorn_trade.you_receive')}
         </Text>
-        <Figure amount={write(purchase.vornAmount, config.vornDecimals)} unit="VORN" testID={IDs.RECEIVED} />
+        <Figure amount={writeAmount(purchase.vornAmount, config.vornDecimals)} unit="VORN" testID={IDs.RECEIVED} />
       </View>
       <View>
         <KeyValueRow keyLabel={strings('vorn_trade.you_pay')} value={paid} />

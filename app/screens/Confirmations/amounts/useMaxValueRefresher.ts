@@ -23,7 +23,8 @@ export function useMaxValueRefresher(maxValueMode: boolean): boolean {
   const currentWei = BigInt(txParams.value ?? 0);
   const { maxFeeWei } = useFeeCalculations(transaction);
   // No transaction can cap its layer-1 fee, and the node refuses one that lacks a wei of it: it is kept back twice.
-  const keptWei = maxFeeWei + BigInt(transaction.layer1GasFee ?? 0);
+  const isPaidOtherwise = Boolean(transaction.isGasFeeSponsored || transaction.selectedGasFeeToken);
+  const keptWei = isPaidOtherwise ? 0n : maxFeeWei + BigInt(transaction.layer1GasFee ?? 0);
 
   // Coins that have arrived since the user chose "everything" are not part of what they chose.
   const [budgetWei, setBudgetWei] = useState(currentWei + maxFeeWei);
@@ -37,7 +38,12 @@ export function useMaxValueRefresher(maxValueMode: boolean): boolean {
   if (availableWei < budgetWei) setBudgetWei(availableWei);
 
   // The highest that the chosen fee has been. Following the market down as well would change the figure with every block.
-  const choice = [userFeeLevel, gas, userFeeLevel === UserFeeLevel.CUSTOM && (maxFeePerGas ?? gasPrice)].join();
+  const choice = [
+    isPaidOtherwise,
+    userFeeLevel,
+    gas,
+    userFeeLevel === UserFeeLevel.CUSTOM && (maxFeePerGas ?? gasPrice),
+  ].join();
   const [reserve, setReserve] = useState({ choice, feeWei: keptWei });
   if (choice !== reserve.choice || keptWei > reserve.feeWei) setReserve({ choice, feeWei: keptWei });
 

@@ -12,6 +12,7 @@ import { GasFeeModal } from './editor/GasFeeModal';
 import { GasFeeTokenRow } from './GasFeeTokenButton';
 import { GasSpeed } from './GasSpeed';
 import { useIsGasSponsored } from './gasless';
+import { RelayUpgradeRows } from './RelayUpgradeRows';
 import { type FeeCalculations, useFeeCalculations, useFeeCalculationsTransactionBatch } from './useFeeCalculations';
 import { useSelectedGasFeeToken } from './useGasFeeToken';
 
@@ -32,9 +33,12 @@ export function NetworkFeeDetailsRow({ disableUpdate = false }: { disableUpdate?
   const label = strings('confirm.label.network_fee');
   if (isSponsored) {
     return (
-      <InfoRow label={label} testID={ConfirmationRowComponentIDs.GAS_FEES_DETAILS}>
-        <PaidByNembra />
-      </InfoRow>
+      <InfoSection testID={ConfirmationRowComponentIDs.GAS_FEES_DETAILS}>
+        <InfoRow label={label}>
+          <PaidByNembra />
+        </InfoRow>
+        <RelayUpgradeRows />
+      </InfoSection>
     );
   }
   if (feeToken) {
@@ -44,6 +48,7 @@ export function NetworkFeeDetailsRow({ disableUpdate = false }: { disableUpdate?
           <CostValue fiat={feeToken.amountFiat} native={`${feeToken.amountFormatted} ${feeToken.symbol}`} />
         </AlertRow>
         {disableUpdate ? null : <GasFeeTokenRow />}
+        <RelayUpgradeRows />
       </InfoSection>
     );
   }

@@ -128,16 +128,36 @@ export function createRetryOnEmptyMiddleware(
   };
 }
 
-/** Tells the tracker of newer blocks that answers mention, so that balances are read after the payment just confirmed. */
+/**
+ * Tells the tracker of newer blocks that answers mention, so that balances are read after the payment just confirmed, and
+ * whoever has heard of a block reads nothing older.
+ */
 export function createBlockTrackerInspectorMiddleware(blockTracker: PollingBlockTracker): Middleware {
   return async (request, next) => {
     const answer = await next(request);
-    if (/^eth_getTransaction(ByHash|Receipt)$/.test(request.method)) {
-      const { blockNumber } = (answer ?? {}) as { blockNumber?: unknown };
-      if (isHex(blockNumber)) blockTracker.noteBlock(blockNumber);
-    }
+    const { method } = request;
+    const isOfTransaction = /^eth_getTransaction(ByHash|Receipt)$/.test(method);
+    // Where no read has needed a block yet, the first one asks for the newest.
+    if (!isOfTransaction && blockTracker.getCurrentBlock() === null) return answer;
+    const blockNumber = isOfTransaction ? blockNumberOf(answer) : findMentionedBlock(request, answer);
+    if (isHex(blockNumber)) blockTracker.noteBlock(blockNumber);
     return answer;
   };
+}
+
+function findMentionedBlock(request: JsonRpcRequest, answer: unknown): unknown {
+  const { method } = request;
+  if (method === 'eth_blockNumber') return answer;
+  if (/^eth_get(Logs|FilterChanges|FilterLogs)$/.test(method)) {
+    return Array.isArray(answer) ? blockNumberOf(answer.at(-1)) : undefined;
+  }
+  // One that is still being made has a number too.
+  if (method !== 'eth_getBlockByNumber' || blockOf(request) === 'pending') return undefined;
+  return (answer as { number?: unknown } | null | undefined)?.number;
+}
+
+function blockNumberOf(record: unknown): unknown {
+  return (record as { blockNumber?: unknown } | null | undefined)?.blockNumber;
 }
 
 function blockOf({ method, params }: JsonRpcRequest): unknown {

@@ -27,6 +27,8 @@ afterAll(async () => {
   await world.stop();
 });
 
+type AnalyticsEvent = { event: string; properties: Record<string, unknown> };
+
 async function pay(): Promise<string> {
   const { transactionMeta } = await wallet.add({ from, to, value: toHex(1) });
   await wallet.approve(transactionMeta.id);
@@ -36,20 +38,30 @@ async function pay(): Promise<string> {
 
 const readPaths = async (service: string) => (await control.readRequests(service)).map(({ path = '' }) => path);
 
-it('has payments judged, and tells nobody what was sent before the privacy notice is acknowledged', async () => {
-  const { CorvelController } = wallet.Engine.context;
-  const first = await pay();
-  await vi.waitFor(
-    () => expect(CorvelController.state.coverageResults[first]?.results[0]?.status).toBe('covered'),
-    5_000,
-  );
-  expect(await readPaths('corvel')).not.toContain('/transaction/log');
+it('has payments judged and reports their steps, without a hash before the privacy notice is acknowledged', async () => {
+  const { AnalyticsController, CorvelController } = wallet.Engine.context;
+  const readEvents = async () => {
+    const bodies = (await control.readRequests('analytics')).map(({ body }) => body as AnalyticsEvent);
+    return bodies.filter(({ event }) => event.startsWith('Transaction '));
+  };
+  const readLogs = async () =>
+    (await control.readRequests('corvel')).filter(({ path }) => path === '/transaction/log').map(({ body }) => body);
+  const names = ['Added', 'Approved', 'Submitted', 'Finalized'].map((name) => `Transaction ${name}`);
+  const readVerdict = (id: string) => CorvelController.state.coverageResults[id]?.results[0]?.status;
 
-  ReduxService.store.dispatch(storePna25Acknowledged());
-  const second = await pay();
-  await vi.waitFor(async () => expect(await readPaths('corvel')).toContain('/transaction/log'), 5_000);
-  const log = (await control.readRequests('corvel')).find(({ path }) => path === '/transaction/log');
-  expect(log?.body).toMatchObject({ transactionHash: wallet.read(second)?.hash });
+  AnalyticsController.optIn();
+  for (const isAcknowledged of [false, true]) {
+    if (isAcknowledged) ReduxService.store.dispatch(storePna25Acknowledged());
+    await control.forgetRequests('analytics');
+    const id = await pay();
+    const hash = wallet.read(id)?.hash;
+    await vi.waitFor(async () => expect((await readEvents()).map(({ event }) => event)).toEqual(names), 5_000);
+    await vi.waitFor(() => expect(readVerdict(id)).toBe('covered'), 5_000);
+    const events = await readEvents();
+    expect(events.at(-1)?.properties.transaction_hash).toBe(isAcknowledged ? hash : undefined);
+    expect(JSON.stringify(events).toLowerCase()).not.toContain(from.slice(2));
+    expect(await readLogs()).toMatchObject(isAcknowledged ? [{ transactionHash: hash }] : []);
+  }
 }, 40_000);
 
 it('pays while the judge is silent', async () => {

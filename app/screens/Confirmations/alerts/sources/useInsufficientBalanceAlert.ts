@@ -4,6 +4,7 @@ import { calcTokenAmount } from '~/util/transactions';
 import { useHasInsufficientBalance } from '../../amounts/useHasInsufficientBalance';
 import { useNativeCurrency } from '../../amounts/useNativeCurrency';
 import { useConfirmationContext } from '../../ConfirmationContext';
+import { useIsGaslessLoading } from '../../fees/gasless';
 import { getMissingFeeTokenUnits } from '../../fees/getMissingFeeTokenUnits';
 import { useSelectedGasFeeToken } from '../../fees/useGasFeeToken';
 import { useConfirmationRequest } from '../../request/useConfirmationRequest';
@@ -19,6 +20,7 @@ export function useInsufficientBalanceAlert({ ignoreGasFeeToken }: { ignoreGasFe
   const { hasInsufficientBalance, missingWei, valueWei } = useHasInsufficientBalance({ ignoreGasFeeToken });
   const transaction = useTransactionMetadataRequest();
   const feeToken = useSelectedGasFeeToken();
+  const { isGaslessLoading } = useIsGaslessLoading();
   const { isAnswering, isTransactionValueUpdating } = useConfirmationContext();
   const { symbol, toShortText } = useNativeCurrency(useConfirmationRequest().chainId);
   // Once the payment has left, the balance is rightly too low for it.
@@ -38,7 +40,8 @@ export function useInsufficientBalanceAlert({ ignoreGasFeeToken }: { ignoreGasFe
       },
     ];
   }
-  if (!hasInsufficientBalance) return [];
+  // A token may be about to pay the fee.
+  if (!hasInsufficientBalance || (isGaslessLoading && !ignoreGasFeeToken)) return [];
   const missing = toShortText(missingWei);
   return [
     {

@@ -1,0 +1,10 @@
+import type { VornPublicConfig } from '@nembra/vorn-protocol';
+import { formatVornRawAmount, parseVornAmount } from '~/util/vorn';
+
+/** What raw VORN is worth in dollars, at the list price. */
+export function getVornWorth(vornRaw: bigint, { vornPriceUsdt, vornDecimals }: VornPublicConfig): string | undefined {
+  if (!vornPriceUsdt) return undefined;
+  const priceDecimals = vornPriceUsdt.split('.')[1]?.length ?? 0;
+  const price = parseVornAmount(vornPriceUsdt, priceDecimals);
+  return formatVornRawAmount(vornRaw * price, vornDecimals + priceDecimals);
+}
