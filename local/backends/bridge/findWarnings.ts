@@ -1,6 +1,5 @@
 import type { TokenFeature } from '@nembra/bridge-controller';
 import { ZERO_ADDRESS } from '@nembra/primitives';
-import type { Address } from 'viem';
 import { findSymbol } from '../../chain/findSymbol';
 import { puddle } from '../../chain/swapPlaces';
 import { judgeAddress } from '../phishing';
