@@ -1,15 +1,12 @@
 import { getAddress } from 'viem/utils';
 import { localAddress } from './keys';
-import { mainNetworks } from './networks';
 
-/** The same on every main network. The wallet's build setting names these addresses. */
+/** The same on every local chain. The wallet's build setting names these addresses. */
 export const swapContracts = {
   router: '0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0001',
   bridge: '0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0002',
   settlement: '0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0003',
 } as const;
-
-export const swapChainIds: readonly number[] = mainNetworks.map(({ chainId }) => chainId);
 
 /** There is little of it on Ethereum: a sale of some hundred dollars moves its price. Nobody holds any at first. */
 export const puddle = {

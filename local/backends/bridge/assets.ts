@@ -1,13 +1,13 @@
 import type { BridgeAsset } from '@nembra/bridge-controller';
 import { getNativeAssetForChainId, isNativeAddress, ZERO_ADDRESS } from '@nembra/primitives';
 import { readChainIndex } from '../../chain/ChainIndex';
-import { swapChainIds } from '../../chain/swapPlaces';
+import { mainNetworks } from '../../chain/networks';
 import type { Surroundings } from '../backend';
 import { findIconUrl } from '../icons';
 
 /** The coin of a main network and its tokens, also those that were deployed a moment ago. */
 export async function listAssets(world: Surroundings, chainId: number): Promise<BridgeAsset[]> {
-  if (!swapChainIds.includes(chainId)) return [];
+  if (!mainNetworks.some((network) => network.chainId === chainId)) return [];
   const coin = { ...getNativeAssetForChainId(chainId), address: ZERO_ADDRESS };
   const { tokens } = await readChainIndex(world, { chainId });
   return [
