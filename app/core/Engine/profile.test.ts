@@ -84,8 +84,8 @@ it('tells the back end who is measured only with both consents', async () => {
     await control.forgetRequests('authentication');
     await Engine.context.AuthenticationController.performSignIn();
     const requests = await control.readRequests('authentication');
-    const login = requests.find(({ path }) => path?.endsWith('/login'));
-    return (login?.body as { client: { kestlytics_id: string } }).client.kestlytics_id;
+    const login = requests.find(({ path }) => path?.endsWith('/login'))!;
+    return (login.body as { client: { kestlytics_id: string } }).client.kestlytics_id;
   };
   await restore(testWallets.funded.recoveryPhrase);
   expect(await readId()).toBe('');
