@@ -1,0 +1,50 @@
+import type { BridgeAsset } from '@nembra/bridge-controller';
+import { AddressSchema, AmountSchema } from '@nembra/primitives';
+import * as v from 'valibot';
+import type { Surroundings } from '../backend';
+import { readInput } from '../readInput';
+import { readList } from '../route';
+import { findAsset } from './assets';
+
+const NumberTextSchema = v.pipe(v.string(), v.transform(Number), v.number());
+const FlagSchema = v.pipe(
+  v.optional(v.picklist(['true', 'false']), 'false'),
+  v.transform((text) => text === 'true'),
+);
+const ListSchema = v.pipe(v.optional(v.string()), v.transform(readList));
+
+const QuerySchema = v.object({
+  walletAddress: AddressSchema,
+  destWalletAddress: AddressSchema,
+  srcChainId: NumberTextSchema,
+  destChainId: NumberTextSchema,
+  srcTokenAddress: v.string(),
+  destTokenAddress: v.string(),
+  srcTokenAmount: AmountSchema,
+  gasIncluded: FlagSchema,
+  gasIncluded7702: FlagSchema,
+  /** In percent, as is the fee. */
+  slippage: v.optional(NumberTextSchema),
+  fee: v.optional(NumberTextSchema),
+  aggIds: ListSchema,
+  bridgeIds: ListSchema,
+});
+
+/** What a wallet wants to trade, in assets that are known on their chains. */
+export type Ask = Omit<v.InferOutput<typeof QuerySchema>, 'srcTokenAmount'> & {
+  srcAsset: BridgeAsset;
+  destAsset: BridgeAsset;
+  /** All that shall leave, fees in this token included. */
+  total: bigint;
+};
+
+/** Nothing where one of the two assets is not known. */
+export async function readAsk(world: Surroundings, sent: Record<string, string>): Promise<Ask | undefined> {
+  const { srcTokenAmount, ...query } = readInput(QuerySchema, sent);
+  const [srcAsset, destAsset] = await Promise.all([
+    findAsset(world, query.srcChainId, query.srcTokenAddress),
+    findAsset(world, query.destChainId, query.destTokenAddress),
+  ]);
+  if (!srcAsset || !destAsset || srcAsset.assetId === destAsset.assetId) return undefined;
+  return { ...query, srcAsset, destAsset, total: BigInt(srcTokenAmount) };
+}
