@@ -1,6 +1,6 @@
 import { BrowserProvider, verifyMessage as verifyWithEthers } from 'ethers';
 import { createStore } from 'mipd';
-import { createPublicClient, createWalletClient, custom, parseEther, verifyMessage } from 'viem';
+import { createPublicClient, createWalletClient, custom, parseEther, verifyMessage, verifyTypedData } from 'viem';
 import { mainnet } from 'viem/chains';
 
 // Runs in a page of its own, as a dapp would: it finds its wallet, connects, signs and pays.
@@ -23,6 +23,14 @@ async function visit(): Promise<void> {
   const signer = await new BrowserProvider(found.provider as never).getSigner();
   const second = await signer.signMessage('Again');
   report(`signed again ${verifyWithEthers('Again', second) === account}`);
+  const note = {
+    domain: { name: 'Harbor', chainId: 1 },
+    types: { Note: [{ name: 'text', type: 'string' }] },
+    primaryType: 'Note',
+    message: { text: 'Ahoy' },
+  } as const;
+  const typed = await client.signTypedData({ account, ...note });
+  report(`signed data ${await verifyTypedData({ address: account, signature: typed, ...note })}`);
   const hash = await client.sendTransaction({ account, to: `0x${'99'.repeat(20)}`, value: parseEther('0.25') });
   const reader = createPublicClient({ chain: mainnet, transport, pollingInterval: 100 });
   const { status } = await reader.waitForTransactionReceipt({ hash });

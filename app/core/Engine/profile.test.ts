@@ -1,7 +1,9 @@
 import { controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { storePna25Acknowledged } from '~/actions/legalNotices';
 import { AuthenticationType } from '~/constants/authentication';
 import { Authentication } from '~/core/Authentication';
+import { EngineService } from '~/core/EngineService';
 import { buildSettings } from '~/platform/build-settings';
 import { secureStorage } from '~/platform/secure-storage';
 import { clearPhone } from '~/test/clearPhone';
@@ -68,4 +70,28 @@ it('keeps its tokens in secure storage only, and after a reset the next wallet h
   const entries = await controlWorld(world.url).run('user-storage', 'readEntries', {});
   const contacts = entries.filter(({ feature }) => feature === 'addressBook');
   expect(contacts.map(({ profile }) => profile)).toEqual([profileId]);
+
+  // Whoever restores the first phrase gets back what belongs to it.
+  await Authentication.deleteWallet();
+  await restore(testWallets.funded.recoveryPhrase);
+  await Engine.context.UserStorageController.syncContactsWithUserStorage();
+  expect(Engine.context.AddressBookController.list().map(({ name }) => name)).toEqual(['Ada']);
+});
+
+it('tells the back end who is measured only with both consents', async () => {
+  const control = controlWorld(world.url);
+  const readId = async () => {
+    await control.forgetRequests('authentication');
+    await Engine.context.AuthenticationController.performSignIn();
+    const requests = await control.readRequests('authentication');
+    const login = requests.find(({ path }) => path?.endsWith('/login'))!;
+    return (login.body as { client: { kestlytics_id: string } }).client.kestlytics_id;
+  };
+  await restore(testWallets.funded.recoveryPhrase);
+  expect(await readId()).toBe('');
+  Engine.context.AnalyticsController.optIn();
+  EngineService.flushState();
+  expect(await readId()).toBe('');
+  wallet.store.dispatch(storePna25Acknowledged());
+  expect(await readId()).toBe(Engine.context.AnalyticsController.state.analyticsId);
 });

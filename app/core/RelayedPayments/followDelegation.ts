@@ -66,7 +66,7 @@ export async function followDelegation(
   };
 
   for (let looks = 0; ; looks += 1) {
-    signal.throwIfAborted();
+    if (signal.aborted) throw new Error('Nobody follows this payment any more');
     if (network.messenger.call('TransactionController:getTransactions', { searchCriteria: { id } }).length === 0) {
       throw new Error('The transaction was withdrawn');
     }

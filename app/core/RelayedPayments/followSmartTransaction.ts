@@ -55,7 +55,7 @@ export async function followSmartTransaction(
   if (uuid) messenger.call('SmartTransactionsController:setStatusRefreshInterval', POLL_MS);
   let looksWithUsedNonce = 0;
   for (let looks = 0; ; looks += 1) {
-    signal.throwIfAborted();
+    if (signal.aborted) throw new Error('Nobody follows this payment any more');
     const [current] = messenger.call('TransactionController:getTransactions', { searchCriteria: { id } });
     if (!current || isFinalStatus(current.status)) throw new Error('The transaction has already ended');
     try {

@@ -60,6 +60,10 @@ export function getTransactionControllerHooks(request: PublishHooksRequest): Tra
       return undefined;
     },
     publishBatch: publishBatchHook(context),
+    canPublishBatch: async ({ networkClientId }) => {
+      const { configuration } = messenger.call('NetworkController:getNetworkClientById', networkClientId);
+      return isGasFeeBundleEnabled(configuration.chainId, getGaslessContext(context)).catch(() => false);
+    },
     resumeRelayed: async (transactionMeta) => {
       const { chainId, networkClientId, relay } = transactionMeta;
       const network = { messenger, networkClientId, signal: abort.signal };

@@ -25,6 +25,7 @@ export const INITIAL_VORN_WORKFLOW_STATE: VornWorkflowState = Object.freeze({
   isLoading: false,
   isRefreshing: false,
   isLoaded: false,
+  isOld: false,
   hasPendingOrderTransaction: false,
   orderPayments: {},
   hasArchivedPendingOrderTransaction: false,

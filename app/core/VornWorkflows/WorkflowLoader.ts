@@ -110,10 +110,7 @@ export class WorkflowLoader extends WorkflowFrame {
       const inFlight = { order: this.orderPaymentGuard, redemption: this.redemptionPaymentInFlight };
       const read = await readVornWorkflows(this, inFlight, assertLoadCurrent);
       assertLoadCurrent();
-      // Nothing of the wallet could be read: what is on the screen is old, or is not there.
-      const hasFailed = !isSilent && !read.positions && !read.points;
-      const error = new VornApiError(WALLET_DATA_UNAVAILABLE);
-      this.setState({ ...read, ...done, isLoaded: true, ...(hasFailed && { error, errorSource: 'load' }) });
+      this.setState({ ...read, ...done, isLoaded: true, isOld: !read.positions && !read.points });
     } catch (failure) {
       if (sequence !== this.loadSequence) return;
       const isContextChange = failure instanceof VornWalletContextChangedError;
@@ -123,6 +120,7 @@ export class WorkflowLoader extends WorkflowFrame {
       const error = failure instanceof Error ? failure : new Error(String(failure));
       this.setState({
         ...done,
+        ...(!isContextChange && { isOld: true }),
         ...(isShown && { error, errorSource: 'load', errorAction: undefined, errorScope: undefined }),
       });
     }

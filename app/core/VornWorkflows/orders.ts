@@ -41,7 +41,7 @@ import {
   withoutStoredPaymentForLeg,
   withStoredPaymentForLeg,
 } from './paymentEvidence';
-import { preflightTransfers, requireVornContracts, retrySync } from './payments';
+import { bookPayment, preflightTransfers, requireVornContracts, retrySync } from './payments';
 import { attachLeg, requireReceiptProof } from './settlement';
 import { NO_MESSAGES } from './WorkflowFrame';
 import type { WorkflowLoader } from './WorkflowLoader';
@@ -282,7 +282,8 @@ async function payLegs(workflows: WorkflowLoader, { order: givenOrder, hasFunds 
     workflows.setState({ payingLeg: { assetId: leg.assetId, position: index + 1, count: legs.length } });
     const proof = await payLeg(workflows, { order, leg, index, count: legs.length }, () => stored, persist);
     await persist(withStoredPaymentForLeg(stored, leg, proof));
-    order = await retrySync(
+    order = await bookPayment(
+      proof.txHash,
       () => workflows.withWorkflowSession((session) => attachLeg(config, session, order.id, leg, proof)),
       workflows.assertWorkflowContext,
     );

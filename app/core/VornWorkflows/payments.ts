@@ -4,7 +4,12 @@ import { type Hex, isSameHex } from '@nembra/primitives';
 import type { VornPaymentAsset, VornPublicConfig } from '@nembra/vorn-protocol';
 import { keccak256 } from 'viem';
 import { requireVornNetworkClient } from '~/core/VornNetwork';
-import { preflightVornTokenTransfer, VornPaymentError, verifyVornContractDeployments } from '~/util/vorn/transactions';
+import {
+  preflightVornTokenTransfer,
+  VornPaymentError,
+  VornTransactionPendingError,
+  verifyVornContractDeployments,
+} from '~/util/vorn/transactions';
 import { isRetryablePaymentSyncError } from './paymentEvidence';
 
 const RETRY_PAUSES_MS = [1_000, 3_000, 8_000];
@@ -21,6 +26,19 @@ export async function retrySync<Answer>(send: () => Promise<Answer>, assertCanCo
     assertCanContinue();
   }
   return send();
+}
+
+/** Tells the back end of a payment that is in the chain. While it does not answer, the payment only waits to be booked. */
+export async function bookPayment<Answer>(
+  txHash: string,
+  send: () => Promise<Answer>,
+  assertCanContinue: () => void,
+): Promise<Answer> {
+  try {
+    return await retrySync(send, assertCanContinue);
+  } catch (error) {
+    throw isRetryablePaymentSyncError(error) ? new VornTransactionPendingError(txHash) : error;
+  }
 }
 
 const verified = new Set<string>();

@@ -38,7 +38,7 @@ import {
 import { getOrCreateVornCreationRequest } from './creationRequests';
 import { findOwnVornPayment } from './ownPayments';
 import { hasUnsettledRedemptionEvidence, isRetryablePaymentSyncError } from './paymentEvidence';
-import { preflightTransfers, requireVornContracts, retrySync } from './payments';
+import { bookPayment, preflightTransfers, requireVornContracts, retrySync } from './payments';
 import { requireReceiptProof } from './settlement';
 import { signVornTypedData } from './signing';
 import { NO_MESSAGES } from './WorkflowFrame';
@@ -290,7 +290,8 @@ async function payDeposit(workflows: WorkflowLoader, current: VornRedemptionOrde
     }
     const { txHash, logIndex } = proof;
     await persist({ ...stored, txHash, logIndex });
-    const redemption = await retrySync(
+    const redemption = await bookPayment(
+      txHash,
       () =>
         workflows.withWorkflowSession((session) => attachVornRedemptionDeposit(config, session, id, txHash, logIndex)),
       workflows.assertWorkflowContext,

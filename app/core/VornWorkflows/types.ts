@@ -65,6 +65,8 @@ export type VornWorkflowState = {
   isRefreshing: boolean;
   /** Whether the stored workflows have been read once: until then nobody knows what is under way. */
   isLoaded: boolean;
+  /** The last look has failed: what is shown is what was known before. */
+  isOld: boolean;
 
   hasPendingOrderTransaction: boolean;
   /** Payments of the current order that were sent, by asset in capitals. */

@@ -1,6 +1,7 @@
 export const ecosystemTexts = {
   held: '{{worth}} in your wallet and positions',
   held_unknown: 'In your wallet and positions',
+  old: "VORN isn't answering. You see what was known before, and your money is safe.",
   unknown: "This couldn't be loaded. Your money is safe.",
   balance: 'Balance {{amount}}',
   receive: 'You receive',

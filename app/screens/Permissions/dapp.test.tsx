@@ -75,7 +75,7 @@ it('serves a page that finds the wallet, connects, signs and pays, with its user
   await page.getByText('Open Harbor').click();
   await page.getByTestId(IDs.CONNECT_BUTTON).click();
   await expect.poll(() => reports).toEqual(['found Lumarin', `connected ${from}`]);
-  for (const next of ['signed true', 'signed again true', 'paid success']) {
+  for (const next of ['signed true', 'signed again true', 'signed data true', 'paid success']) {
     await page.getByRole('button', { name: 'Confirm' }).click();
     await expect.poll(() => reports.at(-1)).toBe(next);
   }

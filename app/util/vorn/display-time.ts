@@ -31,13 +31,11 @@ export function getVornSettlementDisplayTime(now = new Date()): string {
 function getParts(value: Moment): Parts | undefined {
   const date = new Date(value);
   if (Number.isNaN(date.getTime())) return undefined;
-  const parts = Object.fromEntries(
-    getFormatter()
-      .formatToParts(date)
-      .map(({ type, value: text }) => [type, text]),
-  ) as Parts;
+  // "03/09/2025, 18:05". A phone has no other way to the parts.
+  const [month, day, year, hour, minute] = getFormatter().format(date).match(/\d+/g) ?? [];
+  if (!month || !day || !year || !hour || !minute) return undefined;
   // Some engines count the hour after midnight as the 24th.
-  return { ...parts, hour: parts.hour === '24' ? '00' : parts.hour };
+  return { year, month, day, hour: hour === '24' ? '00' : hour, minute };
 }
 
 function getFormatter(): Intl.DateTimeFormat {

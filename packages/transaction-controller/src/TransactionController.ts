@@ -216,7 +216,9 @@ export class TransactionController extends TransactionGas {
     return { transactionMeta, result };
   }
 
-  addTransactionBatch(request: TransactionBatchRequest): Promise<{ batchId: Hex }> {
+  async addTransactionBatch(request: TransactionBatchRequest): Promise<{ batchId: Hex }> {
+    const { canPublishBatch = async () => true, publishBatch } = this.hooks;
+    const isTaken = publishBatch !== undefined && (await canPublishBatch(request));
     return addTransactionBatch({
       addTransaction: (params, options, cost) => this.#addTransaction(params, options, cost),
       claimBatchId: (batchId) => this.#claimBatchId(batchId, request),
@@ -231,7 +233,7 @@ export class TransactionController extends TransactionGas {
       isSimulationEnabled: this.isSimulationEnabled,
       messenger: this.messenger,
       publicKeyEIP7702: this.publicKeyEIP7702,
-      publishBatchHook: this.hooks.publishBatch,
+      publishBatchHook: isTaken ? publishBatch : undefined,
       request,
       signTransaction: async ({ id, txParams: { nonce } }) => {
         await this.#signTransaction(id, nonce);
@@ -640,6 +642,7 @@ export class TransactionController extends TransactionGas {
   #markSubmitted(transactionId: string, hash: Hex, actionId?: string): void {
     // While the node answered, the chain has given its nonce to another.
     if (this.getTransaction(transactionId)?.replacedById) return;
+    const isSentByUs = this.state.submitHistory.some((entry) => isSameHex(entry.hash, hash));
     try {
       const transactionMeta = this.updateTransactionInternal(
         { transactionId, skipValidation: true, skipResimulateCheck: true },
@@ -647,7 +650,8 @@ export class TransactionController extends TransactionGas {
           draft.status = TransactionStatus.submitted;
           draft.submittedTime = Date.now();
           draft.hash = hash;
-          if (draft.isExternalSign) delete draft.isUnacknowledged;
+          // What others have published is on the chain by the time that its hash is known.
+          if (!isSentByUs) delete draft.isUnacknowledged;
           return undefined;
         },
       );
@@ -835,7 +839,13 @@ export class TransactionController extends TransactionGas {
   }
 
   async #resumeRelayed({ id }: TransactionMeta): Promise<void> {
-    const transaction = this.getTransactionOrThrow(id);
+    const transaction = { ...this.getTransactionOrThrow(id) };
+    try {
+      // Its own node may have been removed since.
+      transaction.networkClientId = this.#tracking.getNetworkClientId(transaction);
+    } catch (error) {
+      projectLogger('No network serves a relayed transaction', id, error);
+    }
     try {
       const answer = await this.hooks.resumeRelayed?.(transaction, transaction.rawTx ?? '0x');
       const current = this.#getUnfinishedTransaction(id);

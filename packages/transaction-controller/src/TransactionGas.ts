@@ -79,6 +79,7 @@ export abstract class TransactionGas extends TransactionRecords {
   readonly #isAutomaticGasFeeUpdateEnabled: (transactionMeta: TransactionMeta) => boolean;
   readonly #isEIP7702GasFeeTokensEnabled: (transactionMeta: TransactionMeta) => Promise<boolean>;
   readonly #isGasFeeBundleEnabled: (transactionMeta: TransactionMeta) => Promise<boolean>;
+  readonly #feeTokensAskedAt = new Map<string, number>();
   readonly #isGasFeeSponsored: (transactionMeta: TransactionMeta) => Promise<boolean>;
 
   constructor(options: TransactionControllerOptions) {
@@ -387,6 +388,7 @@ export abstract class TransactionGas extends TransactionRecords {
    * suffice. What the record says when the user approves it is what is done.
    */
   protected async updateGasFeeTokens(transactionId: string): Promise<void> {
+    this.#feeTokensAskedAt.set(transactionId, Date.now());
     try {
       const asked = this.getTransactionOrThrow(transactionId);
       if (asked.isGasFeeSponsored) return;
@@ -440,6 +442,9 @@ export abstract class TransactionGas extends TransactionRecords {
   }
 
   #onGasFeePollerTransactionUpdate({ transactionId, ...estimates }: GasFeePollerUpdate): void {
+    const hasOldPrices = Date.now() - (this.#feeTokensAskedAt.get(transactionId) ?? 0) > FEE_TOKENS_LIFE_MS;
+    if (hasOldPrices && this.getTransaction(transactionId)?.gasFeeTokens?.length)
+      void this.updateGasFeeTokens(transactionId);
     this.updateTransactionInternal({ transactionId }, (draft) => {
       updateTransactionGasEstimates(draft, estimates, this.#isAutomaticGasFeeUpdateEnabled(draft));
       return undefined;
@@ -498,6 +503,9 @@ export abstract class TransactionGas extends TransactionRecords {
     return { id: '', chainId, networkClientId, status: TransactionStatus.unapproved, time: Date.now(), txParams };
   }
 }
+
+/** A relay refuses a price that the market has left behind. */
+const FEE_TOKENS_LIFE_MS = 30_000;
 
 /** The balance must cover the fee, and what the transaction itself sends of the token. */
 function canPay({ amount, balance, tokenAddress }: GasFeeToken, { txParams }: TransactionMeta): boolean {

@@ -4,7 +4,7 @@ import type { PublishBatchHook } from './batch/types';
 import type { GetSavedGasFees } from './gas/updateGasFees';
 import type { TransactionControllerMessenger } from './messenger';
 import type { GetSimulationConfig } from './simulation/simulateTransactions';
-import type { PublishHook, TransactionControllerState, TransactionMeta } from './types';
+import type { PublishHook, TransactionBatchRequest, TransactionControllerState, TransactionMeta } from './types';
 
 export type TransactionHooks = {
   /** Asked before the tracker looks at a pending transaction; false leaves it to whoever published it. */
@@ -20,6 +20,8 @@ export type TransactionHooks = {
   isSignedByPublishHook?: (transactionMeta: TransactionMeta) => Promise<boolean>;
   publish?: PublishHook;
   publishBatch?: PublishBatchHook;
+  /** False where `publishBatch` would not take the batch. Its calls are then signed one after the other, as they go out. */
+  canPublishBatch?: (request: TransactionBatchRequest) => Promise<boolean>;
   /**
    * Waits for the end of what an earlier run gave to a relay. Gives a hash, or none when the controller is to publish it
    * itself, and fails only once it cannot arrive any more.

@@ -83,12 +83,13 @@ export function StatusHeader({ title, status, words, tone, isSyncing, isPart }: 
 
 /** That the wallet's records could not be read, and the way to try again. */
 export function LoadFailure({ workflows, isConnected }: Pick<CommerceProps, 'workflows' | 'isConnected'>) {
-  const { error, errorSource, isLoading, isRefreshing, refresh } = workflows;
-  if (!error || errorSource !== 'load' || !isConnected) return null;
+  const { error, errorSource, isOld, isLoaded, isLoading, isRefreshing, refresh } = workflows;
+  const loadError = errorSource === 'load' ? error : undefined;
+  if (!isConnected || !(loadError || isOld)) return null;
   return (
     <BannerAlert
       severity={BannerAlertSeverity.Warning}
-      description={describeWorkflowError(error)}
+      description={loadError && !isLoaded ? describeWorkflowError(loadError) : strings('ecosystem.old')}
       actionButtonLabel={strings('vorn.try_again')}
       actionButtonOnPress={refresh}
       actionButtonProps={{ isLoading: isLoading || isRefreshing }}

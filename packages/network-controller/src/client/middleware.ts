@@ -135,7 +135,11 @@ export function createRetryOnEmptyMiddleware(
 export function createBlockTrackerInspectorMiddleware(blockTracker: PollingBlockTracker): Middleware {
   return async (request, next) => {
     const answer = await next(request);
-    const blockNumber = findMentionedBlock(request, answer);
+    const { method } = request;
+    const isOfTransaction = /^eth_getTransaction(ByHash|Receipt)$/.test(method);
+    // Where no read has needed a block yet, the first one asks for the newest.
+    if (!isOfTransaction && blockTracker.getCurrentBlock() === null) return answer;
+    const blockNumber = isOfTransaction ? blockNumberOf(answer) : findMentionedBlock(request, answer);
     if (isHex(blockNumber)) blockTracker.noteBlock(blockNumber);
     return answer;
   };
@@ -144,13 +148,15 @@ export function createBlockTrackerInspectorMiddleware(blockTracker: PollingBlock
 function findMentionedBlock(request: JsonRpcRequest, answer: unknown): unknown {
   const { method } = request;
   if (method === 'eth_blockNumber') return answer;
-  // One that is still being made has a number too.
-  if (method === 'eth_getBlockByNumber' && blockOf(request) !== 'pending') {
-    return (answer as { number?: unknown } | null | undefined)?.number;
+  if (/^eth_get(Logs|FilterChanges|FilterLogs)$/.test(method)) {
+    return Array.isArray(answer) ? blockNumberOf(answer.at(-1)) : undefined;
   }
-  const isLog = /^eth_get(Logs|FilterChanges|FilterLogs)$/.test(method);
-  if (!isLog && !/^eth_getTransaction(ByHash|Receipt)$/.test(method)) return undefined;
-  const record = isLog && Array.isArray(answer) ? answer.at(-1) : answer;
+  // One that is still being made has a number too.
+  if (method !== 'eth_getBlockByNumber' || blockOf(request) === 'pending') return undefined;
+  return (answer as { number?: unknown } | null | undefined)?.number;
+}
+
+function blockNumberOf(record: unknown): unknown {
   return (record as { blockNumber?: unknown } | null | undefined)?.blockNumber;
 }
 

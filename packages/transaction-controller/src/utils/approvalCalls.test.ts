@@ -22,6 +22,7 @@ it.each(withAmounts)('reads and edits $signature as a contract would decode it',
     spender: SPENDER,
     value: maxUint160,
     isAlone: !signature.startsWith('approveAndCall'),
+    ...(isPermit2 && { expiration: '9' }),
   });
   expect(withApprovalAmount(encode(maxUint160), 5n)).toBe(encode(5n));
   expect(() => withApprovalAmount(encode(1n), isPermit2 ? maxUint160 + 1n : -1n)).toThrow('does not fit');
