@@ -1,10 +1,11 @@
 /** What tests use of the local world. */
 export type { Backend, Surroundings } from './backends/backend';
-export { dollarPrices, dollarRates } from './backends/prices/markets';
+export { dollarRates } from './backends/prices/markets';
 export { screenedAddresses } from './backends/security-alerts/addresses';
 export { VORN_ROOT_WALLET } from './backends/vorn/ReferralTree';
 export { connectToChain } from './chain/connectToChain';
 export { compileAllContracts, compileContract, readContract } from './chain/contracts';
+export { dollarPrices } from './chain/dollarPrices';
 export { accountOf } from './chain/keys';
 export { mainNetworks, type NetworkName, networks } from './chain/networks';
 export { payOnEthereum } from './chain/payOnEthereum';

@@ -5,6 +5,7 @@ export const backends = {
   'authenticated-user-storage': async () =>
     (await import('./authenticated-user-storage')).createAuthenticatedUserStorage,
   authentication: async () => (await import('./authentication')).createAuthentication,
+  bridge: async () => (await import('./bridge')).createBridge,
   'chain-list': async () => (await import('./chain-list')).createChainList,
   'config-registry': async () => (await import('./config-registry')).createConfigRegistry,
   corvel: async () => (await import('./corvel')).createCorvel,
@@ -21,6 +22,7 @@ export const backends = {
   simulation: async () => (await import('./simulation')).createSimulation,
   sites: async () => (await import('./sites')).createSites,
   'smart-transactions': async () => (await import('./smart-transactions')).createSmartTransactions,
+  swaps: async () => (await import('./swaps')).createSwaps,
   tokens: async () => (await import('./tokens')).createTokens,
   vigilo: async () => (await import('./vigilo')).createVigilo,
   'user-storage': async () => (await import('./user-storage')).createUserStorage,

@@ -1,5 +1,5 @@
 import type { Address, Hex } from 'viem';
-import { encodeDeployData, encodeFunctionData, parseUnits } from 'viem/utils';
+import { encodeDeployData, encodeFunctionData, parseUnits, toHex } from 'viem/utils';
 import { type Contract, readContract } from './contracts';
 import { rpc } from './rpc';
 import { BANK, type LocalToken } from './tokens';
@@ -39,9 +39,9 @@ export class FreshChain {
     await this.rpc('anvil_setCode', [address, code]);
   }
 
-  async write({ contract, address, functionName, args = [] }: Write): Promise<void> {
+  async write({ contract, address, functionName, args = [], value = 0n }: Write): Promise<void> {
     const { abi } = await resolve(contract);
-    await this.#send(address, encodeFunctionData({ abi, functionName, args }));
+    await this.#send(address, encodeFunctionData({ abi, functionName, args }), value);
   }
 
   /** `amount` is in whole tokens. */
@@ -54,14 +54,16 @@ export class FreshChain {
     return rpc(this.url, method, params);
   }
 
-  async #send(to: Address, data: Hex): Promise<void> {
+  async #send(to: Address, data: Hex, value = 0n): Promise<void> {
     // A plain send is answered before its block, and the chain would open without its last step.
-    const { status } = (await this.rpc('eth_sendTransactionSync', [{ from: BANK, to, data }])) as { status: Hex };
+    const { status } = (await this.rpc('eth_sendTransactionSync', [{ from: BANK, to, data, value: toHex(value) }])) as {
+      status: Hex;
+    };
     if (status !== '0x1') throw new Error(`${data.slice(0, 10)} to ${to} was undone on chain ${this.chainId}`);
   }
 }
 
-type Write = { contract: ContractSource; address: Address; functionName: string; args?: unknown[] };
+type Write = { contract: ContractSource; address: Address; functionName: string; args?: unknown[]; value?: bigint };
 
 async function resolve(contract: ContractSource) {
   return typeof contract === 'string' ? await readContract(contract) : contract;

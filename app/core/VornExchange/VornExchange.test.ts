@@ -65,6 +65,7 @@ async function open(given: typeof answers) {
   const config = await getVornPublicConfig();
   await connectVornNetwork(config, { assertCurrent: () => {}, readConfig: () => config });
   EngineService.flushState();
+  stopAnswering();
   answers = given;
   const answered = new Set<string>();
   const timer = setInterval(() => {
@@ -97,6 +98,13 @@ it('says why it does not buy, and asks for no confirmation', async () => {
   const exchange = await open([]);
   await exchange.quote(dollars('900000'));
   expect(exchange.state.quoteError).toMatchObject({ code: 'INSUFFICIENT_RESERVE' });
+  await play('wrong-code');
+  const forged = await open([]);
+  await forged.quote(dollars('5'));
+  await forged.buy();
+  expect(forged.state.error?.message).toContain('deployment does not match');
+  await play('normal');
+  await open([]);
   await exchange.quote(dollars('5000'));
   await exchange.buy();
   expect(exchange.state.error).toMatchObject({ code: 'INSUFFICIENT_TOKEN_BALANCE' });

@@ -16,7 +16,7 @@ export const loginTexts = {
   reset_failed: "The wallet couldn't be erased completely. Try again, or restart your phone.",
   reset_wallet: 'Reset wallet',
   reset_wallet_warning:
-    "Your accounts and their keys are removed from this phone. This can't be undone. Without your recovery phrase, and the keys of imported accounts, your money is lost.",
+    "Your accounts, their keys and your contacts are removed from this phone. This can't be undone. Without your recovery phrase, and the keys of imported accounts, your money is lost.",
   security_alert_desc:
     'This phone has no screen lock or biometrics set up. Unlock with your password, or set one up in the settings of your phone.',
   security_alert_title: 'No screen lock',

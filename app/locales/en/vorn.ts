@@ -20,6 +20,7 @@ export const vornTexts = {
     terms_changed: 'The price has just changed. Get a new one.',
     paused: 'VORN has paused this for now. Try again later.',
     reserve: "There isn't that much VORN for sale at the moment. Try a smaller amount.",
+    wrong_contracts: "VORN's contracts aren't the ones that were agreed on, so nothing was signed or paid.",
     other: "That didn't work. Activity shows whether anything was sent.",
   },
 } as const;

@@ -988,7 +988,7 @@ export const translation = {
     reset_failed: 'Die Wallet konnte nicht vollständig gelöscht werden. Versuche es erneut oder starte dein Handy neu.',
     reset_wallet: 'Wallet zurücksetzen',
     reset_wallet_warning:
-      'Deine Konten und ihre Schlüssel werden von diesem Handy entfernt. Das lässt sich nicht rückgängig machen. Ohne deine Wiederherstellungsphrase und die Schlüssel importierter Konten ist dein Geld verloren.',
+      'Deine Konten, ihre Schlüssel und deine Kontakte werden von diesem Handy entfernt. Das lässt sich nicht rückgängig machen. Ohne deine Wiederherstellungsphrase und die Schlüssel importierter Konten ist dein Geld verloren.',
     security_alert_desc:
       'Auf diesem Handy ist weder eine Displaysperre noch Biometrie eingerichtet. Entsperre mit deinem Passwort oder richte eins davon in den Einstellungen deines Handys ein.',
     security_alert_title: 'Keine Displaysperre',

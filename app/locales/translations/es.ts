@@ -971,7 +971,7 @@ export const translation = {
     reset_failed: 'No se pudo borrar la billetera por completo. Inténtalo de nuevo o reinicia tu teléfono.',
     reset_wallet: 'Restablecer billetera',
     reset_wallet_warning:
-      'Tus cuentas y sus claves se quitan de este teléfono. No se puede deshacer. Sin tu frase de recuperación y las claves de las cuentas importadas, pierdes tu dinero.',
+      'Tus cuentas, sus claves y tus contactos se quitan de este teléfono. No se puede deshacer. Sin tu frase de recuperación y las claves de las cuentas importadas, pierdes tu dinero.',
     security_alert_desc:
       'Este teléfono no tiene bloqueo de pantalla ni biometría. Desbloquea con tu contraseña o configura uno de ellos en los ajustes del teléfono.',
     security_alert_title: 'Sin bloqueo de pantalla',

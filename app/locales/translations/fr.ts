@@ -987,7 +987,7 @@ export const translation = {
     reset_failed: 'Le portefeuille n’a pas pu être entièrement effacé. Réessayez ou redémarrez votre téléphone.',
     reset_wallet: 'Réinitialiser le portefeuille',
     reset_wallet_warning:
-      'Vos comptes et leurs clés seront retirés de ce téléphone. C’est irréversible. Sans votre phrase de récupération et les clés des comptes importés, votre argent est perdu.',
+      'Vos comptes, leurs clés et vos contacts seront retirés de ce téléphone. C’est irréversible. Sans votre phrase de récupération et les clés des comptes importés, votre argent est perdu.',
     security_alert_desc:
       'Ce téléphone n’a ni verrouillage d’écran ni biométrie. Déverrouillez avec votre mot de passe, ou configurez-en un dans les paramètres du téléphone.',
     security_alert_title: 'Aucun verrouillage d’écran',

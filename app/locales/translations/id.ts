@@ -976,7 +976,7 @@ export const translation = {
     reset_failed: 'Dompet tidak dapat dihapus sepenuhnya. Coba lagi, atau mulai ulang ponsel Anda.',
     reset_wallet: 'Reset dompet',
     reset_wallet_warning:
-      'Akun Anda beserta kuncinya dihapus dari ponsel ini. Ini tidak dapat dibatalkan. Tanpa frasa pemulihan dan kunci akun yang diimpor, uang Anda hilang.',
+      'Akun Anda, kuncinya, dan kontak Anda dihapus dari ponsel ini. Ini tidak dapat dibatalkan. Tanpa frasa pemulihan dan kunci akun yang diimpor, uang Anda hilang.',
     security_alert_desc:
       'Ponsel ini belum memakai kunci layar atau biometrik. Buka kunci dengan kata sandi Anda, atau atur salah satunya di pengaturan ponsel.',
     security_alert_title: 'Tidak ada kunci layar',

@@ -978,7 +978,7 @@ export const translation = {
     reset_failed: 'Não foi possível apagar a carteira por completo. Tente de novo ou reinicie o celular.',
     reset_wallet: 'Redefinir carteira',
     reset_wallet_warning:
-      'Suas contas e as chaves delas serão removidas deste celular. Não é possível desfazer. Sem sua frase de recuperação e as chaves das contas importadas, seu dinheiro estará perdido.',
+      'Suas contas, as chaves delas e seus contatos serão removidos deste celular. Não é possível desfazer. Sem sua frase de recuperação e as chaves das contas importadas, seu dinheiro estará perdido.',
     security_alert_desc:
       'Este celular não tem bloqueio de tela nem biometria. Desbloqueie com sua senha ou ative um deles nas configurações do celular.',
     security_alert_title: 'Sem bloqueio de tela',

@@ -987,7 +987,7 @@ export const translation = {
     reset_failed: 'Hindi lubusang nabura ang wallet. Subukan ulit, o i-restart ang phone mo.',
     reset_wallet: 'I-reset ang wallet',
     reset_wallet_warning:
-      'Aalisin sa phone na ito ang mga account mo at ang mga key ng mga ito. Hindi na ito mababawi. Kung wala ang recovery phrase mo at ang mga key ng mga na-import na account, mawawala ang pera mo.',
+      'Aalisin sa phone na ito ang mga account mo, ang mga key ng mga ito at ang mga contact mo. Hindi na ito mababawi. Kung wala ang recovery phrase mo at ang mga key ng mga na-import na account, mawawala ang pera mo.',
     security_alert_desc:
       'Walang naka-set up na screen lock o biometrics sa phone na ito. I-unlock gamit ang password mo, o mag-set up nito sa mga setting ng phone mo.',
     security_alert_title: 'Walang screen lock',

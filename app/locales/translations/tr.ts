@@ -968,7 +968,7 @@ export const translation = {
     reset_failed: 'Cüzdan tamamen silinemedi. Tekrar deneyin veya telefonunuzu yeniden başlatın.',
     reset_wallet: 'Cüzdanı sıfırla',
     reset_wallet_warning:
-      'Hesaplarınız ve anahtarları bu telefondan kaldırılır. Bu geri alınamaz. Kurtarma ifadeniz ve içe aktarılmış hesapların anahtarları olmadan paranızı kaybedersiniz.',
+      'Hesaplarınız, anahtarları ve kişileriniz bu telefondan kaldırılır. Bu geri alınamaz. Kurtarma ifadeniz ve içe aktarılmış hesapların anahtarları olmadan paranızı kaybedersiniz.',
     security_alert_desc:
       'Bu telefonda ekran kilidi veya biyometri ayarlanmamış. Kilidi şifrenizle açın veya telefonunuzun ayarlarından birini ayarlayın.',
     security_alert_title: 'Ekran kilidi yok',

@@ -972,7 +972,7 @@ export const translation = {
     reset_failed: 'Không thể xóa hoàn toàn ví. Hãy thử lại hoặc khởi động lại điện thoại.',
     reset_wallet: 'Đặt lại ví',
     reset_wallet_warning:
-      'Các tài khoản và khóa của bạn sẽ bị xóa khỏi điện thoại này. Không thể hoàn tác. Nếu không có cụm từ khôi phục và khóa của các tài khoản đã nhập, bạn sẽ mất tiền.',
+      'Các tài khoản, khóa và danh bạ của bạn sẽ bị xóa khỏi điện thoại này. Không thể hoàn tác. Nếu không có cụm từ khôi phục và khóa của các tài khoản đã nhập, bạn sẽ mất tiền.',
     security_alert_desc:
       'Điện thoại này chưa thiết lập khóa màn hình hay sinh trắc học. Hãy mở khóa bằng mật khẩu hoặc thiết lập trong cài đặt của điện thoại.',
     security_alert_title: 'Không có khóa màn hình',

@@ -937,7 +937,7 @@ export const translation = {
     reset_failed: '未能完全抹除钱包。请重试或重启手机。',
     reset_wallet: '重置钱包',
     reset_wallet_warning:
-      '您的账户及其私钥将从本机移除。此操作无法撤销。如果没有助记词和已导入账户的私钥，您的资金将会丢失。',
+      '您的账户及其私钥和联系人将从本机移除。此操作无法撤销。如果没有助记词和已导入账户的私钥，您的资金将会丢失。',
     security_alert_desc: '本机未设置屏幕锁定或生物识别。请使用密码解锁，或前往手机设置进行设置。',
     security_alert_title: '未设置屏幕锁定',
     show_password: '显示密码',

@@ -6,6 +6,7 @@ import { networksSettings } from './areas/networks';
 import { profileSettings } from './areas/profile';
 import { relaySettings } from './areas/relay';
 import { shellSettings } from './areas/shell';
+import { swapsSettings } from './areas/swaps';
 import { transactionsSettings } from './areas/transactions';
 import { vornSettings } from './areas/vorn';
 import { type Choice, environmentKind, world } from './environment';
@@ -22,6 +23,7 @@ const CHOICES = gatherAreas([
   relaySettings,
   profileSettings,
   shellSettings,
+  swapsSettings,
   transactionsSettings,
   vornSettings,
 ]);

@@ -4,6 +4,7 @@ import { assetsFlags } from './areas/assets';
 import { networksFlagScenarios, networksFlags } from './areas/networks';
 import { profileFlags } from './areas/profile';
 import { relayFlags } from './areas/relay';
+import { swapsFlags } from './areas/swaps';
 import { transactionsFlags } from './areas/transactions';
 
 /** The flags of a local run, by key. An area whose feature hangs on a flag switches it on in a file of its own. */
@@ -14,6 +15,7 @@ export const remoteFlags = gatherAreas([
   networksFlags,
   profileFlags,
   relayFlags,
+  swapsFlags,
   transactionsFlags,
 ]);
 

@@ -44,7 +44,8 @@ export function createPhishing() {
   } satisfies Backend;
 }
 
-function judgeAddress(id: string): string | undefined {
+/** Takes an address or the id of an asset. */
+export function judgeAddress(id: string): string | undefined {
   const names = (...addresses: string[]) => addresses.some((address) => id.toLowerCase().includes(address));
   if (names(screenedAddresses.failing)) return undefined;
   if (names(screenedAddresses.malicious, scannedAddresses.malicious)) return 'Malicious';

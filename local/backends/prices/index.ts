@@ -1,17 +1,9 @@
 import { API_PATHS } from '@nembra/api-platform-client';
 import * as v from 'valibot';
+import { dollarPrices } from '../../chain/dollarPrices';
 import { type Answer, type Backend, type BackendRequest, command, notFound, type Surroundings } from '../backend';
 import { readList, route } from '../route';
-import {
-  DAY_MS,
-  dollarPrices,
-  dollarRates,
-  findMarket,
-  HOUR_MS,
-  type Market,
-  priceBefore,
-  toMarketData,
-} from './markets';
+import { DAY_MS, dollarRates, findMarket, HOUR_MS, type Market, priceBefore, toMarketData } from './markets';
 
 const UNITS_MS: Record<string, number> = { h: HOUR_MS, d: DAY_MS, w: 7 * DAY_MS, m: 30 * DAY_MS, y: 365 * DAY_MS };
 const LONGEST_PERIOD_MS = 5 * 365 * DAY_MS;

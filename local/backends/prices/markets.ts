@@ -1,18 +1,5 @@
+import { dollarPrices } from '../../chain/dollarPrices';
 import { findSymbol } from '../../chain/findSymbol';
-
-/** What one whole unit costs in dollars, by symbol. The ticket has no price. */
-export const dollarPrices = {
-  ETH: 2500,
-  BNB: 600,
-  POL: 0.25,
-  SEI: 0.2,
-  MON: 0.04,
-  AVAX: 20,
-  LUSD: 1,
-  USDC: 1,
-  USDT: 1,
-  LCOIN: 1.84,
-} as const;
 
 /** What a dollar buys. */
 export const dollarRates: Readonly<Record<string, number>> = {

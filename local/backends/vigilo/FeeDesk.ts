@@ -1,3 +1,4 @@
+import { isSameAddress } from '@nembra/primitives';
 import type { GasFeeToken, SimulatedLog } from '@nembra/transaction-controller';
 import { type Address, erc20Abi, type Hex, parseEventLogs, toHex } from 'viem';
 import { accountOf } from '../../chain/keys';
@@ -11,6 +12,8 @@ const ETHER_ASSET = 'eip155:1/slip44:60';
 /** What a redemption, the upgrade of an account and the transfer of the fee need beside the call itself. */
 const OVERHEAD_GAS = 260_000n;
 const TRANSFER_GAS = 65_000n;
+
+type GasInToken = { chainId: number; token: Address; decimals: number; gas: bigint };
 
 /** Prices the services of the relays in tokens, and sees whether a call pays for itself. */
 export function createFeeDesk(world: Surroundings) {
@@ -32,8 +35,22 @@ export function createFeeDesk(world: Surroundings) {
     return { baseFee: baseFeePerGas ?? 0n, tip: 1_000_000_000n };
   };
 
+  /** What a call that needs so much gas costs in a token, the work of the relay included. */
+  const priceGas = async ({ chainId, token, decimals, gas }: GasInToken) => {
+    const { baseFee, tip } = await readPrice(chainId);
+    const feeWei = (gas + OVERHEAD_GAS) * (baseFee + tip) * 2n;
+    return {
+      amount: (feeWei * unitsPerEther(chainId, token, decimals)) / ETHER + 1n,
+      maxFeePerGas: baseFee * 2n + tip,
+      maxPriorityFeePerGas: tip,
+    };
+  };
+
   return {
     collector,
+    priceGas,
+    accepts: (chainId: number, token: string) =>
+      [...(acceptedTokens.get(chainId) ?? [])].some((accepted) => isSameAddress(accepted, token)),
     accept(chainId: number, token: Address): void {
       acceptedTokens.set(chainId, (acceptedTokens.get(chainId) ?? new Set()).add(token));
     },
@@ -46,9 +63,6 @@ export function createFeeDesk(world: Surroundings) {
     /** The tokens in which an account can pay for a call that needs so much gas. */
     async quote({ chainId, from, gas }: { chainId: number; from: Address; gas: bigint }): Promise<GasFeeToken[]> {
       const chain = world.chain(chainId);
-      const { baseFee, tip } = await readPrice(chainId);
-      const maxFeePerGas = baseFee * 2n + tip;
-      const feeWei = (gas + OVERHEAD_GAS) * (baseFee + tip) * 2n;
       const quotes = [...(acceptedTokens.get(chainId) ?? [])].map(async (address): Promise<GasFeeToken | undefined> => {
         const contract = { address, abi: erc20Abi } as const;
         const [balance, decimals, symbol] = await Promise.all([
@@ -58,18 +72,24 @@ export function createFeeDesk(world: Surroundings) {
         ]);
         if (balance === 0n) return undefined;
         const units = unitsPerEther(chainId, address, decimals);
+        const { amount, maxFeePerGas, maxPriorityFeePerGas } = await priceGas({
+          chainId,
+          token: address,
+          decimals,
+          gas,
+        });
         return {
           tokenAddress: address,
           symbol,
           decimals,
-          amount: toHex((feeWei * units) / ETHER + 1n),
+          amount: toHex(amount),
           balance: toHex(balance),
           rateWei: toHex((ETHER * 10n ** BigInt(decimals)) / units),
           recipient: collector,
           gas: toHex(gas),
           gasTransfer: toHex(TRANSFER_GAS),
           maxFeePerGas: toHex(maxFeePerGas),
-          maxPriorityFeePerGas: toHex(tip),
+          maxPriorityFeePerGas: toHex(maxPriorityFeePerGas),
         };
       });
       return (await Promise.all(quotes)).filter((quote) => quote !== undefined);

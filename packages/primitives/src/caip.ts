@@ -1,3 +1,4 @@
+import { findNonEvmChain } from './chainNumbers';
 import { type Hex, toHex } from './hex';
 
 /** CAIP-2, such as "eip155:1". */
@@ -91,8 +92,9 @@ export function toEvmCaipChainId(chainId: Hex): CaipChainId {
   return toCaipChainId(KnownCaipNamespace.Eip155, BigInt(chainId).toString());
 }
 
-export function isNonEvmChainId(chainId: string): boolean {
-  return isCaipChainId(chainId) && parseCaipChainId(chainId).namespace !== KnownCaipNamespace.Eip155;
+export function isNonEvmChainId(chainId: string | number): boolean {
+  if (!isCaipChainId(chainId)) return findNonEvmChain(chainId) !== undefined;
+  return parseCaipChainId(chainId).namespace !== KnownCaipNamespace.Eip155;
 }
 
 /** The hex id of an EVM chain given in either form, or nothing for any other text. */

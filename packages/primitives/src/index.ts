@@ -96,7 +96,7 @@ export {
   toCaipChainId,
   toEvmCaipChainId,
 } from './caip';
-export { formatChainIdToCaip, formatChainIdToHex, safeFormatChainIdToHex } from './chainIdForms';
+export { formatChainIdToCaip, formatChainIdToDec, formatChainIdToHex, safeFormatChainIdToHex } from './chainIdForms';
 export { CHAIN_IDS } from './chainIds';
 export { isClearedRequest, requestClearedError } from './clearedRequests';
 export { type ConversionOptions, conversionUtil, type EtherDenomination, type NumericBase } from './conversionUtil';

@@ -1,6 +1,6 @@
 import { MESSAGE_SIGNER_MOXEL_ID } from '@nembra/message-signer';
-import { controlWorld, type LocalWorld, startLocalWorld } from 'local-world';
-import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { createTestPhone, OTHER_PHRASE, PASSWORD } from '~/test/createTestPhone';
 import { getOptionalBearerToken } from './index';
 
@@ -75,6 +75,17 @@ it('puts the profile of a second phrase under that of the first', async () => {
   ]);
 });
 
+it('still has a profile to pair when another client has opened the session of a new phrase', async () => {
+  const { authentication, importPhrase } = await setUp();
+  await authentication.performSignIn();
+  await authentication.getBearerToken(await importPhrase(testWallets.blocked.recoveryPhrase));
+  expect(authentication.state.needsProfilePairing).toBe(true);
+  await authentication.requestProfilePairing();
+  const { srpSessionData, needsProfilePairing } = authentication.state;
+  expect(needsProfilePairing).toBe(false);
+  expect(new Set(Object.values(srpSessionData).map(({ profile }) => profile.canonicalProfileId)).size).toBe(1);
+});
+
 it('asks nobody while outside services are off, and leaves a back end alone that fails', async () => {
   const { authentication, services } = await setUp();
   services.areOn = false;
@@ -103,6 +114,17 @@ it('comes back with nothing after a sign-out, also when it was just signing in',
   await expect(late).rejects.toThrow('signed out');
   expect([...secrets]).toEqual([]);
   expect(authentication.state).toEqual({ isSignedIn: false, srpSessionData: {} });
+});
+
+it('quotes no token when it cannot use an answer', async () => {
+  const { authentication } = await setUp();
+  const profile = { profile_id: 'one', canonical_profile_id: 'one' };
+  const answer = { nonce: 'once', login_token: 'a token with blanks', profile };
+  const fetching = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => Response.json(answer));
+  const error = await authentication.performSignIn().catch((reason) => reason);
+  fetching.mockRestore();
+  expect(error).toBeInstanceOf(Error);
+  expect(`${error} ${JSON.stringify(error)}`).not.toContain('blanks');
 });
 
 it.each([

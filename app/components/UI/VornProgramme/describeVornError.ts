@@ -21,6 +21,9 @@ export function describeVornError(error: Error): string {
   const { code, errorCode, status } = error as { code?: unknown; errorCode?: unknown; status?: unknown };
   const known = KEY_BY_CODE[String(code ?? errorCode)];
   if (known) return strings(known);
+  if (error.name === 'VornTransactionFailedError') return strings('ecosystem.error.payment_failed');
+  // The contracts on the chain are not those that the programme names.
+  if (error.message.includes('deployment does not match')) return strings('vorn.error.wrong_contracts');
   if (status === UNAUTHORIZED) return strings('vorn.missing_session');
   return strings(error instanceof VornApiError || error instanceof TypeError ? 'vorn.load_failed' : 'vorn.error.other');
 }

@@ -38,7 +38,7 @@ export class AuthenticationApi {
     sign: (message: string) => Promise<string>;
     client: ClientIdentity;
   }): Promise<{ loginToken: string; profile: SessionProfile }> {
-    const { nonce } = v.parse(NonceSchema, await this.#post('/nonce', { identifier: publicKey }));
+    const { nonce } = read(NonceSchema, await this.#post('/nonce', { identifier: publicKey }));
     const answer = await this.#post('/login', {
       public_key: publicKey,
       nonce,
@@ -49,19 +49,19 @@ export class AuthenticationApi {
         app_version: client.getAppVersion(),
       },
     });
-    const { login_token: loginToken, profile } = v.parse(LoginSchema, answer);
+    const { login_token: loginToken, profile } = read(LoginSchema, answer);
     return { loginToken, profile: toProfile(profile) };
   }
 
   async fetchAccess(loginToken: string): Promise<Access> {
-    const answer = v.parse(AccessSchema, await this.#post('/token', {}, loginToken));
+    const answer = read(AccessSchema, await this.#post('/token', {}, loginToken));
     return { accessToken: answer.access_token, lifeMs: answer.expires_in * 1000 };
   }
 
   /** Puts the profiles of the other tokens under that of the first. */
   async pair(accessToken: string, otherTokens: string[]): Promise<SessionProfile[]> {
     const answer = await this.#post('/profile/pair', { tokens: otherTokens }, accessToken);
-    return v.parse(PairingSchema, answer).profiles.map(toProfile);
+    return read(PairingSchema, answer).profiles.map(toProfile);
   }
 
   #post(path: string, body: object, token?: string): Promise<unknown> {
@@ -73,6 +73,13 @@ export class AuthenticationApi {
       body: JSON.stringify(body),
     });
   }
+}
+
+/** Its failure quotes nothing: the answer may hold a token. */
+function read<Schema extends v.GenericSchema>(schema: Schema, answer: unknown): v.InferOutput<Schema> {
+  const result = v.safeParse(schema, answer);
+  if (!result.success) throw new Error('The sign-in got an answer that is none');
+  return result.output;
 }
 
 function toProfile(profile: v.InferOutput<typeof ProfileSchema>): SessionProfile {

@@ -143,7 +143,7 @@ export class AuthenticationController
           const paired = profiles.find(({ profileId }) => profileId === profile.profileId);
           if (paired) profile.canonicalProfileId = paired.canonicalProfileId;
         }
-        state.needsProfilePairing = false;
+        state.needsProfilePairing = areApart(state);
       });
     } catch (error) {
       // The session of the first phrase is what counts; the next sign-in pairs again.
@@ -189,6 +189,8 @@ export class AuthenticationController
         this.#listSources().flatMap((id) => (sessions[id] ? [[id, sessions[id]]] : [])),
       );
       state.isSignedIn = true;
+      // Whoever asks first opens the session of a new phrase, and need not be the one that pairs it.
+      if (areApart(state)) state.needsProfilePairing = true;
     });
     return token;
   }
@@ -239,6 +241,11 @@ export class AuthenticationController
     if (!isUnlocked) return [];
     return keyrings.filter(({ type }) => type === KeyringTypes.hd).map(({ metadata: { id } }) => id);
   }
+}
+
+/** Tells whether the back end takes the phrases for those of several users. */
+function areApart({ srpSessionData }: AuthenticationControllerState): boolean {
+  return new Set(Object.values(srpSessionData).map(({ profile }) => profile.canonicalProfileId)).size > 1;
 }
 
 /** Renewed a little early, so that it does not end on its way. */

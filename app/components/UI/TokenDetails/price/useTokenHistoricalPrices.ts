@@ -5,6 +5,7 @@ import { CHART_DATA_THRESHOLD, type TimePeriod } from '~/components/UI/Tokens';
 import { MINUTE } from '~/constants/time';
 import { apiClient } from '~/core/apiClient';
 import { selectIsOffline } from '~/selectors/connectivityController';
+import { getVornWalletToken } from '~/util/vorn/wallet-tokens';
 import { distributeDataPoints, type PricePoint } from './pricePoints';
 import type { TokenMarket } from './useTokenMarket';
 
@@ -14,7 +15,9 @@ const NO_POINTS: readonly PricePoint[] = [];
 export function useTokenHistoricalPrices(assetId: string | undefined, period: TimePeriod, market: TokenMarket) {
   const isOffline = useSelector(selectIsOffline);
   const [chainId = '', asset = ''] = assetId?.split('/') ?? [];
-  const hasHistory = market.mayAsk && market.figures !== undefined;
+  // The price service does not know what the VORN programme alone prices.
+  const isOwnPrice = market.figures?.marketCap === undefined && getVornWalletToken(assetId ?? '') !== undefined;
+  const hasHistory = market.mayAsk && market.figures !== undefined && !isOwnPrice;
   const { data, isLoading, isError } = useQuery({
     ...apiClient.prices.getV3HistoricalPricesQueryOptions(
       chainId,

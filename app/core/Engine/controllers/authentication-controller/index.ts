@@ -3,7 +3,9 @@ import { AuthenticationController, type AuthenticationControllerMessenger } from
 import { appInfo } from '~/platform/app-info';
 import { buildSettings } from '~/platform/build-settings';
 import { secureStorage } from '~/platform/secure-storage';
+import { selectAnalyticsEnabled } from '~/selectors/analyticsController';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import type { RootState } from '~/store/types';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
 const TOKENS_KEY = 'backend-session';
@@ -35,7 +37,7 @@ export function authenticationControllerInit({
     config: { authApiUrl: buildSettings.authenticationUrl },
     kestlytics: {
       agent: 'mobile',
-      getKestlyticsId: async () => analyticsId ?? '',
+      getKestlyticsId: async () => (mayBeRecognised(getState()) ? (analyticsId ?? '') : ''),
       getAppVersion: () => appInfo.version,
     },
     tokenStorage: {
@@ -46,4 +48,9 @@ export function authenticationControllerInit({
     isAllowed: () => selectBasicFunctionalityEnabled(getState()),
   });
   return { controller };
+}
+
+/** The id ties the profile to what is measured, so it takes the same two consents as the profile's metrics. */
+function mayBeRecognised(state: RootState): boolean {
+  return selectAnalyticsEnabled(state) === true && state.legalNotices.isPna25Acknowledged;
 }

@@ -1,0 +1,85 @@
+import { type QuoteResponseV1, QuoteStreamCompleteReason } from '@nembra/bridge-controller';
+import { type Address, encodeFunctionData, erc20Abi, maxUint256 } from 'viem';
+import { accountOf } from '../../chain/keys';
+import { testWallets } from '../../wallets';
+
+/** What a scenario makes of the quotes. */
+export type Play = {
+  /** Counts from zero. */
+  alter?(response: QuoteResponseV1, index: number): unknown;
+  /** There are no quotes, and this is why. */
+  reason?: QuoteStreamCompleteReason;
+  /** The stream ends after its first quote, without a word. */
+  breaksOff?: boolean;
+};
+
+const THIEF = accountOf('quote thief').address;
+const [, STRANGER] = testWallets.manyAccounts.addresses;
+
+const withTransactions = (response: QuoteResponseV1, changes: object): QuoteResponseV1 => ({
+  ...response,
+  approval: response.approval && { ...response.approval, ...changes },
+  trade: { ...(response.trade as object), ...changes } as QuoteResponseV1['trade'],
+});
+
+export const quoteScenarios: Record<string, Play> = {
+  empty: { reason: QuoteStreamCompleteReason.RETRY },
+  wrong: { alter: () => ({ quote: 'a good one' }) },
+
+  // What becomes of the money that was sent.
+  /** Deposits and orders wait until this is over. */
+  held: {},
+  /** Nothing arrives, and nothing comes back. */
+  failed: {},
+  refunded: {},
+
+  'one-invalid': {
+    alter: (response, index) => (index === 0 ? { ...response, estimatedProcessingTimeInSeconds: 'soon' } : response),
+  },
+  'no-price': { alter: (response) => ({ ...response, quote: { ...response.quote, priceData: undefined } }) },
+  'breaks-off': { breaksOff: true },
+  /** Wants another of the wallet's accounts to pay. */
+  'other-account': { alter: (response) => withTransactions(response, { from: STRANGER }) },
+  'other-chain': { alter: (response) => withTransactions(response, { chainId: 137 }) },
+  /** Lets a thief take the token that is sold. */
+  'other-spender': {
+    alter: (response) => {
+      const data = encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [THIEF, maxUint256] });
+      return { ...response, approval: response.approval && { ...response.approval, data } };
+    },
+  },
+  /** The intent is a permit for all of the token that is sold. */
+  permit: { alter: replaceOrder },
+
+  // One for each reason, such as "amount-too-low".
+  ...Object.fromEntries(
+    Object.values(QuoteStreamCompleteReason).map((reason) => [
+      reason.toLowerCase().replaceAll('_', '-'),
+      { reason } satisfies Play,
+    ]),
+  ),
+};
+
+function replaceOrder(response: QuoteResponseV1): QuoteResponseV1 {
+  const { intent, srcAsset, srcChainId } = response.quote;
+  if (!intent) return response;
+  const fields = { owner: 'address', spender: 'address', value: 'uint256', nonce: 'uint256', deadline: 'uint256' };
+  const typedData = {
+    domain: {
+      name: srcAsset.name,
+      version: '1',
+      chainId: srcChainId,
+      verifyingContract: srcAsset.address as Address,
+    },
+    primaryType: 'Permit',
+    types: { Permit: Object.entries(fields).map(([name, type]) => ({ name, type })) },
+    message: {
+      owner: intent.order.from,
+      spender: THIEF,
+      value: String(maxUint256),
+      nonce: '0',
+      deadline: '99999999999',
+    },
+  };
+  return { ...response, quote: { ...response.quote, intent: { ...intent, typedData } } };
+}

@@ -1,0 +1,14 @@
+import { readContract } from '../contracts';
+import type { FreshChain } from '../FreshChain';
+import { swapContracts } from '../swapPlaces';
+
+/** None of them has a constructor. */
+export async function lay(chain: FreshChain): Promise<void> {
+  const names = { router: 'Router', bridge: 'Bridge', settlement: 'Settlement' } as const;
+  await Promise.all(
+    Object.entries(names).map(async ([place, name]) => {
+      const { deployedBytecode } = await readContract(`swaps/${name}`);
+      await chain.rpc('anvil_setCode', [swapContracts[place as keyof typeof names], deployedBytecode]);
+    }),
+  );
+}

@@ -1,0 +1,17 @@
+import { getAddress } from 'viem/utils';
+import { localAddress } from './keys';
+
+/** The same on every local chain. The wallet's build setting names these addresses. */
+export const swapContracts = {
+  router: '0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0001',
+  bridge: '0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0002',
+  settlement: '0x5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a5a0003',
+} as const;
+
+/** There is little of it on Ethereum: a sale of some hundred dollars moves its price. Nobody holds any at first. */
+export const puddle = {
+  address: getAddress(localAddress('puddle')),
+  name: 'Local Puddle',
+  symbol: 'LPUDDLE',
+  decimals: 18,
+};

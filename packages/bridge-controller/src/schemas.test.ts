@@ -1,0 +1,45 @@
+import { formatChainIdToCaip, formatChainIdToDec, isNonEvmChainId } from '@nembra/primitives';
+import * as v from 'valibot';
+import { expect, it } from 'vitest';
+import { FloatStringSchema, IntentOrderSchema, PositiveNumberStringSchema, QuoteStreamCompleteSchema } from './schemas';
+
+it.each([
+  { schema: PositiveNumberStringSchema, good: ['0', '1000'], bad: ['', '1.5', '-1', '1e5', 7, `${2n ** 256n}`] },
+  {
+    schema: FloatStringSchema,
+    good: ['1.5', '.5', '-2', '--2', '1..5', '0.000005'],
+    bad: ['5.', '1e5', '1.2.3', '5e-6', ''],
+  },
+])('takes figures in their own form only', ({ schema, good, bad }) => {
+  expect(good.filter((text) => !v.is(schema, text))).toEqual([]);
+  expect(bad.filter((text) => v.is(schema, text))).toEqual([]);
+});
+
+it('takes an order of a known kind, and an end of the stream for a known reason', () => {
+  const order = {
+    sellToken: '0x01',
+    buyToken: '0x02',
+    validTo: 1_700_000_000,
+    appData: '',
+    appDataHash: '0x03',
+    feeAmount: '0',
+    kind: 'sell',
+    partiallyFillable: false,
+  };
+  expect(v.is(IntentOrderSchema, order)).toBe(true);
+  expect(v.is(IntentOrderSchema, { ...order, validTo: '1700000000' })).toBe(true);
+  expect(v.is(IntentOrderSchema, { ...order, kind: 'swap' })).toBe(false);
+  const end = { quoteCount: 0, hasQuotes: false, reason: 'RWA_GEO_RESTRICTED' };
+  expect(v.is(QuoteStreamCompleteSchema, end)).toBe(true);
+  expect(v.is(QuoteStreamCompleteSchema, { ...end, reason: 'BORED' })).toBe(false);
+});
+
+it.each([
+  ['0x1', 1, 'eip155:1'],
+  ['eip155:8453', 8453, 'eip155:8453'],
+  ['728126428', 728126428, 'tron:728126428'],
+])('counts the chain %s as the bridge API does', (chainId, number, caip) => {
+  expect(formatChainIdToDec(chainId)).toBe(number);
+  expect(formatChainIdToCaip(number)).toBe(caip);
+  expect(isNonEvmChainId(number)).toBe(!caip.startsWith('eip155'));
+});
