@@ -14,7 +14,6 @@ export const bridgeAbi = parseAbi([
   'struct Cut { address to; uint256 amount; }',
   'function deposit(bytes32 quote, address token, uint256 amount, Cut[] cuts, uint256 carriage, address carrier) payable',
   'function settle(bytes32 id, address token, address recipient, uint256 amount) payable',
-  'function isSettled(bytes32 id) view returns (bool)',
   'event Deposited(bytes32 indexed quote, address indexed depositor, address token, uint256 amount)',
 ]);
 

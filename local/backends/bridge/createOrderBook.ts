@@ -7,10 +7,11 @@ import { RequestError } from '../../http';
 import type { Surroundings } from '../backend';
 import { readInput } from '../readInput';
 import { settlementAbi } from './abis';
-import { createQuoteDesk, feeCollector, type Issued } from './createQuoteDesk';
-import { readReceipt } from './createTransferBook';
+import { createQuoteDesk, type Issued } from './createQuoteDesk';
+import { feeCollector } from './feeCollector';
 import { findRoute } from './findRoute';
 import { hashOrder, type OrderMessage } from './intents';
+import { readReceipt } from './readReceipt';
 
 const HexSchema = v.custom<Hex>(isHex);
 const SubmissionSchema = v.object({
@@ -40,7 +41,7 @@ export function createOrderBook(world: Surroundings) {
     const chain = world.chain(chainId);
     const { sellToken, buyToken, sellAmount, buyAmount, receiver, validTo } = message;
     const amount = sellAmount - issued.fee;
-    const { path } = await findRoute(world, { chainId, market: 0n, from: sellToken, to: buyToken, amount });
+    const { path } = await findRoute(world, { chainId, market: 0n, sellToken, buyToken, amount });
     const route = {
       market: 0n,
       path,

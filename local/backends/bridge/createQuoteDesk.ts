@@ -1,14 +1,17 @@
 import { randomBytes, randomUUID } from 'node:crypto';
-import type { BridgeAsset, EvmTransactionData, FeeData, Quote, QuoteResponseV1 } from '@nembra/bridge-controller';
+import type { BridgeAsset, FeeData, Quote, QuoteResponseV1 } from '@nembra/bridge-controller';
 import { ZERO_ADDRESS } from '@nembra/primitives';
-import { type Address, encodeFunctionData, erc20Abi, type Hex, toHex } from 'viem';
-import { accountOf } from '../../chain/keys';
+import { type Address, encodeFunctionData, type Hex, toHex } from 'viem';
 import { swapContracts } from '../../chain/swapPlaces';
 import type { Surroundings } from '../backend';
 import { createPrices } from '../prices';
 import { createFeeDesk } from '../vigilo/FeeDesk';
-import { bridgeAbi, routerAbi } from './abis';
+import { routerAbi } from './abis';
+import { APPROVAL_GAS, approve } from './approve';
 import type { Ask } from './ask';
+import { findEnd } from './ends';
+import { DEPOSIT_GAS } from './ends/createEvmEnd';
+import { feeCollector } from './feeCollector';
 import { findRoute } from './findRoute';
 import { INTENT_PROTOCOL, type OrderMessage, toIntent, toOrderMessage } from './intents';
 
@@ -16,9 +19,7 @@ const DEFAULT_FEE_PERCENT = 0.875;
 const DEFAULT_SLIPPAGE_PERCENT = 2;
 /** A quote can be sent for so long. */
 const LIFETIME_S = 1200;
-const APPROVAL_GAS = 70_000;
 const SWAP_GAS = 300_000;
-const DEPOSIT_GAS = 250_000;
 
 /** Each trades over the pools of its own market. */
 const exchanges = [
@@ -34,9 +35,6 @@ const bridges = [
 
 /** What the solver leaves itself for a worse price when it fills an order. */
 const SOLVER_KEEPS_PERCENT = 0.5;
-
-export const feeCollector = accountOf('swap fees').address;
-const carrier = accountOf('bridge carrier').address;
 
 /** A quote that was given, with what must be known of it once its money has come. */
 export type Issued = Terms & { ask: Ask; order?: OrderMessage; response: QuoteResponseV1 };
@@ -56,29 +54,15 @@ type Offer = {
   terms: Terms;
   provider: string;
   seconds: number;
-  trade: Pick<EvmTransactionData, 'to' | 'data' | 'value' | 'gasLimit'>;
   requestId?: Hex;
   order?: OrderMessage;
-};
+} & Pick<QuoteResponseV1, 'approval' | 'trade'>;
 
 /** Quotes from the pools, prices and allowances as they are on the chains now. */
 export function createQuoteDesk(world: Surroundings) {
   const prices = world.use(createPrices);
   const fees = world.use(createFeeDesk);
   const issued = new Map<string, Issued>();
-
-  /** Nothing where the account has allowed enough before. */
-  const approve = async (ask: Ask, spender: Address): Promise<EvmTransactionData | undefined> => {
-    const { srcAsset, walletAddress: from, total } = ask;
-    if (srcAsset.address === ZERO_ADDRESS) return undefined;
-    const token = { address: srcAsset.address as Address, abi: erc20Abi } as const;
-    const allowed = await world
-      .chain(srcAsset.chainId)
-      .readContract({ ...token, functionName: 'allowance', args: [from, spender] });
-    if (allowed >= total) return undefined;
-    const data = encodeFunctionData({ ...token, functionName: 'approve', args: [spender, total] });
-    return { chainId: srcAsset.chainId, from, to: token.address, value: '0x0', data, gasLimit: APPROVAL_GAS };
-  };
 
   const dollarsOf = ({ assetId, decimals }: BridgeAsset, amount: bigint) => {
     const price = prices.dollarsOf(assetId);
@@ -91,8 +75,8 @@ export function createQuoteDesk(world: Surroundings) {
     return given && taken ? Number(((1 - taken / given) * 100).toFixed(4)) : undefined;
   };
 
-  const issue = async (offer: Offer): Promise<QuoteResponseV1> => {
-    const { ask, terms, provider, seconds, trade, requestId = toHex(randomBytes(32)), order } = offer;
+  const issue = (offer: Offer): QuoteResponseV1 => {
+    const { ask, terms, provider, seconds, approval, trade, requestId = toHex(randomBytes(32)), order } = offer;
     const { srcAsset, destAsset, srcChainId, destChainId, walletAddress, fee = DEFAULT_FEE_PERCENT } = ask;
     const quoteId = randomUUID();
     const ends = { srcChainId, destChainId, srcAsset, destAsset };
@@ -114,19 +98,25 @@ export function createQuoteDesk(world: Surroundings) {
       gasIncluded: ask.gasIncluded && (isSponsored || terms.gas !== undefined),
       gasIncluded7702: !ask.gasIncluded && ask.gasIncluded7702 && (isSponsored || terms.gas !== undefined),
       gasSponsored: isSponsored,
-      intent: order && toIntent(srcChainId, walletAddress, order),
+      intent: order && toIntent(srcChainId, walletAddress as Address, order),
     };
     const response: QuoteResponseV1 = {
       quoteId,
       quote,
       estimatedProcessingTimeInSeconds: seconds,
-      approval: await approve(ask, order ? swapContracts.settlement : trade.to),
-      trade: { chainId: srcChainId, from: walletAddress, ...trade },
+      approval,
+      trade,
     };
     const record = { ...terms, ask, order, response };
     issued.set(requestId, record);
     issued.set(quoteId, record);
     return response;
+  };
+
+  /** In seconds. The clock of an idle chain stands still, and that of a busy one runs ahead. */
+  const findDeadline = async (chainId: number) => {
+    const { timestamp } = await world.chain(chainId).getBlock();
+    return Math.max(Number(timestamp), Math.floor(world.now() / 1000)) + LIFETIME_S;
   };
 
   /** The gas in a token of the trade that the relays take. */
@@ -146,96 +136,79 @@ export function createQuoteDesk(world: Surroundings) {
     return { amount: String(amount), asset, ...prices };
   };
 
-  /** What is left to trade, and who gets the rest. */
+  /** What is left to trade, and what the gas takes of either token. */
   const takeFees = async (ask: Ask, gasLimit: number) => {
     const fee = feeOf(ask);
     const gas = await priceGas(ask, gasLimit);
-    const cut = { to: fees.collector, amount: BigInt(gas?.amount ?? 0) };
-    const isFromSource = gas?.asset === ask.srcAsset;
-    return {
-      gas,
-      fee,
-      amount: ask.total - fee - (isFromSource ? cut.amount : 0n),
-      cuts: [{ to: feeCollector, amount: fee }, ...(isFromSource ? [cut] : [])],
-      lateCuts: gas && !isFromSource ? [cut] : [],
-    };
+    const gasAmount = BigInt(gas?.amount ?? 0);
+    const [gasFee, lateGasFee] = gas?.asset === ask.srcAsset ? [gasAmount, 0n] : [0n, gasAmount];
+    return { gas, fee, gasFee, lateGasFee, amount: ask.total - fee - gasFee };
   };
 
   const quoteSwap = async (ask: Ask, { id, market }: (typeof exchanges)[number]) => {
-    const { amount, fee, gas, cuts, lateCuts } = await takeFees(ask, SWAP_GAS);
+    const { chainId, from, sellToken, buyToken, receiver } = saleOf(ask);
+    const { amount, fee, gas, gasFee, lateGasFee } = await takeFees(ask, SWAP_GAS);
     if (amount <= 0n) return undefined;
-    const route = await findRoute(world, { ...endsOf(ask), market, amount });
-    const bought = route.bought - (lateCuts[0]?.amount ?? 0n);
+    const route = await findRoute(world, { chainId, sellToken, buyToken, market, amount });
+    const bought = route.bought - lateGasFee;
     if (bought <= 0n) return undefined;
     const terms = { amount, fee, gas, bought, minimum: lessSlippage(bought, ask) };
-    const { timestamp } = await world.chain(ask.srcChainId).getBlock();
     const order = {
       market,
       path: route.path,
       amount,
-      cuts,
-      lateCuts,
+      cuts: [
+        { to: feeCollector, amount: fee },
+        { to: fees.collector, amount: gasFee },
+      ],
+      lateCuts: [{ to: fees.collector, amount: lateGasFee }],
       minimum: terms.minimum,
-      recipient: ask.destWalletAddress,
-      deadline: timestamp + BigInt(LIFETIME_S),
+      recipient: receiver,
+      deadline: BigInt(await findDeadline(chainId)),
     };
-    const trade = {
-      to: swapContracts.router,
-      value: toHex(ask.srcAsset.address === ZERO_ADDRESS ? ask.total : 0n),
-      data: encodeFunctionData({ abi: routerAbi, functionName: 'trade', args: [order] }),
-      gasLimit: SWAP_GAS,
-    };
-    return issue({ ask, terms, provider: id, seconds: 15, trade });
+    const { router: to } = swapContracts;
+    const value = toHex(sellToken === ZERO_ADDRESS ? ask.total : 0n);
+    const data = encodeFunctionData({ abi: routerAbi, functionName: 'trade', args: [order] });
+    const approval = await approve(world, { chainId, from, token: sellToken, spender: to, amount: ask.total });
+    const trade = { chainId, from, to, value, data, gasLimit: SWAP_GAS };
+    return issue({ ask, terms, provider: id, seconds: 15, approval, trade });
   };
 
   /** An order that a solver fills: the account pays no gas for it. */
   const quoteIntent = async (ask: Ask) => {
-    const { srcAsset, srcChainId, total, destWalletAddress: receiver } = ask;
-    if (srcAsset.address === ZERO_ADDRESS) return undefined;
+    const { total } = ask;
+    const { chainId, from, sellToken, buyToken, receiver } = saleOf(ask);
+    if (sellToken === ZERO_ADDRESS) return undefined;
     const fee = feeOf(ask);
-    const { from, to, chainId } = endsOf(ask);
-    const route = await findRoute(world, { chainId, from, to, market: 0n, amount: total - fee });
+    const route = await findRoute(world, { chainId, sellToken, buyToken, market: 0n, amount: total - fee });
     const bought = lessPercent(route.bought, SOLVER_KEEPS_PERCENT);
     if (bought === 0n) return undefined;
     // The fee is a part of what the order sells.
     const terms = { amount: total, fee, bought, minimum: lessSlippage(bought, ask) };
-    const { timestamp } = await world.chain(srcChainId).getBlock();
-    const order = toOrderMessage({
-      sellToken: from,
-      buyToken: to,
-      receiver,
-      sellAmount: total,
-      buyAmount: terms.minimum,
-      validTo: Number(timestamp) + LIFETIME_S,
-    });
-    const trade = { to: swapContracts.settlement, value: '0x0', data: '0x', gasLimit: 0 } as const;
-    return issue({ ask, terms, provider: INTENT_PROTOCOL, seconds: 20, trade, order });
+    const validTo = await findDeadline(chainId);
+    const amounts = { sellAmount: total, buyAmount: terms.minimum };
+    const order = toOrderMessage({ sellToken, buyToken, receiver, ...amounts, validTo });
+    const { settlement: to } = swapContracts;
+    const approval = await approve(world, { chainId, from, token: sellToken, spender: to, amount: total });
+    const trade = { chainId, from, to, value: '0x0', data: '0x', gasLimit: 0 } as const;
+    return issue({ ask, terms, provider: INTENT_PROTOCOL, seconds: 20, approval, trade, order });
   };
 
   const quoteBridge = async (ask: Ask, { id, keepsPercent, carriageWei, seconds }: (typeof bridges)[number]) => {
-    const { srcAsset, destAsset } = ask;
-    const { amount, fee, gas, cuts } = await takeFees(ask, DEPOSIT_GAS);
+    const { srcAsset, destAsset, srcChainId: chainId, walletAddress: from } = ask;
+    const { amount, fee, gas, gasFee } = await takeFees(ask, DEPOSIT_GAS);
     const [given, taken] = [prices.dollarsOf(srcAsset.assetId), prices.dollarsOf(destAsset.assetId)];
     if (amount <= 0n || !given || !taken) return undefined;
     const rate = BigInt(Math.round((given / taken) * 1e12));
     const worth = (amount * rate * 10n ** BigInt(destAsset.decimals)) / 10n ** BigInt(srcAsset.decimals + 12);
     const bought = lessPercent(worth, keepsPercent);
     if (bought === 0n) return undefined;
-    const isCoin = srcAsset.address === ZERO_ADDRESS;
-    const carriage = isCoin ? 0n : carriageWei;
     const requestId = toHex(randomBytes(32));
-    const trade = {
-      to: swapContracts.bridge,
-      value: toHex(isCoin ? ask.total : carriage),
-      data: encodeFunctionData({
-        abi: bridgeAbi,
-        functionName: 'deposit',
-        args: [requestId, srcAsset.address as Address, amount, cuts, carriage, carrier],
-      }),
-      gasLimit: DEPOSIT_GAS,
-    };
+    const carriage = srcAsset.address === ZERO_ADDRESS ? 0n : carriageWei;
+    const order = { requestId, chainId, from, token: srcAsset.address, amount, fee, gasFee, carriage };
+    const transactions = await findEnd(world, chainId)!.deposit(order);
     const terms = { amount, fee, gas, bought, minimum: lessSlippage(bought, ask) };
-    return issue({ ask, terms, provider: id, seconds, trade, requestId });
+    return issue({ ask, terms, provider: id, seconds, requestId, ...transactions });
   };
 
   return {
@@ -263,10 +236,13 @@ export function createQuoteDesk(world: Surroundings) {
 
 const isGasWanted = ({ gasIncluded, gasIncluded7702 }: Ask) => gasIncluded || gasIncluded7702;
 
-const endsOf = ({ srcChainId, srcAsset, destAsset }: Ask) => ({
+/** A sale on one Ethereum-type chain. */
+const saleOf = ({ srcChainId, srcAsset, destAsset, walletAddress, destWalletAddress }: Ask) => ({
   chainId: srcChainId,
-  from: srcAsset.address as Address,
-  to: destAsset.address as Address,
+  from: walletAddress as Address,
+  sellToken: srcAsset.address as Address,
+  buyToken: destAsset.address as Address,
+  receiver: destWalletAddress as Address,
 });
 
 const feeOf = ({ total, fee = DEFAULT_FEE_PERCENT }: Ask) => total - lessPercent(total, fee);

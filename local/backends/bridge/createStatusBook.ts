@@ -10,7 +10,8 @@ import { type Hex, isHash } from 'viem';
 import type { Answer, Surroundings } from '../backend';
 import { readInput } from '../readInput';
 import { createQuoteDesk } from './createQuoteDesk';
-import { createTransferBook, readReceipt } from './createTransferBook';
+import { createTransferBook } from './createTransferBook';
+import { readReceipt } from './readReceipt';
 
 const UpdateSchema = v.object({
   quoteId: v.string(),

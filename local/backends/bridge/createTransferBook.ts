@@ -1,73 +1,45 @@
 import type { StatusResponse } from '@nembra/bridge-controller';
-import { ZERO_ADDRESS } from '@nembra/primitives';
-import {
-  type Address,
-  encodeAbiParameters,
-  encodeFunctionData,
-  type Hex,
-  keccak256,
-  parseEventLogs,
-  type TransactionReceipt,
-} from 'viem';
-import { swapContracts } from '../../chain/swapPlaces';
+import type { Hex } from 'viem';
 import type { Surroundings } from '../backend';
-import { bridgeAbi } from './abis';
 import { createQuoteDesk, type Issued } from './createQuoteDesk';
+import { type Deposit, findEnd, listEnds } from './ends';
 
-type Transfer = {
-  /** The same for one deposit in every world, so that the chains can tell whether it was settled. */
-  id: Hex;
-  chainId: number;
-  txHash: Hex;
-  depositor: Address;
-  token: Address;
-  amount: bigint;
+type Transfer = Deposit & {
   /** Nothing where the deposit does not fit the quote that it names. */
   issued?: Issued;
-  settled?: Settled;
+  settled?: { chainId: number; txHash: string; amount: bigint; isRefund: boolean };
   hasFailed?: boolean;
 };
-type Settled = { chainId: number; txHash: Hex; amount: bigint; isRefund: boolean };
 
 /** Follows what was deposited on any chain, and pays each deposit out once it has been mined. */
 export function createTransferBook(world: Surroundings) {
   const desk = world.use(createQuoteDesk);
   const transfers = new Map<Hex, Transfer>();
-
-  const settle = async (transfer: Transfer, { isRefund }: { isRefund: boolean }) => {
-    const { id, issued, depositor } = transfer;
-    const { chainId, token, recipient, amount } =
-      issued && !isRefund
-        ? {
-            chainId: issued.ask.destChainId,
-            token: issued.ask.destAsset.address as Address,
-            recipient: issued.ask.destWalletAddress as Address,
-            amount: issued.bought,
-          }
-        : { ...transfer, recipient: depositor };
-    const contract = { address: swapContracts.bridge, abi: bridgeAbi } as const;
-    // The chain remembers it also after this book was written anew.
-    if (await world.chain(chainId).readContract({ ...contract, functionName: 'isSettled', args: [id] })) return;
-    const txHash = await world.sendAs('bridge carrier', {
-      chainId,
-      to: swapContracts.bridge,
-      value: token === ZERO_ADDRESS ? amount : 0n,
-      data: encodeFunctionData({ ...contract, functionName: 'settle', args: [id, token, recipient, amount] }),
-    });
-    transfer.settled = { chainId, txHash, amount, isRefund };
-  };
+  let turn: Promise<unknown> = Promise.resolve();
 
   const advance = async (transfer: Transfer) => {
-    if (transfer.settled || transfer.hasFailed) return;
+    const { id, issued, chainId, token, depositor, amount, settled, hasFailed } = transfer;
     const scenario = world.scenarioOf('bridge');
-    if (scenario === 'held') return;
-    if (scenario === 'failed') transfer.hasFailed = true;
-    else await settle(transfer, { isRefund: !transfer.issued || scenario === 'refunded' });
+    if (settled || hasFailed || scenario === 'held') return;
+    if (scenario === 'failed') {
+      transfer.hasFailed = true;
+      return;
+    }
+    const isRefund = !issued || scenario === 'refunded';
+    const payment = isRefund
+      ? { chainId, token, recipient: depositor, amount }
+      : {
+          chainId: issued.ask.destChainId,
+          token: issued.ask.destAsset.address,
+          recipient: issued.ask.destWalletAddress,
+          amount: issued.bought,
+        };
+    const txHash = await findEnd(world, payment.chainId)!.settle({ id, ...payment });
+    transfer.settled = { chainId: payment.chainId, txHash, amount: payment.amount, isRefund };
   };
 
-  /** One after another, or a deposit would be settled twice. */
-  let turn: Promise<unknown> = Promise.resolve();
-  const advanceAll = () => {
+  /** Whatever is due, one after another: else a deposit would be paid out twice. */
+  const advanceAll = (): Promise<void> => {
     const done = turn.then(async () => {
       for (const transfer of transfers.values()) await advance(transfer);
     });
@@ -75,61 +47,38 @@ export function createTransferBook(world: Surroundings) {
     return done;
   };
 
-  const note = (chainId: number, { logs, transactionHash: txHash }: TransactionReceipt) => {
-    const deposits = parseEventLogs({ abi: bridgeAbi, eventName: 'Deposited', logs }).filter(
-      ({ address }) => address.toLowerCase() === swapContracts.bridge,
-    );
-    for (const [index, { args }] of deposits.entries()) {
-      const { quote, depositor, token, amount } = args;
-      const id = keccak256(
-        encodeAbiParameters(
-          [{ type: 'uint256' }, { type: 'bytes32' }, { type: 'uint256' }],
-          [BigInt(chainId), txHash, BigInt(index)],
-        ),
-      );
-      const issued = desk.find(quote);
-      const isQuoted =
-        issued?.ask.srcChainId === chainId &&
-        issued.ask.srcAsset.address.toLowerCase() === token.toLowerCase() &&
-        issued.amount === amount;
-      transfers.set(id, { id, chainId, txHash, depositor, token, amount, issued: isQuoted ? issued : undefined });
-    }
-    return deposits.length > 0;
+  const take = (deposit: Deposit): Promise<void> => {
+    const { id, requestId, chainId, token, amount } = deposit;
+    const issued = desk.find(requestId);
+    const isQuoted =
+      issued?.ask.srcChainId === chainId &&
+      issued.ask.srcAsset.address.toLowerCase() === token.toLowerCase() &&
+      issued.amount === amount;
+    if (!transfers.has(id)) transfers.set(id, { ...deposit, issued: isQuoted ? issued : undefined });
+    return advanceAll();
   };
-
-  world.followBlocks(({ chainId, receipts }) => {
-    if (receipts.map((receipt) => note(chainId, receipt)).some(Boolean)) return advanceAll();
-  });
+  for (const end of listEnds(world)) end.followDeposits(take);
 
   return {
-    /** Whatever is due and not held back. */
     advanceAll,
 
     /** How far a transaction has come with what it deposited, as the chains tell it. */
-    async describe({ chainId, txHash }: { chainId: number; txHash: Hex }): Promise<StatusResponse> {
+    async describe(srcChain: { chainId: number; txHash: string }): Promise<StatusResponse> {
       await advanceAll();
-      const srcChain = { chainId, txHash };
-      const receipt = await readReceipt(world, srcChain);
-      if (receipt?.status === 'reverted') return { status: 'FAILED', srcChain };
+      const { chainId, txHash } = srcChain;
+      if ((await findEnd(world, chainId)?.readOutcome(srcChain)) === 'reverted') return { status: 'FAILED', srcChain };
       const transfer = [...transfers.values()].find((one) => one.chainId === chainId && one.txHash === txHash);
       if (!transfer) return { status: 'PENDING', srcChain };
       const { settled, hasFailed, issued } = transfer;
-      const destChainId = issued?.ask.destChainId ?? chainId;
-      if (hasFailed) return { status: 'FAILED', srcChain, destChain: { chainId: destChainId } };
-      const isMined = settled && (await readReceipt(world, settled))?.status === 'success';
-      if (!isMined) return { status: 'PENDING', srcChain, destChain: { chainId: destChainId } };
-      const paid = { txHash: settled.txHash, amount: String(settled.amount) };
+      const destChain = { chainId: issued?.ask.destChainId ?? chainId };
+      if (hasFailed) return { status: 'FAILED', srcChain, destChain };
+      if (!settled || (await findEnd(world, settled.chainId)?.readOutcome(settled)) !== 'success') {
+        return { status: 'PENDING', srcChain, destChain };
+      }
+      const payment = { chainId: settled.chainId, txHash: settled.txHash, amount: String(settled.amount) };
       return settled.isRefund
-        ? { status: 'FAILED', srcChain, destChain: { chainId: destChainId }, refund: { chainId, ...paid } }
-        : { status: 'COMPLETE', srcChain, destChain: { chainId: destChainId, ...paid } };
+        ? { status: 'FAILED', srcChain, destChain, refund: payment }
+        : { status: 'COMPLETE', srcChain, destChain: payment };
     },
   };
-}
-
-/** Nothing while it is not mined. */
-export function readReceipt(world: Surroundings, { chainId, txHash }: { chainId: number; txHash: Hex }) {
-  return world
-    .chain(chainId)
-    .getTransactionReceipt({ hash: txHash })
-    .catch(() => undefined);
 }

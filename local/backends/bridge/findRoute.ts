@@ -4,12 +4,12 @@ import { swapContracts } from '../../chain/swapPlaces';
 import type { Surroundings } from '../backend';
 import { routerAbi } from './abis';
 
-type Sale = { chainId: number; market: bigint; from: Address; to: Address; amount: bigint };
+type Sale = { chainId: number; market: bigint; sellToken: Address; buyToken: Address; amount: bigint };
 
 /** The way over a market's pools that brings most: straight, or over the chain's coin. It may bring nothing. */
-export async function findRoute(world: Surroundings, { chainId, market, from, to, amount }: Sale) {
-  const isOverCoin = from !== ZERO_ADDRESS && to !== ZERO_ADDRESS;
-  const paths = [[from, to], ...(isOverCoin ? [[from, ZERO_ADDRESS, to]] : [])];
+export async function findRoute(world: Surroundings, { chainId, market, sellToken, buyToken, amount }: Sale) {
+  const isOverCoin = sellToken !== ZERO_ADDRESS && buyToken !== ZERO_ADDRESS;
+  const paths = [[sellToken, buyToken], ...(isOverCoin ? [[sellToken, ZERO_ADDRESS, buyToken]] : [])];
   const contract = { address: swapContracts.router, abi: routerAbi, functionName: 'preview' } as const;
   const routes = await Promise.all(
     paths.map(async (path) => ({

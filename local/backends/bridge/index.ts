@@ -6,11 +6,11 @@ import { type Answer, type Backend, command, notFound, type Respond, type Surrou
 import { eventStream } from '../eventStream';
 import { endpoints } from '../route';
 import { readAsk } from './ask';
-import { listAssets } from './assets';
 import { createOrderBook } from './createOrderBook';
 import { createQuoteDesk } from './createQuoteDesk';
 import { createStatusBook } from './createStatusBook';
 import { createTransferBook } from './createTransferBook';
+import { listAssets } from './ends';
 import { findWarnings } from './findWarnings';
 import { movePrice } from './movePrice';
 import { type Play, quoteScenarios } from './quoteScenarios';

@@ -1,5 +1,5 @@
 import type { Backend, Surroundings } from '../backend';
-import { listAssets } from '../bridge/assets';
+import { listAssets } from '../bridge/ends';
 import { endpoints } from '../route';
 
 /** The tokens of a chain that can be traded: GET /networks/<decimal chain id>/tokens. */

@@ -15,7 +15,6 @@ export const swapsFlags = {
       { chainId: 'eip155:143', name: 'Monad' },
     ],
     priceImpactThreshold: { warning: 5, error: 25 },
-    chains: {},
   },
   batchSell: { enabled: true },
 };
