@@ -28,11 +28,12 @@ import { EntryProblem } from './PositionsSection';
 import { CopyRow, ScopeMessage, StatusHeader, writeAmount } from './pieces';
 import { getRedemptionPreviewRaw, UNKNOWN_AMOUNT } from './previews';
 import { readEntry } from './readEntry';
-import { getStatusTone } from './statusTone';
+import { getStatusTone, type StatusTone } from './statusTone';
 import { VornCommerceSelectorsIDs as IDs } from './testIds';
 import type { CommerceProps } from './types';
 import { useClearPaidOut } from './useClearPaidOut';
 import { useIsOver } from './useIsOver';
+import type { VornWorkflowsInUse } from './useVornWorkflows';
 
 type RedemptionPanelProps = CommerceProps & {
   /** Quotes and pays in one step, and makes room by itself once the USDT has arrived. */
@@ -192,24 +193,35 @@ function RedemptionForm({
 
 const QUOTE_LIFE_MS = 60_000;
 
-type RedemptionStage = 'unpaid' | 'sent' | 'paid_out' | 'done' | 'expired' | 'refunded' | 'review';
+type RedemptionStage = 'unpaid' | 'sent' | 'refused' | 'paid_out' | 'done' | 'expired' | 'refunded' | 'late' | 'review';
 
-function getRedemptionStage({ status, ...redemption }: VornRedemptionOrder, isSent: boolean): RedemptionStage {
+function getRedemptionStage(
+  { status, ...redemption }: VornRedemptionOrder,
+  { hasPendingRedemptionTransaction: isSent, isRedemptionPaymentRefused: isRefused }: VornWorkflowsInUse,
+): RedemptionStage {
   if (status === VornRedemptionStatus.Completed) return 'done';
   if (status === VornRedemptionStatus.PayoutConfirmed) return 'paid_out';
   if (status === VornRedemptionStatus.Refunded) return 'refunded';
   const hasDeposit = isSent || redemption.depositTxHash !== undefined;
-  if (isFinalVornStatus(status)) return hasDeposit ? 'review' : 'expired';
+  if (isRefused && !redemption.depositTxHash) return 'refused';
+  if (isFinalVornStatus(status)) return isSent ? 'late' : hasDeposit ? 'review' : 'expired';
   return hasDeposit || status !== VornRedemptionStatus.WaitingVorn ? 'sent' : 'unpaid';
 }
+
+const TONE_BY_STAGE: Partial<Record<RedemptionStage, StatusTone>> = {
+  late: 'warning',
+  review: 'warning',
+  refused: 'error',
+};
 
 type OpenRedemptionProps = RedemptionPanelProps & { redemption: VornRedemptionOrder; onCleared(text: string): void };
 
 /** A redemption that is under way takes the place of the form that began it. */
 function OpenRedemption({ config, isConnected, workflows, redemption, onCleared }: OpenRedemptionProps) {
   const tw = useTailwind();
-  const { hasPendingRedemptionTransaction, redemptionPaymentTxHash, action, isRefreshing } = workflows;
-  const stage = getRedemptionStage(redemption, hasPendingRedemptionTransaction);
+  const { redemptionPaymentTxHash, action, isRefreshing } = workflows;
+  const stage = getRedemptionStage(redemption, workflows);
+  const isEnded = isFinalVornStatus(redemption.status);
   const vorn = `${writeAmount(redemption.vornAmount, config.vornDecimals)} VORN`;
   const usdt = `${writeAmount(redemption.netUsdt, config.usdtDecimals)} ${getVornSettlementSymbol(config.chainId)}`;
   const depositHash = redemption.depositTxHash ?? redemptionPaymentTxHash;
@@ -219,13 +231,15 @@ function OpenRedemption({ config, isConnected, workflows, redemption, onCleared 
   };
   const press = () => {
     if (stage === 'unpaid') return workflows.payRedemption();
-    if (stage === 'sent') return workflows.refresh();
+    if (stage === 'sent' || stage === 'late' || (stage === 'refused' && !isEnded)) return workflows.refresh();
     const isOver = stage === 'done' || stage === 'paid_out';
     return clear(isOver ? '' : formatVornInputAmount(redemption.vornAmount, config.vornDecimals));
   };
   const label = {
     unpaid: strings('ecosystem.redeem.send', { amount: vorn }),
     sent: strings('ecosystem.check'),
+    late: strings('ecosystem.check'),
+    refused: strings(isEnded ? 'ecosystem.start_again' : 'ecosystem.check'),
     paid_out: strings('ecosystem.redeem.again'),
     done: strings('ecosystem.redeem.again'),
     expired: strings('ecosystem.start_again'),
@@ -238,7 +252,7 @@ function OpenRedemption({ config, isConnected, workflows, redemption, onCleared 
         title={strings('ecosystem.redeem.title_open', { amount: vorn })}
         status={redemption.status}
         words={strings(`ecosystem.redeem.status.${stage}`)}
-        tone={stage === 'review' ? 'warning' : getStatusTone(redemption.status)}
+        tone={TONE_BY_STAGE[stage] ?? getStatusTone(redemption.status)}
         isSyncing={isRefreshing}
         isPart
       />
