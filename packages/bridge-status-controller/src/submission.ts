@@ -220,8 +220,12 @@ async function sendAsBatch(
     tradeData,
     batchId,
     disable7702: !isAtomic,
+    // The trade itself pays the relay: sent in any other way, the account would pay for its gas a second time.
+    disableHook: isRelayed && isAtomic,
+    disableSequential: isRelayed,
     isGasFeeIncluded: isRelayed,
-    isGasFeeSponsored: isSponsored,
+    // The relay that carries out an account's own batch takes what the trade brings it, and asks for nothing else.
+    isGasFeeSponsored: isSponsored || (isRelayed && isAtomic),
     requireApproval: getAccountHardwareType(account) !== null,
   });
   await messenger.call('TransactionController:addTransactionBatch', request);
