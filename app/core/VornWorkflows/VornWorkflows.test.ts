@@ -232,6 +232,23 @@ describe('an order', () => {
     });
   });
 
+  it('that was begun on another phone is paid to its end on this one', async () => {
+    let workflows = await begin();
+    const before = await balanceOf(wld);
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    rejectAfter(1);
+    await workflows.payOrder();
+    const { id } = workflows.state.order!;
+    const { fastStorage } = await import('~/platform/fast-storage');
+    for (const key of fastStorage.keys().filter((one) => one.startsWith('VORN_WORKFLOWS'))) fastStorage.remove(key);
+    workflows = await restart();
+    expect(workflows.state.order).toMatchObject({ id, paymentStatus: 'PARTIAL' });
+    approve();
+    await workflows.payOrder();
+    expect(workflows.state).toMatchObject({ error: undefined, order: { id, status: 'COMPLETED' } });
+    expect(before - (await balanceOf(wld))).toBe(whole('14'));
+  });
+
   it('goes on with the second payment after a no, and is not begun twice by two presses', async () => {
     const workflows = await begin();
     const before = await balanceOf(wld);
@@ -313,6 +330,8 @@ describe('an order', () => {
       expect(leg).toMatchObject({ status: 'PAID' });
       expect(leg!.txHash).not.toBe(txHash);
     }
+    // Half paid, it would be taken up by the next test's wallet.
+    await control().run('vorn', 'expire', { id: workflows.state.order!.id });
   });
 
   it('that ends half paid keeps the payment in sight until it is sent back', async () => {

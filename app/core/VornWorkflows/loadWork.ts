@@ -1,9 +1,13 @@
+import { isSameHex } from '@nembra/primitives';
 import {
   getVornPaymentLegs,
   isFinalVornStatus,
   isVornPaymentLegPaid,
   type VornOrder,
   VornOrderStatus,
+  type VornPaymentLeg,
+  VornPaymentStatus,
+  type VornPublicConfig,
   type VornWalletSession,
 } from '@nembra/vorn-protocol';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -21,6 +25,7 @@ import {
   getStoredVornRedemptionSubmission,
   getStoredVornWorkflow,
   hasPaymentEvidence,
+  type StoredVornLegTerms,
   type StoredVornPayment,
   type StoredVornWorkflow,
   storeArchivedVornOrderPayment,
@@ -32,6 +37,7 @@ import {
   getStoredPaymentForLeg,
   hasUnattachedOrderEvidence,
   hasUnsettledRedemptionEvidence,
+  toLegTerms,
   withStoredPaymentForLeg,
 } from './paymentEvidence';
 import {
@@ -65,7 +71,7 @@ export async function readVornWorkflows(
   const stored: StoredVornWorkflows = {};
   for (const kind of VORN_WORKFLOW_KINDS) stored[kind] = await getStoredVornWorkflow(...owner, kind);
   assertLoadCurrent();
-  if (!stored.ORDER && !inFlight.order) stored.ORDER = await adoptUnansweredOrder();
+  if (!stored.ORDER && !inFlight.order) stored.ORDER = await adoptOrder();
 
   const { status, staleWorkflows } = await call((session) => loadWorkflowStatus(config, session, stored));
   for (const stale of staleWorkflows) {
@@ -138,20 +144,27 @@ export async function readVornWorkflows(
     stored[workflow.kind] = workflow;
   }
 
-  /** The app may have ended between the creation of an order and its answer. Its request tells which one it is. */
-  async function adoptUnansweredOrder(): Promise<StoredVornWorkflow | undefined> {
+  /**
+   * The app may have ended between the creation of an order and its answer: its request tells which one it is. The first
+   * look also finds an order that another phone has begun to pay.
+   */
+  async function adoptOrder(): Promise<StoredVornWorkflow | undefined> {
     const request = await getStoredVornCreationRequest(...owner, 'ORDER');
     assertLoadCurrent();
     // While its quote is on the screen, paying creates it again under the same id.
-    if (!request || frame.state.orderQuote?.quoteId === request.quoteId) return undefined;
+    const isUnanswered = request !== undefined && frame.state.orderQuote?.quoteId !== request.quoteId;
+    if (!isUnanswered && frame.state.isLoaded) return undefined;
     const { orders } = await call((session) => getVornOrders(config, session));
-    const order = orders.find(({ quoteId }) => quoteId === request.quoteId);
+    const created = isUnanswered ? orders.find(({ quoteId }) => quoteId === request.quoteId) : undefined;
+    if (created && isFinalVornStatus(created.status)) await clearStoredVornCreationRequest(...owner, 'ORDER');
+    const setAside = (await getArchivedVornOrderPayments(...owner)).map(({ id }) => id);
+    assertLoadCurrent();
+    const order = [created, ...orders.filter(isHalfPaid)].find(
+      (candidate) => candidate && !isFinalVornStatus(candidate.status) && !setAside.includes(candidate.id),
+    );
     if (!order) return undefined;
-    if (isFinalVornStatus(order.status)) {
-      await clearStoredVornCreationRequest(...owner, 'ORDER');
-      return undefined;
-    }
-    const workflow: StoredVornWorkflow = { kind: 'ORDER', id: order.id, legTerms: request.legTerms };
+    const legTerms = order === created ? request?.legTerms : readConfiguredTerms(order, config);
+    const workflow: StoredVornWorkflow = { kind: 'ORDER', id: order.id, ...(legTerms && { legTerms }) };
     await persist(workflow);
     assertLoadCurrent();
     return workflow;
@@ -252,6 +265,23 @@ export async function readVornWorkflows(
     }
     return { hasArchivedPendingOrderTransaction: hasPending, paymentsToReview };
   }
+}
+
+const isHalfPaid = ({ status, paymentStatus }: VornOrder) =>
+  !isFinalVornStatus(status) && paymentStatus === VornPaymentStatus.Partial;
+
+/** The order's own terms, if it is paid in the programme's tokens and to its places. The user sees the amounts. */
+function readConfiguredTerms(order: VornOrder, config: VornPublicConfig): StoredVornLegTerms[] | undefined {
+  const assets = [config, ...(config.paymentRoutes ?? [])].flatMap(({ paymentAssets = [] }) => paymentAssets);
+  const legs = getVornPaymentLegs(order, config.usdtDecimals);
+  const isConfigured = (leg: VornPaymentLeg) =>
+    assets.some(
+      (asset) =>
+        isSameHex(asset.tokenAddress, leg.tokenAddress) &&
+        isSameHex(asset.collectionAddress, leg.collectionAddress) &&
+        asset.decimals === leg.decimals,
+    );
+  return legs.every(isConfigured) ? legs.map(toLegTerms) : undefined;
 }
 
 /** A failure costs only these data, unless the wallet has changed or must sign in again. */

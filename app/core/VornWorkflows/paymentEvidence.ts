@@ -10,7 +10,7 @@ import {
   VornPaymentStatus,
   type VornRedemptionOrder,
 } from '@nembra/vorn-protocol';
-import type { StoredVornPayment, StoredVornWorkflow } from '~/util/vorn/workflow-store';
+import type { StoredVornLegTerms, StoredVornPayment, StoredVornWorkflow } from '~/util/vorn/workflow-store';
 
 type Leg = Pick<VornPaymentLeg, 'assetId'>;
 
@@ -64,6 +64,12 @@ export function withoutStoredPaymentForLeg(stored: StoredVornWorkflow, leg: Leg)
   const { paymentLegs = {} } = stored;
   const { [keyOfLeg(paymentLegs, leg)]: _leg, ...otherLegs } = paymentLegs;
   return { ...stored, paymentLegs: otherLegs };
+}
+
+/** What the user agrees to pay for a leg. */
+export function toLegTerms(leg: VornPaymentLeg): StoredVornLegTerms {
+  const { assetId, symbol, tokenAddress, decimals, amountRaw, collectionAddress } = leg;
+  return { assetId, symbol, tokenAddress, decimals, amountRaw, collectionAddress };
 }
 
 /** Whether a payment is known here that the back end has not taken in. */

@@ -46,7 +46,8 @@ export async function fetchAndRead<Result>(
   read: (response: Response) => Promise<Result>,
 ): Promise<Result> {
   const controller = new AbortController();
-  const abort = () => controller.abort();
+  // The caller hears the reason that it gave.
+  const abort = () => controller.abort(signal?.reason);
   if (signal?.aborted) abort();
   signal?.addEventListener('abort', abort);
   let timer: ReturnType<typeof setTimeout> | undefined;

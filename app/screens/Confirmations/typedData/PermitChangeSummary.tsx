@@ -13,6 +13,7 @@ import { InfoRowDivider, InfoSection } from '../rows/InfoSection';
 import { ConfirmationRowComponentIDs } from '../testIds';
 import { TokenContractRow } from '../tokens/TokenContractRow';
 import { describeEnd } from './describeEnd';
+import { InPortions } from './InPortions';
 import type { Permit, PermitGrant } from './permits';
 import { useGrantedApproval } from './useGrantedApproval';
 
@@ -23,9 +24,11 @@ export function PermitChangeSummary({ permit }: { permit: Permit }) {
   const rows = grants.map((grant, position) => ({ grant, position }));
   return (
     <InfoSection testID={ConfirmationRowComponentIDs.APPROVAL}>
-      {rows.map(({ grant, position }) => (
-        <Grant key={position} grant={grant} spender={spender} isOnly={grants.length === 1} />
-      ))}
+      <InPortions>
+        {rows.map(({ grant, position }) => (
+          <Grant key={position} grant={grant} spender={spender} isOnly={grants.length === 1} />
+        ))}
+      </InPortions>
       <AlertRow field={RowAlertKey.Spender} label={strings('confirm.label.spender')}>
         <Name address={spender} />
       </AlertRow>

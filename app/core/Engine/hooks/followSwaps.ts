@@ -1,0 +1,21 @@
+import { getHexEvmChainId, parseCaipAssetType } from '@nembra/primitives';
+import type { Engine } from '../Engine';
+
+/** Trades are taken up where the last run left them, and nobody asks for quotes behind a lock. */
+export function followSwaps({ context, controllerMessenger }: Engine): void {
+  controllerMessenger.subscribe('KeyringController:unlock', () => context.BridgeStatusController.resume());
+  controllerMessenger.subscribe('KeyringController:lock', () => context.BridgeController.resetState());
+  // What has arrived on the other chain appears by itself.
+  controllerMessenger.subscribe('BridgeStatusController:destinationTransactionCompleted', async (assetId) => {
+    try {
+      const chainId = getHexEvmChainId(parseCaipAssetType(assetId).chainId);
+      if (!chainId) return;
+      void context.TokenDetectionController.detectTokens({ chainIds: [chainId] });
+      void context.TokenBalancesController.updateBalances({ chainIds: [chainId] });
+      const networkClientId = context.NetworkController.findNetworkClientIdByChainId(chainId);
+      await context.AccountTrackerController.refresh([networkClientId]);
+    } catch {
+      // The next poll brings the same balances.
+    }
+  });
+}
