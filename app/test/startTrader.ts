@@ -1,3 +1,4 @@
+import { AsyncLocalStorage } from 'node:async_hooks';
 import type { DraftQuoteRequest, QuoteResponse } from '@nembra/bridge-controller';
 import { ZERO_ADDRESS } from '@nembra/primitives';
 import { connectToChain, controlWorld, startLocalWorld, testWallets } from 'local-world';
@@ -6,6 +7,8 @@ import { expect, vi } from 'vitest';
 import type { StartedWallet } from './startWallet';
 
 export type Trader = Awaited<ReturnType<typeof startTrader>>;
+
+type Moment = { request: RegExp; when: 'before' | 'after'; time: number };
 
 const [wallet] = testWallets.funded.addresses;
 
@@ -19,6 +22,11 @@ export async function startTrader() {
   const { Engine } = await import('~/core/Engine');
   const { Authentication } = await import('~/core/Authentication');
   const send = globalThis.fetch;
+  /** What a killed app has begun would go on in this process, and send again what got no answer. */
+  const life = new AsyncLocalStorage<{ isOver: boolean }>();
+  const silence = new Promise<never>(() => undefined);
+  globalThis.fetch = (url, init) => (life.getStore()?.isOver ? silence : send(url, init));
+  const sendWhileAlive = globalThis.fetch;
   let phone: StartedWallet | undefined;
 
   const chains = new Map(
@@ -39,7 +47,6 @@ export async function startTrader() {
       phone = await startSignedInWallet();
     },
     async end(): Promise<void> {
-      globalThis.fetch = send;
       await phone?.stop();
       phone = undefined;
     },
@@ -49,23 +56,28 @@ export async function startTrader() {
       const left = await takeSnapshot();
       phone = undefined;
       await Engine.destroyEngine();
-      globalThis.fetch = send;
+      globalThis.fetch = sendWhileAlive;
       await restoreSnapshot(left);
       phone = await startWallet();
       await Authentication.unlockWallet({ password: testWallets.funded.password });
     },
 
-    /** Resolves when such a request goes out, or has done its work. What has sent it never hears of it again. */
-    cutOff(request: RegExp, when: 'before' | 'after', time = 1): Promise<void> {
+    /** Kills the app before such a request of its work goes out, or after that has been dealt with. */
+    async killDuring(work: () => Promise<unknown>, { request, when, time }: Moment): Promise<void> {
+      const ours = { isOver: false };
       let count = 0;
-      return new Promise((resolve) => {
+      await new Promise<void>((resolve) => {
         globalThis.fetch = async (url, init) => {
-          if (!request.test(`${init?.method} ${url} ${init?.body}`) || ++count !== time) return send(url, init);
+          const isMeant = life.getStore() === ours && !ours.isOver && request.test(String(init?.body));
+          if (!isMeant || ++count !== time) return sendWhileAlive(url, init);
           if (when === 'after') await send(url, init);
+          ours.isOver = true;
           resolve();
-          return new Promise(() => undefined);
+          return silence;
         };
+        life.run(ours, () => work().catch(() => undefined));
       });
+      await trader.restart();
     },
 
     balanceOf: (token: Address, chainId = 1): Promise<bigint> =>
@@ -105,6 +117,7 @@ export async function startTrader() {
     transactions: () => Engine.context.TransactionController.state.transactions,
     async stop(): Promise<void> {
       await trader.end();
+      globalThis.fetch = send;
       await world.stop();
     },
   };

@@ -124,20 +124,17 @@ describe('a trade', () => {
 });
 
 describe('after the app was killed', () => {
-  const SEND = /eth_sendRawTransaction/;
   const sale = { srcTokenAddress: tokens.coin.address, destTokenAddress: ZERO_ADDRESS };
 
   it.each([
-    { moment: 'before the approval', time: 1, when: 'before', sent: 0, end: 'FAILED' },
-    { moment: 'between approval and trade', time: 2, when: 'before', sent: 1, end: 'FAILED' },
-    { moment: 'right after the trade', time: 2, when: 'after', sent: 2, end: 'COMPLETE' },
+    { moment: 'before the approval', time: 1, when: 'before', sent: 0, amount: '10', end: 'FAILED' },
+    { moment: 'between approval and trade', time: 2, when: 'before', sent: 1, amount: '20', end: 'FAILED' },
+    { moment: 'right after the trade', time: 2, when: 'after', sent: 2, amount: '30', end: 'COMPLETE' },
   ] as const)('$moment, a swap ends as the chain has it, and nothing is sent again', async (kill) => {
-    const quote = pick(await trader.quote({ ...sale, srcTokenAmount: String(parseEther('10')) }), 'quayside');
+    // More than the allowance that the one before has left.
+    const quote = pick(await trader.quote({ ...sale, srcTokenAmount: String(parseEther(kill.amount)) }), 'quayside');
     const block = await trader.chain().getBlockNumber();
-    const isCut = trader.cutOff(SEND, kill.when, kill.time);
-    submit(quote).catch(() => undefined);
-    await isCut;
-    await trader.restart();
+    await trader.killDuring(() => submit(quote), { request: /eth_sendRawTransaction/, ...kill });
     await ended().toEqual([kill.end]);
     expect((await trader.readSent(block)).count).toBe(kill.sent);
   });
@@ -175,9 +172,12 @@ describe('quotes', () => {
   const bridge = () => trader.Engine.context.BridgeController;
 
   it('come only for the last of quick changes', async () => {
+    const readAsked = async () =>
+      (await trader.control.readRequests('bridge')).filter(({ path }) => path === '/getQuoteStream');
+    const before = (await readAsked()).length;
     const amounts = ['1000000000000000', '2000000000000000', '3000000000000000'];
     await Promise.all(amounts.map((srcTokenAmount) => trader.quote({ ...coinToUsdc, srcTokenAmount })));
-    const asked = (await trader.control.readRequests('bridge')).filter(({ path }) => path === '/getQuoteStream');
+    const asked = (await readAsked()).slice(before);
     expect(asked.map(({ query }) => query?.srcTokenAmount)).toEqual([amounts[2]]);
     const shown = bridge().state.quotes.map(({ quote }) => BigInt(quote.srcTokenAmount) / 10n ** 14n);
     expect(new Set(shown)).toEqual(new Set([29n]));
@@ -186,7 +186,6 @@ describe('quotes', () => {
   it.each([
     { scenario: 'one-invalid', providers: ['millrace', 'lockkeeper'] },
     { scenario: 'other-account', providers: [] },
-    { scenario: 'other-chain', providers: [] },
     { scenario: 'breaks-off', providers: ['quayside', 'millrace', 'lockkeeper'] },
   ])('that are $scenario cost only themselves', async ({ scenario, providers }) => {
     await trader.control.setScenario('bridge', scenario);
@@ -198,6 +197,7 @@ describe('quotes', () => {
   it.each([
     { scenario: 'permit', provider: 'lockkeeper' },
     { scenario: 'other-spender', provider: 'quayside' },
+    { scenario: 'other-chain', provider: 'quayside' },
   ])('of a thief get no signature: $scenario', async ({ scenario, provider }) => {
     await trader.control.setScenario('bridge', scenario);
     const sale = { srcTokenAddress: tokens.dollar.address, destTokenAddress: usdc.address };
