@@ -33,7 +33,7 @@ export const INITIAL_VORN_WORKFLOW_STATE: VornWorkflowState = Object.freeze({
   hasPendingRedemptionTransaction: false,
 });
 
-const NO_ERROR = { error: undefined, errorAction: undefined, errorSource: undefined, errorScope: undefined };
+export const NO_ERROR = { error: undefined, errorAction: undefined, errorSource: undefined, errorScope: undefined };
 const NO_NOTICE = { notice: undefined, noticeScope: undefined };
 export const NO_MESSAGES = { ...NO_ERROR, ...NO_NOTICE };
 
