@@ -168,6 +168,8 @@ export class WorkflowFrame {
     if (id === undefined) return {};
     const assertCurrent = () => {
       this.assertWorkflowContext();
+      // Nothing has been asked of the user yet, and the screen has long been free for something else.
+      if (this.#released.has(id)) throw new VornWorkflowTimeoutError();
       if (this.#current?.id !== id) throw new VornWalletContextChangedError();
     };
     try {
@@ -204,7 +206,8 @@ export class WorkflowFrame {
     const released = { action: undefined, isLoading: false, isRefreshing: false };
     if (this.isPaymentInFlight(action)) {
       this.#released.set(id, action);
-      this.setState({ ...released, ...NO_ERROR });
+      const isRedemption = action === 'pay-redemption';
+      this.setState({ ...released, ...NO_ERROR, ...(isRedemption && { hasPendingRedemptionTransaction: true }) });
       return;
     }
     this.loadSequence++;
