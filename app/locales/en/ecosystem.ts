@@ -118,6 +118,7 @@ export const ecosystemTexts = {
       done: 'Done',
       expired: 'Run out',
       refunded: 'Sent back',
+      checked: 'Being checked',
       refused: 'Not accepted',
       late: 'Being checked',
       review: 'Being checked',
@@ -131,6 +132,7 @@ export const ecosystemTexts = {
       refunded: 'This redemption has ended, and your VORN was sent back to your wallet.',
       refused:
         "Your VORN has left your wallet, but the programme hasn't accepted it so far. Contact support with its transaction.",
+      checked: 'This redemption is being checked by hand. You get the USDT, or your VORN back.',
       late: 'This redemption has ended while your VORN was on its way. Once it has arrived, it is sent back to your wallet.',
       review: 'Your VORN came after this redemption had ended. It is sent back to your wallet.',
     },
