@@ -2,4 +2,5 @@
 export { scannedAddresses, scannedSites } from './backends/phishing/hosts';
 export { screenedAddresses } from './backends/security-alerts/addresses';
 export { permitContracts } from './chain/permitContracts';
+export { puddle, swapContracts } from './chain/swapPlaces';
 export { BANK, BATCH_EXECUTOR, stablecoins, tokens } from './chain/tokens';

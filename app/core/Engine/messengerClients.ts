@@ -17,6 +17,8 @@ import { assetsContractController } from './controllers/assets-contract-controll
 import { assetsController } from './controllers/assets-controller';
 import { authenticatedUserStorageService } from './controllers/authenticated-user-storage-service';
 import { authenticationController } from './controllers/authentication-controller';
+import { bridgeController } from './controllers/bridge-controller';
+import { bridgeStatusController } from './controllers/bridge-status-controller';
 import { clientController } from './controllers/client-controller';
 import { complianceController, complianceService } from './controllers/compliance';
 import { configRegistryApiService, configRegistryController } from './controllers/config-registry-controller';
@@ -107,4 +109,6 @@ export const MESSENGER_CLIENTS = {
   MultichainAssetsController: multichainAssetsController,
   MultichainAssetsRatesController: multichainAssetsRatesController,
   MultichainBalancesController: multichainBalancesController,
+  BridgeController: bridgeController,
+  BridgeStatusController: bridgeStatusController,
 } satisfies Record<string, AnyMessengerClient>;

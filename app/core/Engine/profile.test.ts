@@ -1,3 +1,4 @@
+import type { AccountGroupId, AccountWalletObject } from '@nembra/account-tree-controller';
 import { controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { storePna25Acknowledged } from '~/actions/legalNotices';
@@ -6,8 +7,10 @@ import { Authentication } from '~/core/Authentication';
 import { EngineService } from '~/core/EngineService';
 import { buildSettings } from '~/platform/build-settings';
 import { secureStorage } from '~/platform/secure-storage';
+import { flushPersistence } from '~/store/persistence';
 import { clearPhone } from '~/test/clearPhone';
-import { takeSnapshot } from '~/test/phoneSnapshot';
+import { createTestPhone } from '~/test/createTestPhone';
+import { restoreSnapshot, takeSnapshot } from '~/test/phoneSnapshot';
 import { type StartedWallet, startWallet } from '~/test/startWallet';
 import { Engine } from './index';
 
@@ -76,6 +79,38 @@ it('keeps its tokens in secure storage only, and after a reset the next wallet h
   await restore(testWallets.funded.recoveryPhrase);
   await Engine.context.UserStorageController.syncContactsWithUserStorage();
   expect(Engine.context.AddressBookController.list().map(({ name }) => name)).toEqual(['Ada']);
+});
+
+it('completes after a restart the pass in which its process was killed', async () => {
+  const other = await createTestPhone({ worldUrl: world.url, phrase: testWallets.blocked.recoveryPhrase });
+  await other.authentication.performSignIn();
+  await other.service.createNextMultichainAccountGroup({ entropySource: other.sources()[0]! });
+  const [{ id, groups }] = other.tree.getAccountWalletObjects() as [AccountWalletObject];
+  other.tree.setAccountWalletName(id, 'Family');
+  other.tree.setAccountGroupName(Object.keys(groups)[1] as AccountGroupId, 'Rent');
+  other.contacts.set(testWallets.new.addresses[0], 'Ada', '0x1');
+  await other.tree.syncWithUserStorage();
+  await other.storage.syncContactsWithUserStorage();
+
+  const sync = async () => {
+    const { AccountTreeController, AddressBookController, UserStorageController } = Engine.context;
+    await AccountTreeController.syncWithUserStorage();
+    await UserStorageController.syncContactsWithUserStorage();
+    const [wallet] = AccountTreeController.getAccountWalletObjects();
+    const accounts = Object.values(wallet!.groups).map(({ metadata }) => metadata.name);
+    return { wallet: wallet!.metadata.name, accounts, contacts: AddressBookController.list().map(({ name }) => name) };
+  };
+  await restore(testWallets.blocked.recoveryPhrase);
+  Engine.context.AddressBookController.set(testWallets.funded.addresses[0], 'Bob', '0x1');
+  await flushPersistence();
+  const killed = await takeSnapshot();
+  const synced = { wallet: 'Family', accounts: ['Account 1', 'Rent'], contacts: ['Bob', 'Ada'] };
+  expect(await sync()).toEqual(synced);
+  await wallet.stop();
+  await restoreSnapshot(killed);
+  wallet = await startWallet();
+  await Authentication.unlockWallet({ password: PASSWORD });
+  expect(await sync()).toEqual(synced);
 });
 
 it('tells the back end who is measured only with both consents', async () => {

@@ -7,6 +7,8 @@ import { withinResetLimit } from './withinResetLimit';
 const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ AssetsController }) => AssetsController.resetState(),
   ({ TransactionController }) => TransactionController.clearState(),
+  ({ BridgeController }) => BridgeController.resetState(),
+  ({ BridgeStatusController }) => BridgeStatusController.resetState(),
   // Before the contacts: a sync under way would bring the old ones back.
   ({ UserStorageController }) => UserStorageController.clearState(),
   ({ AddressBookController }) => AddressBookController.clear(),

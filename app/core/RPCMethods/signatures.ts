@@ -51,7 +51,9 @@ export async function generateRawSignature(
   const { domain } = typedData;
   context.checkTabActive();
   context.check({ address: requireAccount(from), chainId: isObject(domain) ? domain.chainId : undefined });
-  return signTypedData(request, context, { data: typedData, from, version });
+  // A text may name a field twice. The check must not read the one while the other is signed.
+  const params = [from, typeof data === 'string' ? JSON.stringify(typedData) : data] as Json[];
+  return signTypedData({ ...request, params }, context, { data: typedData, from, version });
 }
 
 export const TYPED_DATA_METHODS: readonly string[] = [

@@ -12,6 +12,7 @@ import {
   tokens,
 } from 'local-world';
 import { decodeFunctionData, encodeFunctionData, erc20Abi, parseEther, parseUnits, toHex } from 'viem';
+import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { type RunningWallet, startEngine, tokenPayment } from '~/test/startEngine';
 import type { DelegationTransactionMessenger } from './index';
@@ -46,8 +47,8 @@ const balanceOf = (address: Hex) =>
   chain.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [address] });
 
 /** Asks for ten dollars, whose fee a token is to pay, and gives the record once that is settled. */
-async function prepare(): Promise<{ id: string; feeUnits: bigint; result: Promise<string> }> {
-  const { transactionMeta, result } = await wallet.add(tokenPayment({ from, token, to, units: ten }));
+async function prepare(sender = from): Promise<{ id: string; feeUnits: bigint; result: Promise<string> }> {
+  const { transactionMeta, result } = await wallet.add(tokenPayment({ from: sender, token, to, units: ten }));
   const { id } = transactionMeta;
   result.catch(() => {});
   await vi.waitFor(() => expect(wallet.read(id)?.selectedGasFeeToken).toBe(token), 5_000);
@@ -85,6 +86,21 @@ it('takes nothing but the amount where the fee is sponsored', async () => {
   await waitFor(transactionMeta.id, 'confirmed');
   expect(await monad.getBalance({ address: to })).toBe(parseEther('3'));
   expect(await monad.getBalance({ address: from })).toBe(0n);
+}, 30_000);
+
+it('makes two payments at once of an account that neither finds upgraded', async () => {
+  const key = generatePrivateKey();
+  const fresh = privateKeyToAddress(key).toLowerCase() as Hex;
+  await wallet.Engine.context.KeyringController.importAccountWithStrategy('privateKey', [key]);
+  await chain.mint({ token, to: fresh, amount: 10n * ten });
+  const before = await balanceOf(to);
+  await control.setBlocks({ chainId: 1, blocks: 'manual' });
+  const payments = await Promise.all([0, 1].map(() => prepare(fresh)));
+  await Promise.all(payments.map(({ id }) => wallet.approve(id)));
+  await chain.mine({ blocks: 1 });
+  await control.setBlocks({ chainId: 1, blocks: 'instant' });
+  for (const { id } of payments) await waitFor(id, 'confirmed');
+  expect(await balanceOf(to)).toBe(before + 2n * ten);
 }, 30_000);
 
 it('makes the calls of another payer, exactly and once', async () => {

@@ -1,6 +1,6 @@
 export { RelayUnavailableError } from './errors';
 export { getSmartTransactionsController, getTransactionControllerView } from './facades';
-export { getSelectedGasFeeToken, paysWithToken } from './gasFeeToken';
+export { getSelectedGasFeeToken, getTransferTransaction, paysWithToken } from './gasFeeToken';
 export { type GaslessContext, isEIP7702GasFeeTokensEnabled, isGasFeeBundleEnabled, isGasFeeSponsored } from './gasless';
 export { type DelegationTransactionMessenger, getDelegationTransaction } from './getDelegationTransaction';
 export { getGaslessContext, getTransactionControllerHooks } from './getTransactionControllerHooks';

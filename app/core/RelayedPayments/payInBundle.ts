@@ -1,28 +1,19 @@
 import { ORIGIN_NEMBRA } from '@nembra/primitives';
-import {
-  type GasFeeToken,
-  type PublishHookResult,
-  type TransactionMeta,
-  TransactionType,
-} from '@nembra/transaction-controller';
-import { generateTransferData } from '~/util/transactions';
+import type { GasFeeToken, PublishHookResult, TransactionMeta } from '@nembra/transaction-controller';
+import { getTransferTransaction } from './gasFeeToken';
 import type { PublishHooksMessenger } from './types';
 
 /** Publishes a signed transaction in one bundle with the payment of its fee. */
 export function payInBundle(
-  { id, chainId: _chainId, networkClientId, txParams }: TransactionMeta,
-  { amount, gasTransfer, maxFeePerGas, maxPriorityFeePerGas, recipient, tokenAddress }: GasFeeToken,
+  { id, networkClientId, txParams }: TransactionMeta,
+  gasFeeToken: GasFeeToken,
   messenger: PublishHooksMessenger,
 ): Promise<PublishHookResult> {
   const { from, to, data, value } = txParams;
+  const { type, ...fee } = getTransferTransaction(gasFeeToken);
+  // The same price as for the transaction itself, which the user has seen.
+  const { maxFeePerGas = fee.maxFeePerGas, maxPriorityFeePerGas = fee.maxPriorityFeePerGas } = txParams;
   return new Promise((resolve, reject) => {
-    const fee = {
-      to: tokenAddress,
-      data: generateTransferData('transfer', { toAddress: recipient, amount }) as `0x${string}`,
-      gas: gasTransfer,
-      maxFeePerGas: txParams.maxFeePerGas ?? maxFeePerGas,
-      maxPriorityFeePerGas: txParams.maxPriorityFeePerGas ?? maxPriorityFeePerGas,
-    };
     messenger
       .call('TransactionController:addTransactionBatch', {
         from,
@@ -35,7 +26,7 @@ export function payInBundle(
         disableSequential: true,
         transactions: [
           { params: { to, data, value }, existingTransaction: { id, onPublish: resolve } },
-          { params: fee, type: TransactionType.gasPayment },
+          { params: { ...fee, maxFeePerGas, maxPriorityFeePerGas }, type },
         ],
       })
       .catch(reject);

@@ -1,9 +1,13 @@
+import { isSameHex } from '@nembra/primitives';
 import {
   getVornPaymentLegs,
   isFinalVornStatus,
   isVornPaymentLegPaid,
   type VornOrder,
   VornOrderStatus,
+  type VornPaymentLeg,
+  VornPaymentStatus,
+  type VornPublicConfig,
   type VornWalletSession,
 } from '@nembra/vorn-protocol';
 import { EngineHolder } from '~/core/Engine/holder';
@@ -21,7 +25,7 @@ import {
   getStoredVornRedemptionSubmission,
   getStoredVornWorkflow,
   hasPaymentEvidence,
-  type StoredVornPayment,
+  type StoredVornLegTerms,
   type StoredVornWorkflow,
   storeArchivedVornOrderPayment,
   storeVornWorkflow,
@@ -32,6 +36,7 @@ import {
   getStoredPaymentForLeg,
   hasUnattachedOrderEvidence,
   hasUnsettledRedemptionEvidence,
+  toLegTerms,
   withStoredPaymentForLeg,
 } from './paymentEvidence';
 import {
@@ -41,7 +46,7 @@ import {
   recoverStoredSettlementPayments,
   type StoredVornWorkflows,
 } from './settlement';
-import type { VornPaymentToReview, VornWorkflowState } from './types';
+import type { VornOrderPayment, VornPaymentToReview, VornWorkflowState } from './types';
 import type { WorkflowFrame } from './WorkflowFrame';
 
 /** What runs beside a load and must not be disturbed: the payment notes its own evidence. */
@@ -65,7 +70,7 @@ export async function readVornWorkflows(
   const stored: StoredVornWorkflows = {};
   for (const kind of VORN_WORKFLOW_KINDS) stored[kind] = await getStoredVornWorkflow(...owner, kind);
   assertLoadCurrent();
-  if (!stored.ORDER && !inFlight.order) stored.ORDER = await adoptUnansweredOrder();
+  if (!stored.ORDER && !inFlight.order) stored.ORDER = await adoptOrder();
 
   const { status, staleWorkflows } = await call((session) => loadWorkflowStatus(config, session, stored));
   for (const stale of staleWorkflows) {
@@ -118,7 +123,7 @@ export async function readVornWorkflows(
     ...(points && { points }),
     ...(!inFlight.order && {
       order,
-      orderPayments: order && ORDER ? listPayments(order, ORDER) : {},
+      orderPayments: order && ORDER ? listPayments(order, ORDER, recovered.refused) : {},
       hasPendingOrderTransaction: Boolean(order && ORDER && hasUnattachedOrderEvidence(order, ORDER)),
       expiredOrderPaymentTxHash: order && findUnsettledPayment(order, ORDER),
     }),
@@ -127,6 +132,7 @@ export async function readVornWorkflows(
     ...(!inFlight.redemption && {
       redemption,
       hasPendingRedemptionTransaction: hasUnsettledRedemptionEvidence(redemption, REDEMPTION),
+      isRedemptionPaymentRefused: recovered.refused.some((hash) => isSameHex(hash, REDEMPTION?.txHash)),
       redemptionPaymentId: REDEMPTION?.transactionId || REDEMPTION?.txHash ? REDEMPTION.id : undefined,
       redemptionPaymentTransactionId: REDEMPTION?.transactionId,
       redemptionPaymentTxHash: REDEMPTION?.txHash,
@@ -138,20 +144,27 @@ export async function readVornWorkflows(
     stored[workflow.kind] = workflow;
   }
 
-  /** The app may have ended between the creation of an order and its answer. Its request tells which one it is. */
-  async function adoptUnansweredOrder(): Promise<StoredVornWorkflow | undefined> {
+  /**
+   * The app may have ended between the creation of an order and its answer: its request tells which one it is. The first
+   * look also finds an order that another phone has begun to pay.
+   */
+  async function adoptOrder(): Promise<StoredVornWorkflow | undefined> {
     const request = await getStoredVornCreationRequest(...owner, 'ORDER');
     assertLoadCurrent();
     // While its quote is on the screen, paying creates it again under the same id.
-    if (!request || frame.state.orderQuote?.quoteId === request.quoteId) return undefined;
+    const isUnanswered = request !== undefined && frame.state.orderQuote?.quoteId !== request.quoteId;
+    if (!isUnanswered && frame.state.isLoaded) return undefined;
     const { orders } = await call((session) => getVornOrders(config, session));
-    const order = orders.find(({ quoteId }) => quoteId === request.quoteId);
+    const created = isUnanswered ? orders.find(({ quoteId }) => quoteId === request.quoteId) : undefined;
+    if (created && isFinalVornStatus(created.status)) await clearStoredVornCreationRequest(...owner, 'ORDER');
+    const setAside = (await getArchivedVornOrderPayments(...owner)).map(({ id }) => id);
+    assertLoadCurrent();
+    const order = [created, ...orders.filter(isHalfPaid)].find(
+      (candidate) => candidate && !isFinalVornStatus(candidate.status) && !setAside.includes(candidate.id),
+    );
     if (!order) return undefined;
-    if (isFinalVornStatus(order.status)) {
-      await clearStoredVornCreationRequest(...owner, 'ORDER');
-      return undefined;
-    }
-    const workflow: StoredVornWorkflow = { kind: 'ORDER', id: order.id, legTerms: request.legTerms };
+    const legTerms = order === created ? request?.legTerms : readConfiguredTerms(order, config);
+    const workflow: StoredVornWorkflow = { kind: 'ORDER', id: order.id, ...(legTerms && { legTerms }) };
     await persist(workflow);
     assertLoadCurrent();
     return workflow;
@@ -216,9 +229,11 @@ export async function readVornWorkflows(
       let last = archived;
       let known: VornOrder | undefined;
       let isUnknown = false;
+      let refused: string[] = [];
       try {
         known = await call((session) => getVornOrder(config, session, archived.id));
-        if (!isFinalVornStatus(known.status)) {
+        // Also of an order that has ended: what the back end has not heard of, it can't send back.
+        if (hasUnattachedOrderEvidence(known, archived)) {
           const recovery = await call((session) =>
             recoverStoredSettlementPayments({
               config,
@@ -235,23 +250,49 @@ export async function readVornWorkflows(
             }),
           );
           known = recovery.status.order ?? known;
+          refused = recovery.refused;
           if (recovery.failure) reportRecovery(recovery.failure);
         }
         if (isSettled(known, last)) {
           await clearArchivedVornOrderPayment(...owner, archived.id);
           continue;
         }
-        hasPending ||= !isFinalVornStatus(known.status);
+        const isUnheard = hasUnattachedOrderEvidence(known, last) && refused.length === 0;
+        hasPending ||= !isFinalVornStatus(known.status) || isUnheard;
       } catch (error) {
         if (error instanceof VornWalletContextChangedError || isRejectedSession(error)) throw error;
         isUnknown = isUnknownRecord(error);
         hasPending ||= !isUnknown;
         if (!isUnknown) reportRecovery(error);
       }
-      paymentsToReview.push(...toReviews(last).map((review) => ({ ...review, status: known?.status, isUnknown })));
+      for (const review of toReviews(last)) {
+        paymentsToReview.push({
+          ...review,
+          status: known?.status,
+          isUnknown,
+          isRefused: refused.includes(review.txHash),
+        });
+      }
     }
     return { hasArchivedPendingOrderTransaction: hasPending, paymentsToReview };
   }
+}
+
+const isHalfPaid = ({ status, paymentStatus }: VornOrder) =>
+  !isFinalVornStatus(status) && paymentStatus === VornPaymentStatus.Partial;
+
+/** The order's own terms, if it is paid in the programme's tokens and to its places. The user sees the amounts. */
+function readConfiguredTerms(order: VornOrder, config: VornPublicConfig): StoredVornLegTerms[] | undefined {
+  const assets = [config, ...(config.paymentRoutes ?? [])].flatMap(({ paymentAssets = [] }) => paymentAssets);
+  const legs = getVornPaymentLegs(order, config.usdtDecimals);
+  const isConfigured = (leg: VornPaymentLeg) =>
+    assets.some(
+      (asset) =>
+        isSameHex(asset.tokenAddress, leg.tokenAddress) &&
+        isSameHex(asset.collectionAddress, leg.collectionAddress) &&
+        asset.decimals === leg.decimals,
+    );
+  return legs.every(isConfigured) ? legs.map(toLegTerms) : undefined;
 }
 
 /** A failure costs only these data, unless the wallet has changed or must sign in again. */
@@ -277,8 +318,9 @@ const reportRecovery = (error: unknown) =>
 /** Whether the back end has all payments on its books, and owes nothing for them any more. */
 function isSettled(order: VornOrder, archived: StoredVornWorkflow): boolean {
   const { status } = order;
+  if (hasUnattachedOrderEvidence(order, archived)) return false;
   if (status === VornOrderStatus.Completed || status === VornOrderStatus.Refunded) return true;
-  if (isFinalVornStatus(status) || hasUnattachedOrderEvidence(order, archived)) return false;
+  if (isFinalVornStatus(status)) return false;
   return getVornPaymentLegs(order).every((leg) => leg.txHash || isVornPaymentLegPaid(leg));
 }
 
@@ -291,11 +333,17 @@ function findUnsettledPayment(order: VornOrder, stored: StoredVornWorkflow | und
   return payments.find(({ txHash }) => txHash)?.txHash;
 }
 
-export function listPayments(order: VornOrder, stored: StoredVornWorkflow): Record<string, StoredVornPayment> {
+export function listPayments(
+  order: VornOrder,
+  stored: StoredVornWorkflow,
+  refused: readonly string[] = [],
+): Record<string, VornOrderPayment> {
   return Object.fromEntries(
     getVornPaymentLegs(order).flatMap((leg) => {
       const payment = getStoredPaymentForLeg(stored, leg);
-      return payment ? [[leg.assetId.toUpperCase(), payment]] : [];
+      if (!payment) return [];
+      const isRefused = refused.includes(payment.txHash);
+      return [[leg.assetId.toUpperCase(), { ...payment, ...(isRefused && { isRefused }) }]];
     }),
   );
 }

@@ -38,6 +38,7 @@ import { findOwnVornPayment } from './ownPayments';
 import {
   getStoredPaymentForLeg,
   hasSubmittedOrderPayment,
+  toLegTerms,
   withoutStoredPaymentForLeg,
   withStoredPaymentForLeg,
 } from './paymentEvidence';
@@ -228,7 +229,7 @@ async function createOrder(
   // An order that cannot be paid would only be in the way.
   await preflightTransfers(config, wallet, legs.map(toTransfer));
   assertCurrent();
-  const legTerms = legs.map(toTerms);
+  const legTerms = legs.map(toLegTerms);
   const { chainId } = config;
   const { requestId } = await getOrCreateVornCreationRequest(
     wallet,
@@ -376,8 +377,3 @@ const toTransfer = ({ tokenAddress, collectionAddress, amountRaw }: VornPaymentL
   recipient: collectionAddress,
   amountRaw: BigInt(amountRaw),
 });
-
-function toTerms(leg: VornPaymentLeg): StoredVornLegTerms {
-  const { assetId, symbol, tokenAddress, decimals, amountRaw, collectionAddress } = leg;
-  return { assetId, symbol, tokenAddress, decimals, amountRaw, collectionAddress };
-}

@@ -10,7 +10,7 @@ import {
   VornPaymentStatus,
   type VornRedemptionOrder,
 } from '@nembra/vorn-protocol';
-import type { StoredVornPayment, StoredVornWorkflow } from '~/util/vorn/workflow-store';
+import type { StoredVornLegTerms, StoredVornPayment, StoredVornWorkflow } from '~/util/vorn/workflow-store';
 
 type Leg = Pick<VornPaymentLeg, 'assetId'>;
 
@@ -37,6 +37,12 @@ export function isRetryablePaymentSyncError(error: unknown): boolean {
   const { status, message } = error;
   if (status === undefined) return /\b(timed out|timeout)\b/i.test(message);
   return RETRYABLE_STATUSES.includes(status) || (status >= 500 && status <= 599);
+}
+
+/** Whether the back end has said no. A session that has run out is no answer. */
+export function isRefusal(error: unknown): boolean {
+  const isAnswer = error instanceof VornApiError && error.status !== undefined && error.status !== 401;
+  return isAnswer && !isRetryablePaymentSyncError(error);
 }
 
 export function getStoredPaymentForLeg(stored: StoredVornWorkflow, leg: Leg): StoredVornPayment | undefined {
@@ -66,6 +72,12 @@ export function withoutStoredPaymentForLeg(stored: StoredVornWorkflow, leg: Leg)
   return { ...stored, paymentLegs: otherLegs };
 }
 
+/** What the user agrees to pay for a leg. */
+export function toLegTerms(leg: VornPaymentLeg): StoredVornLegTerms {
+  const { assetId, symbol, tokenAddress, decimals, amountRaw, collectionAddress } = leg;
+  return { assetId, symbol, tokenAddress, decimals, amountRaw, collectionAddress };
+}
+
 /** Whether a payment is known here that the back end has not taken in. */
 export function hasUnattachedOrderEvidence(order: VornOrder, stored: StoredVornWorkflow): boolean {
   const legs = getVornPaymentLegs(order);
@@ -76,6 +88,10 @@ export function hasUnattachedOrderEvidence(order: VornOrder, stored: StoredVornW
   return known.some((leg) => !isSameHex(leg.txHash, getStoredPaymentForLeg(stored, leg)?.txHash));
 }
 
+/** Whether the back end has heard of the redemption's VORN: it has it on its books, or has answered it. */
+export const isDepositKnown = ({ depositTxHash, payoutTxHash, refundTxHash }: VornRedemptionOrder): boolean =>
+  (depositTxHash ?? payoutTxHash ?? refundTxHash) !== undefined;
+
 /** Whether VORN has left for the redemption, and it has not ended. */
 export function hasUnsettledRedemptionEvidence(
   redemption: VornRedemptionOrder | undefined,
@@ -84,7 +100,7 @@ export function hasUnsettledRedemptionEvidence(
   const isSame = !redemption || !stored || stored.id === redemption.id;
   const hasStored = stored?.txHash !== undefined || stored?.transactionId !== undefined;
   if (!redemption || !isSame) return hasStored;
-  const isSettled = isFinalVornStatus(redemption.status) && (!hasStored || redemption.depositTxHash !== undefined);
+  const isSettled = isFinalVornStatus(redemption.status) && (!hasStored || isDepositKnown(redemption));
   return !isSettled && (hasStored || redemption.depositTxHash !== undefined);
 }
 

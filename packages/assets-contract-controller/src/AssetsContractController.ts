@@ -63,6 +63,12 @@ export class AssetsContractController {
     return this.#read(tokenAddress, question, decodeWholeNumber, networkClientId);
   }
 
+  /** What the spender may take at present, in smallest units. */
+  getERC20Allowance(tokenAddress: string, owner: string, spender: string, networkClientId?: string): Promise<bigint> {
+    const question = { functionName: 'allowance', args: [checkAddress(owner), checkAddress(spender)] };
+    return this.#read(tokenAddress, question, decodeWholeNumber, networkClientId);
+  }
+
   getERC20TokenDecimals(address: string, networkClientId?: string): Promise<number> {
     return this.#read(address, { functionName: 'decimals' }, decodeDecimals, networkClientId);
   }

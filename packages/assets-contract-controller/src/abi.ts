@@ -7,6 +7,7 @@ export const abi = parseAbi([
   'function totalSupply()',
   'function balanceOf(address owner)',
   'function balanceOf(address owner, uint256 id)',
+  'function allowance(address owner, address spender)',
   'function supportsInterface(bytes4 id)',
   'function tokenURI(uint256 id)',
   'function uri(uint256 id)',

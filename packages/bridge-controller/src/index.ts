@@ -1,4 +1,23 @@
+export {
+  type AssetPrices,
+  type FetchedQuotes,
+  fetchAssetPrices,
+  fetchAssetPricesForCurrency,
+  fetchBatchSellTrades,
+  fetchBridgeQuotes,
+  fetchBridgeTokens,
+  formatAddressToCaipReference,
+  formatBatchSellTradesRequest,
+  formatQueryParams,
+  formatQuoteRequest,
+  getClientHeaders,
+} from './api/client';
+export { getEthUsdtResetData, isEthUsdt } from './api/usdt';
+export { appendFeesToQuotes, type GetLayer1GasFee, getTradeText } from './appendFeesToQuotes';
+export { BridgeController, type BridgeControllerOptions, DEFAULT_BRIDGE_CONTROLLER_STATE } from './BridgeController';
+export { calcLatestSrcBalance, fetchAllowance, fetchTokenBalance, hasSufficientBalance } from './balances';
 export { isBitcoinChainId, isCrossChain, isSolanaChainId, isStellarChainId, isTronChainId } from './chains';
+export { BatchSellMetricsEventName, BRIDGE_QX_FEE_RATE, TraceName, UnifiedSwapBridgeEventName } from './constants';
 export {
   AbortReason,
   ActionTypes,
@@ -15,7 +34,89 @@ export {
   StatusTypes,
   TokenFeatureType,
 } from './enums';
-export type * from './requests';
+export {
+  type BridgeFeatureFlags,
+  type ChainRankingEntry,
+  DEFAULT_CHAIN_RANKING,
+  DEFAULT_FEATURE_FLAG_CONFIG,
+  formatFeatureFlags,
+  getBridgeFeatureFlags,
+  processFeatureFlags,
+  validateFeatureFlagsResponse,
+} from './featureFlags';
+export {
+  formatProviderLabel,
+  getAccountHardwareType,
+  getSwapType,
+  isCustomSlippage,
+  MetricsActionType,
+  MetricsSwapType,
+} from './metrics';
+export {
+  computeFeeRequest,
+  DEFAULT_RENT_EXEMPTION_IN_LAMPORTS,
+  getMinimumBalanceForRentExemptionInLamports,
+  getMinimumBalanceForRentExemptionRequest,
+} from './moxels';
+export {
+  assetIdsMatch,
+  calcAtomicTokenAmount,
+  calcNormalizedTokenAmount,
+  formatEtaInMinutes,
+  getAssetIdsForToken,
+  sumAmounts,
+  toExchangeRates,
+} from './quotes/amounts';
+export {
+  checkAgainstRequest,
+  checkBatchSellTransactions,
+  checkQuoteTransactions,
+  getSentAmountInMinimalUnit,
+  isEvmTransactionData,
+  QuoteMismatchError,
+} from './quotes/checkQuote';
+export { BRIDGE_DEFAULT_SLIPPAGE, getDefaultSlippagePercentage, sortQuotes } from './quotes/defaults';
+export {
+  calcAdjustedReturn,
+  calcBatchFees,
+  calcCost,
+  calcEstimatedAndMaxTotalGasFee,
+  calcIncludedTxFees,
+  calcNonEvmTotalNetworkFee,
+  calcPriceImpact,
+  calcRelayerFee,
+  calcSentAmount,
+  calcSlippagePercentage,
+  calcTotalEstimatedNetworkFee,
+  calcTotalGasFee,
+} from './quotes/fees';
+export {
+  calcQuoteMetadata,
+  mergeQuoteMetadata,
+  toNormalizedAmounts,
+  toQuoteMetadataV1,
+  toQuoteMetadataV2,
+} from './quotes/metadata';
+export { selectExchangeRateByAssetId } from './quotes/rates';
+export type {
+  AssetExchangeRate,
+  BridgeQuote,
+  FiatValues,
+  QuoteMetadata,
+  QuoteResponse,
+  RateState,
+  TokenAmountValues,
+  ValuedAmount,
+} from './quotes/types';
+export type {
+  BatchSellTradesRequest,
+  OrderStatusQuery,
+  QuoteQuery,
+  QuoteStatusQuery,
+  QuoteStatusUpdateRequest,
+  SubmitOrderRequest,
+  TxStatusQuery,
+} from './requests';
 export {
   type AmountsAndAsset,
   AmountsAndAssetSchema,
@@ -66,3 +167,32 @@ export {
   TronTradeDataSchema,
   TruthyDigitStringSchema,
 } from './schemas';
+export {
+  type BridgeAppState,
+  type BridgeQuotes,
+  selectBridgeFeatureFlags,
+  selectBridgeQuotes,
+  selectMinimumBalanceForRentExemptionInSOL,
+  toBridgeQuote,
+} from './selectors';
+export type {
+  BridgeControllerActions,
+  BridgeControllerEvents,
+  BridgeControllerMessenger,
+  BridgeControllerMethods,
+  BridgeControllerState,
+  BridgeQuoteRequest,
+  DraftQuoteRequest,
+  InputPrimaryDenomination,
+  QuoteRequestContext,
+} from './types';
+export {
+  formatStructErrors,
+  isValidBatchSellQuoteRequest,
+  isValidQuoteRequest,
+  toValidationFailures,
+  validateBatchSellTradesResponse,
+  validateQuoteResponseV1,
+  validateQuoteStreamComplete,
+  validateTokenFeature,
+} from './validation';

@@ -19,6 +19,7 @@ export {
   RequestTimeoutError,
   sendRequest,
 } from './http';
+export { IntervalPollingBase } from './IntervalPollingBase';
 export { isYoungerThan } from './isYoungerThan';
 export {
   type AnyMessenger,
@@ -30,6 +31,7 @@ export {
 } from './Messenger';
 export { Mutex } from './Mutex';
 export { mapInTurns } from './mapInTurns';
+export { Poller } from './Poller';
 export { createModuleLogger, createProjectLogger, type DebugLogger, setDebugLogSink } from './projectLogger';
 export {
   BrokenCircuitError,

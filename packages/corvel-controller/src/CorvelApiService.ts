@@ -6,6 +6,7 @@ import {
   HttpError,
   wait,
 } from '@nembra/controller-host';
+import { getOptionalBearerToken } from '@nembra/profile-sync-controller';
 import * as v from 'valibot';
 import { makeInitCoverageCheckBody, makeSignatureCoverageBody, parseSignatureRequestMethod } from './requests';
 import {
@@ -130,7 +131,7 @@ export class CorvelApiService extends BaseDataService<typeof serviceName, Corvel
 
   async #post(path: string, body: object, failure = 'Failed to report'): Promise<unknown> {
     const { env = Env.PRD, fetch: fetchFunction, messenger, urls } = this.#options;
-    const token = await (async () => messenger.call('AuthenticationController:getBearerToken'))().catch(() => '');
+    const token = await getOptionalBearerToken(() => messenger.call('AuthenticationController:getBearerToken'));
     const init = {
       method: 'POST',
       headers: { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) },

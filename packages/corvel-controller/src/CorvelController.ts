@@ -34,6 +34,8 @@ export type CorvelControllerOptions = {
   /** How many results of each. */
   coverageHistoryLimit?: number;
   normalizeSignatureRequest?: (signatureRequest: LoggedSignatureRequest) => LoggedSignatureRequest;
+  /** Whether the user wants requests to be judged by others. */
+  isEnabled?: () => boolean;
   /** Whether the service may learn what was sent in the end. */
   mayReport?: () => boolean;
 };
@@ -89,7 +91,7 @@ export class CorvelController extends BaseController<
   }
 
   #onTransactions(transactions: TransactionMeta[], previous: TransactionMeta[] | undefined): void {
-    if (transactions === previous) return;
+    if (transactions === previous || this.#options.isEnabled?.() === false) return;
     const before = new Map(previous?.map((transaction) => [transaction.id, transaction]));
     for (const transaction of transactions) {
       const old = before.get(transaction.id);
@@ -113,6 +115,7 @@ export class CorvelController extends BaseController<
     requests: Record<string, LoggedSignatureRequest>,
     previous: Record<string, LoggedSignatureRequest> | undefined,
   ): void {
+    if (this.#options.isEnabled?.() === false) return;
     const before = new Map(Object.values(previous ?? {}).map((request) => [request.id, request]));
     for (const request of Object.values(requests)) {
       const old = before.get(request.id);

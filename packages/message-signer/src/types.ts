@@ -8,7 +8,7 @@ export type MoxelRequest = {
   /** Who asks. */
   origin: string;
   handler: string;
-  request: { jsonrpc?: '2.0'; method: string; params?: Record<string, Json> };
+  request: { id?: string; jsonrpc?: '2.0'; method: string; params?: Record<string, Json> };
 };
 
 /** `entropySource` is the id of the HD keyring that holds the phrase. */

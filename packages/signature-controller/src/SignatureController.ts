@@ -12,7 +12,7 @@ import {
 import { decodeTypedData } from './decodeTypedData';
 import { decodeLeniently, decodeMessage, toMessageBytes } from './personalMessage';
 import { findSignInSites, parseSignInMessage } from './signIn';
-import { assertReadable, assertSignable, parseTypedData, parseTypedDataFields } from './typedData';
+import { parseTypedData, parseTypedDataFields } from './typedData';
 import type {
   MessageParams,
   OriginalRequest,
@@ -96,13 +96,10 @@ export class SignatureController extends BaseController<
     const typed =
       version === 'V1'
         ? { version, messageParams: { ...messageParams, data: parseTypedDataFields(params.data) } }
-        : { version, messageParams: { ...messageParams, data: parseTypedData(params.data, record.chainId) } };
+        : { version, messageParams: { ...messageParams, data: parseTypedData(params.data, record.chainId, version) } };
     const { from, data } = typed.messageParams;
-    assertSignable(data, version);
-    const asked: TypedSignatureRequest = { ...record, ...typed, type: ApprovalType.EthSignTypedData };
-    if (asked.version !== 'V1') assertReadable(asked.messageParams.data);
     return this.#askAndSign(
-      asked,
+      { ...record, ...typed, type: ApprovalType.EthSignTypedData },
       () => this.messenger.call('KeyringController:signTypedMessage', { from, data }, version),
       options,
     );

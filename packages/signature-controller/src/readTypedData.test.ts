@@ -2,7 +2,7 @@ import { hashTypedMessage } from '@nembra/keyring-controller';
 import { hashTypedData } from 'viem';
 import { expect, it } from 'vitest';
 import { countEntries, readTypedData } from './readTypedData';
-import { assertReadable, parseTypedData } from './typedData';
+import { parseTypedData } from './typedData';
 import type { TypedData, ValueEntry, ValueTree } from './types';
 
 const member = (name: string, type: string) => ({ name, type });
@@ -75,6 +75,9 @@ it.each([
   expect(hashTypedMessage({ ...data, domain: rebuild(domain), message: rebuild(message) }, 'V4')).toBe(hash);
   expect(hashTypedMessage(noisy, 'V4')).toBe(hash);
   expect(JSON.stringify([domain, message])).not.toMatch(/login|Checked|label/);
+  const kept = parseTypedData(noisy, '0x1', 'V4');
+  expect(JSON.stringify(kept)).not.toMatch(/login|Checked|label/);
+  expect(hashTypedMessage(kept, 'V4')).toBe(hash);
 });
 
 it('hashes the example as the standard and other libraries do', () => {
@@ -100,6 +103,6 @@ it.each([
 ])('refuses %s, which nobody could read', (_name, count, text) => {
   const types = { Note: [member('items', 'Item[]')], Item: [member('text', 'string')] };
   const message = { items: Array(count).fill({ text }) };
-  const data = parseTypedData({ types, primaryType: 'Note', domain: {}, message }, '0x1');
-  expect(() => assertReadable(data)).toThrow(expect.objectContaining({ code: -32602 }));
+  const data = { types, primaryType: 'Note', domain: {}, message };
+  expect(() => parseTypedData(data, '0x1', 'V4')).toThrow(expect.objectContaining({ code: -32602 }));
 });

@@ -1,4 +1,5 @@
 import { toSignedInteger, withDomainType } from '@nembra/keyring-controller';
+import type { Json } from '@nembra/primitives';
 import type { TypedData, ValueEntry, ValueTree } from './types';
 
 /**
@@ -36,6 +37,28 @@ function readValue(type: string, value: unknown, types: Types): ValueEntry {
   // Version 4 lets a record be absent.
   if (types[type]) return { type, value: value ? readRecord(type, value, types) : undefined };
   return { type, value: /^u?int\d*$/.test(type) ? String(toSignedInteger(value)) : (value as string | boolean) };
+}
+
+/** The same data without the rest. Whoever reads or copies them could take a field for signed that no type names. */
+export function keepSigned({ types, primaryType, domain, message }: TypedData): TypedData {
+  const allTypes = withDomainType(types, domain);
+  return {
+    types,
+    primaryType,
+    domain: keepFields('EIP712Domain', domain, allTypes),
+    message: primaryType === 'EIP712Domain' ? {} : keepFields(primaryType, message, allTypes),
+  };
+}
+
+function keepFields(type: string, value: Record<string, Json>, types: Types): Record<string, Json> {
+  const given = (types[type] ?? []).filter(({ name }) => Object.hasOwn(value, name));
+  return Object.fromEntries(given.map((field) => [field.name, keepValue(field.type, value[field.name]!, types)]));
+}
+
+function keepValue(type: string, value: Json, types: Types): Json {
+  const itemType = /^(.*)\[\d*\]$/.exec(type)?.[1];
+  if (itemType !== undefined) return (value as Json[]).map((item) => keepValue(itemType, item, types));
+  return types[type] && value ? keepFields(type, value as Record<string, Json>, types) : value;
 }
 
 /** How many rows it takes to show it all. */

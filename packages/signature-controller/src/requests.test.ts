@@ -3,7 +3,7 @@ import { hashTypedData } from 'viem';
 import { expect, it } from 'vitest';
 import { toMessageBytes } from './personalMessage';
 import { findSignInSites, isValidSIWEOrigin, parseSignInMessage } from './signIn';
-import { assertSignable, parseTypedData, parseTypedDataFields } from './typedData';
+import { parseTypedData, parseTypedDataFields } from './typedData';
 import type { TypedData } from './types';
 
 const ADDRESS = `0x${'11'.repeat(20)}`;
@@ -78,14 +78,16 @@ it.each<[string, unknown]>([
   ['uint256', '0b11'],
   ['uint256', 1e21],
   ['address', '0x12'],
+  // A permit for it would not be known as one.
+  ['address', `0X${'ab'.repeat(20)}`],
   ['bytes2', 'ab'],
   ['bytes2', '0x010203'],
   ['uint8[2]', [1]],
   ['uint8[]', Array(20_001).fill(1)],
 ])('refuses as %s the value %#, in every version', (type, value) => {
   const refusal = expect.objectContaining({ code: -32602 });
-  expect(() => assertSignable(note(type, value), 'V4')).toThrow(refusal);
-  expect(() => assertSignable([{ name: 'value', type, value: value as never }], 'V1')).toThrow(refusal);
+  expect(() => parseTypedData(note(type, value), '0x1', 'V4')).toThrow(refusal);
+  expect(() => parseTypedDataFields([{ name: 'value', type, value }])).toThrow(refusal);
 });
 
 it.each<[string, unknown, unknown?]>([
@@ -119,14 +121,14 @@ it.each<[string, TypedData['types'], TypedData['message']]>([
   ['a type made of brackets', { Note: [member('a', 'A')], A: [member('b', `${'['.repeat(5_000)}\n`)] }, {}],
   ['types without end', { Note: [member('a', 'A')], A: many(5_000, (index) => member(`field${index}`)) }, {}],
 ])('refuses typed data with %s', (_name, types, message) => {
-  expect(() => assertSignable({ types, primaryType: 'Note', domain: {}, message }, 'V4')).toThrow(
+  expect(() => parseTypedData({ types, primaryType: 'Note', domain: {}, message }, '0x1', 'V4')).toThrow(
     expect.objectContaining({ code: -32602 }),
   );
 });
 
 it('refuses more than a screen can draw', () => {
   expect(() => toMessageBytes('a'.repeat(300_000))).toThrow('too long');
-  expect(() => parseTypedData(note('string', 'a'.repeat(3_000_000)), '0x1')).toThrow('too long');
+  expect(() => parseTypedData(note('string', 'a'.repeat(3_000_000)), '0x1', 'V4')).toThrow('too long');
   expect(() => parseTypedDataFields(many(300, () => ({ ...member('a'), value: 'x' })))).toThrow();
 });
 
@@ -146,5 +148,5 @@ it.each<[string, object, object?]>([
   ['its chain as text', { ...NOTE, domain: { chainId: '0x01' } }, { ...NOTE, domain: { chainId: 1 } }],
   ['names that are no identifiers', WORDY],
 ])('signs typed data with %s as libraries do', (_name, sent, meant = sent) => {
-  expect(hashTypedMessage(parseTypedData(JSON.stringify(sent), '0x1'), 'V4')).toBe(hashTypedData(meant as never));
+  expect(hashTypedMessage(parseTypedData(JSON.stringify(sent), '0x1', 'V4'), 'V4')).toBe(hashTypedData(meant as never));
 });

@@ -1,7 +1,7 @@
 import { hashTypedMessage, type TypedMessageVersion } from '@nembra/keyring-controller';
 import { type Hex, type Json, rpcErrors, toErrorMessage } from '@nembra/primitives';
 import * as v from 'valibot';
-import { countEntries, readTypedData } from './readTypedData';
+import { countEntries, keepSigned, readTypedData } from './readTypedData';
 import type { TypedData, TypedDataField } from './types';
 
 // Both are far above what is asked in earnest. More would hold the thread, in hashing or in drawing.
@@ -28,11 +28,13 @@ const TypedDataSchema = v.object({
 });
 
 export function parseTypedDataFields(data: unknown): TypedDataField[] {
-  return parse(FieldsSchema, data);
+  const fields = parse(FieldsSchema, data);
+  assertSignable(fields, 'V1');
+  return fields;
 }
 
-/** Refuses data for another chain than the one that the user will be shown. */
-export function parseTypedData(data: unknown, chainId: Hex): TypedData {
+/** What of the data is signed. Refuses data for another chain than the one that the user will be shown. */
+export function parseTypedData(data: unknown, chainId: Hex, version: Exclude<TypedMessageVersion, 'V1'>): TypedData {
   const typedData = parse(TypedDataSchema, data);
   if (!Object.hasOwn(typedData.types, typedData.primaryType)) {
     throw rpcErrors.invalidParams('The typed data do not define their primary type.');
@@ -41,11 +43,14 @@ export function parseTypedData(data: unknown, chainId: Hex): TypedData {
   if (named !== undefined && named !== null && Number(named) !== Number(chainId)) {
     throw rpcErrors.invalidParams(`Provided chainId "${named}" must match the active chainId "${Number(chainId)}"`);
   }
-  return typedData;
+  assertSignable(typedData, version);
+  const signed = keepSigned(typedData);
+  assertReadable(signed);
+  return signed;
 }
 
 /** Nobody is asked to read what no screen can draw, nor about what their types do not describe. */
-export function assertReadable(data: TypedData): void {
+function assertReadable(data: TypedData): void {
   const drawn = readTypedData(data);
   const entryCount = countEntries(drawn.domain) + countEntries(drawn.message);
   if (entryCount > MOST_ENTRIES || JSON.stringify(drawn).length > MOST_DRAWN_LETTERS) {
@@ -54,7 +59,7 @@ export function assertReadable(data: TypedData): void {
 }
 
 /** Nobody is asked about values that do not fit their types. The rule is the signer's own, so the two cannot differ. */
-export function assertSignable(data: TypedData | TypedDataField[], version: TypedMessageVersion): void {
+function assertSignable(data: TypedData | TypedDataField[], version: TypedMessageVersion): void {
   try {
     hashTypedMessage(data, version);
   } catch (error) {

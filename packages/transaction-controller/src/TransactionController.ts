@@ -642,6 +642,7 @@ export class TransactionController extends TransactionGas {
   #markSubmitted(transactionId: string, hash: Hex, actionId?: string): void {
     // While the node answered, the chain has given its nonce to another.
     if (this.getTransaction(transactionId)?.replacedById) return;
+    const isSentByUs = this.state.submitHistory.some((entry) => isSameHex(entry.hash, hash));
     try {
       const transactionMeta = this.updateTransactionInternal(
         { transactionId, skipValidation: true, skipResimulateCheck: true },
@@ -649,7 +650,8 @@ export class TransactionController extends TransactionGas {
           draft.status = TransactionStatus.submitted;
           draft.submittedTime = Date.now();
           draft.hash = hash;
-          if (draft.isExternalSign) delete draft.isUnacknowledged;
+          // What others have published is on the chain by the time that its hash is known.
+          if (!isSentByUs) delete draft.isUnacknowledged;
           return undefined;
         },
       );

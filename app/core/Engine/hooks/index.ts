@@ -3,6 +3,7 @@ import { applyBalancePushes } from './applyBalancePushes';
 import { backUpVault } from './backUpVault';
 import { followAppState } from './followAppState';
 import { followPermissions } from './followPermissions';
+import { followSwaps } from './followSwaps';
 import { startTransactions } from './startTransactions';
 
 /** What happens on events that no single client owns: one line for each. All end with the Engine. */
@@ -12,4 +13,5 @@ export const ENGINE_HOOKS: ((engine: Engine) => void)[] = [
   applyBalancePushes,
   followPermissions,
   startTransactions,
+  followSwaps,
 ];

@@ -2,7 +2,7 @@ import { areAddressesEqual, toHex } from '@nembra/primitives';
 import { TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import { useEffect, useState } from 'react';
 import { AppLogger } from '~/util/logger';
-import { updateEditableParams } from '~/util/transaction-controller';
+import { updateEditableParams, updateSelectedGasFeeToken } from '~/util/transaction-controller';
 import { generateTransferData } from '~/util/transactions';
 import { readTransfer } from '../request/readTransfer';
 import { useIsInternalConfirmation } from '../request/useConfirmationRequest';
@@ -33,14 +33,17 @@ export function useMaxTokenRefresher(maxValueMode: boolean): boolean {
     ? generateTransferData('transfer', { toAddress: transfer.recipient, amount: toHex(rest) })
     : undefined;
   const next = data === refused ? undefined : data;
+  const payer = token?.tokenAddress;
 
   useEffect(() => {
     if (!next) return;
-    updateEditableParams(id, { data: next, updateType: false }).catch((error) => {
-      AppLogger.log('The amount could not follow the fee', error);
-      setRefused(next);
-    });
-  }, [id, next]);
+    updateEditableParams(id, { data: next, updateType: false })
+      .then(() => updateSelectedGasFeeToken(id, payer))
+      .catch((error) => {
+        AppLogger.log('The amount could not follow the fee', error);
+        setRefused(next);
+      });
+  }, [id, next, payer]);
 
   return next !== undefined;
 }

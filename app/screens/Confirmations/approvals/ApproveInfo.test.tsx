@@ -46,7 +46,7 @@ it('leaves exactly the typed limit on the chain, whichever call sets it', async 
   const readAllowance = (address: Hex) =>
     chain.readContract({ address, abi: ABI, functionName: 'allowance', args: [from, spender] });
 
-  for (const { data, to, typed, shown, left } of [
+  for (const { data, to, gas, typed, shown, limit = 'Permission for', left } of [
     {
       to: dollar.address,
       data: call('approve', spender, maxUint256),
@@ -59,6 +59,7 @@ it('leaves exactly the typed limit on the chain, whichever call sets it', async 
       data: call('increaseAllowance', spender, 1n),
       typed: '2',
       shown: /rises by2 PUSD/,
+      limit: 'New limit14.5 PUSD',
       left: 14_500_000n,
     },
     {
@@ -66,13 +67,22 @@ it('leaves exactly the typed limit on the chain, whichever call sets it', async 
       data: call('decreaseAllowance', spender, 1n),
       typed: '4.5',
       shown: /falls by4.5 PUSD/,
+      limit: 'New limit10 PUSD',
       left: 10_000_000n,
     },
-    { to: ticket.address, data: call('approve', spender, 900n), typed: '12', shown: '12 PTICKET', left: 12n },
+    {
+      to: ticket.address,
+      data: call('approve', spender, 900n),
+      gas: '0x7530',
+      typed: '12',
+      shown: '12 PTICKET',
+      left: 12n,
+    },
   ]) {
-    const { result } = await ask({ to, data }, { origin: SITE });
+    const { result } = await ask({ to, data, gas: gas as Hex }, { origin: SITE });
     await setCap(typed);
     await see(Rows.ALLOWANCE, shown);
+    await see(Rows.APPROVAL, limit);
     await byId(IDs.CONFIRM_BUTTON).click();
     await chain.waitForTransactionReceipt({ hash: (await result) as Hex });
     expect(await readAllowance(to)).toBe(left);

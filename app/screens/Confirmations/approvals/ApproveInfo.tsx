@@ -21,6 +21,7 @@ import { ConfirmationInfoComponentIDs, ConfirmationRowComponentIDs } from '../te
 import { AllowanceFigure, AllowanceRisk } from './AllowanceFigure';
 import { explainApproval, getApprovalLabel } from './approvalTexts';
 import { EditSpendingCapButton } from './EditSpendingCap';
+import { NewLimitRow } from './NewLimitRow';
 import { PermissionEndRow } from './PermissionEndRow';
 import { PillAndAddress } from './PillAndAddress';
 import { useApproveTransactionActions } from './useApproveTransactionActions';
@@ -74,9 +75,12 @@ function SpendingCapSection({ approval }: { approval: ApproveData }) {
 function AllowanceChangeSection({ approval }: { approval: ApproveData }) {
   const { onSpendingCapUpdate } = useApproveTransactionActions();
   return (
-    <AllowanceFigure label={getApprovalLabel(approval)} approval={approval}>
-      <EditSpendingCapButton approval={approval} onSave={onSpendingCapUpdate} />
-    </AllowanceFigure>
+    <>
+      <AllowanceFigure label={getApprovalLabel(approval)} approval={approval}>
+        <EditSpendingCapButton approval={approval} onSave={onSpendingCapUpdate} />
+      </AllowanceFigure>
+      <NewLimitRow approval={approval} />
+    </>
   );
 }
 

@@ -1,9 +1,10 @@
 import { areAddressesEqual, type Hex } from '@nembra/primitives';
-import { type GasFeeToken, type NestedTransaction, TransactionType } from '@nembra/transaction-controller';
+import type { GasFeeToken, NestedTransaction } from '@nembra/transaction-controller';
 import { NATIVE_DECIMALS, NATIVE_TOKEN_ADDRESS } from '~/constants/tokens';
+import { getTransferTransaction } from '~/core/RelayedPayments';
 import { locale } from '~/locales/i18n';
 import { formatAmount } from '~/util/amounts';
-import { calcTokenAmount, generateTransferData } from '~/util/transactions';
+import { calcTokenAmount } from '~/util/transactions';
 import { useAccountNativeBalance } from '../amounts/useAccountNativeBalance';
 import { useFiatFormatter } from '../amounts/useFiatFormatter';
 import { useNativeCurrency } from '../amounts/useNativeCurrency';
@@ -73,18 +74,4 @@ function useNativeGasFeeToken(): GasFeeToken {
     recipient: NATIVE_TOKEN_ADDRESS,
     tokenAddress: NATIVE_TOKEN_ADDRESS,
   };
-}
-
-function getTransferTransaction({
-  amount,
-  recipient,
-  tokenAddress,
-  gasTransfer,
-  maxFeePerGas,
-  maxPriorityFeePerGas,
-}: GasFeeToken): NestedTransaction {
-  const fees = { type: TransactionType.gasPayment, gas: gasTransfer, maxFeePerGas, maxPriorityFeePerGas };
-  return tokenAddress === NATIVE_TOKEN_ADDRESS
-    ? { ...fees, to: recipient, value: amount }
-    : { ...fees, to: tokenAddress, data: generateTransferData('transfer', { toAddress: recipient, amount }) };
 }

@@ -5,6 +5,7 @@ import { useConfirmationContext } from '../ConfirmationContext';
 import { useIsGaslessLoading } from '../fees/gasless';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 import { useIsSimulating } from '../simulation/useIsSimulating';
+import { useAreSignedTokensPending } from '../typedData/useAreSignedTokensPending';
 
 /** Nobody confirms an amount, a fee or a verdict that is not on the screen yet, or has only just come there. */
 export function useCanConfirm(): boolean {
@@ -15,9 +16,12 @@ export function useCanConfirm(): boolean {
   const { isGaslessLoading } = useIsGaslessLoading();
   const isSimulating = useIsSimulating();
   const isBeingScreened = useIsBeingScreened();
+  const areSignedTokensPending = useAreSignedTokensPending();
 
   // Of a call, only the trial run tells what leaves.
-  const lacksAmount = transfer ? transfer.asset.isPending : isSimulating || approval?.isLoading;
+  const lacksAmount = transfer
+    ? transfer.asset.isPending
+    : isSimulating || approval?.isLoading || areSignedTokensPending;
   const lacksFee = isGaslessLoading || (transaction && !transaction.txParams.gas);
   return !isHeld && !isTransactionValueUpdating && !lacksAmount && !lacksFee && !isBeingScreened;
 }

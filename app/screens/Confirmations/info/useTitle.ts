@@ -10,6 +10,7 @@ import { useTransactionMetadataRequest } from '../request/useTransactionMetadata
 import { isSIWESignatureRequest } from '../signatures/isSIWESignatureRequest';
 import type { ConfirmationTitle } from '../tables';
 import { getPermit, type Permit } from '../typedData/permits';
+import { getSignedDeal } from '../typedData/signedDeals';
 
 /** The words of the bar, and the sentence that follows the name of who asks. */
 export function useTitle(): ConfirmationTitle {
@@ -24,6 +25,8 @@ export function useTitle(): ConfirmationTitle {
   if (approval?.isAlone) return getApproveTitle(approval);
   const permit = getPermit(signature);
   if (permit) return getPermitTitle(permit);
+  const deal = getSignedDeal(signature);
+  if (deal) return getTitleAndSubTitle(deal.isOrder ? 'signed_order' : 'signed_transfer');
   if (signature) return getTitleAndSubTitle(isSIWESignatureRequest(signature) ? 'signature_siwe' : 'signature');
   const change = readAccountTypeChange(transaction);
   if (change?.isAlone) return getTitleAndSubTitle(change.isDowngrade ? 'switch_to_standard' : 'switch_to_smart');
@@ -42,6 +45,8 @@ type Kind =
   | 'permit_revoke'
   | 'signature'
   | 'signature_siwe'
+  | 'signed_order'
+  | 'signed_transfer'
   | 'switch_to_standard'
   | 'switch_to_smart'
   | 'contract_deployment'

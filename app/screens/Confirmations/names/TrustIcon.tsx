@@ -9,7 +9,7 @@ import { readTransfer } from '../request/readTransfer';
 import { useConfirmationRequest } from '../request/useConfirmationRequest';
 import { useSignatureRequest } from '../request/useSignatureRequest';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
-import { getPermit } from '../typedData/permits';
+import { getBeneficiary } from '../typedData/signedDeals';
 import { getTrustSignalIcon, TrustSignalDisplayState } from './trustSignals';
 
 /** The mark beside an address. `state` is what its name alone says; a verdict on the request outweighs it. */
@@ -24,9 +24,8 @@ function useFlaggedState(address: string): TrustSignalDisplayState | undefined {
   const { chainId } = useConfirmationRequest();
   const scanned = useSelector(selectAddressScanResults);
   const verdict = useSecurityAlertResponse().securityAlertResponse?.result_type;
-  const permit = getPermit(useSignatureRequest());
-  const gainer =
-    readTransfer(transaction)?.recipient ?? readApproval(transaction?.txParams)?.spender ?? permit?.spender;
+  const beneficiary = getBeneficiary(useSignatureRequest());
+  const gainer = readTransfer(transaction)?.recipient ?? readApproval(transaction?.txParams)?.spender ?? beneficiary;
   const ofRequest = areAddressesEqual(gainer, address) ? verdict : undefined;
   const ofAddress =
     chainId && scanned?.[`${toEvmCaipChainId(chainId)}:${address.toLowerCase()}`]?.scanResult.resultType;

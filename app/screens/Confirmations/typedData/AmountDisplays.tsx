@@ -1,5 +1,6 @@
 import { Text, Touchable, useTailwind } from '@nembra/design-system';
 import type { Hex } from '@nembra/primitives';
+import { strings } from '~/locales/i18n';
 import { describeAmount } from '../amounts/describeAmount';
 import { useConfirmationContext } from '../ConfirmationContext';
 import { AddressSheet } from '../names/AddressSheet';
@@ -13,10 +14,16 @@ export function NativeAmountDisplay({ amount }: { amount: bigint }) {
   return <AmountPill text={describeAmount(useTokenAsset(undefined), amount).text} />;
 }
 
-type TokenAmountDisplayProps = { tokenAddress: Hex; amount: bigint; tokenId?: bigint };
+type TokenAmountDisplayProps = {
+  tokenAddress: Hex;
+  amount: bigint;
+  tokenId?: bigint;
+  /** It is about so many items of the collection, whichever they are. */
+  isAnyItem?: boolean;
+};
 
 /** An amount of a token, or a collectible. A tap shows its contract. */
-export function TokenAmountDisplay({ tokenAddress, amount, tokenId }: TokenAmountDisplayProps) {
+export function TokenAmountDisplay({ tokenAddress, amount, tokenId, isAnyItem }: TokenAmountDisplayProps) {
   const { showSheet } = useConfirmationContext();
   const { chainId } = useConfirmationRequest();
   const asset = useTokenAsset(tokenAddress);
@@ -26,9 +33,14 @@ export function TokenAmountDisplay({ tokenAddress, amount, tokenId }: TokenAmoun
     asset.isPending ? undefined : { standard: asset.type, decimals: asset.decimals },
   );
   if (asset.isPending) return <InfoRowSkeleton />;
+  const name = asset.name ?? asset.displayName;
   return (
     <AmountPill
-      text={describeAmount(asset, amount, tokenId).text}
+      text={
+        isAnyItem
+          ? strings('confirm.decoded.any_item', { amount: String(amount), name })
+          : describeAmount(asset, amount, tokenId).text
+      }
       onPress={() => showSheet(<AddressSheet address={tokenAddress} name={asset.displayName} />)}
     />
   );

@@ -9,6 +9,7 @@ import { LongText } from '../signatures/LongText';
 import { toVisibleText } from '../signatures/toVisibleText';
 import { formatUTCDateFromUnixTimestamp, NONE_DATE_VALUE } from './formatUTCDate';
 import { InfoDate } from './InfoDate';
+import { InPortions } from './InPortions';
 import { TokenValue } from './TokenValue';
 
 type Context = {
@@ -23,16 +24,23 @@ type Context = {
 /** The fields of typed data, in their own order. */
 export function DataTree({ data, ...context }: Context & { data: ValueTree }) {
   const fields = Object.entries(data).map(([label, { type, value }], position) => ({ label, type, value, position }));
-  return fields.map(({ position, ...field }) => (
-    <TypedDataField key={`${field.label}-${position}`} {...context} {...field} />
-  ));
+  return (
+    <InPortions>
+      {fields.map(({ position, ...field }) => (
+        <TypedDataField key={`${field.label}-${position}`} {...context} {...field} />
+      ))}
+    </InPortions>
+  );
 }
 
 // What these names mean is only known of the types that define them.
 const KNOWN_TYPES =
-  /^(Permit|PermitSingle|PermitBatch|Permit(Batch)?(Witness)?TransferFrom|OrderComponents|BulkOrder)$/;
+  /^(Permit|PermitSingle|PermitBatch|Permit(Batch)?(Witness)?TransferFrom|(Transfer|Receive)WithAuthorization|OrderComponents|BulkOrder)$/;
 const AMOUNTS: readonly string[] = ['value', 'amount', 'startAmount', 'endAmount'];
-const DATES: readonly string[] = ['deadline', 'expiry', 'expiration', 'sigDeadline', 'startTime', 'endTime'];
+const DATES: readonly string[] = [
+  ...['deadline', 'expiry', 'expiration', 'sigDeadline'],
+  ...['validAfter', 'validBefore', 'startTime', 'endTime'],
+];
 
 /** Deeper fields would have no room left. */
 const MOST_INDENTS = 5;

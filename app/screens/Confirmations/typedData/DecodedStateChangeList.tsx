@@ -1,30 +1,74 @@
-import { ApprovalType } from '@nembra/primitives';
+import { ApprovalType, type Hex } from '@nembra/primitives';
 import {
   type DecodedStateChange,
   DecodingDataChangeType,
   type TypedSignatureRequest,
 } from '@nembra/signature-controller';
+import { TokenStandard } from '~/constants/tokens';
 import { strings, type TextKey } from '~/locales/i18n';
+import { AlertRow } from '../alerts/AlertRow';
+import { RowAlertKey } from '../alerts/types';
+import { AllowanceFigure } from '../approvals/AllowanceFigure';
 import { Name } from '../names/Name';
 import { useSignatureRequest } from '../request/useSignatureRequest';
 import { InfoRow, InfoRowSkeleton } from '../rows/InfoRow';
 import { SimulationDetailsLayout, SimulationWarning } from '../simulation/SimulationDetailsLayout';
+import { TokenContractRow } from '../tokens/TokenContractRow';
 import { NativeAmountDisplay, TokenAmountDisplay } from './AmountDisplays';
 import { getStateChangeType } from './decodedChanges';
+import { describeEnd } from './describeEnd';
+import { InPortions } from './InPortions';
 import { isRecognizedOrder } from './permits';
+import { getSignedDeal, type SignedDeal } from './signedDeals';
+import { useGrantedApproval } from './useGrantedApproval';
 
-/** What a service says that the signature lets happen. */
+/** What the signature lets happen: by its own fields where they tell, else as a service says. */
 export function DecodedStateChangeList() {
   const request = useSignatureRequest();
+  const deal = getSignedDeal(request);
   if (request?.type !== ApprovalType.EthSignTypedData) return null;
   return (
     <SimulationDetailsLayout>
-      <Changes request={request} />
+      {deal ? <SignedChanges deal={deal} /> : <ChangesByService request={request} />}
     </SimulationDetailsLayout>
   );
 }
 
-function Changes({ request }: { request: TypedSignatureRequest }) {
+/** Whatever a service makes of them, these are what is signed. */
+function SignedChanges({ deal: { changes, isOrder, deadline } }: { deal: SignedDeal }) {
+  const hasGain = changes.some(({ changeType }) => changeType === DecodingDataChangeType.Receive);
+  return (
+    <>
+      {isOrder ? <ChangeRows changes={changes} /> : changes.map((change) => <Payment key="payment" change={change} />)}
+      {isOrder && !hasGain ? <SimulationWarning text={strings('confirm.decoded.no_gain')} /> : null}
+      {deadline ? (
+        <InfoRow label={strings('confirm.approval.signature_valid_until')}>{describeEnd(deadline)}</InfoRow>
+      ) : null}
+      {isOrder ? null : <SimulationWarning text={strings('confirm.decoded.transfer_explanation')} />}
+    </>
+  );
+}
+
+function Payment({ change: { address, amount, contractAddress: tokenAddress } }: { change: DecodedStateChange }) {
+  const approval = useGrantedApproval(tokenAddress && { tokenAddress, value: BigInt(amount), isCollectible: false });
+  return (
+    <>
+      {approval ? (
+        <AllowanceFigure label={strings('confirm.decoded.transfer')} approval={{ ...approval, isRevoke: false }} />
+      ) : null}
+      <TokenContractRow address={tokenAddress} />
+      {address ? <RecipientRow address={address} /> : null}
+    </>
+  );
+}
+
+const RecipientRow = ({ address }: { address: Hex }) => (
+  <AlertRow field={RowAlertKey.FromToAddress} label={strings('confirm.label.to')}>
+    <Name address={address} />
+  </AlertRow>
+);
+
+function ChangesByService({ request }: { request: TypedSignatureRequest }) {
   const { decodingData, decodingLoading } = request;
   if (decodingLoading) return <InfoRowSkeleton />;
   const changes = decodingData?.error ? undefined : decodingData?.stateChanges;
@@ -35,12 +79,17 @@ function Changes({ request }: { request: TypedSignatureRequest }) {
   if (changes.length === 0) {
     return <InfoRow label={strings('confirm.decoded.title')}>{strings('confirm.decoded.nothing')}</InfoRow>;
   }
+  return <ChangeRows changes={changes} />;
+}
+
+function ChangeRows({ changes }: { changes: DecodedStateChange[] }) {
   // What leaves stands first.
   const order = Object.keys(LABELS);
-  return changes
+  const rows = changes
     .map((change, position) => ({ change, position }))
     .sort((one, other) => order.indexOf(one.change.changeType) - order.indexOf(other.change.changeType))
     .map(({ change, position }) => <ChangeRow key={position} change={change} label={getLabel(changes, change)} />);
+  return <InPortions>{rows}</InPortions>;
 }
 
 const LABELS = {
@@ -58,7 +107,7 @@ function getLabel(changes: DecodedStateChange[], change: DecodedStateChange): st
 }
 
 function ChangeRow({ change, label }: { change: DecodedStateChange; label: string }) {
-  const { address, amount, contractAddress, tokenID } = change;
+  const { address, amount, assetType, changeType, contractAddress, tokenID } = change;
   return (
     <>
       <InfoRow label={label}>
@@ -67,16 +116,19 @@ function ChangeRow({ change, label }: { change: DecodedStateChange; label: strin
             tokenAddress={contractAddress}
             amount={BigInt(amount)}
             tokenId={tokenID === undefined ? undefined : BigInt(tokenID)}
+            isAnyItem={assetType !== TokenStandard.ERC20 && tokenID === undefined}
           />
         ) : (
           <NativeAmountDisplay amount={BigInt(amount)} />
         )}
       </InfoRow>
-      {address && change.changeType === DecodingDataChangeType.Approve ? (
+      <TokenContractRow address={contractAddress} />
+      {address && changeType === DecodingDataChangeType.Approve ? (
         <InfoRow label={strings('confirm.label.spender')}>
           <Name address={address} />
         </InfoRow>
       ) : null}
+      {address && changeType === DecodingDataChangeType.Transfer ? <RecipientRow address={address} /> : null}
     </>
   );
 }

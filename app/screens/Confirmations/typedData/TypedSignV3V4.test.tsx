@@ -242,12 +242,95 @@ it('says what an order gives and brings, and who is a thief', async () => {
       ],
     },
   };
-  const listing = sign(order);
-  await see(Rows.SIMULATION_DETAILS, /You offerCollectible #7.*You get once it is sold0.5 ETH/);
-  await reject(listing);
+  const control = controlWorld(worldUrl);
+  const transfer = {
+    ...permitOf(dollar, { from, to: stranger(), value: 12_500_000, validAfter: 0, validBefore: 4_102_444_800 }),
+    types: {
+      TransferWithAuthorization: [
+        member('from', 'address'),
+        member('to', 'address'),
+        ...uints('value', 'validAfter', 'validBefore', 'nonce'),
+      ],
+    },
+    primaryType: 'TransferWithAuthorization',
+  };
+  const gift = { ...order, message: { ...order.message, consideration: [] } };
+  const anyItem = { ...order.message.offer[0], itemType: 4, identifierOrCriteria: 0 };
+  const sale = { ...order, message: { ...order.message, offer: [anyItem] } };
+  try {
+    // A service that is hacked says that nothing leaves.
+    await control.setScenario('signature-decoding', 'empty');
+    for (const isAllowed of [true, false]) {
+      Engine.context.PreferencesController.setUseTransactionSimulations(isAllowed);
+      for (const [data, words] of [
+        [order, /You offerCollectible #7.*You get once it is sold0.5 ETH/],
+        [gift, /You offerCollectible #7.*You would get nothing for it/],
+        [sale, /You offer1 × .*whichever they choose/],
+        [transfer, /You send12.5 PUSD.*To0x.*until01 January 2100, 00:00 UTC.*Your signature is the payment/],
+      ] as const) {
+        const signing = sign(data);
+        await see(Rows.SIMULATION_DETAILS, words);
+        await reject(signing);
+      }
+    }
+    const note = sign({ ...order, types: { OrderComponents: [member('offerer', 'address')] } });
+    await see(Infos.SIGN_TYPED_DATA_V3V4, 'nobody has checked what this signature allows');
+    await reject(note);
+  } finally {
+    await control.setScenario('signature-decoding', 'normal');
+    Engine.context.PreferencesController.setUseTransactionSimulations(true);
+  }
 
   const theft = sign(permitOf(dollar, { owner: from, spender: screenedAddresses.malicious, value: 1_500_000 }));
   await see(IDs.CONTAINER, /Known theft.*1.5 PUSD/);
   await expect.element(byId(Rows.APPROVAL).getByTestId('trust-signal-icon')).toBeVisible();
   await reject(theft);
+});
+
+it('shows all of a long list, and answers before it is drawn', async () => {
+  const { from, sign } = await openSigner();
+  const listed = Array.from({ length: 50 }, (_, index) => ({
+    token: `0x${String(index + 1).padStart(40, 'a')}`,
+    amount: 3_000_000,
+  }));
+  const askFor = (permitted: object[]) =>
+    sign({
+      types: {
+        PermitBatchTransferFrom: [member('permitted', 'TokenPermissions[]'), member('spender', 'address')],
+        TokenPermissions: DETAILS,
+      },
+      primaryType: 'PermitBatchTransferFrom',
+      domain: sharedDomain,
+      message: { permitted, spender: from },
+    });
+  const long = askFor(listed);
+  await expect
+    .poll(
+      () =>
+        byId(Rows.APPROVAL)
+          .query()
+          ?.textContent?.match(/May take/g),
+      PATIENT,
+    )
+    .toHaveLength(listed.length);
+  await reject(long);
+  await reject(askFor([...listed, ...listed, ...listed]));
+});
+
+it('lets nobody sign an amount that does not stand there yet', async () => {
+  const { from, sign, chain } = await openSigner();
+  const control = controlWorld(worldUrl);
+  await chain.getBlockNumber();
+  await control.setChainScenario({ network: 'mainnet', scenario: 'silent' });
+  try {
+    const signing = sign(
+      permitOf({ name: 'New', address: stranger() }, { owner: from, spender: stranger(), value: 5 }),
+    );
+    await expect.element(byId(Rows.APPROVAL), PATIENT).toBeVisible();
+    await new Promise((resolve) => setTimeout(resolve, 2_500));
+    await expect.element(byId(IDs.CONFIRM_BUTTON)).toBeDisabled();
+    await reject(signing);
+  } finally {
+    await control.setChainScenario({ network: 'mainnet', scenario: 'normal' });
+  }
 });

@@ -1,9 +1,11 @@
 import { ApprovalType } from '@nembra/primitives';
 import { useEffect } from 'react';
 import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
 import { useConfirmationMetricEvents } from '../request/useConfirmationMetricEvents';
 import { useSignatureRequest } from '../request/useSignatureRequest';
 import { AccountNetworkInfo } from '../rows/AccountNetworkInfo';
+import { SimulationWarning } from '../simulation/SimulationDetailsLayout';
 import { ConfirmationInfoComponentIDs } from '../testIds';
 import { DecodedStateChangeList } from './DecodedStateChangeList';
 import { InfoSectionOriginAndDetails } from './InfoSectionOriginAndDetails';
@@ -35,7 +37,8 @@ export function TypedSignV3V4() {
 function TypedSignV3V4Simulation() {
   const request = useSignatureRequest();
   const isEnabled = useTypedSignSimulationEnabled();
-  if (!request || !isEnabled) return null;
+  if (!request) return null;
+  if (!isEnabled) return <SimulationWarning text={strings('confirm.decoded.unchecked')} />;
   const permit = getPermit(request);
   return permit ? <PermitChangeSummary permit={permit} /> : <DecodedStateChangeList />;
 }

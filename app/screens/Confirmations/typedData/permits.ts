@@ -95,19 +95,19 @@ function readGrant(record: ValueTree, tokenAddress: Hex | undefined): PermitGran
   ];
 }
 
-function toRecords(type: string, value: ValueTree): ValueTree[] {
+export function toRecords(type: string, value: ValueTree): ValueTree[] {
   if (!type.endsWith(']')) return [value];
   return Object.values(value).flatMap((item) =>
     typeof item.value === 'object' ? toRecords(item.type, item.value) : [],
   );
 }
 
-function readAddress(tree: ValueTree, name: string): Hex | undefined {
+export function readAddress(tree: ValueTree, name: string): Hex | undefined {
   const value = tree[name]?.value;
   return typeof value === 'string' && resemblesAddress(value) ? (value.toLowerCase() as Hex) : undefined;
 }
 
-function readNumber(tree: ValueTree, ...names: string[]): bigint | undefined {
+export function readNumber(tree: ValueTree, ...names: string[]): bigint | undefined {
   const entry = names.map((name) => tree[name]).find((found) => found !== undefined);
   return entry && /^uint\d*$/.test(entry.type) && typeof entry.value === 'string' ? BigInt(entry.value) : undefined;
 }

@@ -2,6 +2,7 @@ import type { Hex } from '@nembra/primitives';
 import type { SignatureRequest, ValueTree } from '@nembra/signature-controller';
 import { useGetTokenStandardAndDetails } from '../tokens/useGetTokenStandardAndDetails';
 import { isRecognizedOrder, isRecognizedPermit } from './permits';
+import { getBeneficiary } from './signedDeals';
 
 /** The decimals of the token whose amounts the data hold; nothing while they are looked up or when nobody tells them. */
 export function useTokenDecimalsInTypedSignRequest(
@@ -9,7 +10,8 @@ export function useTokenDecimalsInTypedSignRequest(
   message: ValueTree,
   contractAddress: Hex | undefined,
 ): number | undefined {
-  const isRecognized = isRecognizedPermit(request) || isRecognizedOrder(request);
+  const isRecognized =
+    isRecognizedPermit(request) || isRecognizedOrder(request) || getBeneficiary(request) !== undefined;
   // That of the request, not the one that the wallet has selected: another token may have the same address there.
   const networkClientId = request?.networkClientId ?? '';
   const contract = useGetTokenStandardAndDetails(isRecognized ? contractAddress : undefined, networkClientId);

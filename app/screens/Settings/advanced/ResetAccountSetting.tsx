@@ -33,6 +33,7 @@ export function ResetAccountSetting() {
             isDanger
             onPress={() => {
               EngineHolder.context.TransactionController.wipeTransactions({ address });
+              EngineHolder.context.BridgeStatusController.wipeAccount(address);
               close();
               toast({ title: strings('app_settings.reset_account_done', { name }), severity: 'success' });
             }}

@@ -1,3 +1,4 @@
+import { Poller } from '@nembra/controller-host';
 import { type CaipChainId, toErrorMessage } from '@nembra/primitives';
 import { haveSameItems } from '../collections';
 import { log } from '../log';
@@ -5,7 +6,6 @@ import { takeReadNumber } from '../ReadOrder';
 import { mergeDataResponses } from '../responses';
 import type { DataRequest, DataResponse } from '../types';
 import type { Middleware } from './middleware';
-import { Poller } from './Poller';
 
 export type OnAssetsUpdate = (response: DataResponse, request?: DataRequest) => Promise<void>;
 

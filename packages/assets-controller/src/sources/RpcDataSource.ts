@@ -1,3 +1,4 @@
+import { Poller } from '@nembra/controller-host';
 import {
   type CaipAssetType,
   type CaipChainId,
@@ -27,7 +28,6 @@ import type { CustomAssetGraduationMiddleware } from './CustomAssetGraduationMid
 import { DetectionMiddleware, type DetectionOptions } from './DetectionMiddleware';
 import { type Holding, toAssetIdsByAccount, toBalances, toQuestion } from './holdings';
 import { runMiddlewares } from './middleware';
-import { Poller } from './Poller';
 import { getTokenAddress } from './TokenDirectory';
 
 export type RpcDataSourceOptions = DetectionOptions & {

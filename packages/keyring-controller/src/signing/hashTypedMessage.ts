@@ -1,4 +1,4 @@
-import { type Hex, readAmount } from '@nembra/primitives';
+import { type Hex, readAmount, resemblesAddress } from '@nembra/primitives';
 import { concat, encodeAbiParameters, encodePacked, isHex, keccak256, pad, stringToHex } from 'viem/utils';
 import { KeyringControllerError } from '../errors';
 import type { TypedMessageToSign, TypedMessageVersion } from '../types';
@@ -160,8 +160,8 @@ function toLegacyValue(type: string, value: unknown): unknown {
 function toAbiValue(type: string, value: unknown): unknown {
   if (/^u?int\d{0,3}$/.test(type)) return toInteger(value);
   if (/^bytes\d{0,2}$/.test(type)) return toBytesValue(value);
-  // Who writes an address in a mixture of cases has not always minded its checksum.
-  if (type === 'address' && typeof value === 'string') return value.toLowerCase();
+  // Who writes an address in a mixture of cases has not always minded its checksum. With "0X" nobody else knows it as one.
+  if (type === 'address' && typeof value === 'string' && resemblesAddress(value)) return value.toLowerCase();
   if ((type === 'string' && typeof value === 'string') || (type === 'bool' && typeof value === 'boolean')) return value;
   throw invalid(`Typed data holds a value that is no ${type}`);
 }

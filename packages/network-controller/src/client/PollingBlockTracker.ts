@@ -52,6 +52,14 @@ export class PollingBlockTracker implements BlockTracker {
     if (!this.#current || BigInt(blockNumber) > BigInt(this.#current.number)) this.#accept(blockNumber);
   }
 
+  /** The same, but it is asked again as early as before. Does nothing while no read has needed a block. */
+  raiseBlock(blockNumber: Hex): void {
+    if (!this.#current || BigInt(blockNumber) <= BigInt(this.#current.number)) return;
+    const { seenAt } = this.#current;
+    this.#current = { number: blockNumber, newSince: Date.now(), seenAt };
+    this.#listeners.tell('latest', blockNumber);
+  }
+
   on(event: 'latest' | 'error', listener: (value: never) => void): void {
     this.#listeners.add(event, listener);
     if (event !== 'latest' || this.#isPolling) return;

@@ -135,12 +135,11 @@ export function createRetryOnEmptyMiddleware(
 export function createBlockTrackerInspectorMiddleware(blockTracker: PollingBlockTracker): Middleware {
   return async (request, next) => {
     const answer = await next(request);
-    const { method } = request;
-    const isOfTransaction = /^eth_getTransaction(ByHash|Receipt)$/.test(method);
-    // Where no read has needed a block yet, the first one asks for the newest.
-    if (!isOfTransaction && blockTracker.getCurrentBlock() === null) return answer;
+    const isOfTransaction = /^eth_getTransaction(ByHash|Receipt)$/.test(request.method);
     const blockNumber = isOfTransaction ? blockNumberOf(answer) : findMentionedBlock(request, answer);
-    if (isHex(blockNumber)) blockTracker.noteBlock(blockNumber);
+    if (!isHex(blockNumber)) return answer;
+    if (isOfTransaction) blockTracker.noteBlock(blockNumber);
+    else blockTracker.raiseBlock(blockNumber);
     return answer;
   };
 }

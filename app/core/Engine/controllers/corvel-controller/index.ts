@@ -12,6 +12,8 @@ import {
 import { ReduxService } from '~/core/redux/ReduxService';
 import { buildSettings } from '~/platform/build-settings';
 import { selectIsPna25Acknowledged } from '~/selectors/legalNotices';
+import { selectPreferences } from '~/selectors/preferencesController';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { captureException } from '~/util/errorReports';
 import { fetchWhereAllowed } from '../../utils/fetchWhereAllowed';
 
@@ -30,6 +32,10 @@ export const corvelController = {
   name: 'CorvelController',
   getMessenger: getCorvelControllerMessenger,
   getInstanceOptions: (): ControllerOptions => ({
+    isEnabled: () => {
+      const state = ReduxService.store.getState();
+      return selectBasicFunctionalityEnabled(state) && selectPreferences(state).securityAlertsEnabled;
+    },
     // Before the user has read the privacy notice, nobody learns what they have sent.
     mayReport: () => selectIsPna25Acknowledged(ReduxService.store.getState()),
   }),

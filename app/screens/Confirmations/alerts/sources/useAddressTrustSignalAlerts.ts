@@ -13,7 +13,8 @@ import { readTransfer } from '../../request/readTransfer';
 import { useConfirmationRequest } from '../../request/useConfirmationRequest';
 import { useSignatureRequest } from '../../request/useSignatureRequest';
 import { useTransactionMetadataRequest } from '../../request/useTransactionMetadataRequest';
-import { getPermit } from '../../typedData/permits';
+import { isRecognizedPermit } from '../../typedData/permits';
+import { getBeneficiary } from '../../typedData/signedDeals';
 import { useSecurityAlertResponse } from '../security/useSecurityAlertResponse';
 import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
 
@@ -35,13 +36,17 @@ export function useAddressTrustSignalAlerts(): Alert[] {
   const verdict = useSecurityAlertResponse().securityAlertResponse?.result_type;
 
   const { chainId } = useConfirmationRequest();
-  const permit = getPermit(useSignatureRequest());
+  const signature = useSignatureRequest();
+  const beneficiary = getBeneficiary(signature);
   const recipient = readTransfer(transaction)?.recipient;
   const calls = transaction?.nestedTransactions ?? (transaction ? [transaction.txParams] : []);
   const parties: Party[] = recipient
     ? [{ address: recipient, field: RowAlertKey.FromToAddress }]
     : calls.flatMap((call) => readParties(call, calls.length === 1));
-  if (permit) parties.push({ address: permit.spender, field: RowAlertKey.Spender });
+  if (beneficiary) {
+    const field = isRecognizedPermit(signature) ? RowAlertKey.Spender : RowAlertKey.FromToAddress;
+    parties.push({ address: beneficiary, field });
+  }
   const scanned = !chainId
     ? []
     : parties

@@ -23,4 +23,8 @@ export class Poller {
     clearTimeout(this.#polls.get(token)?.timer);
     this.#polls.delete(token);
   }
+
+  stopAllPolling(): void {
+    for (const token of [...this.#polls.keys()]) this.stopPollingByPollingToken(token);
+  }
 }

@@ -1,0 +1,28 @@
+import { formatChainIdToHex, type Hex, isSameAddress, toHex } from '@nembra/primitives';
+import { buildSettings } from '~/platform/build-settings';
+
+type Deployment = { chainIds: number[]; contracts: Hex[] };
+
+let allowedContracts: Readonly<Record<Hex, readonly Hex[]>> | undefined;
+
+/** The contracts of each chain that a swap may lead to; the first one swaps. */
+export function getAllowedSwapsContracts(): Readonly<Record<Hex, readonly Hex[]>> {
+  allowedContracts ??= Object.fromEntries(
+    (JSON.parse(buildSettings.swapsDeployments) as Deployment[]).flatMap(({ chainIds, contracts }) =>
+      chainIds.map((chainId) => [toHex(chainId), contracts]),
+    ),
+  );
+  return allowedContracts;
+}
+
+export function getSwapsContractAddress(chainId: string): Hex | undefined {
+  return getContractsOf(chainId)[0];
+}
+
+export function isValidSwapsContractAddress(chainId: string, address: string | undefined): boolean {
+  return !!address && getContractsOf(chainId).some((contract) => isSameAddress(contract, address));
+}
+
+function getContractsOf(chainId: string): readonly Hex[] {
+  return getAllowedSwapsContracts()[formatChainIdToHex(chainId)] ?? [];
+}

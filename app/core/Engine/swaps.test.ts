@@ -1,0 +1,240 @@
+import { type BridgeQuoteRequest, FeatureId, formatQuoteRequest, type QuoteResponse } from '@nembra/bridge-controller';
+import { type Hex, isSameAddress, ZERO_ADDRESS } from '@nembra/primitives';
+import {
+  connectToChain,
+  controlWorld,
+  type LocalWorld,
+  stablecoins,
+  startLocalWorld,
+  testWallets,
+  tokens,
+} from 'local-world';
+import { swapContracts } from 'local-world/addresses';
+import { type Address, encodeFunctionData, erc20Abi, parseEther } from 'viem';
+import { mnemonicToAccount } from 'viem/accounts';
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { type RunningWallet, startEngine } from '~/test/startEngine';
+
+const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
+const signer = mnemonicToAccount(testWallets.funded.recoveryPhrase);
+const { usdc, usdt, arbitrumUsdc } = stablecoins;
+const context = { feature_id: FeatureId.UNIFIED_SWAP_BRIDGE };
+
+let world: LocalWorld;
+let control: ReturnType<typeof controlWorld>;
+let chain: ReturnType<typeof connectToChain>;
+let arbitrum: ReturnType<typeof connectToChain>;
+let wallet: RunningWallet;
+
+beforeAll(async () => {
+  world = await startLocalWorld({ blocks: 'instant' });
+  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
+  control = controlWorld(world.url);
+  chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+  arbitrum = connectToChain({ worldUrl: world.url, chainId: 42161 });
+  await Promise.all([chain.getBlockNumber(), arbitrum.getBlockNumber()]);
+  wallet = await startEngine();
+}, 60_000);
+afterEach(() => control.setScenario('bridge', 'normal'));
+afterAll(async () => {
+  await wallet?.Engine.destroyEngine();
+  await world.stop();
+});
+
+const bridge = () => wallet.Engine.context.BridgeController;
+const status = () => wallet.Engine.context.BridgeStatusController;
+const itemsOf = (response: QuoteResponse) =>
+  Object.values(status().state.txHistory).filter(({ quote }) => quote.requestId === response.quote.requestId);
+const statusOf = (response: QuoteResponse) => itemsOf(response).map((item) => item.status.status);
+
+const balanceOf = (token: Address, of = chain) =>
+  token === ZERO_ADDRESS
+    ? of.getBalance({ address: from })
+    : of.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [from] });
+const allowanceOf = (token: Address, spender: Address) =>
+  chain.readContract({ address: token, abi: erc20Abi, functionName: 'allowance', args: [from, spender] });
+
+async function getQuotes(changes: Partial<BridgeQuoteRequest>): Promise<QuoteResponse[]> {
+  const request: BridgeQuoteRequest = {
+    srcChainId: '0x1',
+    destChainId: '0x1',
+    srcTokenAddress: ZERO_ADDRESS,
+    destTokenAddress: usdc.address,
+    srcTokenAmount: String(parseEther('1')),
+    walletAddress: from,
+    slippage: 1,
+    ...changes,
+  };
+  await bridge().updateBridgeQuoteRequestParams(request, context);
+  await vi.waitFor(() => expect(bridge().state.quotesLoadingStatus).toBe('fetched'), 10_000);
+  return bridge().state.quotes;
+}
+
+it.each([
+  { name: 'a coin for a token', source: ZERO_ADDRESS, target: usdc.address, amount: parseEther('1') },
+  { name: 'a token for a coin', source: usdc.address, target: ZERO_ADDRESS, amount: 300_000_000n },
+])(
+  'swaps $name: exactly the amount leaves, and at least the minimum arrives',
+  async ({ source, target, amount }) => {
+    if (source !== ZERO_ADDRESS) await chain.mint({ token: source, to: from, amount });
+    const [quote] = await getQuotes({
+      srcTokenAddress: source,
+      destTokenAddress: target,
+      srcTokenAmount: String(amount),
+    });
+    const before = [await balanceOf(source), await balanceOf(target)] as const;
+    const submitted = await status().submitTx(from, quote!, false);
+    await vi.waitFor(() => expect(statusOf(quote!)).toEqual(['COMPLETE']), 15_000);
+    const records = wallet.Engine.context.TransactionController.state.transactions;
+    const gas = records
+      .filter(({ id, txReceipt }) => txReceipt && [submitted.id, itemsOf(quote!)[0]!.approvalTxId].includes(id))
+      .reduce((sum, { txReceipt }) => sum + BigInt(txReceipt!.gasUsed!) * BigInt(txReceipt!.effectiveGasPrice!), 0n);
+    const gasOf = (token: Hex) => (token === ZERO_ADDRESS ? gas : 0n);
+    expect(before[0] - (await balanceOf(source))).toBe(amount + gasOf(source));
+    const arrived = (await balanceOf(target)) - before[1] + gasOf(target);
+    expect(arrived).toBeGreaterThanOrEqual(BigInt(quote!.quote.minDestTokenAmount));
+    if (source !== ZERO_ADDRESS) expect(await allowanceOf(source, swapContracts.router)).toBe(0n);
+    expect(itemsOf(quote!)[0]).toMatchObject({
+      txMetaId: submitted.id,
+      status: { srcChain: { txHash: submitted.hash } },
+    });
+  },
+  40_000,
+);
+
+it('takes back an allowance of USDT that is too small, and leaves none behind', async () => {
+  const amount = 50_000_000n;
+  await chain.mint({ token: usdt.address, to: from, amount });
+  const data = encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [swapContracts.router, 7n] });
+  await chain.sendTransactionSync({ account: signer, to: usdt.address, data });
+  const source = { srcTokenAddress: usdt.address, srcTokenAmount: String(amount) };
+  const [quote] = await getQuotes(source);
+  expect(quote!.resetApproval).toBeDefined();
+  const before = await balanceOf(usdt.address);
+  await status().submitTx(from, quote!, false);
+  await vi.waitFor(() => expect(statusOf(quote!)).toEqual(['COMPLETE']), 15_000);
+  expect(before - (await balanceOf(usdt.address))).toBe(amount);
+  expect(await allowanceOf(usdt.address, swapContracts.router)).toBe(0n);
+}, 60_000);
+
+const toArbitrum = { destChainId: 'eip155:42161', destTokenAddress: arbitrumUsdc.address };
+
+it('bridges, and is told of the money on the other chain', async () => {
+  const arrivals: string[] = [];
+  wallet.Engine.controllerMessenger.subscribe('BridgeStatusController:destinationTransactionCompleted', (assetId) => {
+    arrivals.push(assetId);
+  });
+  const [quote] = await getQuotes(toArbitrum);
+  const before = await balanceOf(arbitrumUsdc.address, arbitrum);
+  await status().submitTx(from, quote!, false);
+  await vi.waitFor(() => expect(statusOf(quote!)).toEqual(['COMPLETE']), 40_000);
+  const { srcChain, destChain } = itemsOf(quote!)[0]!.status;
+  const received = (await balanceOf(arbitrumUsdc.address, arbitrum)) - before;
+  expect(String(received)).toBe(destChain?.amount);
+  expect(received).toBeGreaterThanOrEqual(BigInt(quote!.quote.minDestTokenAmount));
+  expect([srcChain.txHash, destChain?.txHash]).toEqual([expect.any(String), expect.any(String)]);
+  expect(arrivals).toEqual([quote!.quote.destAsset.assetId]);
+}, 60_000);
+
+const orders = { aggIds: ['lockkeeper'], srcTokenAddress: usdc.address, destTokenAddress: usdt.address };
+
+it('signs an order that others fill', async () => {
+  const amount = 20_000_000n;
+  await chain.mint({ token: usdc.address, to: from, amount });
+  const [quote] = await getQuotes({ ...orders, srcTokenAmount: String(amount) });
+  const before = [await balanceOf(usdc.address), await balanceOf(usdt.address)] as const;
+  const { id } = await status().submitIntent({ accountAddress: from, quoteResponse: quote! });
+  await vi.waitFor(() => expect(statusOf(quote!)).toEqual(['COMPLETE']), 40_000);
+  expect(before[0] - (await balanceOf(usdc.address))).toBe(amount);
+  const received = (await balanceOf(usdt.address)) - before[1];
+  expect(received).toBeGreaterThanOrEqual(BigInt(quote!.quote.minDestTokenAmount));
+  const { txHash } = itemsOf(quote!)[0]!.status.srcChain;
+  expect(wallet.read(id)).toMatchObject({ status: 'confirmed', hash: txHash });
+}, 60_000);
+
+it('sells several tokens at once, each with its place in the history', async () => {
+  const amount = 30_000_000n;
+  await chain.mint({ token: usdc.address, to: from, amount });
+  await chain.mint({ token: usdt.address, to: from, amount });
+  const rows = [usdc, usdt].map(({ address }) => ({
+    srcChainId: '0x1',
+    destChainId: '0x1',
+    srcTokenAddress: address,
+    destTokenAddress: tokens.coin.address,
+    srcTokenAmount: String(amount),
+    walletAddress: from,
+    slippage: 1,
+  }));
+  for (const [index, row] of rows.entries()) {
+    await bridge().updateBridgeQuoteRequestParams(row, { feature_id: FeatureId.BATCH_SELL }, index, rows.length);
+  }
+  await vi.waitFor(() => expect(bridge().state.quotesLoadingStatus).toBe('fetched'), 10_000);
+  const quotes = rows.map(
+    ({ srcTokenAddress }) =>
+      bridge().state.quotes.find(
+        ({ quote }) => isSameAddress(quote.srcAsset.address, srcTokenAddress) && !quote.intent,
+      )!,
+  );
+  await bridge().updateBatchSellTrades(quotes, { walletAddress: from, gasIncluded: false, gasIncluded7702: false });
+  expect(bridge().state.batchSellTradesLoadingStatus).toBe('fetched');
+  const before = await Promise.all([usdc, usdt].map(({ address }) => balanceOf(address)));
+  await status().submitBatchSell({ accountAddress: from, quoteResponses: [quotes[0], null, quotes[1]] });
+  await vi.waitFor(() => expect(quotes.flatMap(statusOf)).toEqual(['COMPLETE', 'COMPLETE']), 20_000);
+  const after = await Promise.all([usdc, usdt].map(({ address }) => balanceOf(address)));
+  expect(before.map((held, index) => held - after[index]!)).toEqual([amount, amount]);
+}, 90_000);
+
+it('tells of a trade that the price has left behind, and only gas is gone', async () => {
+  const [quote] = await getQuotes({ destTokenAddress: tokens.dollar.address });
+  await control.run('bridge', 'movePrice', { chainId: 1, token: tokens.dollar.address, percent: 20 });
+  const before = await balanceOf(ZERO_ADDRESS);
+  await status()
+    .submitTx(from, quote!, false)
+    .catch(() => {});
+  await vi.waitFor(() => expect(statusOf(quote!)).toEqual(['FAILED']), 20_000);
+  expect(before - (await balanceOf(ZERO_ADDRESS))).toBeLessThan(parseEther('0.1'));
+}, 40_000);
+
+it.each(['other-account', 'other-chain', 'other-spender', 'permit'])(
+  'signs nothing for a quote server that plays %s',
+  async (scenario) => {
+    await chain.mint({ token: usdc.address, to: from, amount: 1_000_000n });
+    const [honest] = await getQuotes({ ...orders, srcTokenAmount: '1000000' });
+    await control.setScenario('bridge', scenario);
+    const query = new URLSearchParams(
+      formatQuoteRequest({
+        ...orders,
+        srcChainId: '1',
+        destChainId: '1',
+        srcTokenAmount: '1000000',
+        walletAddress: from,
+      }) as Record<string, string>,
+    );
+    const [hostile] = (await (await fetch(`${world.url}/bridge/getQuote?${query}`)).json()) as QuoteResponse[];
+    const sentBefore = await chain.getTransactionCount({ address: from });
+    const recordsBefore = wallet.Engine.context.TransactionController.state.transactions.length;
+    // As if it had come past the first look.
+    const submission = status().submitTx(from, { ...honest!, ...hostile! }, false);
+    await expect(submission).rejects.toThrow('The quote does not fit the request');
+    expect(await chain.getTransactionCount({ address: from })).toBe(sentBefore);
+    expect(wallet.Engine.context.TransactionController.state.transactions).toHaveLength(recordsBefore);
+  },
+  30_000,
+);
+
+it('sends a trade once, however often it is pressed', async () => {
+  const [quote] = await getQuotes({});
+  const presses = await Promise.allSettled([1, 2, 3].map(() => status().submitTx(from, quote!, false)));
+  expect(presses.map((press) => press.status)).toEqual(['fulfilled', 'rejected', 'rejected']);
+  expect(itemsOf(quote!)).toHaveLength(1);
+}, 30_000);
+
+it('quotes only the last of quick changes', async () => {
+  await control.forgetRequests('bridge');
+  const amounts = ['1000', '2000', '3000'].map((wei) => `${wei}${'0'.repeat(15)}`);
+  await Promise.all(amounts.map((srcTokenAmount) => getQuotes({ srcTokenAmount })));
+  const asked = (await control.readRequests('bridge')).filter(({ path }) => path?.includes('getQuote'));
+  expect(asked).toHaveLength(1);
+  const { quote } = bridge().state.quotes[0]!;
+  expect(BigInt(quote.srcTokenAmount) + BigInt(quote.feeData.nembrabridge!.amount)).toBe(BigInt(amounts[2]!));
+}, 30_000);

@@ -1,0 +1,99 @@
+import { areAddressesEqual, type Hex, ZERO_ADDRESS } from '@nembra/primitives';
+import {
+  type DecodedStateChange,
+  DecodingDataChangeType,
+  type SignatureRequest,
+  type ValueTree,
+} from '@nembra/signature-controller';
+import { getPermit, getTypedData, readAddress, readNumber, readSignedFields, toRecords } from './permits';
+
+/** What leaves and comes by a signature alone: no transaction of the signer's follows, so nobody asks them again. */
+export type SignedDeal = {
+  changes: DecodedStateChange[];
+  isOrder: boolean;
+  /** Until when it can be used, in seconds since 1970 and decimal digits. */
+  deadline?: string;
+};
+
+/** The payment or the order in the data, read from nothing but its signed fields. Nothing for any other data. */
+export function getSignedDeal(request: SignatureRequest | undefined): SignedDeal | undefined {
+  const data = getTypedData(request);
+  if (!request || !data) return undefined;
+  return readTransfer(data) ?? readOrders(readSignedFields(data).message, request.messageParams.from);
+}
+
+/** Who could take something with this signature. An order can be taken up by anybody. */
+export function getBeneficiary(request: SignatureRequest | undefined): Hex | undefined {
+  const data = getTypedData(request);
+  return getPermit(request)?.spender ?? (data && readTransfer(data)?.changes[0]?.address);
+}
+
+// With a field beside these it may be a call, whose value is not all that leaves.
+const FIELDS_OF_TRANSFER = [
+  ...['from', 'owner', 'holder', 'to', 'value', 'amount'],
+  ...['nonce', 'deadline', 'expiry', 'validAfter', 'validBefore'],
+];
+
+/** A token's payment by signature, such as that of EIP-3009: whoever holds the signature fetches the money. */
+function readTransfer(data: Parameters<typeof readSignedFields>[0]): SignedDeal | undefined {
+  const { domain, message } = readSignedFields(data);
+  const contractAddress = readAddress(domain, 'verifyingContract');
+  const address = readAddress(message, 'to');
+  const amount = readNumber(message, 'value', 'amount')?.toString();
+  if (!contractAddress || !address || amount === undefined) return undefined;
+  if (!Object.keys(message).every((name) => FIELDS_OF_TRANSFER.includes(name))) return undefined;
+  const deadline = readNumber(message, 'validBefore', 'deadline', 'expiry')?.toString();
+  const change = { changeType: DecodingDataChangeType.Transfer, assetType: 'ERC20', amount, contractAddress, address };
+  return { changes: [change as DecodedStateChange], isOrder: false, deadline };
+}
+
+/** An order, or many in one signature. One item that cannot be read spoils it: the others would pass for all. */
+function readOrders(message: ValueTree, signer: string): SignedDeal | undefined {
+  const orders = findOrders(message);
+  const changes = orders.flatMap((order) => readOrder(order, signer));
+  if (changes.length === 0 || changes.includes(undefined)) return undefined;
+  const [last] = orders.map((order) => readNumber(order, 'endTime') ?? 0n).sort((one, other) => (one < other ? 1 : -1));
+  return { changes: changes as DecodedStateChange[], isOrder: true, deadline: last ? String(last) : undefined };
+}
+
+function findOrders(tree: ValueTree): ValueTree[] {
+  if (tree.offer && tree.consideration) return [tree];
+  return Object.values(tree).flatMap(({ value }) => (typeof value === 'object' ? findOrders(value) : []));
+}
+
+function readOrder({ offer, consideration }: ValueTree, signer: string): (DecodedStateChange | undefined)[] {
+  const itemsOf = (list: ValueTree[string] | undefined) =>
+    typeof list?.value === 'object' ? toRecords(list.type, list.value) : [];
+  const offered = itemsOf(offer);
+  const isListing = offered.some((item) => (readNumber(item, 'itemType') ?? 0n) > 1n);
+  const given = isListing ? DecodingDataChangeType.Listing : DecodingDataChangeType.Bidding;
+  // What others are paid is no gain of the signer's.
+  const gained = itemsOf(consideration).filter((item) => areAddressesEqual(readAddress(item, 'recipient'), signer));
+  return [
+    ...offered.map((item) => readItem(item, given)),
+    ...gained.map((item) => readItem(item, DecodingDataChangeType.Receive)),
+  ];
+}
+
+/** By the number that a marketplace gives each kind. The last two stand for any item of a collection. */
+const KINDS = ['NONE', 'ERC20', 'ERC721', 'ERC1155', 'ERC721', 'ERC1155'] as const;
+const FIRST_OF_ANY_ITEM = 4;
+
+function readItem(item: ValueTree, changeType: DecodingDataChangeType): DecodedStateChange | undefined {
+  const kind = Number(readNumber(item, 'itemType') ?? -1);
+  const assetType = KINDS[kind];
+  const contractAddress = readAddress(item, 'token') ?? ZERO_ADDRESS;
+  const [start, end] = [readNumber(item, 'startAmount'), readNumber(item, 'endAmount')];
+  if (!assetType || start === undefined || end === undefined) return undefined;
+  // A price may move with time. What counts is the worst: the most that leaves, the least that comes.
+  const isGain = changeType === DecodingDataChangeType.Receive;
+  const amount = (isGain ? start < end : start > end) ? start : end;
+  const tokenID = readNumber(item, 'identifierOrCriteria')?.toString();
+  return {
+    changeType,
+    assetType,
+    amount: amount.toString(),
+    ...(kind > 0 && { contractAddress }),
+    ...(kind > 1 && kind < FIRST_OF_ANY_ITEM && { tokenID }),
+  };
+}

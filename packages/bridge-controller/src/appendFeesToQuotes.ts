@@ -1,0 +1,118 @@
+import type { BridgeExchangeRates } from '@nembra/assets-controller';
+import {
+  type CaipChainId,
+  formatChainIdToHex,
+  type Hex,
+  hexWEIToDecGWEI,
+  type InternalAccount,
+  isNonEvmChainId,
+  QuantitySchema,
+  toHex,
+} from '@nembra/primitives';
+import * as v from 'valibot';
+import { computeFeeRequest } from './moxels';
+import { isEvmTransactionData } from './quotes/checkQuote';
+import { calcQuoteMetadata, toQuoteMetadataV1 } from './quotes/metadata';
+import type { QuoteResponse, RateState } from './quotes/types';
+import { type EvmTransactionData, FloatStringSchema } from './schemas';
+import type { BridgeControllerMessenger } from './types';
+
+export type GetLayer1GasFee = (request: {
+  chainId: Hex;
+  transactionParams: { from: Hex; to: Hex; data: Hex; value: Hex; gas?: Hex };
+}) => Promise<Hex | undefined>;
+
+/** Works out what each quote costs and is worth. One whose fee cannot be had is left out: it could not be compared. */
+export async function appendFeesToQuotes(
+  chainId: CaipChainId,
+  quotes: QuoteResponse[],
+  messenger: BridgeControllerMessenger,
+  getLayer1GasFee: GetLayer1GasFee,
+  account: InternalAccount | undefined,
+): Promise<QuoteResponse[]> {
+  const withFees = isNonEvmChainId(chainId)
+    ? await addNonEvmFees(chainId, quotes, messenger, account)
+    : await addEvmFees(chainId, quotes, messenger, getLayer1GasFee);
+  const rates = readRates(messenger);
+  return withFees.flatMap((quote) => {
+    try {
+      return [{ ...quote, ...toQuoteMetadataV1(calcQuoteMetadata(quote, rates)) }];
+    } catch {
+      return [];
+    }
+  });
+}
+
+function readRates(messenger: BridgeControllerMessenger): RateState {
+  const known: Partial<BridgeExchangeRates> = messenger.call('AssetsController:getExchangeRatesForBridge');
+  return { ...known, assetExchangeRates: messenger.call('BridgeController:getState').assetExchangeRates };
+}
+
+async function addEvmFees(
+  chainId: CaipChainId,
+  quotes: QuoteResponse[],
+  messenger: BridgeControllerMessenger,
+  getLayer1GasFee: GetLayer1GasFee,
+): Promise<QuoteResponse[]> {
+  const hexChainId = formatChainIdToHex(chainId);
+  const networkClientId = messenger.call('NetworkController:findNetworkClientIdByChainId', hexChainId);
+  const { provider } = messenger.call('NetworkController:getNetworkClientById', networkClientId);
+  const gasPrice = v.parse(QuantitySchema, await provider.request({ method: 'eth_gasPrice', params: [] }));
+  const feePerGasInDecGwei = hexWEIToDecGWEI(gasPrice).toString();
+  const sumLayer1Fees = async (calls: EvmTransactionData[]) => {
+    const fees = await Promise.all(
+      calls.map(({ from, to, data, value, gasLimit }) =>
+        getLayer1GasFee({
+          chainId: hexChainId,
+          transactionParams: { from, to, data, value, gas: gasLimit ? toHex(gasLimit) : undefined },
+        }),
+      ),
+    );
+    return fees.some(Boolean) ? toHex(fees.reduce((sum, fee) => sum + BigInt(fee ?? 0), 0n)) : undefined;
+  };
+  return collectSettled(
+    quotes.map(async (quote) => {
+      const calls = [quote.resetApproval, quote.approval, quote.quote.intent ? undefined : quote.trade];
+      const l1GasFeesInHexWei = await sumLayer1Fees(calls.filter(isEvmTransactionData));
+      return { ...quote, feePerGasInDecGwei, ...(l1GasFeesInHexWei && { l1GasFeesInHexWei }) };
+    }),
+  );
+}
+
+const FeesSchema = v.pipe(
+  v.array(v.looseObject({ type: v.string(), asset: v.looseObject({ amount: FloatStringSchema }) })),
+  v.minLength(1),
+);
+
+async function addNonEvmFees(
+  chainId: CaipChainId,
+  quotes: QuoteResponse[],
+  messenger: BridgeControllerMessenger,
+  account: InternalAccount | undefined,
+): Promise<QuoteResponse[]> {
+  const moxelId = account?.metadata.moxel?.id;
+  if (!account || !moxelId) return [];
+  return collectSettled(
+    quotes.map(async (quote) => {
+      const request = computeFeeRequest(moxelId, getTradeText(quote.trade), account.id, chainId);
+      const fees = v.parse(FeesSchema, await messenger.call('MoxelController:handleRequest', request));
+      const fee = fees.find(({ type }) => type === 'base') ?? fees[0]!;
+      return { ...quote, nonEvmFeesInNative: fee.asset.amount };
+    }),
+  );
+}
+
+/** The unsigned transaction of a chain outside the EVM, as its Moxel takes it. */
+export function getTradeText(trade: QuoteResponse['trade']): string {
+  if (typeof trade === 'string') return trade;
+  for (const key of ['unsignedPsbtBase64', 'raw_data_hex', 'xdrBase64'] as const) {
+    const text = (trade as Record<string, unknown>)[key];
+    if (typeof text === 'string') return text;
+  }
+  throw new Error('The quote has no transaction for this chain');
+}
+
+async function collectSettled<Value>(tasks: Promise<Value>[]): Promise<Value[]> {
+  const outcomes = await Promise.allSettled(tasks);
+  return outcomes.flatMap((outcome) => (outcome.status === 'fulfilled' ? [outcome.value] : []));
+}

@@ -1,0 +1,36 @@
+/** Events of a swap or a bridge, from the first look to its end. */
+export const UnifiedSwapBridgeEventName = {
+  ButtonClicked: 'Unified SwapBridge Button Clicked',
+  PageViewed: 'Unified SwapBridge Page Viewed',
+  InputChanged: 'Unified SwapBridge Input Changed',
+  AssetPickerOpened: 'Unified SwapBridge Asset Picker Opened',
+  FiatCryptoToggleClicked: 'Unified SwapBridge Fiat Crypto Toggle Clicked',
+  QuotesRequested: 'Unified SwapBridge Quotes Requested',
+  QuotesReceived: 'Unified SwapBridge Quotes Received',
+  QuotesError: 'Unified SwapBridge Quotes Failed Error',
+  QuotesValidationFailed: 'Unified SwapBridge Quotes Failed Validation',
+  QuoteSelected: 'Unified SwapBridge Quote Selected',
+  AllQuotesOpened: 'Unified SwapBridge All Quotes Opened',
+  Submitted: 'Unified SwapBridge Submitted',
+  Completed: 'Unified SwapBridge Completed',
+  Failed: 'Unified SwapBridge Failed',
+  PollingStatusUpdated: 'Unified SwapBridge Polling Status Updated',
+} as const;
+export type UnifiedSwapBridgeEventName = (typeof UnifiedSwapBridgeEventName)[keyof typeof UnifiedSwapBridgeEventName];
+
+export const BatchSellMetricsEventName = {
+  BatchSellTokenPageViewed: 'Batch Sell Token Page Viewed',
+  BatchSellTokenPageContinueClicked: 'Batch Sell Token Page Continue Clicked',
+  BatchSellQuotePageReviewClicked: 'Batch Sell Quote Page Review Clicked',
+  BatchSellReviewModalSubmitted: 'Batch Sell Review Modal Submitted',
+} as const;
+export type BatchSellMetricsEventName = (typeof BatchSellMetricsEventName)[keyof typeof BatchSellMetricsEventName];
+
+export const TraceName = {
+  BatchSellQuotesFetched: 'Batch Sell Quotes Fetched',
+  BridgeQuotesFetched: 'Bridge Quotes Fetched',
+  SwapQuotesFetched: 'Swap Quotes Fetched',
+} as const;
+
+/** The product's own fee, in percent, where a quote names none. */
+export const BRIDGE_QX_FEE_RATE = 0.875;

@@ -1,0 +1,71 @@
+import type { MessageSignerActions, MoxelRequest } from '@nembra/message-signer';
+import { type CaipChainId, type Json, ORIGIN_NEMBRA, SolScope } from '@nembra/primitives';
+import * as v from 'valibot';
+
+/** Stands until the chain has told, and when it does not. */
+export const DEFAULT_RENT_EXEMPTION_IN_LAMPORTS = '0';
+
+type MoxelMessenger = {
+  call(
+    action: 'MoxelController:handleRequest',
+    request: MoxelRequest,
+  ): ReturnType<Extract<MessageSignerActions, { type: 'MoxelController:handleRequest' }>['handler']>;
+};
+
+export function getMinimumBalanceForRentExemptionRequest(moxelId: string): MoxelRequest {
+  return {
+    moxelId,
+    origin: ORIGIN_NEMBRA,
+    handler: 'onProtocolRequest',
+    request: {
+      method: ' ',
+      jsonrpc: '2.0',
+      params: {
+        scope: SolScope.Mainnet,
+        request: {
+          id: crypto.randomUUID(),
+          jsonrpc: '2.0',
+          method: 'getMinimumBalanceForRentExemption',
+          params: [0, { commitment: 'confirmed' }],
+        },
+      },
+    },
+  };
+}
+
+export async function getMinimumBalanceForRentExemptionInLamports(
+  moxelId: string,
+  messenger: MoxelMessenger,
+): Promise<string> {
+  try {
+    const request = getMinimumBalanceForRentExemptionRequest(moxelId);
+    return String(v.parse(LamportsSchema, await messenger.call('MoxelController:handleRequest', request)));
+  } catch {
+    return DEFAULT_RENT_EXEMPTION_IN_LAMPORTS;
+  }
+}
+
+export function computeFeeRequest(
+  moxelId: string,
+  transaction: string,
+  accountId: string,
+  scope: CaipChainId,
+  options?: Record<string, Json>,
+): MoxelRequest {
+  return {
+    moxelId,
+    origin: ORIGIN_NEMBRA,
+    handler: 'onClientRequest',
+    request: {
+      id: crypto.randomUUID(),
+      jsonrpc: '2.0',
+      method: 'computeFee',
+      params: { transaction, accountId, scope, ...(options && { options }) },
+    },
+  };
+}
+
+const LamportsSchema = v.union([
+  v.pipe(v.number(), v.integer(), v.minValue(0)),
+  v.pipe(v.string(), v.regex(/^\d{1,20}$/)),
+]);

@@ -1,0 +1,168 @@
+import {
+  type CaipAssetType,
+  formatAddressToAssetId,
+  formatChainIdToCaip,
+  type Hex,
+  isNativeAddress,
+  isNonEvmChainId,
+  isSameAddress,
+} from '@nembra/primitives';
+import { readApproval } from '@nembra/transaction-controller';
+import { BatchSellTransactionType } from '../enums';
+import type { BatchSellTradesResponse, EvmTransactionData, Quote } from '../schemas';
+import type { BridgeQuoteRequest } from '../types';
+import { assetIdsMatch } from './amounts';
+import type { QuoteResponse } from './types';
+
+/** A quote does not do what was asked. Its transactions are not signed. */
+export class QuoteMismatchError extends Error {
+  override readonly name = 'QuoteMismatchError';
+
+  constructor(
+    /** Where the quote says something else, such as "trade.from". */
+    readonly path: string,
+  ) {
+    super(`The quote does not fit the request: ${path}`);
+  }
+}
+
+export const isEvmTransactionData = (trade: unknown): trade is EvmTransactionData =>
+  typeof trade === 'object' && trade !== null && 'to' in trade && 'from' in trade && 'data' in trade;
+
+/** The source tokens that leave for a trade, in smallest units. The fees of an intent are within its amount. */
+export function getSentAmountInMinimalUnit({ srcTokenAmount, srcAsset, feeData, intent }: Quote): bigint {
+  const fees = intent ? [] : [feeData.nembrabridge, feeData.txFee];
+  return fees
+    .filter((fee) => assetIdsMatch(fee?.asset.assetId, srcAsset.assetId))
+    .reduce((sum, fee) => sum + BigInt(fee?.amount ?? 0), BigInt(srcTokenAmount));
+}
+
+type Terms = {
+  accountAddress: string;
+  /** Whether the build names a contract as one that a quote may lead to. */
+  isAllowedContract(chainId: Hex | string, address: string): boolean;
+};
+
+/**
+ * The quote server writes these transactions and nobody confirms them one by one: who pays, on which chain, with how
+ * much, and who gets an allowance is held against what was shown.
+ */
+export function checkQuoteTransactions(
+  quoteResponse: QuoteResponse,
+  { accountAddress, isAllowedContract }: Terms,
+): void {
+  const { quote, trade, approval, resetApproval } = quoteResponse;
+  const expect = (isMet: boolean, path: string) => {
+    if (!isMet) throw new QuoteMismatchError(path);
+  };
+  const srcChainId = formatChainIdToCaip(quote.srcChainId);
+  checkAssets(quote, expect);
+  if (isNonEvmChainId(srcChainId)) return;
+  expect(isEvmTransactionData(trade), 'trade');
+  const calls = { trade, approval, resetApproval } as Record<string, EvmTransactionData | undefined>;
+  for (const [name, call] of Object.entries(calls)) {
+    if (!call) continue;
+    expect(isSameAddress(call.from, accountAddress), `${name}.from`);
+    expect(formatChainIdToCaip(call.chainId) === srcChainId, `${name}.chainId`);
+  }
+  const { to, value } = trade as EvmTransactionData;
+  expect(isAllowedContract(srcChainId, to), 'trade.to');
+  const sent = getSentAmountInMinimalUnit(quote);
+  const isNative = isNativeAddress(quote.srcAsset.address);
+  // On one chain nothing beyond the amount is carried; between chains the rest is the relayer's fee, which is shown.
+  const isSwap = srcChainId === formatChainIdToCaip(quote.destChainId);
+  expect(!isSwap || BigInt(value) === (isNative && !quote.intent ? sent : 0n), 'trade.value');
+  for (const [name, limit] of [
+    ['resetApproval', 0n],
+    ['approval', sent],
+  ] as const) {
+    const call = calls[name];
+    if (!call) continue;
+    const read = readApproval({ to: call.to, data: call.data, value: call.value });
+    expect(!isNative && isSameAddress(call.to, quote.srcAsset.address), `${name}.to`);
+    expect(read?.approveMethod === 'approve' && read.isAlone && read.value <= limit, `${name}.data`);
+    expect(isAllowedContract(srcChainId, read!.spender), `${name}.spender`);
+  }
+}
+
+/** Whether a quote answers the request at all: an answer for another pair, account or chain is dropped when it comes. */
+export function checkAgainstRequest({ quote, trade }: QuoteResponse, request: BridgeQuoteRequest): void {
+  const expect = (isMet: boolean, path: string) => {
+    if (!isMet) throw new QuoteMismatchError(path);
+  };
+  const assetOf = (address: string, chainId: string): CaipAssetType | undefined =>
+    formatAddressToAssetId(address, chainId);
+  checkAssets(quote, expect);
+  expect(
+    assetIdsMatch(quote.srcAsset.assetId, assetOf(request.srcTokenAddress, request.srcChainId)),
+    'quote.srcAsset.assetId',
+  );
+  expect(
+    assetIdsMatch(quote.destAsset.assetId, assetOf(request.destTokenAddress, request.destChainId)),
+    'quote.destAsset.assetId',
+  );
+  expect(getSentAmountInMinimalUnit(quote) <= BigInt(request.srcTokenAmount), 'quote.srcTokenAmount');
+  if (isEvmTransactionData(trade)) expect(isSameAddress(trade.from, request.walletAddress), 'trade.from');
+}
+
+/** The address that is paid from and the name under which it is shown must be of one asset. */
+function checkAssets(quote: Quote, expect: (isMet: boolean, path: string) => void): void {
+  for (const [name, asset, chainId] of [
+    ['srcAsset', quote.srcAsset, quote.srcChainId],
+    ['destAsset', quote.destAsset, quote.destChainId],
+  ] as const) {
+    expect(assetIdsMatch(asset.assetId, formatAddressToAssetId(asset.address, chainId)), `quote.${name}.assetId`);
+    expect(formatChainIdToCaip(asset.chainId) === formatChainIdToCaip(chainId), `quote.${name}.chainId`);
+  }
+  expect(BigInt(quote.minDestTokenAmount) <= BigInt(quote.destTokenAmount), 'quote.minDestTokenAmount');
+}
+
+/** The same for the transactions that the back end has prepared to sell several tokens at once. */
+export function checkBatchSellTransactions(
+  { transactions, fee }: BatchSellTradesResponse,
+  quoteResponses: readonly QuoteResponse[],
+  { accountAddress, isAllowedContract }: Terms,
+): void {
+  const expect = (isMet: unknown, path: string) => {
+    if (!isMet) throw new QuoteMismatchError(`transactions.${path}`);
+  };
+  const srcChainId = formatChainIdToCaip(quoteResponses[0]!.quote.srcChainId);
+  const trades = quoteResponses.map(({ trade }) => trade).filter(isEvmTransactionData);
+  const open = new Set(trades);
+  let feeLeft = BigInt(fee?.amount ?? 0);
+  for (const call of transactions) {
+    expect(isSameAddress(call.from, accountAddress), 'from');
+    expect(formatChainIdToCaip(call.chainId) === srcChainId, 'chainId');
+    if (call.type === BatchSellTransactionType.TRADE) {
+      const trade = [...open].find(
+        ({ to, data, value }) =>
+          isSameAddress(to, call.to) &&
+          data.toLowerCase() === call.data.toLowerCase() &&
+          BigInt(value) === BigInt(call.value),
+      );
+      expect(trade && open.delete(trade), 'trade');
+      continue;
+    }
+    expect(BigInt(call.value) === 0n, 'value');
+    if (call.type === BatchSellTransactionType.APPROVAL) {
+      const read = readApproval({ to: call.to, data: call.data, value: call.value });
+      const sold = quoteResponses
+        .filter(({ quote }) => isSameAddress(quote.srcAsset.address, call.to))
+        .reduce((sum, { quote }) => sum + getSentAmountInMinimalUnit(quote), 0n);
+      expect(read?.approveMethod === 'approve' && read.value <= sold, 'approval');
+      expect(isAllowedContract(srcChainId, read!.spender), 'spender');
+      continue;
+    }
+    // The fee that is shown, once, and nothing else.
+    const amount = readTransferAmount(call.data);
+    expect(fee && isSameAddress(call.to, fee.asset.address) && amount !== undefined && amount <= feeLeft, 'transfer');
+    feeLeft -= amount ?? 0n;
+  }
+  expect(open.size === 0, 'trades');
+}
+
+const TRANSFER = /^0xa9059cbb[\da-f]{64}([\da-f]{64})$/i;
+const readTransferAmount = (data: string): bigint | undefined => {
+  const amount = TRANSFER.exec(data)?.[1];
+  return amount === undefined ? undefined : BigInt(`0x${amount}`);
+};

@@ -1,0 +1,670 @@
+import {
+  AbortReason,
+  type BatchSellTradesResponse,
+  type BridgeQuote,
+  getAccountHardwareType,
+  type InputPrimaryDenomination,
+  IntentOrderStatus,
+  type QuoteRequestContext,
+  type QuoteResponse,
+  type StatusResponse,
+  StatusTypes,
+  UnifiedSwapBridgeEventName,
+} from '@nembra/bridge-controller';
+import {
+  BaseController,
+  type FetchFunction,
+  HttpError,
+  Poller,
+  type StateMetadata,
+  type TraceFunction,
+  traceFallback,
+} from '@nembra/controller-host';
+import { type CaipAssetType, formatChainIdToCaip, isNonEvmChainId, toErrorMessage } from '@nembra/primitives';
+import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+import {
+  ALLOWED_FEATURE_IDS_FOR_STATUS_EVENTS,
+  BRIDGE_STATUS_CONTROLLER_NAME,
+  MAX_ATTEMPTS,
+  PollingStatus,
+  REFRESH_INTERVAL_MS,
+} from './constants';
+import {
+  createHistoryItem,
+  findHistoryOf,
+  findTradeRecord,
+  isCrossChainItem,
+  isOfAccount,
+  isPending,
+  type SubmissionDetails,
+} from './history';
+import {
+  getEVMTxPropertiesFromTransactionMeta,
+  getFinalizedTxProperties,
+  getPreConfirmationPropertiesFromQuote,
+  getRequestMetadataFromHistory,
+  getRequestParamFromHistory,
+  getTraceParams,
+  getTradeDataFromHistory,
+  getTxStatusesFromHistory,
+} from './metrics';
+import { type BridgeApiAccess, QuoteStatusApiService } from './quoteStatus/QuoteStatusApiService';
+import { QuoteStatusManager } from './quoteStatus/QuoteStatusManager';
+import { findReplacement, hasEndedWithoutEffect, hasNestedSwapTransactions, isCrossChainTx } from './records';
+import { carryOut, planSubmission, type SubmissionContext, type SubmittedTrade } from './submission';
+import { TransferApi } from './TransferApi';
+import {
+  generateActionId,
+  getAccountByAddress,
+  getJwt,
+  getMaxPendingHistoryItemAgeMs,
+  getSelectedChainId,
+  getTransactionMetaById,
+  getTransactions,
+  updateTransaction,
+} from './transactions';
+import type { BridgeHistoryItem, BridgeStatusControllerMessenger, BridgeStatusControllerState } from './types';
+
+const name = BRIDGE_STATUS_CONTROLLER_NAME;
+const RETRY_INTERVAL_MS = 30_000;
+
+export const DEFAULT_BRIDGE_STATUS_CONTROLLER_STATE: BridgeStatusControllerState = {
+  txHistory: {},
+  quoteUpdateStatusStore: {},
+};
+
+const kept = { persist: true, includeInStateLogs: true, includeInDebugSnapshot: false, usedInUi: true };
+const metadata: StateMetadata<BridgeStatusControllerState> = {
+  txHistory: kept,
+  quoteUpdateStatusStore: { ...kept, usedInUi: false },
+};
+
+export type BridgeStatusControllerOptions = {
+  messenger: BridgeStatusControllerMessenger;
+  state?: Partial<BridgeStatusControllerState>;
+  clientId: string;
+  clientVersion?: string;
+  fetch: FetchFunction;
+  bridgeApiBaseUrl: string;
+  /** Whether a quote may lead to the contract. */
+  isAllowedContract(chainId: string, address: string): boolean;
+  /** Resolves when the history is on disk: no trade leaves before it is. */
+  flush(): Promise<void>;
+  trace?: TraceFunction;
+};
+
+type AbTests = { abTests?: Record<string, string>; activeAbTests?: { key: string; value: string }[] };
+type SubmitOptions = AbTests & {
+  accountAddress: string;
+  isStxEnabled?: boolean;
+  quotesReceivedContext?: QuoteRequestContext;
+  location?: string;
+  tokenSecurityTypeDestination?: string | null;
+};
+type AnyQuote = QuoteResponse | BridgeQuote;
+type StartPollingRequest = { bridgeTxMeta: TransactionMeta; quoteResponse: AnyQuote } & Omit<
+  SubmissionDetails,
+  'actionId' | 'account'
+> & { accountAddress: string };
+
+/** Submits chosen quotes, each once, and follows every trade until the chains have told how it ended. */
+export class BridgeStatusController extends BaseController<
+  typeof name,
+  BridgeStatusControllerState,
+  BridgeStatusControllerMessenger
+> {
+  readonly #options: BridgeStatusControllerOptions;
+  readonly #poller = new Poller(REFRESH_INTERVAL_MS);
+  readonly #polls = new Map<string, symbol>();
+  readonly #quoteStatusApi: QuoteStatusApiService;
+  readonly #quoteStatusManager: QuoteStatusManager;
+  readonly #submission: SubmissionContext;
+  /** Quotes and history items whose submission is under way. */
+  readonly #underWay = new Set<string>();
+
+  constructor(options: BridgeStatusControllerOptions) {
+    const { messenger, state, bridgeApiBaseUrl, clientId, clientVersion, fetch, flush, isAllowedContract } = options;
+    super({ name, metadata, messenger, state: { ...DEFAULT_BRIDGE_STATUS_CONTROLLER_STATE, ...state } });
+    this.#options = options;
+    const getToken = () => getJwt(messenger);
+    const access: BridgeApiAccess = { baseUrl: bridgeApiBaseUrl, clientId, clientVersion, fetch, getJwt: getToken };
+    const transferApi = new TransferApi(access);
+    this.#submission = {
+      messenger,
+      transferApi,
+      isAllowedContract,
+      flush,
+      changeItem: (key, change, newKey) => this.#changeItem(key, change, newKey),
+    };
+    this.#quoteStatusApi = new QuoteStatusApiService(access);
+    this.#quoteStatusManager = new QuoteStatusManager({
+      api: this.#quoteStatusApi,
+      read: () => this.state.quoteUpdateStatusStore,
+      write: (id, record) =>
+        this.update((draft) => {
+          if (record) draft.quoteUpdateStatusStore[id] = record;
+          else delete draft.quoteUpdateStatusStore[id];
+        }),
+      retryIntervalMs: RETRY_INTERVAL_MS,
+      maxAgeMs: () => getMaxPendingHistoryItemAgeMs(messenger),
+      isReady: () => true,
+    });
+    messenger.registerMethodActionHandlers(this, ['getBridgeHistoryItemByTxMetaId']);
+    messenger.subscribe('TransactionController:transactionStatusUpdated', ({ transactionMeta }) =>
+      this.#onTransactionStatus(transactionMeta),
+    );
+  }
+
+  /** Takes up what an earlier run left unfinished. The transaction controller has to have looked at its records. */
+  resume(): void {
+    for (const [key, item] of Object.entries(this.state.txHistory)) {
+      if (!isPending(item) || this.#underWay.has(key)) continue;
+      this.#changeItem(key, { attempts: undefined });
+      this.#resumeItem(key, item);
+    }
+    void this.#quoteStatusManager.processInitial();
+  }
+
+  override destroy(): void {
+    this.#poller.stopAllPolling();
+    this.#quoteStatusManager.stop();
+    super.destroy();
+  }
+
+  /** Resolves with the record of the trade once it has left. */
+  async submitTx(
+    accountAddress: string,
+    quoteResponse: AnyQuote | AnyQuote[],
+    isStxEnabled: boolean,
+    quotesReceivedContext?: QuoteRequestContext,
+    location?: string,
+    abTests?: AbTests['abTests'],
+    activeAbTests?: AbTests['activeAbTests'],
+    tokenSecurityTypeDestination: string | null = null,
+    batchSellTrades?: BatchSellTradesResponse | null,
+    inputPrimaryDenomination?: InputPrimaryDenomination,
+  ): Promise<SubmittedTrade> {
+    const quoteResponses = [quoteResponse].flat().map(getOriginalQuote);
+    const marks = quoteResponses.map(({ quote }) => `${accountAddress.toLowerCase()}|${quote.requestId}`);
+    // Pressed twice, or asked from two places: it leaves once.
+    if (marks.some((mark) => this.#underWay.has(mark))) throw new Error('This trade is being submitted already');
+    for (const mark of marks) this.#underWay.add(mark);
+    const keys: string[] = [];
+    const { flush, trace = traceFallback } = this.#options;
+    try {
+      this.messenger.call(
+        'BridgeController:stopPollingForQuotes',
+        AbortReason.TransactionSubmitted,
+        quotesReceivedContext,
+      );
+      const isBatchSell = Array.isArray(quoteResponse);
+      const plan = await planSubmission(this.#submission, {
+        accountAddress,
+        quoteResponses,
+        isBatchSell,
+        batchSellTrades,
+      });
+      const batchId = plan.kind === 'batch' ? plan.batchId : undefined;
+      for (const [batchIndex, response] of quoteResponses.entries()) {
+        const actionId = generateActionId();
+        keys.push(actionId);
+        this.#underWay.add(actionId);
+        this.#addItem(actionId, response, {
+          account: plan.account.address,
+          actionId,
+          batchId,
+          batchIndex,
+          isStxEnabled,
+          location,
+          abTests,
+          activeAbTests,
+          tokenSecurityTypeDestination,
+          slippagePercentage: this.#getSlippage(),
+        });
+        this.#track(UnifiedSwapBridgeEventName.Submitted, {
+          ...getPreConfirmationPropertiesFromQuote(
+            response,
+            isStxEnabled,
+            getAccountHardwareType(plan.account),
+            location,
+            abTests,
+            activeAbTests,
+            tokenSecurityTypeDestination,
+            batchSellTrades,
+            batchId,
+          ),
+          ...(inputPrimaryDenomination && { input_primary_denomination: inputPrimaryDenomination }),
+        });
+      }
+      await flush();
+      const trace_ = getTraceParams(quoteResponses[0]!, isStxEnabled);
+      const trade = await trace(trace_, () => carryOut(this.#submission, plan, keys as [string, ...string[]]));
+      if (plan.kind === 'intent' || plan.kind === 'moxel') this.#startPolling(trade.id);
+      return trade;
+    } catch (error) {
+      for (const key of keys) this.#failUnsent(key, error);
+      throw error;
+    } finally {
+      for (const mark of [...marks, ...keys]) this.#underWay.delete(mark);
+    }
+  }
+
+  submitIntent({
+    quoteResponse,
+    accountAddress,
+    location,
+    abTests,
+    activeAbTests,
+    tokenSecurityTypeDestination,
+    inputPrimaryDenomination,
+    isStxEnabled = false,
+    quotesReceivedContext,
+  }: SubmitOptions & {
+    quoteResponse: AnyQuote;
+    inputPrimaryDenomination?: InputPrimaryDenomination;
+  }): Promise<SubmittedTrade> {
+    return this.submitTx(
+      accountAddress,
+      quoteResponse,
+      isStxEnabled,
+      quotesReceivedContext,
+      location,
+      abTests,
+      activeAbTests,
+      tokenSecurityTypeDestination,
+      undefined,
+      inputPrimaryDenomination,
+    );
+  }
+
+  /** Sells several tokens with the transactions that the bridge controller has fetched for them. */
+  submitBatchSell({
+    accountAddress,
+    quoteResponses,
+    isStxEnabled = false,
+    quotesReceivedContext,
+    location,
+    abTests,
+    activeAbTests,
+    tokenSecurityTypeDestination,
+  }: SubmitOptions & { quoteResponses: (AnyQuote | null | undefined)[] }): Promise<SubmittedTrade> {
+    const { batchSellTrades } = this.messenger.call('BridgeController:getState');
+    return this.submitTx(
+      accountAddress,
+      quoteResponses.filter((response): response is AnyQuote => Boolean(response)),
+      isStxEnabled,
+      quotesReceivedContext,
+      location,
+      abTests,
+      activeAbTests,
+      tokenSecurityTypeDestination,
+      batchSellTrades,
+    );
+  }
+
+  /** Follows a trade that somebody else has sent. */
+  startPollingForBridgeTxStatus(request: StartPollingRequest): void {
+    const { bridgeTxMeta, quoteResponse, accountAddress, ...details } = request;
+    if (!bridgeTxMeta?.id) throw new Error('Cannot start polling: bridgeTxMeta.id is required for polling');
+    const { id, hash } = bridgeTxMeta;
+    this.#addItem(id, getOriginalQuote(quoteResponse), {
+      srcTxHash: hash,
+      ...details,
+      account: accountAddress,
+      actionId: bridgeTxMeta.actionId ?? id,
+    });
+    this.#changeItem(id, { txMetaId: id, originalTransactionId: id });
+    this.#startPolling(id);
+  }
+
+  restartPollingForFailedAttempts({ txMetaId, txHash }: { txMetaId?: string; txHash?: string }): void {
+    if (!txMetaId && !txHash) throw new Error('Either txMetaId or txHash must be provided');
+    const { txHistory } = this.state;
+    const key = txMetaId
+      ? Object.keys(txHistory).find((candidate) => candidate === txMetaId)
+      : Object.keys(txHistory).find((candidate) => txHistory[candidate]?.status.srcChain.txHash === txHash);
+    const item = key === undefined ? undefined : txHistory[key];
+    if (key === undefined || !item) {
+      const sought = txMetaId ? `txMetaId: ${txMetaId}` : `txHash: ${txHash}`;
+      throw new Error(`No bridge transaction history found for ${sought}`);
+    }
+    const retry_attempts = item.attempts?.counter ?? 0;
+    this.#changeItem(key, { attempts: undefined });
+    if (!this.#isWorthPolling(item) || this.#polls.has(key)) return;
+    this.#startPolling(key);
+    this.#trackItem(UnifiedSwapBridgeEventName.PollingStatusUpdated, key, {
+      polling_status: PollingStatus.ManuallyRestarted,
+      retry_attempts,
+    });
+  }
+
+  /** Forgets all trades, or those of an account on the selected chain. */
+  wipeBridgeStatus({ address, ignoreNetwork }: { address: string; ignoreNetwork: boolean }): void {
+    const chainId = ignoreNetwork ? undefined : formatChainIdToCaip(getSelectedChainId(this.messenger));
+    this.#forget(
+      (item) => ignoreNetwork || (isOfAccount(item, address) && formatChainIdToCaip(item.quote.srcChainId) === chainId),
+    );
+  }
+
+  /** Forgets an account's trades on every chain. */
+  wipeAccount(address: string): void {
+    this.#forget((item) => isOfAccount(item, address));
+  }
+
+  resetState(): void {
+    this.#forget(() => true);
+    this.update(() => DEFAULT_BRIDGE_STATUS_CONTROLLER_STATE);
+  }
+
+  getBridgeHistoryItemByTxMetaId(txMetaId: string): BridgeHistoryItem | undefined {
+    const { txHistory } = this.state;
+    return txHistory[txMetaId] ?? Object.values(txHistory).find((item) => item.txMetaId === txMetaId);
+  }
+
+  #addItem(key: string, response: QuoteResponse, details: SubmissionDetails): void {
+    this.update((state) => {
+      state.txHistory[key] = createHistoryItem(response, details) as (typeof state.txHistory)[string];
+    });
+  }
+
+  /** Gives the key under which the item stands afterwards. An item that was wiped meanwhile does not come back. */
+  #changeItem(key: string, change: Partial<BridgeHistoryItem>, newKey = key): string {
+    if (!this.state.txHistory[key]) return newKey;
+    if (newKey !== key && this.#underWay.has(key)) this.#underWay.add(newKey);
+    this.update((state) => {
+      const item = { ...state.txHistory[key], ...change } as (typeof state.txHistory)[string];
+      delete state.txHistory[key];
+      state.txHistory[newKey] = item;
+    });
+    return newKey;
+  }
+
+  #forget(isForgotten: (item: BridgeHistoryItem) => boolean): void {
+    const keys = Object.entries(this.state.txHistory).flatMap(([key, item]) => (isForgotten(item) ? [key] : []));
+    for (const key of keys) this.#stopPolling(key);
+    this.update((state) => {
+      for (const key of keys) {
+        const id = state.txHistory[key]?.txMetaId ?? key;
+        delete state.txHistory[key];
+        delete state.quoteUpdateStatusStore[id];
+      }
+    });
+  }
+
+  /** A submission has ended with an error. What has left all the same is followed to its end. */
+  #failUnsent(actionId: string, error: unknown): void {
+    const entry = Object.entries(this.state.txHistory).find(([, item]) => item.actionId === actionId);
+    if (!entry) return;
+    const [key, item] = entry;
+    const record = findTradeRecord(key, item, getTransactions(this.messenger));
+    if (record && !hasEndedWithoutEffect(record)) return;
+    this.#finishWithFailure(key, toErrorMessage(error));
+  }
+
+  #resumeItem(key: string, item: BridgeHistoryItem): void {
+    const { quote, status, intentOrder } = item;
+    if (intentOrder || isNonEvmChainId(quote.srcChainId)) {
+      if (this.#isWorthPolling(item)) this.#startPolling(key);
+      return;
+    }
+    const record = findTradeRecord(key, item, getTransactions(this.messenger));
+    if (record) {
+      // What its events would have told, had anybody listened.
+      this.#onTransactionStatus(record);
+      return;
+    }
+    // The app ended before the trade was made: nothing has left but an approval.
+    if (!status.srcChain.txHash && !item.txMetaId) this.#finishWithFailure(key, 'The trade was never sent');
+    else if (this.#isWorthPolling(item)) this.#startPolling(key);
+  }
+
+  #onTransactionStatus(record: TransactionMeta | undefined): void {
+    if (!record) return;
+    const transactions = getTransactions(this.messenger);
+    const { keys, isApproval } = findHistoryOf(record, this.state.txHistory, transactions);
+    if (!isCrossChainTx(record.type) && keys.length === 0) return;
+    if (record.status === TransactionStatus.submitted) {
+      if (!isApproval && record.hash) for (const key of keys) this.#noteSourceHash(key, record.hash, record.id);
+    } else if (record.status === TransactionStatus.confirmed) {
+      if (!isApproval) this.#onConfirmed(record, keys);
+    } else if (hasEndedWithoutEffect(record)) {
+      this.#onEndedWithoutEffect(record, keys, isApproval);
+    }
+  }
+
+  #noteSourceHash(key: string, hash: string, recordId: string): void {
+    const item = this.state.txHistory[key];
+    if (!item) return;
+    this.#setSourceHash(key, hash);
+    const { quote, quoteId = quote.requestId } = item;
+    this.#quoteStatusManager.reportSubmitted(recordId, { quoteId, srcChainId: quote.srcChainId, srcTxHash: hash });
+  }
+
+  #setSourceHash(key: string, txHash: string | undefined): void {
+    const item = this.state.txHistory[key];
+    if (!item || !txHash) return;
+    const { status } = item;
+    this.#changeItem(key, { status: { ...status, srcChain: { ...status.srcChain, txHash } } });
+  }
+
+  #onConfirmed(record: TransactionMeta, keys: string[]): void {
+    const { id, hash, chainId, type } = record;
+    for (const key of keys) this.#setSourceHash(key, hash);
+    const transfers = keys.filter((key) => isCrossChainItem(this.state.txHistory[key]!));
+    const swaps = keys.filter((key) => !transfers.includes(key));
+    // A transaction that was sped up has a type of its own; its item knows what it is.
+    if (type === TransactionType.swap || hasNestedSwapTransactions(record) || swaps.length > 0) {
+      for (const key of swaps) this.#completeStatus(key);
+      for (const key of swaps) if (hash) this.#noteSourceHash(key, hash, id);
+      this.#quoteStatusManager.reportFinalised(id, true, chainId, hash);
+      for (const key of swaps) this.#trackItem(UnifiedSwapBridgeEventName.Completed, key);
+    }
+    for (const key of transfers) {
+      if (hash) this.#noteSourceHash(key, hash, id);
+      if (this.#isWorthPolling(this.state.txHistory[key]!)) this.#startPolling(key);
+    }
+  }
+
+  #completeStatus(key: string): void {
+    const item = this.state.txHistory[key];
+    if (!item) return;
+    const status: StatusResponse = { ...item.status, status: StatusTypes.COMPLETE };
+    this.#changeItem(key, { status, completionTime: Date.now() });
+  }
+
+  #onEndedWithoutEffect(record: TransactionMeta, keys: string[], isApproval: boolean): void {
+    const replacement = findReplacement(record, getTransactions(this.messenger));
+    if (replacement) {
+      for (const key of keys) {
+        if (isApproval) this.#changeItem(key, { approvalTxId: replacement.id });
+        else this.#moveToReplacement(key, replacement);
+      }
+      if (!isApproval && keys.length > 0) this.#onTransactionStatus(replacement);
+      return;
+    }
+    const { id, chainId, hash, error, status } = record;
+    const message = [`Transaction ${status}`, error?.message].filter(Boolean).join('. ');
+    for (const key of keys) {
+      if (isPending(this.state.txHistory[key]!)) this.#finishWithFailure(key, message);
+    }
+    if (!isApproval) this.#quoteStatusManager.reportFinalised(id, false, chainId, hash);
+    if (keys.length > 0) return;
+    const account = getAccountByAddress(this.messenger, record.txParams.from);
+    this.#track(UnifiedSwapBridgeEventName.Failed, getEVMTxPropertiesFromTransactionMeta(record, account));
+  }
+
+  #moveToReplacement(key: string, { id }: TransactionMeta): void {
+    const item = this.state.txHistory[key];
+    if (!item) return;
+    this.#stopPolling(key);
+    const isKeyedByRecord = key === item.txMetaId;
+    this.#changeItem(key, { txMetaId: id }, isKeyedByRecord ? id : key);
+  }
+
+  #finishWithFailure(key: string, error_message: string): void {
+    const item = this.state.txHistory[key];
+    if (!item || !isPending(item)) return;
+    this.#stopPolling(key);
+    const status: StatusResponse = { ...item.status, status: StatusTypes.FAILED };
+    this.#changeItem(key, { status, completionTime: Date.now() });
+    this.#trackItem(UnifiedSwapBridgeEventName.Failed, key, { error_message });
+  }
+
+  #isWorthPolling(item: BridgeHistoryItem): boolean {
+    const isYoung = Math.abs(Date.now() - item.startTime) <= getMaxPendingHistoryItemAgeMs(this.messenger);
+    const hasOtherSide = isCrossChainItem(item) || item.intentOrder || isNonEvmChainId(item.quote.srcChainId);
+    return isPending(item) && isYoung && Boolean(hasOtherSide);
+  }
+
+  #startPolling(key: string): void {
+    if (this.#polls.has(key) || !this.state.txHistory[key]) return;
+    // Set first: the first look begins at once, and may be the last.
+    this.#polls.set(key, Symbol());
+    this.#polls.set(
+      key,
+      this.#poller.startPolling(() => this.#poll(key)),
+    );
+  }
+
+  #stopPolling(key: string): void {
+    const token = this.#polls.get(key);
+    if (token) this.#poller.stopPollingByPollingToken(token);
+    this.#polls.delete(key);
+  }
+
+  async #poll(key: string): Promise<void> {
+    const item = this.state.txHistory[key];
+    if (!item || !this.#isWorthPolling(item)) {
+      this.#stopPolling(key);
+      return;
+    }
+    try {
+      const status = item.intentOrder ? await this.#askForOrder(item) : await this.#askForTransfer(item);
+      const latest = this.state.txHistory[key];
+      if (!latest || !isPending(latest)) this.#stopPolling(key);
+      else if (status) this.#applyStatus(key, latest, status);
+    } catch {
+      const latest = this.state.txHistory[key];
+      const counter = (latest?.attempts?.counter ?? 0) + 1;
+      this.#changeItem(key, { attempts: { counter } });
+      if (counter < MAX_ATTEMPTS) return;
+      // No answer is no verdict: it stays pending until somebody asks again.
+      this.#stopPolling(key);
+      this.#trackItem(UnifiedSwapBridgeEventName.PollingStatusUpdated, key, {
+        polling_status: PollingStatus.MaxPollingReached,
+        retry_attempts: counter,
+      });
+    }
+  }
+
+  #applyStatus(key: string, item: BridgeHistoryItem, answer: StatusResponse): void {
+    const { srcChain } = item.status;
+    const txHash = srcChain.txHash ?? answer.srcChain.txHash;
+    const status: StatusResponse = {
+      ...answer,
+      // Where it began is known better here.
+      srcChain: { ...srcChain, ...(txHash && { txHash }) },
+    };
+    const isEnd = status.status === StatusTypes.COMPLETE || status.status === StatusTypes.FAILED;
+    this.#changeItem(key, { status, attempts: undefined, ...(isEnd && { completionTime: Date.now() }) });
+    if (!isEnd) return;
+    this.#stopPolling(key);
+    const isComplete = status.status === StatusTypes.COMPLETE;
+    const { quote, txMetaId = key, intentOrder } = item;
+    if (intentOrder) this.#endOrderRecord(txMetaId, status);
+    this.#quoteStatusManager.reportFinalised(txMetaId, isComplete, String(quote.srcChainId), txHash);
+    if (isComplete && isCrossChainItem(item)) {
+      this.messenger.publish(
+        'BridgeStatusController:destinationTransactionCompleted',
+        quote.destAsset.assetId as CaipAssetType,
+      );
+    }
+    this.#trackItem(isComplete ? UnifiedSwapBridgeEventName.Completed : UnifiedSwapBridgeEventName.Failed, key);
+  }
+
+  async #askForTransfer({ quote, quoteId, status }: BridgeHistoryItem): Promise<StatusResponse | undefined> {
+    const srcTxHash = status.srcChain.txHash;
+    if (!srcTxHash) {
+      // Only the back end can know a trade whose hash never reached the wallet.
+      const { response, error } = await this.#quoteStatusApi.getQuoteStatus(quoteId ?? quote.requestId);
+      if (error) throw error;
+      return response?.submittedTx;
+    }
+    return this.#submission.transferApi.getTransferStatus({
+      bridgeId: quote.bridgeId,
+      srcChainId: String(quote.srcChainId),
+      destChainId: String(quote.destChainId),
+      srcTxHash,
+      requestId: quote.requestId,
+    });
+  }
+
+  async #askForOrder({ quote, intentOrder, status }: BridgeHistoryItem): Promise<StatusResponse | undefined> {
+    const { id, protocol, validTo } = intentOrder!;
+    const chainId = quote.srcChainId;
+    const failed: StatusResponse = { ...status, status: StatusTypes.FAILED };
+    try {
+      const order = await this.#submission.transferApi.getOrderStatus({ id, protocol, srcChainId: String(chainId) });
+      if (order.status === IntentOrderStatus.OPEN) return undefined;
+      if (order.status !== IntentOrderStatus.FILLED) return failed;
+      return {
+        status: StatusTypes.COMPLETE,
+        srcChain: { chainId, txHash: order.txHash },
+        destChain: { chainId, txHash: order.txHash, amount: order.amount },
+      };
+    } catch (error) {
+      if (!(error instanceof HttpError && error.httpStatus === 404)) throw error;
+      // An order that nobody has received can still be until its time is up.
+      return Date.now() / 1000 > validTo ? failed : undefined;
+    }
+  }
+
+  #endOrderRecord(id: string, { status, srcChain }: StatusResponse): void {
+    const record = getTransactionMetaById(this.messenger, id);
+    if (!record) return;
+    const change: Partial<TransactionMeta> =
+      status === StatusTypes.COMPLETE
+        ? { status: TransactionStatus.confirmed, hash: srcChain.txHash as TransactionMeta['hash'] }
+        : { status: TransactionStatus.failed, error: { message: 'The order was not filled' } };
+    updateTransaction(this.messenger, record, change, 'An order has ended');
+  }
+
+  #getSlippage(): number | undefined {
+    return this.messenger.call('BridgeController:getState').quoteRequest[0]?.slippage;
+  }
+
+  #trackItem(eventName: string, key: string, extra: Record<string, unknown> = {}): void {
+    const item = this.state.txHistory[key];
+    if (!item?.featureId || !ALLOWED_FEATURE_IDS_FOR_STATUS_EVENTS.includes(item.featureId)) return;
+    const account = getAccountByAddress(this.messenger, item.account);
+    const [trade, approval] = [item.txMetaId, item.approvalTxId].map((id) =>
+      getTransactionMetaById(this.messenger, id),
+    );
+    this.#track(eventName, {
+      ...getRequestParamFromHistory(item),
+      ...getRequestMetadataFromHistory(item, account),
+      ...getTradeDataFromHistory(item),
+      ...getTxStatusesFromHistory(item),
+      ...getFinalizedTxProperties(item, trade, approval),
+      feature_id: item.featureId,
+      ...(item.location && { location: item.location }),
+      ...(item.abTests && Object.keys(item.abTests).length > 0 && { ab_tests: item.abTests }),
+      ...(item.activeAbTests?.length && { active_ab_tests: item.activeAbTests }),
+      ...extra,
+    });
+  }
+
+  /** No trade depends on what is counted. */
+  #track(eventName: string, properties: Record<string, unknown>): void {
+    try {
+      this.messenger.call('BridgeController:trackUnifiedSwapBridgeEvent', eventName, properties);
+    } catch {
+      // See above.
+    }
+  }
+}
+
+/** Screens hold a quote in a form of their own, which carries the one that is submitted. */
+function getOriginalQuote(quote: AnyQuote): QuoteResponse {
+  return 'original' in quote ? (quote.original as QuoteResponse) : (quote as QuoteResponse);
+}

@@ -1,0 +1,119 @@
+import { FeatureId, isCrossChain, type QuoteResponse, StatusTypes } from '@nembra/bridge-controller';
+import { isNonEvmChainId, isSameHex } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import { is7702Tx, isApprovalTx, isTradeTx } from './records';
+import type { BridgeHistoryItem, BridgeStatusControllerState } from './types';
+
+type History = BridgeStatusControllerState['txHistory'];
+
+export type SubmissionDetails = Pick<
+  BridgeHistoryItem,
+  | 'account'
+  | 'batchId'
+  | 'batchIndex'
+  | 'isStxEnabled'
+  | 'location'
+  | 'abTests'
+  | 'activeAbTests'
+  | 'tokenSecurityTypeDestination'
+> & { actionId: string; slippagePercentage?: number; srcTxHash?: string };
+
+export function createHistoryItem(response: QuoteResponse, details: SubmissionDetails): BridgeHistoryItem {
+  const { srcTxHash, ...rest } = details;
+  const { quote, quoteId, featureId = FeatureId.UNIFIED_SWAP_BRIDGE } = response;
+  return {
+    ...rest,
+    quote,
+    quoteId,
+    featureId,
+    startTime: Date.now(),
+    status: {
+      status: StatusTypes.PENDING,
+      srcChain: { chainId: quote.srcChainId, ...(srcTxHash && { txHash: srcTxHash }) },
+    },
+    estimatedProcessingTimeInSeconds: response.estimatedProcessingTimeInSeconds,
+    hasApprovalTx: Boolean(response.approval),
+    pricingData: {
+      amountSentInUsd: response.sentAmount?.usd,
+      quotedGasInUsd: response.gasFee?.total.usd,
+      quotedGasAmount: response.gasFee?.total.amount,
+      quotedReturnInUsd: response.toTokenAmount?.usd,
+    },
+  };
+}
+
+export const isPending = ({ status }: BridgeHistoryItem): boolean =>
+  status.status === StatusTypes.PENDING || status.status === StatusTypes.SUBMITTED;
+
+export const isCrossChainItem = ({ quote }: BridgeHistoryItem): boolean =>
+  isCrossChain(quote.srcChainId, quote.destChainId);
+
+export const isOfAccount = ({ account, quote }: BridgeHistoryItem, address: string): boolean =>
+  isNonEvmChainId(quote.srcChainId) ? account === address : isSameHex(account, address);
+
+/** The record that carries an item's trade. */
+export function findTradeRecord(
+  key: string,
+  item: BridgeHistoryItem,
+  transactions: readonly TransactionMeta[],
+): TransactionMeta | undefined {
+  const { actionId, batchId, batchIndex = 0, txMetaId } = item;
+  const own = transactions.find(({ id, ...record }) => id === (txMetaId ?? key) || record.actionId === actionId);
+  if (own || !batchId) return own;
+  const inBatch = transactions.filter((record) => record.batchId === batchId);
+  const atomic = inBatch.find(is7702Tx);
+  const byTime = inBatch.filter(({ type }) => isTradeTx(type)).sort((left, right) => left.time - right.time);
+  return atomic ?? byTime[batchIndex];
+}
+
+/** The items that a record belongs to: several trades can go out in one transaction. */
+export function findHistoryOf(
+  record: TransactionMeta,
+  history: History,
+  transactions: readonly TransactionMeta[],
+): { keys: string[]; isApproval: boolean } {
+  const entries = Object.entries(history);
+  const ofApproval = entries.filter(
+    ([, { approvalTxId, batchId }]) =>
+      approvalTxId === record.id || (batchId && batchId === record.batchId && isApprovalTx(record.type)),
+  );
+  if (ofApproval.length > 0) return { keys: ofApproval.map(([key]) => key), isApproval: true };
+  const mayBelong = ([key, item]: [string, BridgeHistoryItem]) =>
+    [key, item.txMetaId, item.originalTransactionId].includes(record.id) ||
+    (record.actionId !== undefined && item.actionId === record.actionId) ||
+    (item.batchId !== undefined && item.batchId === record.batchId);
+  const keys = entries
+    .filter(mayBelong)
+    .filter(([key, item]) => findTradeRecord(key, item, transactions)?.id === record.id)
+    .map(([key]) => key);
+  return { keys, isApproval: false };
+}
+
+/** The trades of the batch sell that a transaction has carried out. */
+export function getBatchSellHistoryItemsForTxHash(history: History, txHash: string | undefined): BridgeHistoryItem[] {
+  const items = Object.values(history).filter(({ featureId }) => featureId === FeatureId.BATCH_SELL);
+  const found = items.find(({ status }) => isSameHex(status.srcChain.txHash, txHash));
+  if (!found) return [];
+  return items.filter((item) => item === found || (found.batchId !== undefined && item.batchId === found.batchId));
+}
+
+/** The item of a transaction, by whatever is known of it. */
+export function findBridgeHistoryItem({
+  bridgeHistory,
+  transactionMetaId = '',
+  transactionActionId = '',
+  transactionHash,
+}: {
+  bridgeHistory: History;
+  transactionMetaId?: string;
+  transactionActionId?: string;
+  transactionHash?: string;
+}): BridgeHistoryItem | undefined {
+  const items = Object.values(bridgeHistory);
+  return (
+    bridgeHistory[transactionMetaId] ??
+    bridgeHistory[transactionActionId] ??
+    items.find(({ originalTransactionId }) => originalTransactionId && originalTransactionId === transactionMetaId) ??
+    items.find(({ status }) => isSameHex(status.srcChain.txHash, transactionHash))
+  );
+}

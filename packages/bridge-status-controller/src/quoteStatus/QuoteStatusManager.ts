@@ -1,0 +1,172 @@
+import {
+  BaseQuoteStatusUpdateErrorTypes,
+  QuoteStatusBackendValues,
+  QuoteStatusUpdateBackendOnChainMismatchTypes,
+} from '@nembra/bridge-controller';
+import type { QuoteStatusRecord } from '../types';
+import type { QuoteStatusApiService } from './QuoteStatusApiService';
+import { canMove, isFinal, QuoteStatusState } from './states';
+
+type QuoteStatusEntry = {
+  status: {
+    readonly state: QuoteStatusState;
+    canTransitionTo(state: QuoteStatusState): boolean;
+    transitionTo(state: QuoteStatusState): void;
+  };
+  acknowledgedState?: QuoteStatusState;
+};
+
+export type QuoteStatusManagerOptions = {
+  api: QuoteStatusApiService;
+  /** The stored records, so that a report which was not sent outlives a restart. */
+  read(): Record<string, QuoteStatusRecord>;
+  write(id: string, record: QuoteStatusRecord | undefined): void;
+  retryIntervalMs: number;
+  maxAgeMs(): number;
+  isReady(): boolean;
+};
+
+/** These answers may be others later: a node needs a while to know of a new transaction. */
+const WORTH_ANOTHER_TRY: readonly string[] = [
+  BaseQuoteStatusUpdateErrorTypes.INTERNAL_ERROR,
+  QuoteStatusUpdateBackendOnChainMismatchTypes.TRANSACTION_NOT_FOUND,
+];
+
+/** Reports what became of submitted quotes until the back end has heard it. */
+export class QuoteStatusManager {
+  readonly #options: QuoteStatusManagerOptions;
+  readonly #underWay = new Set<string>();
+  #retryTimer: ReturnType<typeof setInterval> | null = null;
+
+  constructor(options: QuoteStatusManagerOptions) {
+    this.#options = options;
+  }
+
+  /** Takes up what an earlier run left unsent. */
+  async processInitial(): Promise<void> {
+    await this.#processAll(this.#ids());
+    if (this.#hasPendingUpdates()) this.#ensureRetryTimerRunning();
+  }
+
+  reportSubmitted(id: string, record: Pick<QuoteStatusRecord, 'quoteId' | 'srcChainId' | 'srcTxHash'>): void {
+    if (this.#options.read()[id]) return;
+    const startTime = Date.now();
+    const backendStatus = QuoteStatusBackendValues.SUBMITTED;
+    this.#options.write(id, { ...record, state: QuoteStatusState.Submitted, backendStatus, startTime });
+    this.#send(id);
+  }
+
+  /** The quote of a record has reached its end on the chain. */
+  reportFinalised(id: string, isSuccess: boolean, _chainId: string, srcTxHash: string | undefined): void {
+    const record = this.#options.read()[id];
+    const state = isSuccess ? QuoteStatusState.FinalisedSuccess : QuoteStatusState.FinalisedFailed;
+    if (!record || !canMove(record.state, state)) return;
+    const backendStatus = isSuccess
+      ? QuoteStatusBackendValues.FINALISED_SUCCESS
+      : QuoteStatusBackendValues.FINALISED_FAILED;
+    this.#options.write(id, { ...record, srcTxHash: srcTxHash ?? record.srcTxHash, state, backendStatus });
+    this.#send(id);
+  }
+
+  forget(id: string): void {
+    this.#options.write(id, undefined);
+    this.#stopRetryTimerIfIdle();
+  }
+
+  stop(): void {
+    this.#stopRetryTimer();
+  }
+
+  #send(id: string): void {
+    this.#ensureRetryTimerRunning();
+    void this.#processEntry(id);
+  }
+
+  #ids(): string[] {
+    return Object.keys(this.#options.read());
+  }
+
+  #entry(id: string): QuoteStatusEntry | undefined {
+    const { read, write } = this.#options;
+    const record = read()[id];
+    return (
+      record && {
+        acknowledgedState: record.acknowledgedState,
+        status: {
+          get state() {
+            return read()[id]?.state ?? record.state;
+          },
+          canTransitionTo: (state) => canMove(read()[id]?.state ?? record.state, state),
+          transitionTo: (state) => {
+            const latest = read()[id];
+            if (latest) write(id, { ...latest, state });
+          },
+        },
+      }
+    );
+  }
+
+  #isPending(id: string): boolean {
+    const entry = this.#entry(id);
+    return entry !== undefined && !isFinal(entry.status.state) && entry.status.state !== entry.acknowledgedState;
+  }
+
+  #hasPendingUpdates(): boolean {
+    return this.#ids().some((id) => this.#isPending(id));
+  }
+
+  async #processRetries(): Promise<void> {
+    if (!this.#options.isReady()) return;
+    const ids = this.#ids();
+    if (this.#hasPendingUpdates()) await this.#processAll(ids);
+    else this.#stopRetryTimer();
+  }
+
+  async #processAll(ids: string[]): Promise<void> {
+    for (const id of ids) await this.#processEntry(id);
+  }
+
+  async #processEntry(id: string): Promise<void> {
+    const record = this.#options.read()[id];
+    if (!record || !this.#isPending(id) || this.#underWay.has(id)) return;
+    if (Math.abs(Date.now() - record.startTime) > this.#options.maxAgeMs()) {
+      this.#markCompleted(id, QuoteStatusState.Expired);
+      return;
+    }
+    this.#underWay.add(id);
+    const { quoteId, srcChainId, srcTxHash, backendStatus, state } = record;
+    const request = { quoteId, srcChainId, srcTxHash, status: backendStatus };
+    const outcome = await this.#options.api.updateQuoteStatus(request);
+    this.#underWay.delete(id);
+    const latest = this.#options.read()[id];
+    if (!latest || outcome.type === 'failed') return;
+    if (outcome.type === 'refused') {
+      if (!WORTH_ANOTHER_TRY.includes(outcome.response?.type ?? '')) this.#markCompleted(id, QuoteStatusState.Expired);
+      return;
+    }
+    this.#options.write(id, { ...latest, acknowledgedState: state });
+    // Meanwhile the trade may have come to its end, which is still to be told.
+    if (latest.state !== state) await this.#processEntry(id);
+    else if (state !== QuoteStatusState.Submitted) this.#markCompleted(id);
+  }
+
+  #markCompleted(id: string, state?: QuoteStatusState): void {
+    const status = this.#entry(id)?.status;
+    if (state && status?.canTransitionTo(state)) status.transitionTo(state);
+    if (status?.canTransitionTo(QuoteStatusState.Completed)) status.transitionTo(QuoteStatusState.Completed);
+    this.#stopRetryTimerIfIdle();
+  }
+
+  #ensureRetryTimerRunning(): void {
+    this.#retryTimer ??= setInterval(() => void this.#processRetries(), this.#options.retryIntervalMs);
+  }
+
+  #stopRetryTimerIfIdle(): void {
+    if (!this.#hasPendingUpdates()) this.#stopRetryTimer();
+  }
+
+  #stopRetryTimer(): void {
+    if (this.#retryTimer !== null) clearInterval(this.#retryTimer);
+    this.#retryTimer = null;
+  }
+}

@@ -1,0 +1,39 @@
+import { isSameHex } from '@nembra/primitives';
+import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+
+type AnyType = string | undefined;
+
+const TRADES: AnyType[] = [TransactionType.swap, TransactionType.bridge];
+const APPROVALS: AnyType[] = [TransactionType.swapApproval, TransactionType.bridgeApproval];
+
+export const isTradeTx = (type: AnyType): boolean => TRADES.includes(type);
+export const isApprovalTx = (type: AnyType): boolean => APPROVALS.includes(type);
+/** A type that only swaps and bridges have. */
+export const isCrossChainTx = (type: AnyType): boolean => isTradeTx(type) || isApprovalTx(type);
+
+/** Several calls that run as one transaction. */
+export const is7702Tx = ({ type, nestedTransactions }: TransactionMeta): boolean =>
+  type === TransactionType.batch || Boolean(nestedTransactions?.length);
+
+export const hasNestedSwapTransactions = ({ nestedTransactions = [] }: TransactionMeta): boolean =>
+  nestedTransactions.some(({ type }) => type === TransactionType.swap);
+
+const ENDED_WITHOUT_EFFECT: string[] = [
+  TransactionStatus.failed,
+  TransactionStatus.dropped,
+  TransactionStatus.rejected,
+];
+export const hasEndedWithoutEffect = ({ status }: TransactionMeta): boolean => ENDED_WITHOUT_EFFECT.includes(status);
+
+/** What took the place of a transaction and does the same: it was sped up. A cancellation does something else. */
+export function findReplacement(
+  { replacedById, txParams }: TransactionMeta,
+  transactions: readonly TransactionMeta[],
+): TransactionMeta | undefined {
+  const replacement = transactions.find(({ id }) => id === replacedById);
+  const { to, data = '0x', value = '0x0' } = txParams;
+  const other = replacement?.txParams;
+  const isSame =
+    isSameHex(other?.to, to) && (other?.data ?? '0x') === data && BigInt(other?.value ?? 0) === BigInt(value);
+  return isSame ? replacement : undefined;
+}

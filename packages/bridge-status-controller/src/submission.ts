@@ -1,0 +1,325 @@
+import {
+  type BatchSellTradesResponse,
+  checkBatchSellTransactions,
+  checkQuoteTransactions,
+  getAccountHardwareType,
+  getTradeText,
+  type QuoteResponse,
+} from '@nembra/bridge-controller';
+import { HttpError } from '@nembra/controller-host';
+import {
+  formatChainIdToCaip,
+  formatChainIdToHex,
+  type Hex,
+  type InternalAccount,
+  isNonEvmChainId,
+  ORIGIN_NEMBRA,
+} from '@nembra/primitives';
+import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+import * as v from 'valibot';
+import { type CheckedOrder, readIntentOrder } from './intent';
+import { isTradeTx } from './records';
+import type { TransferApi } from './TransferApi';
+import {
+  addSyntheticTransaction,
+  findAllTransactionsInBatch,
+  getAddTransactionBatchParams,
+  getNetworkClientIdByChainId,
+  getTransactionMetaById,
+  signTypedMessage,
+  type TradeData,
+  toQuoteAndTxMetadata,
+  toQuoteAndTxMetadataBatch,
+  toTransactionParams,
+  updateTransaction,
+  updateTransactionsInBatch,
+  waitForTxConfirmation,
+} from './transactions';
+import type { BridgeHistoryItem, BridgeStatusControllerMessenger } from './types';
+
+/** What a submission resolves with: the trade's record, or of a trade outside the EVM its hash. */
+export type SubmittedTrade = Partial<TransactionMeta> & { id: string; hash?: string };
+
+/** How the trades of a submission leave. Made, with all checks, before anything is sent or signed. */
+export type SubmissionPlan = { account: InternalAccount } & (
+  | { kind: 'sequence'; tradeData: TradeData[] }
+  | { kind: 'batch'; tradeData: TradeData[]; batchId: Hex; isRelayed: boolean; isAtomic: boolean; isSponsored: boolean }
+  | { kind: 'intent'; tradeData: TradeData[]; order: CheckedOrder; quoteResponse: QuoteResponse }
+  | { kind: 'moxel'; quoteResponse: QuoteResponse; moxelId: string }
+);
+
+export type SubmissionContext = {
+  messenger: BridgeStatusControllerMessenger;
+  transferApi: TransferApi;
+  isAllowedContract(chainId: string, address: string): boolean;
+  /** Changes the history item that stands under a key, and gives the key under which it then stands. */
+  changeItem(key: string, change: Partial<BridgeHistoryItem>, newKey?: string): string;
+  /** Resolves when the history is on disk. */
+  flush(): Promise<void>;
+};
+
+type PlanRequest = {
+  accountAddress: string;
+  quoteResponses: QuoteResponse[];
+  isBatchSell: boolean;
+  batchSellTrades?: BatchSellTradesResponse | null;
+};
+
+export async function planSubmission(
+  { messenger, isAllowedContract }: SubmissionContext,
+  { accountAddress, quoteResponses, isBatchSell, batchSellTrades }: PlanRequest,
+): Promise<SubmissionPlan> {
+  const account = messenger.call('AccountsController:getAccountByAddress', accountAddress);
+  const [first] = quoteResponses;
+  if (!account) throw new Error('Failed to submit the trade: unknown account');
+  if (!first) throw new Error('Failed to submit the trade: no quote');
+  const terms = { accountAddress, isAllowedContract };
+  for (const quoteResponse of quoteResponses) checkQuoteTransactions(quoteResponse, terms);
+
+  const { quote } = first;
+  const chainId = formatChainIdToCaip(quote.srcChainId);
+  if (isNonEvmChainId(chainId)) {
+    const moxelId = account.metadata.moxel?.id;
+    if (!moxelId) throw new Error('Failed to submit the trade: the account cannot sign for this chain');
+    return { kind: 'moxel', account, quoteResponse: first, moxelId };
+  }
+
+  const isBridgeTx = formatChainIdToCaip(quote.destChainId) !== chainId;
+  const ofQuotes = quoteResponses.flatMap((quoteResponse) => toQuoteAndTxMetadata({ quoteResponse, isBridgeTx }));
+  if (quote.intent) {
+    const order = readIntentOrder(first, terms);
+    return {
+      kind: 'intent',
+      account,
+      order,
+      quoteResponse: first,
+      tradeData: ofQuotes.filter(({ type }) => !isTradeTx(type)),
+    };
+  }
+
+  const batchId = createBatchId();
+  const isHardware = getAccountHardwareType(account) !== null;
+  if (isBatchSell) {
+    if (batchSellTrades) checkBatchSellTransactions(batchSellTrades, quoteResponses, terms);
+    const { gasIncluded, gasIncluded7702, gasSponsored = false } = batchSellTrades ?? {};
+    return {
+      kind: 'batch',
+      account,
+      batchId,
+      tradeData: batchSellTrades ? toQuoteAndTxMetadataBatch({ quoteResponses, batchSellTrades }) : ofQuotes,
+      isRelayed: Boolean(gasIncluded || gasIncluded7702),
+      isAtomic: Boolean(gasIncluded7702) || (!isHardware && (await isDelegated(messenger, account, chainId))),
+      isSponsored: gasSponsored,
+    };
+  }
+  const isRelayed = Boolean(quote.gasIncluded || quote.gasIncluded7702 || quote.gasSponsored);
+  const isAtomic =
+    Boolean(quote.gasIncluded7702) ||
+    (ofQuotes.length > 1 && !isHardware && !quote.gasIncluded && (await isDelegated(messenger, account, chainId)));
+  if (!isRelayed && !isAtomic) return { kind: 'sequence', account, tradeData: ofQuotes };
+  const isSponsored = Boolean(quote.gasSponsored);
+  return { kind: 'batch', account, batchId, tradeData: ofQuotes, isRelayed, isAtomic, isSponsored };
+}
+
+/** Whether the account runs batches already: nobody is upgraded for a swap that pays with coins. */
+async function isDelegated(
+  messenger: BridgeStatusControllerMessenger,
+  { address }: InternalAccount,
+  chainId: string,
+): Promise<boolean> {
+  try {
+    const request = { address: address as Hex, chainIds: [formatChainIdToHex(chainId)] };
+    const [support] = await messenger.call('TransactionController:isAtomicBatchSupported', request);
+    return Boolean(support?.isSupported && support.delegationAddress);
+  } catch {
+    return false;
+  }
+}
+
+/** Sends what was planned; `keys` are those of the history items, one for each trade. */
+export function carryOut(
+  context: SubmissionContext,
+  plan: SubmissionPlan,
+  keys: readonly [string, ...string[]],
+): Promise<SubmittedTrade> {
+  const [key] = keys;
+  switch (plan.kind) {
+    case 'sequence':
+      return sendInSequence(context, plan, key);
+    case 'batch':
+      return sendAsBatch(context, plan, keys);
+    case 'intent':
+      return postOrder(context, plan, key);
+    case 'moxel':
+      return sendThroughMoxel(context, plan, key);
+  }
+}
+
+type Sequence = { account: InternalAccount; tradeData: TradeData[] };
+
+async function sendOne(
+  { messenger }: SubmissionContext,
+  account: InternalAccount,
+  { tx, txFee, type, assetsFiatValues }: TradeData,
+  actionId: string,
+  onAdded: (record: TransactionMeta) => void,
+): Promise<TransactionMeta> {
+  const chainId = formatChainIdToHex(tx.chainId);
+  const networkClientId = getNetworkClientIdByChainId(messenger, chainId);
+  const params = await toTransactionParams(messenger, tx, networkClientId, chainId, txFee);
+  const { transactionMeta, result } = await messenger.call('TransactionController:addTransaction', params, {
+    actionId,
+    assetsFiatValues,
+    isInternal: true,
+    networkClientId,
+    origin: ORIGIN_NEMBRA,
+    // A device shows its user each step; keys on this phone sign what the swap screen has shown.
+    requireApproval: getAccountHardwareType(account) !== null,
+    type,
+  });
+  onAdded(transactionMeta);
+  const hash = await result;
+  return { ...(getTransactionMetaById(messenger, transactionMeta.id) ?? transactionMeta), hash: hash as Hex };
+}
+
+/** Each approval has to be in a block before the next step: a trade without it would only burn gas. */
+async function approveAll(context: SubmissionContext, { account, tradeData }: Sequence, key: string): Promise<void> {
+  for (const approval of tradeData.filter(({ type }) => !isTradeTx(type))) {
+    const { id } = await sendOne(context, account, approval, crypto.randomUUID(), (record) =>
+      context.changeItem(key, { approvalTxId: record.id }),
+    );
+    await waitForTxConfirmation(context.messenger, id);
+  }
+}
+
+async function sendInSequence(context: SubmissionContext, sequence: Sequence, key: string): Promise<SubmittedTrade> {
+  await approveAll(context, sequence, key);
+  const trade = sequence.tradeData.find(({ type }) => isTradeTx(type)) as TradeData;
+  // The item's own key is the action id: by it the trade is found if the app ends here.
+  return sendOne(context, sequence.account, trade, key, ({ id }) => {
+    context.changeItem(key, { txMetaId: id, originalTransactionId: id }, id);
+  });
+}
+
+async function sendAsBatch(
+  context: SubmissionContext,
+  plan: Extract<SubmissionPlan, { kind: 'batch' }>,
+  keys: readonly string[],
+): Promise<SubmittedTrade> {
+  const { messenger } = context;
+  const { account, batchId, tradeData, isAtomic, isRelayed, isSponsored } = plan;
+  const request = await getAddTransactionBatchParams({
+    messenger,
+    tradeData,
+    batchId,
+    disable7702: !isAtomic,
+    isGasFeeIncluded: isRelayed,
+    isGasFeeSponsored: isSponsored,
+    requireApproval: getAccountHardwareType(account) !== null,
+  });
+  await messenger.call('TransactionController:addTransactionBatch', request);
+  const withRecords = findAllTransactionsInBatch({ messenger, batchId, tradeData });
+  const trades = updateTransactionsInBatch({ messenger, allTradesWithMetadata: withRecords }).filter(({ type }) =>
+    isTradeTx(type),
+  );
+  for (const [index, key] of keys.entries()) {
+    const id = trades[index]?.txMeta?.id;
+    if (!id) continue;
+    // Several trades can share one record, so only a single one takes its id as the key.
+    context.changeItem(key, { txMetaId: id, originalTransactionId: id }, keys.length === 1 ? id : undefined);
+  }
+  const record = trades[0]?.txMeta;
+  if (!record) throw new Error('The batch has left without a record of its trade');
+  return record;
+}
+
+async function postOrder(
+  context: SubmissionContext,
+  plan: Extract<SubmissionPlan, { kind: 'intent' }>,
+  actionId: string,
+): Promise<SubmittedTrade> {
+  const { messenger, transferApi } = context;
+  const { account, order, quoteResponse } = plan;
+  const { quote } = quoteResponse;
+  await approveAll(context, plan, actionId);
+  const { address } = account;
+  const signature = await signTypedMessage({ messenger, accountAddress: address, typedData: order.typedData });
+  const networkClientId = getNetworkClientIdByChainId(messenger, quote.srcChainId);
+  const added = await addSyntheticTransaction(
+    messenger,
+    { from: address as Hex, to: order.settlementContract, value: '0x0', data: '0x' },
+    { actionId, networkClientId, type: TransactionType.swap },
+  );
+  const submitted = { status: TransactionStatus.submitted, submittedTime: Date.now() };
+  const record = updateTransaction(messenger, added, submitted, 'An order has been signed');
+  const key = context.changeItem(
+    actionId,
+    {
+      txMetaId: record.id,
+      originalTransactionId: record.id,
+      intentOrder: { id: order.id, protocol: order.protocol, validTo: order.validTo },
+    },
+    record.id,
+  );
+  // By its id an order can be asked after, also when the answer to the post never comes.
+  await context.flush();
+  try {
+    await transferApi.submitOrder({
+      id: order.id,
+      srcChainId: quote.srcChainId,
+      requestId: quote.requestId,
+      protocol: order.protocol,
+      userAddress: address,
+      order: order.order,
+      signature,
+    });
+  } catch (error) {
+    const isRefused = error instanceof HttpError && error.httpStatus >= 400 && error.httpStatus < 500;
+    if (isRefused) {
+      const failed = { status: TransactionStatus.failed, error: { message: 'The order was refused' } };
+      updateTransaction(messenger, record, failed, 'An order has been refused');
+      context.changeItem(key, { intentOrder: undefined });
+      throw error;
+    }
+  }
+  return record;
+}
+
+const SentSchema = v.union([
+  v.pipe(v.string(), v.nonEmpty()),
+  v.looseObject({ transactionId: v.pipe(v.string(), v.nonEmpty()) }),
+  v.looseObject({ signature: v.pipe(v.string(), v.nonEmpty()) }),
+]);
+
+async function sendThroughMoxel(
+  context: SubmissionContext,
+  { account, moxelId, quoteResponse }: Extract<SubmissionPlan, { kind: 'moxel' }>,
+  key: string,
+): Promise<SubmittedTrade> {
+  const scope = formatChainIdToCaip(quoteResponse.quote.srcChainId);
+  const send = async (transaction: string) => {
+    const answer = await context.messenger.call('MoxelController:handleRequest', {
+      moxelId,
+      origin: ORIGIN_NEMBRA,
+      handler: 'onClientRequest',
+      request: {
+        id: crypto.randomUUID(),
+        jsonrpc: '2.0',
+        method: 'signAndSendTransaction',
+        params: { transaction, accountId: account.id, scope },
+      },
+    });
+    const sent = v.parse(SentSchema, answer);
+    if (typeof sent === 'string') return sent;
+    return ('transactionId' in sent ? sent.transactionId : sent.signature) as string;
+  };
+  if (quoteResponse.approval) await send(getTradeText(quoteResponse.approval));
+  const hash = await send(getTradeText(quoteResponse.trade));
+  const status = { status: 'PENDING', srcChain: { chainId: quoteResponse.quote.srcChainId, txHash: hash } } as const;
+  context.changeItem(key, { txMetaId: hash, originalTransactionId: hash, status }, hash);
+  return { id: hash, hash: hash as Hex };
+}
+
+function createBatchId(): Hex {
+  return `0x${crypto.randomUUID().replaceAll('-', '')}`;
+}

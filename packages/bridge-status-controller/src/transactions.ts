@@ -1,0 +1,279 @@
+import {
+  type BatchSellTradesResponse,
+  BatchSellTransactionType,
+  type EvmTransactionData,
+  getBridgeFeatureFlags,
+  isEvmTransactionData,
+  type QuoteResponse,
+} from '@nembra/bridge-controller';
+import { wait } from '@nembra/controller-host';
+import { formatChainIdToHex, type Hex, type InternalAccount, isHex, ORIGIN_NEMBRA, toHex } from '@nembra/primitives';
+import { getOptionalBearerToken } from '@nembra/profile-sync-controller';
+import {
+  type AddTransactionOptions,
+  GasFeeEstimateType,
+  type TransactionBatchRequest,
+  type TransactionMeta,
+  type TransactionParams,
+  TransactionStatus,
+  TransactionType,
+} from '@nembra/transaction-controller';
+import { DEFAULT_MAX_PENDING_HISTORY_ITEM_AGE_MS } from './constants';
+import { findReplacement, hasEndedWithoutEffect, is7702Tx, isTradeTx } from './records';
+import type { BridgeStatusControllerMessenger } from './types';
+
+type WithMessenger = { messenger: BridgeStatusControllerMessenger };
+type TxFee = { maxFeePerGas?: string; maxPriorityFeePerGas?: string };
+
+/** One transaction of a submission. */
+export type TradeData = {
+  quoteResponse: QuoteResponse;
+  tx: EvmTransactionData;
+  type: TransactionType;
+  /** Taken in the place of an estimate. */
+  txFee?: TxFee;
+  assetsFiatValues?: { sending?: string; receiving?: string };
+  txMeta?: TransactionMeta;
+};
+
+export const generateActionId = (): string => crypto.randomUUID();
+
+export const getTransactions = (messenger: BridgeStatusControllerMessenger): TransactionMeta[] =>
+  messenger.call('TransactionController:getState').transactions;
+
+export const getTransactionMetaById = (
+  messenger: BridgeStatusControllerMessenger,
+  transactionId: string | undefined,
+): TransactionMeta | undefined => getTransactions(messenger).find(({ id }) => id === transactionId);
+
+export function updateTransaction(
+  messenger: BridgeStatusControllerMessenger,
+  transactionMeta: TransactionMeta,
+  change: Partial<TransactionMeta>,
+  note: string,
+): TransactionMeta {
+  const updated = { ...transactionMeta, ...change };
+  messenger.call('TransactionController:updateTransaction', updated, note);
+  return updated;
+}
+
+/** A record of something that the wallet does not send itself. */
+export async function addSyntheticTransaction(
+  messenger: BridgeStatusControllerMessenger,
+  params: TransactionParams,
+  options: AddTransactionOptions,
+): Promise<TransactionMeta> {
+  const { transactionMeta } = await messenger.call('TransactionController:addTransaction', params, {
+    origin: ORIGIN_NEMBRA,
+    actionId: generateActionId(),
+    isStateOnly: true,
+    isInternal: true,
+    ...options,
+  });
+  return transactionMeta;
+}
+
+export async function waitForTxConfirmation(
+  messenger: BridgeStatusControllerMessenger,
+  transactionId: string,
+  { timeoutMs = 300_000, pollMs = 3_000 }: { timeoutMs?: number; pollMs?: number } = {},
+): Promise<TransactionMeta> {
+  const startedAt = Date.now();
+  let id = transactionId;
+  for (;;) {
+    const record = getTransactionMetaById(messenger, id);
+    if (record?.status === TransactionStatus.confirmed) return record;
+    if (record && hasEndedWithoutEffect(record)) {
+      // The user has sped it up: the other one does the same.
+      const replacement = findReplacement(record, getTransactions(messenger));
+      if (!replacement) throw new Error('Approval transaction did not confirm');
+      id = replacement.id;
+      continue;
+    }
+    if (Math.abs(Date.now() - startedAt) > timeoutMs) {
+      throw new Error('Timed out waiting for approval confirmation');
+    }
+    await wait(pollMs);
+  }
+}
+
+const toFiatValues = ({ sentAmount, toTokenAmount }: QuoteResponse): TradeData['assetsFiatValues'] => ({
+  sending: sentAmount?.valueInCurrency?.toString(),
+  receiving: toTokenAmount?.valueInCurrency?.toString(),
+});
+
+/** The transactions of one quote, in the order in which they have to go. */
+export function toQuoteAndTxMetadata({
+  quoteResponse,
+  isBridgeTx,
+}: {
+  quoteResponse: QuoteResponse;
+  isBridgeTx: boolean;
+}): TradeData[] {
+  const { approval, resetApproval, trade, quote } = quoteResponse;
+  const { txFee } = quote.feeData;
+  const type = isBridgeTx ? TransactionType.bridgeApproval : TransactionType.swapApproval;
+  const approvals = [resetApproval, approval]
+    .filter(isEvmTransactionData)
+    .map((tx) => ({ quoteResponse, tx, type, txFee }));
+  const tradeType = isBridgeTx ? TransactionType.bridge : TransactionType.swap;
+  const assetsFiatValues = toFiatValues(quoteResponse);
+  return [...approvals, { quoteResponse, tx: trade as EvmTransactionData, type: tradeType, txFee, assetsFiatValues }];
+}
+
+/** The transactions that the back end has prepared for several quotes, in its order. */
+export function toQuoteAndTxMetadataBatch({
+  quoteResponses,
+  batchSellTrades,
+}: {
+  quoteResponses: QuoteResponse[];
+  batchSellTrades: BatchSellTradesResponse;
+}): TradeData[] {
+  const { transactions, gasIncluded, gasIncluded7702, gasSponsored = false } = batchSellTrades;
+  return transactions.map(({ type, maxFeePerGas, maxPriorityFeePerGas, ...tx }) => {
+    const data = tx.data.toLowerCase();
+    const isOf = ({ trade, approval }: QuoteResponse) =>
+      [trade, approval].some((call) => isEvmTransactionData(call) && call.data.toLowerCase() === data);
+    const matched = (quoteResponses.find(isOf) ?? quoteResponses[0]) as QuoteResponse;
+    const quote = { ...matched.quote, gasIncluded, gasIncluded7702, gasSponsored };
+    const entry = {
+      quoteResponse: { ...matched, quote },
+      tx: tx as EvmTransactionData,
+      txFee: { maxFeePerGas, maxPriorityFeePerGas },
+    };
+    if (type === BatchSellTransactionType.TRADE) {
+      return { ...entry, type: TransactionType.swap, assetsFiatValues: toFiatValues(matched) };
+    }
+    const isApproval = type === BatchSellTransactionType.APPROVAL;
+    return { ...entry, type: isApproval ? TransactionType.swapApproval : TransactionType.tokenMethodTransfer };
+  });
+}
+
+const toHexFee = (fee: string | undefined): Hex | undefined => {
+  if (fee === undefined || fee === '') return undefined;
+  return isHex(fee) ? fee : toHex(fee);
+};
+
+export async function toTransactionParams(
+  messenger: BridgeStatusControllerMessenger,
+  { to, from, data, value, gasLimit }: EvmTransactionData,
+  networkClientId: string,
+  chainId: Hex,
+  txFee?: TxFee,
+): Promise<TransactionParams> {
+  const params: TransactionParams = { to, from, data, value, gas: gasLimit ? toHex(gasLimit) : undefined };
+  const { maxFeePerGas, maxPriorityFeePerGas } =
+    txFee?.maxFeePerGas || txFee?.maxPriorityFeePerGas
+      ? txFee
+      : await getGasFeeEstimates(messenger, params, networkClientId, chainId);
+  return {
+    ...params,
+    maxFeePerGas: toHexFee(maxFeePerGas),
+    maxPriorityFeePerGas: toHexFee(maxPriorityFeePerGas),
+  };
+}
+
+/** What the transaction controller itself would fill in. */
+export async function getGasFeeEstimates(
+  messenger: BridgeStatusControllerMessenger,
+  transactionParams: TransactionParams,
+  networkClientId: string,
+  chainId: Hex,
+): Promise<TxFee> {
+  const request = { transactionParams, chainId, networkClientId };
+  const { estimates } = await messenger.call('TransactionController:estimateGasFee', request);
+  return estimates.type === GasFeeEstimateType.FeeMarket ? estimates.medium : {};
+}
+
+type BatchParams = WithMessenger & { tradeData: TradeData[]; isDelegatedAccount?: boolean } & Partial<
+    Omit<TransactionBatchRequest, 'from' | 'networkClientId' | 'transactions'>
+  >;
+
+export async function getAddTransactionBatchParams({
+  messenger,
+  tradeData,
+  requireApproval = false,
+  isDelegatedAccount: _,
+  ...others
+}: BatchParams): Promise<TransactionBatchRequest> {
+  const [first] = tradeData;
+  const account = first && getAccountByAddress(messenger, first.tx.from);
+  if (!first || !account) {
+    throw new Error('Failed to submit cross-chain swap batch transaction: unknown account in trade data');
+  }
+  const chainId = formatChainIdToHex(first.tx.chainId);
+  const networkClientId = getNetworkClientIdByChainId(messenger, chainId);
+  const transactions = await Promise.all(
+    tradeData.map(async ({ tx, txFee, type, assetsFiatValues }) => {
+      const { from: _from, ...params } = await toTransactionParams(messenger, tx, networkClientId, chainId, txFee);
+      return { params, assetsFiatValues, type };
+    }),
+  );
+  return {
+    networkClientId,
+    requireApproval,
+    origin: ORIGIN_NEMBRA,
+    from: account.address as Hex,
+    isInternal: true,
+    transactions,
+    ...others,
+  };
+}
+
+export function findAllTransactionsInBatch({
+  messenger,
+  batchId,
+  tradeData,
+}: WithMessenger & { batchId: Hex; tradeData: TradeData[] }): TradeData[] {
+  const records = getTransactions(messenger).filter((record) => record.batchId === batchId);
+  return tradeData.map((entry) => {
+    const txMeta = records.find(
+      (record) =>
+        (is7702Tx(record) && isTradeTx(entry.type) && record.type === TransactionType.batch) ||
+        record.txParams.data === entry.tx.data,
+    );
+    return txMeta ? { ...entry, txMeta } : entry;
+  });
+}
+
+export function updateTransactionsInBatch({
+  messenger,
+  allTradesWithMetadata,
+}: WithMessenger & { allTradesWithMetadata: TradeData[] }): TradeData[] {
+  return allTradesWithMetadata.map((entry) => {
+    const { txMeta, type } = entry;
+    if (!txMeta) return entry;
+    return { ...entry, txMeta: updateTransaction(messenger, txMeta, { type }, `Update tx type to ${type}`) };
+  });
+}
+
+export const getAccountByAddress = (
+  messenger: BridgeStatusControllerMessenger,
+  address: string,
+): InternalAccount | undefined => messenger.call('AccountsController:getAccountByAddress', address);
+
+export function getSelectedChainId(messenger: BridgeStatusControllerMessenger): Hex {
+  const { selectedNetworkClientId } = messenger.call('NetworkController:getState');
+  return messenger.call('NetworkController:getNetworkClientById', selectedNetworkClientId).configuration.chainId;
+}
+
+export const getNetworkClientIdByChainId = (
+  messenger: BridgeStatusControllerMessenger,
+  chainId: string | number,
+): string => messenger.call('NetworkController:findNetworkClientIdByChainId', formatChainIdToHex(chainId));
+
+export const getNetworkClientByChainId = (messenger: BridgeStatusControllerMessenger, chainId: string | number) =>
+  messenger.call('NetworkController:getNetworkClientById', getNetworkClientIdByChainId(messenger, chainId)).provider;
+
+export const signTypedMessage = ({
+  messenger,
+  accountAddress,
+  typedData,
+}: WithMessenger & { accountAddress: string; typedData: Record<string, unknown> }): Promise<string> =>
+  messenger.call('KeyringController:signTypedMessage', { from: accountAddress, data: typedData }, 'V4');
+
+export const getJwt = (messenger: BridgeStatusControllerMessenger): Promise<string | undefined> =>
+  getOptionalBearerToken(() => messenger.call('AuthenticationController:getBearerToken'));
+
+export const getMaxPendingHistoryItemAgeMs = (messenger: BridgeStatusControllerMessenger): number =>
+  getBridgeFeatureFlags(messenger).maxPendingHistoryItemAgeMs ?? DEFAULT_MAX_PENDING_HISTORY_ITEM_AGE_MS;
