@@ -113,17 +113,20 @@ export const ecosystemTexts = {
     refund: 'VORN sent back',
     status: {
       unpaid: 'Not sent yet',
+      paying: 'Paying',
       sent: 'VORN sent',
       paid_out: 'Paid out',
       done: 'Done',
       expired: 'Run out',
       refunded: 'Sent back',
+      checked: 'Being checked',
       refused: 'Not accepted',
       late: 'Being checked',
       review: 'Being checked',
     },
     next: {
       unpaid: 'Send your VORN, and {{amount}} comes to this wallet. Nothing has been taken yet.',
+      paying: 'Confirm the payment. If you have done so, it arrives in a moment.',
       sent: 'Your VORN is on its way. The USDT comes by itself. You can leave this page.',
       paid_out: '{{amount}} has arrived in your wallet.',
       done: '{{amount}} has arrived in your wallet.',
@@ -131,6 +134,7 @@ export const ecosystemTexts = {
       refunded: 'This redemption has ended, and your VORN was sent back to your wallet.',
       refused:
         "Your VORN has left your wallet, but the programme hasn't accepted it so far. Contact support with its transaction.",
+      checked: 'This redemption is being checked by hand. You get the USDT, or your VORN back.',
       late: 'This redemption has ended while your VORN was on its way. Once it has arrived, it is sent back to your wallet.',
       review: 'Your VORN came after this redemption had ended. It is sent back to your wallet.',
     },

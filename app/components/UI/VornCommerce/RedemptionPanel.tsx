@@ -12,12 +12,7 @@ import {
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
-import {
-  getVornSettlementSymbol,
-  isFinalVornStatus,
-  type VornRedemptionOrder,
-  VornRedemptionStatus,
-} from '@nembra/vorn-protocol';
+import { getVornSettlementSymbol, isFinalVornStatus, type VornRedemptionOrder } from '@nembra/vorn-protocol';
 import { type ReactNode, useCallback, useState } from 'react';
 import { View } from 'react-native';
 import { useVornFiat } from '~/components/UI/VornProgramme';
@@ -28,12 +23,11 @@ import { EntryProblem } from './PositionsSection';
 import { CopyRow, ScopeMessage, StatusHeader, writeAmount } from './pieces';
 import { getRedemptionPreviewRaw, UNKNOWN_AMOUNT } from './previews';
 import { readEntry } from './readEntry';
-import { getStatusTone, type StatusTone } from './statusTone';
+import { getRedemptionStage, getRedemptionTone } from './redemptionStage';
 import { VornCommerceSelectorsIDs as IDs } from './testIds';
 import type { CommerceProps } from './types';
 import { useClearPaidOut } from './useClearPaidOut';
 import { useIsOver } from './useIsOver';
-import type { VornWorkflowsInUse } from './useVornWorkflows';
 
 type RedemptionPanelProps = CommerceProps & {
   /** Quotes and pays in one step, and makes room by itself once the USDT has arrived. */
@@ -102,7 +96,9 @@ function RedemptionForm({
 
   const press = () => {
     if (isReady) return workflows.payRedemption();
-    return isSwapOnly ? workflows.payRedemption(text, received) : workflows.quoteRedemption(text);
+    // Without a price on the screen there is nothing yet that the user could have agreed to.
+    const isPriced = isSwapOnly && received !== undefined;
+    return isPriced ? workflows.payRedemption(text, received) : workflows.quoteRedemption(text);
   };
   return (
     <View style={tw('gap-4')}>
@@ -193,27 +189,6 @@ function RedemptionForm({
 
 const QUOTE_LIFE_MS = 60_000;
 
-type RedemptionStage = 'unpaid' | 'sent' | 'refused' | 'paid_out' | 'done' | 'expired' | 'refunded' | 'late' | 'review';
-
-function getRedemptionStage(
-  { status, ...redemption }: VornRedemptionOrder,
-  { hasPendingRedemptionTransaction: isSent, isRedemptionPaymentRefused: isRefused }: VornWorkflowsInUse,
-): RedemptionStage {
-  if (status === VornRedemptionStatus.Completed) return 'done';
-  if (status === VornRedemptionStatus.PayoutConfirmed) return 'paid_out';
-  if (status === VornRedemptionStatus.Refunded) return 'refunded';
-  const hasDeposit = isSent || redemption.depositTxHash !== undefined;
-  if (isRefused && !redemption.depositTxHash) return 'refused';
-  if (isFinalVornStatus(status)) return isSent ? 'late' : hasDeposit ? 'review' : 'expired';
-  return hasDeposit || status !== VornRedemptionStatus.WaitingVorn ? 'sent' : 'unpaid';
-}
-
-const TONE_BY_STAGE: Partial<Record<RedemptionStage, StatusTone>> = {
-  late: 'warning',
-  review: 'warning',
-  refused: 'error',
-};
-
 type OpenRedemptionProps = RedemptionPanelProps & { redemption: VornRedemptionOrder; onCleared(text: string): void };
 
 /** A redemption that is under way takes the place of the form that began it. */
@@ -231,14 +206,17 @@ function OpenRedemption({ config, isConnected, workflows, redemption, onCleared 
   };
   const press = () => {
     if (stage === 'unpaid') return workflows.payRedemption();
-    if (stage === 'sent' || stage === 'late' || (stage === 'refused' && !isEnded)) return workflows.refresh();
+    if (stage === 'paying' || stage === 'sent' || stage === 'late') return workflows.refresh();
+    if ((stage === 'refused' || stage === 'checked') && !isEnded) return workflows.refresh();
     const isOver = stage === 'done' || stage === 'paid_out';
     return clear(isOver ? '' : formatVornInputAmount(redemption.vornAmount, config.vornDecimals));
   };
   const label = {
     unpaid: strings('ecosystem.redeem.send', { amount: vorn }),
+    paying: strings('ecosystem.check'),
     sent: strings('ecosystem.check'),
     late: strings('ecosystem.check'),
+    checked: strings(isEnded ? 'ecosystem.start_again' : 'ecosystem.check'),
     refused: strings(isEnded ? 'ecosystem.start_again' : 'ecosystem.check'),
     paid_out: strings('ecosystem.redeem.again'),
     done: strings('ecosystem.redeem.again'),
@@ -252,7 +230,7 @@ function OpenRedemption({ config, isConnected, workflows, redemption, onCleared 
         title={strings('ecosystem.redeem.title_open', { amount: vorn })}
         status={redemption.status}
         words={strings(`ecosystem.redeem.status.${stage}`)}
-        tone={TONE_BY_STAGE[stage] ?? getStatusTone(redemption.status)}
+        tone={getRedemptionTone(stage, redemption)}
         isSyncing={isRefreshing}
         isPart
       />
