@@ -119,6 +119,7 @@ export class BridgeStatusController extends BaseController<
   readonly #quoteStatusApi: QuoteStatusApiService;
   readonly #quoteStatusManager: QuoteStatusManager;
   readonly #submission: SubmissionContext;
+  #isDestroyed = false;
   /** Quotes and history items whose submission is under way. */
   readonly #underWay = new Set<string>();
 
@@ -134,6 +135,7 @@ export class BridgeStatusController extends BaseController<
       transferApi,
       isAllowedContract,
       flush,
+      isEnded: () => this.#isDestroyed,
       changeItem: (key, change, newKey) => this.#changeItem(key, change, newKey),
     };
     this.#quoteStatusApi = new QuoteStatusApiService(access);
@@ -166,6 +168,7 @@ export class BridgeStatusController extends BaseController<
   }
 
   override destroy(): void {
+    this.#isDestroyed = true;
     this.#poller.stopAllPolling();
     this.#quoteStatusManager.stop();
     super.destroy();
@@ -242,6 +245,8 @@ export class BridgeStatusController extends BaseController<
       if (plan.kind === 'intent' || plan.kind === 'moxel') this.#startPolling(trade.id);
       return trade;
     } catch (error) {
+      // The next run finds out what has left.
+      if (this.#isDestroyed) throw error;
       for (const key of keys) this.#failUnsent(key, error);
       throw error;
     } finally {
