@@ -1,5 +1,5 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
-import type { DraftQuoteRequest, QuoteResponse } from '@nembra/bridge-controller';
+import { type DraftQuoteRequest, FeatureId, type QuoteResponse } from '@nembra/bridge-controller';
 import { ZERO_ADDRESS } from '@nembra/primitives';
 import { connectToChain, controlWorld, startLocalWorld, testWallets } from 'local-world';
 import { type Address, erc20Abi } from 'viem';
@@ -102,13 +102,15 @@ export async function startTrader() {
       return sent;
     },
 
-    /** Asks as the swap screen does, and gives the quotes once all have come. */
-    async quote(request: DraftQuoteRequest): Promise<QuoteResponse[]> {
+    /** Asks as the swap screen does, or with several requests as the batch sell, and gives the quotes once all came. */
+    async quote(...requests: DraftQuoteRequest[]): Promise<QuoteResponse[]> {
       const { BridgeController } = Engine.context;
-      await BridgeController.updateBridgeQuoteRequestParams(
-        { srcChainId: '0x1', destChainId: '0x1', walletAddress: wallet, slippage: 0.5, ...request },
-        { feature_id: 'unified_swap_bridge' },
-      );
+      const feature_id = requests.length > 1 ? FeatureId.BATCH_SELL : FeatureId.UNIFIED_SWAP_BRIDGE;
+      const usual = { srcChainId: '0x1', destChainId: '0x1', walletAddress: wallet, slippage: 0.5 };
+      for (const [index, request] of requests.entries()) {
+        const params = { ...usual, ...request };
+        await BridgeController.updateBridgeQuoteRequestParams(params, { feature_id }, index, requests.length);
+      }
       await expect.poll(() => BridgeController.state.quotesLoadingStatus).toBe('fetched');
       return BridgeController.state.quotes as QuoteResponse[];
     },

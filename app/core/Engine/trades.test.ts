@@ -123,6 +123,44 @@ describe('a trade', () => {
   });
 });
 
+it.each([
+  { payer: 'coins', gasIncluded7702: false },
+  { payer: 'what they bring', gasIncluded7702: true },
+])('several tokens are sold at once, and $payer pay for the gas', async ({ gasIncluded7702 }) => {
+  const sales = [
+    { srcTokenAddress: tokens.coin.address, srcTokenAmount: String(parseEther('40')) },
+    { srcTokenAddress: tokens.dollar.address, srcTokenAmount: '60000000' },
+  ];
+  const quotes = await trader.quote(...sales.map((sale) => ({ ...sale, destTokenAddress: usdc.address })));
+  const chosen = sales.map(({ srcTokenAddress }) =>
+    pick(
+      quotes.filter(({ quote }) => quote.srcAsset.address === srcTokenAddress.toLowerCase()),
+      'quayside',
+    ),
+  );
+  const { BridgeController } = trader.Engine.context;
+  const details = { walletAddress: trader.wallet, gasIncluded: false, gasIncluded7702 };
+  await BridgeController.updateBatchSellTrades(chosen, details);
+  const fee = BigInt(BridgeController.state.batchSellTrades?.fee?.amount ?? 0);
+  expect(fee > 0n).toBe(gasIncluded7702);
+
+  const read = () =>
+    Promise.all(
+      [ZERO_ADDRESS, ...sales.map((sale) => sale.srcTokenAddress), usdc.address].map((token) =>
+        trader.balanceOf(token),
+      ),
+    );
+  const [coins, first, second, bought] = await read();
+  await controller().submitBatchSell({ accountAddress: trader.wallet, quoteResponses: [...chosen, null] });
+  await ended().toEqual(['COMPLETE', 'COMPLETE']);
+  const left = await read();
+  expect([first! - left[1]!, second! - left[2]!]).toEqual(sales.map((sale) => BigInt(sale.srcTokenAmount)));
+  const minimum = chosen.reduce((sum, { quote }) => sum + BigInt(quote.minDestTokenAmount), 0n);
+  expect(left[3]! - bought!).toBeGreaterThanOrEqual(minimum - fee);
+  expect(left[0] === coins).toBe(gasIncluded7702);
+  expect(trader.history().every(({ status }) => status.srcChain.txHash)).toBe(true);
+});
+
 describe('after the app was killed', () => {
   const sale = { srcTokenAddress: tokens.coin.address, destTokenAddress: ZERO_ADDRESS };
 
