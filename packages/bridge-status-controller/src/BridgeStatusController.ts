@@ -119,7 +119,8 @@ export class BridgeStatusController extends BaseController<
   readonly #quoteStatusApi: QuoteStatusApiService;
   readonly #quoteStatusManager: QuoteStatusManager;
   readonly #submission: SubmissionContext;
-  /** Quotes and history items whose submission is under way. */
+  #isDestroyed = false;
+  /** Quotes and action ids whose submission is under way. */
   readonly #underWay = new Set<string>();
 
   constructor(options: BridgeStatusControllerOptions) {
@@ -134,6 +135,7 @@ export class BridgeStatusController extends BaseController<
       transferApi,
       isAllowedContract,
       flush,
+      isEnded: () => this.#isDestroyed,
       changeItem: (key, change, newKey) => this.#changeItem(key, change, newKey),
     };
     this.#quoteStatusApi = new QuoteStatusApiService(access);
@@ -158,7 +160,7 @@ export class BridgeStatusController extends BaseController<
   /** Takes up what an earlier run left unfinished. The transaction controller has to have looked at its records. */
   resume(): void {
     for (const [key, item] of Object.entries(this.state.txHistory)) {
-      if (!isPending(item) || this.#underWay.has(key)) continue;
+      if (!isPending(item) || this.#underWay.has(item.actionId)) continue;
       this.#changeItem(key, { attempts: undefined });
       this.#resumeItem(key, item);
     }
@@ -166,6 +168,7 @@ export class BridgeStatusController extends BaseController<
   }
 
   override destroy(): void {
+    this.#isDestroyed = true;
     this.#poller.stopAllPolling();
     this.#quoteStatusManager.stop();
     super.destroy();
@@ -242,6 +245,8 @@ export class BridgeStatusController extends BaseController<
       if (plan.kind === 'intent' || plan.kind === 'moxel') this.#startPolling(trade.id);
       return trade;
     } catch (error) {
+      // The next run finds out what has left.
+      if (this.#isDestroyed) throw error;
       for (const key of keys) this.#failUnsent(key, error);
       throw error;
     } finally {
@@ -370,7 +375,6 @@ export class BridgeStatusController extends BaseController<
   /** Gives the key under which the item stands afterwards. An item that was wiped meanwhile does not come back. */
   #changeItem(key: string, change: Partial<BridgeHistoryItem>, newKey = key): string {
     if (!this.state.txHistory[key]) return newKey;
-    if (newKey !== key && this.#underWay.has(key)) this.#underWay.add(newKey);
     this.update((state) => {
       const item = { ...state.txHistory[key], ...change } as (typeof state.txHistory)[string];
       delete state.txHistory[key];
@@ -561,9 +565,10 @@ export class BridgeStatusController extends BaseController<
     const { srcChain } = item.status;
     const txHash = srcChain.txHash ?? answer.srcChain.txHash;
     const status: StatusResponse = {
-      ...answer,
+      status: answer.status,
       // Where it began is known better here.
       srcChain: { ...srcChain, ...(txHash && { txHash }) },
+      destChain: answer.destChain,
     };
     const isEnd = status.status === StatusTypes.COMPLETE || status.status === StatusTypes.FAILED;
     this.#changeItem(key, { status, attempts: undefined, ...(isEnd && { completionTime: Date.now() }) });

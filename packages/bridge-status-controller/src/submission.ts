@@ -6,7 +6,7 @@ import {
   getTradeText,
   type QuoteResponse,
 } from '@nembra/bridge-controller';
-import { HttpError } from '@nembra/controller-host';
+import { HttpError, withTimeLimit } from '@nembra/controller-host';
 import {
   formatChainIdToCaip,
   formatChainIdToHex,
@@ -37,6 +37,9 @@ import {
 } from './transactions';
 import type { BridgeHistoryItem, BridgeStatusControllerMessenger } from './types';
 
+/** After this the transactions go out one by one, which needs no answer. */
+const DELEGATION_CHECK_MS = 3_000;
+
 /** What a submission resolves with: the trade's record, or of a trade outside the EVM its hash. */
 export type SubmittedTrade = Partial<TransactionMeta> & { id: string; hash?: string };
 
@@ -56,6 +59,8 @@ export type SubmissionContext = {
   changeItem(key: string, change: Partial<BridgeHistoryItem>, newKey?: string): string;
   /** Resolves when the history is on disk. */
   flush(): Promise<void>;
+  /** The wallet is being closed: nothing more may leave. */
+  isEnded(): boolean;
 };
 
 type PlanRequest = {
@@ -129,7 +134,8 @@ async function isDelegated(
 ): Promise<boolean> {
   try {
     const request = { address: address as Hex, chainIds: [formatChainIdToHex(chainId)] };
-    const [support] = await messenger.call('TransactionController:isAtomicBatchSupported', request);
+    const answer = messenger.call('TransactionController:isAtomicBatchSupported', request);
+    const [support] = await withTimeLimit(answer, DELEGATION_CHECK_MS, () => []);
     return Boolean(support?.isSupported && support.delegationAddress);
   } catch {
     return false;
@@ -158,7 +164,7 @@ export function carryOut(
 type Sequence = { account: InternalAccount; tradeData: TradeData[] };
 
 async function sendOne(
-  { messenger }: SubmissionContext,
+  { isEnded, messenger }: SubmissionContext,
   account: InternalAccount,
   { tx, txFee, type, assetsFiatValues }: TradeData,
   actionId: string,
@@ -167,6 +173,7 @@ async function sendOne(
   const chainId = formatChainIdToHex(tx.chainId);
   const networkClientId = getNetworkClientIdByChainId(messenger, chainId);
   const params = await toTransactionParams(messenger, tx, networkClientId, chainId, txFee);
+  if (isEnded()) throw new Error('The wallet was closed');
   const { transactionMeta, result } = await messenger.call('TransactionController:addTransaction', params, {
     actionId,
     assetsFiatValues,
@@ -213,8 +220,12 @@ async function sendAsBatch(
     tradeData,
     batchId,
     disable7702: !isAtomic,
+    // The trade itself pays the relay: sent in any other way, the account would pay for its gas a second time.
+    disableHook: isRelayed && isAtomic,
+    disableSequential: isRelayed,
     isGasFeeIncluded: isRelayed,
-    isGasFeeSponsored: isSponsored,
+    // The relay that carries out an account's own batch takes what the trade brings it, and asks for nothing else.
+    isGasFeeSponsored: isSponsored || (isRelayed && isAtomic),
     requireApproval: getAccountHardwareType(account) !== null,
   });
   await messenger.call('TransactionController:addTransactionBatch', request);
@@ -243,6 +254,7 @@ async function postOrder(
   const { quote } = quoteResponse;
   await approveAll(context, plan, actionId);
   const { address } = account;
+  if (context.isEnded()) throw new Error('The wallet was closed');
   const signature = await signTypedMessage({ messenger, accountAddress: address, typedData: order.typedData });
   const networkClientId = getNetworkClientIdByChainId(messenger, quote.srcChainId);
   const added = await addSyntheticTransaction(
