@@ -13,6 +13,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { requireVornNetworkClient } from '~/core/VornNetwork';
 import {
   findOwnVornPayment,
+  isRefusal,
   isVornAppForeground,
   requireReceiptProof,
   requireVornContracts,
@@ -265,7 +266,11 @@ export class VornDirectExchange {
     const purchase = await retrySync(
       () => this.#withSession((session) => createVornWalletPurchase(config, session, paymentAmount, requestId)),
       this.#assertCurrent,
-    );
+    ).catch(async (error) => {
+      // There is no such purchase, and asking for it again would keep every other from being made.
+      if (isRefusal(error)) await this.#store(undefined);
+      throw error;
+    });
     await this.#store({ ...request, purchaseId: purchase.id });
     this.#set({ purchase });
     return purchase;

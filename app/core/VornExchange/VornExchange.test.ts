@@ -210,6 +210,27 @@ it('asks for nothing more once the wallet is locked, and goes on when it is open
   expect(before.usdt - (await holds()).usdt).toBe(dollars('50'));
 });
 
+it('a purchase that the back end refuses does not stand in the way of the next one', async () => {
+  await play('no-exchange');
+  const exchange = await open(['yes']);
+  const send = globalThis.fetch;
+  const refusal = vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    const isCreation = init?.method === 'POST' && String(url).endsWith('/wallet-purchases');
+    const body = JSON.stringify({ error: { code: 'AMOUNT_TOO_SMALL' } });
+    return isCreation && String(init.body).includes('"1000000"')
+      ? new Response(body, { status: 422 })
+      : send(url, init);
+  });
+  await exchange.purchase(dollars('1'), tokens('2'));
+  expect(exchange.state.error).toMatchObject({ status: 422 });
+  await exchange.purchase(dollars('10'), tokens('20'));
+  refusal.mockRestore();
+  expect(exchange.state).toMatchObject({
+    error: undefined,
+    purchase: { status: 'COMPLETE', paymentAmount: '10000000' },
+  });
+});
+
 it('without the exchange pays a purchase once, which can be cancelled as long as it is unpaid', async () => {
   await play('no-exchange');
   const exchange = await open(['no', 'yes']);

@@ -13,6 +13,7 @@ import {
   isEIP7702GasFeeTokensEnabled,
   isGasFeeBundleEnabled,
   isGasFeeSponsored,
+  isGasFeeTokenFair,
 } from '~/core/RelayedPayments';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { buildSettings } from '~/platform/build-settings';
@@ -55,6 +56,7 @@ export function getTransactionControllerInstanceOptions(parent: RootMessenger): 
     isEIP7702GasFeeTokensEnabled: ({ chainId, isExternalSign, txParams: { from }, type }) =>
       isEIP7702GasFeeTokensEnabled({ chainId, from, isExternalSign, type }, gaslessContext),
     isGasFeeSponsored: (transactionMeta) => isGasFeeSponsored(transactionMeta, gaslessContext),
+    isGasFeeTokenFair: (gasFeeToken, transactionMeta) => isGasFeeTokenFair(gasFeeToken, transactionMeta, getState()),
     isGasFeeBundleEnabled: ({ chainId }) => isGasFeeBundleEnabled(chainId, gaslessContext),
     isFirstTimeInteractionEnabled: () => messenger.call('PreferencesController:getState').securityAlertsEnabled,
     isSimulationEnabled: () =>
