@@ -355,6 +355,29 @@ describe('an order', () => {
     expect(workflows.state.paymentsToReview).toEqual([]);
   });
 
+  it('is booked once the wallet has signed in again, and an old one that cannot be read is in no way', async () => {
+    let isRefused = false;
+    vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+      isRefused ||= ATTACH.test(`${init?.method} ${url} ${init?.body}`);
+      if (/\/orders\?/.test(String(url))) return Response.json({ data: [{ id: 'old' }], hasMore: false });
+      return isRefused && /\/(orders|auth\/refresh)/.test(String(url))
+        ? new Response('{}', { status: 401 })
+        : send(url, init);
+    });
+    const workflows = await begin();
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    rejectAfter(1);
+    await workflows.payOrder();
+    expect(workflows.state).toMatchObject({ errorSource: 'load', hasPendingOrderTransaction: true });
+    vi.mocked(globalThis.fetch).mockRestore();
+    const { getVornInviterPolicy, signInVornWalletAgain, signVornMessage } = await import('~/util/vorn');
+    await signInVornWalletAgain({ wallet, policy: await getVornInviterPolicy(), signMessage: signVornMessage });
+    await workflows.lookAgain();
+    expect(workflows.state).toMatchObject({ error: undefined, order: { paymentStatus: 'PARTIAL' } });
+    // Half paid, it would be taken up by the next test's wallet.
+    await control().run('vorn', 'expire', { id: workflows.state.order!.id });
+  });
+
   it('that ends while its payment is on the way gets the money back, also when it was set aside', async () => {
     let workflows = await begin();
     const before = await balanceOf(wld);

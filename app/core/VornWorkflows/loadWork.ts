@@ -3,6 +3,7 @@ import {
   getVornPaymentLegs,
   isFinalVornStatus,
   isVornPaymentLegPaid,
+  VornApiError,
   type VornOrder,
   VornOrderStatus,
   type VornPaymentLeg,
@@ -36,6 +37,7 @@ import {
   getStoredPaymentForLeg,
   hasUnattachedOrderEvidence,
   hasUnsettledRedemptionEvidence,
+  isRetryablePaymentSyncError,
   toLegTerms,
   withStoredPaymentForLeg,
 } from './paymentEvidence';
@@ -154,7 +156,7 @@ export async function readVornWorkflows(
     // While its quote is on the screen, paying creates it again under the same id.
     const isUnanswered = request !== undefined && frame.state.orderQuote?.quoteId !== request.quoteId;
     if (!isUnanswered && frame.state.isLoaded) return undefined;
-    const { orders } = await call((session) => getVornOrders(config, session));
+    const { orders } = await call((session) => getVornOrders(config, session)).catch(passOverUnreadable);
     const created = isUnanswered ? orders.find(({ quoteId }) => quoteId === request.quoteId) : undefined;
     if (created && isFinalVornStatus(created.status)) await clearStoredVornCreationRequest(...owner, 'ORDER');
     const setAside = (await getArchivedVornOrderPayments(...owner)).map(({ id }) => id);
@@ -276,6 +278,14 @@ export async function readVornWorkflows(
     }
     return { hasArchivedPendingOrderTransaction: hasPending, paymentsToReview };
   }
+}
+
+/** One old order that cannot be read must not stand in the way of everything else. */
+function passOverUnreadable(error: unknown): { orders: VornOrder[] } {
+  const isAnswer = error instanceof VornApiError && error.status === undefined && !isRetryablePaymentSyncError(error);
+  if (!isAnswer) throw error;
+  reportRecovery(error);
+  return { orders: [] };
 }
 
 const isHalfPaid = ({ status, paymentStatus }: VornOrder) =>

@@ -113,6 +113,7 @@ export const ecosystemTexts = {
     refund: 'VORN sent back',
     status: {
       unpaid: 'Not sent yet',
+      paying: 'Paying',
       sent: 'VORN sent',
       paid_out: 'Paid out',
       done: 'Done',
@@ -125,6 +126,7 @@ export const ecosystemTexts = {
     },
     next: {
       unpaid: 'Send your VORN, and {{amount}} comes to this wallet. Nothing has been taken yet.',
+      paying: 'Confirm the payment. If you have done so, it arrives in a moment.',
       sent: 'Your VORN is on its way. The USDT comes by itself. You can leave this page.',
       paid_out: '{{amount}} has arrived in your wallet.',
       done: '{{amount}} has arrived in your wallet.',

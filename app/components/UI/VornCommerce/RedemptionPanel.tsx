@@ -206,13 +206,14 @@ function OpenRedemption({ config, isConnected, workflows, redemption, onCleared 
   };
   const press = () => {
     if (stage === 'unpaid') return workflows.payRedemption();
-    if (stage === 'sent' || stage === 'late') return workflows.refresh();
+    if (stage === 'paying' || stage === 'sent' || stage === 'late') return workflows.refresh();
     if ((stage === 'refused' || stage === 'checked') && !isEnded) return workflows.refresh();
     const isOver = stage === 'done' || stage === 'paid_out';
     return clear(isOver ? '' : formatVornInputAmount(redemption.vornAmount, config.vornDecimals));
   };
   const label = {
     unpaid: strings('ecosystem.redeem.send', { amount: vorn }),
+    paying: strings('ecosystem.check'),
     sent: strings('ecosystem.check'),
     late: strings('ecosystem.check'),
     checked: strings(isEnded ? 'ecosystem.start_again' : 'ecosystem.check'),
@@ -242,7 +243,7 @@ function OpenRedemption({ config, isConnected, workflows, redemption, onCleared 
         <CopyRow label={strings('ecosystem.redeem.refund')} text={redemption.refundTxHash} />
       ) : null}
       <Text testID={IDs.REDEMPTION_NEXT}>{strings(`ecosystem.redeem.next.${stage}`, { amount: usdt })}</Text>
-      <ScopeMessage workflows={workflows} scope="redemption" />
+      {stage === 'refused' ? null : <ScopeMessage workflows={workflows} scope="redemption" />}
       <Button
         size={ButtonSize.Lg}
         isFullWidth

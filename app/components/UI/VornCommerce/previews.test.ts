@@ -108,7 +108,8 @@ const KNOWN = { depositTxHash: `0x${'1'.repeat(64)}` };
 
 it.each([
   [WAITING, {}, 'unpaid'],
-  [WAITING, { hasPendingRedemptionTransaction: true }, 'sent'],
+  [WAITING, { hasPendingRedemptionTransaction: true }, 'paying'],
+  [WAITING, { hasPendingRedemptionTransaction: true, redemptionPaymentTxHash: KNOWN.depositTxHash }, 'sent'],
   [WAITING, { hasPendingRedemptionTransaction: true, isRedemptionPaymentRefused: true }, 'refused'],
   [{ ...WAITING, ...KNOWN, depositReviewReason: 'SENDER' }, {}, 'checked'],
   [{ status: 'EXPIRED' }, {}, 'expired'],

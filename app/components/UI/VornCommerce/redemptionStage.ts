@@ -3,9 +3,22 @@ import type { VornWorkflowState } from '~/core/VornWorkflows';
 import { getStatusTone, type StatusTone } from './statusTone';
 
 export type RedemptionStage =
-  'unpaid' | 'sent' | 'checked' | 'refused' | 'paid_out' | 'done' | 'expired' | 'refunded' | 'late' | 'review';
+  | 'unpaid'
+  | 'paying'
+  | 'sent'
+  | 'checked'
+  | 'refused'
+  | 'paid_out'
+  | 'done'
+  | 'expired'
+  | 'refunded'
+  | 'late'
+  | 'review';
 
-type Deposit = Pick<VornWorkflowState, 'hasPendingRedemptionTransaction' | 'isRedemptionPaymentRefused'>;
+type Deposit = Pick<
+  VornWorkflowState,
+  'hasPendingRedemptionTransaction' | 'isRedemptionPaymentRefused' | 'redemptionPaymentTxHash'
+>;
 
 /** Where a redemption stands for the one whose VORN it takes. */
 export function getRedemptionStage(redemption: VornRedemptionOrder, deposit: Deposit): RedemptionStage {
@@ -18,6 +31,7 @@ export function getRedemptionStage(redemption: VornRedemptionOrder, deposit: Dep
   const isSent = deposit.hasPendingRedemptionTransaction;
   const hasDeposit = isSent || depositTxHash !== undefined;
   if (isFinalVornStatus(status)) return isSent ? 'late' : hasDeposit ? 'review' : 'expired';
+  if (isSent && !depositTxHash && !deposit.redemptionPaymentTxHash) return 'paying';
   return hasDeposit || status !== VornRedemptionStatus.WaitingVorn ? 'sent' : 'unpaid';
 }
 

@@ -186,15 +186,22 @@ export class UserStorageController
 
   /** Forgets what belongs to one wallet, and ends what is being synced for it. */
   clearState(): void {
-    this.contactWork.era += 1;
+    this.#abandonContactWork();
     this.#forgetKeys();
     this.update(() => getDefaultUserStorageControllerState());
   }
 
   override destroy(): void {
-    this.contactWork.era += 1;
+    this.#abandonContactWork();
     this.#forgetKeys();
     super.destroy();
+  }
+
+  /** The next wallet neither joins it nor waits for it: a silent back end can hold it for long. */
+  #abandonContactWork(): void {
+    this.contactWork.era += 1;
+    this.contactWork.running = undefined;
+    this.contactWork.writes.clear();
   }
 
   #setLoading(isLoading: boolean): void {
