@@ -40,6 +40,7 @@ import {
   submitVornTokenTransfer,
   submitVornTransaction,
   VornPaymentError,
+  type VornPreflight,
   VornTransactionFailedError,
   VornTransactionPendingError,
   VornWalletContextChangedError,
@@ -122,7 +123,7 @@ export class VornDirectExchange {
       const pending = findPendingVornTransaction(transactions, config, wallet);
       if (pending?.stage.startsWith('exchange')) throw new VornTransactionPendingError(pending.hash);
       const amountRaw = BigInt(quote.paymentAmountRaw);
-      await this.#preflight(config.exchangeAddress, amountRaw);
+      const funds = await this.#preflight(config.exchangeAddress, amountRaw);
 
       const submit = ({ txParams, type }: VornExchangeTransaction, stage: 'approval' | 'buy') => {
         this.#assertCurrent();
@@ -136,6 +137,10 @@ export class VornDirectExchange {
       // What an earlier purchase has left allowed goes with this one: the exchange can never take more than is bought.
       const readAllowance = () => readVornExchangeAllowance({ config, owner: wallet, provider });
       if ((await readAllowance()) !== amountRaw) {
+        // That costs as much as a transfer and the purchase as much as two. Paying for the first alone buys nothing.
+        if (funds.nativeBalanceRaw < 3n * funds.estimatedGasRaw * funds.gasPriceRaw) {
+          throw new VornPaymentError('INSUFFICIENT_GAS_BALANCE');
+        }
         await submit(buildVornExchangeApproval(config, wallet, amountRaw), 'approval');
         await requireVornNetworkClient(config, true, this.#assertCurrent);
         // The limit can be changed on its confirmation.
@@ -317,13 +322,14 @@ export class VornDirectExchange {
   }
 
   /** Fails, before anything is asked of the user, unless the wallet can pay this much and the fee. */
-  async #preflight(recipient: Hex | undefined, amountRaw: bigint): Promise<void> {
+  async #preflight(recipient: Hex | undefined, amountRaw: bigint): Promise<VornPreflight> {
     const { config, wallet: owner } = this.#context;
     if (!recipient) throw new VornExchangeError('INVALID_REQUEST', 'The VORN configuration names nobody to pay');
     const { provider } = await requireVornNetworkClient(config, true);
     const { usdtToken: token, chainHex: chainId } = config;
-    await preflightVornTokenTransfer({ token, owner, recipient, amountRaw, chainId, provider });
+    const funds = await preflightVornTokenTransfer({ token, owner, recipient, amountRaw, chainId, provider });
     this.#assertCurrent();
+    return funds;
   }
 
   /** Books a payment that was sent before. */

@@ -80,6 +80,7 @@ function start({ state, answers = {} }: { state?: BridgeStatusControllerState; a
     clientId: 'mobile',
     bridgeApiBaseUrl: 'https://bridge.example',
     isAllowedContract: () => true,
+    getSimulationConfig: () => undefined,
     flush: async () => {},
     fetch: async (url, init) => {
       const path = new URL(url).pathname;

@@ -21,7 +21,12 @@ import {
   traceFallback,
 } from '@nembra/controller-host';
 import { type CaipAssetType, formatChainIdToCaip, isNonEvmChainId, toErrorMessage } from '@nembra/primitives';
-import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+import {
+  type GetSimulationConfig,
+  type TransactionMeta,
+  TransactionStatus,
+  TransactionType,
+} from '@nembra/transaction-controller';
 import {
   ALLOWED_FEATURE_IDS_FOR_STATUS_EVENTS,
   BRIDGE_STATUS_CONTROLLER_NAME,
@@ -88,6 +93,8 @@ export type BridgeStatusControllerOptions = {
   bridgeApiBaseUrl: string;
   /** Whether a quote may lead to the contract. */
   isAllowedContract(chainId: string, address: string): boolean;
+  /** Where a swap can be run on trial before it is signed. */
+  getSimulationConfig: GetSimulationConfig;
   /** Resolves when the history is on disk: no trade leaves before it is. */
   flush(): Promise<void>;
   trace?: TraceFunction;
@@ -133,6 +140,7 @@ export class BridgeStatusController extends BaseController<
     this.#submission = {
       messenger,
       transferApi,
+      getSimulationConfig: options.getSimulationConfig,
       isAllowedContract,
       flush,
       isEnded: () => this.#isDestroyed,
