@@ -6,7 +6,7 @@ import { startWorld } from './tools/test/startWorld.ts';
 import { timeouts, WAIT_MS } from './tools/test/timeouts.ts';
 import { worklets } from './tools/test/worklets.ts';
 
-// These ship JSX in .js files or are heavy: bundled once, ahead of the first test.
+// Bundled once, ahead of the first test: a library that is found only later loads the page anew under the tests.
 const heavyLibraries = [
   'react',
   'react-dom',
@@ -26,6 +26,7 @@ const heavyLibraries = [
   '@shopify/flash-list',
   '@reduxjs/toolkit',
   '@tanstack/react-query',
+  'eventsource-parser',
   'qr',
   'qs',
   'qr/decode.js',
@@ -34,6 +35,22 @@ const heavyLibraries = [
   'redux-saga/effects',
   'viem',
   'viem/accounts',
+  'viem/utils',
+  'immer',
+  'valibot',
+  'bignumber.js',
+  '@tanstack/query-core',
+  '@noble/curves/secp256k1',
+  '@noble/hashes/hmac',
+  '@noble/hashes/scrypt',
+  '@noble/hashes/sha2',
+  '@noble/hashes/sha256',
+  '@noble/hashes/sha3',
+  '@noble/hashes/utils',
+  '@scure/base',
+  '@scure/bip32',
+  '@scure/bip39',
+  '@scure/bip39/wordlists/english',
   // For the page that plays a dapp.
   'ethers',
   'mipd',
