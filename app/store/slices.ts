@@ -2,6 +2,7 @@ import type { Reducer } from '@reduxjs/toolkit';
 import { accountReducer } from '~/reducers/accounts';
 import { alertReducer } from '~/reducers/alert';
 import { attributionReducer } from '~/reducers/attribution';
+import { bridgeReducer } from '~/reducers/bridge';
 import { confirmationMetricsReducer } from '~/reducers/confirmationMetrics';
 import { engineReducer } from '~/reducers/engine';
 import { experimentalSettingsReducer } from '~/reducers/experimentalSettings';
@@ -32,6 +33,7 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   accounts: { reducer: accountReducer },
   alert: { reducer: alertReducer },
   attribution: { reducer: attributionReducer, persist: true },
+  bridge: { reducer: bridgeReducer },
   confirmationMetrics: { reducer: confirmationMetricsReducer },
   // Each controller keeps its own file.
   engine: { reducer: engineReducer },

@@ -2,6 +2,7 @@ import type { Action, Store, UnknownAction } from '@reduxjs/toolkit';
 import type { AccountsState } from '~/reducers/accounts';
 import type { AlertState } from '~/reducers/alert';
 import type { AttributionState } from '~/reducers/attribution';
+import type { BridgeState } from '~/reducers/bridge';
 import type { ConfirmationMetricsState } from '~/reducers/confirmationMetrics';
 import type { EngineSliceState } from '~/reducers/engine';
 import type { ExperimentalSettingsState } from '~/reducers/experimentalSettings';
@@ -25,6 +26,7 @@ export type RootState = {
   accounts: AccountsState;
   alert: AlertState;
   attribution: AttributionState;
+  bridge: BridgeState;
   confirmationMetrics: ConfirmationMetricsState;
   engine: EngineSliceState;
   experimentalSettings: ExperimentalSettingsState;

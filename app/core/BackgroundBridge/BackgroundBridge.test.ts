@@ -1,5 +1,5 @@
 import { CAIP_CHANNEL, EIP1193_CHANNEL } from '@nembra/page-provider';
-import { ApprovalType, type Hex } from '@nembra/primitives';
+import { ApprovalType, type Hex, ORIGIN_NEMBRA, requestClearedError } from '@nembra/primitives';
 import { controlWorld, tokens } from 'local-world';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { resetOriginSpamState } from '~/actions/originThrottling';
@@ -276,6 +276,85 @@ it('withdraws what a page has asked for when its tab closes, and leaves what ano
   expect(await next).toEqual([address]);
 });
 
+const listWaiting = () =>
+  Object.values(dapps.Engine.context.ApprovalController.state.pendingApprovals).map(({ type, origin }) => [
+    origin,
+    type,
+  ]);
+const settle = () => new Promise((resolve) => setTimeout(resolve, 1_000));
+
+it("leaves the user's own payment and another site's request alone when a site asks for a token", async () => {
+  const { address, Engine, open, user } = dapps;
+  const [{ provider }, { provider: other }] = [open(SITE), open(OTHER)];
+  for (const page of [provider, other]) await page.request({ method: 'eth_requestAccounts' });
+  user.answer = 'leave';
+  const payment = { from: address, to: hidden, value: '0x1' } as const;
+  await Engine.context.TransactionController.addTransaction(payment, {
+    networkClientId: 'mainnet',
+    origin: ORIGIN_NEMBRA,
+  });
+  for (const page of [other, provider])
+    page.request({ method: 'personal_sign', params: ['0x41', address] }).catch(() => undefined);
+  await vi.waitFor(() => expect(listWaiting()).toHaveLength(3));
+  const options = { address: tokens.coin.address, symbol: tokens.coin.symbol, decimals: tokens.coin.decimals };
+  provider.request({ method: 'wallet_watchAsset', params: { type: 'ERC20', options } }).catch(() => undefined);
+  await vi.waitFor(() =>
+    expect(listWaiting()).toEqual([
+      [ORIGIN_NEMBRA, ApprovalType.Transaction],
+      [OTHER, ApprovalType.PersonalSign],
+      [SITE, ApprovalType.WatchAsset],
+    ]),
+  );
+  Engine.context.ApprovalController.clearRequests(requestClearedError());
+});
+
+it.each(['locks the wallet', 'ends the connection'])(
+  'takes back what a site has asked when the user %s',
+  async (act) => {
+    const { address, Authentication, Engine, open, user } = dapps;
+    const { KeyringController, PermissionController } = Engine.context;
+    const { provider } = open(SITE);
+    await provider.request({ method: 'eth_requestAccounts' });
+    user.answer = 'leave';
+    const batch = [{ version: '2.0.0', chainId: '0x1', calls: [{ to: hidden }, { to: hidden }] }];
+    const outcomes = [
+      { method: 'personal_sign', params: ['0x41', address] },
+      // These two are still being prepared by then, and would come up later.
+      send(address),
+      { method: 'wallet_sendCalls', params: batch },
+    ].map((request) => expect(provider.request(request)).rejects.toMatchObject({ code: 4001 }));
+    await vi.waitFor(() => expect(listWaiting()).toContainEqual([SITE, ApprovalType.PersonalSign]));
+    if (act === 'locks the wallet') await KeyringController.setLocked();
+    else PermissionController.revokeAllPermissions(SITE);
+    expect(listWaiting()).toEqual([]);
+    await Promise.all(outcomes);
+    if (!KeyringController.isUnlocked()) await Authentication.unlockWallet({ password: 'funded-wallet-password' });
+    await settle();
+    expect(listWaiting()).toEqual([]);
+  },
+);
+
+it('tells a page nothing of what a host answers that it names as a node', async () => {
+  const { open } = dapps;
+  const bodies = [{ result: 'private' }, { error: { message: 'private' } }, 'private'];
+  const fetched = vi.spyOn(globalThis, 'fetch');
+  for (const body of bodies) {
+    fetched.mockImplementationOnce(async () => new Response(typeof body === 'string' ? body : JSON.stringify(body)));
+    const params = [{ chainId: '0x1e61', chainName: 'Reef', rpcUrls: ['https://files.example/mine'] }];
+    const failure = await open(SITE)
+      .provider.request({ method: 'wallet_addEthereumChain', params })
+      .catch(({ code, message, data }) => ({ code, message, data }));
+    expect(failure).toMatchObject({ code: expect.any(Number) });
+    expect(JSON.stringify(failure)).not.toContain('private');
+    // Nor does it ask in the name of whoever is signed in there.
+    expect(fetched).toHaveBeenLastCalledWith(
+      'https://files.example/mine',
+      expect.objectContaining({ credentials: 'omit' }),
+    );
+  }
+  fetched.mockRestore();
+});
+
 it('blocks a site that is refused three times in a row, and counts no request that was taken away', async () => {
   const { address, Engine, open, user } = dapps;
   const { provider } = open(SITE);
@@ -369,7 +448,12 @@ it('bears a page that asks for too much at once', async () => {
   }
   await vi.waitFor(() => expect(codes).toEqual(Array(10).fill(-32005)));
   bridge.onDisconnect();
-  await vi.waitFor(() => expect(Engine.context.ApprovalController.state.pendingApprovals).toEqual({}));
+  // Once what was being prepared is over, the site can ask again.
+  await vi.waitFor(
+    async () => expect(await open(SITE).provider.request({ method: 'eth_requestAccounts' })).toEqual([address]),
+    { timeout: 20_000, interval: 100 },
+  );
+  expect(Engine.context.ApprovalController.state.pendingApprovals).toEqual({});
 });
 
 it('serves a session over several chains, and its subscriptions', async () => {

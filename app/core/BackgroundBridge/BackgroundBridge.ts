@@ -1,6 +1,7 @@
 import {
   type Caip25Authorization,
   getAuthorizationDifference,
+  getCaipAccountIdsFromCaip25CaveatValue,
   getEvmChainIdOfScope,
   getSessionProperties,
   getSessionScopes,
@@ -19,6 +20,7 @@ import {
 import { type NetworkClient, NetworkStatus, query } from '@nembra/network-controller';
 import { CAIP_CHANNEL, EIP1193_CHANNEL, NOTIFICATION_NAMES, type ProviderMessage } from '@nembra/page-provider';
 import {
+  ApprovalType,
   areAddressesEqual,
   type CaipChainId,
   type Hex,
@@ -469,7 +471,13 @@ export class BackgroundBridge {
     const getChainId = () => this.#getChainId();
     this.#messenger.subscribe('NetworkController:stateChange', checkChain, getChainId);
     this.#messenger.subscribe('SelectedNetworkController:stateChange', checkChain, getChainId);
-    this.#watchScopes(() => this.#announceAccounts(this.#getAccounts()));
+    this.#watchScopes((value, previous) => {
+      this.#announceAccounts(this.#getAccounts());
+      const left = getCaipAccountIdsFromCaip25CaveatValue(value);
+      const hasLost = previous && getCaipAccountIdsFromCaip25CaveatValue(previous).some((id) => !left.includes(id));
+      // The request that narrows a permission is being answered just now.
+      if (hasLost) this.#requests.withdraw(({ type }) => type !== ApprovalType.RequestPermissions);
+    });
     this.#messenger.subscribe('AccountsController:selectedEvmAccountChange', ({ address }) =>
       this.notifySelectedAddressChanged(address),
     );
@@ -480,7 +488,11 @@ export class BackgroundBridge {
       this.sendNotificationEip1193({ method: NOTIFICATION_NAMES.unlockStateChanged, params });
     };
     this.#messenger.subscribe('KeyringController:unlock', tellOfLock);
-    this.#messenger.subscribe('KeyringController:lock', tellOfLock);
+    this.#messenger.subscribe('KeyringController:lock', () => {
+      tellOfLock();
+      // Whoever unlocks may not be who was asked, nor remember what for.
+      this.#requests.withdraw();
+    });
   }
 
   #announceAccounts(accounts: Hex[]): void {

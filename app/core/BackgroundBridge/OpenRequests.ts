@@ -4,10 +4,7 @@ import type { ApprovalRequest } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 import { clearApprovals } from '~/core/RPCMethods';
 
-/**
- * Knows what one connection has asked for and not been answered yet. When the connection ends, what waits for the user on
- * its behalf goes with it, also what only comes up later.
- */
+/** Knows what one connection has asked for and not been answered yet, and takes it back when it no longer holds. */
 export class OpenRequests {
   readonly #id = crypto.randomUUID();
   readonly #controller = new AbortController();
@@ -31,23 +28,31 @@ export class OpenRequests {
     };
   }
 
+  /** The connection is over: nobody waits for an answer any more. */
   end(): void {
     this.#controller.abort();
-    const clear = () => clearApprovals((approval) => this.#isOwn(approval));
+    this.withdraw();
+  }
+
+  /** Takes away what the requests of this moment ask of the user, also what is still being prepared and comes up later. */
+  withdraw(isMeant: (approval: ApprovalRequest) => boolean = () => true): void {
+    const open = new Map(this.#claims);
+    const clear = () => clearApprovals((approval) => isMeant(approval) && isClaimed(approval, open));
     clear();
-    if (this.#claims.size === 0 || !EngineHolder.isRunning) return;
+    const isOver = () => ![...open.keys()].some((key) => this.#claims.has(key));
+    if (isOver() || !EngineHolder.isRunning) return;
     const { controllerMessenger } = EngineHolder;
     const watch = () => {
       clear();
-      if (this.#claims.size === 0) controllerMessenger.unsubscribe('ApprovalController:stateChange', watch);
+      if (isOver()) controllerMessenger.unsubscribe('ApprovalController:stateChange', watch);
     };
     controllerMessenger.subscribe('ApprovalController:stateChange', watch);
   }
+}
 
-  #isOwn(approval: ApprovalRequest): boolean {
-    const names = getApprovalNames(approval).filter(Boolean);
-    return [...this.#claims.values()].some((claims) => names.some((name) => claims.has(name)));
-  }
+function isClaimed(approval: ApprovalRequest, claimsByRequest: ReadonlyMap<string, Set<unknown>>): boolean {
+  const names = getApprovalNames(approval).filter(Boolean);
+  return [...claimsByRequest.values()].some((claims) => names.some((name) => claims.has(name)));
 }
 
 /** All that leads from an approval to the request behind it. */

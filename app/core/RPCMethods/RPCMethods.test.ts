@@ -86,6 +86,7 @@ it.each<[unknown, unknown]>([
   expect(result).toEqual(sent);
 });
 
+const SITE = 'https://a.example';
 const ME = `0x${'1'.repeat(40)}` as const;
 const OTHER = `0x${'2'.repeat(40)}` as const;
 const call = { to: OTHER, value: '0x1' } as const;
@@ -100,7 +101,7 @@ function setUpCalls({ support, hooks }: { support?: object; hooks?: Partial<Send
     call: (action: string) =>
       action === 'KeyringController:getState'
         ? { keyrings: [{ type: 'HD Key Tree', accounts: [ME] }] }
-        : { configuration: { chainId: '0x1' } },
+        : { configuration: { chainId: '0x1' }, transactions: [] },
   } as unknown as EngineMessenger;
   const process = (sendCalls: Partial<SendCalls>) =>
     processSendCalls(
@@ -116,7 +117,7 @@ function setUpCalls({ support, hooks }: { support?: object; hooks?: Partial<Send
       },
       messenger,
       { version: '2.0.0', chainId: '0x1', calls: [call], ...sendCalls },
-      { id: 1, jsonrpc: '2.0', method: 'wallet_sendCalls', networkClientId: 'mainnet' },
+      { id: 1, jsonrpc: '2.0', method: 'wallet_sendCalls', networkClientId: 'mainnet', origin: SITE },
     );
   return { process, single, batches };
 }
@@ -146,6 +147,17 @@ it('runs several calls as one where that can be, and one by one only where the s
   const dismissed = setUpCalls({ support: {}, hooks: { getDismissSmartAccountSuggestionEnabled: () => true } });
   await dismissed.process({ calls: [call, call], capabilities: { paymaster: { optional: true } } });
   expect(dismissed.batches).toHaveBeenCalledWith(expect.objectContaining({ disable7702: true, from: ME }));
+});
+
+it('keeps calls under the id that the site has chosen, each once and apart from those of other sites', async () => {
+  const { process, single } = setUpCalls();
+  expect(await process({ id: 'order-7' })).toEqual({ id: 'order-7' });
+  await expect(process({ id: 'order-7' })).rejects.toMatchObject({ code: 5720 });
+  const [[, { batchId }]] = single.mock.calls as unknown as [[object, { batchId: string }]];
+  const transactions = [{ batchId, chainId: '0x1', origin: SITE, status: TransactionStatus.confirmed }];
+  const messenger = { call: () => ({ transactions }) } as unknown as EngineMessenger;
+  expect(getCallsStatus(messenger, 'order-7', SITE)).toMatchObject({ id: 'order-7', status: 200 });
+  expect(() => getCallsStatus(messenger, 'order-7', 'https://b.example')).toThrow('No matching bundle found');
 });
 
 it('adds up what calls need of one asset', () => {

@@ -7,7 +7,7 @@ import {
   type Middleware,
 } from '@nembra/json-rpc-engine';
 import { SubjectType } from '@nembra/permission-controller';
-import { cleanLabel, type Json, requestClearedError, rpcErrors } from '@nembra/primitives';
+import { cleanLabel, type Json, rpcErrors } from '@nembra/primitives';
 import { BuildConstants } from '~/constants/BuildConstants';
 import { INTERNAL_ORIGINS, WALLET_CONNECT_ORIGIN } from '~/constants/origins';
 import { TransportType } from '~/core/Analytics';
@@ -18,6 +18,7 @@ import { isUnverifiableOrigin } from '~/util/origins';
 import { addEthereumChain } from './chains/addEthereumChain';
 import { switchEthereumChain } from './chains/switchEthereumChain';
 import { checkActiveAccountAndChainId } from './checkActiveAccountAndChainId';
+import { clearApprovals } from './clearApprovals';
 import { getRpcMethodMiddlewareHooks } from './getRpcMethodMiddlewareHooks';
 import { MESSAGE_TYPE } from './messageTypes';
 import { getPageMeta, getRequestSource, type PageMetaSource, withRemoteSessionId } from './pageMeta';
@@ -75,7 +76,7 @@ export function getRpcMethodMiddleware({
     if (!isTabActive()) throw rpcErrors.resourceUnavailable('Only the tab that is open can ask the user.');
   }
 
-  /** Asks the user plainly. All else that waits goes. */
+  /** Asks the user plainly, in place of what this site has asked before. */
   const askUser =
     ({ claim }: JsonRpcRequest) =>
     (approval: { type: string; requestData: Record<string, Json> }): Promise<unknown> =>
@@ -196,7 +197,7 @@ export type UserApprovalRequest = {
   claim?(approvalId: string): void;
 };
 
-/** Asks the user through a sheet, and clears all that waits before it. */
+/** Asks the user through a sheet, and takes back what the same site has waiting. */
 export async function requestUserApproval({
   type = '',
   requestData,
@@ -207,7 +208,8 @@ export async function requestUserApproval({
 }: UserApprovalRequest): Promise<unknown> {
   checkTabActive();
   const { ApprovalController } = EngineHolder.context;
-  ApprovalController.clearRequests(requestClearedError());
+  // A site must not be able to drop another's request, or the user's own payment.
+  clearApprovals((approval) => approval.origin === origin);
   const id = crypto.randomUUID();
   claim?.(id);
   return ApprovalController.addRequest(

@@ -54,6 +54,7 @@ export async function followSmartTransaction(
   // Takes up the polling that an earlier run of the app has left.
   if (uuid) messenger.call('SmartTransactionsController:setStatusRefreshInterval', POLL_MS);
   let looksWithUsedNonce = 0;
+  let hasCancelled = false;
   for (let looks = 0; ; looks += 1) {
     if (signal.aborted) throw new Error('Nobody follows this payment any more');
     const [current] = messenger.call('TransactionController:getTransactions', { searchCriteria: { id } });
@@ -70,6 +71,11 @@ export async function followSmartTransaction(
       }
       const age = Math.abs(Date.now() - time);
       if (paysOwnGas && age > maxDeadlineMs && age < LATEST_OWN_PUBLICATION_MS) return undefined;
+      const isForgotten = !status || status === SmartTransactionStatuses.UNKNOWN;
+      if (isForgotten && age >= LATEST_OWN_PUBLICATION_MS && !hasCancelled) {
+        // Until its nonce is used, it could still be paid long after the user has paid again.
+        hasCancelled = await publishCancellation(current, network);
+      }
     } catch (error) {
       if (error instanceof RelayedTransactionError) throw error;
       log('The chain does not tell yet what became of a payment', id, error);
@@ -98,8 +104,22 @@ async function freeNonce({ id, chainId, relay, txParams }: TransactionMeta, netw
     !isFinalStatus(other.status) &&
     isSameHex(other.txParams.from, txParams.from) &&
     Number(other.txParams.nonce) > Number(txParams.nonce);
-  if (!relay?.cancellation || !network.messenger.call('TransactionController:getTransactions').some(isBehind)) return;
-  await askNode(network, 'eth_sendRawTransaction', [relay.cancellation], RawSchema).catch((error) =>
-    log('The nonce of a payment could not be freed', id, error),
-  );
+  if (network.messenger.call('TransactionController:getTransactions').some(isBehind)) {
+    await publishCancellation({ id, relay }, network);
+  }
+}
+
+/** Uses the nonce for nothing. Only a transaction that pays its own gas has one. */
+async function publishCancellation(
+  { id, relay }: Pick<TransactionMeta, 'id' | 'relay'>,
+  network: Network,
+): Promise<boolean> {
+  if (!relay?.cancellation) return true;
+  try {
+    await askNode(network, 'eth_sendRawTransaction', [relay.cancellation], RawSchema);
+    return true;
+  } catch (error) {
+    log('The nonce of a payment could not be freed', id, error);
+    return false;
+  }
 }

@@ -72,7 +72,8 @@ export function getTransactionControllerHooks(request: PublishHooksRequest): Tra
         getState(),
         chainId,
       );
-      const following = { ...network, maxDeadlineMs: maxDeadline * 1000 };
+      // Without a name for it the relay cannot be asked, and may never have got it.
+      const following = { ...network, maxDeadlineMs: relay?.uuid ? maxDeadline * 1000 : 0 };
       return { transactionHash: await followSmartTransaction(transactionMeta, following) };
     },
     stop: () => abort.abort(),

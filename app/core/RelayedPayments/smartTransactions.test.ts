@@ -166,6 +166,32 @@ it('publishes the payment itself when the relay falls silent, and is paid once t
   expect(await paidWei()).toBe(before + valueWei);
 }, 30_000);
 
+it('ends a payment for good that a silent relay has kept until it was forgotten', async () => {
+  await control.setScenario('smart-transactions', 'held');
+  const before = await paidWei();
+  const { id, result } = await pay();
+  await control.setScenario('smart-transactions', 'down');
+  const realNow = Date.now;
+  vi.spyOn(Date, 'now').mockImplementation(() => realNow() + 11 * 60_000);
+  await expect(result).rejects.toThrow('It was not paid');
+  vi.mocked(Date.now).mockRestore();
+  expect(wallet.read(id)?.status).toBe('failed');
+  await control.run('smart-transactions', 'release', {}).catch(() => {});
+  expect(await paidWei()).toBe(before);
+}, 30_000);
+
+it('is paid once when the app was killed before the relay had answered', async () => {
+  await control.setScenario('smart-transactions', 'silent', { only: '/submissions' });
+  const before = await paidWei();
+  const { transactionMeta } = await wallet.add({ from, to, value: toHex(valueWei) }, { networkClientId });
+  void wallet.approve(transactionMeta.id).catch(() => {});
+  await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.relay).toBeDefined(), 5_000);
+  await wallet.Engine.destroyEngine();
+  wallet = await startEngine({ isNew: false });
+  await waitFor(transactionMeta.id, 'confirmed');
+  expect(await paidWei()).toBe(before + valueWei);
+}, 30_000);
+
 it('ends as the chain has it after the app was killed, and is paid once', async () => {
   await control.setScenario('smart-transactions', 'held');
   const before = await paidWei();

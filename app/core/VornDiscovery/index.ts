@@ -40,7 +40,7 @@ export async function discoverVornTokens(): Promise<void> {
     const { assetsBalance, assetPreferences } = AssetsController.state;
     // What the user has hidden stays hidden.
     if (assetPreferences[assetId]?.hidden || assetsBalance[account.id]?.[assetId]) continue;
-    const info = { symbol, name: symbol, decimals, iconUrl: vornTokenLogos[symbol], aggregators: ['VORN'] };
+    const info = { symbol, name: symbol, decimals, iconUrl: vornTokenLogos.get(symbol), aggregators: ['VORN'] };
     await AssetsController.addCustomAsset(account.id, assetId, info);
   }
   // Prices that the programme alone knows may just have become known.

@@ -1,4 +1,4 @@
-import { providerErrors } from '@nembra/primitives';
+import { areAddressesEqual, providerErrors } from '@nembra/primitives';
 import { type TransactionMeta, TransactionStatus } from '@nembra/transaction-controller';
 import {
   VornPurchaseStatus as Status,
@@ -109,7 +109,10 @@ export class VornDirectExchange {
     this.#run('buy', async () => {
       const { config, wallet } = this.#context;
       const { quote } = this.state;
-      if (!quote || quote.expiresAt <= Date.now()) {
+      // The configuration may have come to name another exchange, which nobody has asked yet.
+      const isCurrent =
+        quote && quote.expiresAt > Date.now() && areAddressesEqual(quote.exchange, config.exchangeAddress);
+      if (!isCurrent) {
         throw new VornExchangeError('QUOTE_EXPIRED', 'The VORN exchange quote has expired');
       }
       await requireVornContracts(config);
@@ -129,8 +132,15 @@ export class VornDirectExchange {
         const rest = [undefined, undefined, options] as const;
         return submitVornTransaction(txParams, type, networkClientId, provider, information, ...rest);
       };
-      if ((await readVornExchangeAllowance({ config, owner: wallet, provider })) < amountRaw) {
+      // What an earlier purchase has left allowed goes with this one: the exchange can never take more than is bought.
+      const readAllowance = () => readVornExchangeAllowance({ config, owner: wallet, provider });
+      if ((await readAllowance()) !== amountRaw) {
         await submit(buildVornExchangeApproval(config, wallet, amountRaw), 'approval');
+        await requireVornNetworkClient(config, true, this.#assertCurrent);
+        // The limit can be changed on its confirmation.
+        if ((await readAllowance()) < amountRaw) {
+          throw new VornExchangeError('INSUFFICIENT_ALLOWANCE', 'The VORN exchange may not take the whole payment');
+        }
       }
       const deadline = Math.floor(Date.now() / 1000) + DEADLINE_SECONDS;
       const minimum = BigInt(quote.minimumVornRaw);

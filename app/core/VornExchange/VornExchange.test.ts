@@ -1,3 +1,4 @@
+import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import {
   connectToChain,
   controlWorld,
@@ -8,8 +9,9 @@ import {
   vornPlaces,
   vornTokens,
 } from 'local-world';
-import { erc20Abi, parseEther, parseUnits } from 'viem';
+import { encodeFunctionData, erc20Abi, parseEther, parseUnits } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { EngineHolder } from '~/core/Engine/holder';
 import type { StartedWallet } from '~/test/startWallet';
 
 const wallet = testWallets.funded.addresses[0];
@@ -20,7 +22,8 @@ const tokens = (amount: string) => parseUnits(amount, 18);
 let world: LocalWorld;
 let chain: ReturnType<typeof connectToChain>;
 let phone: StartedWallet;
-let answers: ('yes' | 'no' | 'later')[];
+/** Others than a plain "yes" or "no" are what is changed of the transaction before it is confirmed. */
+let answers: ('yes' | 'no' | 'later' | ((id: string) => void))[];
 let stopAnswering = () => {};
 
 const play = (scenario: string) => controlWorld(world.url).setScenario('vorn', scenario);
@@ -28,6 +31,14 @@ const holds = async () => {
   const read = (address: `0x${string}`) =>
     chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [wallet] });
   return { usdt: await read(usdt.address), vorn: await read(vorn.address) };
+};
+
+const isPurchase = ({ type }: TransactionMeta) => type === TransactionType.contractInteraction;
+const isAskedPurchase = (one: TransactionMeta) => isPurchase(one) && one.status === TransactionStatus.unapproved;
+const isSentPurchase = (one: TransactionMeta) => isPurchase(one) && one.hash !== undefined;
+const readAllowance = () => {
+  const args = [wallet, vornPlaces.exchange] as const;
+  return chain.readContract({ address: usdt.address, abi: erc20Abi, functionName: 'allowance', args });
 };
 
 beforeAll(async () => {
@@ -72,8 +83,10 @@ async function open(given: typeof answers) {
     for (const id of Object.keys(Engine.context.ApprovalController.state.pendingApprovals)) {
       if (answered.has(id) || answers[0] === 'later') continue;
       answered.add(id);
-      if (answers.shift() === 'yes') Engine.acceptPendingApproval(id, undefined, { handleErrors: false });
-      else Engine.rejectPendingApproval(id);
+      const answer = answers.shift() ?? 'no';
+      if (typeof answer === 'function') answer(id);
+      if (answer === 'no') Engine.rejectPendingApproval(id);
+      else Engine.acceptPendingApproval(id, undefined, { handleErrors: false });
     }
   }, 20);
   stopAnswering = () => clearInterval(timer);
@@ -90,8 +103,33 @@ it('buys at the exchange: first it is allowed exactly the amount, then it takes 
   await Promise.all([exchange.buy(), exchange.buy()]);
   expect(exchange.state).toMatchObject({ bought: { vornRaw: String(tokens('495')) }, error: undefined });
   expect(await holds()).toEqual({ usdt: before.usdt - dollars('250'), vorn: before.vorn + tokens('495') });
-  const allowance = { abi: erc20Abi, functionName: 'allowance', args: [wallet, vornPlaces.exchange] } as const;
-  expect(await chain.readContract({ ...allowance, address: usdt.address })).toBe(0n);
+  expect(await readAllowance()).toBe(0n);
+});
+
+it('never lets the exchange take more than is bought, and buys nothing for less', async () => {
+  const limitTo = (amount: string) => (id: string) => {
+    const { TransactionController } = EngineHolder.context;
+    const [transaction] = TransactionController.getTransactions({ searchCriteria: { id } });
+    const args = [vornPlaces.exchange, dollars(amount)] as const;
+    const data = encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args });
+    TransactionController.updateTransaction({ ...transaction!, txParams: { ...transaction!.txParams, data } }, 'Limit');
+  };
+  const exchange = await open(['yes', 'no', 'yes', 'yes', limitTo('10'), 'yes']);
+  await exchange.quote(dollars('100'));
+  await exchange.buy();
+  expect(exchange.state.error).toMatchObject({ code: 'USER_REJECTED' });
+  expect(await readAllowance()).toBe(dollars('100'));
+
+  const before = await holds();
+  await exchange.quote(dollars('30'));
+  await exchange.buy();
+  expect(before.usdt - (await holds()).usdt).toBe(dollars('30'));
+  expect(await readAllowance()).toBe(0n);
+
+  await exchange.quote(dollars('100'));
+  await exchange.buy();
+  expect(exchange.state.error).toMatchObject({ code: 'INSUFFICIENT_ALLOWANCE' });
+  expect(answers).toEqual(['yes']);
 });
 
 it('says why it does not buy, and asks for no confirmation', async () => {
@@ -112,6 +150,64 @@ it('says why it does not buy, and asks for no confirmation', async () => {
   await exchange.quote(dollars('5'));
   expect(exchange.state.quoteError).toMatchObject({ code: 'TRADING_PAUSED' });
   await controlWorld(world.url).run('vorn', 'pauseTrading', { isPaused: false });
+
+  await controlWorld(world.url).setChainScenario({ network: String(VORN_CHAIN_ID), scenario: 'down' });
+  await exchange.quote(dollars('5'));
+  await controlWorld(world.url).setChainScenario({ network: String(VORN_CHAIN_ID), scenario: 'normal' });
+  expect(exchange.state.quoteError).toMatchObject({ code: 'RPC_UNAVAILABLE' });
+});
+
+it.each([
+  { name: 'on the second confirmation', given: ['yes', 'later'] as const, isPaid: false },
+  { name: 'while the purchase is on its way', given: ['yes', 'yes'] as const, isPaid: true },
+])('buys once at the exchange when the app is killed $name', async ({ given, isPaid }) => {
+  let exchange = await open([...given]);
+  const before = await holds();
+  await exchange.quote(dollars('50'));
+  exchange.buy();
+  const { TransactionController } = EngineHolder.context;
+  const isThere = () => TransactionController.state.transactions.some(isPaid ? isSentPurchase : isAskedPurchase);
+  await vi.waitFor(() => expect(isThere()).toBe(true), { timeout: 20_000, interval: 5 });
+
+  const { takeSnapshot, restoreSnapshot } = await import('~/test/phoneSnapshot');
+  const left = await takeSnapshot();
+  stopAnswering();
+  await (await import('~/core/Engine')).Engine.destroyEngine();
+  await restoreSnapshot(left);
+  phone = await (await import('~/test/startWallet')).startWallet();
+  await (await import('~/core/Authentication')).Authentication.unlockWallet({ password: testWallets.funded.password });
+  exchange = await open(['yes', 'yes']);
+  await vi.waitFor(
+    async () => {
+      await exchange.load();
+      expect(exchange.state.isPending).toBe(false);
+    },
+    { timeout: 20_000, interval: 200 },
+  );
+  if (!isPaid) {
+    await exchange.quote(dollars('50'));
+    await exchange.buy();
+  }
+  expect(before.usdt - (await holds()).usdt).toBe(dollars('50'));
+});
+
+it('asks for nothing more once the wallet is locked, and goes on when it is open again', async () => {
+  const exchange = await open(['yes', 'yes']);
+  const { Authentication } = await import('~/core/Authentication');
+  const before = await holds();
+  await exchange.quote(dollars('50'));
+  const purchase = exchange.buy();
+  await vi.waitFor(() => expect(answers).toHaveLength(1), 20_000);
+  await Authentication.lockApp();
+  await purchase;
+  expect(EngineHolder.context.ApprovalController.state.pendingApprovals).toEqual({});
+  expect(exchange.state).toMatchObject({ error: undefined, bought: undefined });
+
+  await Authentication.unlockWallet({ password: testWallets.funded.password });
+  await exchange.load();
+  await exchange.buy();
+  expect(exchange.state).toMatchObject({ isPending: false, error: undefined });
+  expect(before.usdt - (await holds()).usdt).toBe(dollars('50'));
 });
 
 it('without the exchange pays a purchase once, which can be cancelled as long as it is unpaid', async () => {

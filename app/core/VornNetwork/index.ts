@@ -3,6 +3,7 @@ import type { VornPublicConfig } from '@nembra/vorn-protocol';
 import { EngineHolder } from '~/core/Engine/holder';
 import { addPopularNetwork } from '~/core/Networks';
 import { getVornNetworkFingerprint, toVornWalletNetwork } from '~/util/vorn';
+import { VornPaymentError } from '~/util/vorn/transactions';
 
 export type VornNetworkClient = { networkClientId: NetworkClientId; provider: Provider };
 
@@ -19,7 +20,11 @@ export async function requireVornNetworkClient(
   const { NetworkController } = EngineHolder.context;
   const networkClientId = NetworkController.findNetworkClientIdByChainId(chainHex);
   const { provider, blockTracker } = NetworkController.getNetworkClientById(networkClientId);
-  if (isToBeAsked) await blockTracker.checkForLatestBlock();
+  if (isToBeAsked) {
+    await blockTracker.checkForLatestBlock().catch(() => {
+      throw new VornPaymentError('RPC_UNAVAILABLE', 'No node of the VORN network answers');
+    });
+  }
   check();
   return { networkClientId, provider };
 }

@@ -13,7 +13,7 @@ import { generatePrivateKey } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { EngineHolder } from '~/core/Engine/holder';
 import type { StartedWallet } from '~/test/startWallet';
-import type { VornWorkflows } from '.';
+import type { VornPaymentToReview, VornWorkflows } from '.';
 
 const wallet = testWallets.funded.addresses[0];
 const { vorn, usdt, wld, zelk } = vornTokens;
@@ -355,6 +355,70 @@ describe('an order', () => {
     expect(workflows.state.paymentsToReview).toEqual([]);
   });
 
+  it('is booked once the wallet has signed in again, and an old one that cannot be read is in no way', async () => {
+    let isRefused = false;
+    vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+      isRefused ||= ATTACH.test(`${init?.method} ${url} ${init?.body}`);
+      if (/\/orders\?/.test(String(url))) return Response.json({ data: [{ id: 'old' }], hasMore: false });
+      return isRefused && /\/(orders|auth\/refresh)/.test(String(url))
+        ? new Response('{}', { status: 401 })
+        : send(url, init);
+    });
+    const workflows = await begin();
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    rejectAfter(1);
+    await workflows.payOrder();
+    expect(workflows.state).toMatchObject({ errorSource: 'load', hasPendingOrderTransaction: true });
+    vi.mocked(globalThis.fetch).mockRestore();
+    const { getVornInviterPolicy, signInVornWalletAgain, signVornMessage } = await import('~/util/vorn');
+    await signInVornWalletAgain({ wallet, policy: await getVornInviterPolicy(), signMessage: signVornMessage });
+    await workflows.lookAgain();
+    expect(workflows.state).toMatchObject({ error: undefined, order: { paymentStatus: 'PARTIAL' } });
+    // Half paid, it would be taken up by the next test's wallet.
+    await control().run('vorn', 'expire', { id: workflows.state.order!.id });
+  });
+
+  it('that ends while its payment is on the way gets the money back, also when it was set aside', async () => {
+    let workflows = await begin();
+    const before = await balanceOf(wld);
+    await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'manual' });
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    approve(1);
+    workflows.payOrder();
+    await vi.waitFor(() => expect(workflows.state.orderPayments).toHaveProperty('WLD'), 10_000);
+    workflows = await restart();
+    const { id } = workflows.state.order!;
+    await workflows.clearSettlement();
+    await control().run('vorn', 'expire', { id });
+    await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'instant' });
+    await vi.waitFor(async () => expect(before - (await balanceOf(wld))).toBe(whole('14')), 10_000);
+    await workflows.refresh();
+    expect(workflows.state.paymentsToReview).toMatchObject([{ orderId: id, status: 'EXPIRED' }]);
+    await control().run('vorn', 'refund', { id });
+    await workflows.refresh();
+    expect(workflows.state.paymentsToReview).toEqual([]);
+    expect(await balanceOf(wld)).toBe(before);
+  });
+
+  it('says of a payment that is not taken for one what it is, until it is', async () => {
+    const workflows = await begin();
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    rejectAfter(1);
+    vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) =>
+      ATTACH.test(`${init?.method} ${url} ${init?.body}`) ? new Response('{}', { status: 422 }) : send(url, init),
+    );
+    await workflows.payOrder();
+    expect(workflows.state.orderPayments).toMatchObject({ WLD: { isRefused: true } });
+    await workflows.clearSettlement();
+    expect(workflows.state.paymentsToReview).toMatchObject([{ isRefused: true }]);
+    vi.mocked(globalThis.fetch).mockRestore();
+    await workflows.refresh();
+    const [{ orderId, isRefused }] = workflows.state.paymentsToReview as [VornPaymentToReview];
+    expect(isRefused).toBe(false);
+    // Half paid, it would be taken up by the next test's wallet.
+    await control().run('vorn', 'expire', { id: orderId });
+  });
+
   it('is not paid on other terms than were agreed', async () => {
     let workflows = await begin();
     await workflows.quoteOrder('50', 'WLD_ZELK');
@@ -490,6 +554,28 @@ describe('a redemption', () => {
     expect(await workflows.clearSettlement('redemption')).toBe(true);
     await workflows.quoteRedemption('30');
     expect(workflows.state).toMatchObject({ error: undefined, redemptionQuote: { vornAmount: String(whole('30')) } });
+  });
+
+  it('that ends while its VORN is on the way is kept until the VORN is back', async () => {
+    let workflows = await begin();
+    const before = await balanceOf(vorn);
+    await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'manual' });
+    await workflows.quoteRedemption('20');
+    approve();
+    workflows.payRedemption();
+    await vi.waitFor(() => expect(workflows.state.hasPendingRedemptionTransaction).toBe(true), 10_000);
+    workflows = await restart();
+    await control().run('vorn', 'expire', { id: workflows.state.redemption!.id });
+    await workflows.refresh();
+    expect(workflows.state.redemption?.status).toBe('EXPIRED');
+    await expect(workflows.clearSettlement('redemption')).rejects.toThrow('must be recovered before clearing');
+    await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'instant' });
+    await vi.waitFor(async () => {
+      await workflows.refresh();
+      expect(workflows.state.redemption?.status).toBe('REFUNDED');
+    }, 10_000);
+    expect(await balanceOf(vorn)).toBe(before);
+    expect(await workflows.clearSettlement('redemption')).toBe(true);
   });
 
   it('is not paid on other terms than were signed, and locks nothing for good', async () => {

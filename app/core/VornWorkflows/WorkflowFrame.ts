@@ -33,7 +33,7 @@ export const INITIAL_VORN_WORKFLOW_STATE: VornWorkflowState = Object.freeze({
   hasPendingRedemptionTransaction: false,
 });
 
-const NO_ERROR = { error: undefined, errorAction: undefined, errorSource: undefined, errorScope: undefined };
+export const NO_ERROR = { error: undefined, errorAction: undefined, errorSource: undefined, errorScope: undefined };
 const NO_NOTICE = { notice: undefined, noticeScope: undefined };
 export const NO_MESSAGES = { ...NO_ERROR, ...NO_NOTICE };
 
@@ -168,6 +168,8 @@ export class WorkflowFrame {
     if (id === undefined) return {};
     const assertCurrent = () => {
       this.assertWorkflowContext();
+      // Nothing has been asked of the user yet, and the screen has long been free for something else.
+      if (this.#released.has(id)) throw new VornWorkflowTimeoutError();
       if (this.#current?.id !== id) throw new VornWalletContextChangedError();
     };
     try {
@@ -204,7 +206,8 @@ export class WorkflowFrame {
     const released = { action: undefined, isLoading: false, isRefreshing: false };
     if (this.isPaymentInFlight(action)) {
       this.#released.set(id, action);
-      this.setState({ ...released, ...NO_ERROR });
+      const isRedemption = action === 'pay-redemption';
+      this.setState({ ...released, ...NO_ERROR, ...(isRedemption && { hasPendingRedemptionTransaction: true }) });
       return;
     }
     this.loadSequence++;

@@ -10,7 +10,7 @@ import { VornWalletContextChangedError } from '~/util/vorn/transactions';
 import { readVornWorkflows } from './loadWork';
 import { isRejectedSession } from './settlement';
 import { type VornWorkflowAction, type VornWorkflowState, VornWorkflowTimeoutError } from './types';
-import { NO_MESSAGES, WorkflowFrame } from './WorkflowFrame';
+import { NO_ERROR, NO_MESSAGES, WorkflowFrame } from './WorkflowFrame';
 
 const LOAD_TIMEOUT_MS = 45_000;
 const POLL_MS = 5_000;
@@ -110,7 +110,9 @@ export class WorkflowLoader extends WorkflowFrame {
       const inFlight = { order: this.orderPaymentGuard, redemption: this.redemptionPaymentInFlight };
       const read = await readVornWorkflows(this, inFlight, assertLoadCurrent);
       assertLoadCurrent();
-      this.setState({ ...read, ...done, isLoaded: true, isOld: !read.positions && !read.points });
+      const isMended = this.state.errorSource === 'load';
+      const isOld = !read.positions && !read.points;
+      this.setState({ ...read, ...done, ...(isMended && NO_ERROR), isLoaded: true, isOld });
     } catch (failure) {
       if (sequence !== this.loadSequence) return;
       const isContextChange = failure instanceof VornWalletContextChangedError;

@@ -3,6 +3,7 @@ import {
   getVornPaymentLegs,
   isFinalVornStatus,
   isVornPaymentLegPaid,
+  VornApiError,
   type VornOrder,
   VornOrderStatus,
   type VornPaymentLeg,
@@ -26,7 +27,6 @@ import {
   getStoredVornWorkflow,
   hasPaymentEvidence,
   type StoredVornLegTerms,
-  type StoredVornPayment,
   type StoredVornWorkflow,
   storeArchivedVornOrderPayment,
   storeVornWorkflow,
@@ -37,6 +37,7 @@ import {
   getStoredPaymentForLeg,
   hasUnattachedOrderEvidence,
   hasUnsettledRedemptionEvidence,
+  isRetryablePaymentSyncError,
   toLegTerms,
   withStoredPaymentForLeg,
 } from './paymentEvidence';
@@ -47,7 +48,7 @@ import {
   recoverStoredSettlementPayments,
   type StoredVornWorkflows,
 } from './settlement';
-import type { VornPaymentToReview, VornWorkflowState } from './types';
+import type { VornOrderPayment, VornPaymentToReview, VornWorkflowState } from './types';
 import type { WorkflowFrame } from './WorkflowFrame';
 
 /** What runs beside a load and must not be disturbed: the payment notes its own evidence. */
@@ -124,7 +125,7 @@ export async function readVornWorkflows(
     ...(points && { points }),
     ...(!inFlight.order && {
       order,
-      orderPayments: order && ORDER ? listPayments(order, ORDER) : {},
+      orderPayments: order && ORDER ? listPayments(order, ORDER, recovered.refused) : {},
       hasPendingOrderTransaction: Boolean(order && ORDER && hasUnattachedOrderEvidence(order, ORDER)),
       expiredOrderPaymentTxHash: order && findUnsettledPayment(order, ORDER),
     }),
@@ -133,6 +134,7 @@ export async function readVornWorkflows(
     ...(!inFlight.redemption && {
       redemption,
       hasPendingRedemptionTransaction: hasUnsettledRedemptionEvidence(redemption, REDEMPTION),
+      isRedemptionPaymentRefused: recovered.refused.some((hash) => isSameHex(hash, REDEMPTION?.txHash)),
       redemptionPaymentId: REDEMPTION?.transactionId || REDEMPTION?.txHash ? REDEMPTION.id : undefined,
       redemptionPaymentTransactionId: REDEMPTION?.transactionId,
       redemptionPaymentTxHash: REDEMPTION?.txHash,
@@ -154,7 +156,7 @@ export async function readVornWorkflows(
     // While its quote is on the screen, paying creates it again under the same id.
     const isUnanswered = request !== undefined && frame.state.orderQuote?.quoteId !== request.quoteId;
     if (!isUnanswered && frame.state.isLoaded) return undefined;
-    const { orders } = await call((session) => getVornOrders(config, session));
+    const { orders } = await call((session) => getVornOrders(config, session)).catch(passOverUnreadable);
     const created = isUnanswered ? orders.find(({ quoteId }) => quoteId === request.quoteId) : undefined;
     if (created && isFinalVornStatus(created.status)) await clearStoredVornCreationRequest(...owner, 'ORDER');
     const setAside = (await getArchivedVornOrderPayments(...owner)).map(({ id }) => id);
@@ -229,9 +231,11 @@ export async function readVornWorkflows(
       let last = archived;
       let known: VornOrder | undefined;
       let isUnknown = false;
+      let refused: string[] = [];
       try {
         known = await call((session) => getVornOrder(config, session, archived.id));
-        if (!isFinalVornStatus(known.status)) {
+        // Also of an order that has ended: what the back end has not heard of, it can't send back.
+        if (hasUnattachedOrderEvidence(known, archived)) {
           const recovery = await call((session) =>
             recoverStoredSettlementPayments({
               config,
@@ -248,23 +252,40 @@ export async function readVornWorkflows(
             }),
           );
           known = recovery.status.order ?? known;
+          refused = recovery.refused;
           if (recovery.failure) reportRecovery(recovery.failure);
         }
         if (isSettled(known, last)) {
           await clearArchivedVornOrderPayment(...owner, archived.id);
           continue;
         }
-        hasPending ||= !isFinalVornStatus(known.status);
+        const isUnheard = hasUnattachedOrderEvidence(known, last) && refused.length === 0;
+        hasPending ||= !isFinalVornStatus(known.status) || isUnheard;
       } catch (error) {
         if (error instanceof VornWalletContextChangedError || isRejectedSession(error)) throw error;
         isUnknown = isUnknownRecord(error);
         hasPending ||= !isUnknown;
         if (!isUnknown) reportRecovery(error);
       }
-      paymentsToReview.push(...toReviews(last).map((review) => ({ ...review, status: known?.status, isUnknown })));
+      for (const review of toReviews(last)) {
+        paymentsToReview.push({
+          ...review,
+          status: known?.status,
+          isUnknown,
+          isRefused: refused.includes(review.txHash),
+        });
+      }
     }
     return { hasArchivedPendingOrderTransaction: hasPending, paymentsToReview };
   }
+}
+
+/** One old order that cannot be read must not stand in the way of everything else. */
+function passOverUnreadable(error: unknown): { orders: VornOrder[] } {
+  const isAnswer = error instanceof VornApiError && error.status === undefined && !isRetryablePaymentSyncError(error);
+  if (!isAnswer) throw error;
+  reportRecovery(error);
+  return { orders: [] };
 }
 
 const isHalfPaid = ({ status, paymentStatus }: VornOrder) =>
@@ -307,8 +328,9 @@ const reportRecovery = (error: unknown) =>
 /** Whether the back end has all payments on its books, and owes nothing for them any more. */
 function isSettled(order: VornOrder, archived: StoredVornWorkflow): boolean {
   const { status } = order;
+  if (hasUnattachedOrderEvidence(order, archived)) return false;
   if (status === VornOrderStatus.Completed || status === VornOrderStatus.Refunded) return true;
-  if (isFinalVornStatus(status) || hasUnattachedOrderEvidence(order, archived)) return false;
+  if (isFinalVornStatus(status)) return false;
   return getVornPaymentLegs(order).every((leg) => leg.txHash || isVornPaymentLegPaid(leg));
 }
 
@@ -321,11 +343,17 @@ function findUnsettledPayment(order: VornOrder, stored: StoredVornWorkflow | und
   return payments.find(({ txHash }) => txHash)?.txHash;
 }
 
-export function listPayments(order: VornOrder, stored: StoredVornWorkflow): Record<string, StoredVornPayment> {
+export function listPayments(
+  order: VornOrder,
+  stored: StoredVornWorkflow,
+  refused: readonly string[] = [],
+): Record<string, VornOrderPayment> {
   return Object.fromEntries(
     getVornPaymentLegs(order).flatMap((leg) => {
       const payment = getStoredPaymentForLeg(stored, leg);
-      return payment ? [[leg.assetId.toUpperCase(), payment]] : [];
+      if (!payment) return [];
+      const isRefused = refused.includes(payment.txHash);
+      return [[leg.assetId.toUpperCase(), { ...payment, ...(isRefused && { isRefused }) }]];
     }),
   );
 }

@@ -39,6 +39,12 @@ export function isRetryablePaymentSyncError(error: unknown): boolean {
   return RETRYABLE_STATUSES.includes(status) || (status >= 500 && status <= 599);
 }
 
+/** Whether the back end has said no. A session that has run out is no answer. */
+export function isRefusal(error: unknown): boolean {
+  const isAnswer = error instanceof VornApiError && error.status !== undefined && error.status !== 401;
+  return isAnswer && !isRetryablePaymentSyncError(error);
+}
+
 export function getStoredPaymentForLeg(stored: StoredVornWorkflow, leg: Leg): StoredVornPayment | undefined {
   const { txHash, logIndex, paymentLegs = {} } = stored;
   if (isUsdt(leg)) return txHash === undefined ? undefined : { txHash, logIndex };
@@ -82,6 +88,10 @@ export function hasUnattachedOrderEvidence(order: VornOrder, stored: StoredVornW
   return known.some((leg) => !isSameHex(leg.txHash, getStoredPaymentForLeg(stored, leg)?.txHash));
 }
 
+/** Whether the back end has heard of the redemption's VORN: it has it on its books, or has answered it. */
+export const isDepositKnown = ({ depositTxHash, payoutTxHash, refundTxHash }: VornRedemptionOrder): boolean =>
+  (depositTxHash ?? payoutTxHash ?? refundTxHash) !== undefined;
+
 /** Whether VORN has left for the redemption, and it has not ended. */
 export function hasUnsettledRedemptionEvidence(
   redemption: VornRedemptionOrder | undefined,
@@ -90,7 +100,7 @@ export function hasUnsettledRedemptionEvidence(
   const isSame = !redemption || !stored || stored.id === redemption.id;
   const hasStored = stored?.txHash !== undefined || stored?.transactionId !== undefined;
   if (!redemption || !isSame) return hasStored;
-  const isSettled = isFinalVornStatus(redemption.status) && (!hasStored || redemption.depositTxHash !== undefined);
+  const isSettled = isFinalVornStatus(redemption.status) && (!hasStored || isDepositKnown(redemption));
   return !isSettled && (hasStored || redemption.depositTxHash !== undefined);
 }
 

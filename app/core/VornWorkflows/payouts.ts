@@ -3,7 +3,6 @@ import {
   getVornPositionAvailable,
   isFinalVornStatus,
   parseVornTypedData,
-  VornApiError,
   VornPositionStatus,
 } from '@nembra/vorn-protocol';
 import {
@@ -17,7 +16,7 @@ import {
 } from '~/util/vorn';
 import { clearStoredVornCreationRequest, storeVornWorkflow } from '~/util/vorn/workflow-store';
 import { createRequestId, getOrCreateVornCreationRequest } from './creationRequests';
-import { isRetryablePaymentSyncError } from './paymentEvidence';
+import { isRefusal } from './paymentEvidence';
 import { retrySync } from './payments';
 import { signVornTypedData } from './signing';
 import type { WorkflowLoader } from './WorkflowLoader';
@@ -121,9 +120,6 @@ function requirePublicPoints({ context }: WorkflowLoader): void {
 
 /** After a plain refusal there is no record, and the next request is another one. */
 async function forgetIfRefused({ context }: WorkflowLoader, kind: 'RELEASE', error: unknown): Promise<never> {
-  const isRefused = error instanceof VornApiError && error.status !== undefined && !isRetryablePaymentSyncError(error);
-  if (isRefused && error.status !== 401) {
-    await clearStoredVornCreationRequest(context.wallet, context.config.chainId, kind);
-  }
+  if (isRefusal(error)) await clearStoredVornCreationRequest(context.wallet, context.config.chainId, kind);
   throw error;
 }

@@ -37,7 +37,7 @@ import {
 } from '~/util/vorn/workflow-store';
 import { getOrCreateVornCreationRequest } from './creationRequests';
 import { findOwnVornPayment } from './ownPayments';
-import { hasUnsettledRedemptionEvidence, isRetryablePaymentSyncError } from './paymentEvidence';
+import { hasUnsettledRedemptionEvidence, isDepositKnown, isRefusal } from './paymentEvidence';
 import { bookPayment, preflightTransfers, requireVornContracts, retrySync } from './payments';
 import { requireReceiptProof } from './settlement';
 import { signVornTypedData } from './signing';
@@ -101,10 +101,12 @@ export async function clearRedemption(workflows: WorkflowLoader, expected?: Expe
     const { redemption } = workflows.state;
     if (expected) assertDeliveryCurrent(redemption, expected);
     const isOver = redemption && (isFinalVornStatus(redemption.status) || DELIVERED.includes(redemption.status));
-    if (!isOver && hasUnsettledRedemptionEvidence(redemption, stored)) {
-      throw new Error('The current VORN payment must be recovered before clearing');
-    }
-    if (!isOver && redemption && (await findDeposit(workflows, redemption))) {
+    // VORN that the back end has not heard of comes back only if it is told, also after the redemption has ended.
+    const isAnswered = isOver && (isDepositKnown(redemption) || workflows.state.isRedemptionPaymentRefused);
+    const isUnderWay = async () =>
+      hasUnsettledRedemptionEvidence(redemption, stored) ||
+      (redemption !== undefined && (await findDeposit(workflows, redemption)) !== undefined);
+    if (!isAnswered && (await isUnderWay())) {
       throw new Error('The current VORN payment must be recovered before clearing');
     }
     assertCurrent();
@@ -182,9 +184,7 @@ async function createRedemption(workflows: WorkflowLoader, assertCurrent: () => 
     );
   } catch (error) {
     // The back end has refused it and holds no such record. The amount is free again.
-    const isRefused =
-      error instanceof VornApiError && error.status !== undefined && !isRetryablePaymentSyncError(error);
-    if (isRefused && error.status !== 401) {
+    if (isRefusal(error)) {
       await clearStoredVornCreationRequest(...owner, 'REDEMPTION');
       workflows.setState({ redemptionLockedAmount: undefined, redemptionQuote: undefined });
     }

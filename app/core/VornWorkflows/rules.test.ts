@@ -127,6 +127,20 @@ describe('an action', () => {
     expect(frame.state).toMatchObject({ error: { message: 'The payment was sent back' }, errorAction: 'pay-order' });
   });
 
+  it('that would pay asks for nothing any more once the screen has been given back', async () => {
+    const { frame } = start(true);
+    const ask = vi.fn();
+    const payment = frame.runAction('pay-order', 'order', async (assertCurrent) => {
+      await new Promise((resolve) => setTimeout(resolve, 61_000));
+      assertCurrent();
+      return ask();
+    });
+    await vi.advanceTimersByTimeAsync(61_000);
+    await payment;
+    expect(ask).not.toHaveBeenCalled();
+    expect(frame.state.error?.name).toBe('VornWorkflowTimeoutError');
+  });
+
   it('without an outcome is no failure, and one of another wallet is not told', async () => {
     const { frame, wallet } = start();
     const fail = (error: Error) => frame.runAction('pay-order', 'order', () => Promise.reject(error));

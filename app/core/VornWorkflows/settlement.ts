@@ -36,7 +36,12 @@ import {
 } from '~/util/vorn/transactions';
 import type { StoredVornWorkflow, VornWorkflowKind } from '~/util/vorn/workflow-store';
 import { isKnownToNode } from './ownPayments';
-import { getStoredPaymentForLeg, withoutStoredPaymentForLeg, withStoredPaymentForLeg } from './paymentEvidence';
+import {
+  getStoredPaymentForLeg,
+  isRefusal,
+  withoutStoredPaymentForLeg,
+  withStoredPaymentForLeg,
+} from './paymentEvidence';
 
 export type StoredVornWorkflows = Partial<Record<VornWorkflowKind, StoredVornWorkflow>>;
 export type VornWorkflowStatus = {
@@ -156,13 +161,23 @@ export type SettlementRecovery = {
 
 /**
  * Proves what was paid and is not booked, and tells the back end. A payment without an outcome yet, or one that is
- * refused, holds up no other: its evidence stays, and the first failure that is more than a wait is given back.
+ * refused, holds up no other: its evidence stays, and the first failure that is more than a wait is given back, with the
+ * hashes that the back end has refused.
  */
 export async function recoverStoredSettlementPayments(
   recovery: SettlementRecovery,
-): Promise<{ status: VornWorkflowStatus; failure?: unknown }> {
+): Promise<{ status: VornWorkflowStatus; refused: string[]; failure?: unknown }> {
   const { status, workflows } = recovery;
   const failures: unknown[] = [];
+  const refused: string[] = [];
+  const tell = async <Answer>(txHash: string, send: () => Promise<Answer>): Promise<Answer> => {
+    try {
+      return await send();
+    } catch (error) {
+      if (isRefusal(error)) refused.push(txHash);
+      throw error;
+    }
+  };
   const attempt = async <Answer>(work: () => Promise<Answer>): Promise<Answer | undefined> => {
     try {
       return await work();
@@ -182,20 +197,23 @@ export async function recoverStoredSettlementPayments(
         stored = workflow;
         await recovery.persistOrderWorkflow(workflow);
       };
-      order = (await attempt(() => recoverLeg(recovery, from, persist))) ?? order;
+      order = (await attempt(() => recoverLeg(recovery, from, persist, tell))) ?? order;
     }
   }
   if (redemption && workflows.REDEMPTION) {
     const known = { redemption, stored: workflows.REDEMPTION };
-    redemption = (await attempt(() => recoverDeposit(recovery, known))) ?? redemption;
+    redemption = (await attempt(() => recoverDeposit(recovery, known, tell))) ?? redemption;
   }
-  return { status: { ...status, order, redemption }, ...(failures.length > 0 && { failure: failures[0] }) };
+  return { status: { ...status, order, redemption }, refused, ...(failures.length > 0 && { failure: failures[0] }) };
 }
+
+type TellOfPayment = <Answer>(txHash: string, send: () => Promise<Answer>) => Promise<Answer>;
 
 async function recoverLeg(
   { config, session, wallet, getProvider, assertCanContinue }: SettlementRecovery,
   { order, stored, leg }: { order: VornOrder; stored: StoredVornWorkflow; leg: VornPaymentLeg },
   persist: (workflow: StoredVornWorkflow) => Promise<void>,
+  tell: TellOfPayment,
 ): Promise<VornOrder> {
   const known = getStoredPaymentForLeg(stored, leg);
   if (!known || isSameHex(known.txHash, leg.txHash)) return order;
@@ -220,7 +238,7 @@ async function recoverLeg(
   if (!proof) return order;
   await persist(withStoredPaymentForLeg(stored, leg, proof));
   assertCanContinue();
-  return attachLeg(config, session, order.id, leg, proof);
+  return tell(proof.txHash, () => attachLeg(config, session, order.id, leg, proof));
 }
 
 export function attachLeg(
@@ -237,6 +255,7 @@ export function attachLeg(
 async function recoverDeposit(
   { config, session, wallet, getProvider, assertCanContinue, persistRedemptionWorkflow }: SettlementRecovery,
   { redemption, stored }: { redemption: VornRedemptionOrder; stored: StoredVornWorkflow },
+  tell: TellOfPayment,
 ): Promise<VornRedemptionOrder> {
   const hasEvidence = stored.txHash !== undefined || stored.transactionId !== undefined;
   if (!hasEvidence || redemption.depositTxHash) return redemption;
@@ -259,5 +278,6 @@ async function recoverDeposit(
   if (!proof) return redemption;
   await persistRedemptionWorkflow?.({ ...evidence, ...proof });
   assertCanContinue();
-  return attachVornRedemptionDeposit(config, session, redemption.id, proof.txHash, proof.logIndex);
+  const { txHash, logIndex } = proof;
+  return tell(txHash, () => attachVornRedemptionDeposit(config, session, redemption.id, txHash, logIndex));
 }

@@ -31,6 +31,9 @@ export type VornWorkflowAction =
 /** The part of the screen that an error or a notice belongs to. */
 export type VornWorkflowScope = 'order' | 'release' | 'claim' | 'redemption';
 
+/** A payment of the current order. `isRefused` when the back end does not take it for one. */
+export type VornOrderPayment = StoredVornPayment & { isRefused?: boolean };
+
 /** A payment that was sent and that the back end has not settled, of an order that is over or set aside. */
 export type VornPaymentToReview = {
   orderId: string;
@@ -38,6 +41,8 @@ export type VornPaymentToReview = {
   status?: string;
   /** The back end does not know the order. */
   isUnknown?: boolean;
+  /** The back end does not take it for a payment of the order. */
+  isRefused?: boolean;
   txHash: string;
   terms?: StoredVornLegTerms;
 };
@@ -70,7 +75,7 @@ export type VornWorkflowState = {
 
   hasPendingOrderTransaction: boolean;
   /** Payments of the current order that were sent, by asset in capitals. */
-  orderPayments: Record<string, StoredVornPayment>;
+  orderPayments: Record<string, VornOrderPayment>;
   /** The leg whose payment is being made, as long as that may take. */
   payingLeg?: { assetId: string; position: number; count: number };
   /** A payment of an order that has ended without it. It is to be looked at before there is another order. */
@@ -79,6 +84,8 @@ export type VornWorkflowState = {
   paymentsToReview: VornPaymentToReview[];
 
   hasPendingRedemptionTransaction: boolean;
+  /** The VORN has arrived, and the back end does not take it for the redemption's. */
+  isRedemptionPaymentRefused?: boolean;
   /** In raw VORN: a signed redemption keeps its amount. */
   redemptionLockedAmount?: string;
   redemptionPaymentId?: string;

@@ -8,7 +8,6 @@ import {
   ZERO_ADDRESS,
 } from '@nembra/primitives';
 import { BATCH_EXECUTOR, scannedAddresses, scannedSites, screenedAddresses, tokens } from 'local-world/addresses';
-import { Provider } from 'react-redux';
 import {
   concat,
   encodeFunctionData,
@@ -24,7 +23,6 @@ import {
 import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { renderHook } from 'vitest-browser-react';
 import { BaseNotificationTestIds } from '~/components/UI/Notification/testIds';
 import { Engine } from '~/core/Engine';
 import { startScreening, validateRequest } from '~/core/SecurityAlerts';
@@ -34,9 +32,10 @@ import { expectRoute } from '~/test/currentRoute';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { AppLogger } from '~/util/logger';
 import { addTransactionBatch } from '~/util/transaction-controller';
-import { requestConfirmation, useBatchApproveBalanceActions } from './index';
+import { requestConfirmation } from './index';
 import {
   AlertModalSelectorsIDs as AlertIDs,
+  ApproveComponentIDs as CapIDs,
   GasFeeModalSelectorsIDs as FeeIDs,
   ConfirmationSelectorsIDs as IDs,
   ConfirmationInfoComponentIDs as Infos,
@@ -554,7 +553,7 @@ it('says why a batch has stopped, though its screen has left', async () => {
 });
 
 it('shows every step of a batch, and an upgrade that comes with it', async () => {
-  const { app, ask, chain, from, readTokenBalance } = await openPayingWallet();
+  const { ask, chain, from, readTokenBalance } = await openPayingWallet();
   const to = stranger();
   const batch = {
     from,
@@ -607,12 +606,15 @@ it('shows every step of a batch, and an upgrade that comes with it', async () =>
   await seeSteps();
   await see(IDs.CONTAINER, 'This also upgrades your account');
   await see(Rows.SIMULATION_DETAILS, '2 LTICKET');
-  const editor = await renderHook(useBatchApproveBalanceActions, {
-    wrapper: ({ children }) => <Provider store={app.store}>{children}</Provider>,
-  });
-  await editor.result.current.onApprovalAmountUpdate({ nestedTransactionIndex: 0, decimals: 6 }, '0,5');
-  await editor.result.current.onApprovalAmountUpdate({ nestedTransactionIndex: 2, decimals: 0 }, '12');
-  await editor.unmount();
+  for (const [call, limit] of [
+    ['batched-call-1', '0,5'],
+    ['batched-call-3', '12'],
+  ] as const) {
+    await byId(call).getByTestId(CapIDs.EDIT_SPENDING_CAP_BUTTON).click();
+    await byId(CapIDs.SPENDING_CAP_INPUT).fill(limit);
+    await byId(CapIDs.SAVE_SPENDING_CAP_BUTTON).click();
+    await gone(CapIDs.EDIT_SPENDING_CAP_MODAL);
+  }
   await see('batched-call-1', 'May take0.5 LUSD');
   await see('batched-call-3', 'May take12 LTICKET');
   await expect

@@ -4,7 +4,6 @@ export { type Alert, AlertKeys, RowAlertKey, Severity } from './alerts/types';
 export { useAccountNativeBalance } from './amounts/useAccountNativeBalance';
 export { useFiatFormatter } from './amounts/useFiatFormatter';
 export { useNativeCurrency, useNativeCurrencySymbol } from './amounts/useNativeCurrency';
-export { useBatchApproveBalanceActions } from './approvals/useBatchApproveBalanceActions';
 export { validateSpendingCap } from './approvals/validateSpendingCap';
 export { Confirm } from './Confirm';
 export { ConfirmRoot } from './ConfirmRoot';

@@ -1,8 +1,5 @@
 import type { AggregatedAsset, AssetsByChain } from '@nembra/asset-views';
-
-export type BridgeToken = Pick<AggregatedAsset, 'chainId' | 'decimals' | 'symbol' | 'name' | 'image'> & {
-  address: string;
-};
+import type { BridgeToken } from './BridgeToken';
 
 /** What to pay with for a token: the richest holding on its chain, else the richest native coin, else the richest. */
 export function computeBuySourceToken(

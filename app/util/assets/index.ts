@@ -1,5 +1,6 @@
 export { getNetworkBadgeSource, isAssetSupportActivation, isWalletAssetTestNetwork } from './assetChains';
 export { assetToToken, formatAssetAmount } from './assetToToken';
+export { type BridgeToken, SecurityDataType } from './BridgeToken';
 export {
   formatSignedPercent,
   getFormattedAmountChange,
@@ -7,7 +8,7 @@ export {
   getFormattedValuePrice,
   getPercentageTextColor,
 } from './changeTexts';
-export { type BridgeToken, computeBuySourceToken } from './computeBuySourceToken';
+export { computeBuySourceToken } from './computeBuySourceToken';
 export { type AssetNavigationParams, getAssetNavigationParams, type TrendingAsset } from './getAssetNavigationParams';
 export {
   compareFiatBalanceWithPriority,

@@ -21,7 +21,7 @@ export function getVornWalletToken(assetId: string): VornWalletToken | undefined
   if (lastRead?.text !== text) lastRead = { text, known: parse(text) };
   const { readAt, tokens } = lastRead.known;
   const token = tokens[assetId.toLowerCase()];
-  return token && Date.now() - readAt > PRICE_LIFE_MS ? { symbol: token.symbol } : token;
+  return token && Math.abs(Date.now() - readAt) > PRICE_LIFE_MS ? { symbol: token.symbol } : token;
 }
 
 export function storeVornWalletTokens(entries: Record<string, VornWalletToken>): void {

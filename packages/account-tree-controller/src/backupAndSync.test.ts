@@ -83,6 +83,15 @@ describe('two phones of one phrase', () => {
   });
 });
 
+it('keeps the name that somebody has chosen, where the other phone has given it to a new account by itself', async () => {
+  const [one, two] = [await createPhone(), await createPhone()];
+  one.tree.setAccountGroupName(groupsOf(one)[0]!.id, 'Account 2');
+  await addAccount(two);
+  for (const phone of [one, two, one]) await sync(phone);
+  expect(show(one)).toEqual([['Wallet 1', 'Account 2', 'Account 2 (2)']]);
+  expect(show(two)).toEqual(show(one));
+});
+
 it('completes at the next pass what was cut off between groups and wallet', async () => {
   const [one, two] = [await createPhone(), await createPhone()];
   await addAccount(one);

@@ -34,7 +34,13 @@ export async function appendFeesToQuotes(
     ? await addNonEvmFees(chainId, quotes, messenger, account)
     : await addEvmFees(chainId, quotes, messenger, getLayer1GasFee);
   const rates = readRates(messenger);
-  return withFees.map((quote) => ({ ...quote, ...toQuoteMetadataV1(calcQuoteMetadata(quote, rates)) }));
+  return withFees.flatMap((quote) => {
+    try {
+      return [{ ...quote, ...toQuoteMetadataV1(calcQuoteMetadata(quote, rates)) }];
+    } catch {
+      return [];
+    }
+  });
 }
 
 function readRates(messenger: BridgeControllerMessenger): RateState {

@@ -81,10 +81,3 @@ export function formatFeatureFlags<Flags extends { chains: Record<string, unknow
   });
   return { ...flags, chains: Object.fromEntries(chains) };
 }
-
-/** Both are "major.minor.patch". */
-export function hasMinimumRequiredVersion(version: string, minimumVersion: string): boolean {
-  const [major = Number.NaN, minor = Number.NaN, patch = Number.NaN] = version.split('.').map(Number);
-  const [minMajor = Number.NaN, minMinor = Number.NaN, minPatch = Number.NaN] = minimumVersion.split('.').map(Number);
-  return major > minMajor || (major === minMajor && (minor > minMinor || (minor === minMinor && patch >= minPatch)));
-}

@@ -41,7 +41,6 @@ export {
   DEFAULT_FEATURE_FLAG_CONFIG,
   formatFeatureFlags,
   getBridgeFeatureFlags,
-  hasMinimumRequiredVersion,
   processFeatureFlags,
   validateFeatureFlagsResponse,
 } from './featureFlags';
@@ -168,6 +167,14 @@ export {
   TronTradeDataSchema,
   TruthyDigitStringSchema,
 } from './schemas';
+export {
+  type BridgeAppState,
+  type BridgeQuotes,
+  selectBridgeFeatureFlags,
+  selectBridgeQuotes,
+  selectMinimumBalanceForRentExemptionInSOL,
+  toBridgeQuote,
+} from './selectors';
 export type {
   BridgeControllerActions,
   BridgeControllerEvents,

@@ -42,6 +42,11 @@ export const TruthyDigitStringSchema = v.pipe(v.string(), v.maxLength(78), v.reg
 export const FloatStringSchema = v.custom<string>(isFloatString, 'FloatString');
 export const StrictHexStruct = v.custom<Hex>((value) => isHex(value) && value.length <= LONGEST_DATA, 'StrictHex');
 
+/** `FloatStringSchema` lets pass what no library can count with. */
+const FigureTextSchema = v.pipe(
+  FloatStringSchema,
+  v.check((text) => Number.isFinite(Number(text))),
+);
 const TextSchema = v.pipe(v.string(), v.maxLength(LONGEST_TEXT));
 const IdSchema = v.pipe(v.string(), v.nonEmpty(), v.maxLength(200));
 const DataSchema = v.pipe(v.string(), v.maxLength(LONGEST_DATA));
@@ -191,7 +196,7 @@ export const QuoteSchema = v.intersect([
     priceData: v.optional(
       v.looseObject({
         /** In percent of what is sent; absent where no price is known. */
-        priceImpact: v.optional(v.union([v.pipe(v.number(), v.finite()), FloatStringSchema])),
+        priceImpact: detail(v.union([v.pipe(v.number(), v.finite()), FigureTextSchema])),
       }),
     ),
     intent: v.optional(IntentSchema),
@@ -241,7 +246,7 @@ export const QuoteResponseSchemaV1 = v.looseObject({
     DataSchema,
   ]),
   l1GasFeesInHexWei: v.optional(StrictHexStruct),
-  nonEvmFeesInNative: v.optional(FloatStringSchema),
+  nonEvmFeesInNative: v.optional(FigureTextSchema),
 });
 export type QuoteResponseV1 = v.InferOutput<typeof QuoteResponseSchemaV1>;
 

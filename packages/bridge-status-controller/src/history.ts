@@ -96,3 +96,24 @@ export function getBatchSellHistoryItemsForTxHash(history: History, txHash: stri
   if (!found) return [];
   return items.filter((item) => item === found || (found.batchId !== undefined && item.batchId === found.batchId));
 }
+
+/** The item of a transaction, by whatever is known of it. */
+export function findBridgeHistoryItem({
+  bridgeHistory,
+  transactionMetaId = '',
+  transactionActionId = '',
+  transactionHash,
+}: {
+  bridgeHistory: History;
+  transactionMetaId?: string;
+  transactionActionId?: string;
+  transactionHash?: string;
+}): BridgeHistoryItem | undefined {
+  const items = Object.values(bridgeHistory);
+  return (
+    bridgeHistory[transactionMetaId] ??
+    bridgeHistory[transactionActionId] ??
+    items.find(({ originalTransactionId }) => originalTransactionId && originalTransactionId === transactionMetaId) ??
+    items.find(({ status }) => isSameHex(status.srcChain.txHash, transactionHash))
+  );
+}

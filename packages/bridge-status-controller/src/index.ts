@@ -15,7 +15,7 @@ export {
   REFRESH_INTERVAL_MS,
   SubmitStep,
 } from './constants';
-export { getBatchSellHistoryItemsForTxHash } from './history';
+export { findBridgeHistoryItem, getBatchSellHistoryItemsForTxHash } from './history';
 export type { SubmittedTrade } from './submission';
 export type {
   BridgeHistoryItem,

@@ -38,7 +38,8 @@ export function sendRequest(url: string, options?: RequestOptions): Promise<void
 
 /**
  * Sends a request and hands the response to `read` while the time-out still runs. A name and a password in the address
- * travel in a header: nobody can fetch an address that holds them.
+ * travel in a header: nobody can fetch an address that holds them. Cookies stay behind: on a phone they are those of the
+ * pages that were visited, and a page can choose an address that the wallet asks.
  */
 export async function fetchAndRead<Result>(
   url: string,
@@ -58,7 +59,7 @@ export async function fetchAndRead<Result>(
     }, timeoutMs);
   });
   try {
-    const request = { ...init, signal: controller.signal };
+    const request: RequestInit = { credentials: 'omit', ...init, signal: controller.signal };
     return await Promise.race([timeout, fetchFunction(...withoutCredentials(url, request)).then(read)]);
   } finally {
     clearTimeout(timer);

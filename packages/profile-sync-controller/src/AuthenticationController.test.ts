@@ -86,6 +86,16 @@ it('still has a profile to pair when another client has opened the session of a 
   expect(new Set(Object.values(srpSessionData).map(({ profile }) => profile.canonicalProfileId)).size).toBe(1);
 });
 
+it('erases the session of a phrase that leaves the wallet, and no other', async () => {
+  const { authentication, importPhrase, secrets, service, sources } = await setUp();
+  const other = await importPhrase(OTHER_PHRASE);
+  const [kept, removed] = [await authentication.getBearerToken(), await authentication.getBearerToken(other)];
+  await service.removeMultichainAccountWallet(other);
+  await expect.poll(() => secrets.get('tokens')).not.toContain(removed);
+  expect(secrets.get('tokens')).toContain(kept);
+  expect(Object.keys(authentication.state.srpSessionData)).toEqual(sources());
+});
+
 it('asks nobody while outside services are off, and leaves a back end alone that fails', async () => {
   const { authentication, services } = await setUp();
   services.areOn = false;

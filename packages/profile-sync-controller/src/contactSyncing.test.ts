@@ -117,6 +117,24 @@ it('stores a change that was made while all contacts were compared', async () =>
   expect(names(two)).toEqual(['Ada', 'Bob']);
 });
 
+it('gives the next wallet a run of its own while that of the one before still hangs', async () => {
+  const phone = await createSignedInPhone();
+  phone.contacts.set(ADA, 'Ada', '0x1');
+  await settle(phone);
+  await control.setScenario('user-storage', 'slow');
+  await control.forgetRequests('user-storage');
+  const hanging = sync(phone).catch(() => undefined);
+  await expect.poll(() => control.readRequests('user-storage')).toHaveLength(1);
+  phone.storage.clearState();
+  phone.contacts.clear();
+  await control.setScenario('user-storage', 'normal');
+  await sync(phone);
+  expect(names(phone)).toEqual(['Ada']);
+  phone.contacts.delete('0x1', ADA);
+  await hanging;
+  expect(names(phone)).toEqual([]);
+});
+
 describe('a hostile back end', () => {
   it('changes nothing on the phone with entries that it swaps, alters, makes up or brings back', async () => {
     const phone = await createSignedInPhone();

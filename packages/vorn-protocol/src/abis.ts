@@ -21,5 +21,4 @@ export const VORN_EXCHANGE_ABI = parseAbi([
   'function vornToken() view returns (address)',
   'function grossVornFor(uint256 paymentAmount) view returns (uint256)',
   'function feeVornFor(uint256 paymentAmount) view returns (uint256)',
-  'function vornReserve() view returns (uint256)',
 ]);

@@ -13,6 +13,7 @@ import { VornTokenIcon } from '~/components/UI/VornProgramme';
 import { locale } from '~/locales/i18n';
 import { withDecimalMark } from '~/util/amounts';
 import { useAutoSizingFont } from './autoSizingFont';
+import { useMaskHeld } from './useMaskHeld';
 
 export type AmountFieldProps = {
   label: string;
@@ -42,6 +43,7 @@ export function AmountField({
 }: AmountFieldProps) {
   const tw = useTailwind();
   const colors = useThemeColors();
+  const maskHeld = useMaskHeld();
   const labelId = useId();
   const { fontSize, onContainerLayout } = useAutoSizingFont({ text });
   const change = (typed: string) => {
@@ -88,7 +90,7 @@ export function AmountField({
           {secondary ?? ''}
         </Text>
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-          {balance ?? ''}
+          {balance ? maskHeld(balance) : ''}
         </Text>
       </View>
     </View>

@@ -8,6 +8,7 @@ import { getVornWorth } from './getVornWorth';
 import { writeAmount } from './pieces';
 import { UNKNOWN_AMOUNT } from './previews';
 import { EcosystemSelectorsIDs } from './testIds';
+import { useMaskHeld } from './useMaskHeld';
 import { useMovedBalances } from './useMovedBalances';
 import { useVornWorkflows } from './useVornWorkflows';
 import { VornCommerceView } from './VornCommerceView';
@@ -29,6 +30,7 @@ export function EcosystemPage() {
 function Ecosystem(context: VornPageContext) {
   const tw = useTailwind();
   const toFiat = useVornFiat();
+  const maskHeld = useMaskHeld();
   const { config } = context;
   const workflows = useVornWorkflows(context);
   const balances = useMovedBalances(context, workflows);
@@ -42,12 +44,12 @@ function Ecosystem(context: VornPageContext) {
     <View style={tw('gap-8')}>
       <View>
         <Figure
-          amount={held === undefined ? UNKNOWN_AMOUNT : writeAmount(held, config.vornDecimals)}
+          amount={held === undefined ? UNKNOWN_AMOUNT : maskHeld(writeAmount(held, config.vornDecimals))}
           unit="VORN"
           testID={EcosystemSelectorsIDs.HELD}
         />
         <Text color={TextColor.TextAlternative}>
-          {worth ? strings('ecosystem.held', { worth }) : strings('ecosystem.held_unknown')}
+          {worth ? strings('ecosystem.held', { worth: maskHeld(worth) }) : strings('ecosystem.held_unknown')}
         </Text>
       </View>
       <VornCommerceView {...context} workflows={workflows} balances={balances} />

@@ -72,6 +72,7 @@ export function OpenOrder({ config, isConnected, workflows, order, onCleared }: 
     cancelled: strings('ecosystem.start_again'),
     refunded: strings('ecosystem.start_again'),
     ended_paid: strings('ecosystem.order.set_aside'),
+    refused: strings('ecosystem.order.set_aside'),
   }[stage];
   const isBusy = action !== undefined || (stage === 'paying' && payingLeg !== undefined);
 

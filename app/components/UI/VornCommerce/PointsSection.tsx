@@ -12,10 +12,12 @@ import { getStatusTone } from './statusTone';
 import { EcosystemSelectorsIDs, VornCommerceSelectorsIDs as IDs } from './testIds';
 import type { CommerceProps } from './types';
 import { useIsOver } from './useIsOver';
+import { useMaskHeld } from './useMaskHeld';
 
 /** Turns points into VORN. */
 export function PointsSection({ config, isConnected, workflows }: CommerceProps) {
   const tw = useTailwind();
+  const maskHeld = useMaskHeld();
   const [text, setText] = useState('');
   const { points, claim, claimQuote, action } = workflows;
   const decimals = getPointDecimals(config);
@@ -37,7 +39,7 @@ export function PointsSection({ config, isConnected, workflows }: CommerceProps)
       value={
         available === undefined
           ? undefined
-          : strings('ecosystem.points.to_claim', { amount: writeAmount(available, decimals) })
+          : strings('ecosystem.points.to_claim', { amount: maskHeld(writeAmount(available, decimals)) })
       }
       testID={EcosystemSelectorsIDs.POINTS}
     >

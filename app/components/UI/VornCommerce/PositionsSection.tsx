@@ -22,6 +22,7 @@ import { readEntry } from './readEntry';
 import { getStatusTone } from './statusTone';
 import { EcosystemSelectorsIDs, VornCommerceSelectorsIDs as IDs } from './testIds';
 import type { CommerceProps } from './types';
+import { useMaskHeld } from './useMaskHeld';
 
 /** The right to VORN that orders have opened, and the way to take some of it out. */
 export function PositionsSection(props: CommerceProps) {
@@ -30,7 +31,8 @@ export function PositionsSection(props: CommerceProps) {
   const { positions, release } = workflows;
   const held = positions?.filter((position) => getVornPositionAvailable(position) > 0n);
   const total = held?.reduce((sum, position) => sum + getVornPositionAvailable(position), 0n);
-  const value = total === undefined ? undefined : `${writeAmount(total, config.vornDecimals)} VORN`;
+  const maskHeld = useMaskHeld();
+  const value = total === undefined ? undefined : `${maskHeld(writeAmount(total, config.vornDecimals))} VORN`;
   return (
     <CollapsibleSection
       label={strings('ecosystem.positions.title')}
@@ -69,6 +71,7 @@ export function getPayoutStage(status: string): 'done' | 'failed' | 'under_way' 
 
 function Position({ config, isConnected, workflows, position }: CommerceProps & { position: VornPosition }) {
   const tw = useTailwind();
+  const maskHeld = useMaskHeld();
   const [text, setText] = useState<string>();
   const { vornDecimals } = config;
   const available = getVornPositionAvailable(position);
@@ -84,7 +87,7 @@ function Position({ config, isConnected, workflows, position }: CommerceProps & 
   return (
     <View style={tw('gap-3')}>
       <ListItem
-        title={`${writeAmount(available, vornDecimals)} VORN`}
+        title={`${maskHeld(writeAmount(available, vornDecimals))} VORN`}
         description={strings('ecosystem.positions.since', { date })}
         onPress={() => setText(text === undefined ? '' : undefined)}
         endAccessory={

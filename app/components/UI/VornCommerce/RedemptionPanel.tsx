@@ -12,12 +12,7 @@ import {
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
-import {
-  getVornSettlementSymbol,
-  isFinalVornStatus,
-  type VornRedemptionOrder,
-  VornRedemptionStatus,
-} from '@nembra/vorn-protocol';
+import { getVornSettlementSymbol, isFinalVornStatus, type VornRedemptionOrder } from '@nembra/vorn-protocol';
 import { type ReactNode, useCallback, useState } from 'react';
 import { View } from 'react-native';
 import { useVornFiat } from '~/components/UI/VornProgramme';
@@ -28,7 +23,7 @@ import { EntryProblem } from './PositionsSection';
 import { CopyRow, ScopeMessage, StatusHeader, writeAmount } from './pieces';
 import { getRedemptionPreviewRaw, UNKNOWN_AMOUNT } from './previews';
 import { readEntry } from './readEntry';
-import { getStatusTone } from './statusTone';
+import { getRedemptionStage, getRedemptionTone } from './redemptionStage';
 import { VornCommerceSelectorsIDs as IDs } from './testIds';
 import type { CommerceProps } from './types';
 import { useClearPaidOut } from './useClearPaidOut';
@@ -101,7 +96,9 @@ function RedemptionForm({
 
   const press = () => {
     if (isReady) return workflows.payRedemption();
-    return isSwapOnly ? workflows.payRedemption(text, received) : workflows.quoteRedemption(text);
+    // Without a price on the screen there is nothing yet that the user could have agreed to.
+    const isPriced = isSwapOnly && received !== undefined;
+    return isPriced ? workflows.payRedemption(text, received) : workflows.quoteRedemption(text);
   };
   return (
     <View style={tw('gap-4')}>
@@ -192,24 +189,14 @@ function RedemptionForm({
 
 const QUOTE_LIFE_MS = 60_000;
 
-type RedemptionStage = 'unpaid' | 'sent' | 'paid_out' | 'done' | 'expired' | 'refunded' | 'review';
-
-function getRedemptionStage({ status, ...redemption }: VornRedemptionOrder, isSent: boolean): RedemptionStage {
-  if (status === VornRedemptionStatus.Completed) return 'done';
-  if (status === VornRedemptionStatus.PayoutConfirmed) return 'paid_out';
-  if (status === VornRedemptionStatus.Refunded) return 'refunded';
-  const hasDeposit = isSent || redemption.depositTxHash !== undefined;
-  if (isFinalVornStatus(status)) return hasDeposit ? 'review' : 'expired';
-  return hasDeposit || status !== VornRedemptionStatus.WaitingVorn ? 'sent' : 'unpaid';
-}
-
 type OpenRedemptionProps = RedemptionPanelProps & { redemption: VornRedemptionOrder; onCleared(text: string): void };
 
 /** A redemption that is under way takes the place of the form that began it. */
 function OpenRedemption({ config, isConnected, workflows, redemption, onCleared }: OpenRedemptionProps) {
   const tw = useTailwind();
-  const { hasPendingRedemptionTransaction, redemptionPaymentTxHash, action, isRefreshing } = workflows;
-  const stage = getRedemptionStage(redemption, hasPendingRedemptionTransaction);
+  const { redemptionPaymentTxHash, action, isRefreshing } = workflows;
+  const stage = getRedemptionStage(redemption, workflows);
+  const isEnded = isFinalVornStatus(redemption.status);
   const vorn = `${writeAmount(redemption.vornAmount, config.vornDecimals)} VORN`;
   const usdt = `${writeAmount(redemption.netUsdt, config.usdtDecimals)} ${getVornSettlementSymbol(config.chainId)}`;
   const depositHash = redemption.depositTxHash ?? redemptionPaymentTxHash;
@@ -219,13 +206,18 @@ function OpenRedemption({ config, isConnected, workflows, redemption, onCleared 
   };
   const press = () => {
     if (stage === 'unpaid') return workflows.payRedemption();
-    if (stage === 'sent') return workflows.refresh();
+    if (stage === 'paying' || stage === 'sent' || stage === 'late') return workflows.refresh();
+    if ((stage === 'refused' || stage === 'checked') && !isEnded) return workflows.refresh();
     const isOver = stage === 'done' || stage === 'paid_out';
     return clear(isOver ? '' : formatVornInputAmount(redemption.vornAmount, config.vornDecimals));
   };
   const label = {
     unpaid: strings('ecosystem.redeem.send', { amount: vorn }),
+    paying: strings('ecosystem.check'),
     sent: strings('ecosystem.check'),
+    late: strings('ecosystem.check'),
+    checked: strings(isEnded ? 'ecosystem.start_again' : 'ecosystem.check'),
+    refused: strings(isEnded ? 'ecosystem.start_again' : 'ecosystem.check'),
     paid_out: strings('ecosystem.redeem.again'),
     done: strings('ecosystem.redeem.again'),
     expired: strings('ecosystem.start_again'),
@@ -238,7 +230,7 @@ function OpenRedemption({ config, isConnected, workflows, redemption, onCleared 
         title={strings('ecosystem.redeem.title_open', { amount: vorn })}
         status={redemption.status}
         words={strings(`ecosystem.redeem.status.${stage}`)}
-        tone={stage === 'review' ? 'warning' : getStatusTone(redemption.status)}
+        tone={getRedemptionTone(stage, redemption)}
         isSyncing={isRefreshing}
         isPart
       />

@@ -58,5 +58,6 @@ function describe(payment: VornPaymentToReview): string {
     : strings('ecosystem.review.payment');
   if (payment.isUnknown) return strings('ecosystem.review.unknown', { amount });
   if (status === undefined) return strings('ecosystem.review.unread', { amount });
+  if (payment.isRefused) return strings('ecosystem.review.refused', { amount });
   return strings(isOpen(payment) ? 'ecosystem.review.open' : 'ecosystem.review.ended', { amount });
 }

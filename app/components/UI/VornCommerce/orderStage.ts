@@ -14,6 +14,7 @@ export type OrderStage =
   | 'paying'
   | 'partly_paid'
   | 'booking'
+  | 'refused'
   | 'opening'
   | 'done'
   | 'expired'
@@ -21,13 +22,14 @@ export type OrderStage =
   | 'ended_paid'
   | 'refunded';
 
-export type LegStage = 'open' | 'paying' | 'sent' | 'paid';
+export type LegStage = 'open' | 'paying' | 'sent' | 'refused' | 'paid';
 
 export const TONE_BY_STAGE: Record<OrderStage, StatusTone> = {
   unpaid: 'warning',
   paying: 'warning',
   partly_paid: 'warning',
   booking: 'warning',
+  refused: 'error',
   opening: 'warning',
   done: 'success',
   expired: 'error',
@@ -45,6 +47,7 @@ export function getOrderStage(order: VornOrder, payments: Payments): OrderStage 
   const isSent = (stage: LegStage) => stage === 'sent' || stage === 'paid';
   if (order.status === VornOrderStatus.Completed) return 'done';
   if (order.status === VornOrderStatus.Refunded) return 'refunded';
+  if (legs.includes('refused')) return 'refused';
   if (isFinalVornStatus(order.status)) {
     if (legs.some(isSent)) return 'ended_paid';
     return order.status === VornOrderStatus.Cancelled ? 'cancelled' : 'expired';
@@ -59,6 +62,7 @@ export function getOrderStage(order: VornOrder, payments: Payments): OrderStage 
 
 export function getLegStage(leg: VornPaymentLeg, { orderPayments, payingLeg }: Payments): LegStage {
   if (isVornPaymentLegPaid(leg)) return 'paid';
-  if (leg.txHash || orderPayments[leg.assetId.toUpperCase()]) return 'sent';
+  const payment = orderPayments[leg.assetId.toUpperCase()];
+  if (leg.txHash || payment) return payment?.isRefused ? 'refused' : 'sent';
   return payingLeg?.assetId === leg.assetId ? 'paying' : 'open';
 }

@@ -1,3 +1,4 @@
+import type { VornRedemptionOrder } from '@nembra/vorn-protocol';
 import { expect, it } from 'vitest';
 import { formatVornInputAmount, formatVornRawAmount, parseVornAmount } from '~/util/vorn';
 import { calculateFontSizeForWidth } from './autoSizingFont';
@@ -7,6 +8,7 @@ import {
   getDualPaymentPreviewLegs,
   getRedemptionPreview,
 } from './previews';
+import { getRedemptionStage } from './redemptionStage';
 import { getStatusTone } from './statusTone';
 
 const vorn = (amount: number) => String(BigInt(amount * 10) * 10n ** 17n);
@@ -99,4 +101,22 @@ it.each([
   ['', 'info'],
 ])('%s is %s', (status, tone) => {
   expect(getStatusTone(status)).toBe(tone);
+});
+
+const WAITING = { status: 'WAITING_VORN' };
+const KNOWN = { depositTxHash: `0x${'1'.repeat(64)}` };
+
+it.each([
+  [WAITING, {}, 'unpaid'],
+  [WAITING, { hasPendingRedemptionTransaction: true }, 'paying'],
+  [WAITING, { hasPendingRedemptionTransaction: true, redemptionPaymentTxHash: KNOWN.depositTxHash }, 'sent'],
+  [WAITING, { hasPendingRedemptionTransaction: true, isRedemptionPaymentRefused: true }, 'refused'],
+  [{ ...WAITING, ...KNOWN, depositReviewReason: 'SENDER' }, {}, 'checked'],
+  [{ status: 'EXPIRED' }, {}, 'expired'],
+  [{ status: 'EXPIRED' }, { hasPendingRedemptionTransaction: true }, 'late'],
+  [{ status: 'EXPIRED', ...KNOWN }, {}, 'review'],
+  [{ status: 'U_CONFIRMED', ...KNOWN }, {}, 'paid_out'],
+])('a redemption with %o and %o stands at %s', (redemption, deposit, stage) => {
+  const workflow = { hasPendingRedemptionTransaction: false, ...deposit };
+  expect(getRedemptionStage(redemption as VornRedemptionOrder, workflow)).toBe(stage);
 });

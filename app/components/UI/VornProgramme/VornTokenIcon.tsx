@@ -3,6 +3,6 @@ import { vornPaymentLogos } from '~/images/vorn';
 
 /** A token that the programme trades in. */
 export function VornTokenIcon({ symbol, size = 'md' }: { symbol: string; size?: AvatarBaseSize }) {
-  const uri = vornPaymentLogos[symbol];
+  const uri = vornPaymentLogos.get(symbol);
   return <AvatarToken name={symbol} src={uri ? { uri } : undefined} size={size} />;
 }

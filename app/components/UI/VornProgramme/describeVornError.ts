@@ -2,24 +2,28 @@ import { VornApiError } from '@nembra/vorn-protocol';
 import { strings, type TextKey } from '~/locales/i18n';
 
 /** By the code that tells what went wrong, whoever has thrown it. */
-const KEY_BY_CODE: Readonly<Record<string, TextKey | undefined>> = {
-  USER_REJECTED: 'vorn.error.rejected',
-  INSUFFICIENT_GAS_BALANCE: 'vorn.error.gas',
-  INSUFFICIENT_TOKEN_BALANCE: 'vorn.error.balance',
-  RPC_UNAVAILABLE: 'vorn.error.network',
-  QUOTE_EXPIRED: 'vorn.error.quote_expired',
-  QUOTE_USED: 'vorn.error.quote_expired',
-  PAYMENT_TERMS_CHANGED: 'vorn.error.terms_changed',
-  TRADING_PAUSED: 'vorn.error.paused',
-  PROGRAMME_PAUSED: 'vorn.error.paused',
-  INSUFFICIENT_RESERVE: 'vorn.error.reserve',
-};
+const KEY_BY_CODE = new Map<unknown, TextKey>(
+  Object.entries({
+    USER_REJECTED: 'vorn.error.rejected',
+    INSUFFICIENT_GAS_BALANCE: 'vorn.error.gas',
+    INSUFFICIENT_TOKEN_BALANCE: 'vorn.error.balance',
+    RPC_UNAVAILABLE: 'vorn.error.network',
+    QUOTE_EXPIRED: 'vorn.error.quote_expired',
+    QUOTE_USED: 'vorn.error.quote_expired',
+    PAYMENT_TERMS_CHANGED: 'vorn.error.terms_changed',
+    TRADING_PAUSED: 'vorn.error.paused',
+    PROGRAMME_PAUSED: 'vorn.error.paused',
+    INSUFFICIENT_RESERVE: 'vorn.error.reserve',
+    INSUFFICIENT_ALLOWANCE: 'vorn.error.allowance',
+    WRONG_TOKENS: 'vorn.error.wrong_contracts',
+  } as const),
+);
 const UNAUTHORIZED = 401;
 
 /** What the user is told of a failure: the cause and the way out. */
 export function describeVornError(error: Error): string {
   const { code, errorCode, status } = error as { code?: unknown; errorCode?: unknown; status?: unknown };
-  const known = KEY_BY_CODE[String(code ?? errorCode)];
+  const known = KEY_BY_CODE.get(code ?? errorCode);
   if (known) return strings(known);
   if (error.name === 'VornTransactionFailedError') return strings('ecosystem.error.payment_failed');
   // The contracts on the chain are not those that the programme names.

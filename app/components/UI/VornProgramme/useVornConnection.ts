@@ -16,8 +16,8 @@ import {
 import { vornConfigQuery } from './useVornConfig';
 
 export type VornConnection = {
-  /** What keeps the wallet from the programme, if anything does. */
-  missing?: 'network' | 'session';
+  /** What keeps the wallet from the programme, if anything does. With "view" its chain is there, and not shown. */
+  missing?: 'network' | 'view' | 'session';
   isConnecting: boolean;
   hasFailed: boolean;
   /** Mends it. */
@@ -35,7 +35,7 @@ export function useVornConnection(config: VornPublicConfig, wallet: Hex): VornCo
   const hasSession = useHasSession(wallet, config.chainId);
   const [attempt, setAttempt] = useState<{ wallet: Hex; isConnecting: boolean; hasFailed: boolean }>();
   const current = attempt?.wallet === wallet ? attempt : undefined;
-  const missing = !isConfigured || !isEnabled ? 'network' : hasSession === false ? 'session' : undefined;
+  const missing = !isConfigured ? 'network' : !isEnabled ? 'view' : hasSession === false ? 'session' : undefined;
 
   const connectNetwork = async () => {
     const readConfig = () => queryClient.getQueryData(vornConfigQuery().queryKey);
@@ -51,7 +51,7 @@ export function useVornConnection(config: VornPublicConfig, wallet: Hex): VornCo
     setAttempt({ wallet, isConnecting: true, hasFailed: false });
     let hasFailed = false;
     try {
-      await (missing === 'network' ? connectNetwork() : createSession());
+      await (missing === 'session' ? createSession() : connectNetwork());
     } catch {
       hasFailed = true;
     }

@@ -11,6 +11,7 @@ import {
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
+import { areAddressesEqual } from '@nembra/primitives';
 import { getVornSettlementSymbol } from '@nembra/vorn-protocol';
 import { type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
@@ -71,7 +72,8 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
   const listed = exchangeAddress || raw === undefined ? undefined : getListedVorn(raw, config);
   const received = current ? BigInt(current.netVornRaw) : listed;
   const receivedText = received === undefined ? undefined : writeAmount(received, vornDecimals);
-  const isExpired = useIsOver(current?.expiresAt);
+  const isOver = useIsOver(current?.expiresAt);
+  const isExpired = isOver || (current !== undefined && !areAddressesEqual(current.exchange, exchangeAddress));
   const worth = received === undefined ? undefined : getVornWorth(received, config);
   const preview = getQuotedExchangePreview(current, usdtDecimals, vornDecimals, vornPriceUsdt);
 

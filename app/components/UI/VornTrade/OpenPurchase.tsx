@@ -22,16 +22,18 @@ import { VornTradeSelectorsIDs as IDs } from './testIds';
 
 type OpenPurchaseProps = { config: VornPublicConfig; exchange: VornDirectExchange; state: VornExchangeState };
 
-const STATUS_KEYS: Readonly<Record<string, { status: TextKey; next: TextKey } | undefined>> = {
-  [VornPurchaseStatus.WaitingPayment]: {
-    status: 'vorn_trade.purchase.waiting',
-    next: 'vorn_trade.purchase.waiting_next',
-  },
-  [VornPurchaseStatus.Confirming]: { status: 'vorn_trade.purchase.paid', next: 'vorn_trade.purchase.paid_next' },
-  [VornPurchaseStatus.Expired]: { status: 'vorn_trade.purchase.expired', next: 'vorn_trade.purchase.expired_next' },
-  [VornPurchaseStatus.Cancelled]: { status: 'vorn_trade.purchase.cancelled', next: 'vorn_trade.purchase.ended_next' },
-  [VornPurchaseStatus.Refunded]: { status: 'vorn_trade.purchase.refunded', next: 'vorn_trade.purchase.ended_next' },
-};
+const STATUS_KEYS = new Map<string, { status: TextKey; next: TextKey }>(
+  Object.entries({
+    [VornPurchaseStatus.WaitingPayment]: {
+      status: 'vorn_trade.purchase.waiting',
+      next: 'vorn_trade.purchase.waiting_next',
+    },
+    [VornPurchaseStatus.Confirming]: { status: 'vorn_trade.purchase.paid', next: 'vorn_trade.purchase.paid_next' },
+    [VornPurchaseStatus.Expired]: { status: 'vorn_trade.purchase.expired', next: 'vorn_trade.purchase.expired_next' },
+    [VornPurchaseStatus.Cancelled]: { status: 'vorn_trade.purchase.cancelled', next: 'vorn_trade.purchase.ended_next' },
+    [VornPurchaseStatus.Refunded]: { status: 'vorn_trade.purchase.refunded', next: 'vorn_trade.purchase.ended_next' },
+  } as const),
+);
 
 /** A purchase that is under way takes the place of the form that began it. */
 export function OpenPurchase({ config, exchange, state }: OpenPurchaseProps) {
@@ -41,8 +43,8 @@ export function OpenPurchase({ config, exchange, state }: OpenPurchaseProps) {
   const paid = `${writeAmount(purchase.paymentAmount, config.usdtDecimals)} ${getVornSettlementSymbol(config.chainId)}`;
   const isSent = Boolean(purchase.paymentTxHash) || isPending;
   const isPayable = purchase.status === VornPurchaseStatus.WaitingPayment && !isSent;
-  const known =
-    STATUS_KEYS[isSent && purchase.status === VornPurchaseStatus.WaitingPayment ? 'CONFIRMING' : purchase.status];
+  const isBooking = isSent && purchase.status === VornPurchaseStatus.WaitingPayment;
+  const known = STATUS_KEYS.get(isBooking ? VornPurchaseStatus.Confirming : purchase.status);
   return (
     <View style={tw('gap-6')} testID={IDs.PURCHASE}>
       <View>

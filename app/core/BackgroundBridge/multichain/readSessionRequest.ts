@@ -36,13 +36,18 @@ function readScopes(
   given: unknown,
   isSupported: (chainId: Hex) => boolean,
 ): { scopes: Caip25Scopes; unsupported: string[] } {
-  const entries = Object.entries(isObject(given) ? given : {}).flatMap(([name, content]) => {
+  const named = Object.entries(isObject(given) ? given : {}).map(([name, content]) => {
     const { references, accounts } = isObject(content) ? content : {};
+    return { name, accounts, references: Array.isArray(references) ? references : undefined };
+  });
+  // Counted first: a long name with many references would fill the phone's memory.
+  const count = named.reduce((sum, { references }) => sum + (references?.length ?? 1), 0);
+  if (count > MOST_SCOPES) throw rpcErrors.invalidParams('Too many scopes.');
+  const entries = named.flatMap(({ name, accounts, references }) => {
     // A whole kind of chain can be named, with its chains beside it.
-    const scopes = Array.isArray(references) ? references.map((reference) => `${name}:${reference}`) : [name];
+    const scopes = references ? references.map((reference) => `${name}:${reference}`) : [name];
     return scopes.map((scope) => [scope, accounts] as const);
   });
-  if (entries.length > MOST_SCOPES) throw rpcErrors.invalidParams('Too many scopes.');
   const scopes: Caip25Scopes = {};
   const unsupported: string[] = [];
   for (const [scope, accounts] of entries) {

@@ -1,10 +1,17 @@
 import { getHexEvmChainId, parseCaipAssetType } from '@nembra/primitives';
+import { resetBridgeTokenInputs } from '~/actions/bridge';
+import { ReduxService } from '~/core/redux/ReduxService';
 import type { Engine } from '../Engine';
 
 /** Trades are taken up where the last run left them, and nobody asks for quotes behind a lock. */
 export function followSwaps({ context, controllerMessenger }: Engine): void {
   controllerMessenger.subscribe('KeyringController:unlock', () => context.BridgeStatusController.resume());
   controllerMessenger.subscribe('KeyringController:lock', () => context.BridgeController.resetState());
+  // What one account was about to trade is not the next one's.
+  controllerMessenger.subscribe('AccountTreeController:selectedAccountGroupChange', () => {
+    ReduxService.store.dispatch(resetBridgeTokenInputs());
+    context.BridgeController.resetState();
+  });
   // What has arrived on the other chain appears by itself.
   controllerMessenger.subscribe('BridgeStatusController:destinationTransactionCompleted', async (assetId) => {
     try {

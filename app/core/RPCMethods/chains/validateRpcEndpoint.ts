@@ -1,21 +1,26 @@
-import { type Hex, type Json, rpcErrors, toErrorMessage } from '@nembra/primitives';
+import { type Hex, isHex, rpcErrors } from '@nembra/primitives';
 import { jsonRpcRequest } from '~/util/jsonRpcRequest';
 
-/** Settles when the endpoint serves the chain that it is said to serve. */
+const LONGEST_CHAIN_ID = 66;
+
+/**
+ * Settles when the endpoint serves the chain that it is said to serve. The page that named it learns no more than that: it
+ * may have named a host that it cannot read itself.
+ */
 export async function validateRpcEndpoint(rpcUrl: string, chainId: Hex): Promise<void> {
   let answer: unknown;
   try {
     answer = await jsonRpcRequest(rpcUrl, 'eth_chainId');
-  } catch (error) {
+  } catch {
     throw rpcErrors.internal({
       message: `Request for method 'eth_chainId on ${rpcUrl} failed`,
-      data: { networkErr: toErrorMessage(error) },
+      data: { networkErr: 'The endpoint did not answer as a node does.' },
     });
   }
   if (answer !== chainId) {
     throw rpcErrors.invalidParams({
       message: `Chain ID returned by RPC URL ${rpcUrl} does not match ${chainId}`,
-      data: { chainId: answer as Json },
+      data: { chainId: isHex(answer) && answer.length <= LONGEST_CHAIN_ID ? answer : null },
     });
   }
 }

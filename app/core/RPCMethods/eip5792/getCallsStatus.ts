@@ -1,15 +1,17 @@
 import { JsonRpcError } from '@nembra/primitives';
 import { type TransactionMeta, type TransactionReceipt, TransactionStatus } from '@nembra/transaction-controller';
 import type { Eip5792Messenger } from './processSendCalls';
+import { toBatchId } from './toBatchId';
 import { type CallsStatus, EIP5792ErrorCode, GetCallsStatusCode, VERSION } from './types';
 
 const { CONFIRMED, FAILED_OFFCHAIN, PENDING, REVERTED, REVERTED_PARTIALLY } = GetCallsStatusCode;
 
 /** How far the calls of a batch are. With an origin only that of its own batches. */
 export function getCallsStatus(messenger: Eip5792Messenger, id: string, origin?: string): CallsStatus {
+  const ids: unknown[] = [id, toBatchId(id, origin)];
   const transactions = messenger
     .call('TransactionController:getState')
-    .transactions.filter((transaction) => transaction.batchId === id && (!origin || transaction.origin === origin));
+    .transactions.filter(({ batchId, origin: owner }) => ids.includes(batchId) && (!origin || owner === origin));
   const [first] = transactions;
   if (!first) throw new JsonRpcError(EIP5792ErrorCode.UnknownBundleId, 'No matching bundle found');
   const receipts = transactions.flatMap(({ txReceipt }) => (txReceipt ? toCallReceipt(txReceipt) : []));

@@ -1,8 +1,10 @@
 import type { JsonRpcRequest } from '@nembra/json-rpc-engine';
-import { type Hex, isSameHex, providerErrors, rpcErrors, toHex } from '@nembra/primitives';
+import { type Hex, isSameHex, JsonRpcError, providerErrors, rpcErrors, toHex } from '@nembra/primitives';
 import { createBatchId, TransactionEnvelopeType, type TransactionParams } from '@nembra/transaction-controller';
 import type { EngineMessenger } from '~/core/Engine/types';
+import { toBatchId } from './toBatchId';
 import {
+  EIP5792ErrorCode,
   type RequiredAsset,
   type SendCalls,
   type SendCallsHooks,
@@ -47,9 +49,23 @@ export async function processSendCalls(
     from,
     securityAlertId: crypto.randomUUID(),
   };
-  const id =
+  const batchId =
     sendCalls.calls.length === 1 ? await processSingleTransaction(batch) : await processMultipleTransaction(batch);
-  return { id };
+  return { id: sendCalls.id ?? batchId };
+}
+
+/** The ids that sites have chosen since the start. Those from before are found with their transactions. */
+const takenIds = new Set<Hex>();
+
+function takeBatchId({ id }: SendCalls, origin: string | undefined, messenger: Eip5792Messenger): Hex {
+  if (id === undefined) return createBatchId();
+  const batchId = toBatchId(id, origin);
+  const { transactions } = messenger.call('TransactionController:getState');
+  if (takenIds.has(batchId) || transactions.some((transaction) => transaction.batchId === batchId)) {
+    throw new JsonRpcError(EIP5792ErrorCode.DuplicateId, 'There is already a bundle submitted with this ID.');
+  }
+  takenIds.add(batchId);
+  return batchId;
 }
 
 async function processSingleTransaction({
@@ -67,7 +83,7 @@ async function processSingleTransaction({
   const [{ to, data, value } = {}] = sendCalls.calls;
   const params: TransactionParams = { to, data, value, type: TransactionEnvelopeType.feeMarket, from };
   void hooks.validateSecurity(securityAlertId, { method: 'eth_sendTransaction', params: [params], origin }, chainId);
-  const batchId = createBatchId();
+  const batchId = takeBatchId(sendCalls, origin, messenger);
   hooks.claim?.(batchId);
   await hooks.addTransaction(params, {
     batchId,
@@ -99,7 +115,7 @@ async function processMultipleTransaction({
     keyringType: getAccountKeyringType(from, messenger),
     isAuxiliaryFundsSupported: hooks.isAuxiliaryFundsSupported,
   });
-  const batchId = createBatchId();
+  const batchId = takeBatchId(sendCalls, origin, messenger);
   hooks.claim?.(batchId);
   const result = await hooks.addTransactionBatch({
     batchId,

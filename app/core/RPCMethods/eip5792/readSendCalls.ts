@@ -16,8 +16,12 @@ const CapabilitiesSchema = v.optional(
   ),
 );
 
+/** Of EIP-5792: 4096 bytes, with a prefix. */
+const LONGEST_ID = 8194;
+
 const SendCallsSchema = v.object({
   version: v.pipe(v.string(), v.startsWith('2.')),
+  id: v.optional(v.pipe(v.string(), v.minLength(1), v.maxLength(LONGEST_ID))),
   from: v.optional(AddressSchema),
   chainId: HexChainIdSchema,
   calls: v.array(

@@ -17,6 +17,7 @@ export type GetCallsStatusCode = (typeof GetCallsStatusCode)[keyof typeof GetCal
 export const EIP5792ErrorCode = {
   UnsupportedNonOptionalCapability: 5700,
   UnsupportedChainId: 5710,
+  DuplicateId: 5720,
   UnknownBundleId: 5730,
   RejectedUpgrade: 5750,
   AtomicityNotSupported: 5760,
@@ -34,6 +35,8 @@ export type Call = { to?: Hex; data?: Hex; value?: Hex; capabilities?: Capabilit
 
 export type SendCalls = {
   version: string;
+  /** Under which the site will ask for the calls, if it does not leave that to the wallet. */
+  id?: string;
   from?: Hex;
   chainId: Hex;
   calls: Call[];
@@ -42,7 +45,7 @@ export type SendCalls = {
   atomicRequired?: boolean;
 };
 
-export type SendCallsResult = { id: Hex };
+export type SendCallsResult = { id: string };
 
 export type CallsStatus = {
   version: string;

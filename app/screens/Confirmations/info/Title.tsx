@@ -9,23 +9,24 @@ import { useConfirmationRequest } from '../request/useConfirmationRequest';
 import { useSignatureRequest } from '../request/useSignatureRequest';
 import { useTransactionBatchesMetadata, useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 import { ConfirmationSelectorsIDs } from '../testIds';
-import { isRecognizedPermit } from '../typedData/permits';
+import { getBeneficiary } from '../typedData/signedDeals';
 import { useTitle } from './useTitle';
 
 /** A longer host would break in the middle of a word at the large size. */
 const LONGEST_LARGE_ORIGIN = 16;
+const LONGEST_MIDDLE_ORIGIN = 24;
 
 /** Who asks for what. A transfer has its amount in this place. */
 export function Title() {
   const tw = useTailwind();
   const origin = describeOrigin(useConfirmationRequest().origin);
   const { subTitle } = useTitle();
-  const isLong = origin.length * useTextScale() > LONGEST_LARGE_ORIGIN;
+  const variant = findVariant(origin.length * useTextScale());
   const approval = useApproveTransactionData();
-  const isPermit = isRecognizedPermit(useSignatureRequest());
+  const beneficiary = getBeneficiary(useSignatureRequest());
   if (!subTitle) return null;
-  // The figure of a permission is what its screen is about.
-  if (approval?.isAlone || isPermit) {
+  // The figure of a permission, or of a payment by signature, is what its screen is about.
+  if (approval?.isAlone || beneficiary) {
     return (
       <View testID={ConfirmationSelectorsIDs.TITLE}>
         <ApprovalOriginHeader subTitle={subTitle} />
@@ -35,7 +36,7 @@ export function Title() {
   return (
     <View style={tw('gap-1 pb-6')} testID={ConfirmationSelectorsIDs.TITLE}>
       <View style={tw('flex-row items-center gap-2')}>
-        <Text variant={isLong ? TextVariant.HeadingLg : TextVariant.DisplayMd} twClassName="shrink">
+        <Text variant={variant} twClassName="shrink">
           {origin}
         </Text>
         <OriginTrustIcon />
@@ -44,6 +45,11 @@ export function Title() {
       <BatchedTransactionTag />
     </View>
   );
+}
+
+function findVariant(length: number): TextVariant {
+  if (length <= LONGEST_LARGE_ORIGIN) return TextVariant.DisplayMd;
+  return length <= LONGEST_MIDDLE_ORIGIN ? TextVariant.HeadingLg : TextVariant.HeadingSm;
 }
 
 function BatchedTransactionTag() {

@@ -1,4 +1,4 @@
-import { ApprovalType } from '@nembra/primitives';
+import { ApprovalType, type Hex } from '@nembra/primitives';
 import {
   type DecodedStateChange,
   DecodingDataChangeType,
@@ -8,6 +8,7 @@ import { TokenStandard } from '~/constants/tokens';
 import { strings, type TextKey } from '~/locales/i18n';
 import { AlertRow } from '../alerts/AlertRow';
 import { RowAlertKey } from '../alerts/types';
+import { AllowanceFigure } from '../approvals/AllowanceFigure';
 import { Name } from '../names/Name';
 import { useSignatureRequest } from '../request/useSignatureRequest';
 import { InfoRow, InfoRowSkeleton } from '../rows/InfoRow';
@@ -19,6 +20,7 @@ import { describeEnd } from './describeEnd';
 import { InPortions } from './InPortions';
 import { isRecognizedOrder } from './permits';
 import { getSignedDeal, type SignedDeal } from './signedDeals';
+import { useGrantedApproval } from './useGrantedApproval';
 
 /** What the signature lets happen: by its own fields where they tell, else as a service says. */
 export function DecodedStateChangeList() {
@@ -37,7 +39,7 @@ function SignedChanges({ deal: { changes, isOrder, deadline } }: { deal: SignedD
   const hasGain = changes.some(({ changeType }) => changeType === DecodingDataChangeType.Receive);
   return (
     <>
-      <ChangeRows changes={changes} />
+      {isOrder ? <ChangeRows changes={changes} /> : changes.map((change) => <Payment key="payment" change={change} />)}
       {isOrder && !hasGain ? <SimulationWarning text={strings('confirm.decoded.no_gain')} /> : null}
       {deadline ? (
         <InfoRow label={strings('confirm.approval.signature_valid_until')}>{describeEnd(deadline)}</InfoRow>
@@ -46,6 +48,25 @@ function SignedChanges({ deal: { changes, isOrder, deadline } }: { deal: SignedD
     </>
   );
 }
+
+function Payment({ change: { address, amount, contractAddress: tokenAddress } }: { change: DecodedStateChange }) {
+  const approval = useGrantedApproval(tokenAddress && { tokenAddress, value: BigInt(amount), isCollectible: false });
+  return (
+    <>
+      {approval ? (
+        <AllowanceFigure label={strings('confirm.decoded.transfer')} approval={{ ...approval, isRevoke: false }} />
+      ) : null}
+      <TokenContractRow address={tokenAddress} />
+      {address ? <RecipientRow address={address} /> : null}
+    </>
+  );
+}
+
+const RecipientRow = ({ address }: { address: Hex }) => (
+  <AlertRow field={RowAlertKey.FromToAddress} label={strings('confirm.label.to')}>
+    <Name address={address} />
+  </AlertRow>
+);
 
 function ChangesByService({ request }: { request: TypedSignatureRequest }) {
   const { decodingData, decodingLoading } = request;
@@ -107,11 +128,7 @@ function ChangeRow({ change, label }: { change: DecodedStateChange; label: strin
           <Name address={address} />
         </InfoRow>
       ) : null}
-      {address && changeType === DecodingDataChangeType.Transfer ? (
-        <AlertRow field={RowAlertKey.FromToAddress} label={strings('confirm.label.to')}>
-          <Name address={address} />
-        </AlertRow>
-      ) : null}
+      {address && changeType === DecodingDataChangeType.Transfer ? <RecipientRow address={address} /> : null}
     </>
   );
 }

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 
-const PORTION = 20;
+const PORTION = 10;
 
 /** A long list, some rows at a time: a site may name hundreds of tokens, and Reject has to answer meanwhile. */
 export function InPortions({ children }: { children: ReactNode[] }) {

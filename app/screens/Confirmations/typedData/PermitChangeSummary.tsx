@@ -20,6 +20,7 @@ import { useGrantedApproval } from './useGrantedApproval';
 /** Who may take what, how much and until when, from the permit's own signed fields. */
 export function PermitChangeSummary({ permit }: { permit: Permit }) {
   const { deadline, grants, isOnce, spender } = permit;
+  const isUnlimited = grants.some(({ isCollectible, value = 0n }) => !isCollectible && value >= NO_LIMIT);
   // One token may be named twice.
   const rows = grants.map((grant, position) => ({ grant, position }));
   return (
@@ -35,7 +36,7 @@ export function PermitChangeSummary({ permit }: { permit: Permit }) {
       <InfoRow label={strings('confirm.approval.signature_valid_until')}>{describeEnd(deadline)}</InfoRow>
       {grants.every(({ value }) => value === 0n) ? null : (
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="pb-2">
-          {isOnce ? strings('confirm.approval.once_explanation') : explainApproval(PERMISSION)}
+          {isOnce ? strings('confirm.approval.once_explanation') : explainApproval({ ...PERMISSION, isUnlimited })}
         </Text>
       )}
       <InfoRowDivider />
@@ -43,7 +44,9 @@ export function PermitChangeSummary({ permit }: { permit: Permit }) {
   );
 }
 
-const PERMISSION = { approveMethod: ApproveMethod.APPROVE, isRevoke: false, isUnlimited: false };
+const PERMISSION = { approveMethod: ApproveMethod.APPROVE, isRevoke: false };
+/** Both lengths of a number stand for "no limit" when all their bits are set. */
+const NO_LIMIT = 2n ** 160n - 1n;
 
 function Grant({ grant, spender, isOnly }: { grant: PermitGrant; spender: Permit['spender']; isOnly: boolean }) {
   const { expiration, tokenAddress } = grant;

@@ -316,3 +316,21 @@ it('shows all of a long list, and answers before it is drawn', async () => {
   await reject(long);
   await reject(askFor([...listed, ...listed, ...listed]));
 });
+
+it('lets nobody sign an amount that does not stand there yet', async () => {
+  const { from, sign, chain } = await openSigner();
+  const control = controlWorld(worldUrl);
+  await chain.getBlockNumber();
+  await control.setChainScenario({ network: 'mainnet', scenario: 'silent' });
+  try {
+    const signing = sign(
+      permitOf({ name: 'New', address: stranger() }, { owner: from, spender: stranger(), value: 5 }),
+    );
+    await expect.element(byId(Rows.APPROVAL), PATIENT).toBeVisible();
+    await new Promise((resolve) => setTimeout(resolve, 2_500));
+    await expect.element(byId(IDs.CONFIRM_BUTTON)).toBeDisabled();
+    await reject(signing);
+  } finally {
+    await control.setChainScenario({ network: 'mainnet', scenario: 'normal' });
+  }
+});

@@ -15,7 +15,7 @@ export function DefaultSettings() {
   const { goBack } = useNavigation();
   const dispatch = useDispatch();
   const { isEnabled, enable } = useAnalytics();
-  const { isOn: isSyncing, toggle: toggleSyncing } = useBackupAndSyncToggle();
+  const { isOn: isSyncing, toggle: toggleSyncing, error: syncError } = useBackupAndSyncToggle();
   const [sharesUsage, setSharesUsage] = useState(isEnabled);
 
   async function shareUsage(isOn: boolean): Promise<void> {
@@ -37,7 +37,7 @@ export function DefaultSettings() {
       />
       <Setting
         label={strings('backupAndSync.enable.title')}
-        description={strings('backupAndSync.enable.description')}
+        description={strings(syncError ? 'backupAndSync.failed' : 'backupAndSync.enable.description')}
         isOn={isSyncing}
         onValueChange={toggleSyncing}
       />

@@ -1,5 +1,11 @@
 export type VornExchangeErrorCode =
-  'RPC_UNAVAILABLE' | 'QUOTE_EXPIRED' | 'TRADING_PAUSED' | 'WRONG_TOKENS' | 'INSUFFICIENT_RESERVE' | 'INVALID_REQUEST';
+  | 'RPC_UNAVAILABLE'
+  | 'QUOTE_EXPIRED'
+  | 'TRADING_PAUSED'
+  | 'WRONG_TOKENS'
+  | 'INSUFFICIENT_RESERVE'
+  | 'INSUFFICIENT_ALLOWANCE'
+  | 'INVALID_REQUEST';
 
 export class VornExchangeError extends Error {
   override readonly name = 'VornExchangeError';

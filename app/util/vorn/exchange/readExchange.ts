@@ -9,6 +9,8 @@ import { runQuoteReads } from './runQuoteReads';
 
 /** Raw amounts as digits. `minimumVornRaw` is what the contract has to deliver at least, or take nothing. */
 export type VornExchangeQuote = {
+  /** The contract that gave it. */
+  exchange: Hex;
   paymentAmountRaw: string;
   grossVornRaw: string;
   feeVornRaw: string;
@@ -52,13 +54,15 @@ export async function readVornExchangeQuote({
   assertUint256(paymentAmount, 'payment');
   const ask = (functionName: string, args: bigint[] = []) =>
     ethCall(provider, exchange, encodeFunctionData({ abi: VORN_EXCHANGE_ABI as never, functionName, args } as never));
+  const balanceCall = encodeFunctionData({ abi: VORN_TOKEN_ABI, functionName: 'balanceOf', args: [exchange] });
   const [paused, payment, vorn, gross, fee, reserve] = await runQuoteReads([
     () => ask('tradingPaused'),
     () => ask('paymentToken'),
     () => ask('vornToken'),
     () => ask('grossVornFor', [paymentAmount]),
     () => ask('feeVornFor', [paymentAmount]),
-    () => ask('vornReserve'),
+    // Asked of the token: an exchange that only says that it has VORN to sell could take the money for nothing.
+    () => ethCall(provider, config.vornToken, balanceCall),
   ]);
 
   if (decodeBool(VORN_EXCHANGE_ABI, paused))
@@ -70,10 +74,11 @@ export async function readVornExchangeQuote({
   const grossVorn = decodeUint(VORN_EXCHANGE_ABI, 'grossVornFor', gross);
   const feeVorn = decodeUint(VORN_EXCHANGE_ABI, 'feeVornFor', fee);
   const netVorn = grossVorn - feeVorn;
-  if (netVorn <= 0n || netVorn > decodeUint(VORN_EXCHANGE_ABI, 'vornReserve', reserve)) {
+  if (netVorn <= 0n || netVorn > decodeUint(VORN_TOKEN_ABI, 'balanceOf', reserve)) {
     throw new VornExchangeError('INSUFFICIENT_RESERVE', 'The VORN exchange cannot deliver this amount');
   }
   return {
+    exchange,
     paymentAmountRaw: String(paymentAmount),
     grossVornRaw: String(grossVorn),
     feeVornRaw: String(feeVorn),
@@ -83,6 +88,11 @@ export async function readVornExchangeQuote({
   };
 }
 
-function ethCall(provider: Provider, to: Hex, data: Hex): Promise<unknown> {
-  return withProviderRequestTimeout(() => provider.request({ method: 'eth_call', params: [{ to, data }, 'latest'] }));
+async function ethCall(provider: Provider, to: Hex, data: Hex): Promise<unknown> {
+  const request = () => provider.request({ method: 'eth_call', params: [{ to, data }, 'latest'] });
+  try {
+    return await withProviderRequestTimeout(request);
+  } catch {
+    throw new VornExchangeError('RPC_UNAVAILABLE', 'The VORN exchange could not be asked');
+  }
 }

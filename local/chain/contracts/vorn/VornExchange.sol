@@ -39,10 +39,6 @@ contract VornExchange {
         return grossVornFor(paymentAmount) * feeBps / 10000;
     }
 
-    function vornReserve() external view returns (uint256) {
-        return vornToken.balanceOf(address(this));
-    }
-
     function buyVORN(uint256 paymentAmount, uint256 minimumVorn, address recipient, uint256 deadline) external {
         require(!tradingPaused, "VornExchange: trading is paused");
         require(block.timestamp <= deadline, "VornExchange: the deadline has passed");

@@ -38,10 +38,12 @@ export class BackupAndSyncService {
   /** One pass over all entropy wallets, shared by all who ask meanwhile. Does nothing while syncing is switched off. */
   syncAll(): Promise<void> {
     if (!this.#isEnabled()) return Promise.resolve();
-    this.#pass ??= this.#trace({ name: TraceName.AccountSyncFull }, () => this.#syncWallets()).finally(() => {
-      this.#pass = undefined;
+    if (this.#pass) return this.#pass;
+    const pass = this.#trace({ name: TraceName.AccountSyncFull }, () => this.#syncWallets()).finally(() => {
+      if (this.#pass === pass) this.#pass = undefined;
     });
-    return this.#pass;
+    this.#pass = pass;
+    return pass;
   }
 
   /** Never fails and never waits long: without a back end a wallet is restored all the same. */
@@ -59,8 +61,10 @@ export class BackupAndSyncService {
     this.#timer = setTimeout(() => this.#drain(), QUEUE_DELAY_MS);
   }
 
+  /** Whoever asks for a pass from now on gets one of their own. */
   stop(): void {
     clearTimeout(this.#timer);
+    this.#pass = undefined;
     this.#queue.clear();
     this.#hasSyncedOnce = false;
   }

@@ -44,16 +44,15 @@ export function applySyncedMetadata(
   return hasNewName ? settleConflicts(state, walletId) : [];
 }
 
-/** The later name gives way: every phone has to come to the same answer. */
+/** The later name gives way, and one that nobody has chosen before all: every phone has to come to the same answer. */
 function settleConflicts(state: AccountTreeControllerState, walletId: AccountWalletId): AccountGroupId[] {
   const wallet = state.accountTree.wallets[walletId]!;
   const timeOf = (groupId: AccountGroupId) => state.accountGroupsMetadata[groupId]?.name?.lastUpdatedAt ?? 0;
+  const rankOf = (groupId: AccountGroupId) => timeOf(groupId) || Number.POSITIVE_INFINITY;
   const indexOf = (groupId: AccountGroupId) => wallet.groups[groupId]!.metadata.entropy?.groupIndex ?? 0;
-  const latestFirst = Object.keys(wallet.groups).sort(
-    (left, right) =>
-      timeOf(right as AccountGroupId) - timeOf(left as AccountGroupId) ||
-      indexOf(right as AccountGroupId) - indexOf(left as AccountGroupId),
-  ) as AccountGroupId[];
+  const latestFirst = (Object.keys(wallet.groups) as AccountGroupId[]).sort(
+    (left, right) => rankOf(right) - rankOf(left) || indexOf(right) - indexOf(left),
+  );
   return latestFirst.filter((groupId) => {
     const { metadata } = wallet.groups[groupId]!;
     if (isAccountGroupNameUniqueFromWallet(wallet, groupId, metadata.name)) return false;

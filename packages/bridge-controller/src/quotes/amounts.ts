@@ -28,12 +28,14 @@ export function calcNormalizedTokenAmount(
   return isGiven(amount) && decimals !== undefined ? new BigNumber(amount).shiftedBy(-(decimals ?? 0)) : undefined;
 }
 
-/** An amount in whole tokens as a raw one. */
+/** An amount in whole tokens as a raw one; nothing for what is no figure, such as a lone point. */
 export function calcAtomicTokenAmount(
   amount: Figure | undefined,
   decimals: number | null | undefined,
 ): string | undefined {
-  return isGiven(amount) && decimals !== undefined ? toText(new BigNumber(amount).shiftedBy(decimals ?? 0)) : undefined;
+  return isGiven(amount) && !Number.isNaN(Number(amount)) && decimals !== undefined
+    ? toText(new BigNumber(amount).shiftedBy(decimals ?? 0))
+    : undefined;
 }
 
 export function formatEtaInMinutes(seconds: number): string {

@@ -46,9 +46,12 @@ export type ValuedAmount = Partial<AmountsAndAsset> &
     minAmountUsd?: string;
   };
 
+/** A loose record without the keys that nobody has named. */
+type Known<Loose> = { [Key in keyof Loose as string extends Key ? never : Key]: Loose[Key] };
+
 /** A quote as screens read it. The one that it was made from is what gets submitted. */
-export type BridgeQuote = Omit<QuoteResponse, 'quote'> & {
-  quote: Omit<Quote, 'feeData' | 'priceData'> & {
+export type BridgeQuote = Omit<Known<QuoteResponse>, 'quote'> & {
+  quote: Omit<Known<Quote>, 'feeData' | 'priceData'> & {
     src: ValuedAmount;
     dest: ValuedAmount;
     feeData: { nembrabridge?: FeeData; network: ValuedAmount[]; relayer: ValuedAmount[]; txFee: ValuedAmount[] };

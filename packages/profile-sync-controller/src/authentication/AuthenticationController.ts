@@ -64,6 +64,11 @@ export class AuthenticationController
       this.#abandon();
       this.#tokens.letGo();
     });
+    messenger.subscribe(
+      'KeyringController:stateChange',
+      () => this.#forgetRemovedPhrases(),
+      ({ keyrings }) => keyrings,
+    );
   }
 
   /**
@@ -125,6 +130,19 @@ export class AuthenticationController
     this.#era += 1;
     this.#renewals.clear();
     this.#failures.clear();
+  }
+
+  /** The session of a phrase that leaves the wallet goes with it. */
+  #forgetRemovedPhrases(): void {
+    const held = this.#listSources();
+    const sessions = Object.entries(this.state.srpSessionData);
+    const kept = sessions.filter(([source]) => held.includes(source));
+    // A locked wallet lists none, and has not lost them.
+    if (held.length === 0 || kept.length === sessions.length) return;
+    this.update((state) => {
+      state.srpSessionData = Object.fromEntries(kept);
+    });
+    this.#tokens.keepOnly(held).catch((error) => this.messenger.captureException(error));
   }
 
   async #pairProfiles(): Promise<void> {

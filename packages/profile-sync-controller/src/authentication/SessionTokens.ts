@@ -29,11 +29,11 @@ export class SessionTokens {
   async set(entropySource: string, token: SessionToken, heldSources: readonly string[]): Promise<void> {
     const tokens = await this.#load();
     tokens.set(entropySource, token);
-    for (const source of tokens.keys()) if (!heldSources.includes(source)) tokens.delete(source);
-    await this.#turns.run(async () => {
-      // Forgotten meanwhile: a write now would bring the old session back.
-      if ((await this.#loaded) === tokens) await this.#storage.write(JSON.stringify([...tokens]));
-    });
+    await this.#store(tokens, heldSources);
+  }
+
+  async keepOnly(heldSources: readonly string[]): Promise<void> {
+    await this.#store(await this.#load(), heldSources);
   }
 
   /** Keeps them in their storage only. */
@@ -44,6 +44,14 @@ export class SessionTokens {
   async forget(): Promise<void> {
     this.#loaded = Promise.resolve(new Map());
     await this.#turns.run(() => this.#storage.remove());
+  }
+
+  async #store(tokens: Map<string, SessionToken>, heldSources: readonly string[]): Promise<void> {
+    for (const source of tokens.keys()) if (!heldSources.includes(source)) tokens.delete(source);
+    await this.#turns.run(async () => {
+      // Forgotten meanwhile: a write now would bring the old session back.
+      if ((await this.#loaded) === tokens) await this.#storage.write(JSON.stringify([...tokens]));
+    });
   }
 
   #load(): Promise<Map<string, SessionToken>> {

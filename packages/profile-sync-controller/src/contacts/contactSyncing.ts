@@ -60,29 +60,30 @@ export function syncContactsWithUserStorage(
   options: ContactSyncingOptions,
 ): Promise<void> {
   const { contactWork } = options.getUserStorageControllerInstance();
-  contactWork.running ??= traceOf(options)({ name: TraceName.ContactSyncFull }, () => run(callbacks, options)).finally(
-    () => {
-      contactWork.running = undefined;
-    },
-  );
-  return contactWork.running;
+  if (contactWork.running) return contactWork.running;
+  const running = traceOf(options)({ name: TraceName.ContactSyncFull }, () => run(callbacks, options)).finally(() => {
+    if (contactWork.running === running) contactWork.running = undefined;
+  });
+  contactWork.running = running;
+  return running;
 }
 
 async function run(callbacks: ContactSyncingCallbacks, options: ContactSyncingOptions): Promise<void> {
   const controller = options.getUserStorageControllerInstance();
   const { contactWork } = controller;
+  const { era } = contactWork;
   // One that is still on its way could land on top of what this run stores.
   await Promise.all(contactWork.writes.values());
-  if (!canPerformContactSyncing(options)) return;
+  if (era !== contactWork.era || !canPerformContactSyncing(options)) return;
   controller.setContactSyncingInProgress(true);
   try {
     for (let round = 0; round < MOST_ROUNDS; round += 1) {
       contactWork.hasMissedChange = false;
       await syncOnce(callbacks, options);
-      if (!contactWork.hasMissedChange) break;
+      if (era !== contactWork.era || !contactWork.hasMissedChange) break;
     }
   } finally {
-    controller.setContactSyncingInProgress(false);
+    if (era === contactWork.era) controller.setContactSyncingInProgress(false);
   }
 }
 

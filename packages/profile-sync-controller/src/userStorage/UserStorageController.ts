@@ -1,5 +1,5 @@
 import { BaseController, HttpError } from '@nembra/controller-host';
-import { KeyringTypes } from '@nembra/keyring-controller';
+import { type KeyringControllerState, KeyringTypes } from '@nembra/keyring-controller';
 import { SIGNABLE_PREFIX } from '@nembra/message-signer';
 import { toErrorMessage } from '@nembra/primitives';
 import { setupContactSyncingSubscriptions, syncContactsWithUserStorage } from '../contacts/contactSyncing';
@@ -81,7 +81,12 @@ export class UserStorageController
       'performSetStorage',
       'performBatchSetStorage',
     ]);
-    messenger.subscribe('KeyringController:lock', () => this.#forgetKeys());
+    // A locked wallet lists no phrase.
+    messenger.subscribe(
+      'KeyringController:stateChange',
+      (keyrings: KeyringControllerState['keyrings']) => this.#forgetKeys(keyrings.map(({ metadata: { id } }) => id)),
+      ({ keyrings }) => keyrings,
+    );
     this.#contactSyncing = {
       getMessenger: () => messenger,
       getUserStorageControllerInstance: () => this,
@@ -181,15 +186,22 @@ export class UserStorageController
 
   /** Forgets what belongs to one wallet, and ends what is being synced for it. */
   clearState(): void {
-    this.contactWork.era += 1;
+    this.#abandonContactWork();
     this.#forgetKeys();
     this.update(() => getDefaultUserStorageControllerState());
   }
 
   override destroy(): void {
-    this.contactWork.era += 1;
+    this.#abandonContactWork();
     this.#forgetKeys();
     super.destroy();
+  }
+
+  /** The next wallet neither joins it nor waits for it: a silent back end can hold it for long. */
+  #abandonContactWork(): void {
+    this.contactWork.era += 1;
+    this.contactWork.running = undefined;
+    this.contactWork.writes.clear();
   }
 
   #setLoading(isLoading: boolean): void {
@@ -262,15 +274,19 @@ export class UserStorageController
     return keyrings.find(({ type }) => type === KeyringTypes.hd)?.metadata.id ?? '';
   }
 
-  #forgetKeys(): void {
-    this.#signatures.clear();
-    for (const cipher of this.#ciphers.values()) {
+  /** Of the phrases that are not held any more. */
+  #forgetKeys(heldSources: readonly string[] = []): void {
+    for (const cacheKey of this.#signatures.keys()) {
+      if (!heldSources.some((source) => cacheKey.startsWith(`${source}:`))) this.#signatures.delete(cacheKey);
+    }
+    for (const [source, cipher] of this.#ciphers) {
+      if (heldSources.includes(source)) continue;
+      this.#ciphers.delete(source);
       cipher.then(
         (made) => made.wipe(),
         () => undefined,
       );
     }
-    this.#ciphers.clear();
   }
 
   #report(message: string): void {

@@ -39,7 +39,7 @@ export const TokenAvatar = memo(function TokenAvatar({
   const ipfsPath = image?.match(/^ipfs:\/\/(?:ipfs\/)?(.+)$/)?.[1];
   const imageUrl = ipfsPath ? gatewayUrl && gatewayUrl + ipfsPath : image;
   // It is in the app, so nobody learns of it.
-  const ownLogo = vornTokenLogos[getVornWalletToken(formatAddressToAssetId(address, chainId) ?? '')?.symbol ?? ''];
+  const ownLogo = vornTokenLogos.get(getVornWalletToken(formatAddressToAssetId(address, chainId) ?? '')?.symbol ?? '');
   const fetched = mayFetch ? [imageUrl, ...(getFallbackAssetImageUrls(chainId, address) ?? [])] : [];
   const uris = ownLogo ? [ownLogo] : fetched;
   const { source, onError } = useSmartImageFallback([...new Set(uris)].flatMap((uri) => (uri ? [{ uri }] : [])));

@@ -20,7 +20,7 @@ export function getAuthenticationControllerMessenger(parent: RootMessenger): Aut
   parent.delegate({
     messenger,
     actions: ['KeyringController:getState', 'MoxelController:handleRequest'],
-    events: ['KeyringController:lock'],
+    events: ['KeyringController:lock', 'KeyringController:stateChange'],
   });
   return messenger;
 }

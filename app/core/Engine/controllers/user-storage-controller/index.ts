@@ -35,7 +35,11 @@ export function getUserStorageControllerMessenger(parent: RootMessenger): UserSt
       'AddressBookController:set',
       'AddressBookController:delete',
     ],
-    events: ['KeyringController:lock', 'AddressBookController:contactUpdated', 'AddressBookController:contactDeleted'],
+    events: [
+      'KeyringController:stateChange',
+      'AddressBookController:contactUpdated',
+      'AddressBookController:contactDeleted',
+    ],
   });
   return messenger;
 }

@@ -1,0 +1,1 @@
+export { fetchTokenExchangeRates, getTokenExchangeRate, type TokenPrices } from './prices';

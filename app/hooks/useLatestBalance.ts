@@ -1,0 +1,67 @@
+import { calcLatestSrcBalance } from '@nembra/bridge-controller';
+import {
+  formatChainIdToCaip,
+  formatChainIdToHex,
+  isDecimalAmount,
+  isNonEvmChainId,
+  toTokenMinimalUnit,
+} from '@nembra/primitives';
+import { skipToken, useQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import { useSelector } from 'react-redux';
+import { formatUnits } from 'viem';
+import { MINUTE } from '~/constants/time';
+import { EngineHolder } from '~/core/Engine/holder';
+import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
+
+type BalanceRequest = {
+  address?: string;
+  chainId?: string;
+  decimals?: number;
+  /** What the wallet knows already, in whole tokens; it stands outside the EVM. */
+  balance?: string;
+  /** A new value has it read again. */
+  refreshKey?: number | string;
+};
+
+export type LatestBalance = { displayBalance: string; atomicBalance: bigint };
+
+/** What the selected account has of a token now, by its chain; nothing until that has answered. */
+export function useLatestBalance({
+  address,
+  chainId,
+  decimals,
+  balance,
+  refreshKey,
+}: BalanceRequest): LatestBalance | undefined {
+  const findAccount = useSelector(selectSelectedInternalAccountByScope);
+  const isNonEvm = chainId !== undefined && isNonEvmChainId(chainId);
+  const account = chainId ? findAccount(formatChainIdToCaip(chainId))?.address : undefined;
+  const canRead = !isNonEvm && address && chainId && account && decimals !== undefined;
+  const { data } = useQuery({
+    queryKey: ['latest-balance', account, chainId, address, balance, refreshKey],
+    queryFn: canRead ? () => readBalance(account, address, chainId) : skipToken,
+    staleTime: 0,
+    gcTime: MINUTE,
+  });
+  return useMemo(() => {
+    if (decimals === undefined) return undefined;
+    if (isNonEvm) {
+      return isDecimalAmount(balance)
+        ? { displayBalance: balance, atomicBalance: toTokenMinimalUnit(balance, decimals) }
+        : undefined;
+    }
+    return data === undefined || data === null
+      ? undefined
+      : { displayBalance: formatUnits(BigInt(data), decimals), atomicBalance: BigInt(data) };
+  }, [balance, data, decimals, isNonEvm]);
+}
+
+async function readBalance(account: string, address: string, chainId: string): Promise<string | null> {
+  const { NetworkController } = EngineHolder.context;
+  const networkClientId = NetworkController.findNetworkClientIdByChainId(formatChainIdToHex(chainId));
+  const { blockTracker, provider } = NetworkController.getNetworkClientById(networkClientId);
+  // Reads are remembered until a new block is known.
+  await blockTracker.checkForLatestBlock();
+  return (await calcLatestSrcBalance(provider, account, address, chainId))?.toString() ?? null;
+}

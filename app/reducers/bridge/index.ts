@@ -1,0 +1,2 @@
+export { bridgeReducer, initialBridgeState } from './bridgeReducer';
+export type * from './types';

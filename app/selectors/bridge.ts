@@ -1,0 +1,121 @@
+import {
+  type BridgeAppState,
+  DEFAULT_BRIDGE_CONTROLLER_STATE,
+  isSolanaChainId,
+  SortOrder,
+  selectBridgeFeatureFlags as selectFlagsOf,
+  selectBridgeQuotes as selectQuotesOf,
+} from '@nembra/bridge-controller';
+import type { BridgeHistoryItem } from '@nembra/bridge-status-controller';
+import { formatChainIdToCaip, formatChainIdToHex, isNonEvmChainId, isSameHex } from '@nembra/primitives';
+import { createSelector } from 'reselect';
+import type { RootState } from '~/store/types';
+import { selectSelectedInternalAccountByScope } from './accountTreeController';
+import { selectCurrencyRates } from './currencyRateController';
+import { selectRemoteFeatureFlags } from './featureFlagController';
+import { selectMultichainAssetsRates } from './multichain';
+import { selectEvmNetworkConfigurationsByChainId } from './networkController';
+import { selectTokenMarketData } from './tokenRatesController';
+
+const NO_HISTORY: Record<string, BridgeHistoryItem> = Object.freeze({});
+
+const selectBridgeControllerState = (state: RootState) =>
+  state.engine.backgroundState.BridgeController ?? DEFAULT_BRIDGE_CONTROLLER_STATE;
+
+/** What the quotes are worked out from. */
+export const selectControllerFields: (state: RootState) => BridgeAppState = createSelector(
+  [
+    selectBridgeControllerState,
+    selectCurrencyRates,
+    selectTokenMarketData,
+    selectMultichainAssetsRates,
+    selectRemoteFeatureFlags,
+  ],
+  (controller, currencyRates, marketData, conversionRates, remoteFeatureFlags) =>
+    ({ ...controller, currencyRates, marketData, conversionRates, remoteFeatureFlags }) as BridgeAppState,
+);
+
+export const selectBridgeFeatureFlags = (state: RootState) =>
+  selectFlagsOf({ remoteFeatureFlags: selectRemoteFeatureFlags(state) as BridgeAppState['remoteFeatureFlags'] });
+
+export const selectSourceToken = (state: RootState) => state.bridge.sourceToken;
+export const selectDestToken = (state: RootState) => state.bridge.destToken;
+export const selectIsDestTokenManuallySet = (state: RootState) => state.bridge.isDestTokenManuallySet;
+export const selectSourceAmount = (state: RootState) => state.bridge.sourceAmount;
+export const selectIsMaxSourceAmount = (state: RootState) => state.bridge.isMaxSourceAmount;
+export const selectDestAmount = (state: RootState) => state.bridge.destAmount;
+/** Who receives, when it is not the account itself. */
+export const selectDestAddress = (state: RootState) => state.bridge.destAddress;
+export const selectSelectedQuoteRequestId = (state: RootState) => state.bridge.selectedQuoteRequestId;
+export const selectSlippage = (state: RootState) => state.bridge.slippage;
+export const selectIsSlippageUserOverride = (state: RootState) => state.bridge.isSlippageUserOverride;
+export const selectBridgeBalanceRefreshKey = (state: RootState) => state.bridge.balanceRefreshKey;
+export const selectOrdersNetworkFilter = (state: RootState) => state.bridge.ordersNetworkFilter;
+export const selectHardwareWalletsSwaps = (state: RootState) => state.bridge.hardwareWalletsSwaps;
+export const selectBatchSellSourceTokens = (state: RootState) => state.bridge.batchSellSourceTokens;
+export const selectBatchSellSourceTokenAmounts = (state: RootState) => state.bridge.batchSellSourceTokenAmounts;
+export const selectBatchSellTokenSlippages = (state: RootState) => state.bridge.batchSellTokenSlippages;
+export const selectBatchSellDestToken = (state: RootState) => state.bridge.batchSellDestToken;
+
+export const selectIsSolanaSourced = (state: RootState): boolean => isSolanaChainId(selectSourceToken(state)?.chainId);
+
+/** The quotes of the swap screen, with the user's choice in front. */
+export const selectBridgeQuotes = (state: RootState) => {
+  const requestId = selectSelectedQuoteRequestId(state);
+  const selectedQuote = requestId ? { quote: { requestId } } : null;
+  return selectQuotesOf(selectControllerFields(state), { sortOrder: SortOrder.COST_ASC, selectedQuote });
+};
+
+/** At most one of the two: a bundle, else a batch of the account itself. */
+export const selectGasIncludedQuoteParams = createSelector(
+  [
+    (state: RootState) => state.bridge.isGasIncludedSTXSendBundleSupported,
+    (state: RootState) => state.bridge.isGasIncluded7702Supported,
+  ],
+  (gasIncluded, is7702Supported) => ({ gasIncluded, gasIncluded7702: !gasIncluded && is7702Supported }),
+);
+
+/** The address that pays on the source token's chain. */
+export const selectSourceWalletAddress = (state: RootState): string | undefined => {
+  const chainId = selectSourceToken(state)?.chainId;
+  return chainId && selectSelectedInternalAccountByScope(state)(formatChainIdToCaip(chainId))?.address;
+};
+
+const selectRankedChains = createSelector(
+  [selectBridgeFeatureFlags, selectEvmNetworkConfigurationsByChainId],
+  ({ chainRanking }, networks) =>
+    chainRanking.filter(
+      ({ chainId }) => isNonEvmChainId(chainId) || Object.hasOwn(networks, formatChainIdToHex(chainId)),
+    ),
+);
+
+/** The networks that swaps are offered on, the first ones first. */
+export const selectAllowedChainRanking = createSelector(
+  [selectRankedChains, (_state: RootState, enabledChainIds?: readonly string[]) => enabledChainIds],
+  (ranking, enabledChainIds) => {
+    if (!enabledChainIds) return ranking;
+    const enabled = new Set(enabledChainIds.map(formatChainIdToCaip));
+    return ranking.filter(({ chainId }) => enabled.has(chainId));
+  },
+);
+
+/** The chains that can be sold on: hex ids of EVM chains, CAIP-2 ids of the others. */
+export const selectEnabledSourceChains = createSelector([selectRankedChains], (ranking) =>
+  ranking.map(({ chainId, name }) => ({
+    chainId: isNonEvmChainId(chainId) ? chainId : formatChainIdToHex(chainId),
+    name,
+  })),
+);
+
+export const selectBridgeHistory = (state: RootState) =>
+  state.engine.backgroundState.BridgeStatusController?.txHistory ?? NO_HISTORY;
+
+export const selectBridgeHistoryForAccount = createSelector(
+  [selectBridgeHistory, (_state: RootState, address: string | undefined) => address],
+  (history, address) =>
+    Object.fromEntries(
+      Object.entries(history).filter(([, { account }]) => account === address || isSameEvmAddress(account, address)),
+    ),
+);
+
+const isSameEvmAddress = (left: string, right: string | undefined) => left.startsWith('0x') && isSameHex(left, right);

@@ -1,0 +1,47 @@
+import { BigNumber } from 'bignumber.js';
+import { locale } from '~/locales/i18n';
+import { getIntlNumberFormatter } from '~/util/intl';
+
+/** The plain value when the currency cannot be written. */
+export function formatCurrency(
+  value: string | number,
+  currency: string | undefined,
+  options: Intl.NumberFormatOptions = {},
+): string {
+  try {
+    const style = {
+      style: 'currency',
+      currency: currency || 'USD',
+      currencyDisplay: 'narrowSymbol',
+      ...options,
+    } as const;
+    return getIntlNumberFormatter(locale, style).format(new BigNumber(value).toFixed() as `${number}`);
+  } catch {
+    return String(value);
+  }
+}
+
+/** Cut, never rounded up: no less than this may arrive. */
+export function formatMinimumReceived(value: string | number): string {
+  if (value === '' || Number.isNaN(Number(value))) return '0';
+  const cut = new BigNumber(value).decimalPlaces(8, BigNumber.ROUND_FLOOR);
+  return getIntlNumberFormatter(locale, { maximumSignificantDigits: 8 }).format(cut.toFixed() as `${number}`);
+}
+
+/** "$", or the code itself for a currency without a sign. */
+export function getCurrencySymbol(code = 'USD'): string {
+  const upperCase = code.toUpperCase();
+  try {
+    const options = {
+      style: 'currency',
+      currency: upperCase,
+      currencyDisplay: 'narrowSymbol',
+      maximumFractionDigits: 0,
+    };
+    const zero = getIntlNumberFormatter(locale, options as Intl.NumberFormatOptions).format(0);
+    const symbol = zero.replace(/[\s\d,\-.'’_]/g, '').trim();
+    return symbol && symbol.toUpperCase() !== upperCase ? symbol : upperCase;
+  } catch {
+    return upperCase;
+  }
+}

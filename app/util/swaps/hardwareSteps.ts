@@ -1,0 +1,133 @@
+import { isEvmTransactionData, type QuoteResponse } from '@nembra/bridge-controller';
+
+export const HardwareWalletsSwapsStepKind = {
+  Approval: 'approval',
+  Transaction: 'transaction',
+  FeeTransfer: 'fee_transfer',
+} as const;
+export type HardwareWalletsSwapsStepKind =
+  (typeof HardwareWalletsSwapsStepKind)[keyof typeof HardwareWalletsSwapsStepKind];
+
+export const HardwareWalletsSwapsStepStatus = {
+  Waiting: 'waiting',
+  Signing: 'signing',
+  Signed: 'signed',
+  Rejected: 'rejected',
+} as const;
+export type HardwareWalletsSwapsStepStatus =
+  (typeof HardwareWalletsSwapsStepStatus)[keyof typeof HardwareWalletsSwapsStepStatus];
+
+export const HardwareWalletsSwapsEventType = {
+  Start: 'start',
+  Signing: 'signing',
+  Signed: 'signed',
+  Rejected: 'rejected',
+  TransactionFailed: 'transaction_failed',
+} as const;
+export type HardwareWalletsSwapsEventType =
+  (typeof HardwareWalletsSwapsEventType)[keyof typeof HardwareWalletsSwapsEventType];
+
+export const Flow = { Bridge: 'bridge', Send: 'send' } as const;
+export type Flow = (typeof Flow)[keyof typeof Flow];
+
+/** One transaction that the device has to sign. */
+export type HardwareWalletsSwapsStep = {
+  kind: HardwareWalletsSwapsStepKind;
+  status: HardwareWalletsSwapsStepStatus;
+  /** The spender, the recipient, or who gets the fee. */
+  address?: string;
+};
+
+type StepEvent = { payload: { stepKind: HardwareWalletsSwapsStepKind; stepIndex?: number } };
+export type HardwareWalletsSwapsEvent =
+  | {
+      type: typeof HardwareWalletsSwapsEventType.Start;
+      payload: {
+        totalSteps: number;
+        spenderAddress?: string;
+        recipientAddress?: string;
+        flow?: Flow;
+        feeRecipientAddress?: string;
+      };
+    }
+  | ({ type: typeof HardwareWalletsSwapsEventType.Signing } & StepEvent)
+  | ({ type: typeof HardwareWalletsSwapsEventType.Signed } & StepEvent)
+  | ({ type: typeof HardwareWalletsSwapsEventType.Rejected } & StepEvent)
+  | { type: typeof HardwareWalletsSwapsEventType.TransactionFailed };
+
+const { Approval, FeeTransfer, Transaction } = HardwareWalletsSwapsStepKind;
+const { Rejected, Signed, Waiting } = HardwareWalletsSwapsStepStatus;
+
+const isOpen = ({ status }: HardwareWalletsSwapsStep) => status !== Signed && status !== Rejected;
+
+export function buildStartPayload({
+  approval,
+  trade,
+}: Pick<QuoteResponse, 'approval' | 'trade'>): Extract<HardwareWalletsSwapsEvent, { type: 'start' }> {
+  return {
+    type: HardwareWalletsSwapsEventType.Start,
+    payload: {
+      totalSteps: approval ? 2 : 1,
+      spenderAddress: isEvmTransactionData(approval) ? approval.to : undefined,
+      recipientAddress: isEvmTransactionData(trade) ? trade.to : undefined,
+    },
+  };
+}
+
+export function buildSteps(
+  count: number,
+  spenderAddress: string | undefined,
+  recipientAddress: string | undefined,
+  flow: Flow = Flow.Bridge,
+  feeRecipientAddress?: string,
+): HardwareWalletsSwapsStep[] {
+  return Array.from({ length: count }, (_, index) => {
+    if (flow === Flow.Bridge && count > 1 && index === 0) {
+      return { kind: Approval, status: Waiting, address: spenderAddress };
+    }
+    if (flow === Flow.Send && count > 1 && index === count - 1) {
+      return { kind: FeeTransfer, status: Waiting, address: feeRecipientAddress };
+    }
+    return { kind: Transaction, status: Waiting, address: recipientAddress };
+  });
+}
+
+/** The hint when it fits, else the first open step of the kind; -1 without one. */
+export function findStepIndexByKind(
+  steps: readonly HardwareWalletsSwapsStep[],
+  kind: HardwareWalletsSwapsStepKind,
+  hint?: number,
+): number {
+  const hinted = hint === undefined ? undefined : steps[hint];
+  if (hinted?.kind === kind && isOpen(hinted)) return hint as number;
+  return steps.findIndex((step) => step.kind === kind && isOpen(step));
+}
+
+/** What to do with a progress that is still shown although the device has finished. */
+export function reconcileStuckProgress(
+  steps: readonly HardwareWalletsSwapsStep[],
+): { action: 'navigate' } | { action: 'dispatch'; event: HardwareWalletsSwapsEvent } {
+  const open = steps.filter(isOpen);
+  const [last] = open;
+  if (!last) return { action: 'navigate' };
+  if (open.length > 1) return { action: 'dispatch', event: { type: HardwareWalletsSwapsEventType.TransactionFailed } };
+  const payload = { stepKind: last.kind, stepIndex: steps.indexOf(last) };
+  return { action: 'dispatch', event: { type: HardwareWalletsSwapsEventType.Signed, payload } };
+}
+
+export type HardwareWalletsSwapsState = { steps: HardwareWalletsSwapsStep[]; hasFailed: boolean };
+
+export function applyHardwareEvent(
+  { steps, hasFailed }: HardwareWalletsSwapsState,
+  event: HardwareWalletsSwapsEvent,
+): HardwareWalletsSwapsState {
+  if (event.type === HardwareWalletsSwapsEventType.Start) {
+    const { totalSteps, spenderAddress, recipientAddress, flow, feeRecipientAddress } = event.payload;
+    const built = buildSteps(totalSteps, spenderAddress, recipientAddress, flow, feeRecipientAddress);
+    return { steps: built, hasFailed: false };
+  }
+  if (event.type === HardwareWalletsSwapsEventType.TransactionFailed) return { steps, hasFailed: true };
+  const index = findStepIndexByKind(steps, event.payload.stepKind, event.payload.stepIndex);
+  const changed = steps.map((step, position) => (position === index ? { ...step, status: event.type } : step));
+  return { steps: changed, hasFailed };
+}

@@ -1,0 +1,197 @@
+import { assetIdsMatch, type BridgeAsset } from '@nembra/bridge-controller';
+import {
+  type CaipAssetType,
+  CHAIN_IDS,
+  formatAddressToAssetId,
+  formatChainIdToCaip,
+  formatChainIdToHex,
+  getNativeAssetForChainId,
+  type Hex,
+  isCaipAssetType,
+  isNativeAddress,
+  isNonEvmChainId,
+  NATIVE_ASSETS,
+  normalizeAssetId,
+  parseCaipAssetType,
+  toChecksumAddress,
+  ZERO_ADDRESS,
+} from '@nembra/primitives';
+import { type BridgeToken, getTrendingTokenImageUrl } from '~/util/assets';
+
+export const ARC_HEX_CHAIN_ID = '0x13b2';
+export const ARC_CAIP_CHAIN_ID = 'eip155:5042';
+export const ARC_USDC_ERC20_ADDRESS = '0x3600000000000000000000000000000000000000';
+export const ARC_USDC_BRIDGE_TOKEN: BridgeToken = {
+  symbol: 'USDC',
+  name: 'USDC',
+  address: ARC_USDC_ERC20_ADDRESS,
+  chainId: ARC_HEX_CHAIN_ID,
+  decimals: 6,
+};
+export const ARC_NATIVE_ASSET_ID: CaipAssetType = `${ARC_CAIP_CHAIN_ID}/slip44:5042`;
+/** Stored by older versions. */
+export const ARC_NATIVE_ASSET_ID_LEGACY: CaipAssetType = `${ARC_CAIP_CHAIN_ID}/slip44:60`;
+
+const dollar = (
+  chainId: Hex,
+  symbol: 'USDC' | 'USDT',
+  address: Hex,
+  decimals = 6,
+  name = symbol === 'USDC' ? 'USD Coin' : 'Tether USD',
+): BridgeToken => ({ chainId, address, symbol, name, decimals });
+
+/** The dollar token that most of a chain's trades go through. */
+const CHAIN_DOLLARS: Readonly<Record<Hex, BridgeToken>> = Object.fromEntries(
+  [
+    dollar(CHAIN_IDS.MAINNET, 'USDC', '0xA0b86991c6218b36c1d19D4a2e9Eb0cE3606eB48'),
+    dollar(CHAIN_IDS.ARBITRUM, 'USDC', '0xaf88d065e77c8cC2239327C5EDb3A432268e5831'),
+    dollar(CHAIN_IDS.BASE, 'USDC', '0x833589fCD6eDb6E08f4c7C32D4f71b54bdA02913'),
+    dollar(CHAIN_IDS.OPTIMISM, 'USDC', '0x0b2C639c533813f4Aa9D7837CAf62653d097Ff85'),
+    dollar(CHAIN_IDS.POLYGON, 'USDC', '0x3c499c542cEF5E3811e1192ce70d8cC03d5c3359'),
+    dollar(CHAIN_IDS.AVAXCCHAIN, 'USDC', '0xB97EF9Ef8734C71904D8002F8b6Bc66Dd9c48a6E'),
+    dollar(CHAIN_IDS.BSC, 'USDT', '0x55d398326f99059fF775485246999027B3197955', 18),
+  ].map((token) => [token.chainId, token]),
+);
+
+/** By chain and source token; "*" stands for any. */
+export const DefaultSwapDestTokens: Readonly<Record<string, Readonly<Record<string, BridgeToken>>>> =
+  Object.fromEntries(
+    Object.entries(CHAIN_DOLLARS).map(([chainId, token]) => [
+      chainId,
+      { '*': token, [token.address]: getNativeSourceToken(chainId) },
+    ]),
+  );
+
+/** What is offered on the other side of these coins, by their asset ids. */
+export const Bip44TokensForDefaultPairs: Readonly<Record<string, BridgeToken>> = Object.fromEntries(
+  Object.entries(NATIVE_ASSETS)
+    .filter(([chainId]) => isNonEvmChainId(chainId) || Object.hasOwn(CHAIN_DOLLARS, formatChainIdToHex(chainId)))
+    .map(([chainId, { assetId }]) => [assetId, getNativeSourceToken(chainId)]),
+);
+
+/** The token that each chain's coin is most often traded against. */
+export const BRIDGE_CHAINID_COMMON_TOKEN_PAIR: Readonly<Record<string, BridgeToken>> = Object.fromEntries(
+  Object.entries(CHAIN_DOLLARS).map(([chainId, token]) => [formatChainIdToCaip(chainId), token]),
+);
+
+/** Fails for a chain whose coin the wallet does not know. */
+export function getNativeSourceToken(chainId: string): BridgeToken {
+  const { assetId, symbol, name, decimals } = getNativeAssetForChainId(chainId);
+  const isNonEvm = isNonEvmChainId(chainId);
+  return {
+    address: isNonEvm ? assetId : ZERO_ADDRESS,
+    chainId: isNonEvm ? formatChainIdToCaip(chainId) : formatChainIdToHex(chainId),
+    assetId,
+    symbol,
+    name,
+    decimals,
+    image: getTrendingTokenImageUrl(assetId),
+  };
+}
+
+export function getSwapDestToken(chainId: string, sourceAddress?: string): BridgeToken | undefined {
+  const tokens = DefaultSwapDestTokens[chainId];
+  if (!tokens || sourceAddress === undefined) return tokens?.['*'];
+  return Object.entries(tokens).find(
+    ([address]) => address !== '*' && address.toLowerCase() === sourceAddress.toLowerCase(),
+  )?.[1];
+}
+
+export const getDefaultDestToken = (chainId: string): BridgeToken | undefined => getSwapDestToken(chainId);
+
+/** That chain's coin and this token are the same money. */
+export const isArcTokenUSDC = ({ address, chainId }: Pick<BridgeToken, 'address' | 'chainId'>): boolean =>
+  (chainId === ARC_HEX_CHAIN_ID || chainId === ARC_CAIP_CHAIN_ID) && address === ARC_USDC_ERC20_ADDRESS;
+
+/** Of a token that stands for a share of a company. */
+export const isStockRwaBridgeToken = (token: Pick<BridgeToken, 'rwaData'> | undefined, isEnabled: boolean): boolean =>
+  isEnabled && token?.rwaData?.instrumentType === 'stock';
+
+export const normalizeEvmAssetId = (assetId: string): string => normalizeAssetId(assetId);
+
+/** The address under which the swap screens know a token: one form for a chain's coin, whatever it came as. */
+export function normalizeTokenAddress(address: string, chainId: string): string {
+  if (isNonEvmChainId(chainId)) return formatAddressToAssetId(address, chainId) ?? address;
+  const native = NATIVE_ASSETS[formatChainIdToCaip(chainId)]?.assetId;
+  const isNative =
+    isNativeAddress(address) || (native !== undefined && formatAddressToAssetId(address, chainId) === native);
+  return isNative ? ZERO_ADDRESS : address;
+}
+
+export function getAssetIdOfBridgeToken({ assetId, address, chainId }: BridgeToken): CaipAssetType | undefined {
+  return assetId ?? formatAddressToAssetId(address, chainId);
+}
+
+export function isSameBridgeToken(left: BridgeToken | undefined, right: BridgeToken | undefined): boolean {
+  return !!left && !!right && assetIdsMatch(getAssetIdOfBridgeToken(left), getAssetIdOfBridgeToken(right));
+}
+
+/** Whether a search finds a token: by its names, or by the whole of its address. */
+export function tokenMatchesQuery({ symbol, name = '', address }: BridgeToken, query: string): boolean {
+  const sought = query.trim().toLowerCase();
+  return [symbol, name].some((text) => text.toLowerCase().includes(sought)) || address.toLowerCase() === sought;
+}
+
+type ApiToken = Pick<BridgeAsset, 'symbol' | 'name' | 'decimals'> &
+  Partial<Pick<BridgeAsset, 'assetId' | 'address' | 'chainId'>> & {
+    iconUrl?: string | null;
+    rwaData?: BridgeToken['rwaData'];
+    securityData?: BridgeToken['securityData'];
+  };
+
+/** Fails for a record without an asset. */
+export function convertApiTokenToBridgeToken(token: ApiToken, imageUrl?: string): BridgeToken {
+  const assetId = token.assetId ?? formatAddressToAssetId(token.address ?? '', token.chainId);
+  if (!assetId || !isCaipAssetType(assetId)) throw new Error('The token has no asset id');
+  const { assetNamespace, assetReference, chainId } = parseCaipAssetType(assetId);
+  const isNonEvm = isNonEvmChainId(chainId);
+  const evmAddress = assetNamespace === 'slip44' ? ZERO_ADDRESS : toChecksumAddress(assetReference);
+  return {
+    address: isNonEvm ? assetId : evmAddress,
+    chainId: isNonEvm ? chainId : formatChainIdToHex(chainId),
+    assetId,
+    symbol: token.symbol,
+    name: token.name,
+    decimals: token.decimals,
+    image: imageUrl ?? token.iconUrl ?? getTrendingTokenImageUrl(assetId),
+    rwaData: token.rwaData,
+    securityData: token.securityData,
+  };
+}
+
+export const convertAPITokensToBridgeTokens = (tokens: readonly ApiToken[]): BridgeToken[] =>
+  tokens.map((token) => convertApiTokenToBridgeToken(token));
+
+/** The picture of an asset; nothing where no id can be made of it. */
+export function getAssetImageUrl(address: string, chainId: string): string | undefined {
+  const assetId = formatAddressToAssetId(address, chainId);
+  return assetId && getTrendingTokenImageUrl(assetId);
+}
+
+export const getTokenIconUrl = (assetId: string, _isNonEvm?: boolean): string => getTrendingTokenImageUrl(assetId);
+
+/** The one form in which the stablecoins of a batch sell are compared. */
+export function formatBatchSellStablecoinAssetId(assetId: string): CaipAssetType | undefined {
+  if (!isCaipAssetType(assetId)) return undefined;
+  const { assetNamespace, assetReference, chainId } = parseCaipAssetType(assetId);
+  const isEvmToken = assetNamespace === 'erc20' && chainId.startsWith('eip155:');
+  return isEvmToken ? formatAddressToAssetId(assetReference, chainId) : (formatAddressToAssetId(assetId) ?? assetId);
+}
+
+/** What is known of some tokens without asking anybody. */
+export const BridgeTokenMetadata: Readonly<Record<string, BridgeToken>> = Object.fromEntries(
+  [...Object.values(CHAIN_DOLLARS), ARC_USDC_BRIDGE_TOKEN].map((token) => [
+    formatAddressToAssetId(token.address, token.chainId) as string,
+    token,
+  ]),
+);
+
+export function getBridgeTokenMetadata(assetId: string): BridgeToken | undefined {
+  const sought = formatBatchSellStablecoinAssetId(assetId);
+  const found = Object.entries(BridgeTokenMetadata).find(([known]) =>
+    assetIdsMatch(formatBatchSellStablecoinAssetId(known), sought),
+  );
+  if (!found || !sought) return undefined;
+  const { assetNamespace, assetReference } = parseCaipAssetType(sought);
+  return assetNamespace === 'erc20' ? { ...found[1], address: assetReference } : found[1];
+}
