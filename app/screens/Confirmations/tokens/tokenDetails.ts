@@ -39,8 +39,15 @@ export async function memoizedGetTokenStandardAndDetails({
       () => undefined,
     );
     return { ...details, balance: balance?.toString() };
-  } catch {
-    return {};
+  } catch (error) {
+    return error instanceof DecimalsMissing ? error.details : {};
+  }
+}
+
+/** That one answer may have been lost on the way, so it is asked for again next time. The rest is known all the same. */
+class DecimalsMissing extends Error {
+  constructor(readonly details: TokenDetails) {
+    super('The token has not told its decimals');
   }
 }
 
@@ -63,10 +70,9 @@ async function getTokenDetails(address: string, networkClientId: string): Promis
     undefined,
     networkClientId,
   );
-  // That one answer may have been lost on the way, so it is asked for again next time.
-  if (standard === TokenStandard.ERC20 && decimals === undefined)
-    throw new Error('The token has not told its decimals');
-  return { standard, name: toLabel(name), symbol: toLabel(symbol), decimals };
+  const details = { standard, name: toLabel(name), symbol: toLabel(symbol), decimals };
+  if (standard === TokenStandard.ERC20 && decimals === undefined) throw new DecimalsMissing(details);
+  return details;
 }
 
 // A contract names itself, and could push the amount off the screen or turn it round.

@@ -5,11 +5,11 @@ import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
 import { Name } from '../names/Name';
 import { InfoRow, InfoRowVariant } from '../rows/InfoRow';
+import { InPortions } from '../rows/InPortions';
 import { LongText } from '../signatures/LongText';
 import { toVisibleText } from '../signatures/toVisibleText';
 import { formatUTCDateFromUnixTimestamp, NONE_DATE_VALUE } from './formatUTCDate';
 import { InfoDate } from './InfoDate';
-import { InPortions } from './InPortions';
 import { TokenValue } from './TokenValue';
 
 type Context = {

@@ -10,10 +10,10 @@ import { PermissionEndRow } from '../approvals/PermissionEndRow';
 import { Name } from '../names/Name';
 import { InfoRow } from '../rows/InfoRow';
 import { InfoRowDivider, InfoSection } from '../rows/InfoSection';
+import { InPortions } from '../rows/InPortions';
 import { ConfirmationRowComponentIDs } from '../testIds';
 import { TokenContractRow } from '../tokens/TokenContractRow';
 import { describeEnd } from './describeEnd';
-import { InPortions } from './InPortions';
 import type { Permit, PermitGrant } from './permits';
 import { useGrantedApproval } from './useGrantedApproval';
 

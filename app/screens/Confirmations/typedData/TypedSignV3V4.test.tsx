@@ -174,7 +174,7 @@ it('reads every form of permit, and makes up no figure', async () => {
     [dai, Rows.APPROVAL, /All your PUSD.*Can be used untilNo end date/],
     [{ ...dai, message: { ...dai.message, allowed: false } }, Rows.APPROVAL, 'Nothing any more'],
     [permitOf(dollar, { owner: from, spender, value: 0 }), IDs.CONTAINER, /Remove permission.*Nothing any more/],
-    [permitOf(mute, { owner: from, spender, value: 5 }), Rows.APPROVAL, 'An unreadable amount'],
+    [permitOf(mute, { owner: from, spender, value: 5 }), Rows.APPROVAL, 'An unreadable amount of MUTE'],
     [permitOf(mute, { owner: from, spender, value: 5 }), Rows.MESSAGE, /valueIn the token's smallest unit5/],
     [batch, Rows.APPROVAL, /take3 PUSD.*take3,000,000 PTICKET.*take it once/],
     [batch, Rows.MESSAGE, /amountIn the token's smallest unit3000000/],
