@@ -279,7 +279,9 @@ async function payLegs(workflows: WorkflowLoader, { order: givenOrder, hasFunds 
   workflows.assertWorkflowContext();
 
   for (const [index, leg] of legs.entries()) {
-    if (leg.txHash || isVornPaymentLegPaid(leg)) continue;
+    // Another phone may have paid it while the payment before this one was made here.
+    const isSent = ({ assetId, txHash }: VornPaymentLeg) => assetId === leg.assetId && txHash !== undefined;
+    if (isVornPaymentLegPaid(leg) || getVornPaymentLegs(order, config.usdtDecimals).some(isSent)) continue;
     // It may have run out while the payment before this one was confirmed. A payment that was sent is booked all the same.
     if (!getStoredPaymentForLeg(stored, leg)) requireOpenOrder(order);
     workflows.setState({ payingLeg: { assetId: leg.assetId, position: index + 1, count: legs.length } });
