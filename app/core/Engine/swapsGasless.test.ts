@@ -1,6 +1,14 @@
-import { FeatureId, type QuoteResponse } from '@nembra/bridge-controller';
+import { type BridgeQuoteRequest, FeatureId, type QuoteResponse } from '@nembra/bridge-controller';
 import { type Hex, isSameAddress } from '@nembra/primitives';
-import { connectToChain, type LocalWorld, stablecoins, startLocalWorld, testWallets, tokens } from 'local-world';
+import {
+  connectToChain,
+  controlWorld,
+  type LocalWorld,
+  stablecoins,
+  startLocalWorld,
+  testWallets,
+  tokens,
+} from 'local-world';
 import { erc20Abi, parseEther } from 'viem';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
@@ -33,8 +41,8 @@ const statusOf = ({ quote }: QuoteResponse) =>
     (item) => item.quote.requestId === quote.requestId,
   )?.status.status;
 
-it('swaps from an account without a coin, which the trade pays for', async () => {
-  const { BridgeController, BridgeStatusController } = wallet.Engine.context;
+async function getQuote(gas: Partial<BridgeQuoteRequest>): Promise<QuoteResponse> {
+  const { BridgeController } = wallet.Engine.context;
   const request = {
     srcChainId: '0x1',
     destChainId: '0x1',
@@ -43,11 +51,17 @@ it('swaps from an account without a coin, which the trade pays for', async () =>
     srcTokenAmount: String(amount),
     walletAddress: from,
     slippage: 1,
-    gasIncluded7702: true,
+    ...gas,
   };
   await BridgeController.updateBridgeQuoteRequestParams(request, { feature_id: FeatureId.UNIFIED_SWAP_BRIDGE });
   await vi.waitFor(() => expect(BridgeController.state.quotesLoadingStatus).toBe('fetched'), 10_000);
-  const quote = BridgeController.state.quotes.find((candidate) => candidate.quote.gasIncluded7702)!;
+  return BridgeController.state.quotes[0]!;
+}
+
+it('swaps from an account without a coin, which the trade pays for', async () => {
+  const { BridgeStatusController } = wallet.Engine.context;
+  const quote = await getQuote({ gasIncluded7702: true });
+  expect(quote.quote.gasIncluded7702).toBe(true);
   const before = [await balanceOf(usdc.address), await balanceOf(usdt.address)] as const;
   await BridgeStatusController.submitTx(from, quote, false);
   await vi.waitFor(() => expect(statusOf(quote)).toBe('COMPLETE'), 20_000);
@@ -97,4 +111,26 @@ it('sells several tokens without a coin, in one transaction with a place in the 
   );
   expect(items).toHaveLength(2);
   expect(new Set(items.map(({ txMetaId }) => txMetaId)).size).toBe(1);
+}, 60_000);
+
+it('swaps in a bundle that pays for itself, where the relay takes bundles', async () => {
+  const { getVigiloClient } = await import('~/util/transactions');
+  const { BridgeStatusController, RemoteFeatureFlagController } = wallet.Engine.context;
+  const value = { '0x1': { isActive: true, batchStatusPollingInterval: 1000 } };
+  const control = controlWorld(world.url);
+  await control.run('flags', 'override', { flag: 'smartTransactionsNetworks', value });
+  await control.run('vigilo', 'offer', { chainId: 1, sendBundle: true });
+  await RemoteFeatureFlagController.updateRemoteFeatureFlags();
+  getVigiloClient().refresh();
+  await chain.setBalance({ address: from, value: 0n });
+  const quote = await getQuote({ gasIncluded: true });
+  expect(quote.quote.gasIncluded).toBe(true);
+  const before = await balanceOf(usdc.address);
+  await BridgeStatusController.submitTx(from, quote, true);
+  await vi.waitFor(() => expect(statusOf(quote)).toBe('COMPLETE'), 20_000);
+  expect(before - (await balanceOf(usdc.address))).toBe(amount);
+  const [trade] = wallet.Engine.context.TransactionController.state.transactions.filter(
+    ({ type, relay }) => type === 'swap' && relay,
+  );
+  expect(trade?.relay?.by).toBe('smartTransaction');
 }, 60_000);

@@ -15,8 +15,15 @@ import {
   isNonEvmChainId,
   ORIGIN_NEMBRA,
 } from '@nembra/primitives';
-import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+import {
+  createBatchId,
+  type GetSimulationConfig,
+  type TransactionMeta,
+  TransactionStatus,
+  TransactionType,
+} from '@nembra/transaction-controller';
 import * as v from 'valibot';
+import { checkOutcome } from './checkOutcome';
 import { type CheckedOrder, readIntentOrder } from './intent';
 import { isTradeTx } from './records';
 import type { TransferApi } from './TransferApi';
@@ -55,6 +62,7 @@ export type SubmissionContext = {
   messenger: BridgeStatusControllerMessenger;
   transferApi: TransferApi;
   isAllowedContract(chainId: string, address: string): boolean;
+  getSimulationConfig: GetSimulationConfig;
   /** Changes the history item that stands under a key, and gives the key under which it then stands. */
   changeItem(key: string, change: Partial<BridgeHistoryItem>, newKey?: string): string;
   /** Resolves when the history is on disk. */
@@ -71,7 +79,7 @@ type PlanRequest = {
 };
 
 export async function planSubmission(
-  { messenger, isAllowedContract }: SubmissionContext,
+  { messenger, getSimulationConfig, isAllowedContract }: SubmissionContext,
   { accountAddress, quoteResponses, isBatchSell, batchSellTrades }: PlanRequest,
 ): Promise<SubmissionPlan> {
   const account = messenger.call('AccountsController:getAccountByAddress', accountAddress);
@@ -102,16 +110,27 @@ export async function planSubmission(
     };
   }
 
+  const sellTrades = isBatchSell ? batchSellTrades : undefined;
+  if (sellTrades) checkBatchSellTransactions(sellTrades, quoteResponses, terms);
+  if (!isBridgeTx) {
+    await checkOutcome({
+      calls: sellTrades?.transactions ?? ofQuotes.map(({ tx }) => tx),
+      quoteResponses,
+      accountAddress,
+      fee: BigInt(sellTrades?.fee?.amount ?? 0),
+      getSimulationConfig,
+    });
+  }
+
   const batchId = createBatchId();
   const isHardware = getAccountHardwareType(account) !== null;
   if (isBatchSell) {
-    if (batchSellTrades) checkBatchSellTransactions(batchSellTrades, quoteResponses, terms);
-    const { gasIncluded, gasIncluded7702, gasSponsored = false } = batchSellTrades ?? {};
+    const { gasIncluded, gasIncluded7702, gasSponsored = false } = sellTrades ?? {};
     return {
       kind: 'batch',
       account,
       batchId,
-      tradeData: batchSellTrades ? toQuoteAndTxMetadataBatch({ quoteResponses, batchSellTrades }) : ofQuotes,
+      tradeData: sellTrades ? toQuoteAndTxMetadataBatch({ quoteResponses, batchSellTrades: sellTrades }) : ofQuotes,
       isRelayed: Boolean(gasIncluded || gasIncluded7702),
       isAtomic: Boolean(gasIncluded7702) || (!isHardware && (await isDelegated(messenger, account, chainId))),
       isSponsored: gasSponsored,
@@ -330,8 +349,4 @@ async function sendThroughMoxel(
   const status = { status: 'PENDING', srcChain: { chainId: quoteResponse.quote.srcChainId, txHash: hash } } as const;
   context.changeItem(key, { txMetaId: hash, originalTransactionId: hash, status }, hash);
   return { id: hash, hash: hash as Hex };
-}
-
-function createBatchId(): Hex {
-  return `0x${crypto.randomUUID().replaceAll('-', '')}`;
 }

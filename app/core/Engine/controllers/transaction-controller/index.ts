@@ -20,6 +20,7 @@ import { buildSettings } from '~/platform/build-settings';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { flushPersistence } from '~/store/persistence';
 import { trace } from '~/util/trace';
+import { getSimulationConfig } from '../../utils/getSimulationConfig';
 import { getSavedGasFees } from './getSavedGasFees';
 import { getTransactionControllerInitMessenger, getTransactionControllerMessenger } from './messengers';
 
@@ -48,8 +49,7 @@ export function getTransactionControllerInstanceOptions(parent: RootMessenger): 
     disableSwaps: true,
     flush: () => flushPersistence('TransactionController'),
     getSavedGasFees: (transactionOrChainId) => getSavedGasFees(transactionOrChainId, messenger),
-    getSimulationConfig: (chainId) =>
-      mayAskServices() ? { url: `${buildSettings.simulationUrl}/${Number(chainId)}` } : undefined,
+    getSimulationConfig,
     // A fee that the user has approved never changes.
     isAutomaticGasFeeUpdateEnabled: ({ status }) => status === TransactionStatus.unapproved,
     hooks: getTransactionControllerHooks({ getState, getTransactionController, initMessenger: messenger }),
