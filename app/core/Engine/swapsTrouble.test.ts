@@ -1,7 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { QuoteResponse } from '@nembra/bridge-controller';
 import { ZERO_ADDRESS } from '@nembra/primitives';
-import { stablecoins, tokens } from 'local-world';
+import { connectToChain, stablecoins, tokens } from 'local-world';
 import { formatEther, parseEther } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { startTrader, type Trader } from '~/test/startTrader';
@@ -68,6 +68,15 @@ describe('a trade', () => {
     await ended().toEqual([end]);
     const arrived = (await trader.balanceOf(arbitrumUsdc.address, 42161)) - before;
     expect(String(arrived)).toBe(end === 'COMPLETE' ? quote.quote.destTokenAmount : '0');
+  });
+
+  it('whose gas is sponsored takes nothing but its amount', async () => {
+    const monad = connectToChain({ worldUrl: trader.world.url, chainId: 143 });
+    const before = await monad.getBalance({ address: trader.wallet });
+    const request = { ...coinToArbitrum, srcChainId: '0x8f', srcTokenAmount: String(parseEther('5')) };
+    await submit(pick(await trader.quote({ ...request, gasIncluded7702: true }), 'ferry'));
+    await ended().toEqual(['COMPLETE']);
+    expect(before - (await monad.getBalance({ address: trader.wallet }))).toBe(parseEther('5'));
   });
 
   it('is not sent after its approval has failed', async () => {
