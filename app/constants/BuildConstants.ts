@@ -31,4 +31,8 @@ export const BuildConstants = {
     WC: 'WalletConnect',
     WC2: 'WalletConnectV2',
   },
+  /** In percent; the remote flag's own thresholds come first. */
+  BRIDGE: { PRICE_IMPACT_WARNING_THRESHOLD: 5, PRICE_IMPACT_ERROR_THRESHOLD: 25 },
+  /** In percent. */
+  SWAPS: { DEFAULT_SLIPPAGE: 2 },
 } as const;

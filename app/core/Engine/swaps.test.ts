@@ -238,3 +238,23 @@ it('quotes only the last of quick changes', async () => {
   const { quote } = bridge().state.quotes[0]!;
   expect(BigInt(quote.srcTokenAmount) + BigInt(quote.feeData.nembrabridge!.amount)).toBe(BigInt(amounts[2]!));
 }, 30_000);
+
+it.each([
+  { name: 'a token', ends: {} },
+  {
+    name: 'the coin',
+    ends: { srcTokenAddress: usdc.address, destTokenAddress: ZERO_ADDRESS, srcTokenAmount: '1000000' },
+  },
+])(
+  'signs no trade whose call data sends $name to somebody else',
+  async ({ ends }) => {
+    await chain.mint({ token: usdc.address, to: from, amount: 1_000_000n });
+    const [honest] = await getQuotes(ends);
+    const [other] = await getQuotes({ ...ends, destWalletAddress: `0x${'77'.repeat(20)}` });
+    const sent = await chain.getTransactionCount({ address: from });
+    const submission = status().submitTx(from, { ...honest!, trade: other!.trade }, false);
+    await expect(submission).rejects.toThrow('The quote does not fit the request: trade.data');
+    expect(await chain.getTransactionCount({ address: from })).toBe(sent);
+  },
+  30_000,
+);

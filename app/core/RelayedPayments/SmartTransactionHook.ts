@@ -1,17 +1,23 @@
 import { type Hex, toHex } from '@nembra/primitives';
-import type { SmartTransactionFee, SubmitSignedTransactionsResponse } from '@nembra/smart-transactions-controller';
-import type {
-  PublishBatchRequest,
-  PublishBatchResult,
-  PublishHookResult,
-  RelaySubmission,
-  TransactionMeta,
-  TransactionParams,
+import {
+  isRefusal,
+  type SmartTransactionFee,
+  type SubmitSignedTransactionsResponse,
+} from '@nembra/smart-transactions-controller';
+import {
+  type PublishBatchRequest,
+  type PublishBatchResult,
+  type PublishHookResult,
+  type RelaySubmission,
+  type TransactionMeta,
+  type TransactionParams,
+  TransactionType,
 } from '@nembra/transaction-controller';
 import { keccak256 } from 'viem';
 import type { SmartTransactionsFeatureFlags } from '~/selectors/smartTransactionsController';
 import { AppLogger } from '~/util/logger';
 import { isLegacyTransaction } from '~/util/transactions';
+import { RelayRefusedError } from './errors';
 import type { SmartTransactionsView, TransactionControllerView } from './facades';
 import { followSmartTransaction } from './followSmartTransaction';
 import { showSmartTransactionStatus } from './showSmartTransactionStatus';
@@ -62,12 +68,12 @@ export class SmartTransactionHook {
     try {
       this.#setInterval();
       const variants = await this.#sign(fees.map((fee) => withFee(txParams, fee)));
-      const [cancellation] = await this.#sign([toCancellation(txParams, fees.at(-1)!)]);
+      const cancellations = await this.#sign([toCancellation(withFee(txParams, fees.at(-1)!))]);
       const hashes = [transactionMeta.hash, ...variants.map((raw) => keccak256(raw))].filter(
         (hash) => hash !== undefined,
       );
-      const submission: RelaySubmission = { by: 'smartTransaction', time: Date.now(), hashes, cancellation };
-      const relay = await this.#submit({ submissions: [{ id, submission }], signed: [variants], cancellation });
+      const submission: RelaySubmission = { by: 'smartTransaction', time: Date.now(), hashes, cancellations };
+      const relay = await this.#submit({ submissions: [{ id, submission }], signed: [variants] });
       const transactionHash = await this.#follow({ ...transactionMeta, relay });
       return transactionHash ? { transactionHash } : undefined;
     } catch (error) {
@@ -85,9 +91,16 @@ export class SmartTransactionHook {
     try {
       this.#setInterval();
       const time = Date.now();
+      const cancellations: Hex[] = [];
+      for (const { params } of transactions) cancellations.push(...(await this.#sign([toCancellation(params)])));
       const submissions = transactions.map(({ id, signedTx }) => ({
         id,
-        submission: { by: 'smartTransaction', time, hashes: [keccak256(signedTx)] } satisfies RelaySubmission,
+        submission: {
+          by: 'smartTransaction',
+          time,
+          hashes: [keccak256(signedTx)],
+          cancellations,
+        } satisfies RelaySubmission,
       }));
       const relay = await this.#submit({ submissions, signed: transactions.map(({ signedTx }) => [signedTx]) });
       const lastHash = await this.#follow({ ...transactionMeta, relay });
@@ -103,11 +116,9 @@ export class SmartTransactionHook {
   async #submit({
     submissions,
     signed,
-    cancellation,
   }: {
     submissions: { id: string; submission: RelaySubmission }[];
     signed: Hex[][];
-    cancellation?: Hex;
   }): Promise<RelaySubmission> {
     const { controllerMessenger, smartTransactionsController, transactionMeta } = this.#request;
     const note = (change: Partial<RelaySubmission>) =>
@@ -121,11 +132,13 @@ export class SmartTransactionHook {
       .submitSignedTransactions({
         chainId: transactionMeta.chainId,
         signedTransactions: signed,
-        signedCanceledTransaction: cancellation,
+        signedCanceledTransaction: submissions.length === 1 ? submissions[0]?.submission.cancellations?.[0] : undefined,
         transactionIds: submissions.map(({ id }) => id),
       })
       .catch((error) => {
         AppLogger.log(TAG, 'No good answer to the submission', String(error));
+        // Nobody else can send what does not pay its own gas.
+        if (isRefusal(error) && transactionMeta.type === TransactionType.gasPayment) throw new RelayRefusedError();
         return undefined;
       });
     const handedOver = { isHandedOver: true, ...(response && { uuid: response.uuid }) };
@@ -175,15 +188,14 @@ function withFee(txParams: TransactionParams, { maxFeePerGas, maxPriorityFeePerG
   };
 }
 
-/** A payment of nothing to oneself at the same nonce. */
-function toCancellation(txParams: TransactionParams, fee: SmartTransactionFee): TransactionParams {
-  const { authorizationList: _list, ...params } = withFee(txParams, fee);
+/** A payment of nothing to oneself at the same nonce and price. */
+function toCancellation({ authorizationList: _list, ...params }: TransactionParams): TransactionParams {
   return {
     ...params,
-    type: '0x2',
+    type: params.maxFeePerGas ? '0x2' : '0x0',
     gas: toHex(LEAST_GAS),
     gasLimit: undefined,
-    to: txParams.from,
+    to: params.from,
     value: '0x0',
     data: '0x',
   };

@@ -76,6 +76,28 @@ it('pays with a token from an account without a coin, and does so twice', async 
   }
 }, 30_000);
 
+it('offers no token to a service that wants a hundred times the fee', async () => {
+  await control.setScenario('simulation', 'greedy');
+  const { transactionMeta } = await wallet.add(tokenPayment({ from, token, to, units: ten }));
+  await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.gasFeeTokens).toBeDefined(), 5_000);
+  await control.setScenario('simulation', 'normal');
+  expect(wallet.read(transactionMeta.id)).toMatchObject({ gasFeeTokens: [] });
+  expect(wallet.read(transactionMeta.id)?.selectedGasFeeToken).toBeUndefined();
+  wallet.Engine.rejectPendingApproval(transactionMeta.id);
+}, 30_000);
+
+it('keeps no nonce of a payment that uses none, so that later ones do not wait behind it', async () => {
+  const { transactionMeta } = await wallet.add({ ...tokenPayment({ from, token, to, units: ten }), nonce: '0x63' });
+  const { id, networkClientId } = transactionMeta;
+  await vi.waitFor(() => expect(wallet.read(id)?.selectedGasFeeToken).toBe(token), 5_000);
+  await wallet.approve(id);
+  await waitFor(id, 'confirmed');
+  const lock = await wallet.Engine.context.TransactionController.getNonceLock(from, networkClientId);
+  lock.releaseLock();
+  expect(lock.nextNonce).toBe(await chain.getTransactionCount({ address: from }));
+  expect(wallet.read(id)?.txParams.nonce).toBeUndefined();
+}, 30_000);
+
 it('takes nothing but the amount where the fee is sponsored', async () => {
   const monad = connectToChain({ worldUrl: world.url, chainId: MONAD });
   await monad.setBalance({ address: from, value: parseEther('3') });

@@ -7,6 +7,15 @@ export class RelayUnavailableError extends Error {
   }
 }
 
+/** The relay has looked at the payment and said no. */
+export class RelayRefusedError extends Error {
+  override readonly name = 'RelayRefusedError';
+
+  constructor() {
+    super('The relay refused the payment. Nothing was paid.');
+  }
+}
+
 /** The payment did not come about, and cannot any more. */
 export class RelayExpiredError extends Error {
   override readonly name = 'RelayExpiredError';

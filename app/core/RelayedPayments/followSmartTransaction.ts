@@ -14,6 +14,8 @@ const LATE_POLL_MS = 10_000;
 const EAGER_POLLS = 300;
 /** A node may count a nonce before it knows the receipt. */
 const LOOKS_UNTIL_REPLACED = 3;
+/** A relay that takes longer than this has not sent it with its first tries. */
+const LONGEST_DELIVERY_MS = 150_000;
 /** After that the user has forgotten the payment, and it must not leave by another way. */
 const LATEST_OWN_PUBLICATION_MS = 10 * 60_000;
 
@@ -64,17 +66,24 @@ export async function followSmartTransaction(
       const mined = await findMined();
       if (mined) return mined;
       looksWithUsedNonce = (await isNonceUsed()) ? looksWithUsedNonce + 1 : 0;
-      if (looksWithUsedNonce >= LOOKS_UNTIL_REPLACED) throw new RelayedTransactionError(REPLACED);
-      if (status === SmartTransactionStatuses.CANCELLED) {
-        await freeNonce(current, network);
-        throw new RelayedTransactionError(NO_HASH);
+      if (looksWithUsedNonce >= LOOKS_UNTIL_REPLACED) {
+        const isGivenUp = hasCancelled || status === SmartTransactionStatuses.CANCELLED;
+        throw new RelayedTransactionError(isGivenUp ? WITHDRAWN : REPLACED);
       }
       const age = Math.abs(Date.now() - time);
-      if (paysOwnGas && age > maxDeadlineMs && age < LATEST_OWN_PUBLICATION_MS) return undefined;
-      const isForgotten = !status || status === SmartTransactionStatuses.UNKNOWN;
-      if (isForgotten && age >= LATEST_OWN_PUBLICATION_MS && !hasCancelled) {
+      if (status === SmartTransactionStatuses.CANCELLED) {
+        // Its word alone keeps nobody from publishing what it has been given.
+        if (!paysOwnGas && !isAnyBehind(current, network)) throw new RelayedTransactionError(NO_HASH);
+        hasCancelled ||= await publishCancellations(current, network);
+      } else if (paysOwnGas && age > maxDeadlineMs && age < LATEST_OWN_PUBLICATION_MS) {
+        return undefined;
+      } else if (!hasCancelled) {
+        const isForgotten = !status || status === SmartTransactionStatuses.UNKNOWN;
         // Until its nonce is used, it could still be paid long after the user has paid again.
-        hasCancelled = await publishCancellation(current, network);
+        const isOutdated = paysOwnGas && isForgotten && age >= LATEST_OWN_PUBLICATION_MS;
+        // Whoever has paid later would wait for ever.
+        const isInTheWay = !paysOwnGas && age > LONGEST_DELIVERY_MS && isAnyBehind(current, network);
+        if (isOutdated || isInTheWay) hasCancelled = await publishCancellations(current, network);
       }
     } catch (error) {
       if (error instanceof RelayedTransactionError) throw error;
@@ -87,6 +96,7 @@ export async function followSmartTransaction(
 class RelayedTransactionError extends Error {}
 
 export const NO_HASH = 'Smart Transaction does not have a transaction hash, there was a problem';
+const WITHDRAWN = 'The relay did not send the payment. It was stopped for a small network fee. It was not paid.';
 const REPLACED = 'Another transaction took the place of this one. It was not paid.';
 
 export function findSmartTransaction({ messenger }: Network, uuid: string): SmartTransaction | undefined {
@@ -96,30 +106,28 @@ export function findSmartTransaction({ messenger }: Network, uuid: string): Smar
     .find((transaction) => transaction.uuid === uuid);
 }
 
-/** Later payments of the account would wait for ever behind a nonce that nobody uses. */
-async function freeNonce({ id, chainId, relay, txParams }: TransactionMeta, network: Network): Promise<void> {
+/** Whether a later payment of the account waits for the nonce of this one. */
+function isAnyBehind({ chainId, relay, txParams }: TransactionMeta, { messenger }: Network): boolean {
   const isBehind = (other: TransactionMeta) =>
-    other.id !== id &&
     other.chainId === chainId &&
+    // Of one bundle none waits for the other.
+    other.relay?.time !== relay?.time &&
     !isFinalStatus(other.status) &&
     isSameHex(other.txParams.from, txParams.from) &&
     Number(other.txParams.nonce) > Number(txParams.nonce);
-  if (network.messenger.call('TransactionController:getTransactions').some(isBehind)) {
-    await publishCancellation({ id, relay }, network);
-  }
+  return messenger.call('TransactionController:getTransactions').some(isBehind);
 }
 
-/** Uses the nonce for nothing. Only a transaction that pays its own gas has one. */
-async function publishCancellation(
-  { id, relay }: Pick<TransactionMeta, 'id' | 'relay'>,
-  network: Network,
-): Promise<boolean> {
-  if (!relay?.cancellation) return true;
-  try {
-    await askNode(network, 'eth_sendRawTransaction', [relay.cancellation], RawSchema);
-    return true;
-  } catch (error) {
-    log('The nonce of a payment could not be freed', id, error);
-    return false;
+/** Uses the nonces for nothing, unless the chain has already given them to something. */
+async function publishCancellations({ id, relay }: TransactionMeta, network: Network): Promise<boolean> {
+  let isDone = true;
+  for (const cancellation of relay?.cancellations ?? []) {
+    try {
+      await askNode(network, 'eth_sendRawTransaction', [cancellation], RawSchema);
+    } catch (error) {
+      isDone = false;
+      log('The nonce of a payment could not be freed', id, error);
+    }
   }
+  return isDone;
 }

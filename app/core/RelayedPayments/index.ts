@@ -4,5 +4,6 @@ export { getSelectedGasFeeToken, getTransferTransaction, paysWithToken } from '.
 export { type GaslessContext, isEIP7702GasFeeTokensEnabled, isGasFeeBundleEnabled, isGasFeeSponsored } from './gasless';
 export { type DelegationTransactionMessenger, getDelegationTransaction } from './getDelegationTransaction';
 export { getGaslessContext, getTransactionControllerHooks } from './getTransactionControllerHooks';
+export { isGasFeeTokenFair } from './isGasFeeTokenFair';
 export { FALLBACK_STX_MAX_DEADLINE_SEC } from './SmartTransactionHook';
 export type { PublishHooksMessenger } from './types';

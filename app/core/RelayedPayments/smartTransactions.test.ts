@@ -2,7 +2,7 @@ import type { Hex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
 import { erc20Abi, parseEther, toHex } from 'viem';
-import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { type RunningWallet, startEngine, tokenPayment } from '~/test/startEngine';
 
 const BNB = 56;
@@ -48,33 +48,97 @@ async function readSubmissions(): Promise<unknown[]> {
   return requests.filter(({ method, path }) => method === 'POST' && path?.endsWith('/submissions'));
 }
 
-it('pays the fee with a token in one bundle, from an account without a coin', async () => {
-  const token = await chain.deploy('Token', ['Bundle Dollar', 'BUSD', 6]);
-  await chain.mint({ token, to: from, amount: 1_000_000_000n });
-  await control.run('vigilo', 'offer', { chainId: BNB, feeToken: token });
-  await chain.setBalance({ address: from, value: 0n });
-  const { transactionMeta, result } = await wallet.add(tokenPayment({ from, token, to, units: 5_000_000n }), {
-    networkClientId,
-  });
-  const { id } = transactionMeta;
-  await vi.waitFor(() => expect(wallet.read(id)?.selectedGasFeeToken).toBe(token), 5_000);
-  const fee = BigInt(wallet.read(id)!.gasFeeTokens![0]!.amount);
-  await wallet.approve(id);
-  await result;
-  await waitFor(id, 'confirmed');
+describe('with a token for the fee, in one bundle', () => {
+  let token: Hex;
   const balanceOf = (address: Hex) =>
     chain.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [address] });
-  expect(await balanceOf(to)).toBe(5_000_000n);
-  expect(await balanceOf(from)).toBe(1_000_000_000n - 5_000_000n - fee);
-  await chain.setBalance({ address: from, value: parseEther('100') });
-}, 30_000);
+
+  beforeAll(async () => {
+    token = await chain.deploy('Token', ['Bundle Dollar', 'BUSD', 6]);
+    await chain.mint({ token, to: from, amount: 1_000_000_000n });
+    await control.run('vigilo', 'offer', { chainId: BNB, feeToken: token });
+  });
+  beforeEach(() => chain.setBalance({ address: from, value: 0n }));
+  afterEach(() => chain.setBalance({ address: from, value: parseEther('100') }));
+
+  async function payInTokens(): Promise<{ id: string; fee: bigint; result: Promise<string> }> {
+    const { transactionMeta, result } = await wallet.add(tokenPayment({ from, token, to, units: 5_000_000n }), {
+      networkClientId,
+    });
+    result.catch(() => {});
+    const { id } = transactionMeta;
+    await vi.waitFor(() => expect(wallet.read(id)?.selectedGasFeeToken).toBe(token), 5_000);
+    const fee = BigInt(wallet.read(id)!.gasFeeTokens![0]!.amount);
+    await wallet.approve(id).catch(() => {});
+    return { id, fee, result };
+  }
+
+  it('pays from an account without a coin', async () => {
+    const { id, fee, result } = await payInTokens();
+    await result;
+    await waitFor(id, 'confirmed');
+    expect(await balanceOf(to)).toBe(5_000_000n);
+    expect(await balanceOf(from)).toBe(1_000_000_000n - 5_000_000n - fee);
+  }, 30_000);
+
+  it('says at once when the relay refuses it', async () => {
+    await control.setScenario('smart-transactions', 'refused');
+    const { id, result } = await payInTokens();
+    await expect(result).rejects.toThrow('The relay refused the payment');
+    expect(wallet.read(id)?.status).toBe('failed');
+  }, 30_000);
+
+  it('says what became of two payments at once, and makes the next one', async () => {
+    const before = await balanceOf(to);
+    const payments = await Promise.all([payInTokens(), payInTokens()]);
+    const ends = await Promise.allSettled(payments.map(({ result }) => result));
+    const paidCount = BigInt(ends.filter(({ status }) => status === 'fulfilled').length);
+    expect(await balanceOf(to)).toBe(before + paidCount * 5_000_000n);
+    await waitFor((await payInTokens()).id, 'confirmed');
+    expect(await balanceOf(to)).toBe(before + (paidCount + 1n) * 5_000_000n);
+  }, 30_000);
+
+  it('ends as the chain has it after the app was killed', async () => {
+    await control.setScenario('smart-transactions', 'held');
+    const before = await balanceOf(to);
+    const { id } = await payInTokens();
+    await vi.waitFor(() => expect(wallet.read(id)?.relay?.uuid).toBeDefined(), 5_000);
+    await wallet.Engine.destroyEngine();
+    wallet = await startEngine({ isNew: false });
+    await control.run('smart-transactions', 'release', {});
+    await waitFor(id, 'confirmed');
+    const { transactions } = wallet.Engine.context.TransactionController.state;
+    await vi.waitFor(() => expect(transactions.filter(({ status }) => status === 'signed')).toEqual([]), 10_000);
+    expect(await balanceOf(to)).toBe(before + 5_000_000n);
+  }, 30_000);
+
+  it('holds up no later payment when it never arrives', async () => {
+    await control.setScenario('smart-transactions', 'held');
+    const tokens = await balanceOf(to);
+    const before = await paidWei();
+    const first = await payInTokens();
+    expect(wallet.read(first.id)?.status).toBe('signed');
+    await chain.setBalance({ address: from, value: parseEther('100') });
+    await control.setScenario('smart-transactions', 'down');
+    const second = await pay();
+    expect(wallet.read(second.id)?.status).toBe('submitted');
+    const realNow = Date.now;
+    vi.spyOn(Date, 'now').mockImplementation(() => realNow() + 160_000);
+    await waitFor(second.id, 'confirmed');
+    vi.mocked(Date.now).mockRestore();
+    await vi.waitFor(() => expect(['failed', 'dropped']).toContain(wallet.read(first.id)?.status), 10_000);
+    expect(await paidWei()).toBe(before + valueWei);
+    expect(await balanceOf(to)).toBe(tokens);
+  }, 40_000);
+});
 
 it('goes through the relay, at a fee that was approved', async () => {
+  const before = await paidWei();
   const { id, result } = await pay();
   const hash = (await result) as Hex;
   await waitFor(id, 'confirmed');
   expect(wallet.read(id)).toMatchObject({ hash, relay: { by: 'smartTransaction', uuid: expect.any(String) } });
-  expect(await paidWei()).toBe(valueWei);
+  expect(await paidWei()).toBe(before + valueWei);
   const mined = await chain.getTransaction({ hash });
   expect(mined.maxFeePerGas).toBeLessThanOrEqual(BigInt(wallet.read(id)!.txParams.maxFeePerGas!));
 }, 30_000);
@@ -123,6 +187,20 @@ it.each(['dropped', 'abandoned'])(
   30_000,
 );
 
+it('keeps a relay from sending what it has given up', async () => {
+  await control.setScenario('smart-transactions', 'abandoned');
+  await control.forgetRequests('smart-transactions');
+  const before = await paidWei();
+  const { id, result } = await pay();
+  await expect(result).rejects.toThrow('It was not paid');
+  expect(wallet.read(id)?.status).toBe('failed');
+  const [submission] = (await readSubmissions()) as { body: { transactions: Hex[][] } }[];
+  for (const serializedTransaction of submission!.body.transactions.flat()) {
+    await chain.sendRawTransaction({ serializedTransaction }).catch(() => {});
+  }
+  expect(await paidWei()).toBe(before);
+}, 30_000);
+
 it('uses the nonce of a payment that the relay gives up, so that a later one does not wait behind it', async () => {
   await control.setScenario('smart-transactions', 'held');
   const before = await paidWei();
@@ -133,7 +211,7 @@ it('uses the nonce of a payment that the relay gives up, so that a later one doe
   await control.run('smart-transactions', 'abandon', {});
   await control.setScenario('smart-transactions', 'normal');
   await waitFor(second.id, 'confirmed');
-  expect(['failed', 'dropped']).toContain(wallet.read(first.id)?.status);
+  await vi.waitFor(() => expect(['failed', 'dropped']).toContain(wallet.read(first.id)?.status), 10_000);
   expect(await paidWei()).toBe(before + valueWei);
 }, 30_000);
 

@@ -13,6 +13,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { requireVornNetworkClient } from '~/core/VornNetwork';
 import {
   findOwnVornPayment,
+  isRefusal,
   isVornAppForeground,
   requireReceiptProof,
   requireVornContracts,
@@ -39,6 +40,7 @@ import {
   submitVornTokenTransfer,
   submitVornTransaction,
   VornPaymentError,
+  type VornPreflight,
   VornTransactionFailedError,
   VornTransactionPendingError,
   VornWalletContextChangedError,
@@ -121,7 +123,7 @@ export class VornDirectExchange {
       const pending = findPendingVornTransaction(transactions, config, wallet);
       if (pending?.stage.startsWith('exchange')) throw new VornTransactionPendingError(pending.hash);
       const amountRaw = BigInt(quote.paymentAmountRaw);
-      await this.#preflight(config.exchangeAddress, amountRaw);
+      const funds = await this.#preflight(config.exchangeAddress, amountRaw);
 
       const submit = ({ txParams, type }: VornExchangeTransaction, stage: 'approval' | 'buy') => {
         this.#assertCurrent();
@@ -135,6 +137,10 @@ export class VornDirectExchange {
       // What an earlier purchase has left allowed goes with this one: the exchange can never take more than is bought.
       const readAllowance = () => readVornExchangeAllowance({ config, owner: wallet, provider });
       if ((await readAllowance()) !== amountRaw) {
+        // That costs as much as a transfer and the purchase as much as two. Paying for the first alone buys nothing.
+        if (funds.nativeBalanceRaw < 3n * funds.estimatedGasRaw * funds.gasPriceRaw) {
+          throw new VornPaymentError('INSUFFICIENT_GAS_BALANCE');
+        }
         await submit(buildVornExchangeApproval(config, wallet, amountRaw), 'approval');
         await requireVornNetworkClient(config, true, this.#assertCurrent);
         // The limit can be changed on its confirmation.
@@ -265,7 +271,11 @@ export class VornDirectExchange {
     const purchase = await retrySync(
       () => this.#withSession((session) => createVornWalletPurchase(config, session, paymentAmount, requestId)),
       this.#assertCurrent,
-    );
+    ).catch(async (error) => {
+      // There is no such purchase, and asking for it again would keep every other from being made.
+      if (isRefusal(error)) await this.#store(undefined);
+      throw error;
+    });
     await this.#store({ ...request, purchaseId: purchase.id });
     this.#set({ purchase });
     return purchase;
@@ -312,13 +322,14 @@ export class VornDirectExchange {
   }
 
   /** Fails, before anything is asked of the user, unless the wallet can pay this much and the fee. */
-  async #preflight(recipient: Hex | undefined, amountRaw: bigint): Promise<void> {
+  async #preflight(recipient: Hex | undefined, amountRaw: bigint): Promise<VornPreflight> {
     const { config, wallet: owner } = this.#context;
     if (!recipient) throw new VornExchangeError('INVALID_REQUEST', 'The VORN configuration names nobody to pay');
     const { provider } = await requireVornNetworkClient(config, true);
     const { usdtToken: token, chainHex: chainId } = config;
-    await preflightVornTokenTransfer({ token, owner, recipient, amountRaw, chainId, provider });
+    const funds = await preflightVornTokenTransfer({ token, owner, recipient, amountRaw, chainId, provider });
     this.#assertCurrent();
+    return funds;
   }
 
   /** Books a payment that was sent before. */

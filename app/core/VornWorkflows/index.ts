@@ -1,7 +1,7 @@
 /** The workflows of a wallet, which outlast the screens that show them. */
 export { getVornWorkflows } from './getVornWorkflows';
 export { findOwnVornPayment } from './ownPayments';
-export { hasSubmittedOrderPayment } from './paymentEvidence';
+export { hasSubmittedOrderPayment, isRefusal } from './paymentEvidence';
 export { requireVornContracts, retrySync } from './payments';
 export { getPointDecimals } from './payouts';
 export { requireReceiptProof } from './settlement';

@@ -13,7 +13,7 @@ export const vornTradeTexts = {
   buy_amount: 'Buy {{amount}} VORN',
   new_price: 'Get a new price',
   bought: 'You bought {{amount}} VORN.',
-  pending: 'Your purchase is on its way. Activity shows when it is done.',
+  pending: 'Your last transaction for VORN is still on its way. Activity shows how it ends.',
   too_many_decimals: '{{symbol}} has {{decimals}} decimal places at most.',
   too_much: 'This is more {{symbol}} than you have.',
   stage_approval: 'Confirm 1 of 2 lets the exchange take exactly this amount.',

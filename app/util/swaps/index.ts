@@ -13,6 +13,7 @@ export {
   HardwareWalletsSwapsStepStatus,
   reconcileStuckProgress,
 } from './hardwareSteps';
+export { BridgeViewMode, KestlyticsSwapsEventSource, TokenSelectorType } from './places';
 export { getSecurityWarnings, isNegativeSecurityType } from './security';
 export {
   ARC_CAIP_CHAIN_ID,

@@ -38,6 +38,7 @@ export {
 } from './records';
 export { getVigiloClient, isRelaySupported, isSendBundleSupported, setVigiloApiAuth } from './relay';
 export { getAllowedSmartTransactionsChainIds } from './smartTransactions';
+export { getIsSwapApproveOrSwapTransaction } from './swaps';
 export {
   APPROVE_FUNCTION_SIGNATURE,
   decodeApproveData,

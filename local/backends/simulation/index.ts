@@ -1,4 +1,5 @@
 import type { SimulationResponse } from '@nembra/transaction-controller';
+import { toHex } from 'viem';
 import { type Backend, notFound, type Respond, type Surroundings } from '../backend';
 import { createFeeDesk } from '../vigilo/FeeDesk';
 import { type Request, simulateOnChain } from './simulateOnChain';
@@ -8,7 +9,7 @@ export function createSimulation(world: Surroundings) {
   const { worldUrl } = world;
   const desk = world.use(createFeeDesk);
   const answer =
-    (simulate: (chainUrl: string, request: Request) => Promise<SimulationResponse>): Respond =>
+    (simulate: (chainUrl: string, request: Request) => Promise<SimulationResponse>, feeFactor = 1n): Respond =>
     async ({ method, path, body }) => {
       const [, chainId] = /^\/(\d+)$/.exec(path) ?? [];
       if (method !== 'POST' || !chainId) return notFound;
@@ -18,13 +19,17 @@ export function createSimulation(world: Surroundings) {
       const [first] = request.transactions;
       if (!request.withFeeTokens || !first) return { body: result };
       const gas = result.transactions.reduce((sum, { gasUsed }) => sum + BigInt(gasUsed ?? 0), 0n);
-      return { body: { ...result, feeTokens: await desk.quote({ chainId: Number(chainId), from: first.from, gas }) } };
+      const quotes = await desk.quote({ chainId: Number(chainId), from: first.from, gas });
+      const feeTokens = quotes.map((quote) => ({ ...quote, amount: toHex(BigInt(quote.amount) * feeFactor) }));
+      return { body: { ...result, feeTokens } };
     };
   return {
     scenarios: {
       normal: answer(simulateOnChain),
       empty: answer(async () => ({ transactions: [] })),
       wrong: () => ({ body: { transactions: [{ gasLimit: 21000 }] } }),
+      /** Wants a hundred times the fee, where a token is to pay it. */
+      greedy: answer(simulateOnChain, 100n),
       /** Every transaction would be undone. */
       reverting: answer(async (_, { transactions }) => ({
         transactions: transactions.map(() => ({ error: 'execution reverted', return: '0x' })),

@@ -1,11 +1,13 @@
 export {
   type AssetPrices,
+  DEFAULT_TOKEN_ADDRESS,
   type FetchedQuotes,
   fetchAssetPrices,
   fetchAssetPricesForCurrency,
   fetchBatchSellTrades,
   fetchBridgeQuotes,
   fetchBridgeTokens,
+  fetchTokens,
   formatAddressToCaipReference,
   formatBatchSellTradesRequest,
   formatQueryParams,
@@ -47,6 +49,7 @@ export {
 export {
   formatProviderLabel,
   getAccountHardwareType,
+  getRequestParams,
   getSwapType,
   isCustomSlippage,
   MetricsActionType,

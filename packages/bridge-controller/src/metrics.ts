@@ -1,7 +1,9 @@
 import type { InternalAccount } from '@nembra/primitives';
+import { formatAddressToAssetId, formatChainIdToCaip } from '@nembra/primitives';
 import { isCrossChain } from './chains';
 import { BRIDGE_DEFAULT_SLIPPAGE } from './quotes/defaults';
 import type { Quote } from './schemas';
+import type { DraftQuoteRequest } from './types';
 
 export const MetricsSwapType = { SINGLE: 'single_chain', CROSSCHAIN: 'crosschain' } as const;
 export type MetricsSwapType = (typeof MetricsSwapType)[keyof typeof MetricsSwapType];
@@ -21,4 +23,19 @@ export const isCustomSlippage = (slippage: number | undefined): boolean =>
 export function getAccountHardwareType(account: Pick<InternalAccount, 'metadata'> | undefined): string | null {
   const type = account?.metadata.keyring.type ?? '';
   return /\bHardware\b/i.test(type) ? type : null;
+}
+
+/** What analytics says of every request. */
+export function getRequestParams(
+  { srcChainId, srcTokenAddress = '', destChainId, destTokenAddress }: DraftQuoteRequest,
+  tokenSecurityTypeDestination: string | null,
+) {
+  return {
+    chain_id_source: srcChainId && formatChainIdToCaip(srcChainId),
+    chain_id_destination: destChainId ? formatChainIdToCaip(destChainId) : null,
+    token_address_source: formatAddressToAssetId(srcTokenAddress, srcChainId) ?? '',
+    token_address_destination:
+      (destTokenAddress !== undefined && formatAddressToAssetId(destTokenAddress, destChainId)) || null,
+    token_security_type_destination: tokenSecurityTypeDestination,
+  };
 }

@@ -21,7 +21,12 @@ import {
   traceFallback,
 } from '@nembra/controller-host';
 import { type CaipAssetType, formatChainIdToCaip, isNonEvmChainId, toErrorMessage } from '@nembra/primitives';
-import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+import {
+  type GetSimulationConfig,
+  type TransactionMeta,
+  TransactionStatus,
+  TransactionType,
+} from '@nembra/transaction-controller';
 import {
   ALLOWED_FEATURE_IDS_FOR_STATUS_EVENTS,
   BRIDGE_STATUS_CONTROLLER_NAME,
@@ -88,6 +93,8 @@ export type BridgeStatusControllerOptions = {
   bridgeApiBaseUrl: string;
   /** Whether a quote may lead to the contract. */
   isAllowedContract(chainId: string, address: string): boolean;
+  /** Where a swap can be run on trial before it is signed. */
+  getSimulationConfig: GetSimulationConfig;
   /** Resolves when the history is on disk: no trade leaves before it is. */
   flush(): Promise<void>;
   trace?: TraceFunction;
@@ -119,7 +126,8 @@ export class BridgeStatusController extends BaseController<
   readonly #quoteStatusApi: QuoteStatusApiService;
   readonly #quoteStatusManager: QuoteStatusManager;
   readonly #submission: SubmissionContext;
-  /** Quotes and history items whose submission is under way. */
+  #isDestroyed = false;
+  /** Quotes and action ids whose submission is under way. */
   readonly #underWay = new Set<string>();
 
   constructor(options: BridgeStatusControllerOptions) {
@@ -132,8 +140,10 @@ export class BridgeStatusController extends BaseController<
     this.#submission = {
       messenger,
       transferApi,
+      getSimulationConfig: options.getSimulationConfig,
       isAllowedContract,
       flush,
+      isEnded: () => this.#isDestroyed,
       changeItem: (key, change, newKey) => this.#changeItem(key, change, newKey),
     };
     this.#quoteStatusApi = new QuoteStatusApiService(access);
@@ -158,7 +168,7 @@ export class BridgeStatusController extends BaseController<
   /** Takes up what an earlier run left unfinished. The transaction controller has to have looked at its records. */
   resume(): void {
     for (const [key, item] of Object.entries(this.state.txHistory)) {
-      if (!isPending(item) || this.#underWay.has(key)) continue;
+      if (!isPending(item) || this.#underWay.has(item.actionId)) continue;
       this.#changeItem(key, { attempts: undefined });
       this.#resumeItem(key, item);
     }
@@ -166,6 +176,7 @@ export class BridgeStatusController extends BaseController<
   }
 
   override destroy(): void {
+    this.#isDestroyed = true;
     this.#poller.stopAllPolling();
     this.#quoteStatusManager.stop();
     super.destroy();
@@ -242,6 +253,8 @@ export class BridgeStatusController extends BaseController<
       if (plan.kind === 'intent' || plan.kind === 'moxel') this.#startPolling(trade.id);
       return trade;
     } catch (error) {
+      // The next run finds out what has left.
+      if (this.#isDestroyed) throw error;
       for (const key of keys) this.#failUnsent(key, error);
       throw error;
     } finally {
@@ -370,7 +383,6 @@ export class BridgeStatusController extends BaseController<
   /** Gives the key under which the item stands afterwards. An item that was wiped meanwhile does not come back. */
   #changeItem(key: string, change: Partial<BridgeHistoryItem>, newKey = key): string {
     if (!this.state.txHistory[key]) return newKey;
-    if (newKey !== key && this.#underWay.has(key)) this.#underWay.add(newKey);
     this.update((state) => {
       const item = { ...state.txHistory[key], ...change } as (typeof state.txHistory)[string];
       delete state.txHistory[key];
@@ -561,9 +573,10 @@ export class BridgeStatusController extends BaseController<
     const { srcChain } = item.status;
     const txHash = srcChain.txHash ?? answer.srcChain.txHash;
     const status: StatusResponse = {
-      ...answer,
+      status: answer.status,
       // Where it began is known better here.
       srcChain: { ...srcChain, ...(txHash && { txHash }) },
+      destChain: answer.destChain,
     };
     const isEnd = status.status === StatusTypes.COMPLETE || status.status === StatusTypes.FAILED;
     this.#changeItem(key, { status, attempts: undefined, ...(isEnd && { completionTime: Date.now() }) });

@@ -58,7 +58,10 @@ export function findTradeRecord(
   transactions: readonly TransactionMeta[],
 ): TransactionMeta | undefined {
   const { actionId, batchId, batchIndex = 0, txMetaId } = item;
-  const own = transactions.find(({ id, ...record }) => id === (txMetaId ?? key) || record.actionId === actionId);
+  // A trade that was sped up has left its action id with the record of the first try.
+  const own =
+    transactions.find(({ id }) => id === (txMetaId ?? key)) ??
+    transactions.find((record) => record.actionId === actionId);
   if (own || !batchId) return own;
   const inBatch = transactions.filter((record) => record.batchId === batchId);
   const atomic = inBatch.find(is7702Tx);

@@ -6,7 +6,7 @@ import {
   getTradeText,
   type QuoteResponse,
 } from '@nembra/bridge-controller';
-import { HttpError } from '@nembra/controller-host';
+import { HttpError, withTimeLimit } from '@nembra/controller-host';
 import {
   formatChainIdToCaip,
   formatChainIdToHex,
@@ -15,8 +15,15 @@ import {
   isNonEvmChainId,
   ORIGIN_NEMBRA,
 } from '@nembra/primitives';
-import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+import {
+  createBatchId,
+  type GetSimulationConfig,
+  type TransactionMeta,
+  TransactionStatus,
+  TransactionType,
+} from '@nembra/transaction-controller';
 import * as v from 'valibot';
+import { checkOutcome } from './checkOutcome';
 import { type CheckedOrder, readIntentOrder } from './intent';
 import { isTradeTx } from './records';
 import type { TransferApi } from './TransferApi';
@@ -37,6 +44,9 @@ import {
 } from './transactions';
 import type { BridgeHistoryItem, BridgeStatusControllerMessenger } from './types';
 
+/** After this the transactions go out one by one, which needs no answer. */
+const DELEGATION_CHECK_MS = 3_000;
+
 /** What a submission resolves with: the trade's record, or of a trade outside the EVM its hash. */
 export type SubmittedTrade = Partial<TransactionMeta> & { id: string; hash?: string };
 
@@ -52,10 +62,13 @@ export type SubmissionContext = {
   messenger: BridgeStatusControllerMessenger;
   transferApi: TransferApi;
   isAllowedContract(chainId: string, address: string): boolean;
+  getSimulationConfig: GetSimulationConfig;
   /** Changes the history item that stands under a key, and gives the key under which it then stands. */
   changeItem(key: string, change: Partial<BridgeHistoryItem>, newKey?: string): string;
   /** Resolves when the history is on disk. */
   flush(): Promise<void>;
+  /** The wallet is being closed: nothing more may leave. */
+  isEnded(): boolean;
 };
 
 type PlanRequest = {
@@ -66,7 +79,7 @@ type PlanRequest = {
 };
 
 export async function planSubmission(
-  { messenger, isAllowedContract }: SubmissionContext,
+  { messenger, getSimulationConfig, isAllowedContract }: SubmissionContext,
   { accountAddress, quoteResponses, isBatchSell, batchSellTrades }: PlanRequest,
 ): Promise<SubmissionPlan> {
   const account = messenger.call('AccountsController:getAccountByAddress', accountAddress);
@@ -97,16 +110,27 @@ export async function planSubmission(
     };
   }
 
+  const sellTrades = isBatchSell ? batchSellTrades : undefined;
+  if (sellTrades) checkBatchSellTransactions(sellTrades, quoteResponses, terms);
+  if (!isBridgeTx) {
+    await checkOutcome({
+      calls: sellTrades?.transactions ?? ofQuotes.map(({ tx }) => tx),
+      quoteResponses,
+      accountAddress,
+      fee: BigInt(sellTrades?.fee?.amount ?? 0),
+      getSimulationConfig,
+    });
+  }
+
   const batchId = createBatchId();
   const isHardware = getAccountHardwareType(account) !== null;
   if (isBatchSell) {
-    if (batchSellTrades) checkBatchSellTransactions(batchSellTrades, quoteResponses, terms);
-    const { gasIncluded, gasIncluded7702, gasSponsored = false } = batchSellTrades ?? {};
+    const { gasIncluded, gasIncluded7702, gasSponsored = false } = sellTrades ?? {};
     return {
       kind: 'batch',
       account,
       batchId,
-      tradeData: batchSellTrades ? toQuoteAndTxMetadataBatch({ quoteResponses, batchSellTrades }) : ofQuotes,
+      tradeData: sellTrades ? toQuoteAndTxMetadataBatch({ quoteResponses, batchSellTrades: sellTrades }) : ofQuotes,
       isRelayed: Boolean(gasIncluded || gasIncluded7702),
       isAtomic: Boolean(gasIncluded7702) || (!isHardware && (await isDelegated(messenger, account, chainId))),
       isSponsored: gasSponsored,
@@ -129,7 +153,8 @@ async function isDelegated(
 ): Promise<boolean> {
   try {
     const request = { address: address as Hex, chainIds: [formatChainIdToHex(chainId)] };
-    const [support] = await messenger.call('TransactionController:isAtomicBatchSupported', request);
+    const answer = messenger.call('TransactionController:isAtomicBatchSupported', request);
+    const [support] = await withTimeLimit(answer, DELEGATION_CHECK_MS, () => []);
     return Boolean(support?.isSupported && support.delegationAddress);
   } catch {
     return false;
@@ -158,7 +183,7 @@ export function carryOut(
 type Sequence = { account: InternalAccount; tradeData: TradeData[] };
 
 async function sendOne(
-  { messenger }: SubmissionContext,
+  { isEnded, messenger }: SubmissionContext,
   account: InternalAccount,
   { tx, txFee, type, assetsFiatValues }: TradeData,
   actionId: string,
@@ -167,6 +192,7 @@ async function sendOne(
   const chainId = formatChainIdToHex(tx.chainId);
   const networkClientId = getNetworkClientIdByChainId(messenger, chainId);
   const params = await toTransactionParams(messenger, tx, networkClientId, chainId, txFee);
+  if (isEnded()) throw new Error('The wallet was closed');
   const { transactionMeta, result } = await messenger.call('TransactionController:addTransaction', params, {
     actionId,
     assetsFiatValues,
@@ -213,8 +239,12 @@ async function sendAsBatch(
     tradeData,
     batchId,
     disable7702: !isAtomic,
+    // The trade itself pays the relay: sent in any other way, the account would pay for its gas a second time.
+    disableHook: isRelayed && isAtomic,
+    disableSequential: isRelayed,
     isGasFeeIncluded: isRelayed,
-    isGasFeeSponsored: isSponsored,
+    // The relay that carries out an account's own batch takes what the trade brings it, and asks for nothing else.
+    isGasFeeSponsored: isSponsored || (isRelayed && isAtomic),
     requireApproval: getAccountHardwareType(account) !== null,
   });
   await messenger.call('TransactionController:addTransactionBatch', request);
@@ -243,6 +273,7 @@ async function postOrder(
   const { quote } = quoteResponse;
   await approveAll(context, plan, actionId);
   const { address } = account;
+  if (context.isEnded()) throw new Error('The wallet was closed');
   const signature = await signTypedMessage({ messenger, accountAddress: address, typedData: order.typedData });
   const networkClientId = getNetworkClientIdByChainId(messenger, quote.srcChainId);
   const added = await addSyntheticTransaction(
@@ -318,8 +349,4 @@ async function sendThroughMoxel(
   const status = { status: 'PENDING', srcChain: { chainId: quoteResponse.quote.srcChainId, txHash: hash } } as const;
   context.changeItem(key, { txMetaId: hash, originalTransactionId: hash, status }, hash);
   return { id: hash, hash: hash as Hex };
-}
-
-function createBatchId(): Hex {
-  return `0x${crypto.randomUUID().replaceAll('-', '')}`;
 }

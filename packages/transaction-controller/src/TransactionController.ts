@@ -465,6 +465,8 @@ export class TransactionController extends TransactionGas {
       this.#getUnfinishedTransaction(transactionId);
       this.updateTransactionInternal({ transactionId, skipResimulateCheck: true }, (draft) => {
         draft.isExternalSign = true;
+        // The relay's own transaction carries it. A nonce that the account does not use would hold up later payments.
+        delete draft.txParams.nonce;
         return undefined;
       });
       return;

@@ -80,6 +80,7 @@ export abstract class TransactionGas extends TransactionRecords {
   readonly #isEIP7702GasFeeTokensEnabled: (transactionMeta: TransactionMeta) => Promise<boolean>;
   readonly #isGasFeeBundleEnabled: (transactionMeta: TransactionMeta) => Promise<boolean>;
   readonly #feeTokensAskedAt = new Map<string, number>();
+  readonly #isGasFeeTokenFair: NonNullable<TransactionControllerOptions['isGasFeeTokenFair']>;
   readonly #isGasFeeSponsored: (transactionMeta: TransactionMeta) => Promise<boolean>;
 
   constructor(options: TransactionControllerOptions) {
@@ -89,6 +90,7 @@ export abstract class TransactionGas extends TransactionRecords {
     this.#isAutomaticGasFeeUpdateEnabled = options.isAutomaticGasFeeUpdateEnabled ?? (() => false);
     this.#isEIP7702GasFeeTokensEnabled = options.isEIP7702GasFeeTokensEnabled ?? (async () => false);
     this.#isGasFeeBundleEnabled = options.isGasFeeBundleEnabled ?? (async () => false);
+    this.#isGasFeeTokenFair = options.isGasFeeTokenFair ?? (() => true);
     this.#isGasFeeSponsored = options.isGasFeeSponsored ?? (async () => false);
     this.gasFeePoller = new GasFeePoller({
       getUnapprovedTransactions: () =>
@@ -400,7 +402,9 @@ export abstract class TransactionGas extends TransactionRecords {
         });
         return;
       }
-      const gasFeeTokens = await this.#fetchGasFeeTokens(asked);
+      const offered = await this.#fetchGasFeeTokens(asked);
+      // Whoever is asked for a price could name any.
+      const gasFeeTokens = offered.filter((token) => this.#isGasFeeTokenFair(token, asked));
       const { messenger } = this;
       const isNeeded =
         !asked.selectedGasFeeToken &&
@@ -408,6 +412,10 @@ export abstract class TransactionGas extends TransactionRecords {
         !(await isNativeBalanceSufficientForGas(asked, messenger, asked.networkClientId));
       const current = this.getTransaction(transactionId);
       if (current?.status !== TransactionStatus.unapproved) return;
+      const isChosenIn = (tokens: GasFeeToken[] = []) =>
+        tokens.some(({ tokenAddress }) => isSameHex(tokenAddress, current.selectedGasFeeToken));
+      // What the user has chosen stays as it was shown. Whether it still holds is asked before anything is signed.
+      if (isChosenIn(current.gasFeeTokens) && !isChosenIn(gasFeeTokens)) return;
       const preselected = isNeeded ? gasFeeTokens.find((token) => canPay(token, asked))?.tokenAddress : undefined;
       this.updateTransactionInternal({ transactionId, skipValidation: true, skipResimulateCheck: true }, (draft) => {
         draft.gasFeeTokens = gasFeeTokens;
@@ -443,8 +451,8 @@ export abstract class TransactionGas extends TransactionRecords {
 
   #onGasFeePollerTransactionUpdate({ transactionId, ...estimates }: GasFeePollerUpdate): void {
     const hasOldPrices = Date.now() - (this.#feeTokensAskedAt.get(transactionId) ?? 0) > FEE_TOKENS_LIFE_MS;
-    if (hasOldPrices && this.getTransaction(transactionId)?.gasFeeTokens?.length)
-      void this.updateGasFeeTokens(transactionId);
+    // Also where there were none: the relay may have been out of reach.
+    if (hasOldPrices && this.getTransaction(transactionId)?.gasFeeTokens) void this.updateGasFeeTokens(transactionId);
     this.updateTransactionInternal({ transactionId }, (draft) => {
       updateTransactionGasEstimates(draft, estimates, this.#isAutomaticGasFeeUpdateEnabled(draft));
       return undefined;

@@ -33,6 +33,7 @@ export type { GetSavedGasFees, SavedGasFees } from './gas/updateGasFees';
 export type { AccountActivityEvents, TransactionControllerMessenger } from './messenger';
 export type { TransactionControllerOptions, TransactionHooks } from './options';
 export type { ReplacementGasValues } from './replacement';
+export { sumNativeTransfers } from './simulation/callTrace';
 export {
   SimulationError,
   SimulationErrorCode,

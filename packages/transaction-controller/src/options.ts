@@ -4,7 +4,13 @@ import type { PublishBatchHook } from './batch/types';
 import type { GetSavedGasFees } from './gas/updateGasFees';
 import type { TransactionControllerMessenger } from './messenger';
 import type { GetSimulationConfig } from './simulation/simulateTransactions';
-import type { PublishHook, TransactionBatchRequest, TransactionControllerState, TransactionMeta } from './types';
+import type {
+  GasFeeToken,
+  PublishHook,
+  TransactionBatchRequest,
+  TransactionControllerState,
+  TransactionMeta,
+} from './types';
 
 export type TransactionHooks = {
   /** Asked before the tracker looks at a pending transaction; false leaves it to whoever published it. */
@@ -49,6 +55,8 @@ export type TransactionControllerOptions = {
   isGasFeeBundleEnabled?: (transactionMeta: TransactionMeta) => Promise<boolean>;
   /** Whether somebody else pays the fee, so that a relay sends the transaction. */
   isGasFeeSponsored?: (transactionMeta: TransactionMeta) => Promise<boolean>;
+  /** Whether the price of a fee in a token is in proportion to what the network takes. */
+  isGasFeeTokenFair?: (gasFeeToken: GasFeeToken, transactionMeta: TransactionMeta) => boolean;
   /** Whether it is told that a sender has never paid an address before. */
   isFirstTimeInteractionEnabled?: () => boolean;
   /** The user's choice: off, nothing is sent to the simulation service. */

@@ -185,8 +185,8 @@ export type RelaySubmission = {
   isHandedOver?: boolean;
   /** All forms in which a smart transaction may be published; they share one nonce. */
   hashes?: Hex[];
-  /** A signed payment to oneself, which uses that nonce when the relay leaves it unused. */
-  cancellation?: Hex;
+  /** Signed payments to oneself, which use the nonces of all that was submitted when the relay leaves them unused. */
+  cancellations?: Hex[];
   /** What the chain knows a delegation by, and the span in which it can be used: a block, and a block's time in seconds. */
   delegation?: { hash: Hex; fromBlock: Hex; expiresAt: number; isUpgrade: boolean };
 };

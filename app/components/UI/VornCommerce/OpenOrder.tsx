@@ -9,6 +9,7 @@ import {
   Text,
   TextColor,
   TextVariant,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { getVornPaymentLegs, type VornOrder, type VornPaymentLeg } from '@nembra/vorn-protocol';
@@ -121,7 +122,7 @@ export function OpenOrder({ config, isConnected, workflows, order, onCleared }: 
       </View>
       <CopyRow label={strings('ecosystem.order.id')} text={order.id} />
       <Text testID={IDs.ORDER_NEXT}>{strings(`ecosystem.order.next.${stage}`)}</Text>
-      <ScopeMessage workflows={workflows} scope="order" />
+      {stage === 'refused' ? null : <ScopeMessage workflows={workflows} scope="order" />}
       <Button
         size={ButtonSize.Lg}
         isFullWidth
@@ -161,35 +162,40 @@ function LegRow({ leg, amount, detail, stage, txHash, expiresAt }: LegRowProps) 
   const tw = useTailwind();
   const minutes = useMinutesLeft(txHash ? undefined : expiresAt);
   const isPaid = stage === 'paid';
+  const isEnlarged = useIsTextEnlarged();
+  const state = (
+    <View style={tw(isEnlarged ? 'items-start' : 'items-end')}>
+      <View style={tw('flex-row items-center gap-1')}>
+        {isPaid ? <Icon name="Check" size={IconSize.Sm} color={IconColor.SuccessDefault} /> : null}
+        <Text color={isPaid ? TextColor.SuccessDefault : TextColor.TextDefault}>
+          {strings(`ecosystem.order.leg_status.${stage}`)}
+        </Text>
+      </View>
+      {txHash ? (
+        <View style={tw('flex-row items-center')}>
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+            {shorten(txHash)}
+          </Text>
+          <CopyText label={strings('ecosystem.hash')} text={txHash} />
+        </View>
+      ) : minutes === undefined ? null : (
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          {strings(minutes === 1 ? 'ecosystem.minute_left' : 'ecosystem.minutes_left', { count: minutes })}
+        </Text>
+      )}
+    </View>
+  );
   return (
-    <View style={tw('min-h-18 flex-row items-center gap-3')}>
+    <View style={tw('min-h-18 flex-row items-center gap-3 py-2')}>
       <VornTokenIcon symbol={leg.symbol} size="lg" />
       <View style={tw('flex-1')}>
         <Text>{amount}</Text>
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
           {detail}
         </Text>
+        {isEnlarged ? state : null}
       </View>
-      <View style={tw('items-end')}>
-        <View style={tw('flex-row items-center gap-1')}>
-          {isPaid ? <Icon name="Check" size={IconSize.Sm} color={IconColor.SuccessDefault} /> : null}
-          <Text color={isPaid ? TextColor.SuccessDefault : TextColor.TextDefault}>
-            {strings(`ecosystem.order.leg_status.${stage}`)}
-          </Text>
-        </View>
-        {txHash ? (
-          <View style={tw('flex-row items-center')}>
-            <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-              {shorten(txHash)}
-            </Text>
-            <CopyText label={strings('ecosystem.hash')} text={txHash} />
-          </View>
-        ) : minutes === undefined ? null : (
-          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-            {strings(minutes === 1 ? 'ecosystem.minute_left' : 'ecosystem.minutes_left', { count: minutes })}
-          </Text>
-        )}
-      </View>
+      {isEnlarged ? null : state}
     </View>
   );
 }

@@ -30,7 +30,7 @@ import { useVornFiat } from '~/components/UI/VornProgramme';
 import { strings } from '~/locales/i18n';
 import { formatVornRawAmount } from '~/util/vorn';
 import { AmountField } from './AmountField';
-import { ScopeMessage, TokenRow, writeAmount } from './pieces';
+import { ScopeMessage, TokenRow, writeAmount, writeQuantity } from './pieces';
 import {
   formatPaymentSplit,
   getDirectExchangePreview,
@@ -67,9 +67,9 @@ export function OrderForm({ config, isConnected, workflows, balances, text, onCh
   const isUsdtLacking = !route && raw !== undefined && usdtBalance !== undefined && usdtBalance < raw;
   const symbol = getVornSettlementSymbol(chainId);
 
-  const vornText = quote
-    ? writeAmount(quote.vornAmount, vornDecimals)
-    : getDirectExchangePreview(text, usdtDecimals, vornDecimals, vornPriceUsdt, undefined).gross;
+  const preview = getDirectExchangePreview(text, usdtDecimals, vornDecimals, vornPriceUsdt, undefined).gross;
+  const previewText = preview === UNKNOWN_AMOUNT ? undefined : writeQuantity(preview);
+  const vornText = quote ? writeAmount(quote.vornAmount, vornDecimals) : previewText;
   const warning =
     (problem === 'too_many_decimals' && strings('ecosystem.entry.decimals', { symbol, decimals: usdtDecimals })) ||
     (problem === 'too_little' &&
@@ -94,7 +94,7 @@ export function OrderForm({ config, isConnected, workflows, balances, text, onCh
         text={text}
         onChange={onChange}
         symbol={symbol}
-        secondary={vornText === UNKNOWN_AMOUNT ? undefined : strings('ecosystem.order.opens', { amount: vornText })}
+        secondary={vornText && strings('ecosystem.order.opens', { amount: vornText })}
         isDisabled={isBusy}
         testID={IDs.ORDER_AMOUNT}
       />

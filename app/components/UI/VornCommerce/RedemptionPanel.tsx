@@ -243,7 +243,7 @@ function OpenRedemption({ config, isConnected, workflows, redemption, onCleared 
         <CopyRow label={strings('ecosystem.redeem.refund')} text={redemption.refundTxHash} />
       ) : null}
       <Text testID={IDs.REDEMPTION_NEXT}>{strings(`ecosystem.redeem.next.${stage}`, { amount: usdt })}</Text>
-      <ScopeMessage workflows={workflows} scope="redemption" />
+      {stage === 'refused' ? null : <ScopeMessage workflows={workflows} scope="redemption" />}
       <Button
         size={ButtonSize.Lg}
         isFullWidth

@@ -15,6 +15,7 @@ import {
   Text,
   TextColor,
   TextVariant,
+  useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
 import { formatTokenQuantity } from '@nembra/primitives';
@@ -32,7 +33,10 @@ import type { VornWorkflowsInUse } from './useVornWorkflows';
 
 /** An amount as the user's language writes it, cut and never rounded up. */
 export const writeAmount = (raw: bigint | string, decimals: number): string =>
-  formatTokenQuantity(formatVornRawAmount(raw, decimals), locale, 6);
+  writeQuantity(formatVornRawAmount(raw, decimals));
+
+/** The same for a decimal text, such as a preview's. */
+export const writeQuantity = (amount: string): string => formatTokenQuantity(amount, locale, 6);
 
 const LOOK: Record<StatusTone, { severity: TagSeverity; icon: IconName }> = {
   success: { severity: TagSeverity.Success, icon: IconName.Check },
@@ -152,8 +156,19 @@ type TokenRowProps = {
 /** One token's part of something that is paid. */
 export function TokenRow({ symbol, title, detail, share, value, testID }: TokenRowProps) {
   const tw = useTailwind();
+  const isEnlarged = useIsTextEnlarged();
+  const worth = (
+    <View style={tw('flex-row items-center gap-3')}>
+      {share ? (
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          {share}
+        </Text>
+      ) : null}
+      {value ? <Text fontWeight={FontWeight.Medium}>{value}</Text> : null}
+    </View>
+  );
   return (
-    <View style={tw('min-h-14 flex-row items-center gap-3')} testID={testID}>
+    <View style={tw('min-h-14 flex-row items-center gap-3 py-1')} testID={testID}>
       <View testID={`vorn-dual-payment-icon-${symbol}`}>
         <VornTokenIcon symbol={symbol} />
       </View>
@@ -164,13 +179,9 @@ export function TokenRow({ symbol, title, detail, share, value, testID }: TokenR
             {detail}
           </Text>
         ) : null}
+        {isEnlarged ? worth : null}
       </View>
-      {share ? (
-        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-          {share}
-        </Text>
-      ) : null}
-      {value ? <Text fontWeight={FontWeight.Medium}>{value}</Text> : null}
+      {isEnlarged ? null : worth}
     </View>
   );
 }

@@ -67,6 +67,8 @@ export function ExchangePanel({ config, wallet, isConnected, directionSwitch }: 
     setText('');
     refetch();
   }, [boughtHash, refetch]);
+  // What an earlier run has sent moves the balance too, once it has ended.
+  useEffect(() => (isPending ? () => void refetch() : undefined), [isPending, refetch]);
 
   const current = quote && raw !== undefined && quote.paymentAmountRaw === String(raw) ? quote : undefined;
   const listed = exchangeAddress || raw === undefined ? undefined : getListedVorn(raw, config);

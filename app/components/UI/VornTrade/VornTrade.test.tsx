@@ -42,6 +42,12 @@ it('mends with one press what keeps the wallet from the programme', async () => 
   await expect.element(page.getByText('Balance 0 USDT'), PATIENT).toBeVisible();
   expect(Engine.context.NetworkController.getNetworkConfigurationByChainId(OPTIMISM)).toBeDefined();
 
+  // The press says what it does to the rest of the wallet.
+  Engine.context.NetworkEnablementController.enableNetwork('0x1');
+  await page.getByRole('button', { name: 'Show all popular networks' }).click();
+  await expect.element(page.getByText('your wallet shows other networks only')).not.toBeInTheDocument();
+  expect(Engine.context.NetworkEnablementController.isNetworkEnabled(OPTIMISM)).toBe(true);
+
   await play('unauthorized');
   await expect(
     withRestoredVornSession(wallet, chainId, (session) => getVornReferralProfile(session)),

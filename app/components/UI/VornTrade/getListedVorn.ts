@@ -1,9 +1,17 @@
 import type { VornPublicConfig } from '@nembra/vorn-protocol';
 import { parseVornAmount } from '~/util/vorn/transactions';
 
-/** At the list price, before any fee. */
-export function getListedVorn(paymentRaw: bigint, { vornPriceUsdt, vornDecimals, usdtDecimals }: VornPublicConfig) {
+/** At the list price, before any fee. The price may have more decimals than USDT. */
+export function getListedVorn(
+  paymentRaw: bigint,
+  {
+    vornPriceUsdt,
+    vornDecimals,
+    usdtDecimals,
+  }: Pick<VornPublicConfig, 'vornPriceUsdt' | 'vornDecimals' | 'usdtDecimals'>,
+): bigint | undefined {
   if (!vornPriceUsdt) return undefined;
-  const price = parseVornAmount(vornPriceUsdt, usdtDecimals);
-  return price > 0n ? (paymentRaw * 10n ** BigInt(vornDecimals)) / price : undefined;
+  const priceDecimals = vornPriceUsdt.split('.')[1]?.length ?? 0;
+  const price = parseVornAmount(vornPriceUsdt, priceDecimals) * 10n ** BigInt(usdtDecimals);
+  return price > 0n ? (paymentRaw * 10n ** BigInt(vornDecimals + priceDecimals)) / price : undefined;
 }

@@ -14,15 +14,14 @@ export function followSwaps({ context, controllerMessenger }: Engine): void {
   });
   // What has arrived on the other chain appears by itself.
   controllerMessenger.subscribe('BridgeStatusController:destinationTransactionCompleted', async (assetId) => {
-    try {
-      const chainId = getHexEvmChainId(parseCaipAssetType(assetId).chainId);
-      if (!chainId) return;
-      void context.TokenDetectionController.detectTokens({ chainIds: [chainId] });
-      void context.TokenBalancesController.updateBalances({ chainIds: [chainId] });
-      const networkClientId = context.NetworkController.findNetworkClientIdByChainId(chainId);
-      await context.AccountTrackerController.refresh([networkClientId]);
-    } catch {
-      // The next poll brings the same balances.
-    }
+    const chainId = getHexEvmChainId(parseCaipAssetType(assetId).chainId);
+    if (!chainId) return;
+    const { AccountTrackerController, NetworkController, TokenBalancesController, TokenDetectionController } = context;
+    // Where one fails, the next poll brings the same.
+    await Promise.allSettled([
+      TokenDetectionController.detectTokens({ chainIds: [chainId] }),
+      TokenBalancesController.updateBalances({ chainIds: [chainId] }),
+      (async () => AccountTrackerController.refresh([NetworkController.findNetworkClientIdByChainId(chainId)]))(),
+    ]);
   });
 }

@@ -108,7 +108,9 @@ it('offers no limit where none can be written, and reads zero as the end of a pe
   const spender = stranger();
   for (const [to, data, words] of [
     [tokens.dollar.address, call('approve', spender, 25_000_000n), /lose .*That is 25% of your LUSD/],
-    [mute.address, call('approve', spender, 5n), 'An unreadable amount'],
+    [mute.address, call('approve', spender, 5n), 'An unreadable amount of MUTE'],
+    // It may be an old collectible, of which this gives away the first one.
+    [mute.address, call('approve', spender, 0n), 'An unreadable amount of MUTE'],
     [dollar.address, call('approve', spender, 0n), 'Nothing any more'],
     [dollar.address, call('setApprovalForAll', spender, true), 'All your'],
   ] as const) {

@@ -59,8 +59,8 @@ export function describeApproval(
   return {
     asset,
     tokenStandard: asset.type,
-    // Of a contract that does not say what it is, the zero may be the id of a collectible.
-    isRevoke: setsAmount && value === 0n && asset.type === AssetType.ERC20,
+    // Of a contract without decimals, the zero may be the id of a collectible: old ones do not say what they are.
+    isRevoke: setsAmount && value === 0n && asset.type === AssetType.ERC20 && asset.decimals !== undefined,
     isUnlimited,
     amountText: isUnlimited
       ? strings('confirm.approval.all', { name: asset.displayName })

@@ -4,13 +4,15 @@ import { strings } from '~/locales/i18n';
 import { Name } from '../names/Name';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 import { InfoRow } from '../rows/InfoRow';
-import { useIsGaslessSupported } from './gasless';
+import { useGaslessSupportedSmartTransactions } from './gasless';
 
 /** A relay can act only for a smart account, so a fee that it pays may make the account one. */
 export function RelayUpgradeRows() {
   const { chainId, isGasFeeSponsored, selectedGasFeeToken, txParams } = useTransactionMetadataRequest() ?? {};
-  const { isDelegated } = useIsGaslessSupported();
-  const from = isDelegated && (isGasFeeSponsored || selectedGasFeeToken) ? txParams?.from : undefined;
+  const bundle = useGaslessSupportedSmartTransactions();
+  const isPaidInBundle = bundle.pending || bundle.isSupported;
+  const isDelegated = isGasFeeSponsored || (selectedGasFeeToken !== undefined && !isPaidInBundle);
+  const from = isDelegated ? txParams?.from : undefined;
   const { value: contract } = useAsyncResult(async () => {
     if (!from || !chainId) return undefined;
     const request = { address: from, chainIds: [chainId] };

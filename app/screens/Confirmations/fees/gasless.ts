@@ -33,8 +33,6 @@ export function useGaslessSupportedSmartTransactions(): {
 /** Whether the fee can be paid without the network's coin: in a bundle, or by a relay that acts for the account. */
 export function useIsGaslessSupported(): {
   isSupported: boolean;
-  /** A relay would act for the account, rather than publish what it has signed. */
-  isDelegated: boolean;
   pending: boolean;
 } {
   const { chainId, isExternalSign, isGasFeeSponsored, txParams, type } = useTransactionMetadataRequest() ?? {};
@@ -49,9 +47,8 @@ export function useIsGaslessSupported(): {
       ),
     [chainId, from, isExternalSign, isGasFeeSponsored, type],
   );
-  const isDelegated = relay.value === true;
-  const isSupported = bundle.isSupported || isDelegated;
-  return { isSupported, isDelegated, pending: !isSupported && (bundle.pending || relay.pending) };
+  const isSupported = bundle.isSupported || relay.value === true;
+  return { isSupported, pending: !isSupported && (bundle.pending || relay.pending) };
 }
 
 /** What the wallet has noted is what it will do, and so what is shown. */

@@ -25,7 +25,9 @@ export function useGrantedApproval(
     amountText: strings('confirm.unreadable_amount'),
     asset: { ...asset, decimals: undefined },
   };
-  return { ...approval, ...described, ...unreadable, isLoading: asset.isPending };
+  // A permit says itself whether its zero is an amount.
+  const isRevoke = isCollectible ? described.isRevoke : value === 0n;
+  return { ...approval, ...described, isRevoke, ...unreadable, isLoading: asset.isPending };
 }
 
 /** That of the signature which waits, when it is a permit for one token. */

@@ -1,10 +1,15 @@
 import type { FetchFunction } from '@nembra/controller-host';
 import {
   type CaipChainId,
+  CHAIN_IDS,
   formatChainIdToCaip,
   formatChainIdToDec,
+  getNativeAssetForChainId,
+  type Hex,
   isObject,
   toErrorMessage,
+  usableEntries,
+  ZERO_ADDRESS,
 } from '@nembra/primitives';
 import * as v from 'valibot';
 import type { FeatureId } from '../enums';
@@ -178,6 +183,25 @@ export async function fetchBatchSellTrades(
   } catch (error) {
     throw new Error(`Invalid batch simulation response. ${toErrorMessage(error)}`);
   }
+}
+
+/** How swaps name the coin of a chain. */
+export const DEFAULT_TOKEN_ADDRESS = ZERO_ADDRESS;
+
+/** The tokens that the swaps API lists for a chain, and the chain's own coin after them. */
+export async function fetchTokens(
+  chainId: Hex,
+  fetchFn: FetchJson,
+  clientId: string | undefined,
+  baseUrl: string,
+): Promise<BridgeAsset[]> {
+  // A chain on one's own machine has the tokens of Ethereum.
+  const listedChainId = chainId === CHAIN_IDS.LOCALHOST ? CHAIN_IDS.MAINNET : chainId;
+  const headers = clientId ? { 'X-Client-Id': clientId } : undefined;
+  const answer = await fetchFn(`${baseUrl}/networks/${Number(listedChainId)}/tokens`, { headers });
+  const tokens = v.parse(usableEntries(BridgeAssetSchema), answer);
+  const coin = { ...getNativeAssetForChainId(listedChainId), address: DEFAULT_TOKEN_ADDRESS, chainId: Number(chainId) };
+  return [...tokens.filter(({ address }) => address !== DEFAULT_TOKEN_ADDRESS), coin];
 }
 
 type PriceRequest = {

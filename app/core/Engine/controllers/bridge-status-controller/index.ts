@@ -7,6 +7,7 @@ import { flushPersistence } from '~/store/persistence';
 import { trace } from '~/util/trace';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 import { fetchWhereAllowed } from '../../utils/fetchWhereAllowed';
+import { getSimulationConfig } from '../../utils/getSimulationConfig';
 
 export const bridgeStatusController: MessengerClient<BridgeStatusController, BridgeStatusControllerMessenger> = {
   getMessenger: getBridgeStatusControllerMessenger,
@@ -52,6 +53,7 @@ export function bridgeStatusControllerInit({
     clientVersion: appInfo.version,
     fetch: fetchWhereAllowed,
     bridgeApiBaseUrl: buildSettings.bridgeUrl,
+    getSimulationConfig,
     isAllowedContract: isValidSwapsContractAddress,
     flush: () => flushPersistence('BridgeStatusController'),
     trace,

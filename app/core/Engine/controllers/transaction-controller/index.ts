@@ -13,12 +13,14 @@ import {
   isEIP7702GasFeeTokensEnabled,
   isGasFeeBundleEnabled,
   isGasFeeSponsored,
+  isGasFeeTokenFair,
 } from '~/core/RelayedPayments';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { buildSettings } from '~/platform/build-settings';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { flushPersistence } from '~/store/persistence';
 import { trace } from '~/util/trace';
+import { getSimulationConfig } from '../../utils/getSimulationConfig';
 import { getSavedGasFees } from './getSavedGasFees';
 import { getTransactionControllerInitMessenger, getTransactionControllerMessenger } from './messengers';
 
@@ -47,14 +49,14 @@ export function getTransactionControllerInstanceOptions(parent: RootMessenger): 
     disableSwaps: true,
     flush: () => flushPersistence('TransactionController'),
     getSavedGasFees: (transactionOrChainId) => getSavedGasFees(transactionOrChainId, messenger),
-    getSimulationConfig: (chainId) =>
-      mayAskServices() ? { url: `${buildSettings.simulationUrl}/${Number(chainId)}` } : undefined,
+    getSimulationConfig,
     // A fee that the user has approved never changes.
     isAutomaticGasFeeUpdateEnabled: ({ status }) => status === TransactionStatus.unapproved,
     hooks: getTransactionControllerHooks({ getState, getTransactionController, initMessenger: messenger }),
     isEIP7702GasFeeTokensEnabled: ({ chainId, isExternalSign, txParams: { from }, type }) =>
       isEIP7702GasFeeTokensEnabled({ chainId, from, isExternalSign, type }, gaslessContext),
     isGasFeeSponsored: (transactionMeta) => isGasFeeSponsored(transactionMeta, gaslessContext),
+    isGasFeeTokenFair: (gasFeeToken, transactionMeta) => isGasFeeTokenFair(gasFeeToken, transactionMeta, getState()),
     isGasFeeBundleEnabled: ({ chainId }) => isGasFeeBundleEnabled(chainId, gaslessContext),
     isFirstTimeInteractionEnabled: () => messenger.call('PreferencesController:getState').securityAlertsEnabled,
     isSimulationEnabled: () =>

@@ -1,0 +1,33 @@
+import { type Hex, toChecksumAddress } from '@nembra/primitives';
+import type { GasFeeToken, TransactionMeta } from '@nembra/transaction-controller';
+import { BigNumber } from 'bignumber.js';
+import { NATIVE_DECIMALS } from '~/constants/tokens';
+import { selectUSDConversionRateByChainId } from '~/selectors/currencyRateController';
+import { selectTokenMarketData } from '~/selectors/tokenRatesController';
+import { selectSingleTokenByAddressAndChainId } from '~/selectors/tokensController';
+import type { RootState } from '~/store/types';
+
+/** What a relay needs beside the call itself: the redemption, the upgrade of the account, the transfer of the fee. */
+const RELAY_GAS = 300_000;
+/** A relay that bears the risk of a rising price asks for more than the network does now. */
+const HIGHEST_FACTOR = 3;
+/** Where the network takes next to nothing, a relay still has costs. */
+const ALWAYS_FAIR_DOLLARS = 2;
+
+/** Holds a fee against the wallet's own estimate and prices; without a price of its own, against the one that is named. */
+export function isGasFeeTokenFair(
+  { amount, decimals, rateWei, tokenAddress }: GasFeeToken,
+  { chainId, layer1GasFee = '0x0', txParams }: Pick<TransactionMeta, 'chainId' | 'layer1GasFee' | 'txParams'>,
+  state: RootState,
+): boolean {
+  const price = selectTokenMarketData(state)[chainId]?.[toChecksumAddress(tokenAddress) as Hex]?.price;
+  const known = selectSingleTokenByAddressAndChainId(state, tokenAddress, chainId);
+  const tokens = new BigNumber(amount).shiftedBy(-(known?.decimals ?? decimals));
+  const feeWei = price ? tokens.times(price).shiftedBy(NATIVE_DECIMALS) : tokens.times(rateWei);
+
+  const { gas = '0x0', gasPrice = '0x0', maxFeePerGas = gasPrice } = txParams;
+  const ownWei = new BigNumber(gas).plus(RELAY_GAS).times(maxFeePerGas).plus(layer1GasFee);
+  const coinDollars = selectUSDConversionRateByChainId(state, chainId);
+  const smallWei = coinDollars ? new BigNumber(ALWAYS_FAIR_DOLLARS).div(coinDollars).shiftedBy(NATIVE_DECIMALS) : 0;
+  return feeWei.lte(BigNumber.max(ownWei.times(HIGHEST_FACTOR), smallWei));
+}

@@ -1,0 +1,127 @@
+import { AsyncLocalStorage } from 'node:async_hooks';
+import { type DraftQuoteRequest, FeatureId, type QuoteResponse } from '@nembra/bridge-controller';
+import { ZERO_ADDRESS } from '@nembra/primitives';
+import { connectToChain, controlWorld, startLocalWorld, testWallets } from 'local-world';
+import { type Address, erc20Abi } from 'viem';
+import { expect, vi } from 'vitest';
+import type { StartedWallet } from './startWallet';
+
+export type Trader = Awaited<ReturnType<typeof startTrader>>;
+
+type Moment = { request: RegExp; when: 'before' | 'after'; time: number };
+
+const [wallet] = testWallets.funded.addresses;
+
+/** A running wallet without screens that trades on the local chains, and what its owner would look at. */
+export async function startTrader() {
+  const world = await startLocalWorld({ blocks: 'instant' });
+  // Read by the build settings when the app's modules are loaded.
+  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
+  const { startSignedInWallet, startWallet } = await import('./startWallet');
+  const { takeSnapshot, restoreSnapshot } = await import('./phoneSnapshot');
+  const { Engine } = await import('~/core/Engine');
+  const { Authentication } = await import('~/core/Authentication');
+  const send = globalThis.fetch;
+  /** What a killed app has begun would go on in this process, and send again what got no answer. */
+  const life = new AsyncLocalStorage<{ isOver: boolean }>();
+  const silence = new Promise<never>(() => undefined);
+  globalThis.fetch = (url, init) => (life.getStore()?.isOver ? silence : send(url, init));
+  const sendWhileAlive = globalThis.fetch;
+  let phone: StartedWallet | undefined;
+
+  const chains = new Map(
+    [1, 42161].map((chainId) => [chainId, connectToChain({ worldUrl: world.url, chainId })] as const),
+  );
+  const chain = (chainId = 1) => chains.get(chainId)!;
+  // On a busy machine they take longer to start than the wallet waits for a node.
+  for (const one of chains.values()) await vi.waitFor(() => one.getBlockNumber(), 60_000);
+
+  const trader = {
+    world,
+    wallet,
+    chain,
+    Engine,
+    control: controlWorld(world.url),
+
+    async begin(): Promise<void> {
+      phone = await startSignedInWallet();
+    },
+    async end(): Promise<void> {
+      await phone?.stop();
+      phone = undefined;
+    },
+
+    /** The app is killed, and opened again on what it has left. */
+    async restart(): Promise<void> {
+      const left = await takeSnapshot();
+      phone = undefined;
+      await Engine.destroyEngine();
+      globalThis.fetch = sendWhileAlive;
+      await restoreSnapshot(left);
+      phone = await startWallet();
+      await Authentication.unlockWallet({ password: testWallets.funded.password });
+    },
+
+    /** Kills the app before such a request of its work goes out, or after that has been dealt with. */
+    async killDuring(work: () => Promise<unknown>, { request, when, time }: Moment): Promise<void> {
+      const ours = { isOver: false };
+      let count = 0;
+      await new Promise<void>((resolve) => {
+        globalThis.fetch = async (url, init) => {
+          const isMeant = life.getStore() === ours && !ours.isOver && request.test(String(init?.body));
+          if (!isMeant || ++count !== time) return sendWhileAlive(url, init);
+          if (when === 'after') await send(url, init);
+          ours.isOver = true;
+          resolve();
+          return silence;
+        };
+        life.run(ours, () => work().catch(() => undefined));
+      });
+      await trader.restart();
+    },
+
+    balanceOf: (token: Address, chainId = 1): Promise<bigint> =>
+      token === ZERO_ADDRESS
+        ? chain(chainId).getBalance({ address: wallet })
+        : chain(chainId).readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [wallet] }),
+
+    allowanceOf: (token: Address, spender: Address): Promise<bigint> =>
+      chain().readContract({ address: token, abi: erc20Abi, functionName: 'allowance', args: [wallet, spender] }),
+
+    /** What the wallet's own transactions have cost since a block, and how many there were. */
+    async readSent(fromBlock: bigint): Promise<{ count: number; gas: bigint }> {
+      const sent = { count: 0, gas: 0n };
+      for (let blockNumber = fromBlock + 1n; blockNumber <= (await chain().getBlockNumber()); blockNumber++) {
+        const { transactions } = await chain().getBlock({ blockNumber, includeTransactions: true });
+        for (const { hash } of transactions.filter(({ from }) => from.toLowerCase() === wallet.toLowerCase())) {
+          const { gasUsed, effectiveGasPrice } = await chain().getTransactionReceipt({ hash });
+          sent.count += 1;
+          sent.gas += gasUsed * effectiveGasPrice;
+        }
+      }
+      return sent;
+    },
+
+    /** Asks as the swap screen does, or with several requests as the batch sell, and gives the quotes once all came. */
+    async quote(...requests: DraftQuoteRequest[]): Promise<QuoteResponse[]> {
+      const { BridgeController } = Engine.context;
+      const feature_id = requests.length > 1 ? FeatureId.BATCH_SELL : FeatureId.UNIFIED_SWAP_BRIDGE;
+      const usual = { srcChainId: '0x1', destChainId: '0x1', walletAddress: wallet, slippage: 0.5 };
+      for (const [index, request] of requests.entries()) {
+        const params = { ...usual, ...request };
+        await BridgeController.updateBridgeQuoteRequestParams(params, { feature_id }, index, requests.length);
+      }
+      await expect.poll(() => BridgeController.state.quotesLoadingStatus).toBe('fetched');
+      return BridgeController.state.quotes as QuoteResponse[];
+    },
+
+    history: () => Object.values(Engine.context.BridgeStatusController.state.txHistory),
+    transactions: () => Engine.context.TransactionController.state.transactions,
+    async stop(): Promise<void> {
+      await trader.end();
+      globalThis.fetch = send;
+      await world.stop();
+    },
+  };
+  return trader;
+}

@@ -1,0 +1,195 @@
+import { DEFAULT_BRIDGE_CONTROLLER_STATE, type QuoteResponse } from '@nembra/bridge-controller';
+import { SolScope } from '@nembra/primitives';
+import type { TestRootMessengerOf } from '@nembra/test-kit';
+import { createSampleAccount, sampleAccount, sampleSolanaAccount, TestRootMessenger } from '@nembra/test-kit';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import { afterEach, expect, it, vi } from 'vitest';
+import {
+  type BridgeHistoryItem,
+  BridgeStatusController,
+  type BridgeStatusControllerMessenger,
+  type BridgeStatusControllerState,
+} from '.';
+
+const SOLANA = 1_151_111_081_099_710;
+const account = createSampleAccount({
+  ...sampleSolanaAccount,
+  metadata: { ...sampleSolanaAccount.metadata, moxel: { id: 'solana-moxel' } },
+});
+const coin = {
+  chainId: SOLANA,
+  address: '0x0000000000000000000000000000000000000000',
+  assetId: `${SolScope.Mainnet}/slip44:501`,
+  symbol: 'SOL',
+  name: 'Solana',
+  decimals: 9,
+};
+const ether = { ...coin, chainId: 1, assetId: 'eip155:1/slip44:60', symbol: 'ETH', name: 'Ether', decimals: 18 };
+const quoteFrom = (srcAsset: typeof coin, destAsset: typeof coin) =>
+  ({
+    requestId: 'request',
+    bridgeId: 'ferry',
+    bridges: ['ferry'],
+    srcChainId: srcAsset.chainId,
+    destChainId: destAsset.chainId,
+    srcAsset,
+    destAsset,
+    srcTokenAmount: '1000',
+    destTokenAmount: '2000',
+    minDestTokenAmount: '1900',
+    feeData: {},
+    steps: [],
+  }) as unknown as QuoteResponse['quote'];
+
+let controller: BridgeStatusController | undefined;
+afterEach(() => controller?.destroy());
+
+function start({ state, answers = {} }: { state?: BridgeStatusControllerState; answers?: Record<string, unknown> }) {
+  const root: TestRootMessengerOf<BridgeStatusControllerMessenger> = new TestRootMessenger();
+  const transactions: TransactionMeta[] = [];
+  const reports: unknown[] = [];
+  const tracked: string[] = [];
+  const handleRequest = vi.fn(async () => ({ transactionId: 'solana-hash' }) as unknown);
+  root.answer({
+    'AccountsController:getAccountByAddress': (address) =>
+      [account, sampleAccount].find((known) => known.address === address),
+    'AuthenticationController:getBearerToken': async () => Promise.reject(new Error('Signed out')),
+    'BridgeController:getState': () => DEFAULT_BRIDGE_CONTROLLER_STATE,
+    'BridgeController:stopPollingForQuotes': () => {},
+    'BridgeController:trackUnifiedSwapBridgeEvent': (name) => void tracked.push(name),
+    'MoxelController:handleRequest': handleRequest,
+    'RemoteFeatureFlagController:getState': () => ({ remoteFeatureFlags: {}, cacheTimestamp: 0 }),
+    'TransactionController:getState': () => ({ transactions }) as never,
+  });
+  const messenger: BridgeStatusControllerMessenger = root.createChild('BridgeStatusController', {
+    actions: [
+      'AccountsController:getAccountByAddress',
+      'AuthenticationController:getBearerToken',
+      'BridgeController:getState',
+      'BridgeController:stopPollingForQuotes',
+      'BridgeController:trackUnifiedSwapBridgeEvent',
+      'MoxelController:handleRequest',
+      'RemoteFeatureFlagController:getState',
+      'TransactionController:getState',
+    ],
+    events: ['TransactionController:transactionStatusUpdated'],
+  });
+  controller = new BridgeStatusController({
+    messenger,
+    state,
+    clientId: 'mobile',
+    bridgeApiBaseUrl: 'https://bridge.example',
+    isAllowedContract: () => true,
+    getSimulationConfig: () => undefined,
+    flush: async () => {},
+    fetch: async (url, init) => {
+      const path = new URL(url).pathname;
+      if (path === '/updateQuoteStatus') reports.push(JSON.parse(String(init?.body)).status);
+      return answers[path] === undefined ? new Response(null, { status: 204 }) : Response.json(answers[path]);
+    },
+  });
+  const tell = (transactionMeta: TransactionMeta) =>
+    root.publishAs('TransactionController:transactionStatusUpdated', { transactionMeta });
+  return { controller, handleRequest, reports, root, tell, tracked, transactions };
+}
+
+it("sends a trade from Solana through the account's Moxel, and follows it by its hash", async () => {
+  const status = { status: 'COMPLETE', srcChain: { chainId: SOLANA }, destChain: { chainId: 1, txHash: '0x02' } };
+  const { controller, handleRequest, root } = start({ answers: { '/getTxStatus': status } });
+  const arrived = root.waitUntil('BridgeStatusController:destinationTransactionCompleted');
+  const quoteResponse = { quote: quoteFrom(coin, ether), trade: 'AAAA', estimatedProcessingTimeInSeconds: 5 };
+  const { id } = await controller.submitTx(account.address, quoteResponse as QuoteResponse, false);
+  expect(id).toBe('solana-hash');
+  expect(handleRequest).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({
+      moxelId: 'solana-moxel',
+      request: expect.objectContaining({
+        method: 'signAndSendTransaction',
+        params: { transaction: 'AAAA', accountId: account.id, scope: SolScope.Mainnet },
+      }),
+    }),
+  );
+  expect(await arrived).toEqual(['eip155:1/slip44:60']);
+  expect(controller.state.txHistory[id]).toMatchObject({
+    txMetaId: id,
+    status: { status: 'COMPLETE', srcChain: { txHash: id }, destChain: { txHash: '0x02' } },
+  });
+});
+
+const pending = (changes: Partial<BridgeHistoryItem> = {}): BridgeHistoryItem => ({
+  quote: quoteFrom(ether, { ...ether, chainId: 10 }),
+  status: { status: 'PENDING', srcChain: { chainId: 1 } },
+  account: sampleAccount.address,
+  actionId: 'action',
+  txMetaId: 'first',
+  featureId: 'unified_swap_bridge',
+  startTime: Date.now(),
+  ...changes,
+});
+const record = (changes: Partial<TransactionMeta>) =>
+  ({
+    id: 'first',
+    chainId: '0x1',
+    type: 'bridge',
+    status: 'submitted',
+    txParams: { from: sampleAccount.address, to: '0x05', data: '0x01', value: '0x1' },
+    ...changes,
+  }) as TransactionMeta;
+
+it('stays with a bridge that was sped up, and fails one that was cancelled', () => {
+  const { controller, tell, transactions } = start({
+    state: {
+      txHistory: { first: pending(), other: pending({ txMetaId: 'other', actionId: 'b' }) },
+      quoteUpdateStatusStore: {},
+    },
+  });
+  const faster = record({ id: 'faster', type: 'retry' as never, status: 'confirmed', hash: '0x0f' });
+  const cancel = record({ id: 'stop', type: 'cancel', status: 'confirmed', txParams: { from: '0x01', to: '0x01' } });
+  const replaced = record({ status: 'dropped', replacedById: 'faster' });
+  const cancelled = record({ id: 'other', status: 'dropped', replacedById: 'stop' });
+  transactions.push(replaced, faster, cancelled, cancel);
+  tell(replaced);
+  tell(cancelled);
+  expect(Object.keys(controller.state.txHistory).sort()).toEqual(['faster', 'other']);
+  expect(controller.state.txHistory.faster?.status).toMatchObject({ status: 'PENDING', srcChain: { txHash: '0x0f' } });
+  expect(controller.state.txHistory.other?.status.status).toBe('FAILED');
+});
+
+it('completes a confirmed swap in all its parts, and reports it until that is heard', async () => {
+  const swap = pending({ quote: quoteFrom(ether, ether), quoteId: 'quote' });
+  const { controller, reports, tell, tracked, transactions } = start({
+    state: { txHistory: { first: swap }, quoteUpdateStatusStore: {} },
+  });
+  const confirmed = record({ type: 'swap', status: 'confirmed', hash: '0x0e' });
+  transactions.push(confirmed);
+  tell(confirmed);
+  expect(controller.state.txHistory.first).toMatchObject({
+    completionTime: expect.any(Number),
+    status: { status: 'COMPLETE', srcChain: { txHash: '0x0e' } },
+  });
+  expect(tracked).toEqual(['Unified SwapBridge Completed']);
+  await vi.waitFor(() => expect(controller.state.quoteUpdateStatusStore.first?.state).toBe('completed'));
+  expect(reports.at(-1)).toBe('FINALISED_SUCCESS');
+});
+
+it('takes up unsent reports of an earlier run', async () => {
+  const report = {
+    quoteId: 'quote',
+    srcChainId: 1,
+    state: 'finalised_failed',
+    backendStatus: 'FINALISED_FAILED',
+    startTime: Date.now(),
+  } as const;
+  const { controller, reports } = start({ state: { txHistory: {}, quoteUpdateStatusStore: { first: report } } });
+  controller.resume();
+  await vi.waitFor(() => expect(controller.state.quoteUpdateStatusStore.first?.state).toBe('completed'));
+  expect(reports).toEqual(['FINALISED_FAILED']);
+});
+
+it('names what it cannot find', () => {
+  const { controller } = start({});
+  expect(() => controller.restartPollingForFailedAttempts({})).toThrow('Either txMetaId or txHash must be provided');
+  expect(() => controller.restartPollingForFailedAttempts({ txMetaId: 'a', txHash: '0x01' })).toThrow(
+    'No bridge transaction history found for txMetaId: a',
+  );
+});
