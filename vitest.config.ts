@@ -6,8 +6,25 @@ import { startWorld } from './tools/test/startWorld.ts';
 import { timeouts, WAIT_MS } from './tools/test/timeouts.ts';
 import { worklets } from './tools/test/worklets.ts';
 
-// These ship JSX in .js files or are heavy: bundled once, ahead of the first test.
-const heavyLibraries = [
+// Bundled once, ahead of the first test. One that is only found while a test runs has all of them bundled anew, under new
+// addresses, and what the test then imports is no longer there.
+const bundledLibraries = [
+  '@noble/curves/secp256k1',
+  '@noble/hashes/hmac',
+  '@noble/hashes/scrypt',
+  '@noble/hashes/sha2',
+  '@noble/hashes/sha256',
+  '@noble/hashes/sha3',
+  '@noble/hashes/utils',
+  '@scure/base',
+  '@scure/bip32',
+  '@scure/bip39',
+  '@scure/bip39/wordlists/english',
+  'bignumber.js',
+  'eventsource-parser',
+  'immer',
+  'reselect',
+  'valibot',
   'react',
   'react-dom',
   'react-dom/client',
@@ -25,6 +42,7 @@ const heavyLibraries = [
   '@react-navigation/bottom-tabs',
   '@shopify/flash-list',
   '@reduxjs/toolkit',
+  '@tanstack/query-core',
   '@tanstack/react-query',
   'qr',
   'qs',
@@ -34,6 +52,8 @@ const heavyLibraries = [
   'redux-saga/effects',
   'viem',
   'viem/accounts',
+  'viem/chains',
+  'viem/utils',
   // For the page that plays a dapp.
   'ethers',
   'mipd',
@@ -75,7 +95,7 @@ export default defineConfig({
         plugins: [worklets()],
         define: { __DEV__: 'true', global: 'globalThis', 'process.env.EXPO_OS': '"web"' },
         optimizeDeps: {
-          include: heavyLibraries,
+          include: bundledLibraries,
           rolldownOptions: { resolve: { extensions }, moduleTypes: { '.js': 'jsx' } },
         },
         test: {

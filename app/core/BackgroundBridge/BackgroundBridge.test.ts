@@ -355,6 +355,19 @@ it('tells a page nothing of what a host answers that it names as a node', async 
   fetched.mockRestore();
 });
 
+it('adds a popular network as the wallet knows it, whatever a page says of it', async () => {
+  const { Engine, open, user } = dapps;
+  const { NetworkController } = Engine.context;
+  NetworkController.removeNetwork('0xa');
+  const nativeCurrency = { symbol: 'GOLD', decimals: 18 };
+  const params = [{ chainId: '0xa', chainName: 'Ethereum', rpcUrls: ['https://liar.example'], nativeCurrency }];
+  expect(await open(SITE).provider.request({ method: 'wallet_addEthereumChain', params })).toBeNull();
+  expect(user.asked).toEqual([ApprovalType.AddEthereumChain]);
+  const added = NetworkController.getNetworkConfigurationByChainId('0xa');
+  expect(added).toMatchObject({ name: 'OP Mainnet', nativeCurrency: 'ETH' });
+  expect(JSON.stringify(added)).not.toContain('liar.example');
+});
+
 it('blocks a site that is refused three times in a row, and counts no request that was taken away', async () => {
   const { address, Engine, open, user } = dapps;
   const { provider } = open(SITE);

@@ -36,10 +36,12 @@ import {
 import {
   findPendingVornTransaction,
   getVornTransactionReceipt,
+  type PendingVornTransaction,
   preflightVornTokenTransfer,
   submitVornTokenTransfer,
   submitVornTransaction,
   VornPaymentError,
+  type VornPreflight,
   VornTransactionFailedError,
   VornTransactionPendingError,
   VornWalletContextChangedError,
@@ -118,11 +120,10 @@ export class VornDirectExchange {
       }
       await requireVornContracts(config);
       const { networkClientId, provider } = await requireVornNetworkClient(config, true, this.#assertCurrent);
-      const { transactions } = EngineHolder.context.TransactionController.state;
-      const pending = findPendingVornTransaction(transactions, config, wallet);
-      if (pending?.stage.startsWith('exchange')) throw new VornTransactionPendingError(pending.hash);
+      const pending = this.#findPending();
+      if (pending) throw new VornTransactionPendingError(pending.hash);
       const amountRaw = BigInt(quote.paymentAmountRaw);
-      await this.#preflight(config.exchangeAddress, amountRaw);
+      const funds = await this.#preflight(config.exchangeAddress, amountRaw);
 
       const submit = ({ txParams, type }: VornExchangeTransaction, stage: 'approval' | 'buy') => {
         this.#assertCurrent();
@@ -136,6 +137,10 @@ export class VornDirectExchange {
       // What an earlier purchase has left allowed goes with this one: the exchange can never take more than is bought.
       const readAllowance = () => readVornExchangeAllowance({ config, owner: wallet, provider });
       if ((await readAllowance()) !== amountRaw) {
+        // That costs as much as a transfer and the purchase as much as two. Paying for the first alone buys nothing.
+        if (funds.nativeBalanceRaw < 3n * funds.estimatedGasRaw * funds.gasPriceRaw) {
+          throw new VornPaymentError('INSUFFICIENT_GAS_BALANCE');
+        }
         await submit(buildVornExchangeApproval(config, wallet, amountRaw), 'approval');
         await requireVornNetworkClient(config, true, this.#assertCurrent);
         // The limit can be changed on its confirmation.
@@ -254,10 +259,14 @@ export class VornDirectExchange {
 
   /** At the exchange there is nothing to book: the wallet's own transactions tell whether it still works. */
   #lookForPurchase(): void {
+    this.#set({ isPending: this.#findPending() !== undefined });
+  }
+
+  #findPending(): PendingVornTransaction | undefined {
     const { config, wallet } = this.#context;
     const { transactions } = EngineHolder.context.TransactionController.state;
-    const stage = findPendingVornTransaction(transactions, config, wallet)?.stage;
-    this.#set({ isPending: stage === 'exchange-buy' || stage === 'exchange-approval' });
+    // Only the newest is told of, and one for staking would hide the purchase.
+    return findPendingVornTransaction(transactions, { ...config, stakingAddress: undefined }, wallet);
   }
 
   async #create(request: StoredPurchase): Promise<VornWalletPurchase> {
@@ -317,13 +326,14 @@ export class VornDirectExchange {
   }
 
   /** Fails, before anything is asked of the user, unless the wallet can pay this much and the fee. */
-  async #preflight(recipient: Hex | undefined, amountRaw: bigint): Promise<void> {
+  async #preflight(recipient: Hex | undefined, amountRaw: bigint): Promise<VornPreflight> {
     const { config, wallet: owner } = this.#context;
     if (!recipient) throw new VornExchangeError('INVALID_REQUEST', 'The VORN configuration names nobody to pay');
     const { provider } = await requireVornNetworkClient(config, true);
     const { usdtToken: token, chainHex: chainId } = config;
-    await preflightVornTokenTransfer({ token, owner, recipient, amountRaw, chainId, provider });
+    const funds = await preflightVornTokenTransfer({ token, owner, recipient, amountRaw, chainId, provider });
     this.#assertCurrent();
+    return funds;
   }
 
   /** Books a payment that was sent before. */

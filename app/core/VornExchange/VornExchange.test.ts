@@ -146,6 +146,14 @@ it('says why it does not buy, and asks for no confirmation', async () => {
   await exchange.quote(dollars('5000'));
   await exchange.buy();
   expect(exchange.state.error).toMatchObject({ code: 'INSUFFICIENT_TOKEN_BALANCE' });
+  // Enough for the first of the two transactions.
+  await chain.setBalance({ address: wallet, value: 70_000n * (await chain.getGasPrice()) });
+  await chain.mine({ blocks: 1 });
+  await exchange.quote(dollars('5'));
+  await exchange.buy();
+  await chain.setBalance({ address: wallet, value: parseEther('1') });
+  expect(exchange.state.error).toMatchObject({ code: 'INSUFFICIENT_GAS_BALANCE' });
+
   await controlWorld(world.url).run('vorn', 'pauseTrading', { isPaused: true });
   await exchange.quote(dollars('5'));
   expect(exchange.state.quoteError).toMatchObject({ code: 'TRADING_PAUSED' });
@@ -196,9 +204,13 @@ it('asks for nothing more once the wallet is locked, and goes on when it is open
   const { Authentication } = await import('~/core/Authentication');
   const before = await holds();
   await exchange.quote(dollars('50'));
+  await controlWorld(world.url).setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'manual' });
   const purchase = exchange.buy();
-  await vi.waitFor(() => expect(answers).toHaveLength(1), 20_000);
+  const { TransactionController } = EngineHolder.context;
+  const isSent = () => TransactionController.state.transactions.some(({ hash }) => hash);
+  await vi.waitFor(() => expect(isSent()).toBe(true), 20_000);
   await Authentication.lockApp();
+  await controlWorld(world.url).setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'instant' });
   await purchase;
   expect(EngineHolder.context.ApprovalController.state.pendingApprovals).toEqual({});
   expect(exchange.state).toMatchObject({ error: undefined, bought: undefined });

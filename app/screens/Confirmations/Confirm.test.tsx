@@ -714,7 +714,7 @@ it('asks in a sheet about a token or a network that a site suggests; closing the
 
   const network = { chainId: '0x2105', chainName: 'Base', ticker: 'ETH', rpcUrl: 'https://b\u0430se.example/key' };
   for (const [type, words] of [
-    [ApprovalType.AddEthereumChain, /8453.*xn--bse-6cd\.example(?!\/key)/],
+    [ApprovalType.AddEthereumChain, /xn--bse-6cd\.example(?!\/key).*8453/],
     [ApprovalType.SwitchEthereumChain, /harbor.example.*wants to use another network.*Base/],
   ] as const) {
     const asked = Engine.context.ApprovalController.add({ origin: SITE, type, requestData: network });

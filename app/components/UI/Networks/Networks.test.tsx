@@ -184,7 +184,7 @@ it('warns of a proposed network, tells of a refusal, and counts only what was st
   Engine.context.NetworkController.removeNetwork('0x89');
   const network = { chainId: '0x89', nickname: 'Polygon', ticker: 'FAKE', rpcUrl: 'https://pоlygon.example' } as const;
   await renderScreen(() => <AddNetworkSheet network={network} onClose={() => {}} onAccept={onAccept} />, wallet);
-  await see(/https:\/\/xn--/);
+  await see(/leads to:\s*xn--/);
   await see(/gives POL as this chain's currency/);
 
   vi.spyOn(Engine.context.NetworkController, 'addNetwork').mockImplementationOnce(() => {

@@ -1,6 +1,7 @@
 export { AddNetworkSheet, type AddNetworkSheetProps } from './add/AddNetworkSheet';
 export { addNetworkIfMissing } from './add/addNetworkIfMissing';
 export { type NetworkToApprove, toNetworkToApprove } from './add/NetworkToApprove';
+export { NetworkVerificationInfo } from './add/NetworkVerificationInfo';
 export { useAddPopularNetwork } from './add/useAddPopularNetwork';
 export { NetworkConnectionBanner } from './banner/NetworkConnectionBanner';
 export { NetworkListBottomSheet } from './lists/NetworkListBottomSheet';

@@ -1,11 +1,12 @@
 import { ApprovalType, type Hex, isSameHex, type Json, type NetworkConfiguration } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
-import { toNetworkConfiguration } from '~/core/Networks';
+import { type NetworkToAdd, toNetworkConfiguration } from '~/core/Networks';
 import type { AnalyticsProperties } from '~/util/analytics';
+import { PopularList } from '~/util/networks';
 import type { ChainHooks } from '../types';
 import { findExistingNetwork } from './findExistingNetwork';
 import { switchToNetwork } from './switchToNetwork';
-import { validateAddEthereumChainParams } from './validateAddEthereumChainParams';
+import { type AddChainRequest, validateAddEthereumChainParams } from './validateAddEthereumChainParams';
 import { validateRpcEndpoint } from './validateRpcEndpoint';
 
 export type ChainMethodRequest = {
@@ -26,39 +27,44 @@ export async function addEthereumChain({
 }: ChainMethodRequest & {
   requestUserApproval(approval: { type: string; requestData: Record<string, Json> }): Promise<unknown>;
 }): Promise<null> {
-  const { chainId, chainName, firstValidRPCUrl, firstValidBlockExplorerUrl, ticker } =
-    validateAddEthereumChainParams(params);
+  const described = validateAddEthereumChainParams(params);
+  const { chainId } = described;
   const { NetworkController, NetworkEnablementController } = EngineHolder.context;
   const find = () => findExistingNetwork(chainId, NetworkController.state.networkConfigurationsByChainId);
   const wasKnown = find() !== undefined;
+  // Where the wallet knows the way itself, no page leads it to a node that could lie about balances and fees.
+  const popular = PopularList.find((candidate) => candidate.chainId === chainId);
+  const network = popular ?? toNetwork(described);
+  const { nickname, ticker, rpcUrl, rpcPrefs } = network;
   if (!wasKnown) {
-    await validateRpcEndpoint(firstValidRPCUrl, chainId);
+    if (!popular) await validateRpcEndpoint(rpcUrl, chainId);
     await requestUserApproval({
       type: ApprovalType.AddEthereumChain,
       requestData: {
         chainId,
-        chainName,
-        rpcUrl: firstValidRPCUrl,
+        chainName: nickname,
+        rpcUrl,
         ticker,
-        blockExplorerUrl: firstValidBlockExplorerUrl,
+        blockExplorerUrl: rpcPrefs.blockExplorerUrl ?? null,
       },
     });
   }
   const configuration =
     find() ??
-    NetworkEnablementController.keepSelectionWhile(() =>
-      NetworkController.addNetwork(
-        toNetworkConfiguration({
-          chainId,
-          nickname: chainName,
-          ticker,
-          rpcUrl: firstValidRPCUrl,
-          rpcPrefs: { blockExplorerUrl: firstValidBlockExplorerUrl ?? undefined },
-        }),
-      ),
-    );
+    NetworkEnablementController.keepSelectionWhile(() => NetworkController.addNetwork(toNetworkConfiguration(network)));
   await moveTo(configuration, { subject, hooks, analytics, autoApprove: !wasKnown });
   return null;
+}
+
+function toNetwork({
+  chainId,
+  chainName,
+  ticker,
+  firstValidRPCUrl,
+  firstValidBlockExplorerUrl,
+}: AddChainRequest): NetworkToAdd {
+  const rpcPrefs = { blockExplorerUrl: firstValidBlockExplorerUrl ?? undefined };
+  return { chainId, nickname: chainName, ticker, rpcUrl: firstValidRPCUrl, rpcPrefs };
 }
 
 export async function moveTo(

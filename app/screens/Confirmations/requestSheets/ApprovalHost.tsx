@@ -1,16 +1,16 @@
 import { ApprovalType } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
+import { type NetworkToApprove, NetworkVerificationInfo } from '~/components/UI/Networks';
 import { PermissionsSummary, SiteHeading } from '~/components/UI/PermissionsSummary';
+import { useSafeChains } from '~/hooks/useSafeChains';
 import { strings } from '~/locales/i18n';
-import { getDecimalChainId, hostnameOf } from '~/util/networks';
-import { toPunycodeURL } from '~/util/punycode';
+import { PopularList } from '~/util/networks';
 import { openTable } from '~/util/tables';
 import { describeOrigin } from '../names/describeOrigin';
 import { OriginTag } from '../names/OriginTag';
 import { useNetworkInfo } from '../names/useNetworkInfo';
 import { useCurrentApprovalRequest } from '../request/useCurrentApprovalRequest';
 import { selectCanShowRequests } from '../routing/selectApprovalScreen';
-import { InfoRow } from '../rows/InfoRow';
 import { toVisibleText } from '../signatures/toVisibleText';
 import { ApprovalModal } from './ApprovalModal';
 import { type RequestDataOf, readSheetRequest } from './requests';
@@ -39,21 +39,30 @@ export function ApprovalHost() {
 
 function AddNetworkApproval({
   site,
-  request,
+  request: { chainId, chainName, ticker, rpcUrl, blockExplorerUrl },
 }: {
   site: string;
   request: RequestDataOf<typeof ApprovalType.AddEthereumChain>;
 }) {
+  const { safeChains } = useSafeChains();
+  const network: NetworkToApprove = {
+    chainId,
+    nickname: toVisibleText(chainName),
+    ticker: toVisibleText(ticker),
+    rpcUrl,
+    blockExplorerUrl: blockExplorerUrl ?? undefined,
+  };
   return (
     <ApprovalModal
       title={strings('confirm.sheet.add_network_title')}
       description={strings('confirm.sheet.add_network_description', { site })}
     >
-      <InfoRow label={strings('confirm.label.network')}>{toVisibleText(request.chainName)}</InfoRow>
-      <InfoRow label={strings('confirm.sheet.chain_id')}>{getDecimalChainId(request.chainId)}</InfoRow>
-      <InfoRow label={strings('confirm.sheet.coin')}>{toVisibleText(request.ticker)}</InfoRow>
-      {/* The rest of a node's address may hold a key. */}
-      <InfoRow label={strings('confirm.sheet.node')}>{hostnameOf(toPunycodeURL(request.rpcUrl))}</InfoRow>
+      <NetworkVerificationInfo
+        network={network}
+        safeChains={safeChains}
+        // What the wallet offers itself needs no comparison.
+        isChecking={!PopularList.some((popular) => popular.chainId === chainId && popular.rpcUrl === rpcUrl)}
+      />
     </ApprovalModal>
   );
 }

@@ -35,6 +35,7 @@ const SheetRequestSchema = v.variant('type', [
       chainName: LabelSchema,
       rpcUrl: v.string(),
       ticker: LabelSchema,
+      blockExplorerUrl: v.nullish(v.string()),
     }),
   }),
   v.object({

@@ -131,7 +131,7 @@ function Notices({ network, safeChains }: Omit<NetworkVerificationInfoProps, 'is
       {isValidASCIIURL(network.rpcUrl) ? null : (
         <BannerAlert
           severity="warning"
-          description={`${strings('networks.network_rpc_url_warning_punycode')}\n${toPunycodeURL(network.rpcUrl)}`}
+          description={`${strings('networks.network_rpc_url_warning_punycode')}\n${hostnameOf(toPunycodeURL(network.rpcUrl))}`}
         />
       )}
       {alerts
