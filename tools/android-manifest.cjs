@@ -45,13 +45,14 @@ function withExtractionRules(config) {
 }
 
 /**
- * An app that a link has started gets that link again each time Android brings it back from the list of recent apps: the
- * payment that was made yesterday would be asked for once more.
+ * An app that a link has started gets that link again each time Android brings it back: the payment that was made
+ * yesterday would be asked for once more. It comes back with its saved state where only its process has ended, and from
+ * the list of recent apps where nothing was left of it.
  */
 function withLinksOnce(config) {
   const start = 'super.onCreate(null)';
   const forget = `val isFromHistory = intent.flags and android.content.Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY
-    if (isFromHistory != 0) intent.data = null
+    if (savedInstanceState != null || isFromHistory != 0) intent.data = null
     `;
   return withMainActivity(config, (mod) => {
     const { contents } = mod.modResults;

@@ -220,6 +220,8 @@ it('stops at bad recipients, a refusal, a dead network and an empty purse, and s
   await expect.poll(isSent, { timeout: 90_000, interval: 500 }).toBe(true);
   expect([await coinsOf(MAYA), await coinsOf(BURN), await countSent()]).toEqual([parseEther('1.5'), 0n, 1]);
 
+  // LUSD could pay the fee, if anybody said how much.
+  await control.setScenario('simulation', 'down');
   await chain.setBalance({ address: ME, value: 1000n });
   await home.open();
   await home.press('SEND_BUTTON');

@@ -7,6 +7,7 @@ import { strings } from '~/locales/i18n';
 import { links } from '~/platform/links';
 import { selectExistingUser } from '~/selectors/user';
 import { showAlert } from '~/util/alert';
+import { isCovered } from '~/util/navigation/isCovered';
 import { openTable } from '~/util/tables';
 import {
   type DeepLinkAnalyticsArgs,
@@ -52,6 +53,8 @@ const actions = openTable('links', 'actions', {
 export class DeeplinkManager {
   #isStarted = false;
   #last: { text: string; at: number } | undefined;
+  /** The link that the user has followed last, while its handler is at work. */
+  #opening: { text: string } | undefined;
 
   start(): void {
     this.#isStarted = true;
@@ -64,7 +67,8 @@ export class DeeplinkManager {
   /** Ends when the user has answered and the link is open. Fails when it could not be opened. */
   async parse(text: string, { origin, browserCallBack }: ParseOptions): Promise<void> {
     if (!this.#isStarted) throw new Error('The links are not handled yet');
-    if (this.#isRepeated(text)) return;
+    // A slow network makes people press again.
+    if (this.#opening?.text === text || this.#isRepeated(text)) return;
     const url = toUniversalLink(text);
     const { urlObj, params } = extractURLParams(url ?? NO_LINK);
     const action = readAction(url ?? NO_LINK) ?? '';
@@ -83,16 +87,25 @@ export class DeeplinkManager {
     let answer = await askUser(linkType, handler);
     // An earlier link that has waited for its network opens its screen over this question.
     if (!answer && !isLocked() && this.#last === newest) answer = await askUser(linkType, handler);
+    const opening = { text };
     try {
-      if (!answer && isLocked()) postpone();
+      // The lock may also come between the answer and the end of the sheet.
+      if (answer !== 'rejected' && isLocked()) postpone();
       else if (answer === 'accepted' && url && handler && linkType !== 'invalid') {
         const actionPath = urlObj.pathname.replace(/^\/+[^/]*/, '') + urlObj.search;
-        await handler.open({ url, actionPath, urlObj, params, origin, browserCallBack, postpone });
+        this.#opening = opening;
+        const mayStillOpen = () => {
+          if (this.#opening !== opening) return false;
+          if (isLocked() || isCovered()) postpone();
+          return !isPostponed;
+        };
+        await handler.open({ url, actionPath, urlObj, params, origin, browserCallBack, mayStillOpen });
       }
     } catch (error) {
       showAlert({ title: strings('deeplink.failed'), message: strings('deeplink.failed_description') });
       throw error;
     } finally {
+      if (this.#opening === opening) this.#opening = undefined;
       const interstitialAction = interstitialShown ? answer : undefined;
       if (!isPostponed) track({ url, urlParams: params, signatureStatus, interstitialShown, interstitialAction });
     }

@@ -34,6 +34,9 @@ export type OpenedLink = {
   origin: string;
   /** Takes the address of a web page in the place of a new tab, where a page of the wallet's browser has opened the link. */
   browserCallBack?: (url: string) => void;
-  /** For a handler that has waited for something and finds the wallet locked: the link comes again after the unlock. */
-  postpone(): void;
+  /**
+   * For a handler that has waited for something: whether its screen may still open. Not over a link that was followed
+   * later; and where the wallet is locked or shows a confirmation by now, this link comes again afterwards.
+   */
+  mayStillOpen(): boolean;
 };

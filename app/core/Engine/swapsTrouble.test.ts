@@ -1,7 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { QuoteResponse } from '@nembra/bridge-controller';
 import { ZERO_ADDRESS } from '@nembra/primitives';
-import { stablecoins, tokens } from 'local-world';
+import { connectToChain, stablecoins, tokens } from 'local-world';
 import { formatEther, parseEther } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { startTrader, type Trader } from '~/test/startTrader';
@@ -70,6 +70,15 @@ describe('a trade', () => {
     expect(String(arrived)).toBe(end === 'COMPLETE' ? quote.quote.destTokenAmount : '0');
   });
 
+  it('whose gas is sponsored takes nothing but its amount', async () => {
+    const monad = connectToChain({ worldUrl: trader.world.url, chainId: 143 });
+    const before = await monad.getBalance({ address: trader.wallet });
+    const request = { ...coinToArbitrum, srcChainId: '0x8f', srcTokenAmount: String(parseEther('5')) };
+    await submit(pick(await trader.quote({ ...request, gasIncluded7702: true }), 'ferry'));
+    await ended().toEqual(['COMPLETE']);
+    expect(before - (await monad.getBalance({ address: trader.wallet }))).toBe(parseEther('5'));
+  });
+
   it('is not sent after its approval has failed', async () => {
     const request = { srcTokenAddress: tokens.coin.address, destTokenAddress: usdc.address };
     const quote = pick(await trader.quote({ ...request, srcTokenAmount: String(parseEther('10')) }), 'quayside');
@@ -96,6 +105,39 @@ describe('after the app was killed', () => {
     await trader.killDuring(() => submit(quote), { request: /eth_sendRawTransaction/, ...kill });
     await ended().toEqual([kill.end]);
     expect((await trader.readSent(block)).count).toBe(kill.sent);
+  });
+
+  it('right after an order was posted, it is filled and told', async () => {
+    const request = { srcTokenAddress: tokens.dollar.address, destTokenAddress: usdc.address };
+    const quote = pick(await trader.quote({ ...request, srcTokenAmount: '9000000' }), 'lockkeeper');
+    const before = await trader.balanceOf(tokens.dollar.address);
+    await trader.killDuring(() => submit(quote), { request: /"signature"/, when: 'after', time: 1 });
+    await ended().toEqual(['COMPLETE']);
+    expect(before - (await trader.balanceOf(tokens.dollar.address))).toBe(9_000_000n);
+  });
+
+  it('while a relay has a batch of sales, each sale is told, and they leave once', async () => {
+    const sales = [
+      { srcTokenAddress: tokens.coin.address, srcTokenAmount: String(parseEther('15')) },
+      { srcTokenAddress: tokens.dollar.address, srcTokenAmount: '25000000' },
+    ];
+    const quotes = await trader.quote(...sales.map((sale) => ({ ...sale, destTokenAddress: usdc.address })));
+    const quoteResponses = sales.map(({ srcTokenAddress }) =>
+      pick(
+        quotes.filter(({ quote }) => quote.srcAsset.address === srcTokenAddress.toLowerCase()),
+        'quayside',
+      ),
+    );
+    const accountAddress = trader.wallet;
+    const details = { walletAddress: accountAddress, gasIncluded: false, gasIncluded7702: true };
+    await trader.Engine.context.BridgeController.updateBatchSellTrades(quoteResponses, details);
+    const read = () => Promise.all(sales.map((sale) => trader.balanceOf(sale.srcTokenAddress)));
+    const before = await read();
+    const sell = () => controller().submitBatchSell({ accountAddress, quoteResponses });
+    await trader.killDuring(sell, { request: /eth_sendRelayTransaction/, when: 'after', time: 1 });
+    await ended().toEqual(['COMPLETE', 'COMPLETE']);
+    const after = await read();
+    expect(before.map((held, index) => String(held - after[index]!))).toEqual(sales.map((sale) => sale.srcTokenAmount));
   });
 });
 

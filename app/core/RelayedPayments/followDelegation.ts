@@ -19,10 +19,11 @@ const SEARCHED_BLOCKS = 2_000n;
 
 const COUNT_ABI = parseAbi(['function callCounts(address manager, bytes32 delegationHash) view returns (uint256)']);
 
+const HexSchema = v.custom<Hex>((value) => typeof value === 'string' && isHex(value));
 const HashSchema = v.custom<Hex>((value) => typeof value === 'string' && isHex(value) && value.length === 66);
 const LogsSchema = v.array(v.object({ transactionHash: HashSchema }));
 const ReceiptSchema = v.nullish(
-  v.object({ status: QuantitySchema, logs: v.array(v.looseObject({ topics: v.array(v.string()) })) }),
+  v.object({ status: QuantitySchema, logs: v.array(v.object({ address: HexSchema, topics: v.array(HexSchema) })) }),
 );
 
 /**
@@ -61,7 +62,9 @@ export async function followDelegation(
     const { transactions } = await getVigiloClient().getSmartTransaction(chainId, relay.uuid);
     const hash = transactions[0]?.hash;
     const receipt = hash && (await askNode(network, 'eth_getTransactionReceipt', [hash], ReceiptSchema));
-    const isUse = receipt?.logs.some((entry) => isSameHex(entry.topics[3], delegation.hash));
+    const isUse = receipt?.logs.some(
+      ({ address, topics }) => isSameHex(address, manager) && isSameHex(topics[3], delegation.hash),
+    );
     return isUse ? hash : undefined;
   };
 

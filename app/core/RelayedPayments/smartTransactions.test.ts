@@ -88,6 +88,30 @@ describe('with a token for the fee, in one bundle', () => {
     expect(wallet.read(id)?.status).toBe('failed');
   }, 30_000);
 
+  it('says what became of two payments at once, and makes the next one', async () => {
+    const before = await balanceOf(to);
+    const payments = await Promise.all([payInTokens(), payInTokens()]);
+    const ends = await Promise.allSettled(payments.map(({ result }) => result));
+    const paidCount = BigInt(ends.filter(({ status }) => status === 'fulfilled').length);
+    expect(await balanceOf(to)).toBe(before + paidCount * 5_000_000n);
+    await waitFor((await payInTokens()).id, 'confirmed');
+    expect(await balanceOf(to)).toBe(before + (paidCount + 1n) * 5_000_000n);
+  }, 30_000);
+
+  it('ends as the chain has it after the app was killed', async () => {
+    await control.setScenario('smart-transactions', 'held');
+    const before = await balanceOf(to);
+    const { id } = await payInTokens();
+    await vi.waitFor(() => expect(wallet.read(id)?.relay?.uuid).toBeDefined(), 5_000);
+    await wallet.Engine.destroyEngine();
+    wallet = await startEngine({ isNew: false });
+    await control.run('smart-transactions', 'release', {});
+    await waitFor(id, 'confirmed');
+    const { transactions } = wallet.Engine.context.TransactionController.state;
+    await vi.waitFor(() => expect(transactions.filter(({ status }) => status === 'signed')).toEqual([]), 10_000);
+    expect(await balanceOf(to)).toBe(before + 5_000_000n);
+  }, 30_000);
+
   it('holds up no later payment when it never arrives', async () => {
     await control.setScenario('smart-transactions', 'held');
     const tokens = await balanceOf(to);

@@ -36,6 +36,7 @@ import {
 import {
   findPendingVornTransaction,
   getVornTransactionReceipt,
+  type PendingVornTransaction,
   preflightVornTokenTransfer,
   submitVornTokenTransfer,
   submitVornTransaction,
@@ -119,9 +120,8 @@ export class VornDirectExchange {
       }
       await requireVornContracts(config);
       const { networkClientId, provider } = await requireVornNetworkClient(config, true, this.#assertCurrent);
-      const { transactions } = EngineHolder.context.TransactionController.state;
-      const pending = findPendingVornTransaction(transactions, config, wallet);
-      if (pending?.stage.startsWith('exchange')) throw new VornTransactionPendingError(pending.hash);
+      const pending = this.#findPending();
+      if (pending) throw new VornTransactionPendingError(pending.hash);
       const amountRaw = BigInt(quote.paymentAmountRaw);
       const funds = await this.#preflight(config.exchangeAddress, amountRaw);
 
@@ -259,10 +259,14 @@ export class VornDirectExchange {
 
   /** At the exchange there is nothing to book: the wallet's own transactions tell whether it still works. */
   #lookForPurchase(): void {
+    this.#set({ isPending: this.#findPending() !== undefined });
+  }
+
+  #findPending(): PendingVornTransaction | undefined {
     const { config, wallet } = this.#context;
     const { transactions } = EngineHolder.context.TransactionController.state;
-    const stage = findPendingVornTransaction(transactions, config, wallet)?.stage;
-    this.#set({ isPending: stage === 'exchange-buy' || stage === 'exchange-approval' });
+    // Only the newest is told of, and one for staking would hide the purchase.
+    return findPendingVornTransaction(transactions, { ...config, stakingAddress: undefined }, wallet);
   }
 
   async #create(request: StoredPurchase): Promise<VornWalletPurchase> {

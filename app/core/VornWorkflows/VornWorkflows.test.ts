@@ -400,6 +400,22 @@ describe('an order', () => {
     expect(await balanceOf(wld)).toBe(before);
   });
 
+  it('that ends while the first payment is made is not paid any further', async () => {
+    const workflows = await begin();
+    const before = await balanceOf(zelk);
+    await workflows.quoteOrder('50', 'WLD_ZELK');
+    approve();
+    vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+      const isFirst = ATTACH.test(`${init?.method} ${url} ${init?.body}`) && String(init?.body).includes('WLD');
+      if (isFirst) await control().run('vorn', 'expire', { id: workflows.state.order!.id });
+      return send(url, init);
+    });
+    await workflows.payOrder();
+    expect(workflows.state).toMatchObject({ order: { status: 'EXPIRED' }, errorScope: 'order' });
+    expect(workflows.state.expiredOrderPaymentTxHash).toBeDefined();
+    expect(await balanceOf(zelk)).toBe(before);
+  });
+
   it('says of a payment that is not taken for one what it is, until it is', async () => {
     const workflows = await begin();
     await workflows.quoteOrder('50', 'WLD_ZELK');

@@ -255,7 +255,7 @@ async function payLegs(workflows: WorkflowLoader, { order: givenOrder, hasFunds 
   const { config, wallet } = workflows.context;
   let order = givenOrder;
   let stored = await requireStoredOrder(workflows, order);
-  if (isFinalVornStatus(order.status)) throw new Error('The VORN order has ended');
+  requireOpenOrder(order);
   const legs = getVornPaymentLegs(order, config.usdtDecimals);
   requireAgreedTerms(stored, legs);
 
@@ -279,7 +279,11 @@ async function payLegs(workflows: WorkflowLoader, { order: givenOrder, hasFunds 
   workflows.assertWorkflowContext();
 
   for (const [index, leg] of legs.entries()) {
-    if (leg.txHash || isVornPaymentLegPaid(leg)) continue;
+    // Another phone may have paid it while the payment before this one was made here.
+    const isSent = ({ assetId, txHash }: VornPaymentLeg) => assetId === leg.assetId && txHash !== undefined;
+    if (isVornPaymentLegPaid(leg) || getVornPaymentLegs(order, config.usdtDecimals).some(isSent)) continue;
+    // It may have run out while the payment before this one was confirmed. A payment that was sent is booked all the same.
+    if (!getStoredPaymentForLeg(stored, leg)) requireOpenOrder(order);
     workflows.setState({ payingLeg: { assetId: leg.assetId, position: index + 1, count: legs.length } });
     const proof = await payLeg(workflows, { order, leg, index, count: legs.length }, () => stored, persist);
     await persist(withStoredPaymentForLeg(stored, leg, proof));
@@ -290,6 +294,10 @@ async function payLegs(workflows: WorkflowLoader, { order: givenOrder, hasFunds 
     );
     workflows.setState({ order, hasPendingOrderTransaction: false });
   }
+}
+
+function requireOpenOrder({ status }: VornOrder): void {
+  if (isFinalVornStatus(status)) throw new Error('The VORN order has ended');
 }
 
 type LegPayment = { order: VornOrder; leg: VornPaymentLeg; index: number; count: number };

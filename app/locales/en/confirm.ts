@@ -144,10 +144,6 @@ export const confirmTexts = {
     add_network_description:
       '{{site}} suggests this network. Its node can see your addresses and lie about your balances, so add it only if you trust the site.',
     switch_network_title: 'Switch network',
-    switch_network_description: '{{site}} wants to use another network.',
-    chain_id: 'Chain ID',
-    coin: 'Coin',
-    node: 'Node',
   },
   origin: {
     wallet: 'Vornel',

@@ -2,6 +2,7 @@ export const deeplinkTexts = {
   invalid: "This link can't be read",
   failed: "The link couldn't be opened",
   failed_description: 'Nothing was changed. Follow it again, or find the place in the app.',
+  waiting: 'Opening the link. Waiting for the network…',
   payment: {
     title: "This payment link can't be used",
     unreadable: 'It names no address to pay, or an amount that is none. Ask for a new one.',

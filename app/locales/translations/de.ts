@@ -764,10 +764,6 @@ export const translation = {
       add_network_description:
         '{{site}} schlägt dieses Netzwerk vor. Sein Node kann deine Adressen sehen und über deine Guthaben lügen. Füge es nur hinzu, wenn du der Website vertraust.',
       switch_network_title: 'Netzwerk wechseln',
-      switch_network_description: '{{site}} möchte ein anderes Netzwerk verwenden.',
-      chain_id: 'Chain-ID',
-      coin: 'Coin',
-      node: 'Node',
     },
     origin: {
       wallet: 'Vornel',

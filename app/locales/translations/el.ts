@@ -766,10 +766,6 @@ export const translation = {
       add_network_description:
         'Το {{site}} προτείνει αυτό το δίκτυο. Ο κόμβος του μπορεί να βλέπει τις διευθύνσεις σας και να λέει ψέματα για τα υπόλοιπά σας, γι’ αυτό προσθέστε το μόνο αν εμπιστεύεστε τον ιστότοπο.',
       switch_network_title: 'Αλλαγή δικτύου',
-      switch_network_description: 'Το {{site}} θέλει να χρησιμοποιήσει άλλο δίκτυο.',
-      chain_id: 'ID αλυσίδας',
-      coin: 'Νόμισμα',
-      node: 'Κόμβος',
     },
     origin: {
       wallet: 'Vornel',

@@ -752,10 +752,6 @@ export const translation = {
       add_network_description:
         '{{site}} sugiere esta red. Su nodo puede ver tus direcciones y mentir sobre tus saldos, así que agrégala solo si confías en el sitio.',
       switch_network_title: 'Cambiar de red',
-      switch_network_description: '{{site}} quiere usar otra red.',
-      chain_id: 'ID de cadena',
-      coin: 'Moneda',
-      node: 'Nodo',
     },
     origin: {
       wallet: 'Vornel',

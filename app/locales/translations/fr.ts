@@ -765,10 +765,6 @@ export const translation = {
       add_network_description:
         '{{site}} suggère ce réseau. Son nœud peut voir vos adresses et mentir sur vos soldes : ne l’ajoutez que si vous faites confiance au site.',
       switch_network_title: 'Changer de réseau',
-      switch_network_description: '{{site}} veut utiliser un autre réseau.',
-      chain_id: 'ID de chaîne',
-      coin: 'Crypto',
-      node: 'Nœud',
     },
     origin: {
       wallet: 'Vornel',

@@ -738,10 +738,6 @@ export const translation = {
       add_network_description:
         '{{site}} ने यह नेटवर्क सुझाया है। इसका नोड आपके एड्रेस देख सकता है और आपके बैलेंस के बारे में झूठ बोल सकता है, इसलिए साइट पर भरोसा हो, तभी इसे जोड़ें।',
       switch_network_title: 'नेटवर्क बदलें',
-      switch_network_description: '{{site}} को दूसरा नेटवर्क इस्तेमाल करना है।',
-      chain_id: 'चेन ID',
-      coin: 'कॉइन',
-      node: 'नोड',
     },
     origin: {
       wallet: 'Vornel',

@@ -757,10 +757,6 @@ export const translation = {
       add_network_description:
         '{{site}} menyarankan jaringan ini. Node-nya dapat melihat alamat Anda dan berbohong tentang saldo Anda, jadi tambahkan hanya jika Anda memercayai situsnya.',
       switch_network_title: 'Ganti jaringan',
-      switch_network_description: '{{site}} ingin memakai jaringan lain.',
-      chain_id: 'ID chain',
-      coin: 'Koin',
-      node: 'Node',
     },
     origin: {
       wallet: 'Vornel',

@@ -747,10 +747,6 @@ export const translation = {
       add_network_description:
         '{{site}}がこのネットワークを提案しています。そのノードはあなたのアドレスを見たり、残高を偽ったりできます。サイトを信頼できる場合のみ追加してください。',
       switch_network_title: 'ネットワークを切り替え',
-      switch_network_description: '{{site}}が別のネットワークの使用を求めています。',
-      chain_id: 'チェーンID',
-      coin: 'コイン',
-      node: 'ノード',
     },
     origin: {
       wallet: 'Vornel',

@@ -745,10 +745,6 @@ export const translation = {
       add_network_description:
         '{{site}}에서 이 네트워크를 제안합니다. 해당 노드는 내 주소를 보고 잔액을 속일 수 있으니 사이트를 신뢰하는 경우에만 추가하세요.',
       switch_network_title: '네트워크 전환',
-      switch_network_description: '{{site}}에서 다른 네트워크를 사용하려고 합니다.',
-      chain_id: '체인 ID',
-      coin: '코인',
-      node: '노드',
     },
     origin: {
       wallet: 'Vornel',

@@ -757,10 +757,6 @@ export const translation = {
       add_network_description:
         '{{site}} sugere esta rede. O nó dela pode ver seus endereços e mentir sobre seus saldos, então só a adicione se confiar no site.',
       switch_network_title: 'Mudar de rede',
-      switch_network_description: '{{site}} quer usar outra rede.',
-      chain_id: 'ID da blockchain',
-      coin: 'Moeda',
-      node: 'Nó',
     },
     origin: {
       wallet: 'Vornel',

@@ -755,10 +755,6 @@ export const translation = {
       add_network_description:
         '{{site}} предлагает эту сеть. Её узел может видеть ваши адреса и показывать ложные балансы, поэтому добавляйте её, только если доверяете сайту.',
       switch_network_title: 'Сменить сеть',
-      switch_network_description: '{{site}} хочет использовать другую сеть.',
-      chain_id: 'ID сети',
-      coin: 'Монета',
-      node: 'Узел',
     },
     origin: {
       wallet: 'Vornel',

@@ -764,10 +764,6 @@ export const translation = {
       add_network_description:
         'Iminumungkahi ng {{site}} ang network na ito. Makikita ng node nito ang mga address mo at puwede itong magsinungaling tungkol sa mga balanse mo, kaya idagdag lang ito kung may tiwala ka sa site.',
       switch_network_title: 'Lumipat ng network',
-      switch_network_description: 'Gustong gumamit ng {{site}} ng ibang network.',
-      chain_id: 'Chain ID',
-      coin: 'Coin',
-      node: 'Node',
     },
     origin: {
       wallet: 'Vornel',

@@ -748,10 +748,6 @@ export const translation = {
       add_network_description:
         '{{site}} bu ağı öneriyor. Ağın düğümü adreslerinizi görebilir ve bakiyeleriniz hakkında yalan söyleyebilir; bu yüzden yalnızca siteye güveniyorsanız ekleyin.',
       switch_network_title: 'Ağ değiştir',
-      switch_network_description: '{{site}} başka bir ağ kullanmak istiyor.',
-      chain_id: 'Zincir kimliği',
-      coin: 'Coin',
-      node: 'Düğüm',
     },
     origin: {
       wallet: 'Vornel',

@@ -751,10 +751,6 @@ export const translation = {
       add_network_description:
         '{{site}} đề xuất mạng này. Node của mạng có thể thấy các địa chỉ và nói dối về số dư của bạn, nên chỉ thêm nếu bạn tin trang web này.',
       switch_network_title: 'Chuyển mạng',
-      switch_network_description: '{{site}} muốn dùng mạng khác.',
-      chain_id: 'ID chuỗi',
-      coin: 'Coin',
-      node: 'Node',
     },
     origin: {
       wallet: 'Vornel',

@@ -720,10 +720,6 @@ export const translation = {
       add_network_description:
         '{{site}} 建议添加此网络。它的节点能看到您的地址，还能谎报您的余额，请仅在信任该网站时添加。',
       switch_network_title: '切换网络',
-      switch_network_description: '{{site}} 想使用另一个网络。',
-      chain_id: '链 ID',
-      coin: '币种',
-      node: '节点',
     },
     origin: {
       wallet: 'Vornel',

@@ -22,7 +22,6 @@ export { useIsConfirmationFromLedgerAccount, useIsConfirmationFromQrAccount } fr
 export { useCurrentApprovalRequest, usePendingApprovalRequest } from './request/useCurrentApprovalRequest';
 export { useTransactionMetadataRequest } from './request/useTransactionMetadataRequest';
 export { type ReconnectingApp, readSheetRequest } from './requestSheets/requests';
-export { isRouteOpen } from './routing/isRouteOpen';
 export { navigateToActivityAfterConfirmation } from './routing/navigateToActivityAfterConfirmation';
 export { requestConfirmation } from './routing/requestConfirmation';
 export { useEmptyNavHeaderForConfirmations } from './routing/useEmptyNavHeaderForConfirmations';

@@ -1,6 +1,5 @@
 import { getHexEvmChainId, isCaipAssetType, isEthAddress, parseCaipAssetType } from '@nembra/primitives';
 import { executeDeeplinkIntent, type LinkHandler } from '~/core/DeeplinkManager';
-import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { showAlert } from '~/util/alert';
 import { type LinkedAsset, readAsset } from './readAsset';
@@ -8,9 +7,9 @@ import { type LinkedAsset, readAsset } from './readAsset';
 /** Opens the page of a token, named by its CAIP-19 id: `asset?assetId=eip155:1/erc20:0x…`. */
 export const assetLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.asset'),
-  async open({ params: { assetId }, postpone }) {
+  async open({ params: { assetId }, mayStillOpen }) {
     const asset = await find(assetId);
-    if (!EngineHolder.isUnlocked) return postpone();
+    if (!mayStillOpen()) return;
     if (!asset) {
       return showAlert({ title: strings('deeplink.asset.title'), message: strings('deeplink.asset.unknown') });
     }

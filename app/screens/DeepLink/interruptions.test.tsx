@@ -1,4 +1,5 @@
 import { ZERO_ADDRESS } from '@nembra/primitives';
+import { tokens } from 'local-world/addresses';
 import { testWallets } from 'local-world/wallets';
 import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -7,6 +8,7 @@ import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { simulatedPhone } from '~/platform/simulated-phone';
+import { ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
 import { ChainType, handleSendPageNavigation, InitSendLocation } from '~/screens/Send';
 import { SendAmountSelectorsIDs } from '~/screens/Send/testIds';
 import { expectRoute } from '~/test/currentRoute';
@@ -57,12 +59,40 @@ it('leaves a payment that waits for its confirmation as it was', async () => {
   const statuses = () => Engine.context.TransactionController.state.transactions.map(({ status }) => status);
   await expect.poll(approvals).toBe(1);
   simulatedPhone.openLink('vornel://privacy');
-  await press(ids.NOT_NOW_BUTTON);
+  // What lies on top of a link's question, or below it, would be taken for what the link asks.
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  await expect.element(sheet).not.toBeInTheDocument();
   await expectRoute(FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS);
   expect([approvals(), statuses()]).toEqual([1, ['unapproved']]);
-  simulatedPhone.openLink('vornel://home');
+  await press(ConfirmationSelectorsIDs.CANCEL_BUTTON);
+  await expect.element(sheet).toBeVisible();
+  expect(approvals()).toBe(0);
   await press(ids.CONTINUE_BUTTON);
-  // No request waits unseen: it comes to lie over what the link has opened.
-  await expectRoute(RouteNames.CONFIRMATION_REQUEST_MODAL);
-  expect([approvals(), statuses()]).toEqual([1, ['unapproved']]);
+  await expectRoute(SETTINGS.SECURITY_SETTINGS);
+});
+
+it('says that it waits for the network, hears no second press, and opens nothing over a later link', async () => {
+  await renderSignedInApp();
+  let answer: (details: { standard: 'ERC20'; decimals: number }) => void = () => undefined;
+  vi.spyOn(Engine.context.AssetsContractController, 'getTokenStandardAndDetails').mockReturnValue(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
+  const link = `ethereum:${tokens.dollar.address}@1/transfer?address=${testWallets.manyAccounts.addresses[1]}&uint256=5`;
+  const waiting = page.getByText('Waiting for the network');
+  simulatedPhone.openLink(link);
+  await press(ids.CONTINUE_BUTTON);
+  await expect.element(waiting).toBeVisible();
+  // Longer than a double delivery takes.
+  await new Promise((done) => setTimeout(done, 1000));
+  simulatedPhone.openLink(link);
+  await new Promise((done) => setTimeout(done, 300));
+  await expect.element(sheet).not.toBeInTheDocument();
+  simulatedPhone.openLink('vornel://privacy');
+  await press(ids.CONTINUE_BUTTON);
+  await expectRoute(SETTINGS.SECURITY_SETTINGS);
+  answer({ standard: 'ERC20', decimals: 6 });
+  await expect.element(waiting).not.toBeInTheDocument();
+  await expectRoute(SETTINGS.SECURITY_SETTINGS);
 });

@@ -1,14 +1,18 @@
 import { withTimeLimit } from '@nembra/controller-host';
+import { dismissToast, toast } from '@nembra/design-system';
 import { buildEvmCaip19AssetId, getNativeTokenAddress, type Hex } from '@nembra/primitives';
 import { NATIVE_DECIMALS, TokenStandard } from '~/constants/tokens';
 import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
+import { strings } from '~/locales/i18n';
 import { memoizedGetTokenStandardAndDetails } from '~/screens/Confirmations';
 import type { SendAsset } from '~/screens/Send';
 import { selectAssetsInfo } from '~/selectors/assets/assetsState';
 import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
 
 const CHAIN_LIMIT_MS = 10_000;
+/** A quick answer needs no words. */
+const PATIENCE_MS = 400;
 
 const NO_DETAILS: Awaited<ReturnType<typeof memoizedGetTokenStandardAndDetails>> = {};
 
@@ -34,7 +38,9 @@ export async function readAsset({ chainId, token }: { chainId: Hex; token?: Hex 
   }
   const networkClientId = EngineHolder.context.NetworkController.findNetworkClientIdByChainId(chainId);
   const reading = memoizedGetTokenStandardAndDetails({ tokenAddress: token, networkClientId });
-  const { standard, decimals, symbol, name } = await withTimeLimit(reading, CHAIN_LIMIT_MS, () => NO_DETAILS);
+  const { standard, decimals, symbol, name } = await tellWhileWaiting(
+    withTimeLimit(reading, CHAIN_LIMIT_MS, () => NO_DETAILS),
+  );
   if (standard !== TokenStandard.ERC20 || decimals === undefined) return undefined;
   const known = selectAssetsInfo(ReduxService.store.getState())[buildEvmCaip19AssetId(token, chainId)];
   return {
@@ -46,4 +52,22 @@ export async function readAsset({ chainId, token }: { chainId: Hex; token?: Hex 
     name: known?.name ?? name,
     image: known?.image,
   };
+}
+
+/** Between the sheet and the screen there would be nothing to see, and people would follow the link again. */
+async function tellWhileWaiting<T>(work: Promise<T>): Promise<T> {
+  let isShown = false;
+  const timer = setTimeout(() => {
+    isShown = true;
+    const onDismiss = () => {
+      isShown = false;
+    };
+    toast({ title: strings('deeplink.waiting'), hasNoTimeout: true, onDismiss });
+  }, PATIENCE_MS);
+  try {
+    return await work;
+  } finally {
+    clearTimeout(timer);
+    if (isShown) dismissToast();
+  }
 }

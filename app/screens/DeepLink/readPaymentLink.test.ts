@@ -23,6 +23,7 @@ it.each([
 
 it.each([
   [`/${TOKEN}/approve?address=${MAYA}&uint256=1`, 'unknown_function'],
+  [`/${TOKEN}?address=${MAYA}&uint256=1`, 'unknown_function'],
   [`/${TOKEN}/transfer?address=${TOKEN}&uint256=1`, 'unreadable'],
   [`/${TOKEN}/transfer?uint256=1`, 'unreadable'],
   [`/${TOKEN}/transfer?address=${MAYA}&address=${TOKEN}&uint256=1`, 'unreadable'],

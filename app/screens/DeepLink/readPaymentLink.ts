@@ -1,6 +1,8 @@
 import { areAddressesEqual, type Hex, isEthAddress, isSafeChainId, toHex } from '@nembra/primitives';
 import { type DeeplinkUrlParams, formattedDeeplinkParsedValue } from '~/core/DeeplinkManager';
 
+const CALL_PARAMETERS = ['function', 'data', 'address', 'uint256'];
+
 export type PaymentRequest = {
   recipient: Hex;
   chainId?: Hex;
@@ -27,7 +29,11 @@ export function readPaymentLink(actionPath: string, params: DeeplinkUrlParams): 
   const [, target, chainId, call] = /^\/(?:pay-)?(\w+)(?:@(\d{1,16}))?(?:\/(\w*))?$/i.exec(path) ?? [];
   if (!isEthAddress(target) || (chainId && !isSafeChainId(chainId))) throw new PaymentLinkError('unreadable');
   const network = chainId ? { chainId: toHex(chainId) } : undefined;
-  if (!call) return { recipient: target, ...network, ...readUnits(params.value) };
+  if (!call) {
+    // A call that lacks its name would pay coins to the contract that it was meant for.
+    if (CALL_PARAMETERS.some((name) => params[name] !== undefined)) throw new PaymentLinkError('unknown_function');
+    return { recipient: target, ...network, ...readUnits(params.value) };
+  }
   if (call !== 'transfer') throw new PaymentLinkError('unknown_function');
   const { address, uint256, value } = params;
   // What is sent to a token's own contract is lost, coins as well as tokens.

@@ -1,6 +1,5 @@
-import { CHAIN_IDS, fromTokenMinimalUnit, type Hex } from '@nembra/primitives';
+import { CHAIN_IDS, fromTokenMinimalUnit } from '@nembra/primitives';
 import { executeDeeplinkIntent, type LinkHandler, type OpenedLink } from '~/core/DeeplinkManager';
-import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import {
@@ -18,14 +17,14 @@ import { PaymentLinkError, type PaymentRequest, readPaymentLink } from './readPa
 /** Fills in a payment. It goes on through Send and its confirmation like any other. */
 export const sendLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.send'),
-  async open({ actionPath, params, postpone }) {
+  async open({ actionPath, params, mayStillOpen }) {
     const isEmpty = /^\/*(\?|$)/.test(actionPath);
-    const request = isEmpty ? undefined : read({ actionPath, params });
-    if (request === 'refused') return;
-    const payment = request && (await prepare(request));
-    if (payment === 'refused') return;
+    const payment = isEmpty ? {} : await prepare({ actionPath, params });
     // The network may have taken its time.
-    if (!EngineHolder.isUnlocked) return postpone();
+    if (!mayStillOpen()) return;
+    if ('refusal' in payment) {
+      return showAlert({ title: strings('deeplink.payment.title'), message: payment.refusal });
+    }
     handleSendPageNavigation(
       (routeName, routeParams) =>
         void executeDeeplinkIntent({ target: { type: 'main-stack', routeName, params: routeParams as object } }),
@@ -34,34 +33,34 @@ export const sendLink: LinkHandler = {
   },
 };
 
-function read({ actionPath, params }: Pick<OpenedLink, 'actionPath' | 'params'>): PaymentRequest | 'refused' {
-  try {
-    return readPaymentLink(actionPath, params);
-  } catch (error) {
-    return refuse(strings(`deeplink.payment.${error instanceof PaymentLinkError ? error.code : 'unreadable'}`));
-  }
-}
+type Refusal = { refusal: string };
 
-async function prepare(request: PaymentRequest): Promise<Omit<SendParams, 'location'> | 'refused'> {
+async function prepare(
+  link: Pick<OpenedLink, 'actionPath' | 'params'>,
+): Promise<Omit<SendParams, 'location'> | Refusal> {
+  const request = read(link);
+  if ('refusal' in request) return request;
   const { recipient, chainId: requestedChainId, token, units } = request;
   const predefinedRecipient = { address: recipient, chainType: ChainType.EVM, requestedChainId };
   const state = ReduxService.store.getState();
-  const hasNetwork = (id: Hex) => Object.hasOwn(selectEvmNetworkConfigurationsByChainId(state), id);
   // Of a link without a network most are meant for this one, and a payment there is not lost on an exchange.
   const chainId = requestedChainId ?? CHAIN_IDS.MAINNET;
-  if (!hasNetwork(chainId)) {
-    return refuse(strings('deeplink.payment.unknown_network', { network: selectNetworkName(state, chainId) }));
+  if (!Object.hasOwn(selectEvmNetworkConfigurationsByChainId(state), chainId)) {
+    return { refusal: strings('deeplink.payment.unknown_network', { network: selectNetworkName(state, chainId) }) };
   }
   // Such a link is an address in other clothes: the user says what is sent.
   if (!token && units === undefined) return { predefinedRecipient };
   const asset = await readAsset({ chainId, token });
-  if (!asset) return refuse(strings('deeplink.payment.unknown_token'));
+  if (!asset) return { refusal: strings('deeplink.payment.unknown_token') };
   const hasAmount = units !== undefined && units !== '0';
   const amount = hasAmount ? fromTokenMinimalUnit(BigInt(units), asset.decimals) : undefined;
   return { asset, predefinedRecipient, amount };
 }
 
-function refuse(message: string): 'refused' {
-  showAlert({ title: strings('deeplink.payment.title'), message });
-  return 'refused';
+function read({ actionPath, params }: Pick<OpenedLink, 'actionPath' | 'params'>): PaymentRequest | Refusal {
+  try {
+    return readPaymentLink(actionPath, params);
+  } catch (error) {
+    return { refusal: strings(`deeplink.payment.${error instanceof PaymentLinkError ? error.code : 'unreadable'}`) };
+  }
 }

@@ -2,8 +2,9 @@ import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import { isRouteOpen, useCurrentApprovalRequest } from '~/screens/Confirmations';
+import { useCurrentApprovalRequest } from '~/screens/Confirmations';
 import { selectCurrentRoute } from '~/selectors/navigation';
+import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 import { createNavigationDetails } from '~/util/navigation/navUtils';
 
 const { ACCOUNT_CONNECT } = RouteNames.SHEET;

@@ -9,25 +9,15 @@ import { ACTIONS } from '~/constants/deeplinks';
 import { AppStateEventProcessor } from '~/core/AppStateEventProcessor';
 import { getUtmAttributesFromDeeplinkUrl, isLink, isSDKServiceDeeplink, readAction } from '~/core/DeeplinkManager';
 import { EngineHolder } from '~/core/Engine/holder';
-import { NavigationHolder } from '~/navigation/NavigationHolder';
-import { RouteNames } from '~/navigation/routes';
 import { selectMarketingConsent } from '~/selectors/attribution';
 import { selectExistingUser } from '~/selectors/user';
 import { AppLogger } from '~/util/logger';
+import { isCovered } from '~/util/navigation/isCovered';
 import { readCompletedOnboarding } from './readCompletedOnboarding';
 import type { WalletServices } from './services';
 
 const MAIN_NAVIGATOR_TIMEOUT_MS = 10_000;
 const ONBOARDING_LINK_DELAY_MS = 200;
-
-const { LOCK_SCREEN, ONBOARDING } = RouteNames;
-const COVERS: readonly unknown[] = [
-  LOCK_SCREEN,
-  ONBOARDING.LOGIN,
-  ONBOARDING.REHYDRATE,
-  ONBOARDING.ROOT_NAV,
-  ONBOARDING.SUCCESS_FLOW,
-];
 
 type Link = { url: string; origin: string };
 
@@ -89,12 +79,6 @@ function* parseDeeplinkAfterNavReady(services: WalletServices, link: Link) {
   // Locked meanwhile, the wallet would open the link behind the lock screen.
   if (!EngineHolder.isUnlocked) return AppStateEventProcessor.setCurrentDeeplink(link.url, link.origin);
   yield call(parseDeeplink, services, link);
-}
-
-/** A login and a setup end with a reset, which would take the link's sheet away again. */
-function isCovered(): boolean {
-  const names = NavigationHolder.navigation?.getRootState()?.routes.map(({ name }) => name) ?? [];
-  return names.some((name) => COVERS.includes(name));
 }
 
 function* waitForItsServices({ sdk }: WalletServices, { url }: Link) {

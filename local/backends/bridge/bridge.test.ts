@@ -1,6 +1,8 @@
 import {
   BatchSellTradesResponseSchema,
   type EvmTransactionData,
+  fetchBridgeTokens,
+  fetchTokens,
   IntentOrderStatusSchema,
   QuoteResponseSchemaV1,
   type QuoteResponseV1,
@@ -21,6 +23,7 @@ import {
   testWallets,
   tokens,
 } from '../..';
+import { puddle } from '../../chain/swapPlaces';
 
 const account = mnemonicToAccount(testWallets.manyAccounts.recoveryPhrase);
 const alice = account.address;
@@ -197,4 +200,19 @@ it('streams quotes, warnings and its end', async () => {
   expect(await readStream(swapCoin)).toEqual(['complete']);
   await controlWorld(world.url).setScenario('bridge', 'breaks-off');
   await expect(readStream(swapCoin)).rejects.toThrow('terminated');
+});
+
+it('lists the tokens that can be traded, as both services do', async () => {
+  const readJson = async (url: string) => (await fetch(url)).json();
+  const listed = await fetchBridgeTokens(1, 'test', undefined, readJson, `${world.url}/bridge`);
+  expect(Object.values(listed).map(({ symbol }) => symbol)).toEqual(expect.arrayContaining(['ETH', 'USDC', 'LPUDDLE']));
+  const swappable = await fetchTokens('0x1', readJson, 'test', `${world.url}/swaps`);
+  expect(swappable.map(({ symbol }) => symbol)).toEqual(expect.arrayContaining(['ETH', 'USDC', 'LPUDDLE']));
+});
+
+it('tells of a thin pool, by the price and by a warning', async () => {
+  const request = { ...swapCoin, destTokenAddress: puddle.address };
+  const [response] = await getQuotes({ ...request, srcTokenAmount: String(parseEther('0.4')) });
+  expect(Number(response!.quote.priceData?.priceImpact)).toBeGreaterThan(15);
+  expect(await (await ask('/getQuoteStream', request)).text()).toContain('LOW_LIQUIDITY');
 });

@@ -80,7 +80,9 @@ export function createQuoteDesk(world: Surroundings) {
     const { srcAsset, destAsset, srcChainId, destChainId, walletAddress, fee = DEFAULT_FEE_PERCENT } = ask;
     const quoteId = randomUUID();
     const ends = { srcChainId, destChainId, srcAsset, destAsset };
-    const isSponsored = isGasWanted(ask) && fees.isSponsored(srcChainId);
+    const ways = fees.findWays(srcChainId, ask);
+    const isSponsored = (ways.gasIncluded || ways.gasIncluded7702) && fees.isSponsored(srcChainId);
+    const isIncluded = isSponsored || terms.gas !== undefined;
     const quote: Quote = {
       requestId,
       bridgeId: provider,
@@ -95,8 +97,8 @@ export function createQuoteDesk(world: Surroundings) {
       },
       steps: [{ action: srcChainId === destChainId ? 'swap' : 'bridge', ...ends }],
       priceData: { priceImpact: findImpact(terms, ask) },
-      gasIncluded: ask.gasIncluded && (isSponsored || terms.gas !== undefined),
-      gasIncluded7702: !ask.gasIncluded && ask.gasIncluded7702 && (isSponsored || terms.gas !== undefined),
+      gasIncluded: isIncluded && ways.gasIncluded,
+      gasIncluded7702: isIncluded && ways.gasIncluded7702,
       gasSponsored: isSponsored,
       intent: order && toIntent(srcChainId, walletAddress as Address, order),
     };
@@ -122,7 +124,8 @@ export function createQuoteDesk(world: Surroundings) {
   /** The gas in a token of the trade that the relays take. */
   const priceGas = async (ask: Ask, gas: number): Promise<FeeData | undefined> => {
     const { srcAsset, destAsset, srcChainId, destChainId } = ask;
-    if (!isGasWanted(ask) || fees.isSponsored(srcChainId)) return undefined;
+    const { gasIncluded, gasIncluded7702 } = fees.findWays(srcChainId, ask);
+    if (!(gasIncluded || gasIncluded7702) || fees.isSponsored(srcChainId)) return undefined;
     const ends = srcChainId === destChainId ? [srcAsset, destAsset] : [srcAsset];
     const asset = ends.find(({ address }) => fees.accepts(srcChainId, address));
     if (!asset) return undefined;
@@ -233,8 +236,6 @@ export function createQuoteDesk(world: Surroundings) {
     },
   };
 }
-
-const isGasWanted = ({ gasIncluded, gasIncluded7702 }: Ask) => gasIncluded || gasIncluded7702;
 
 /** A sale on one Ethereum-type chain. */
 const saleOf = ({ srcChainId, srcAsset, destAsset, walletAddress, destWalletAddress }: Ask) => ({

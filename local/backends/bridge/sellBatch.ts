@@ -21,7 +21,7 @@ const TRANSFER_GAS = 80_000;
 export async function sellBatch(world: Surroundings, sent: unknown): Promise<BatchSellTradesResponse> {
   const desk = world.use(createQuoteDesk);
   const fees = world.use(createFeeDesk);
-  const { walletAddress, quotes, ...flags } = readInput(RequestSchema, sent);
+  const { walletAddress, quotes, ...wanted } = readInput(RequestSchema, sent);
   const sold = quotes.map(({ quoteId }) => desk.find(quoteId));
   const [first] = sold;
   const isOneAccount = sold.every(
@@ -43,8 +43,9 @@ export async function sellBatch(world: Surroundings, sent: unknown): Promise<Bat
       { ...(trade as EvmTransactionData), type: 'trade' as const },
     ];
   });
+  const ways = fees.findWays(chainId, wanted);
   const isSponsored = fees.isSponsored(chainId);
-  const isForRelay = (flags.gasIncluded || flags.gasIncluded7702) && (isSponsored || fees.accepts(chainId, token));
+  const isForRelay = (ways.gasIncluded || ways.gasIncluded7702) && (isSponsored || fees.accepts(chainId, token));
   const gas = calls.reduce((sum, { gasLimit }) => sum + (gasLimit ?? 0), TRANSFER_GAS);
   const price = await fees.priceGas({ chainId, token, decimals: destAsset.decimals, gas: BigInt(gas) });
   const transfer = {
@@ -64,8 +65,8 @@ export async function sellBatch(world: Surroundings, sent: unknown): Promise<Bat
   return {
     transactions: [...calls, ...(isPaid ? [transfer] : [])].map((call) => ({ ...call, ...limits })),
     fee: isPaid ? { asset: destAsset, amount: String(price.amount) } : undefined,
-    gasIncluded: isForRelay && flags.gasIncluded,
-    gasIncluded7702: isForRelay && flags.gasIncluded7702,
+    gasIncluded: isForRelay && ways.gasIncluded,
+    gasIncluded7702: isForRelay && ways.gasIncluded7702,
     gasSponsored: isForRelay && isSponsored,
   };
 }

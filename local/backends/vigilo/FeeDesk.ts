@@ -5,6 +5,7 @@ import { accountOf } from '../../chain/keys';
 import { stablecoins, tokens } from '../../chain/tokens';
 import type { Surroundings } from '../backend';
 import { createPrices } from '../prices';
+import { createOffers } from './createOffers';
 
 const ETHER = 10n ** 18n;
 const MONAD_CHAIN_ID = 143;
@@ -13,11 +14,13 @@ const ETHER_ASSET = 'eip155:1/slip44:60';
 const OVERHEAD_GAS = 260_000n;
 const TRANSFER_GAS = 65_000n;
 
+type GasWays = { gasIncluded: boolean; gasIncluded7702: boolean };
 type GasInToken = { chainId: number; token: Address; decimals: number; gas: bigint };
 
 /** Prices the services of the relays in tokens, and sees whether a call pays for itself. */
 export function createFeeDesk(world: Surroundings) {
   const prices = world.use(createPrices);
+  const offers = world.use(createOffers);
   const collector = accountOf('fee collector').address;
   const acceptedTokens = new Map<number, Set<Address>>([
     [1, new Set([tokens.dollar.address, stablecoins.usdc.address])],
@@ -49,6 +52,11 @@ export function createFeeDesk(world: Surroundings) {
   return {
     collector,
     priceGas,
+    /** Of the ways to pay the gas out of a trade that a wallet can go, those that the relays serve on its chain. */
+    findWays: (chainId: number, { gasIncluded, gasIncluded7702 }: GasWays): GasWays => ({
+      gasIncluded: gasIncluded && Boolean(offers.get(chainId)?.sendBundle),
+      gasIncluded7702: gasIncluded7702 && Boolean(offers.get(chainId)?.relayTransactions),
+    }),
     accepts: (chainId: number, token: string) =>
       [...(acceptedTokens.get(chainId) ?? [])].some((accepted) => isSameAddress(accepted, token)),
     accept(chainId: number, token: Address): void {

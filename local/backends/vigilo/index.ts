@@ -1,13 +1,13 @@
 import { randomUUID } from 'node:crypto';
-import { RPC_METHOD_SEND_RELAY, RPC_METHOD_SIMULATE, type VigiloNetwork } from '@nembra/vigilo-api-service';
+import { RPC_METHOD_SEND_RELAY, RPC_METHOD_SIMULATE } from '@nembra/vigilo-api-service';
 import * as v from 'valibot';
 import { type Address, type Hex, isAddress, isHex, type SignedAuthorization } from 'viem';
 import { recoverAuthorizationAddress } from 'viem/utils';
 import { accountOf } from '../../chain/keys';
-import { networks } from '../../chain/networks';
 import { type Answer, type Backend, command, notFound, type Respond, type Surroundings } from '../backend';
 import { endpoints } from '../route';
 import { collectLogs, simulateOnChain } from '../simulation/simulateOnChain';
+import { createOffers } from './createOffers';
 import { createFeeDesk } from './FeeDesk';
 
 const AddressText = v.custom<Address>((value) => typeof value === 'string' && isAddress(value, { strict: false }));
@@ -35,19 +35,7 @@ const GAS_LIMIT = 3_000_000n;
 export function createVigilo(world: Surroundings) {
   const desk = world.use(createFeeDesk);
   const jobs = new Map<string, Job>();
-  const offers = new Map<number, VigiloNetwork>(
-    networks.map(({ chainId, name }) => [
-      chainId,
-      {
-        network: chainId === 1 ? 'ethereum-mainnet' : name,
-        chainID: chainId,
-        confirmations: true,
-        relayTransactions: chainId === 1 || chainId === 143,
-        smartTransactions: chainId === 56,
-        sendBundle: chainId === 56,
-      },
-    ]),
-  );
+  const offers = world.use(createOffers);
   const chainOf = (network: string) => [...offers].find(([, offer]) => offer.network === network)?.[0];
 
   const send = async (job: Job, gas = GAS_LIMIT) => {

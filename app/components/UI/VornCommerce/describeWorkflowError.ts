@@ -21,8 +21,6 @@ const KEY_BY_MESSAGE: Readonly<Record<string, TextKey | undefined>> = {
   'VORN order quote has expired': 'vorn.error.quote_expired',
   'VORN claim quote has expired': 'vorn.error.quote_expired',
   'VORN redemption quote has expired': 'vorn.error.quote_expired',
-  'VORN order does not match quote': 'ecosystem.error.terms',
-  'VORN redemption does not match authorization': 'ecosystem.error.terms',
   'VORN redemption preparation changed its snapshot': 'ecosystem.error.terms',
   'The VORN service has not answered in time': 'ecosystem.error.timeout',
 };
@@ -34,7 +32,7 @@ export function describeWorkflowError(error: Error): string {
     const amount = formatTokenQuantity(formatVornRawAmount(minimumUsdtRaw, decimals), locale, 6);
     return strings('ecosystem.error.minimum', { amount });
   }
-  const key = KEY_BY_MESSAGE[error.message] ?? (isForgedContract(error) ? 'ecosystem.error.terms' : undefined);
+  const key = KEY_BY_MESSAGE[error.message] ?? (isOnOtherTerms(error) ? 'ecosystem.error.terms' : undefined);
   if (key) return strings(key);
   if (error.name === 'VornTransactionFailedError') return strings('ecosystem.error.payment_failed');
   const { code, errorCode, status } = error as { code?: unknown; errorCode?: unknown; status?: unknown };
@@ -42,4 +40,6 @@ export function describeWorkflowError(error: Error): string {
   return code || errorCode || status === 401 ? describeVornError(error) : strings('ecosystem.error.other');
 }
 
-const isForgedContract = ({ message }: Error) => message.includes('deployment does not match backend configuration');
+/** An address, an amount or a contract is not the one that was agreed. Where only the price has moved, a code says so. */
+const isOnOtherTerms = (error: Error) =>
+  error.message.includes('does not match') && !('code' in error) && !(error as { errorCode?: string }).errorCode;

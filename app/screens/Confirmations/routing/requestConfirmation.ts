@@ -1,9 +1,9 @@
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 import { isDappOrigin } from '~/util/origins';
 import { ConfirmationLoader, type ConfirmationParams } from '../types';
-import { isRouteOpen } from './isRouteOpen';
 
 const ROUTE = RouteNames.FULL_SCREEN_CONFIRMATIONS.REDESIGNED_CONFIRMATIONS;
 

@@ -1,7 +1,7 @@
 import { useSelector } from 'react-redux';
 import { RouteNames } from '~/navigation/routes';
 import { selectCurrentRoute } from '~/selectors/navigation';
-import { isRouteOpen } from './isRouteOpen';
+import { isRouteOpen } from '~/util/navigation/isRouteOpen';
 
 export const isFullScreenConfirmationOpen = () => isRouteOpen(...Object.values(RouteNames.FULL_SCREEN_CONFIRMATIONS));
 
