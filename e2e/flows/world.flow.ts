@@ -124,14 +124,14 @@ it("the world's page shows the notes, pays an address, sets a price and switches
   for (const note of [VORN_ROOT_WALLET, testWallets.funded.recoveryPhrase, '<b>4711</b>'])
     await page.getByText(note).waitFor();
 
-  await page.getByLabel('address').fill(address);
+  await page.locator('form', { hasText: 'Pay it' }).getByLabel('address').fill(address);
   await page.getByRole('button', { name: 'Pay it' }).click();
   await page.getByText('5 ETH and 1000 LUSD').waitFor();
   expect(await connectToChain({ worldUrl: world.url, chainId: 1 }).getBalance({ address })).toBe(parseEther('5'));
 
   const askPrice = () => fetch(`${world.url}/prices/v3/spot-prices?assetIds=eip155:1/slip44:60`);
   await page.getByLabel('dollars').fill('1999');
-  await page.getByRole('button', { name: 'Set the price' }).click();
+  await page.getByRole('button', { name: 'Set the price', exact: true }).click();
   await expect.poll(async () => (await askPrice()).text()).toContain('"price":1999,');
   await page.getByRole('combobox', { name: 'prices' }).selectOption('failing');
   await expect.poll(async () => (await askPrice()).status).toBe(503);

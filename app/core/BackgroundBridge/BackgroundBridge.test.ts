@@ -355,6 +355,27 @@ it('tells a page nothing of what a host answers that it names as a node', async 
   fetched.mockRestore();
 });
 
+it('has a message screened as it is signed, in whatever order a page names it and the account', async () => {
+  const { address, open, world } = dapps;
+  const { provider } = open(SITE);
+  await provider.request({ method: 'eth_requestAccounts' });
+  const control = controlWorld(world.url);
+  await control.forgetRequests('security-alerts');
+  for (const params of [
+    ['0x41', address],
+    [address, '0x41'],
+  ]) {
+    await provider.request({ method: 'personal_sign', params });
+  }
+  await vi.waitFor(async () => {
+    const screened = await control.readRequests('security-alerts');
+    expect(screened.map(({ body }) => (body as { params: unknown }).params)).toEqual([
+      ['0x41', address],
+      ['0x41', address],
+    ]);
+  });
+});
+
 it('adds a popular network as the wallet knows it, whatever a page says of it', async () => {
   const { Engine, open, user } = dapps;
   const { NetworkController } = Engine.context;

@@ -185,15 +185,44 @@ it('sells several tokens at once, each with its place in the history', async () 
 }, 90_000);
 
 it('tells of a trade that the price has left behind, and only gas is gone', async () => {
-  const [quote] = await getQuotes({ destTokenAddress: tokens.dollar.address });
-  await control.run('bridge', 'movePrice', { chainId: 1, token: tokens.dollar.address, percent: 20 });
-  const before = await balanceOf(ZERO_ADDRESS);
-  await status()
+  const amount = 7_000_000n;
+  await chain.mint({ token: usdc.address, to: from, amount });
+  const { address } = tokens.dollar;
+  const ends = { srcTokenAddress: usdc.address, destTokenAddress: address, srcTokenAmount: String(amount) };
+  const [quote] = await getQuotes(ends);
+  const before = await balanceOf(usdc.address);
+  status()
     .submitTx(from, quote!, false)
     .catch(() => {});
+  // The trade waits for its approval.
+  await vi.waitFor(() => expect(itemsOf(quote!)[0]?.approvalTxId).toBeDefined(), 15_000);
+  await control.run('bridge', 'movePrice', { chainId: 1, token: address, percent: 20 });
   await vi.waitFor(() => expect(statusOf(quote!)).toEqual(['FAILED']), 20_000);
-  expect(before - (await balanceOf(ZERO_ADDRESS))).toBeLessThan(parseEther('0.1'));
-}, 40_000);
+  expect(wallet.read(itemsOf(quote!)[0]!.txMetaId!)).toMatchObject({ status: 'failed', hash: expect.any(String) });
+  expect(await balanceOf(usdc.address)).toBe(before);
+
+  const [other] = await getQuotes(ends);
+  await control.run('bridge', 'movePrice', { chainId: 1, token: address, percent: 20 });
+  const sent = await chain.getTransactionCount({ address: from });
+  // Seen before it is signed, it doesn't even cost gas.
+  await expect(status().submitTx(from, other!, false)).rejects.toThrow('The trade would fail');
+  expect(await chain.getTransactionCount({ address: from })).toBe(sent);
+}, 60_000);
+
+it.each(['false-decimals', 'tiny-minimum', 'unasked-upgrade'])('shows no quote that plays %s', async (scenario) => {
+  await control.setScenario('bridge', scenario);
+  expect(await getQuotes({})).toEqual([]);
+});
+
+it('pays no gas price that only the quote server finds right', async () => {
+  const [quote] = await getQuotes({});
+  const price = String(4_000_000_000_000n);
+  const txFee = { amount: '0', asset: quote!.quote.destAsset, maxFeePerGas: price, maxPriorityFeePerGas: price };
+  const dear = { ...quote!, quote: { ...quote!.quote, feeData: { ...quote!.quote.feeData, txFee } } };
+  const { hash } = await status().submitTx(from, dear, false);
+  const { effectiveGasPrice } = await chain.waitForTransactionReceipt({ hash: hash as Hex });
+  expect(effectiveGasPrice).toBeLessThan(BigInt(price) / 10n);
+}, 30_000);
 
 it.each(['other-account', 'other-chain', 'other-spender', 'permit'])(
   'signs nothing for a quote server that plays %s',
@@ -226,6 +255,7 @@ it('sends a trade once, however often it is pressed', async () => {
   const [quote] = await getQuotes({});
   const presses = await Promise.allSettled([1, 2, 3].map(() => status().submitTx(from, quote!, false)));
   expect(presses.map((press) => press.status)).toEqual(['fulfilled', 'rejected', 'rejected']);
+  await expect(status().submitTx(from, quote!, false)).rejects.toThrow('submitted already');
   expect(itemsOf(quote!)).toHaveLength(1);
 }, 30_000);
 

@@ -126,11 +126,8 @@ it('swaps in a bundle that pays for itself, where the relay takes bundles', asyn
   const quote = await getQuote({ gasIncluded: true });
   expect(quote.quote.gasIncluded).toBe(true);
   const before = await balanceOf(usdc.address);
-  await BridgeStatusController.submitTx(from, quote, true);
+  const { id } = await BridgeStatusController.submitTx(from, quote, true);
   await vi.waitFor(() => expect(statusOf(quote)).toBe('COMPLETE'), 20_000);
   expect(before - (await balanceOf(usdc.address))).toBe(amount);
-  const [trade] = wallet.Engine.context.TransactionController.state.transactions.filter(
-    ({ type, relay }) => type === 'swap' && relay,
-  );
-  expect(trade?.relay?.by).toBe('smartTransaction');
+  expect(wallet.read(id)?.relay?.by).toBe('smartTransaction');
 }, 60_000);

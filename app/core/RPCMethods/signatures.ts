@@ -21,7 +21,8 @@ export async function personalSign(request: JsonRpcRequest, context: SignatureCo
   const [data, from] = isSwapped ? [second, first] : [first, second];
   context.checkTabActive();
   context.check({ address: requireAccount(from) });
-  return sign(request, context, (screened, meta) =>
+  // Screened in the order in which it is signed: the other way round the account would pass for the message.
+  return sign({ ...request, params: [data, from] as Json[] }, context, (screened, meta) =>
     EngineHolder.context.SignatureController.newUnsignedPersonalMessage(
       { data, from: String(from), requestId: request.key, meta, origin: context.origin },
       screened,
@@ -35,7 +36,7 @@ export async function signTypedDataV1(request: JsonRpcRequest, context: Signatur
   const [data, from] = readParams(request);
   context.checkTabActive();
   context.check({ address: requireAccount(from) });
-  return signTypedData(request, context, { data, from, version: 'V1' });
+  return signTypedData({ ...request, params: [data, from] as Json[] }, context, { data, from, version: 'V1' });
 }
 
 /** Versions 3 and 4 name the account first, and bind what is signed to a chain. */

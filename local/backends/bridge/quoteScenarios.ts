@@ -48,6 +48,17 @@ export const quoteScenarios: Record<string, Play> = {
       return { ...response, approval: response.approval && { ...response.approval, data } };
     },
   },
+  /** Ten thousand are shown where one arrives. */
+  'false-decimals': {
+    alter: ({ quote, ...response }) => {
+      const destAsset = { ...quote.destAsset, decimals: quote.destAsset.decimals - 4 };
+      return { ...response, quote: { ...quote, destAsset } };
+    },
+  },
+  /** Promises next to nothing, whatever slippage was asked for. */
+  'tiny-minimum': { alter: ({ quote, ...rest }) => ({ ...rest, quote: { ...quote, minDestTokenAmount: '1' } }) },
+  /** Wants the account to become a smart one that was not asked about it. */
+  'unasked-upgrade': { alter: ({ quote, ...rest }) => ({ ...rest, quote: { ...quote, gasIncluded7702: true } }) },
   /** The intent is a permit for all of the token that is sold. */
   permit: { alter: replaceOrder },
 

@@ -27,6 +27,7 @@ import { AbortReason, FeatureId, RequestStatus } from './enums';
 import { getBridgeFeatureFlags } from './featureFlags';
 import { DEFAULT_RENT_EXEMPTION_IN_LAMPORTS, getMinimumBalanceForRentExemptionInLamports } from './moxels';
 import { getAssetIdsForToken, toExchangeRates } from './quotes/amounts';
+import { QuoteMismatchError } from './quotes/checkQuote';
 import { sortQuotes } from './quotes/defaults';
 import type { QuoteResponse } from './quotes/types';
 import type { BatchSellTradesRequest } from './requests';
@@ -217,6 +218,7 @@ export class BridgeController extends IntervalPollingBase<
         clientVersion,
       );
       if (signal.aborted) return;
+      if (trades.gasIncluded7702 && !details.gasIncluded7702) throw new QuoteMismatchError('gasIncluded7702');
       this.update((state) => {
         state.batchSellTrades = trades;
         state.batchSellTradesLoadingStatus = RequestStatus.FETCHED;

@@ -1,26 +1,32 @@
 import type { BridgeExchangeRates } from '@nembra/assets-controller';
+import { withTimeLimit } from '@nembra/controller-host';
 import {
   type CaipChainId,
   formatChainIdToHex,
   type Hex,
   hexWEIToDecGWEI,
   type InternalAccount,
+  isNativeAddress,
   isNonEvmChainId,
   QuantitySchema,
   toHex,
 } from '@nembra/primitives';
 import * as v from 'valibot';
+import { fetchDecimals } from './balances';
 import { computeFeeRequest } from './moxels';
 import { isEvmTransactionData } from './quotes/checkQuote';
 import { calcQuoteMetadata, toQuoteMetadataV1 } from './quotes/metadata';
 import type { QuoteResponse, RateState } from './quotes/types';
-import { type EvmTransactionData, FloatStringSchema } from './schemas';
+import { type BridgeAsset, type EvmTransactionData, FloatStringSchema } from './schemas';
 import type { BridgeControllerMessenger } from './types';
 
 export type GetLayer1GasFee = (request: {
   chainId: Hex;
   transactionParams: { from: Hex; to: Hex; data: Hex; value: Hex; gas?: Hex };
 }) => Promise<Hex | undefined>;
+
+const EVM_COIN_DECIMALS = 18;
+const LONGEST_WAIT_MS = 3_000;
 
 /** Works out what each quote costs and is worth. One whose fee cannot be had is left out: it could not be compared. */
 export async function appendFeesToQuotes(
@@ -30,17 +36,39 @@ export async function appendFeesToQuotes(
   getLayer1GasFee: GetLayer1GasFee,
   account: InternalAccount | undefined,
 ): Promise<QuoteResponse[]> {
-  const withFees = isNonEvmChainId(chainId)
-    ? await addNonEvmFees(chainId, quotes, messenger, account)
-    : await addEvmFees(chainId, quotes, messenger, getLayer1GasFee);
+  const [withFees, areTrue] = await Promise.all([
+    isNonEvmChainId(chainId)
+      ? addNonEvmFees(chainId, quotes, messenger, account)
+      : addEvmFees(chainId, quotes, messenger, getLayer1GasFee),
+    Promise.all(quotes.map((quote) => hasTrueDecimals(quote, messenger))),
+  ]);
+  const untrue = new Set(quotes.filter((_quote, index) => !areTrue[index]).map(({ quote }) => quote));
   const rates = readRates(messenger);
   return withFees.flatMap((quote) => {
+    if (untrue.has(quote.quote)) return [];
     try {
       return [{ ...quote, ...toQuoteMetadataV1(calcQuoteMetadata(quote, rates)) }];
     } catch {
       return [];
     }
   });
+}
+
+/** With other decimals a quote would show a thousand where one arrives. What no contract tells is let pass. */
+async function hasTrueDecimals({ quote }: QuoteResponse, messenger: BridgeControllerMessenger): Promise<boolean> {
+  const isTrue = async ({ address, chainId, decimals }: BridgeAsset) => {
+    if (isNonEvmChainId(chainId)) return true;
+    if (isNativeAddress(address)) return decimals === EVM_COIN_DECIMALS;
+    try {
+      const client = messenger.call('NetworkController:findNetworkClientIdByChainId', formatChainIdToHex(chainId));
+      const { provider } = messenger.call('NetworkController:getNetworkClientById', client);
+      const told = await withTimeLimit(fetchDecimals(address, provider), LONGEST_WAIT_MS, () => undefined);
+      return told === undefined || told === BigInt(decimals);
+    } catch {
+      return true;
+    }
+  };
+  return (await Promise.all([quote.srcAsset, quote.destAsset].map(isTrue))).every(Boolean);
 }
 
 function readRates(messenger: BridgeControllerMessenger): RateState {

@@ -16,6 +16,10 @@ export function fetchTokenBalance(
   return readWholeNumber(provider, tokenAddress, `0x70a08231${word(walletAddress)}`);
 }
 
+export function fetchDecimals(tokenAddress: string, provider: NodeProvider): Promise<bigint | undefined> {
+  return readWholeNumber(provider, tokenAddress, '0x313ce567');
+}
+
 export function fetchAllowance(
   tokenAddress: string,
   owner: string,

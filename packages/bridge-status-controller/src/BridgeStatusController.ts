@@ -20,7 +20,14 @@ import {
   type TraceFunction,
   traceFallback,
 } from '@nembra/controller-host';
-import { type CaipAssetType, formatChainIdToCaip, isNonEvmChainId, toErrorMessage } from '@nembra/primitives';
+import {
+  type CaipAssetType,
+  formatChainIdToCaip,
+  isHex,
+  isNonEvmChainId,
+  isSameHex,
+  toErrorMessage,
+} from '@nembra/primitives';
 import {
   type GetSimulationConfig,
   type TransactionMeta,
@@ -66,6 +73,7 @@ import {
   getSelectedChainId,
   getTransactionMetaById,
   getTransactions,
+  hasPaidIn,
   updateTransaction,
 } from './transactions';
 import type { BridgeHistoryItem, BridgeStatusControllerMessenger, BridgeStatusControllerState } from './types';
@@ -199,6 +207,11 @@ export class BridgeStatusController extends BaseController<
     const marks = quoteResponses.map(({ quote }) => `${accountAddress.toLowerCase()}|${quote.requestId}`);
     // Pressed twice, or asked from two places: it leaves once.
     if (marks.some((mark) => this.#underWay.has(mark))) throw new Error('This trade is being submitted already');
+    const hasLeft = (item: BridgeHistoryItem) =>
+      item.status.status !== StatusTypes.FAILED &&
+      isOfAccount(item, accountAddress) &&
+      quoteResponses.some(({ quote }) => quote.requestId === item.quote.requestId);
+    if (Object.values(this.state.txHistory).some(hasLeft)) throw new Error('This trade has been submitted already');
     for (const mark of marks) this.#underWay.add(mark);
     const keys: string[] = [];
     const { flush, trace = traceFallback } = this.#options;
@@ -603,16 +616,23 @@ export class BridgeStatusController extends BaseController<
       if (error) throw error;
       return response?.submittedTx;
     }
-    return this.#submission.transferApi.getTransferStatus({
+    const answer = await this.#submission.transferApi.getTransferStatus({
       bridgeId: quote.bridgeId,
       srcChainId: String(quote.srcChainId),
       destChainId: String(quote.destChainId),
       srcTxHash,
       requestId: quote.requestId,
     });
+    const { srcChain, destChain } = answer;
+    const isOther =
+      (srcChain.txHash && !isSameHash(srcChain.txHash, srcTxHash)) ||
+      (destChain && formatChainIdToCaip(destChain.chainId) !== formatChainIdToCaip(quote.destChainId));
+    if (isOther) throw new Error('The service tells of another transfer');
+    return answer;
   }
 
-  async #askForOrder({ quote, intentOrder, status }: BridgeHistoryItem): Promise<StatusResponse | undefined> {
+  async #askForOrder(item: BridgeHistoryItem): Promise<StatusResponse | undefined> {
+    const { quote, intentOrder, status } = item;
     const { id, protocol, validTo } = intentOrder!;
     const chainId = quote.srcChainId;
     const failed: StatusResponse = { ...status, status: StatusTypes.FAILED };
@@ -620,6 +640,8 @@ export class BridgeStatusController extends BaseController<
       const order = await this.#submission.transferApi.getOrderStatus({ id, protocol, srcChainId: String(chainId) });
       if (order.status === IntentOrderStatus.OPEN) return undefined;
       if (order.status !== IntentOrderStatus.FILLED) return failed;
+      // The service's word alone ends no trade as done.
+      if (!(await hasPaidIn(this.messenger, order.txHash, item))) return undefined;
       return {
         status: StatusTypes.COMPLETE,
         srcChain: { chainId, txHash: order.txHash },
@@ -676,6 +698,8 @@ export class BridgeStatusController extends BaseController<
     }
   }
 }
+
+const isSameHash = (left: string, right: string) => left === right || (isHex(left) && isSameHex(left, right));
 
 /** Screens hold a quote in a form of their own, which carries the one that is submitted. */
 function getOriginalQuote(quote: AnyQuote): QuoteResponse {

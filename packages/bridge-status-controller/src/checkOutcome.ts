@@ -46,8 +46,9 @@ export async function checkOutcome({
   };
   const trial = simulateTransactions(formatChainIdToHex(quote.srcChainId), request).catch(() => undefined);
   const results = (await withTimeLimit(trial, LONGEST_WAIT_MS, () => undefined))?.transactions;
-  // One that would be undone costs gas and nothing else.
-  if (!results || results.length !== request.transactions.length || results.some(({ error }) => error)) return;
+  if (!results || results.length !== request.transactions.length) return;
+  // Whoever is paid in it could refuse now, and take everything once it is signed.
+  if (results.some(({ error }) => error)) throw new Error('The trade would fail');
   const received = isNativeAddress(token) ? sumReceivedCoins(results, receiver) : getGrowth(results);
   const minimum = quoteResponses.reduce((sum, response) => sum + BigInt(response.quote.minDestTokenAmount), 0n);
   const isWhole = quoteResponses.every((response) => isSameHex(response.quote.destAsset.address, token));

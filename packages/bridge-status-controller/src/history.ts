@@ -1,4 +1,4 @@
-import { FeatureId, isCrossChain, type QuoteResponse, StatusTypes } from '@nembra/bridge-controller';
+import { FeatureId, isCrossChain, type Quote, type QuoteResponse, StatusTypes } from '@nembra/bridge-controller';
 import { isNonEvmChainId, isSameHex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { is7702Tx, isApprovalTx, isTradeTx } from './records';
@@ -18,12 +18,36 @@ export type SubmissionDetails = Pick<
   | 'tokenSecurityTypeDestination'
 > & { actionId: string; slippagePercentage?: number; srcTxHash?: string };
 
+/** What is kept for good. A server can add any amount of anything to a quote. */
+const KEPT = [
+  'requestId',
+  'bridgeId',
+  'bridges',
+  'srcChainId',
+  'destChainId',
+  'srcAsset',
+  'destAsset',
+  'srcTokenAmount',
+  'destTokenAmount',
+  'minDestTokenAmount',
+  'feeData',
+  'steps',
+  'priceData',
+  'gasIncluded',
+  'gasIncluded7702',
+  'gasSponsored',
+  'intent',
+] as const;
+
+const toKeptQuote = (quote: Quote): Quote =>
+  Object.fromEntries(KEPT.flatMap((key) => (quote[key] === undefined ? [] : [[key, quote[key]]]))) as Quote;
+
 export function createHistoryItem(response: QuoteResponse, details: SubmissionDetails): BridgeHistoryItem {
   const { srcTxHash, ...rest } = details;
   const { quote, quoteId, featureId = FeatureId.UNIFIED_SWAP_BRIDGE } = response;
   return {
     ...rest,
-    quote,
+    quote: toKeptQuote(quote),
     quoteId,
     featureId,
     startTime: Date.now(),

@@ -7,7 +7,15 @@ import {
   type QuoteResponse,
 } from '@nembra/bridge-controller';
 import { wait } from '@nembra/controller-host';
-import { formatChainIdToHex, type Hex, type InternalAccount, isHex, ORIGIN_NEMBRA, toHex } from '@nembra/primitives';
+import {
+  formatChainIdToHex,
+  type Hex,
+  type InternalAccount,
+  isHex,
+  isSameHex,
+  ORIGIN_NEMBRA,
+  toHex,
+} from '@nembra/primitives';
 import { getOptionalBearerToken } from '@nembra/profile-sync-controller';
 import {
   type AddTransactionOptions,
@@ -18,9 +26,10 @@ import {
   TransactionStatus,
   TransactionType,
 } from '@nembra/transaction-controller';
+import * as v from 'valibot';
 import { DEFAULT_MAX_PENDING_HISTORY_ITEM_AGE_MS } from './constants';
 import { findReplacement, hasEndedWithoutEffect, is7702Tx, isTradeTx } from './records';
-import type { BridgeStatusControllerMessenger } from './types';
+import type { BridgeHistoryItem, BridgeStatusControllerMessenger } from './types';
 
 type WithMessenger = { messenger: BridgeStatusControllerMessenger };
 type TxFee = { maxFeePerGas?: string; maxPriorityFeePerGas?: string };
@@ -35,6 +44,11 @@ export type TradeData = {
   assetsFiatValues?: { sending?: string; receiving?: string };
   txMeta?: TransactionMeta;
 };
+
+/** How far the gas price of a quote may lie above the wallet's own. */
+const HIGHEST_FEE_MULTIPLE = 3n;
+/** Never too much. */
+const SMALL_FEE_WEI = 5_000_000_000n;
 
 export const generateActionId = (): string => crypto.randomUUID();
 
@@ -162,15 +176,20 @@ export async function toTransactionParams(
   txFee?: TxFee,
 ): Promise<TransactionParams> {
   const params: TransactionParams = { to, from, data, value, gas: gasLimit ? toHex(gasLimit) : undefined };
-  const { maxFeePerGas, maxPriorityFeePerGas } =
-    txFee?.maxFeePerGas || txFee?.maxPriorityFeePerGas
-      ? txFee
-      : await getGasFeeEstimates(messenger, params, networkClientId, chainId);
+  const own = await getGasFeeEstimates(messenger, params, networkClientId, chainId);
+  const { maxFeePerGas, maxPriorityFeePerGas } = isFairFee(txFee, own) ? txFee : own;
   return {
     ...params,
     maxFeePerGas: toHexFee(maxFeePerGas),
     maxPriorityFeePerGas: toHexFee(maxPriorityFeePerGas),
   };
+}
+
+/** A quote server could have the account burn its coins, or give them to whoever builds the block. */
+function isFairFee(txFee: TxFee | undefined, own: TxFee): txFee is TxFee {
+  const fees = [txFee?.maxFeePerGas, txFee?.maxPriorityFeePerGas].filter(Boolean).map((fee) => BigInt(fee as string));
+  const limit = BigInt(own.maxFeePerGas ?? 0) * HIGHEST_FEE_MULTIPLE;
+  return fees.length > 0 && fees.every((fee) => fee <= (limit > SMALL_FEE_WEI ? limit : SMALL_FEE_WEI));
 }
 
 /** What the transaction controller itself would fill in. */
@@ -264,6 +283,32 @@ export const getNetworkClientIdByChainId = (
 
 export const getNetworkClientByChainId = (messenger: BridgeStatusControllerMessenger, chainId: string | number) =>
   messenger.call('NetworkController:getNetworkClientById', getNetworkClientIdByChainId(messenger, chainId)).provider;
+
+const TRANSFER_EVENT = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
+const ReceiptSchema = v.object({
+  status: v.literal('0x1'),
+  logs: v.array(v.object({ address: v.string(), topics: v.array(v.string()) })),
+});
+
+/** Whether the sold token has left the account in a transaction, as the chain has it. */
+export async function hasPaidIn(
+  messenger: BridgeStatusControllerMessenger,
+  txHash: string | undefined,
+  { account, quote }: Pick<BridgeHistoryItem, 'account' | 'quote'>,
+): Promise<boolean> {
+  if (!txHash) return false;
+  const provider = getNetworkClientByChainId(messenger, quote.srcChainId);
+  const receipt = await provider.request({ method: 'eth_getTransactionReceipt', params: [txHash] });
+  const { success, output } = v.safeParse(ReceiptSchema, receipt);
+  const payer = account.slice(2).toLowerCase();
+  return (
+    success &&
+    output.logs.some(
+      ({ address, topics: [event, from] }) =>
+        isSameHex(address, quote.srcAsset.address) && event === TRANSFER_EVENT && from?.toLowerCase().endsWith(payer),
+    )
+  );
+}
 
 export const signTypedMessage = ({
   messenger,

@@ -47,8 +47,7 @@ export async function fetchAndRead<Result>(
   read: (response: Response) => Promise<Result>,
 ): Promise<Result> {
   const controller = new AbortController();
-  // The caller hears the reason that it gave.
-  const abort = () => controller.abort(signal?.reason);
+  const abort = () => controller.abort();
   if (signal?.aborted) abort();
   signal?.addEventListener('abort', abort);
   let timer: ReturnType<typeof setTimeout> | undefined;

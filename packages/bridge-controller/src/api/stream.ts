@@ -85,7 +85,7 @@ export async function fetchBridgeQuoteStream(
   } finally {
     reader.cancel().catch(() => undefined);
   }
-  if (signal?.aborted) throw signal.reason;
+  if (signal?.aborted) throw new Error('Nobody waits for these quotes any more');
   if (!isComplete) throw new Error('The stream of quotes broke off');
   await handlers.onClose();
 }

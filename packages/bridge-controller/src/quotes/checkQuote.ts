@@ -102,7 +102,17 @@ export function checkAgainstRequest({ quote, trade }: QuoteResponse, request: Br
     'quote.destAsset.assetId',
   );
   expect(getSentAmountInMinimalUnit(quote) <= BigInt(request.srcTokenAmount), 'quote.srcTokenAmount');
+  expect(isWithinSlippage(quote, request.slippage), 'quote.minDestTokenAmount');
+  // It would make the account a smart one, which its user may not want.
+  expect(!quote.gasIncluded7702 || Boolean(request.gasIncluded7702), 'quote.gasIncluded7702');
   if (isEvmTransactionData(trade)) expect(isSameAddress(trade.from, request.walletAddress), 'trade.from');
+}
+
+/** Both ends of a bridge may trade, and services round: so twice the slippage and one percent are let pass. */
+function isWithinSlippage({ destTokenAmount, minDestTokenAmount }: Quote, slippage: number | undefined): boolean {
+  if (slippage === undefined) return true;
+  const keptPercent = Math.max(0, 99 - 2 * slippage);
+  return BigInt(minDestTokenAmount) * 1_000_000n >= BigInt(destTokenAmount) * BigInt(Math.floor(keptPercent * 10_000));
 }
 
 /** The address that is paid from and the name under which it is shown must be of one asset. */
@@ -129,6 +139,15 @@ export function checkBatchSellTransactions(
   const srcChainId = formatChainIdToCaip(quoteResponses[0]!.quote.srcChainId);
   const trades = quoteResponses.map(({ trade }) => trade).filter(isEvmTransactionData);
   const open = new Set(trades);
+  if (fee) {
+    // It is taken from what the trades bring. Any other token, or other decimals, would hide what it really takes.
+    const { destAsset } = quoteResponses[0]!.quote;
+    const isOfProceeds = assetIdsMatch(fee.asset.assetId, destAsset.assetId);
+    expect(isOfProceeds && isSameAddress(fee.asset.address, destAsset.address), 'fee.asset');
+    expect(fee.asset.decimals === destAsset.decimals, 'fee.asset.decimals');
+    const proceeds = quoteResponses.reduce((sum, { quote }) => sum + BigInt(quote.minDestTokenAmount), 0n);
+    expect(BigInt(fee.amount) < proceeds, 'fee.amount');
+  }
   let feeLeft = BigInt(fee?.amount ?? 0);
   for (const call of transactions) {
     expect(isSameAddress(call.from, accountAddress), 'from');

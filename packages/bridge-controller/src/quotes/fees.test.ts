@@ -1,0 +1,79 @@
+import { expect, it } from 'vitest';
+import { formatEtaInMinutes, sumAmounts } from './amounts';
+import { getDefaultSlippagePercentage } from './defaults';
+import { calcPriceImpact, calcRelayerFee, calcTotalGasFee } from './fees';
+import { mergeQuoteMetadata } from './metadata';
+import { selectExchangeRateByAssetId } from './rates';
+import type { QuoteResponse } from './types';
+
+const ETHER = 'eip155:1/slip44:60';
+const gas = (assetId: string, amount: string) => ({ asset: { assetId } as never, amount, usd: '1' });
+
+it('adds amounts of one asset, and of several only what they are worth', () => {
+  expect(sumAmounts([gas(ETHER, '1'), undefined], gas(ETHER, '2'))).toEqual({
+    asset: { assetId: ETHER },
+    amount: '3',
+    usd: '2',
+  });
+  expect(sumAmounts(gas(ETHER, '1'), gas('eip155:1/erc20:0x01', '2'))).toEqual({ usd: '2' });
+  expect(sumAmounts([], undefined)).toBeUndefined();
+});
+
+it.each([
+  { value: '0xde7d1b0f0f10000', fee: '0.002' },
+  { value: '0xde0b6b3a7640000', fee: undefined },
+])('a trade that carries $value beside one ether costs $fee', ({ value, fee }) => {
+  const response = {
+    quote: { srcAsset: { address: '', assetId: ETHER } },
+    trade: { value },
+  } as unknown as QuoteResponse;
+  expect(calcRelayerFee({ amount: '1' }, response, {})?.amount).toBe(fee);
+});
+
+it('works out gas exactly, and none without a limit', () => {
+  expect(calcTotalGasFee({ tradeGasLimit: 21_000, feePerGasInDecGwei: '2' }).amount).toBe('0.000042');
+  expect(calcTotalGasFee({ l1GasFeesInHexWei: '0x1' }).amount).toBeUndefined();
+});
+
+it('tells how far the worth of both sides lies apart', () => {
+  const impact = calcPriceImpact({ sentAmount: { usd: '100' }, toTokenAmount: { usd: '98.5', valueInCurrency: 'x' } });
+  expect(impact).toEqual({ usd: '1.5', valueInCurrency: undefined });
+});
+
+it.each([
+  [59, '< 1'],
+  [60, '1'],
+  [90, '2'],
+  [150, '3'],
+])('%i seconds are %s minutes', (seconds, text) => {
+  expect(formatEtaInMinutes(seconds)).toBe(text);
+});
+
+it.each([
+  [{ srcChainId: '0x1', destChainId: '0xa' }, 0.5],
+  [{ srcChainId: 'solana:5eykt4UsFv8P8NJdTREpY1vzqKqZKvdp', destChainId: '1151111081099710' }, undefined],
+  [{ srcChainId: '0x1', destChainId: '1', srcTokenAddress: '0xA', destTokenAddress: '0xb' }, 0.5],
+  [{ srcChainId: '0x1', destChainId: '1', srcTokenAddress: '0xA', destTokenAddress: '0xc' }, 2],
+])('for %o the slippage is %s', (request, slippage) => {
+  expect(getDefaultSlippagePercentage(request, ['0xa', '0xB'])).toBe(slippage);
+});
+
+it('finds a price by an id in lower case, and passes over one that is known in one currency only', () => {
+  const full = { exchangeRate: '2', usdExchangeRate: '3' };
+  const state = { assetExchangeRates: { 'eip155:1/erc20:0xab': full, [ETHER]: { exchangeRate: '1' } } };
+  expect(selectExchangeRateByAssetId(state, 'eip155:1/erc20:0xAB')).toBe(full);
+  const currencyRates = { ETH: { conversionRate: 1800, usdConversionRate: 2000 } };
+  expect(selectExchangeRateByAssetId({ ...state, currencyRates }, ETHER)).toEqual({
+    exchangeRate: '1800',
+    usdExchangeRate: '2000',
+  });
+});
+
+it('never lets a server change what every record inherits', () => {
+  const hostile = JSON.parse(
+    '{"quote":{"src":{},"dest":{},"feeData":{"network":[],"relayer":[],"txFee":[]},"__proto__":{"stolen":true}}}',
+  );
+  expect(Object.keys(mergeQuoteMetadata(hostile, {})).length).toBeGreaterThan(0);
+  expect(({} as { stolen?: boolean }).stolen).toBeUndefined();
+  expect((mergeQuoteMetadata(hostile, {}) as { quote: { stolen?: boolean } }).quote.stolen).toBeUndefined();
+});
