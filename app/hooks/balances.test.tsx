@@ -36,9 +36,12 @@ it.each([
   { name: 'a token', address: tokens.dollar.address, paid: '1000', decimals: 6 },
 ])('reads what the chain says of $name, and again when asked', async ({ address, paid, decimals }) => {
   const request = { address, chainId: '0x1', decimals };
-  const { result, rerender } = await renderHook((refreshKey = 0) => useLatestBalance({ ...request, refreshKey }), {
-    wrapper: Wrapper,
-  });
+  const { result, rerender } = await renderHook(
+    (refreshKey: number | undefined = 0) => useLatestBalance({ ...request, refreshKey }),
+    {
+      wrapper: Wrapper,
+    },
+  );
   expect(result.current).toBeUndefined();
   await expect.poll(() => result.current?.atomicBalance).toBeGreaterThan(0n);
   const before = result.current!.atomicBalance;
@@ -50,9 +53,12 @@ it.each([
 });
 
 it('lists what is held on the chains asked for, the dearest first, each by the address that swaps know', async () => {
-  const { result, rerender } = await renderHook((chainIds = ['eip155:1']) => useTokensWithBalance({ chainIds }), {
-    wrapper: Wrapper,
-  });
+  const { result, rerender } = await renderHook(
+    (chainIds: string[] | undefined = ['eip155:1']) => useTokensWithBalance({ chainIds }),
+    {
+      wrapper: Wrapper,
+    },
+  );
   await expect.poll(() => result.current.map(({ symbol }) => symbol)).toEqual(expect.arrayContaining(['ETH', 'LUSD']));
   expect(new Set(result.current.map(({ chainId }) => chainId))).toEqual(new Set(['0x1']));
   const worths = result.current.map(({ tokenFiatAmount = 0 }) => tokenFiatAmount);

@@ -1,7 +1,7 @@
 import type { ActivityItem } from '@nembra/activity-formatting';
 import type { AccountTransaction } from '@nembra/api-platform-client';
 import type { TransactionMeta } from '@nembra/transaction-controller';
-import { tokens } from 'local-world/addresses';
+import { stablecoins, tokens } from 'local-world/addresses';
 import { testWallets } from 'local-world/wallets';
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -196,6 +196,41 @@ it('names days by the calendar', () => {
   vi.setSystemTime(new Date(2025, 2, 7, 0, 30));
   const days = [new Date(2025, 2, 7, 0, 1), new Date(2025, 2, 6, 0, 1), new Date(2025, 2, 5, 23, 59)];
   expect(days.map((day) => formatActivityListDateHeader(day.getTime()))).toEqual(['Today', 'Yesterday', 'Mar 5, 2025']);
+});
+
+it('tells a bridge as one that is under way until the money is on the other chain', async () => {
+  history = [];
+  const toAsset = (chainId: number, { address, decimals, symbol }: (typeof stablecoins)['usdt' | 'arbitrumUsdc']) => {
+    return { assetId: `eip155:${chainId}/erc20:${address}`, address, chainId, decimals, symbol };
+  };
+  const quote = {
+    srcChainId: 1,
+    destChainId: 42161,
+    srcAsset: toAsset(1, stablecoins.usdt),
+    destAsset: toAsset(42161, stablecoins.arbitrumUsdc),
+    srcTokenAmount: '25000000',
+    destTokenAmount: '24000000',
+    feeData: {},
+  };
+  const status = { status: 'PENDING', srcChain: { chainId: 1 } };
+  const made = {
+    ...pending,
+    status: 'confirmed',
+    type: 'bridge',
+    txParams: { from: ME, to: TOKEN, data: '0x12345678' },
+  };
+  const state = wallet.store.getState();
+  const { backgroundState } = state.engine;
+  const engine = {
+    backgroundState: {
+      ...backgroundState,
+      TransactionController: { ...backgroundState.TransactionController, transactions: [made] },
+      BridgeStatusController: { txHistory: { pending: { account: ME, txMetaId: 'pending', status, quote } } },
+    },
+  } as unknown as typeof state.engine;
+  const screen = await renderScreen(ActivityView, { state: { ...state, engine } });
+  await page.getByRole('button', { name: /Bridging, \+24 USDC, .25 USDT, USDT to USDC/ }).click();
+  expect(screen.getRoute()).toMatchObject({ params: { txIdentifier: 'pending' } });
 });
 
 const pending: TransactionMeta = {

@@ -6,7 +6,7 @@ import {
   isSpendingCapKind,
   tokenToFiatNumber,
 } from '@nembra/activity-formatting';
-import { ZERO_ADDRESS } from '@nembra/primitives';
+import { getChainIdOfAsset, ZERO_ADDRESS } from '@nembra/primitives';
 import { strings } from '~/locales/i18n';
 import { signOf, useActivityAmounts } from '../source/useActivityAmounts';
 import { type GetAddressName, shortenAddress, useAddressNames } from '../source/useAddressNames';
@@ -15,10 +15,11 @@ import { resolveActivityListItemTitle } from './resolveActivityListItemTitle';
 
 /** What the row of an item says. Its details say the same, larger. */
 export function useActivityListItemRowContent(item: ActivityItem) {
-  const amounts = useActivityAmounts(item.chainId);
+  const token = getMainToken(item);
+  // What a bridge brings has its price on the other chain.
+  const amounts = useActivityAmounts(token?.assetId ? getChainIdOfAsset(token.assetId) : item.chainId);
   const getName = useAddressNames();
   const { sourceToken, destinationToken, paymentToken } = item.data;
-  const token = getMainToken(item);
   const otherToken = paymentToken ?? (destinationToken && sourceToken);
   // What did not happen has moved nothing, and neither has a spending cap.
   const hasSign = (item.status === 'success' || item.status === 'pending') && !isSpendingCapKind(item.type);

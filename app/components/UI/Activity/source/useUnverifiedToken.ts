@@ -5,6 +5,7 @@ import {
   getMainToken,
 } from '@nembra/activity-formatting';
 import { isListedToken } from '@nembra/assets-controller';
+import { getChainIdOfAsset } from '@nembra/primitives';
 import { useQuery } from '@tanstack/react-query';
 import { useSelector } from 'react-redux';
 import { apiClient } from '~/core/apiClient';
@@ -14,8 +15,9 @@ import type { RootState } from '~/store/types';
 
 /** The token of an item, where its name is only its own claim. Of a collectible the contract is not known. */
 export function useUnverifiedToken(item: ActivityItem): { address?: string } | undefined {
-  const { chainId, type } = item;
+  const { type } = item;
   const token = getMainToken(item);
+  const chainId = token?.assetId ? getChainIdOfAsset(token.assetId) : item.chainId;
   const assetId = token?.assetId?.includes('/erc20:') ? token.assetId.toLowerCase() : undefined;
   const address = assetId && getActivityTokenAddress({ assetId });
   const isInDoubt = useSelector(
