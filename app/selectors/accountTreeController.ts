@@ -2,6 +2,7 @@ import {
   type AccountGroupId,
   type AccountGroupObject,
   type AccountTreeControllerState,
+  type AccountWalletObject,
   AccountWalletType,
   getDefaultAccountTreeControllerState,
   getWalletIdFromAccountGroup,
@@ -58,10 +59,19 @@ export const selectFullAccountGroupNames = createSelector([selectAccountWallets]
   const names = new Map<string | undefined, string>();
   for (const wallet of wallets) {
     const suffix = wallets.length > 1 ? ` · ${wallet.metadata.name}` : '';
-    for (const { id, metadata } of Object.values(wallet.groups)) names.set(id, metadata.name + suffix);
+    for (const { id, metadata } of Object.values(wallet.groups)) {
+      names.set(id, namesWallet(metadata.name, wallet) ? metadata.name : metadata.name + suffix);
+    }
   }
   return names;
 });
+
+/** "Imported account 1" says by itself that it is one of the "Imported accounts", and "Ledger account 1" whose it is. */
+function namesWallet(account: string, { type, metadata }: AccountWalletObject): boolean {
+  return (
+    type === AccountWalletType.Keyring && account.startsWith(`${metadata.name.replace(/ accounts$/, '')} account `)
+  );
+}
 
 export function selectFullAccountGroupName(state: RootState, groupId: string | undefined): string | undefined {
   return selectFullAccountGroupNames(state).get(groupId);

@@ -43,6 +43,7 @@ export const activityTexts = {
     send: { pending: 'Sending', success: 'Sent', failed: 'Not sent' },
     receive: { pending: 'Receiving', success: 'Received', failed: 'Not received' },
     swap: { pending: 'Swapping', success: 'Swapped', failed: 'Not swapped' },
+    bridge: { pending: 'Bridging', success: 'Bridged', failed: 'Not bridged' },
     wrap: { pending: 'Wrapping', success: 'Wrapped', failed: 'Not wrapped' },
     unwrap: { pending: 'Unwrapping', success: 'Unwrapped', failed: 'Not unwrapped' },
     stake: { pending: 'Staking', success: 'Staked', failed: 'Not staked' },

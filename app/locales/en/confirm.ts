@@ -201,7 +201,7 @@ export const confirmTexts = {
     any_item: '{{amount}} × {{name}}, whichever they choose',
     transfer_explanation: 'Your signature is the payment. They can take the money without asking again.',
     unknown:
-      'Nobody could work out what this signature allows. It may let others take what you own, so sign it only if you trust the site.',
+      "Vornel couldn't work out what this signature allows. It may let others take what you own, so sign it only if you trust the site.",
     unchecked:
       'Trial runs are off, so nobody has checked what this signature allows. It may let others take what you own, so sign it only if you trust the site.',
     transfer: 'You send',

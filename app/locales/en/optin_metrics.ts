@@ -1,6 +1,6 @@
 export const optinMetricsTexts = {
   title: 'Help us improve Vornel?',
-  description: 'Usage data shows us what to mend. Your wallet works the same either way.',
+  description: 'Usage data shows us what to fix. Your wallet works the same either way.',
   shared_title: 'What you would share',
   shared_screens: 'Which screens and features you use, this setup included',
   shared_errors: 'Errors, and how long things take',

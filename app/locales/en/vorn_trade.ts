@@ -25,7 +25,7 @@ export const vornTradeTexts = {
     waiting_next: 'Pay to receive your VORN, or cancel. Nothing has been taken.',
     paid: 'Paid',
     paid_next: 'Your payment is being booked. Your VORN comes by itself.',
-    expired: 'Run out',
+    expired: 'Expired',
     expired_next: 'This price has run out before it was paid. Start again for a new one.',
     cancelled: 'Cancelled',
     refunded: 'Sent back',

@@ -71,13 +71,11 @@ export function DeepLinkModal() {
         </>
       }
     >
-      <View style={tw('items-center gap-4 pb-2')}>
+      <View style={tw('items-start gap-4 pb-2')}>
         {linkType === Type.INVALID ? <PageNotFound /> : <Mark size={72} />}
-        <Text color={TextColor.TextAlternative} twClassName="text-center">
-          {description}
-        </Text>
+        <Text color={TextColor.TextAlternative}>{description}</Text>
         {linkType === Type.INVALID && 'onOpenNembraStore' in params ? (
-          <Text color={TextColor.TextAlternative} twClassName="text-center">
+          <Text color={TextColor.TextAlternative}>
             <Text
               testID={ids.STORE_LINK}
               accessibilityRole="link"

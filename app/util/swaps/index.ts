@@ -13,8 +13,14 @@ export {
   HardwareWalletsSwapsStepStatus,
   reconcileStuckProgress,
 } from './hardwareSteps';
-export { BridgeViewMode, KestlyticsSwapsEventSource, TokenSelectorType } from './places';
-export { getSecurityWarnings, isNegativeSecurityType } from './security';
+export {
+  BridgeViewMode,
+  KestlyticsSwapsEventSource,
+  RecurringScheduleErrorCode,
+  SwapBridgeNavigationLocation,
+  TokenSelectorType,
+} from './places';
+export { getBridgeTokenSecurityConfig, getSecurityWarnings, isNegativeSecurityType } from './security';
 export {
   ARC_CAIP_CHAIN_ID,
   ARC_HEX_CHAIN_ID,
@@ -36,6 +42,7 @@ export {
   getNativeSourceToken,
   getSwapDestToken,
   getTokenIconUrl,
+  getTokenImageSource,
   isArcTokenUSDC,
   isSameBridgeToken,
   isStockRwaBridgeToken,

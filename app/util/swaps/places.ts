@@ -14,3 +14,23 @@ export const KestlyticsSwapsEventSource = {
   FollowTradingFeedScreen: 'Follow Trading Feed Screen',
 } as const;
 export type KestlyticsSwapsEventSource = (typeof KestlyticsSwapsEventSource)[keyof typeof KestlyticsSwapsEventSource];
+
+/** The screens that lead to a swap. */
+export const SwapBridgeNavigationLocation = {
+  MainView: 'MainView',
+  TokenView: 'TokenView',
+  TrendingExplore: 'TrendingExplore',
+  FollowTradingTokenScreen: 'FollowTradingTokenScreen',
+  FollowTradingFeedScreen: 'FollowTradingFeedScreen',
+} as const;
+export type SwapBridgeNavigationLocation =
+  (typeof SwapBridgeNavigationLocation)[keyof typeof SwapBridgeNavigationLocation];
+
+/** What can be wrong with the times of a recurring order. */
+export const RecurringScheduleErrorCode = {
+  EveryInvalid: 'EveryInvalid',
+  EveryExceedsUnitMax: 'EveryExceedsUnitMax',
+  RepeatInvalid: 'RepeatInvalid',
+  DurationExceedsMax: 'DurationExceedsMax',
+} as const;
+export type RecurringScheduleErrorCode = (typeof RecurringScheduleErrorCode)[keyof typeof RecurringScheduleErrorCode];

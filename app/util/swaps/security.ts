@@ -1,3 +1,4 @@
+import type { IconColor, IconName } from '@nembra/design-system';
 import { type BridgeToken, SecurityDataType } from '~/util/assets';
 
 const NEGATIVE: readonly (string | undefined)[] = [
@@ -15,3 +16,17 @@ export const getSecurityWarnings = (token: Pick<BridgeToken, 'securityData'> | u
   (token?.securityData?.metadata?.features ?? []).flatMap(({ featureId, type }) =>
     featureId && isNegativeSecurityType(type) ? [featureId] : [],
   );
+
+type SecurityDisplay = { iconName: IconName; iconColor: IconColor };
+
+const WARNED: SecurityDisplay = { iconName: 'Danger', iconColor: 'warning-default' };
+const DISPLAY: Partial<Record<string, SecurityDisplay>> = {
+  [SecurityDataType.Malicious]: { iconName: 'Danger', iconColor: 'error-default' },
+  [SecurityDataType.Spam]: WARNED,
+  [SecurityDataType.Warning]: WARNED,
+  [SecurityDataType.Verified]: { iconName: 'VerifiedFilled', iconColor: 'info-default' },
+};
+
+/** How a verdict is drawn. One that says nothing either way looks neither safe nor dangerous. */
+export const getBridgeTokenSecurityConfig = (type: string | null | undefined): SecurityDisplay =>
+  DISPLAY[type ?? ''] ?? { iconName: 'Info', iconColor: 'icon-alternative' };

@@ -16,6 +16,7 @@ import {
   toChecksumAddress,
   ZERO_ADDRESS,
 } from '@nembra/primitives';
+import { vornTokenLogos } from '~/images/vorn';
 import { type BridgeToken, getTrendingTokenImageUrl } from '~/util/assets';
 
 export const ARC_HEX_CHAIN_ID = '0x13b2';
@@ -169,6 +170,12 @@ export function getAssetImageUrl(address: string, chainId: string): string | und
 }
 
 export const getTokenIconUrl = (assetId: string, _isNonEvm?: boolean): string => getTrendingTokenImageUrl(assetId);
+
+/** The logo that the app ships for a symbol, else the picture at an address. */
+export function getTokenImageSource(symbol: string | undefined, iconUrl?: string): { uri: string } | undefined {
+  const uri = vornTokenLogos.get(symbol?.trim().toUpperCase() ?? '') ?? iconUrl;
+  return uri ? { uri } : undefined;
+}
 
 /** The one form in which the stablecoins of a batch sell are compared. */
 export function formatBatchSellStablecoinAssetId(assetId: string): CaipAssetType | undefined {

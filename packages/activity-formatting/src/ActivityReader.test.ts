@@ -13,6 +13,7 @@ import {
   getLabelKeys,
   getLocalGroup,
   groupActivityListItems,
+  type TradeHistory,
   TransactionGroupIndex,
   tokenToFiatNumber,
   wasCancelTooLate,
@@ -265,6 +266,82 @@ describe('what the service reports', () => {
   it('is not needed for a payment between two accounts of the wallet', () => {
     const records = [record(1, MINED), record(2), record(3, { ...MINED, txParams: { to: TOKEN } })];
     expect(read(records, [], FRIEND)).toMatchObject([{ type: 'receive', data: { token: { direction: 'in' } } }]);
+  });
+});
+
+describe('a trade made here', () => {
+  const asset = (chainId: number, symbol: string) => ({
+    assetId: `eip155:${chainId}/erc20:${TOKEN}`,
+    address: TOKEN,
+    chainId,
+    decimals: 6,
+    name: symbol,
+    symbol,
+  });
+  const trade = (destChainId: number, status: string, changes: object = {}) =>
+    ({
+      account: ME,
+      actionId: 'action',
+      txMetaId: 'id-1',
+      status: { status, srcChain: { chainId: 1 }, ...changes },
+      quote: {
+        srcChainId: 1,
+        destChainId,
+        srcAsset: asset(1, 'USDC'),
+        destAsset: asset(destChainId, 'USDT'),
+        srcTokenAmount: '990',
+        destTokenAmount: '980',
+        minDestTokenAmount: '970',
+        feeData: { nembrabridge: { amount: '10', asset: asset(1, 'USDC') } },
+      },
+    }) as unknown as TradeHistory[string];
+  const tell = (history: TradeHistory, records: TransactionMeta[], api: AccountTransaction[] = [], limit = 50) => {
+    const sources = { local: new TransactionGroupIndex().update(records), api, trades: history };
+    return createReader().read(sources, { limit }).items;
+  };
+  const sent = (changes: Changes) => record(1, { ...changes, txParams: { to: TOKEN, data: '0x12345678' } });
+  const failed = { status: 'failed' } as const;
+  const own = reported(1, { from: ME, to: TOKEN });
+
+  it.each([
+    ['a bridge whose transaction is in a block', sent(MINED), trade(10, 'PENDING'), 'bridge pending 980'],
+    [
+      'a bridge that has arrived',
+      sent(MINED),
+      trade(10, 'COMPLETE', { destChain: { amount: '977' } }),
+      'bridge success 977',
+    ],
+    ['a bridge that was refunded', sent(MINED), trade(10, 'FAILED'), 'bridge failed 980'],
+    ['a bridge that never left', sent(failed), trade(10, 'PENDING'), 'bridge failed 980'],
+    ['a swap', sent(MINED), trade(1, 'COMPLETE', { destChain: { amount: '985' } }), 'swap success 985'],
+    ['a swap that waits', sent({}), trade(1, 'PENDING'), 'swap pending 980'],
+  ])('reads as what it is, with or without the service: %s', (_case, made, item, told) => {
+    // The service takes a bridge for a payment that has worked.
+    for (const api of [[], made.status === 'failed' ? [] : [own]]) {
+      const [first, ...others] = tell({ 'id-1': item }, [made], api);
+      expect(`${first?.type} ${first?.status} ${first?.data.destinationToken?.amount}`).toBe(told);
+      // With our fee, which is taken out of it.
+      expect(first?.data.sourceToken).toMatchObject({ amount: '1000', symbol: 'USDC', direction: 'out' });
+      expect(others).toEqual([]);
+    }
+  });
+
+  it('stays in sight while it is under way, and the same object while nothing changes', () => {
+    const newer = Array.from({ length: 9 }, (_, index) => record(index + 2, MINED));
+    const history = { 'id-1': trade(10, 'PENDING') };
+    const items = tell(history, [sent(MINED), ...newer], [], 3);
+    expect(items.map(({ type }) => type)).toEqual(['bridge', 'send', 'send', 'send']);
+    const sources = { local: new TransactionGroupIndex().update([sent(MINED)]), api: [], trades: history };
+    const reader = createReader();
+    const [first] = reader.read(sources, { limit: 1 }).items;
+    expect(reader.read({ ...sources, trades: { ...history } }, { limit: 1 }).items[0]).toBe(first);
+    expect(reader.find(sources, 'id-1')).toBe(first);
+  });
+
+  it('adds up what several sales have brought in one transaction', () => {
+    const [item] = tell({ a: trade(1, 'COMPLETE'), b: trade(1, 'COMPLETE') }, [sent(MINED)]);
+    expect(item).toMatchObject({ type: 'swap', data: { destinationToken: { amount: '1960' } } });
+    expect(item?.data).not.toHaveProperty('sourceToken');
   });
 });
 

@@ -7,6 +7,7 @@ import { getCalledTokenAddress, mapLocalTransaction } from './local/mapLocalTran
 import type { TransactionGroupIndex } from './local/TransactionGroupIndex';
 import { mergeActivityItems, shouldPreferLocalActivityItem } from './mergeActivityItems';
 import { getLocalGroup } from './readers';
+import { applyTrades, findTrades, isTradeUnderWay, type TradeHistory } from './trades';
 import type { ActivityItem, LocalTransactionGroup, TokenMetadata } from './types';
 
 /** An account, and what the wallet knows that its records do not say. */
@@ -27,6 +28,8 @@ export type ActivitySources = {
   hasOlder?: boolean;
   /** Sources that bring ready items, each the newest first. Theirs stand in the place of any other with the same hash. */
   others?: readonly { items: readonly ActivityItem[]; hasOlder?: boolean }[];
+  /** Tells which transactions were swaps and bridges. */
+  trades?: TradeHistory;
 };
 
 export type ActivityWindow = {
@@ -44,6 +47,8 @@ export class ActivityReader {
   readonly #localItems = new WeakMap<LocalTransactionGroup, ActivityItem | null>();
   readonly #apiItems = new WeakMap<AccountTransaction, { local?: ActivityItem; item?: ActivityItem }>();
 
+  readonly #toldItems = new WeakMap<ActivityItem, { trades: ReturnType<typeof findTrades>; item: ActivityItem }>();
+
   constructor(subject: ActivitySubject) {
     this.#subject = subject;
   }
@@ -54,13 +59,14 @@ export class ActivityReader {
     // Also where the filter leaves out the item that counts, or the transaction would turn up under another name.
     const counts = (item: ActivityItem) => (findOther(others, item.hash) ?? item) === item && matches(item);
     const window = { limit, matches: counts };
-    const api = take(sources.api, (transaction) => this.#readApi(transaction, sources), window);
-    const local = take(sources.local.groups(), (group) => this.#readLocal(group), window);
+    const api = take(sources.api, (transaction) => this.#tell(this.#readApi(transaction, sources), sources), window);
+    const local = take(sources.local.groups(), (group) => this.#tell(this.#readLocal(group), sources), window);
+    const bridges = this.#readTradesUnderWay(sources).filter((item) => matches(item) && !local.includes(item));
     // What the service reports has been set against its local item already.
     const reported = new Set(api.map(({ raw }) => raw?.data));
     const merged = mergeActivityItems(
       api,
-      local.filter(({ raw }) => !reported.has(raw?.data)),
+      [...local, ...bridges].filter(({ raw }) => !reported.has(raw?.data)),
       others.flatMap(({ items }) => [
         // An order can be open for longer than all that is shown.
         ...indexOf(items).pending.filter(counts),
@@ -83,7 +89,28 @@ export class ActivityReader {
     const other = [identifier, ...hashes].map((key) => findOther(sources.others ?? [], key)).find(Boolean);
     if (other) return other;
     const transaction = sources.api.find(({ hash }) => hashes.includes(hash));
-    return (transaction && this.#readApi(transaction, sources)) ?? (group && this.#readLocal(group));
+    const item = (transaction && this.#readApi(transaction, sources)) ?? (group && this.#readLocal(group));
+    return this.#tell(item, sources);
+  }
+
+  /** A bridge can be under way for longer than all that is shown. */
+  #readTradesUnderWay(sources: ActivitySources): ActivityItem[] {
+    const open = Object.values(sources.trades ?? {}).filter(isTradeUnderWay);
+    const groups = new Set(open.flatMap(({ txMetaId }) => (txMetaId && sources.local.find(txMetaId)) || []));
+    return [...groups].flatMap((group) => this.#tell(this.#readLocal(group), sources) ?? []);
+  }
+
+  /** The same object for as long as its trades are the same. */
+  #tell(item: ActivityItem | undefined, { trades: history }: ActivitySources): ActivityItem | undefined {
+    const trades = item && history ? findTrades(history, item, this.#subject.address) : [];
+    if (!item || trades.length === 0) return item;
+    const known = this.#toldItems.get(item);
+    if (known?.trades.length === trades.length && known.trades.every((trade, index) => trade === trades[index])) {
+      return known.item;
+    }
+    const told = applyTrades(item, trades);
+    this.#toldItems.set(item, { trades, item: told });
+    return told;
   }
 
   #readLocal(group: LocalTransactionGroup): ActivityItem | undefined {

@@ -48,6 +48,7 @@ export {
   getMainToken,
   isUnacknowledged,
 } from './readers';
+export type { TradeHistory } from './trades';
 export {
   type ActivityData,
   type ActivityDirection,

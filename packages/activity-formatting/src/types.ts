@@ -6,6 +6,7 @@ export type ActivityKind =
   | 'send'
   | 'receive'
   | 'swap'
+  | 'bridge'
   | 'wrap'
   | 'unwrap'
   | 'stake'

@@ -51,6 +51,8 @@ import {
   type SubmissionDetails,
 } from './history';
 import {
+  findReceivedAmount,
+  getApprovalTraceParams,
   getEVMTxPropertiesFromTransactionMeta,
   getFinalizedTxProperties,
   getPreConfirmationPropertiesFromQuote,
@@ -153,6 +155,10 @@ export class BridgeStatusController extends BaseController<
       flush,
       isEnded: () => this.#isDestroyed,
       changeItem: (key, change, newKey) => this.#changeItem(key, change, newKey),
+      traceApproval: (key, quote, approve) => {
+        const { trace = traceFallback } = options;
+        return trace(getApprovalTraceParams(quote, this.state.txHistory[key]?.isStxEnabled ?? false), approve);
+      },
     };
     this.#quoteStatusApi = new QuoteStatusApiService(access);
     this.#quoteStatusManager = new QuoteStatusManager({
@@ -485,7 +491,8 @@ export class BridgeStatusController extends BaseController<
     const swaps = keys.filter((key) => !transfers.includes(key));
     // A transaction that was sped up has a type of its own; its item knows what it is.
     if (type === TransactionType.swap || hasNestedSwapTransactions(record) || swaps.length > 0) {
-      for (const key of swaps) this.#completeStatus(key);
+      // What several sales have brought in one transaction cannot be told apart.
+      for (const key of swaps) this.#completeStatus(key, swaps.length === 1 ? record : undefined);
       for (const key of swaps) if (hash) this.#noteSourceHash(key, hash, id);
       this.#quoteStatusManager.reportFinalised(id, true, chainId, hash);
       for (const key of swaps) this.#trackItem(UnifiedSwapBridgeEventName.Completed, key);
@@ -496,10 +503,12 @@ export class BridgeStatusController extends BaseController<
     }
   }
 
-  #completeStatus(key: string): void {
+  #completeStatus(key: string, record?: TransactionMeta): void {
     const item = this.state.txHistory[key];
     if (!item) return;
-    const status: StatusResponse = { ...item.status, status: StatusTypes.COMPLETE };
+    const amount = findReceivedAmount(item.quote, record);
+    const destChain = amount ? { chainId: item.quote.destChainId, ...item.status.destChain, amount } : undefined;
+    const status: StatusResponse = { ...item.status, status: StatusTypes.COMPLETE, ...(destChain && { destChain }) };
     this.#changeItem(key, { status, completionTime: Date.now() });
   }
 

@@ -70,6 +70,8 @@ export type SubmissionContext = {
   flush(): Promise<void>;
   /** The wallet is being closed: nothing more may leave. */
   isEnded(): boolean;
+  /** Measures the approvals of the trade whose item stands under a key. */
+  traceApproval(key: string, quoteResponse: QuoteResponse, approve: () => Promise<void>): Promise<void>;
 };
 
 type PlanRequest = {
@@ -212,12 +214,17 @@ async function sendOne(
 
 /** Each approval has to be in a block before the next step: a trade without it would only burn gas. */
 async function approveAll(context: SubmissionContext, { account, tradeData }: Sequence, key: string): Promise<void> {
-  for (const approval of tradeData.filter(({ type }) => !isTradeTx(type))) {
-    const { id } = await sendOne(context, account, approval, crypto.randomUUID(), (record) =>
-      context.changeItem(key, { approvalTxId: record.id }),
-    );
-    await waitForTxConfirmation(context.messenger, id);
-  }
+  const approvals = tradeData.filter(({ type }) => !isTradeTx(type));
+  const [first] = approvals;
+  if (!first) return;
+  await context.traceApproval(key, first.quoteResponse, async () => {
+    for (const approval of approvals) {
+      const { id } = await sendOne(context, account, approval, crypto.randomUUID(), (record) =>
+        context.changeItem(key, { approvalTxId: record.id }),
+      );
+      await waitForTxConfirmation(context.messenger, id);
+    }
+  });
 }
 
 async function sendInSequence(context: SubmissionContext, sequence: Sequence, key: string): Promise<SubmittedTrade> {

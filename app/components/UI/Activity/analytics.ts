@@ -1,4 +1,5 @@
 import { type ActivityItem, getLocalGroup } from '@nembra/activity-formatting';
+import { getChainIdOfAsset } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
 import { MonetizedPrimitive } from '~/core/Analytics';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
@@ -59,7 +60,7 @@ export function trackActivityDetailsOpened(item: ActivityItem, location: Transac
     transaction_status: item.status,
     location,
     chain_id_source: item.chainId,
-    chain_id_destination: item.chainId,
+    chain_id_destination: getChainIdOfAsset(item.data.destinationToken?.assetId ?? '') || item.chainId,
     ...(primitive && { monetized_primitive: primitive }),
   });
 }

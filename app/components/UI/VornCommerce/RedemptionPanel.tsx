@@ -123,7 +123,12 @@ function RedemptionForm({
           {strings(quote ? 'ecosystem.receive' : 'ecosystem.redeem.about')}
         </Text>
         {isSwapOnly ? (
-          <Figure amount={receivedText} unit={symbol} testID={IDs.REDEMPTION_RECEIVED} />
+          <Figure
+            amount={receivedText}
+            unit={symbol}
+            color={received === undefined ? TextColor.TextMuted : TextColor.TextDefault}
+            testID={IDs.REDEMPTION_RECEIVED}
+          />
         ) : (
           <Text variant={TextVariant.HeadingMd} testID={IDs.REDEMPTION_RECEIVED}>
             {`${receivedText} ${symbol}`}

@@ -1,6 +1,7 @@
-import { AvatarToken, Text, useTailwind } from '@nembra/design-system';
+import { Text, useTailwind } from '@nembra/design-system';
 import { type Hex, renderShortAddress, toFormattedAddress } from '@nembra/primitives';
 import { View } from 'react-native';
+import { AddressAvatar } from '../names/AddressAvatar';
 import { useDisplayName } from '../names/useDisplayName';
 import { useConfirmationRequest } from '../request/useConfirmationRequest';
 import { TokenSymbolIcon } from './TokenSymbolIcon';
@@ -11,7 +12,7 @@ export function ContractLogoPill({ address }: { address: Hex }) {
   const { name, image } = useDisplayName(address, useConfirmationRequest().chainId, true);
   return (
     <View style={tw('flex-row items-center gap-2 self-start rounded-full bg-muted py-1 pl-1 pr-3')}>
-      {image ? <AvatarToken name={name ?? ''} src={{ uri: image }} size="sm" /> : <TokenSymbolIcon symbol={name} />}
+      {name && !image ? <TokenSymbolIcon symbol={name} /> : <AddressAvatar address={address} image={image} size="sm" />}
       <Text twClassName="shrink">{name ?? renderShortAddress(toFormattedAddress(address))}</Text>
     </View>
   );

@@ -199,7 +199,7 @@ it('shows a permit whatever the decoding service does, and never its silence as 
       await reject(signing);
       if (scenario === 'silent' || scenario === 'empty') continue;
       const other = sign(note);
-      await see(Infos.SIGN_TYPED_DATA_V3V4, 'Nobody could work out');
+      await see(Infos.SIGN_TYPED_DATA_V3V4, "Vornel couldn't work out");
       await reject(other);
     }
   } finally {

@@ -17,6 +17,7 @@ const templates = openTable('activity', 'details', {
   nftSell: () => NftDetails,
   stake: () => DepositDetails,
   swap: () => ExchangeDetails,
+  bridge: () => ExchangeDetails,
   wrap: () => ExchangeDetails,
   unwrap: () => ExchangeDetails,
   lendingDeposit: () => ExchangeDetails,

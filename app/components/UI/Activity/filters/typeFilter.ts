@@ -25,6 +25,7 @@ const FILTER_BY_KIND: Partial<Record<ActivityKind, ActivityTypeFilter>> = {
   send: 'sent',
   receive: 'received',
   swap: 'swaps',
+  bridge: 'swaps',
   wrap: 'swaps',
   unwrap: 'swaps',
   approveSpendingCap: 'approvals',

@@ -12,7 +12,7 @@ export type QuoteCountdownProps = {
   lifeMs: number;
   /** The words for the time that is left, such as "New quote in 0:21". */
   describe(left: { seconds: number; clock: string }): string;
-  /** What the quote says, such as its rate. It stands at the start of the line. */
+  /** What the quote says, such as its rate. It stands above the ruler, with the time; alone, the time stands below. */
   children?: ReactNode;
   testID?: string;
 };
@@ -22,16 +22,23 @@ export function QuoteCountdown({ expiresAt, lifeMs, describe, children, testID }
   const tw = useTailwind();
   const seconds = useSecondsLeft(expiresAt, lifeMs);
   const clock = `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+  const ruler = <ProgressRuler progress={(seconds * 1000) / lifeMs} fields={6} ticksPerField={10} isDecoration />;
+  // No live region: it would be read out every second.
+  const timer = (
+    <Text role="timer" variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+      {describe({ seconds, clock })}
+    </Text>
+  );
   return (
     <View testID={testID} style={tw('gap-2')}>
-      <View style={tw('flex-row flex-wrap items-center justify-between gap-x-4')}>
-        <View style={tw('shrink')}>{children}</View>
-        {/* No live region: it would be read out every second. */}
-        <Text role="timer" variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-          {describe({ seconds, clock })}
-        </Text>
-      </View>
-      <ProgressRuler progress={(seconds * 1000) / lifeMs} fields={6} ticksPerField={10} isDecoration />
+      {children ? (
+        <View style={tw('flex-row flex-wrap items-center justify-between gap-x-4')}>
+          <View style={tw('shrink')}>{children}</View>
+          {timer}
+        </View>
+      ) : null}
+      {ruler}
+      {children ? null : timer}
     </View>
   );
 }

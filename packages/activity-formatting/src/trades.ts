@@ -1,0 +1,104 @@
+import type { BridgeHistoryItem } from '@nembra/bridge-status-controller';
+import { areAddressesEqual, formatChainIdToCaip } from '@nembra/primitives';
+import { getLocalGroup } from './readers';
+import type { ActivityDirection, ActivityItem, ActivityStatus, ActivityTokenAmount } from './types';
+import { withoutAbsent } from './values';
+
+/** The swaps and bridges made here, as the wallet has noted them. */
+export type TradeHistory = Readonly<Record<string, BridgeHistoryItem>>;
+
+type Asset = BridgeHistoryItem['quote']['srcAsset'];
+
+const STATUS: Partial<Record<string, ActivityStatus>> = {
+  FAILED: 'failed',
+  COMPLETE: 'success',
+  PENDING: 'pending',
+  SUBMITTED: 'pending',
+};
+
+const indexes = new WeakMap<TradeHistory, Map<string, BridgeHistoryItem[]>>();
+
+/** The trades that a transaction has carried out: more than one where several tokens were sold at once. */
+export function findTrades(history: TradeHistory, item: ActivityItem, account: string): BridgeHistoryItem[] {
+  const index = indexOf(history);
+  const records = getLocalGroup(item)?.transactions ?? [];
+  const keys = [...records.flatMap(({ id, actionId }) => [id, actionId]), item.hash?.toLowerCase()];
+  const found = keys.map((key) => (key ? index.get(key) : undefined)).find(Boolean) ?? [];
+  return found.filter((trade) => areAddressesEqual(trade.account, account));
+}
+
+export const isTradeUnderWay = ({ status }: BridgeHistoryItem): boolean => STATUS[status.status] === 'pending';
+
+const isBridge = ({ quote }: BridgeHistoryItem) =>
+  formatChainIdToCaip(quote.srcChainId) !== formatChainIdToCaip(quote.destChainId);
+
+/** The item told as what the user did, with what left and what arrived. */
+export function applyTrades(item: ActivityItem, trades: readonly BridgeHistoryItem[]): ActivityItem {
+  const [trade] = trades;
+  // A cancel has moved nothing.
+  if (!trade || item.status === 'cancelled') return item;
+  if (trades.length === 1 && isBridge(trade)) return applyBridgeQuote(item, trade);
+  const { sourceToken, destinationToken } = getSwapTokenEnrichment(trades);
+  const reported = item.data.destinationToken;
+  // The service has seen what came; the quote only promised it.
+  const isReported = reported?.amount && reported.assetId?.toLowerCase() === destinationToken?.assetId?.toLowerCase();
+  const received = isReported ? { ...destinationToken, ...reported } : destinationToken;
+  const data = withoutAbsent({ ...toDataOfTrade(item), sourceToken, destinationToken: received });
+  return { ...item, type: 'swap', data };
+}
+
+/** A bridge is under way until the money is on the other chain, however long its transaction has been in a block. */
+function applyBridgeQuote(item: ActivityItem, trade: BridgeHistoryItem): ActivityItem {
+  const { quote, status } = trade;
+  const received = status.destChain?.amount ?? quote.destTokenAmount;
+  return {
+    ...item,
+    type: 'bridge',
+    status: item.status === 'failed' ? 'failed' : (STATUS[status.status] ?? item.status),
+    data: withoutAbsent({
+      ...toDataOfTrade(item),
+      sourceToken: toAmount(quote.srcAsset, getAmountSent(trade), 'out'),
+      destinationToken: toAmount(quote.destAsset, received, 'in'),
+    }),
+  };
+}
+
+/** Of several sales at once there is no one token that left. */
+function getSwapTokenEnrichment(trades: readonly BridgeHistoryItem[]) {
+  const [first, ...others] = trades;
+  if (!first) return {};
+  const { srcAsset, destAsset } = first.quote;
+  const isOneTarget = others.every(({ quote }) => quote.destAsset.assetId === destAsset.assetId);
+  const received = trades.reduce((sum, { quote, status }) => {
+    return sum + BigInt(status.destChain?.amount ?? (quote.destTokenAmount || quote.minDestTokenAmount));
+  }, 0n);
+  return {
+    sourceToken: others.length === 0 ? toAmount(srcAsset, getAmountSent(first), 'out') : undefined,
+    destinationToken: toAmount(destAsset, isOneTarget ? String(received) : undefined, 'in'),
+  };
+}
+
+/** Our fee is taken out of what the user gives, before the rest is traded. */
+function getAmountSent({ quote }: BridgeHistoryItem): string {
+  const { amount, asset } = quote.feeData.nembrabridge ?? {};
+  const isOfSource = asset?.assetId === quote.srcAsset.assetId;
+  return String(BigInt(quote.srcTokenAmount) + (isOfSource ? BigInt(amount ?? 0) : 0n));
+}
+
+const toAmount = ({ assetId, decimals, symbol }: Asset, amount: string | undefined, direction: ActivityDirection) =>
+  withoutAbsent<ActivityTokenAmount>({ direction, amount, assetId, decimals, symbol });
+
+const toDataOfTrade = ({ data: { from, fees } }: ActivityItem) => ({ from, fees });
+
+function indexOf(history: TradeHistory): Map<string, BridgeHistoryItem[]> {
+  const known = indexes.get(history);
+  if (known) return known;
+  const index = new Map<string, BridgeHistoryItem[]>();
+  for (const [key, trade] of Object.entries(history)) {
+    const { actionId, originalTransactionId, status, txMetaId } = trade;
+    const names = [key, actionId, txMetaId, originalTransactionId, status.srcChain.txHash?.toLowerCase()];
+    for (const name of new Set(names)) if (name) index.set(name, [...(index.get(name) ?? []), trade]);
+  }
+  indexes.set(history, index);
+  return index;
+}
