@@ -214,6 +214,16 @@ it.each(['false-decimals', 'tiny-minimum', 'unasked-upgrade'])('shows no quote t
   expect(await getQuotes({})).toEqual([]);
 });
 
+it('gives no relayer more coins than the trade is worth', async () => {
+  await control.setScenario('bridge', 'dear-carriage');
+  await chain.mint({ token: usdc.address, to: from, amount: 5_000_000n });
+  const [quote] = await getQuotes({ ...toArbitrum, srcTokenAddress: usdc.address, srcTokenAmount: '5000000' });
+  const { assetId } = quote!.quote.srcAsset;
+  await vi.waitFor(() => expect(bridge().state.assetExchangeRates[assetId]?.usdExchangeRate).toBeDefined(), 10_000);
+  const submission = status().submitTx(from, quote!, false);
+  await expect(submission).rejects.toThrow('The quote does not fit the request: trade.value');
+}, 30_000);
+
 it('pays no gas price that only the quote server finds right', async () => {
   const [quote] = await getQuotes({});
   const price = String(4_000_000_000_000n);

@@ -1,7 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { QuoteResponse } from '@nembra/bridge-controller';
 import { ZERO_ADDRESS } from '@nembra/primitives';
-import { connectToChain, stablecoins, tokens } from 'local-world';
+import { connectToChain, stablecoins, testWallets, tokens } from 'local-world';
 import { formatEther, parseEther } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { startTrader, type Trader } from '~/test/startTrader';
@@ -88,6 +88,35 @@ describe('a trade', () => {
     await expect(submit(starved)).rejects.toThrow('Approval transaction did not confirm');
     expect((await trader.readSent(block)).count).toBe(1);
     expect(statuses()).toEqual(['FAILED']);
+  });
+});
+
+describe('between approval and trade', () => {
+  it.each([
+    { change: 'a lock', sent: 1, end: 'FAILED', amount: '11' },
+    { change: 'another account', sent: 2, end: 'COMPLETE', amount: '12' },
+  ])('$change leaves a swap $end, paid by the account it was asked for', async ({ change, sent, end, amount }) => {
+    const { AccountTreeController, KeyringController, MultichainAccountService } = trader.Engine.context;
+    const request = { srcTokenAddress: tokens.coin.address, destTokenAddress: usdc.address };
+    const quote = pick(await trader.quote({ ...request, srcTokenAmount: String(parseEther(amount)) }), 'quayside');
+    const block = await trader.chain().getBlockNumber();
+    const submission = submit(quote).catch(() => undefined);
+    await expect.poll(() => trader.history()[0]?.approvalTxId).toBeDefined();
+    if (change === 'a lock') {
+      await KeyringController.setLocked();
+      await submission;
+      await KeyringController.submitPassword(testWallets.funded.password);
+    } else {
+      const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
+      await MultichainAccountService.createNextMultichainAccountGroup({ entropySource });
+      const groups = Object.values(AccountTreeController.state.accountTree.wallets).flatMap((one) =>
+        Object.keys(one.groups),
+      );
+      AccountTreeController.setSelectedAccountGroup(groups.at(-1) as `${string}/${string}`);
+      expect(groups).toHaveLength(2);
+    }
+    await ended().toEqual([end]);
+    expect((await trader.readSent(block)).count).toBe(sent);
   });
 });
 

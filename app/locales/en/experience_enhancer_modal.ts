@@ -1,5 +1,5 @@
 export const experienceEnhancerModalTexts = {
-  title: 'News that fits you?',
+  title: 'News and offers for you?',
   paragraph1: 'We would also use your usage data to',
   bullet1: 'show you features that you may like',
   bullet2: 'tell you of news and offers of ours',

@@ -112,7 +112,8 @@ it('leads nowhere but home from a forged, broken or unknown link, and opens the 
 
 it('shows the newer of two links until it is answered', async () => {
   const { getEvents } = await start();
-  const first = open('vornel://privacy');
+  // Not the link that the test before has opened: in the same moment that would be a second delivery of it.
+  const first = open('vornel://privacy?first');
   await expect.element(sheet).toHaveTextContent('privacy settings');
   const second = open('vornel://send');
   await first;

@@ -1,5 +1,5 @@
 import { type QuoteResponseV1, QuoteStreamCompleteReason } from '@nembra/bridge-controller';
-import { type Address, encodeFunctionData, erc20Abi, maxUint256 } from 'viem';
+import { type Address, encodeFunctionData, erc20Abi, maxUint256, parseEther, toHex } from 'viem';
 import { accountOf } from '../../chain/keys';
 import { testWallets } from '../../wallets';
 
@@ -59,6 +59,10 @@ export const quoteScenarios: Record<string, Play> = {
   'tiny-minimum': { alter: ({ quote, ...rest }) => ({ ...rest, quote: { ...quote, minDestTokenAmount: '1' } }) },
   /** Wants the account to become a smart one that was not asked about it. */
   'unasked-upgrade': { alter: ({ quote, ...rest }) => ({ ...rest, quote: { ...quote, gasIncluded7702: true } }) },
+  /** Takes ten ethers of whoever moves a few dollars. */
+  'dear-carriage': {
+    alter: ({ trade, ...rest }) => ({ ...rest, trade: { ...(trade as object), value: toHex(parseEther('10')) } }),
+  },
   /** The intent is a permit for all of the token that is sold. */
   permit: { alter: replaceOrder },
 

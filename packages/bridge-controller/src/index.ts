@@ -74,6 +74,7 @@ export {
   checkAgainstRequest,
   checkBatchSellTransactions,
   checkQuoteTransactions,
+  checkRelayerFee,
   getSentAmountInMinimalUnit,
   isEvmTransactionData,
   QuoteMismatchError,

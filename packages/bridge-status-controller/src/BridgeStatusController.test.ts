@@ -49,6 +49,14 @@ function start({ state, answers = {} }: { state?: BridgeStatusControllerState; a
   const transactions: TransactionMeta[] = [];
   const reports: unknown[] = [];
   const tracked: string[] = [];
+  const requested: string[] = [];
+  /** Knows no transaction. */
+  const provider = {
+    request: async ({ method }: { method: string }) => {
+      requested.push(method);
+      return null;
+    },
+  };
   const handleRequest = vi.fn(async () => ({ transactionId: 'solana-hash' }) as unknown);
   root.answer({
     'AccountsController:getAccountByAddress': (address) =>
@@ -60,6 +68,15 @@ function start({ state, answers = {} }: { state?: BridgeStatusControllerState; a
     'MoxelController:handleRequest': handleRequest,
     'RemoteFeatureFlagController:getState': () => ({ remoteFeatureFlags: {}, cacheTimestamp: 0 }),
     'TransactionController:getState': () => ({ transactions }) as never,
+    'TransactionController:updateTransaction': (updated) => {
+      transactions.splice(
+        transactions.findIndex(({ id }) => id === updated.id),
+        1,
+        updated,
+      );
+    },
+    'NetworkController:findNetworkClientIdByChainId': () => 'mainnet',
+    'NetworkController:getNetworkClientById': () => ({ provider }) as never,
   });
   const messenger: BridgeStatusControllerMessenger = root.createChild('BridgeStatusController', {
     actions: [
@@ -71,6 +88,9 @@ function start({ state, answers = {} }: { state?: BridgeStatusControllerState; a
       'MoxelController:handleRequest',
       'RemoteFeatureFlagController:getState',
       'TransactionController:getState',
+      'TransactionController:updateTransaction',
+      'NetworkController:findNetworkClientIdByChainId',
+      'NetworkController:getNetworkClientById',
     ],
     events: ['TransactionController:transactionStatusUpdated'],
   });
@@ -90,7 +110,7 @@ function start({ state, answers = {} }: { state?: BridgeStatusControllerState; a
   });
   const tell = (transactionMeta: TransactionMeta) =>
     root.publishAs('TransactionController:transactionStatusUpdated', { transactionMeta });
-  return { controller, handleRequest, reports, root, tell, tracked, transactions };
+  return { controller, handleRequest, reports, requested, root, tell, tracked, transactions };
 }
 
 it("sends a trade from Solana through the account's Moxel, and follows it by its hash", async () => {
@@ -184,6 +204,30 @@ it('takes up unsent reports of an earlier run', async () => {
   controller.resume();
   await vi.waitFor(() => expect(controller.state.quoteUpdateStatusStore.first?.state).toBe('completed'));
   expect(reports).toEqual(['FINALISED_FAILED']);
+});
+
+it('ends an order that was signed, but never posted before the app ended', () => {
+  const quote = { ...quoteFrom(ether, ether), intent: {} } as BridgeHistoryItem['quote'];
+  const history = { action: pending({ quote, txMetaId: undefined }) };
+  const { controller, transactions } = start({ state: { txHistory: history, quoteUpdateStatusStore: {} } });
+  transactions.push(record({ type: 'swap', actionId: 'action' }));
+  controller.resume();
+  expect(controller.state.txHistory.action?.status.status).toBe('FAILED');
+  expect(transactions[0]?.status).toBe('failed');
+});
+
+it('takes no word for it that an order was filled', async () => {
+  const quote = { ...quoteFrom(ether, ether), intent: {} } as BridgeHistoryItem['quote'];
+  const intentOrder = { id: '0x01', protocol: 'lockkeeper', validTo: Date.now() } as const;
+  const filled = { id: '0x01', status: 'FILLED', txHash: '0x02' };
+  const { controller, requested } = start({
+    state: { txHistory: { first: pending({ quote, intentOrder }) }, quoteUpdateStatusStore: {} },
+    answers: { '/getOrderStatus': filled },
+  });
+  controller.resume();
+  await vi.waitFor(() => expect(requested).toContain('eth_getTransactionReceipt'));
+  await Promise.resolve();
+  expect(controller.state.txHistory.first?.status.status).toBe('PENDING');
 });
 
 it('names what it cannot find', () => {

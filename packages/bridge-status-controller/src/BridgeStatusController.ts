@@ -439,6 +439,12 @@ export class BridgeStatusController extends BaseController<
       return;
     }
     const record = findTradeRecord(key, item, getTransactions(this.messenger));
+    if (quote.intent && (!record || record.status === TransactionStatus.submitted)) {
+      // An order is posted only when its id is on disk, so nobody has this one.
+      if (record) this.#endOrderRecord(record.id, { ...status, status: StatusTypes.FAILED });
+      this.#finishWithFailure(key, 'The order was never sent');
+      return;
+    }
     if (record) {
       // What its events would have told, had anybody listened.
       this.#onTransactionStatus(record);

@@ -2,6 +2,7 @@ import {
   type BatchSellTradesResponse,
   checkBatchSellTransactions,
   checkQuoteTransactions,
+  checkRelayerFee,
   getAccountHardwareType,
   getTradeText,
   type QuoteResponse,
@@ -101,6 +102,7 @@ export async function planSubmission(
 
   const isBridgeTx = formatChainIdToCaip(quote.destChainId) !== chainId;
   const ofQuotes = quoteResponses.flatMap((quoteResponse) => toQuoteAndTxMetadata({ quoteResponse, isBridgeTx }));
+  if (isBridgeTx) checkRelayerFee(first, messenger.call('BridgeController:getState'));
   if (quote.intent) {
     const order = readIntentOrder(first, terms);
     return {

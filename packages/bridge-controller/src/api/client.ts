@@ -232,7 +232,8 @@ export async function fetchAssetPricesForCurrency({
   if (!isObject(answer) || Array.isArray(answer)) return {};
   const prices = Object.entries(answer).flatMap(([assetId, entry]) => {
     if (!isObject(entry) || assetId === '__proto__') return [];
-    const price = entry[currency] ?? entry[currency.toLowerCase()];
+    // Under the currency's own name, or as the price in the one that was asked for.
+    const price = entry[currency] ?? entry[currency.toLowerCase()] ?? entry.price;
     const isKnown = typeof price === 'number' && price > 0 && price < 1e21;
     return [[assetId, isKnown ? { [currency]: toPlainText(price) } : {}]];
   });

@@ -12,7 +12,8 @@ import { BatchSellTransactionType } from '../enums';
 import type { BatchSellTradesResponse, EvmTransactionData, Quote } from '../schemas';
 import type { BridgeQuoteRequest } from '../types';
 import { assetIdsMatch } from './amounts';
-import type { QuoteResponse } from './types';
+import { calcQuoteMetadata } from './metadata';
+import type { QuoteResponse, RateState } from './types';
 
 /** A quote does not do what was asked. Its transactions are not signed. */
 export class QuoteMismatchError extends Error {
@@ -127,6 +128,19 @@ function checkAssets(quote: Quote, expect: (isMet: boolean, path: string) => voi
   expect(BigInt(quote.minDestTokenAmount) <= BigInt(quote.destTokenAmount), 'quote.minDestTokenAmount');
 }
 
+/** What a relayer may want for the smallest of transfers. */
+const ALWAYS_FAIR_USD = 25;
+
+/** A trade to another chain may carry coins for the relayer. Nobody pays more for that than the trade is worth. */
+export function checkRelayerFee(quoteResponse: QuoteResponse, rates: RateState): void {
+  const latest = calcQuoteMetadata(quoteResponse, rates);
+  // Some prices come after the quote, and others were only at hand when it came.
+  const worthOf = (key: 'sentAmount' | 'relayerFee') =>
+    Number(latest[key]?.usd ?? quoteResponse[key]?.usd ?? Number.NaN);
+  const [sent, fee] = [worthOf('sentAmount'), worthOf('relayerFee')];
+  if (fee > sent && fee > ALWAYS_FAIR_USD) throw new QuoteMismatchError('trade.value');
+}
+
 /** The same for the transactions that the back end has prepared to sell several tokens at once. */
 export function checkBatchSellTransactions(
   { transactions, fee }: BatchSellTradesResponse,
@@ -148,6 +162,7 @@ export function checkBatchSellTransactions(
     const proceeds = quoteResponses.reduce((sum, { quote }) => sum + BigInt(quote.minDestTokenAmount), 0n);
     expect(BigInt(fee.amount) < proceeds, 'fee.amount');
   }
+  const approvals = new Map<string, bigint>();
   let feeLeft = BigInt(fee?.amount ?? 0);
   for (const call of transactions) {
     expect(isSameAddress(call.from, accountAddress), 'from');
@@ -165,10 +180,14 @@ export function checkBatchSellTransactions(
     expect(BigInt(call.value) === 0n, 'value');
     if (call.type === BatchSellTransactionType.APPROVAL) {
       const read = readApproval({ to: call.to, data: call.data, value: call.value });
+      const token = call.to.toLowerCase();
       const sold = quoteResponses
-        .filter(({ quote }) => isSameAddress(quote.srcAsset.address, call.to))
+        .filter(({ quote }) => isSameAddress(quote.srcAsset.address, token))
         .reduce((sum, { quote }) => sum + getSentAmountInMinimalUnit(quote), 0n);
-      expect(read?.approveMethod === 'approve' && read.value <= sold, 'approval');
+      // One more than the trades use up would stay behind.
+      const approved = (approvals.get(token) ?? 0n) + (read?.value ?? 0n);
+      approvals.set(token, approved);
+      expect(read?.approveMethod === 'approve' && read.isAlone && approved <= sold, 'approval');
       expect(isAllowedContract(srcChainId, read!.spender), 'spender');
       continue;
     }

@@ -1,0 +1,64 @@
+import { type Address, encodeFunctionData, erc20Abi, parseAbi } from 'viem';
+import { expect, it } from 'vitest';
+import type { BatchSellTradesResponse } from '../schemas';
+import { checkBatchSellTransactions } from './checkQuote';
+import type { QuoteResponse } from './types';
+
+const address = (digit: string): Address => `0x${digit.repeat(40)}`;
+const [account, router, sold, bought, relay] = ['a', 'b', 'c', 'd', 'e'].map(address) as [Address, ...Address[]];
+const asset = (token = bought!, decimals = 6) => ({
+  ...{ address: token, assetId: `eip155:1/erc20:${token}`, chainId: 1, symbol: 'T', name: 'Token', decimals },
+});
+const call = { from: account, chainId: 1, value: '0x0', maxFeePerGas: '0x1', maxPriorityFeePerGas: '0x1' };
+const trade = { ...call, to: router, data: '0x1234', type: 'trade' };
+const approve = (amount: bigint) => {
+  const data = encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [router!, amount] });
+  return { ...call, to: sold, data, type: 'approval' };
+};
+const transfer = (token = bought, amount = 50n) => {
+  const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [relay!, amount] });
+  return { ...call, to: token, data, type: 'transfer' };
+};
+const approveAndCall = {
+  ...approve(1n),
+  data: encodeFunctionData({
+    abi: parseAbi(['function approveAndCall(address,uint256,bytes)']),
+    args: [router!, 100n, '0x99'],
+  }),
+};
+const quote = {
+  ...{ srcChainId: 1, destChainId: 1, srcAsset: asset(sold), destAsset: asset(), feeData: {} },
+  ...{ srcTokenAmount: '100', destTokenAmount: '1000', minDestTokenAmount: '900' },
+};
+const fee = { asset: asset(), amount: '50' };
+const honest = [approve(100n), trade, transfer()];
+
+it.each([
+  { name: 'pays the relay from what is bought', transactions: honest, fee },
+  {
+    name: 'takes the fee in a token that is not traded',
+    transactions: honest,
+    fee: { ...fee, asset: asset(relay) },
+    path: 'fee.asset',
+  },
+  {
+    name: 'shows the fee with false decimals',
+    transactions: honest,
+    fee: { ...fee, asset: asset(bought, 18) },
+    path: 'fee.asset.decimals',
+  },
+  { name: 'takes all that is bought', transactions: honest, fee: { ...fee, amount: '900' }, path: 'fee.amount' },
+  { name: 'takes the fee twice', transactions: [...honest, transfer()], fee, path: 'transfer' },
+  { name: 'leaves an allowance behind', transactions: [...honest, approve(100n)], fee, path: 'approval' },
+  { name: 'runs code with the approval', transactions: [approveAndCall, trade], path: 'approval' },
+])('a batch that $name is refused for: $path', ({ transactions, fee, path }) => {
+  const terms = { accountAddress: account, isAllowedContract: (_: string, to: string) => to.toLowerCase() === router };
+  const check = () =>
+    checkBatchSellTransactions(
+      { transactions, fee } as unknown as BatchSellTradesResponse,
+      [{ quote, trade } as unknown as QuoteResponse],
+      terms,
+    );
+  if (path) expect(check).toThrow(`transactions.${path}`);
+  else expect(check).not.toThrow();
+});
