@@ -93,6 +93,9 @@ it.each([
     expect(before[0] - (await balanceOf(source))).toBe(amount + gasOf(source));
     const arrived = (await balanceOf(target)) - before[1] + gasOf(target);
     expect(arrived).toBeGreaterThanOrEqual(BigInt(quote!.quote.minDestTokenAmount));
+    // No receipt tells of coins.
+    const told = itemsOf(quote!)[0]!.status.destChain?.amount;
+    expect(told).toBe(target === ZERO_ADDRESS ? undefined : String(arrived));
     if (source !== ZERO_ADDRESS) expect(await allowanceOf(source, swapContracts.router)).toBe(0n);
     expect(itemsOf(quote!)[0]).toMatchObject({
       txMetaId: submitted.id,
