@@ -1,5 +1,5 @@
 import { controlWorld, startLocalWorld } from 'local-world';
-import { type Browser, chromium } from 'playwright-core';
+import { type Browser, chromium, type Page } from 'playwright-core';
 import { WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
 import { loginScreen } from '../../e2e/drivers/login';
 import { writePhoneFiles } from '../../e2e/support/phone';
@@ -51,11 +51,20 @@ async function measureSecondUnlock(browser: Browser, { url, worldUrl, password, 
   await writePhoneFiles(page, url, files);
   await unlock();
   // The first unlock makes the session and the stored copies, which later ones find.
-  for (let asked = 0; isSynced && asked < 3; asked = (await control.readRequests('user-storage')).length) {
-    await page.waitForTimeout(200);
-  }
+  if (isSynced) await waitForSync(page, async () => (await control.readRequests('user-storage')).length);
   await page.waitForTimeout(1_000);
   const ms = await unlock();
   await page.close();
   return ms;
+}
+
+/** A pass has ended when nothing more is asked. One that finds all in order asks little. */
+async function waitForSync(page: Page, countRequests: () => Promise<number>): Promise<void> {
+  for (let looks = 0, before = 0; looks < 30; looks++) {
+    await page.waitForTimeout(500);
+    const count = await countRequests();
+    if (count > 0 && count === before) return;
+    before = count;
+  }
+  throw new Error('The wallet was not synced');
 }
