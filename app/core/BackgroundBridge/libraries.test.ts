@@ -81,7 +81,8 @@ it('connects, signs, deploys, calls and hears events with ethers', async () => {
   expect(await token.getFunction('balanceOf')(SHOP)).toBe(parse('2'));
   // What others do is seen as soon as the page has heard of their block.
   await chain.mint({ token: tokens.coin.address, to: SHOP, amount: 5n });
-  await browser.getBlockNumber();
+  // `getBlockNumber` may answer from the library's own memory.
+  await browser.send('eth_blockNumber', []);
   const coin = new Contract(tokens.coin.address, abi as never, browser);
   expect(await coin.getFunction('balanceOf')(SHOP)).toBe(5n);
   const [event] = await token.queryFilter('Transfer', receipt.blockNumber);
