@@ -28,5 +28,6 @@ export const backends = {
   tokens: async () => (await import('./tokens')).createTokens,
   vigilo: async () => (await import('./vigilo')).createVigilo,
   'user-storage': async () => (await import('./user-storage')).createUserStorage,
+  walletconnect: async () => (await import('./walletconnect')).createWalletConnectRelay,
   vorn: async () => (await import('./vorn')).createVorn,
 };
