@@ -1,3 +1,4 @@
+import { agenticApprovalLink, connectLink } from '~/components/UI/SDK';
 import { assetLink, corvelLink, sendLink } from '~/screens/DeepLink';
 import { type Hubs, OWN } from '~/util/tables';
 
@@ -9,5 +10,7 @@ export const LINKS_TABLES: Hubs['links'] = {
     onboarding: OWN,
     corvel: () => corvelLink,
     privacy: OWN,
+    connect: () => connectLink,
+    'agentic-cli': () => agenticApprovalLink,
   },
 };

@@ -1,2 +1,2 @@
-export { eraseRelay, openRelay, type Relay } from './openRelay';
+export { eraseRelay, hasRelay, openRelay, type Relay } from './openRelay';
 export { SessionBridge, type SessionBridgeOptions } from './SessionBridge';

@@ -90,6 +90,13 @@ export class Connection {
     return this.#client.sendMessage(message);
   }
 
+  /** Stops serving, and leaves the session to be resumed. */
+  close(): void {
+    this.#session?.end();
+    this.#session = undefined;
+    this.#client.close();
+  }
+
   /** Ends it here at once, then tells the other side as far as possible: `told` settles when that is done. */
   async disconnect(): Promise<{ told: Promise<boolean> }> {
     this.#session?.end();

@@ -214,6 +214,15 @@ export class ConnectionRegistry {
     });
   }
 
+  /** Another Engine runs by now, for which a new registry resumes the connections. */
+  close(): void {
+    this.#isOver = true;
+    this.appStateSubscription?.();
+    this.appStateSubscription = undefined;
+    for (const connection of this.connections.values()) connection.close();
+    this.connections.clear();
+  }
+
   /** The wallet is being erased. Gives what is still to be told to the other sides. */
   async end(): Promise<Promise<boolean>[]> {
     this.#isOver = true;

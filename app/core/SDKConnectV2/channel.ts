@@ -1,5 +1,6 @@
 import { KeyManager } from '@nembra/mobile-wallet-protocol';
-import { eraseRelay, openRelay } from '~/core/RelaySessions';
+import { EngineHolder } from '~/core/Engine/holder';
+import { eraseRelay, hasRelay, openRelay } from '~/core/RelaySessions';
 import { type RemoteChannel, RemoteTransport } from '~/core/RemoteConnections';
 import { buildSettings } from '~/platform/build-settings';
 import { ConnectionRegistry } from './ConnectionRegistry';
@@ -8,10 +9,17 @@ import { CONNECTIONS_KEY, RELAY_NAME } from './constants';
 import { HostApplicationAdapter } from './HostApplicationAdapter';
 
 let registry: ConnectionRegistry | undefined;
+/** That of the Engine whose bridges the registry holds. */
+let messenger: unknown;
 
 /** The one registry. It is made with its first use, and anew after the wallet has been erased. */
 export function getSdkConnectV2Registry(): ConnectionRegistry {
   const url = buildSettings.connectRelayUrl;
+  if (registry && EngineHolder.isRunning && messenger !== EngineHolder.controllerMessenger) {
+    registry.close();
+    registry = undefined;
+  }
+  if (EngineHolder.isRunning) messenger = EngineHolder.controllerMessenger;
   registry ??= new ConnectionRegistry(
     url,
     new KeyManager(),
@@ -23,7 +31,9 @@ export function getSdkConnectV2Registry(): ConnectionRegistry {
 
 export const sdkConnectV2Channel: RemoteChannel = {
   transport: RemoteTransport.QXConnect,
-  start: () => getSdkConnectV2Registry().ready,
+  async start() {
+    if (registry || (await hasRelay(RELAY_NAME))) await getSdkConnectV2Registry().ready;
+  },
   list: () =>
     [...(registry?.connections.values() ?? [])].map(({ id, info }) => ({
       id,

@@ -1,4 +1,9 @@
-import { AnalyticsEventBuilder, type AnalyticsEventDefinition, type AnalyticsProperties, analytics } from '~/util/analytics';
+import {
+  AnalyticsEventBuilder,
+  type AnalyticsEventDefinition,
+  type AnalyticsProperties,
+  analytics,
+} from '~/util/analytics';
 
 export function trackMwpEvent(event: AnalyticsEventDefinition, properties: AnalyticsProperties): void {
   try {
