@@ -3,6 +3,7 @@ import { assetsSettings } from './areas/assets';
 import { dappsSettings } from './areas/dapps';
 import { linksSettings, moreLinkHosts } from './areas/links';
 import { networksSettings } from './areas/networks';
+import { perpsSettings } from './areas/perps';
 import { profileSettings } from './areas/profile';
 import { relaySettings } from './areas/relay';
 import { remoteDappsSettings } from './areas/remoteDapps';
@@ -23,6 +24,7 @@ const CHOICES = gatherAreas([
   networksSettings,
   relaySettings,
   remoteDappsSettings,
+  perpsSettings,
   profileSettings,
   shellSettings,
   swapsSettings,
