@@ -11,6 +11,7 @@ export const backends = {
   'connect-relay': async () => (await import('./relay')).createConnectRelay,
   corvel: async () => (await import('./corvel')).createCorvel,
   compliance: async () => (await import('./compliance')).createCompliance,
+  dapp: async () => (await import('./dapp')).createDapp,
   flags: async () => (await import('./flags')).createFlags,
   gas: async () => (await import('./gas')).createGas,
   geolocation: async () => (await import('./geolocation')).createGeolocation,

@@ -1,5 +1,6 @@
 import { gatherAreas } from '@nembra/primitives';
 import { assetsSettings } from './areas/assets';
+import { browserSettings } from './areas/browser';
 import { dappsSettings } from './areas/dapps';
 import { linksSettings, moreLinkHosts } from './areas/links';
 import { networksSettings } from './areas/networks';
@@ -19,6 +20,7 @@ export { type EnvironmentKind, environmentKind } from './environment';
 const CHOICES = gatherAreas([
   // One line for each area.
   assetsSettings,
+  browserSettings,
   linksSettings,
   dappsSettings,
   networksSettings,
