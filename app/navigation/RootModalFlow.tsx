@@ -1,4 +1,5 @@
 import { ACTIVITY_SHEETS } from '~/components/UI/Activity/routes';
+import { BROWSER_SHEETS } from '~/components/UI/Browser/routes';
 import { CONSENT_SHEETS } from '~/components/UI/Consent/routes';
 import { SeedphraseModal } from '~/components/UI/RecoveryPhrase';
 import { SDK_SHEETS } from '~/components/UI/SDK/routes';
@@ -18,6 +19,7 @@ import { RouteNames } from './routes';
 export const RootModalFlow = createStack(
   {
     ...ACTIVITY_SHEETS,
+    ...BROWSER_SHEETS,
     ...CONSENT_SHEETS,
     ...DEEP_LINK_SHEETS,
     ...DIALOG_SCREENS,
