@@ -1,8 +1,10 @@
+import { sdkConnectChannel } from '~/core/SDKConnect';
 import { sdkConnectV2Channel } from '~/core/SDKConnectV2';
 import type { Hubs } from '~/util/tables';
 
 export const REMOTE_TABLES: Hubs['remote'] = {
   channels: {
+    sdkConnect: () => sdkConnectChannel,
     sdkConnectV2: () => sdkConnectV2Channel,
   },
 };
