@@ -31,6 +31,18 @@ export const BuildConstants = {
     WC: 'WalletConnect',
     WC2: 'WalletConnectV2',
   },
+  WALLET_CONNECT: {
+    LIMIT_SESSIONS: 20,
+    /** Where the pairings that came by a link are stored. */
+    DEEPLINK_SESSIONS: 'nembra:deeplinkSessions',
+    /** How dapps are shown the wallet. */
+    METADATA: {
+      name: 'Lumarin',
+      description: 'Lumarin wallet',
+      url: buildSettings.walletWebsiteUrl,
+      icons: [`${buildSettings.walletWebsiteUrl}/icon.png`],
+    },
+  },
   /** In percent; the remote flag's own thresholds come first. */
   BRIDGE: { PRICE_IMPACT_WARNING_THRESHOLD: 5, PRICE_IMPACT_ERROR_THRESHOLD: 25 },
   /** In percent. */
