@@ -1,4 +1,4 @@
-import { assetLink, corvelLink, sendLink } from '~/screens/DeepLink';
+import { assetLink, corvelLink, sendLink, walletConnectLink } from '~/screens/DeepLink';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const LINKS_TABLES: Hubs['links'] = {
@@ -9,5 +9,6 @@ export const LINKS_TABLES: Hubs['links'] = {
     onboarding: OWN,
     corvel: () => corvelLink,
     privacy: OWN,
+    wc: () => walletConnectLink,
   },
 };

@@ -134,7 +134,7 @@ it('shows a request once that came while the wallet was closed, and answers none
 });
 
 it('tells in plain words why a code leads nowhere, leaves nothing behind, and takes the next one', async () => {
-  const { user, Engine, world } = dapps;
+  const { user, Engine } = dapps;
   const paste = (wcURL: string) => walletConnect.connectWithWC({ wcURL, origin: QR_CODE, params: {} });
   const key = 'ab'.repeat(32);
   for (const topic of ['nembra', 'https://harbor.example', key.toUpperCase()]) {

@@ -1,3 +1,4 @@
 export { createAccountPermissionsNavDetails } from './AccountPermissions';
 export { ConnectApproval } from './ConnectApproval';
+export { ConnectedApps, useRemoteConnections } from './ConnectedApps';
 export { createMultichainAccountConnectNavDetails, PermissionApproval } from './PermissionApproval';
