@@ -3,6 +3,7 @@ import { useDispatch } from 'react-redux';
 import { mainNavigatorReady } from '~/actions/navigation';
 import { ACTIVITY_SCREENS } from '~/components/UI/Activity/routes';
 import { ADD_ASSET_SCREENS } from '~/components/UI/AddAsset/routes';
+import { BROWSER_SCREENS } from '~/components/UI/Browser/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
 import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
 import { TOKEN_LIST_SCREENS } from '~/components/UI/Tokens/routes';
@@ -36,6 +37,7 @@ export const MainScreens = createStack({
   ...TOKEN_LIST_SCREENS,
   ...TOKEN_DETAILS_SCREENS,
   ...ADD_ASSET_SCREENS,
+  ...BROWSER_SCREENS,
 });
 
 export const MainNavigator = Object.assign(

@@ -1,4 +1,5 @@
 import { ACTIVITY_SHEETS } from '~/components/UI/Activity/routes';
+import { BROWSER_SHEETS } from '~/components/UI/Browser/routes';
 import { CONSENT_SHEETS } from '~/components/UI/Consent/routes';
 import { SeedphraseModal } from '~/components/UI/RecoveryPhrase';
 import { TOKEN_DETAILS_SHEETS } from '~/components/UI/TokenDetails/routes';
@@ -17,6 +18,7 @@ import { RouteNames } from './routes';
 export const RootModalFlow = createStack(
   {
     ...ACTIVITY_SHEETS,
+    ...BROWSER_SHEETS,
     ...CONSENT_SHEETS,
     ...DEEP_LINK_SHEETS,
     ...DIALOG_SCREENS,

@@ -1,3 +1,4 @@
+import { dappLink } from '~/components/UI/Browser';
 import { assetLink, corvelLink, sendLink, walletConnectLink } from '~/screens/DeepLink';
 import { type Hubs, OWN } from '~/util/tables';
 
@@ -7,6 +8,7 @@ export const LINKS_TABLES: Hubs['links'] = {
     asset: () => assetLink,
     send: () => sendLink,
     onboarding: OWN,
+    dapp: () => dappLink,
     corvel: () => corvelLink,
     privacy: OWN,
     wc: () => walletConnectLink,

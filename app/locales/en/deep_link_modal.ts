@@ -9,6 +9,7 @@ export const deepLinkModalTexts = {
     asset: 'the page of a token',
     wc: 'a request to connect an app, for you to answer',
     corvel: 'our web page about protected transactions',
+    dapp: 'a web page in the browser',
   },
   public: { title: 'Follow this link?' },
   private: { title: 'Follow this link from Vornel?' },

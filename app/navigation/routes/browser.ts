@@ -34,6 +34,7 @@ type Params = {
   [names.BROWSER.VIEW]:
     | {
         newTabUrl?: string;
+        existingTabId?: number;
         showTabsView?: boolean;
         timestamp?: number;
         linkType?: string;

@@ -1,3 +1,4 @@
+export { buildQuoteRequest } from './buildQuoteRequest';
 export { formatCurrency, formatMinimumReceived, getCurrencySymbol } from './formats';
 export {
   applyHardwareEvent,
@@ -20,6 +21,16 @@ export {
   SwapBridgeNavigationLocation,
   TokenSelectorType,
 } from './places';
+export {
+  formatNetworkFee,
+  getNativeFee,
+  getNembraFeePercent,
+  getQuoteRefreshRate,
+  isGaslessQuote,
+  isQuoteExpired,
+  isQuoteNetworkFeeUnavailable,
+  shouldRefreshQuote,
+} from './quoteFacts';
 export { getBridgeTokenSecurityConfig, getSecurityWarnings, isNegativeSecurityType } from './security';
 export {
   ARC_CAIP_CHAIN_ID,
@@ -50,6 +61,23 @@ export {
   normalizeTokenAddress,
   tokenMatchesQuery,
 } from './tokens';
+export {
+  findTradeStop,
+  formatPriceImpact,
+  getPriceImpactThresholds,
+  getPriceImpactViewData,
+  hasMissingPriceData,
+  type PriceImpactLevel,
+  type PriceImpactThresholds,
+  TradeStop,
+} from './tradeChecks';
+export { isTradeUnderWay, submitTradeOnce, subscribeToTradeGuard } from './tradeGuard';
+export {
+  formatFiatInputAmount,
+  formatSecondaryTokenAmount,
+  formatTokenInputAmountFromFiat,
+  readTypedAmount,
+} from './typedAmounts';
 export {
   calcTokenFiatRate,
   calcTokenFiatValue,
