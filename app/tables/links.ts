@@ -1,4 +1,5 @@
 import { dappLink } from '~/components/UI/Browser';
+import { agenticApprovalLink, connectLink } from '~/components/UI/SDK';
 import { assetLink, corvelLink, sendLink, walletConnectLink } from '~/screens/DeepLink';
 import { type Hubs, OWN } from '~/util/tables';
 
@@ -12,5 +13,7 @@ export const LINKS_TABLES: Hubs['links'] = {
     corvel: () => corvelLink,
     privacy: OWN,
     wc: () => walletConnectLink,
+    connect: () => connectLink,
+    'agentic-cli': () => agenticApprovalLink,
   },
 };

@@ -194,7 +194,7 @@ export class BackgroundBridge {
   }
 
   /** The dapp no longer waits for this request, so nobody may agree to it any more. */
-  withdrawRequest(id: string): void {
+  withdrawRequest(id: unknown): void {
     this.#requests.withdraw(undefined, id);
   }
 
