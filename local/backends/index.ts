@@ -13,6 +13,7 @@ export const backends = {
   compliance: async () => (await import('./compliance')).createCompliance,
   flags: async () => (await import('./flags')).createFlags,
   gas: async () => (await import('./gas')).createGas,
+  gateway: async () => (await import('./gateway')).createGateway,
   geolocation: async () => (await import('./geolocation')).createGeolocation,
   icons: async () => (await import('./icons')).createIcons,
   ipfs: async () => (await import('./ipfs')).createIpfs,
