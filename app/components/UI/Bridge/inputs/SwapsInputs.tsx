@@ -1,4 +1,5 @@
 import { FontWeight, Icon, IconColor, Text, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import { parseAmount } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
 import { useDispatch, useSelector } from 'react-redux';
@@ -110,7 +111,7 @@ export function SwapsInputs({
       <TokenCard
         label={strings('bridge.you_get')}
         token={destToken}
-        amount={formatSecondaryTokenAmount(received?.amount)}
+        amount={shortenReceived(received?.amount)}
         isLoading={isLoading}
         worth={
           received?.valueInCurrency ? (
@@ -126,7 +127,7 @@ export function SwapsInputs({
         amountTestID={IDs.DEST_AMOUNT}
         tokenTestID={IDs.DEST_TOKEN}
       />
-      <View style={[tw('absolute inset-x-0 items-center justify-center'), OVER_BOTH]} pointerEvents="box-none">
+      <View style={[tw('absolute left-0 right-0 items-center justify-center'), OVER_BOTH]} pointerEvents="box-none">
         <Touchable
           testID={IDs.FLIP_BUTTON}
           accessibilityLabel={strings('bridge.flip')}
@@ -141,6 +142,10 @@ export function SwapsInputs({
     </View>
   );
 }
+
+/** The cents of hundreds are enough, and leave the figure its size. The exact minimum stands below. */
+const shortenReceived = (amount: string | undefined) =>
+  amount && parseAmount(amount, Number(amount) >= 100 ? 2 : 5);
 
 const CIRCLE = { width: FLIP_SIZE, height: FLIP_SIZE };
 const OVER_BOTH = { top: 0, bottom: 0 };

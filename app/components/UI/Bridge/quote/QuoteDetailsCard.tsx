@@ -1,6 +1,7 @@
 import type { BridgeQuote } from '@nembra/bridge-controller';
 import {
   ButtonIcon,
+  FontFamily,
   FontWeight,
   Icon,
   IconColor,
@@ -12,6 +13,7 @@ import {
   Touchable,
   useTailwind,
 } from '@nembra/design-system';
+import { formatTokenQuantity } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
 import type { ReactNode } from 'react';
@@ -63,7 +65,7 @@ export function QuoteDetailsCard({ isShort = false }: { isShort?: boolean }) {
     ownFee && feeRate && ownFee.asset.assetId === quote.srcAsset.assetId
       ? worth(new BigNumber(ownFee.amount).shiftedBy(-ownFee.asset.decimals).times(feeRate).toFixed())
       : undefined;
-  const rate = swapRate ? formatAmount(locale, new BigNumber(swapRate)) : undefined;
+  const rate = swapRate && formatTokenQuantity(swapRate, locale, Number(swapRate) >= 1 ? 2 : 8);
 
   return (
     <View testID={IDs.QUOTE_DETAILS} style={tw('gap-2 px-4')}>
@@ -143,7 +145,7 @@ export function QuoteDetailsCard({ isShort = false }: { isShort?: boolean }) {
                 <Text fontWeight={FontWeight.Medium} numberOfLines={1} twClassName="shrink">
                   {recipient.accountName}
                 </Text>
-                <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="shrink-0 font-mono">
+                <Text variant={TextVariant.BodySm} fontFamily={FontFamily.Mono} color={TextColor.TextAlternative}>
                   {recipient.recipientText}
                 </Text>
               </View>
