@@ -144,8 +144,7 @@ export function SwapsInputs({
 }
 
 /** The cents of hundreds are enough, and leave the figure its size. The exact minimum stands below. */
-const shortenReceived = (amount: string | undefined) =>
-  amount && parseAmount(amount, Number(amount) >= 100 ? 2 : 5);
+const shortenReceived = (amount: string | undefined) => amount && parseAmount(amount, Number(amount) >= 100 ? 2 : 5);
 
 const CIRCLE = { width: FLIP_SIZE, height: FLIP_SIZE };
 const OVER_BOTH = { top: 0, bottom: 0 };
