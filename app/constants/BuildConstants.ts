@@ -31,6 +31,10 @@ export const BuildConstants = {
     WC: 'WalletConnect',
     WC2: 'WalletConnectV2',
   },
+  /** The browser's home page, which a new tab opens. */
+  HOMEPAGE_URL: buildSettings.homepageUrl,
+  IPNS_DEFAULT_GATEWAY_URL: buildSettings.ipnsGatewayUrl,
+  SWARM_DEFAULT_GATEWAY_URL: buildSettings.swarmGatewayUrl,
   /** In percent; the remote flag's own thresholds come first. */
   BRIDGE: { PRICE_IMPACT_WARNING_THRESHOLD: 5, PRICE_IMPACT_ERROR_THRESHOLD: 25 },
   /** In percent. */

@@ -1,3 +1,5 @@
+import { dappLink } from '~/components/UI/Browser';
+import { agenticApprovalLink, connectLink } from '~/components/UI/SDK';
 import { assetLink, corvelLink, sendLink } from '~/screens/DeepLink';
 import { type Hubs, OWN } from '~/util/tables';
 
@@ -7,7 +9,10 @@ export const LINKS_TABLES: Hubs['links'] = {
     asset: () => assetLink,
     send: () => sendLink,
     onboarding: OWN,
+    dapp: () => dappLink,
     corvel: () => corvelLink,
     privacy: OWN,
+    connect: () => connectLink,
+    'agentic-cli': () => agenticApprovalLink,
   },
 };

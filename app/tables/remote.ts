@@ -1,5 +1,8 @@
+import { sdkConnectV2Channel } from '~/core/SDKConnectV2';
 import type { Hubs } from '~/util/tables';
 
 export const REMOTE_TABLES: Hubs['remote'] = {
-  channels: {},
+  channels: {
+    sdkConnectV2: () => sdkConnectV2Channel,
+  },
 };

@@ -8,6 +8,7 @@ export const deepLinkModalTexts = {
     send: 'a payment, for you to check first',
     asset: 'the page of a token',
     corvel: 'our web page about protected transactions',
+    dapp: 'a web page in the browser',
   },
   public: { title: 'Follow this link?' },
   private: { title: 'Follow this link from Vornel?' },

@@ -75,6 +75,7 @@ import { restoreWalletTexts } from './restore_wallet';
 import { revealCredentialTexts } from './reveal_credential';
 import { reviewPromptTexts } from './review_prompt';
 import { rewardsTexts } from './rewards';
+import { sdkTexts } from './sdk';
 import { sdkConnectV2Texts } from './sdk_connect_v2';
 import { securityTrustTexts } from './security_trust';
 import { sendTexts } from './send';
@@ -188,6 +189,7 @@ export const en = {
   reveal_credential: () => revealCredentialTexts,
   review_prompt: () => reviewPromptTexts,
   rewards: () => rewardsTexts,
+  sdk: () => sdkTexts,
   sdk_connect_v2: () => sdkConnectV2Texts,
   security_trust: () => securityTrustTexts,
   send: () => sendTexts,

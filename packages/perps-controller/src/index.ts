@@ -106,6 +106,16 @@ export {
   queryStandaloneClearinghouseStates,
   queryStandaloneOpenOrders,
 } from './hyperliquid/standaloneInfoClient';
+export {
+  type PerpsOrderReport,
+  PerpsOrderReportSchema,
+  type TerminalListItem,
+  TerminalListItemSchema,
+  type TerminalSnapshot,
+  type TerminalSnapshotItem,
+  TerminalSnapshotItemSchema,
+  TerminalSnapshotSchema,
+} from './services/backEndSchemas';
 export { FeatureFlagConfigurationService, PERPS_FLAGS } from './services/FeatureFlagConfigurationService';
 export type * from './types/context';
 export type * from './types/orderKinds';
