@@ -14,6 +14,7 @@ export const backends = {
   dapp: async () => (await import('./dapp')).createDapp,
   flags: async () => (await import('./flags')).createFlags,
   gas: async () => (await import('./gas')).createGas,
+  gateway: async () => (await import('./gateway')).createGateway,
   geolocation: async () => (await import('./geolocation')).createGeolocation,
   hyperliquid: async () => (await import('./hyperliquid')).createHyperliquid,
   icons: async () => (await import('./icons')).createIcons,
@@ -32,5 +33,6 @@ export const backends = {
   tokens: async () => (await import('./tokens')).createTokens,
   vigilo: async () => (await import('./vigilo')).createVigilo,
   'user-storage': async () => (await import('./user-storage')).createUserStorage,
+  walletconnect: async () => (await import('./walletconnect')).createWalletConnectRelay,
   vorn: async () => (await import('./vorn')).createVorn,
 };
