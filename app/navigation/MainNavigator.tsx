@@ -18,6 +18,7 @@ import { REVEAL_CREDENTIAL_SCREENS } from '~/screens/RevealCredential/routes';
 import { SEND_SCREENS } from '~/screens/Send/routes';
 import { SettingsFlow } from '~/screens/Settings/routes';
 import { createStack } from '~/util/navigation/createStack';
+import { BRIDGE_NAVIGATORS } from './BridgeNavigator';
 import { HomeTabs } from './HomeTabs';
 import { RouteNames } from './routes';
 
@@ -39,6 +40,7 @@ export const MainScreens = createStack({
   ...TOKEN_LIST_SCREENS,
   ...TOKEN_DETAILS_SCREENS,
   ...ADD_ASSET_SCREENS,
+  ...BRIDGE_NAVIGATORS,
   ...BROWSER_SCREENS,
 });
 

@@ -1,6 +1,6 @@
 import { dappLink } from '~/components/UI/Browser';
 import { agenticApprovalLink, connectLink, sdkLink } from '~/components/UI/SDK';
-import { assetLink, corvelLink, sendLink } from '~/screens/DeepLink';
+import { assetLink, corvelLink, sendLink, walletConnectLink } from '~/screens/DeepLink';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const LINKS_TABLES: Hubs['links'] = {
@@ -12,6 +12,7 @@ export const LINKS_TABLES: Hubs['links'] = {
     dapp: () => dappLink,
     corvel: () => corvelLink,
     privacy: OWN,
+    wc: () => walletConnectLink,
     connect: () => connectLink,
     qxsdk: () => sdkLink,
     'android-sdk': () => sdkLink,
