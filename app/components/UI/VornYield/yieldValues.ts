@@ -6,9 +6,9 @@ import type {
   VornPrivatePointsEntry,
 } from '@nembra/vorn-protocol';
 import { BigNumber } from 'bignumber.js';
-import { UNKNOWN_AMOUNT, writeAmount } from '~/components/UI/VornCommerce';
 import { strings, type TextKey } from '~/locales/i18n';
-import { formatVornInputAmount, formatVornRawAmount } from '~/util/vorn';
+import { formatVornInputAmount, formatVornRawAmount } from '~/util/vorn/format-amounts';
+import { UNKNOWN_AMOUNT, writeAmount } from '~/util/vorn/write-amounts';
 
 /** The symbols whose balances stand on the yield screen. */
 export const YIELD_SYMBOLS = ['VORN', 'USDT', 'WLD', 'ZELK'] as const;
