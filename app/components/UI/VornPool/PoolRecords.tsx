@@ -15,10 +15,13 @@ import type { VornDailyPoolInUse } from './useVornDailyPool';
 
 type PoolRecordsProps = { config: VornPublicConfig; dailyPool: VornDailyPoolInUse };
 
-/** What came into the pool and what left it, the newest first. */
+/** The others have a page of their own. */
+const NEWEST = 4;
+
+/** What last came into the pool and what left it, the newest first. */
 export function PoolRecords({ config, dailyPool }: PoolRecordsProps) {
   const tw = useTailwind();
-  const { pool, metadata, records, recordsNextCursor, recordsError, recordsIndexing, recordsLoaded } = dailyPool;
+  const { pool, metadata, records, recordsError, recordsIndexing, recordsLoaded } = dailyPool;
   if (!metadata) return null;
   return (
     <View style={tw('gap-3')}>
@@ -38,17 +41,9 @@ export function PoolRecords({ config, dailyPool }: PoolRecordsProps) {
       {recordsLoaded && records.length === 0 ? (
         <Text color={TextColor.TextAlternative}>{strings('yield.ledger.none')}</Text>
       ) : null}
-      {records.map((record) => (
+      {records.slice(0, NEWEST).map((record) => (
         <PoolRecordRow key={record.id} record={record} config={config} />
       ))}
-      {recordsNextCursor ? (
-        <TextButton
-          isDisabled={dailyPool.recordsLoadingMore}
-          onPress={() => pool.loadRecords(metadata, recordsNextCursor)}
-        >
-          {strings('yield.ledger.more')}
-        </TextButton>
-      ) : null}
     </View>
   );
 }

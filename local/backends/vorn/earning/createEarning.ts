@@ -18,6 +18,8 @@ type Books = { tree: ReferralTree; orders: Orders; positions: Positions; payment
 type Answer = (wallet: Hex, call: Call & { id?: string }) => unknown;
 
 const PAGE = 20;
+/** Into the day, when the wallet says that it is settled. */
+const SETTLEMENT_MS = 14 * 3_600_000;
 const CAP_UWAD = String(10n ** 24n);
 
 /** What the programme pays for, and the books that show it: staking, the daily pool, points and the team. */
@@ -220,7 +222,8 @@ export function createEarning(world: Surroundings, { tree, orders, positions, pa
     async settlePast(days: number): Promise<void> {
       const today = Math.floor(world.now() / DAY_MS);
       const entries: LedgerEntry[] = [];
-      for (let day = today - days; day < today; day++) entries.push(...ledger.settle((day + 1) * DAY_MS - 1, day));
+      for (let day = today - days; day < today; day++)
+        entries.push(...ledger.settle(day * DAY_MS + SETTLEMENT_MS, day));
       await pool.credit(entries);
     },
     publicEndpoints: {

@@ -11,6 +11,7 @@ import { type ReferralTree, VORN_ROOT_WALLET } from '../ReferralTree';
 import { DAY_MS } from './Ledger';
 
 const DAYS = 30;
+const IN_WALLET = { vorn: '4340.5', usdt: '620', wld: '212.4', zelk: '9600' } as const;
 const [wallet] = testWallets.funded.addresses;
 const dollars = (amount: number) => parseUnits(String(amount), vornTokens.usdt.decimals);
 const whole = (amount: string) => parseUnits(amount, vornTokens.vorn.decimals);
@@ -51,10 +52,14 @@ async function stake(world: Surroundings): Promise<void> {
   const chain = world.chain(VORN_CHAIN_ID);
   const { address: token } = vornTokens.vorn;
   const { staking } = vornPlaces;
-  await chain.mint({ token, to: wallet, amount: whole('4340.5') });
+  for (const [name, amount] of Object.entries(IN_WALLET)) {
+    const { address, decimals } = vornTokens[name as keyof typeof IN_WALLET];
+    await chain.mint({ token: address, to: wallet, amount: parseUnits(amount, decimals) });
+  }
   const send = async (to: Hex, data: Hex) => {
-    const hash = await chain.sendTransaction({ account: wallet, to, data });
-    await chain.waitForTransactionReceipt({ hash });
+    const hash = await chain.sendTransaction({ account: wallet, to, data, gas: 500_000n });
+    const { status } = await chain.waitForTransactionReceipt({ hash });
+    if (status !== 'success') throw new Error('The history of the funded wallet could not be played');
   };
   const reward = (amount: string) =>
     callContract(world, 'keeper', {
