@@ -1,12 +1,4 @@
-import {
-  BannerAlert,
-  BannerAlertSeverity,
-  Text,
-  TextButton,
-  TextColor,
-  TextVariant,
-  useTailwind,
-} from '@nembra/design-system';
+import { BannerAlert, BannerAlertSeverity, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import type { VornPublicConfig } from '@nembra/vorn-protocol';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
