@@ -1,6 +1,8 @@
 import { ACTIVITY_SHEETS } from '~/components/UI/Activity/routes';
+import { BROWSER_SHEETS } from '~/components/UI/Browser/routes';
 import { CONSENT_SHEETS } from '~/components/UI/Consent/routes';
 import { SeedphraseModal } from '~/components/UI/RecoveryPhrase';
+import { SDK_SHEETS } from '~/components/UI/SDK/routes';
 import { TOKEN_DETAILS_SHEETS } from '~/components/UI/TokenDetails/routes';
 import { VORN_ANNOUNCEMENT_SHEETS } from '~/components/UI/VornAnnouncements/routes';
 import { DEEP_LINK_SHEETS } from '~/screens/DeepLink/routes';
@@ -17,6 +19,7 @@ import { RouteNames } from './routes';
 export const RootModalFlow = createStack(
   {
     ...ACTIVITY_SHEETS,
+    ...BROWSER_SHEETS,
     ...CONSENT_SHEETS,
     ...DEEP_LINK_SHEETS,
     ...DIALOG_SCREENS,
@@ -24,6 +27,7 @@ export const RootModalFlow = createStack(
     ...SETTINGS_SHEETS,
     ...ONBOARDING_SHEETS,
     ...PERMISSION_SHEETS,
+    ...SDK_SHEETS,
     ...TOKEN_DETAILS_SHEETS,
     ...VORN_ANNOUNCEMENT_SHEETS,
     [RouteNames.SHEET.SEEDPHRASE_MODAL]: { getComponent: () => SeedphraseModal },

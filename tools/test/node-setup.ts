@@ -1,4 +1,5 @@
 import 'fake-indexeddb/auto';
+import { WebSocket } from 'ws';
 
 // Node has no localStorage without a file to keep it in.
 const texts = new Map<string, string>();
@@ -12,4 +13,25 @@ const localStorage: Storage = {
     return texts.size;
   },
 };
-Object.assign(globalThis, { localStorage });
+
+type Listener = (event: unknown) => void;
+
+/** A browser's socket tells of an error by an event that can be passed on; any other target refuses those of `ws`. */
+class TestWebSocket extends WebSocket {
+  readonly #errorListeners = new Map<unknown, Listener>();
+
+  override addEventListener(type: string, listener: unknown, options?: object): void {
+    const tell: Listener = (event) =>
+      (listener as Listener)(Object.assign(new Event('error'), { message: Object(event).message }));
+    if (type === 'error') this.#errorListeners.set(listener, tell);
+    super.addEventListener(type as 'error', type === 'error' ? tell : (listener as Listener), options);
+  }
+
+  override removeEventListener(type: string, listener: unknown): void {
+    const own = type === 'error' ? (this.#errorListeners.get(listener) ?? listener) : listener;
+    super.removeEventListener(type as 'error', own as Listener);
+  }
+}
+
+// Nor has Node 20 sockets.
+Object.assign(globalThis, { localStorage, WebSocket: globalThis.WebSocket ?? TestWebSocket });

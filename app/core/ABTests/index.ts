@@ -47,10 +47,15 @@ export {
   NUMPAD_QUICK_ACTIONS_NO_MAX_VARIANTS,
   NUMPAD_QUICK_ACTIONS_VARIANTS,
   NumpadQuickActionsVariant,
+  SWAPS_AB_TEST_KEYS,
+  SWAPS_CTA_BUTTON_COLOR_AB_KEY,
+  SWAPS_CTA_BUTTON_COLOR_EXPOSURE_METADATA,
+  SWAPS_CTA_BUTTON_COLOR_VARIANTS,
   SWAPS_HAPTICS_AB_KEY,
   SWAPS_HAPTICS_AB_TEST_ANALYTICS_MAPPING,
   SWAPS_HAPTICS_EXPOSURE_METADATA,
   SWAPS_HAPTICS_VARIANTS,
+  SwapsCtaButtonColorVariant,
   SwapsHapticsVariant,
   TOKEN_SELECTOR_BALANCE_LAYOUT_AB_KEY,
   TOKEN_SELECTOR_BALANCE_LAYOUT_AB_TEST_ANALYTICS_MAPPING,
@@ -67,5 +72,6 @@ export {
 export {
   noteTransactionAbTestAttribution,
   takeTransactionAbTestAttributionForTransaction,
+  withPendingTransactionActiveAbTests,
 } from './transactionAttribution';
 export type * from './types';

@@ -1,3 +1,4 @@
+export { buildQuoteRequest } from './buildQuoteRequest';
 export { formatCurrency, formatMinimumReceived, getCurrencySymbol } from './formats';
 export {
   applyHardwareEvent,
@@ -14,12 +15,25 @@ export {
   reconcileStuckProgress,
 } from './hardwareSteps';
 export {
+  BridgeTabKey,
   BridgeViewMode,
   KestlyticsSwapsEventSource,
+  PriceImpactModalType,
   RecurringScheduleErrorCode,
   SwapBridgeNavigationLocation,
   TokenSelectorType,
+  TokenWarningModalMode,
 } from './places';
+export {
+  formatNetworkFee,
+  getNativeFee,
+  getNembraFeePercent,
+  getQuoteRefreshRate,
+  isGaslessQuote,
+  isQuoteExpired,
+  isQuoteNetworkFeeUnavailable,
+  shouldRefreshQuote,
+} from './quoteFacts';
 export { getBridgeTokenSecurityConfig, getSecurityWarnings, isNegativeSecurityType } from './security';
 export {
   ARC_CAIP_CHAIN_ID,
@@ -50,6 +64,23 @@ export {
   normalizeTokenAddress,
   tokenMatchesQuery,
 } from './tokens';
+export {
+  findTradeStop,
+  formatPriceImpact,
+  getPriceImpactThresholds,
+  getPriceImpactViewData,
+  hasMissingPriceData,
+  type PriceImpactLevel,
+  type PriceImpactThresholds,
+  TradeStop,
+} from './tradeChecks';
+export { isTradeUnderWay, submitTradeOnce, subscribeToTradeGuard } from './tradeGuard';
+export {
+  formatFiatInputAmount,
+  formatSecondaryTokenAmount,
+  formatTokenInputAmountFromFiat,
+  readTypedAmount,
+} from './typedAmounts';
 export {
   calcTokenFiatRate,
   calcTokenFiatValue,

@@ -1,0 +1,14 @@
+export {
+  openSwaps,
+  type SwapEntry,
+  toKestlyticsSwapsEventSource,
+  useSwapBridgeNavigation,
+} from './entry/useSwapBridgeNavigation';
+export {
+  BridgeTokenSelectorSelectorsIDs,
+  BridgeViewSelectorsIDs,
+  BridgeWarningSheetSelectorsIDs,
+  HighRateAlertModalSelectorsIDs,
+  PostTradeBottomSheetTestIds,
+  SwapsBannersSelectorsIDs,
+} from './testIds';
