@@ -14,5 +14,6 @@ export { VORN_CHAIN_ID, vornPlaces, vornTokens } from './chain/vornTokens';
 export { controlWorld, type RecordedRequest } from './controlWorld';
 export { fundAccount } from './fundAccount';
 export { breakLine, readPageHost } from './http';
+export { DappClient, type DappClientOptions } from './remote-dapps/DappClient';
 export { type LocalWorld, type LocalWorldOptions, startLocalWorld } from './server';
 export { type TestWallet, testWallets } from './wallets';

@@ -5,6 +5,7 @@ import { DEVELOPER_TABLES } from './developer';
 import { HOME_TABLES } from './home';
 import { LINKS_TABLES } from './links';
 import { MAIN_TABLES } from './main';
+import { REMOTE_TABLES } from './remote';
 import { RESET_TABLES } from './reset';
 import { SEND_TABLES } from './send';
 import { TOKEN_PAGE_TABLES } from './tokenPage';
@@ -17,6 +18,7 @@ export const ALL_TABLES: HubLoaders = {
   home: () => HOME_TABLES,
   links: () => LINKS_TABLES,
   main: () => MAIN_TABLES,
+  remote: () => REMOTE_TABLES,
   reset: () => RESET_TABLES,
   send: () => SEND_TABLES,
   tokenPage: () => TOKEN_PAGE_TABLES,

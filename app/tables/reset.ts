@@ -1,3 +1,4 @@
+import { RemoteConnections } from '~/core/RemoteConnections';
 import { type Hubs, OWN } from '~/util/tables';
 import { clearVornSessions } from '~/util/vorn/session-storage';
 
@@ -6,6 +7,7 @@ export const RESET_TABLES: Hubs['reset'] = {
     vaultBackups: OWN,
     damagedFiles: OWN,
     vault: OWN,
+    remoteConnections: () => () => RemoteConnections.reset(),
     socialLogin: OWN,
     providerTokens: OWN,
     engine: OWN,

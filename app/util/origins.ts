@@ -1,6 +1,6 @@
 import { BuildConstants } from '~/constants/BuildConstants';
 import { QX_MOBILE_ORIGIN, QXM_ORIGIN, WALLET_CONNECT_ORIGIN } from '~/constants/origins';
-import { isUUID } from './isUUID';
+import { isPairingTopic, isUUID } from './isUUID';
 
 const { DEEPLINKS, QX_SDK, REQUEST_SOURCES } = BuildConstants;
 
@@ -21,7 +21,12 @@ export function isDappOrigin(origin: string | undefined): boolean {
 /** Whether the origin names a way into the wallet, and no site. */
 export function isExternalAppOrigin(origin: string | undefined): boolean {
   if (!origin) return false;
-  return origin === DEEPLINKS.ORIGIN_DEEPLINK || origin === DEEPLINKS.ORIGIN_QR_CODE || isUUID(origin);
+  return (
+    origin === DEEPLINKS.ORIGIN_DEEPLINK ||
+    origin === DEEPLINKS.ORIGIN_QR_CODE ||
+    isUUID(origin) ||
+    isPairingTopic(origin)
+  );
 }
 
 export function isExternalAppRequestSource(requestSource: unknown): boolean {

@@ -1,4 +1,5 @@
 import 'fake-indexeddb/auto';
+import { WebSocket } from 'ws';
 
 // Node has no localStorage without a file to keep it in.
 const texts = new Map<string, string>();
@@ -12,4 +13,5 @@ const localStorage: Storage = {
     return texts.size;
   },
 };
-Object.assign(globalThis, { localStorage });
+// Nor has Node 20 sockets.
+Object.assign(globalThis, { localStorage, WebSocket: globalThis.WebSocket ?? WebSocket });

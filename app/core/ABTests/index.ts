@@ -67,5 +67,6 @@ export {
 export {
   noteTransactionAbTestAttribution,
   takeTransactionAbTestAttributionForTransaction,
+  withPendingTransactionActiveAbTests,
 } from './transactionAttribution';
 export type * from './types';

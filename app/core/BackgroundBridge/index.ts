@@ -15,4 +15,10 @@ export {
   type MultichainApiHooks,
   MultichainApiNotifications,
 } from './multichain/createMultichainApiMethodMiddleware';
-export { type BridgePort, Port, type PortWindow, WalletConnectPort } from './ports';
+export {
+  type BridgePort,
+  Port,
+  type PortWindow,
+  WalletConnectPort,
+  type WalletConnectRequestActions,
+} from './ports';

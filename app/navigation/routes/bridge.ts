@@ -1,22 +1,48 @@
+import type { BridgeToken } from '~/util/assets';
+import type { BridgeViewMode, TokenSelectorType } from '~/util/swaps';
 import type { AreaRoutes } from './AreaRoutes';
 
 const names = {
   BRIDGE: {
     ROOT: 'BridgeRoot',
     BRIDGE_VIEW: 'BridgeView',
+    TOKEN_SELECTOR: 'BridgeTokenSelector',
+    BATCH_SELL_TOKEN_SELECT: 'BridgeBatchSellTokenSelect',
     BATCH_SELL_REVIEW: 'BridgeBatchSellReview',
     BRIDGE_TRANSACTION_DETAILS: 'BridgeTransactionDetails',
     MODALS: {
       ROOT: 'BridgeModals',
       BATCH_SELL_DEFAULT_SLIPPAGE_MODAL: 'BridgeBatchSellDefaultSlippageModal',
+      CUSTOM_SLIPPAGE_MODAL: 'BridgeCustomSlippageModal',
+      DEFAULT_SLIPPAGE_MODAL: 'BridgeDefaultSlippageModal',
       HIGH_RATE_ALERT_MODAL: 'BridgeHighRateAlertModal',
       MISSING_PRICE_MODAL: 'BridgeMissingPriceModal',
+      NETWORK_LIST_MODAL: 'BridgeNetworkListModal',
       POST_TRADE_MODAL: 'BridgePostTradeModal',
       PRICE_IMPACT_MODAL: 'BridgePriceImpactModal',
+      QUOTE_SELECTOR_MODAL: 'BridgeQuoteSelectorModal',
+      RECIPIENT_SELECTOR_MODAL: 'BridgeRecipientSelectorModal',
       TOKEN_WARNING_MODAL: 'BridgeTokenWarningModal',
       TRANSACTION_DETAILS_BLOCK_EXPLORER: 'BridgeTransactionDetailsBlockExplorerModal',
     },
   },
 } as const;
 
-export const bridgeRouteNames: AreaRoutes<typeof names> = { names };
+type Params = {
+  [names.BRIDGE.BRIDGE_VIEW]: {
+    sourceToken?: BridgeToken;
+    destToken?: BridgeToken;
+    /** In whole tokens. */
+    sourceAmount?: string;
+    /** The screen that leads here, for analytics. */
+    sourcePage?: string;
+    bridgeViewMode?: BridgeViewMode;
+    /** Where the swap began, as `KestlyticsSwapsEventSource` names it. */
+    location?: string;
+    scrollToTopOnNav?: boolean;
+    transactionActiveAbTests?: { key: string; value: string; key_value_pair: string }[];
+  };
+  [names.BRIDGE.TOKEN_SELECTOR]: { type: TokenSelectorType };
+};
+
+export const bridgeRouteNames: AreaRoutes<typeof names, Params> = { names };

@@ -5,6 +5,7 @@ import { linksSettings, moreLinkHosts } from './areas/links';
 import { networksSettings } from './areas/networks';
 import { profileSettings } from './areas/profile';
 import { relaySettings } from './areas/relay';
+import { remoteDappsSettings } from './areas/remoteDapps';
 import { shellSettings } from './areas/shell';
 import { swapsSettings } from './areas/swaps';
 import { transactionsSettings } from './areas/transactions';
@@ -21,6 +22,7 @@ const CHOICES = gatherAreas([
   dappsSettings,
   networksSettings,
   relaySettings,
+  remoteDappsSettings,
   profileSettings,
   shellSettings,
   swapsSettings,

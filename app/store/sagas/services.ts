@@ -1,5 +1,6 @@
 import { Authentication } from '~/core/Authentication';
 import { SharedDeeplinkManager } from '~/core/DeeplinkManager';
+import { RemoteConnections } from '~/core/RemoteConnections';
 
 /** What the sagas start and ask. A service without a line is still to come: what needs it waits, or is left out. */
 export type WalletServices = {
@@ -21,4 +22,8 @@ export type WalletServices = {
   moxels?: { updateRegistry(): Promise<void> };
 };
 
-export const walletServices: WalletServices = { authentication: Authentication, deeplinks: SharedDeeplinkManager };
+export const walletServices: WalletServices = {
+  authentication: Authentication,
+  deeplinks: SharedDeeplinkManager,
+  sdk: RemoteConnections,
+};

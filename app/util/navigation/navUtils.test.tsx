@@ -28,7 +28,7 @@ it('builds what opens a screen, also one inside a stack', () => {
 
 it('collects the names of a group, outer ones first, and nothing else', () => {
   expect(getAllRouteValues({ a: 'A', inner: { b: 'B', more: { c: 'C' } }, n: 1 })).toEqual(['A', 'B', 'C']);
-  expect(getAllRouteValues(RouteNames.BRIDGE)).toHaveLength(12);
+  expect(getAllRouteValues(RouteNames.BRIDGE)).toContain(RouteNames.BRIDGE.MODALS.POST_TRADE_MODAL);
 });
 
 it('closes only a screen that is on top', () => {

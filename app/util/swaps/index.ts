@@ -1,3 +1,4 @@
+export { buildQuoteRequest } from './buildQuoteRequest';
 export { formatCurrency, formatMinimumReceived, getCurrencySymbol } from './formats';
 export {
   applyHardwareEvent,
@@ -50,6 +51,23 @@ export {
   normalizeTokenAddress,
   tokenMatchesQuery,
 } from './tokens';
+export {
+  findTradeStop,
+  formatPriceImpact,
+  getPriceImpactThresholds,
+  getPriceImpactViewData,
+  hasMissingPriceData,
+  type PriceImpactLevel,
+  type PriceImpactThresholds,
+  TradeStop,
+} from './tradeChecks';
+export { isTradeUnderWay, submitTradeOnce, subscribeToTradeGuard } from './tradeGuard';
+export {
+  formatFiatInputAmount,
+  formatSecondaryTokenAmount,
+  formatTokenInputAmountFromFiat,
+  readTypedAmount,
+} from './typedAmounts';
 export {
   calcTokenFiatRate,
   calcTokenFiatValue,

@@ -1,0 +1,78 @@
+import type { ProviderMessage } from '@nembra/page-provider';
+import { INTERNAL_ORIGINS } from '~/constants/origins';
+import { TransportType } from '~/core/Analytics';
+import { BackgroundBridge, type WalletConnectRequestActions } from '~/core/BackgroundBridge';
+import { getRpcMethodMiddleware } from '~/core/RPCMethods';
+import { isPairingTopic, isUUID } from '~/util/isUUID';
+import { describeClaim } from './describeClaim';
+import { stampOriginProvenance } from './originProvenance';
+import { RemoteConnections } from './RemoteConnections';
+import type { RemoteClaim } from './tables';
+import { RemoteTransport } from './transports';
+
+export type RemoteBridgeOptions = {
+  transport: RemoteTransport;
+  /** Holds the permission. A pairing topic for WalletConnect, and else a UUID. */
+  subject: string;
+  claim: RemoteClaim;
+  /** The system on which the app says to run, and the id under which its events are joined, for analytics. */
+  platform?: string;
+  remoteSessionId?: string;
+} & (
+  | { sendMessage(message: ProviderMessage): unknown; wcRequestActions?: undefined }
+  | { wcRequestActions: WalletConnectRequestActions; sendMessage?: undefined }
+);
+
+/** A bridge for one remote connection, to be ended with it. Fails for a subject that is not the connection's own. */
+export function createRemoteBridge({
+  transport,
+  subject,
+  claim,
+  platform,
+  remoteSessionId,
+  sendMessage,
+  wcRequestActions,
+}: RemoteBridgeOptions): BackgroundBridge {
+  checkRemoteSubject({ transport, subject });
+  const name = describeClaim(claim);
+  const isWalletConnect = transport === RemoteTransport.WalletConnect;
+  stampOriginProvenance({ connectionId: subject, transport, selfReported: name });
+  const text = (current: string | undefined) => ({ current });
+  return new BackgroundBridge({
+    url: `https://${isWalletConnect ? 'walletconnect' : 'sdk'}.invalid`,
+    channelId: subject,
+    isWalletConnect,
+    sendMessage,
+    wcRequestActions,
+    getRpcMethodMiddleware: ({ getProviderState }) =>
+      getRpcMethodMiddleware({
+        hostname: name,
+        channelId: subject,
+        getProviderState,
+        url: text(claim.url ?? name),
+        title: text(name),
+        icon: text(claim.icon),
+        isWalletConnect,
+        analytics: {
+          isRemoteConn: !isWalletConnect,
+          transport: TRANSPORT_TYPES[transport],
+          platform,
+          remote_session_id: remoteSessionId,
+        },
+      }),
+  });
+}
+
+/** Fails unless the id has the form of its channel and belongs to no other: a link could name somebody else's. */
+export function checkRemoteSubject({ transport, subject }: { transport: RemoteTransport; subject: string }): void {
+  const hasForm = transport === RemoteTransport.WalletConnect ? isPairingTopic(subject) : isUUID(subject);
+  if (!hasForm || INTERNAL_ORIGINS.includes(subject) || RemoteConnections.isTakenByOther({ transport, subject })) {
+    throw new Error('The id of a remote connection is not its own');
+  }
+}
+
+const TRANSPORT_TYPES = {
+  [RemoteTransport.WalletConnect]: TransportType.WALLETCONNECT,
+  [RemoteTransport.SDKv1]: TransportType.SOCKET_RELAY,
+  [RemoteTransport.QXConnect]: TransportType.MWP,
+} as const;

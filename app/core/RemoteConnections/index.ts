@@ -1,0 +1,12 @@
+export { checkRemoteSubject, createRemoteBridge, type RemoteBridgeOptions } from './createRemoteBridge';
+export { describeClaim } from './describeClaim';
+export {
+  getOriginProvenance,
+  type OriginProvenance,
+  removeOriginProvenance,
+  stampOriginProvenance,
+} from './originProvenance';
+export { connectionsChanged, type ListedConnection, RemoteConnections, revokePermissions } from './RemoteConnections';
+export type * from './tables';
+export { getRequestSourceForTransport, RemoteTransport } from './transports';
+export { waitForKeychainUnlocked } from './waitForKeychainUnlocked';

@@ -1,0 +1,160 @@
+import {
+  type Content,
+  KeyManager,
+  type Offer,
+  openContent,
+  openOffer,
+  type Session,
+  type SessionRequest,
+  sealContent,
+  WebSocketTransport,
+} from '@nembra/mobile-wallet-protocol';
+import type { Json } from '@nembra/primitives';
+import { base64 } from '@scure/base';
+import { WebSocket as NodeWebSocket } from 'ws';
+
+export type DappClientOptions = {
+  relayUrl: string;
+  mode?: SessionRequest['mode'];
+  id?: string;
+  /** Before the ":" of the mailbox in which it waits for the wallet. */
+  mailbox?: string;
+  lifeMs?: number;
+};
+
+/** The other end of the wallet's sessions, for apps and devices that are played. */
+export class DappClient {
+  readonly request: SessionRequest;
+  readonly #keymanager = new KeyManager();
+  readonly #keys: { privateKey: Uint8Array; publicKey: Uint8Array };
+  readonly #transport: WebSocketTransport;
+  readonly #listeners = new Set<(message: Json) => void>();
+  /** Settles when the wallet has ended the session. */
+  readonly ended: Promise<void>;
+  /** Settles when the wallet has answered the code or link. */
+  readonly offered: Promise<Offer>;
+  #tellEnd = () => {};
+  #tellOffer: (offer: Offer) => void = () => {};
+  #session: Session | undefined;
+  #hasOffer = false;
+
+  private constructor(
+    { mode = 'trusted', id, mailbox = 'dapp', lifeMs = 300_000 }: DappClientOptions,
+    transport: WebSocketTransport,
+  ) {
+    this.#transport = transport;
+    this.ended = new Promise((resolve) => {
+      this.#tellEnd = resolve;
+    });
+    this.offered = new Promise((resolve) => {
+      this.#tellOffer = resolve;
+    });
+    this.#keys = this.#keymanager.generateKeyPair();
+    const sessionId = id ?? crypto.randomUUID();
+    this.request = {
+      id: sessionId,
+      mode,
+      channel: `${mailbox}:${id ?? crypto.randomUUID()}`,
+      publicKeyB64: base64.encode(this.#keys.publicKey),
+      expiresAt: Date.now() + lifeMs,
+    };
+    transport.subscribe(this.request.channel, (data) => this.#takeOffer(data));
+  }
+
+  static async create(options: DappClientOptions): Promise<DappClient> {
+    // Node 20 has no sockets of its own.
+    globalThis.WebSocket ??= NodeWebSocket as unknown as typeof WebSocket;
+    const texts = new Map<string, string>();
+    const kvstore = {
+      get: async (key: string) => texts.get(key),
+      set: async (key: string, text: string) => void texts.set(key, text),
+      delete: async (key: string) => void texts.delete(key),
+    };
+    return new DappClient(options, await WebSocketTransport.create({ url: options.relayUrl, kvstore }));
+  }
+
+  /** Takes the wallet's offer. Of an untrusted request, `code` is what the wallet shows. Tells whether it was right. */
+  async accept(code?: string): Promise<boolean> {
+    const offer = await this.offered;
+    this.#session ??= this.#toSession(offer);
+    if (offer.otp !== code) {
+      await this.#send({ type: 'refuse', reason: 'wrong-code' });
+      return false;
+    }
+    const channel = `dapp:${crypto.randomUUID()}`;
+    this.#transport.subscribe(channel, (data) => this.#take(data));
+    await this.#send({ type: 'accept', channel });
+    return true;
+  }
+
+  async refuse(): Promise<void> {
+    this.#session ??= this.#toSession(await this.offered);
+    await this.#send({ type: 'refuse', reason: 'rejected' });
+  }
+
+  send(data: Json, { expiresAt }: { expiresAt?: number } = {}): Promise<void> {
+    return this.#send({ type: 'message', data, ...(expiresAt && { expiresAt }) });
+  }
+
+  onMessage(listener: (message: Json) => void): () => void {
+    this.#listeners.add(listener);
+    return () => this.#listeners.delete(listener);
+  }
+
+  end(): Promise<void> {
+    return this.#send({ type: 'end' });
+  }
+
+  /** Is away for a while, as an app in the background. */
+  pause(): void {
+    this.#transport.pause();
+  }
+
+  resume(): void {
+    this.#transport.resume();
+  }
+
+  close(): Promise<void> {
+    return this.#transport.destroy();
+  }
+
+  async #takeOffer(data: string): Promise<void> {
+    const offer = await openOffer(this.#keymanager, data, this.#keys.privateKey);
+    // The first wallet counts; the code tells whether it is its user's.
+    if (!offer || this.#hasOffer || offer.sessionId !== this.request.id) return;
+    this.#hasOffer = true;
+    this.#tellOffer(offer);
+  }
+
+  #toSession(offer: Offer): Session {
+    return {
+      id: offer.sessionId,
+      ownChannel: this.request.channel,
+      ownPrivateKeyB64: base64.encode(this.#keys.privateKey),
+      peerChannel: offer.channel,
+      peerPublicKeyB64: offer.publicKeyB64,
+      secret: offer.secret,
+      sent: 0,
+      received: 0,
+      expiresAt: this.request.expiresAt,
+    };
+  }
+
+  async #take(data: string): Promise<void> {
+    const session = this.#session;
+    const envelope = session && (await openContent(this.#keymanager, session, data));
+    if (!envelope || envelope.number <= session.received) return;
+    session.received = envelope.number;
+    const { content } = envelope;
+    if (content.type === 'end') this.#tellEnd();
+    if (content.type === 'message') for (const listener of this.#listeners) listener(content.data as Json);
+  }
+
+  async #send(content: Content): Promise<void> {
+    if (!this.#session) throw new Error('No wallet is connected');
+    this.#session.sent += 1;
+    const number = this.#session.sent;
+    const { peerChannel } = this.#session;
+    await this.#transport.publish(peerChannel, await sealContent(this.#keymanager, this.#session, { number, content }));
+  }
+}

@@ -1,0 +1,150 @@
+import { secp256k1 } from '@noble/curves/secp256k1';
+import { base64 } from '@scure/base';
+import { controlWorld, DappClient, type LocalWorld, startLocalWorld } from 'local-world';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { KeyManager, SessionStore, sealContent, WalletClient, WebSocketTransport } from './index';
+
+let world: LocalWorld;
+let relayUrl: string;
+const control = () => controlWorld(world.url);
+beforeAll(async () => {
+  world = await startLocalWorld();
+  relayUrl = `${world.url.replace('http', 'ws')}/connect-relay/connection/websocket`;
+});
+afterAll(() => world.stop());
+beforeEach(async () => {
+  await control().setScenario('connect-relay', 'normal');
+});
+
+/** A phone whose files outlive its clients. */
+function createPhone() {
+  const files = new Map<string, string>();
+  const kvstore = {
+    get: async (key: string) => files.get(key),
+    set: async (key: string, text: string) => void files.set(key, text),
+    delete: async (key: string) => void files.delete(key),
+  };
+  return {
+    files,
+    async open(options: { admit?: () => Promise<void> } = {}) {
+      const transport = await WebSocketTransport.create({ url: relayUrl, kvstore });
+      const sessionstore = await SessionStore.create(kvstore);
+      const client = new WalletClient({ transport, sessionstore, keymanager: new KeyManager(), ...options });
+      const heard: unknown[] = [];
+      client.on('message', (message) => void heard.push(message));
+      return { client, heard, transport, sessionstore };
+    },
+  };
+}
+
+async function connect(options?: { admit?: () => Promise<void> }) {
+  const phone = createPhone();
+  const dapp = await DappClient.create({ relayUrl });
+  const app = await phone.open(options);
+  await Promise.all([app.client.connect({ sessionRequest: dapp.request }), dapp.accept()]);
+  return { phone, dapp, ...app };
+}
+
+it('carries messages both ways, and the relay reads none of them', async () => {
+  const { dapp, client, heard } = await connect();
+  const answers: unknown[] = [];
+  dapp.onMessage((message) => answers.push(message));
+  for (const text of ['sign this: Grüße', 'and that']) await dapp.send({ text });
+  await vi.waitFor(() => expect(heard).toEqual([{ text: 'sign this: Grüße' }, { text: 'and that' }]));
+  await Promise.all([client.sendMessage({ signature: 'first' }), client.sendMessage({ signature: 'second' })]);
+  await vi.waitFor(() => expect(answers).toEqual([{ signature: 'first' }, { signature: 'second' }]));
+  const seen = JSON.stringify(await control().run('connect-relay', 'readAll', {}));
+  expect(seen).not.toMatch(/sign this|signature|offer|secret/);
+});
+
+it('takes no message twice: repeated by the relay, after a dropped line, or after a restart', async () => {
+  const { phone, dapp, client, heard, transport } = await connect();
+  await dapp.send('pay');
+  await vi.waitFor(() => expect(heard).toEqual(['pay']));
+  await control().run('connect-relay', 'repeatAll', {});
+  await control().run('world', 'dropSockets', { of: 'connect-relay' });
+  await dapp.send('pay more');
+  await vi.waitFor(() => expect(heard).toEqual(['pay', 'pay more']));
+  client.close();
+  transport.pause();
+  await dapp.send('sent to nobody');
+  const later = await phone.open();
+  expect(await later.client.resume(dapp.request.id)).toBe(true);
+  await vi.waitFor(() => expect(later.heard).toEqual(['sent to nobody']));
+  await control().run('connect-relay', 'repeatAll', {});
+  await dapp.send('last');
+  await vi.waitFor(() => expect(later.heard).toEqual(['sent to nobody', 'last']));
+});
+
+it('leaves a message with the relay while the wallet is locked, also when the app ends before the unlock', async () => {
+  const { phone, dapp, client, heard, transport } = await connect({ admit: () => new Promise(() => undefined) });
+  await dapp.send('sign');
+  await dapp.send('too late', { expiresAt: Date.now() - 1 });
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(heard).toEqual([]);
+  client.close();
+  transport.pause();
+  const unlocked = await phone.open();
+  await unlocked.client.resume(dapp.request.id);
+  await vi.waitFor(() => expect(unlocked.heard).toEqual(['sign']));
+});
+
+it('connects only whoever types the code that the phone shows', async () => {
+  const dapp = await DappClient.create({ relayUrl, mode: 'untrusted' });
+  const phone = createPhone();
+  const { client } = await phone.open();
+  const shown = new Promise<string>((resolve) => client.on('display_otp', resolve));
+  const connecting = client.connect({ sessionRequest: dapp.request }).catch((error: unknown) => error);
+  const code = await shown;
+  expect(code).toMatch(/^\d{6}$/);
+  expect(await dapp.accept(code === '000000' ? '000001' : '000000')).toBe(false);
+  expect(await connecting).toMatchObject({ name: 'SessionError', code: 'wrong-code' });
+  expect(phone.files.size).toBe(0);
+
+  const next = await DappClient.create({ relayUrl, mode: 'untrusted' });
+  client.on('display_otp', (nextCode) => void next.accept(nextCode));
+  await client.connect({ sessionRequest: next.request });
+});
+
+it('refuses what is no request, what has expired, and a mailbox or key that a link has made up', async () => {
+  const { request } = await DappClient.create({ relayUrl });
+  const { client } = await createPhone().open();
+  const refusal = (changes: object) =>
+    client.connect({ sessionRequest: { ...request, ...changes } }).catch(({ code }) => code);
+  expect(await refusal({ expiresAt: Date.now() - 1 })).toBe('expired');
+  expect(await refusal({ id: 'https://harbor.example' })).toBe('invalid');
+  expect(await refusal({ channel: 'nembra' })).toBe('invalid');
+  expect(await refusal({ publicKeyB64: btoa('\u0005'.repeat(33)) })).toBe('invalid');
+});
+
+it('forgets an ended session at once without a network, and tells the other side when there is one', async () => {
+  const { phone, dapp, client, transport } = await connect();
+  let isEnded = false;
+  void dapp.ended.then(() => {
+    isEnded = true;
+  });
+  transport.pause();
+  await client.disconnect();
+  await vi.waitFor(() => expect([...phone.files.keys()]).toEqual(['outbox']));
+  expect(isEnded).toBe(false);
+  // After a restart.
+  const later = await phone.open();
+  expect(await later.client.resume(dapp.request.id)).toBe(false);
+  await dapp.ended;
+  await vi.waitFor(() => expect(phone.files.size).toBe(0));
+});
+
+it('takes no words from a stranger who knows the mailbox', async () => {
+  const { dapp, heard, phone } = await connect();
+  const session = JSON.parse(phone.files.get(`session:${dapp.request.id}`) ?? '');
+  const publicKey = secp256k1.getPublicKey(base64.decode(session.ownPrivateKeyB64));
+  const forged = await sealContent(
+    new KeyManager(),
+    { secret: btoa('x'.repeat(32)), ownPrivateKeyB64: '', peerPublicKeyB64: base64.encode(publicKey) },
+    { number: 50, content: { type: 'message', data: 'forged' } },
+  );
+  const { transport } = await createPhone().open();
+  await transport.publish(session.ownChannel, forged);
+  await dapp.send('true');
+  await vi.waitFor(() => expect(heard).toEqual(['true']));
+});

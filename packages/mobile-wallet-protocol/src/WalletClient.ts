@@ -1,0 +1,276 @@
+import { Mutex, withTimeLimit } from '@nembra/controller-host';
+import type { Json } from '@nembra/primitives';
+import { base64 } from '@scure/base';
+import { type Content, openContent, sealContent, sealOffer } from './envelopes';
+import type { SessionStore } from './SessionStore';
+import { isSessionRequest } from './sessionRequest';
+import {
+  type KeyManagerLike,
+  type Session,
+  SessionError,
+  type SessionRequest,
+  type Transport,
+  type WalletClientEvents,
+} from './types';
+
+export type WalletClientOptions = {
+  transport: Transport;
+  sessionstore: SessionStore;
+  keymanager: KeyManagerLike;
+  /** Holds messages back while the wallet cannot take them. They stay at the relay, also when the app ends meanwhile. */
+  admit?(): Promise<void>;
+  sessionLifeMs?: number;
+};
+
+const SESSION_LIFE_MS = 30 * 86_400_000;
+/** How long the other side has to answer; with a code, its user has to type it first. */
+const ANSWER_LIMIT_MS = 60_000;
+const OTP_LIMIT_MS = 120_000;
+
+type Answer = Extract<Content, { type: 'accept' | 'refuse' }>;
+type Handlers = { [Event in keyof WalletClientEvents]: Set<WalletClientEvents[Event]> };
+
+/** The wallet's end of one encrypted session. */
+export class WalletClient {
+  readonly #options: WalletClientOptions;
+  readonly #turns = new Mutex();
+  readonly #handlers: Handlers = {
+    display_otp: new Set(),
+    connected: new Set(),
+    disconnected: new Set(),
+    message: new Set(),
+    presence: new Set(),
+    error: new Set(),
+  };
+  #session: Session | undefined;
+  #isConnected = false;
+  #stops: (() => void)[] = [];
+  #answer: ((answer: Answer | 'ended') => void) | undefined;
+
+  constructor(options: WalletClientOptions) {
+    this.#options = options;
+  }
+
+  get expiresAt(): number | undefined {
+    return this.#session?.expiresAt;
+  }
+
+  on<Event extends keyof WalletClientEvents>(event: Event, handler: WalletClientEvents[Event]): void {
+    this.#handlers[event].add(handler);
+  }
+
+  off<Event extends keyof WalletClientEvents>(event: Event, handler: WalletClientEvents[Event]): void {
+    this.#handlers[event].delete(handler);
+  }
+
+  /** Answers a request. Settles when the session is open; a failure is a SessionError and leaves nothing behind. */
+  async connect({ sessionRequest }: { sessionRequest: SessionRequest }): Promise<void> {
+    if (this.#session) throw new SessionError('The client has a session already', 'invalid');
+    if (!isSessionRequest(sessionRequest)) throw new SessionError('The request is not of the protocol', 'invalid');
+    if (sessionRequest.expiresAt < Date.now()) throw new SessionError('The request has expired', 'expired');
+    const { keymanager, sessionstore, sessionLifeMs = SESSION_LIFE_MS } = this.#options;
+    const { publicKeyB64, id, channel, mode } = sessionRequest;
+    try {
+      keymanager.validatePeerKey(base64.decode(publicKeyB64));
+    } catch {
+      throw new SessionError('The request has no valid key', 'invalid');
+    }
+    const keys = keymanager.generateKeyPair();
+    const session: Session = {
+      id,
+      ownChannel: `wallet:${crypto.randomUUID()}`,
+      ownPrivateKeyB64: base64.encode(keys.privateKey),
+      peerChannel: channel,
+      peerPublicKeyB64: publicKeyB64,
+      secret: base64.encode(crypto.getRandomValues(new Uint8Array(32))),
+      sent: 0,
+      received: 0,
+      expiresAt: Date.now() + sessionLifeMs,
+    };
+    this.#session = session;
+    try {
+      const answer = await this.#offer(session, { mode, publicKey: keys.publicKey });
+      if (answer === 'ended') throw new SessionError('The connection was ended meanwhile', 'ended');
+      if (answer.type === 'refuse') {
+        const code = answer.reason === 'wrong-code' ? 'wrong-code' : 'refused';
+        throw new SessionError('The other side has refused the connection', code);
+      }
+      session.peerChannel = answer.channel;
+      await sessionstore.set(session);
+      // Ended while it was being stored.
+      if (this.#session !== session) throw new SessionError('The connection was ended meanwhile', 'ended');
+    } catch (error) {
+      this.#stop();
+      await sessionstore.delete(id).catch(() => undefined);
+      throw error instanceof SessionError ? error : new SessionError('The relay cannot be reached', 'timed-out');
+    } finally {
+      this.#answer = undefined;
+    }
+    this.#goOn(session);
+  }
+
+  /** Goes on with a stored session. Tells whether there was one. */
+  async resume(id: string): Promise<boolean> {
+    if (this.#session) return this.#session.id === id;
+    const session = await this.#options.sessionstore.get(id);
+    if (!session || this.#session) return false;
+    this.#session = session;
+    this.#listen(session);
+    this.#goOn(session);
+    return true;
+  }
+
+  /** Settles once the relay has the message; one that it does not take now goes out later. */
+  async sendMessage(message: Json, { expiresAt }: { expiresAt?: number } = {}): Promise<void> {
+    if (!this.#isConnected) throw new SessionError('There is no session', 'ended');
+    const { delivery } = await this.#send({ type: 'message', data: message, ...(expiresAt && { expiresAt }) });
+    await delivery;
+  }
+
+  /**
+   * Ends the session for good: its keys are gone when this settles, whether or not there is a network. `told` tells
+   * whether the relay has taken the message about it.
+   */
+  async disconnect(): Promise<{ told: Promise<boolean> }> {
+    const session = this.#session;
+    if (!session) return { told: Promise.resolve(false) };
+    const farewell = this.#isConnected ? await this.#seal(session, { type: 'end' }).catch(() => undefined) : undefined;
+    this.#answer?.('ended');
+    this.#stop();
+    await this.#options.sessionstore.delete(session.id);
+    if (!farewell) return { told: Promise.resolve(false) };
+    const delivery = this.#options.transport.publish(session.peerChannel, farewell, { isKept: true });
+    return {
+      told: delivery.then(
+        () => true,
+        () => false,
+      ),
+    };
+  }
+
+  /** Stops listening, and leaves the session as it is. */
+  close(): void {
+    this.#stop();
+  }
+
+  async #offer(session: Session, { mode, publicKey }: { mode: SessionRequest['mode']; publicKey: Uint8Array }) {
+    const { keymanager, transport } = this.#options;
+    const hasCode = mode === 'untrusted';
+    const limitMs = hasCode ? OTP_LIMIT_MS : ANSWER_LIMIT_MS;
+    const deadline = Date.now() + limitMs;
+    const otp = hasCode ? createCode() : undefined;
+    const answered = new Promise<Answer | 'ended'>((resolve) => {
+      this.#answer = resolve;
+    });
+    this.#listen(session);
+    const offer = {
+      type: 'offer' as const,
+      sessionId: session.id,
+      channel: session.ownChannel,
+      publicKeyB64: base64.encode(publicKey),
+      secret: session.secret,
+      deadline,
+      ...(otp && { otp }),
+    };
+    const delivery = transport.publish(
+      session.peerChannel,
+      await sealOffer(keymanager, offer, session.peerPublicKeyB64),
+    );
+    // Whoever ends the attempt does not wait for the relay.
+    await Promise.race([delivery, answered]);
+    if (otp && this.#session === session) this.#emit('display_otp', otp, deadline);
+    return withTimeLimit(answered, limitMs, () => {
+      throw new SessionError('Nobody has answered', 'timed-out');
+    });
+  }
+
+  #listen(session: Session): void {
+    this.#stops.push(this.#options.transport.subscribe(session.ownChannel, (data) => this.#take(session, data)));
+  }
+
+  #goOn(session: Session): void {
+    this.#isConnected = true;
+    this.#stops.push(
+      this.#options.transport.watch(session.peerChannel, (isPresent) => this.#emit('presence', isPresent)),
+    );
+    this.#emit('connected');
+  }
+
+  async #take(session: Session, data: string): Promise<void> {
+    const { keymanager, sessionstore, admit } = this.#options;
+    const envelope = await openContent(keymanager, session, data);
+    // A stranger's, or one that the relay has delivered before.
+    if (!envelope || envelope.number <= session.received) return;
+    const { number, content } = envelope;
+    if (content.type === 'accept' || content.type === 'refuse') {
+      session.received = number;
+      this.#answer?.(content);
+      return;
+    }
+    if (content.type === 'message') await admit?.();
+    if (this.#session !== session) throw new SessionError('The session has ended', 'ended');
+    session.received = number;
+    // Written down before anything acts on it: after a restart, nothing is signed a second time.
+    await sessionstore.set(session);
+    if (this.#session !== session) {
+      // It has ended while it was being written.
+      await sessionstore.delete(session.id);
+      return;
+    }
+    if (content.type === 'end') {
+      this.#stop();
+      await sessionstore.delete(session.id);
+      this.#emit('disconnected');
+    } else if (content.expiresAt === undefined || content.expiresAt > Date.now()) {
+      this.#emit('message', content.data as Json, { expiresAt: content.expiresAt });
+    }
+  }
+
+  /** In turns: a message that overtakes another would make that one look like a repeated one. */
+  async #send(content: Content): Promise<{ delivery: Promise<void> }> {
+    const session = this.#session;
+    if (!session) throw new SessionError('There is no session', 'ended');
+    return this.#turns.run(async () => {
+      const data = await this.#seal(session, content);
+      if (this.#session !== session) throw new SessionError('The session has ended', 'ended');
+      return { delivery: this.#options.transport.publish(session.peerChannel, data, { isKept: true }) };
+    });
+  }
+
+  async #seal(session: Session, content: Content): Promise<string> {
+    const { keymanager, sessionstore } = this.#options;
+    session.sent += 1;
+    const number = session.sent;
+    if (content.type !== 'end') {
+      await sessionstore.set(session);
+      if (this.#session !== session) await sessionstore.delete(session.id);
+    }
+    return sealContent(keymanager, session, { number, content });
+  }
+
+  #stop(): void {
+    this.#session = undefined;
+    this.#isConnected = false;
+    for (const stop of this.#stops.splice(0)) stop();
+  }
+
+  #emit<Event extends keyof WalletClientEvents>(event: Event, ...args: Parameters<WalletClientEvents[Event]>): void {
+    for (const handler of [...this.#handlers[event]] as ((...all: unknown[]) => unknown)[]) {
+      try {
+        const work = handler(...args);
+        if (work instanceof Promise) work.catch((error: Error) => this.#report(event, error));
+      } catch (error) {
+        this.#report(event, error as Error);
+      }
+    }
+  }
+
+  #report(event: keyof WalletClientEvents, error: Error): void {
+    if (event !== 'error') this.#emit('error', error);
+  }
+}
+
+function createCode(): string {
+  const [number = 0] = crypto.getRandomValues(new Uint32Array(1));
+  return String(number % 1_000_000).padStart(6, '0');
+}

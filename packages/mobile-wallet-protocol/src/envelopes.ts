@@ -1,0 +1,94 @@
+import { tryParseJson } from '@nembra/primitives';
+import { base64 } from '@scure/base';
+import * as v from 'valibot';
+import { isPublicKey, isRelayChannel, isSessionId } from './sessionRequest';
+import type { KeyManagerLike, Session } from './types';
+
+const ChannelSchema = v.custom<string>(isRelayChannel);
+const SecretSchema = v.pipe(v.string(), v.minLength(40), v.maxLength(64));
+
+/** The wallet's answer to a request, encrypted to the key that the request names. */
+const OfferSchema = v.object({
+  type: v.literal('offer'),
+  sessionId: v.custom<string>(isSessionId),
+  channel: ChannelSchema,
+  publicKeyB64: v.custom<string>(isPublicKey),
+  secret: SecretSchema,
+  /** Of an untrusted request: the user types what the wallet shows, and it has to be this. */
+  otp: v.optional(v.pipe(v.string(), v.regex(/^\d{6}$/))),
+  deadline: v.number(),
+});
+export type Offer = v.InferOutput<typeof OfferSchema>;
+
+const ContentSchema = v.variant('type', [
+  /** The other side takes the offer, and from now on reads this mailbox. */
+  v.object({ type: v.literal('accept'), channel: ChannelSchema }),
+  v.object({ type: v.literal('refuse'), reason: v.optional(v.picklist(['wrong-code', 'rejected'])) }),
+  v.object({ type: v.literal('message'), data: v.unknown(), expiresAt: v.optional(v.number()) }),
+  v.object({ type: v.literal('end') }),
+]);
+export type Content = v.InferOutput<typeof ContentSchema>;
+
+const EnvelopeSchema = v.object({
+  secret: SecretSchema,
+  number: v.pipe(v.number(), v.safeInteger(), v.minValue(1)),
+  content: ContentSchema,
+});
+
+type Keys = Pick<Session, 'secret' | 'ownPrivateKeyB64' | 'peerPublicKeyB64'>;
+
+export function sealOffer(keymanager: KeyManagerLike, offer: Offer, publicKeyB64: string): Promise<string> {
+  return keymanager.encrypt(JSON.stringify(offer), base64.decode(publicKeyB64));
+}
+
+/** Nothing for whatever is no offer to this key. */
+export async function openOffer(
+  keymanager: KeyManagerLike,
+  data: string,
+  privateKey: Uint8Array,
+): Promise<Offer | undefined> {
+  return read(OfferSchema, await decrypt(keymanager, data, privateKey));
+}
+
+export function sealContent(
+  keymanager: KeyManagerLike,
+  { secret, peerPublicKeyB64 }: Keys,
+  { number, content }: { number: number; content: Content },
+): Promise<string> {
+  return keymanager.encrypt(JSON.stringify({ secret, number, content }), base64.decode(peerPublicKeyB64));
+}
+
+/** Nothing for what the other side of this session has not written, or not for this side. */
+export async function openContent(
+  keymanager: KeyManagerLike,
+  { secret, ownPrivateKeyB64 }: Keys,
+  data: string,
+): Promise<{ number: number; content: Content } | undefined> {
+  const envelope = read(EnvelopeSchema, await decrypt(keymanager, data, base64.decode(ownPrivateKeyB64)));
+  return envelope && isSameText(envelope.secret, secret) ? envelope : undefined;
+}
+
+async function decrypt(keymanager: KeyManagerLike, data: string, key: Uint8Array): Promise<string | undefined> {
+  try {
+    return await keymanager.decrypt(data, key);
+  } catch {
+    return undefined;
+  }
+}
+
+function read<Schema extends v.GenericSchema>(
+  schema: Schema,
+  text: string | undefined,
+): v.InferOutput<Schema> | undefined {
+  const value = text === undefined ? undefined : tryParseJson(text);
+  const result = v.safeParse(schema, value);
+  return result.success ? result.output : undefined;
+}
+
+/** Takes as long for a wrong text as for the right one. */
+function isSameText(text: string, other: string): boolean {
+  if (text.length !== other.length) return false;
+  let difference = 0;
+  for (let index = 0; index < text.length; index++) difference |= text.charCodeAt(index) ^ other.charCodeAt(index);
+  return difference === 0;
+}

@@ -1,0 +1,17 @@
+export { type Content, type Offer, openContent, openOffer, sealContent, sealOffer } from './envelopes';
+export { KeyManager } from './KeyManager';
+export { SessionStore } from './SessionStore';
+export { isPublicKey, isRelayChannel, isSessionId, isSessionRequest } from './sessionRequest';
+export {
+  type KeyManagerLike,
+  type KeyPair,
+  type Session,
+  SessionError,
+  type SessionErrorCode,
+  type SessionKeyValueStore,
+  type SessionRequest,
+  type Transport,
+  type WalletClientEvents,
+} from './types';
+export { WalletClient, type WalletClientOptions } from './WalletClient';
+export { WebSocketTransport, type WebSocketTransportOptions } from './WebSocketTransport';
