@@ -69,11 +69,12 @@ export function useQuickBuyQuotes({ request, featureId, selectedQuoteId, isSubmi
     setIsAsking(false);
   });
 
+  const getPause = useEffectEvent(() => (current ? 0 : TYPING_PAUSE_MS));
   // biome-ignore lint/correctness/useExhaustiveDependencies: another amount or a press asks anew.
   useEffect(() => {
     if (!key) return;
     const abort = new AbortController();
-    const timer = setTimeout(() => ask(abort.signal), round === 0 ? TYPING_PAUSE_MS : 0);
+    const timer = setTimeout(() => ask(abort.signal), getPause());
     return () => {
       clearTimeout(timer);
       abort.abort();
@@ -83,7 +84,7 @@ export function useQuickBuyQuotes({ request, featureId, selectedQuoteId, isSubmi
 
   const refreshes = current !== undefined && !current.hasFailed && current.quotes.length > 0;
   const isGoingToRefresh =
-    refreshes && shouldRefreshQuote(isSubmitting, current.refreshCount, flags.maxRefreshCount - 1);
+    refreshes && shouldRefreshQuote(isSubmitting, current.refreshCount, flags.maxRefreshCount);
   const fetchedAt = current?.fetchedAt;
   useEffect(() => {
     if (!isGoingToRefresh || fetchedAt === undefined) return;
@@ -130,7 +131,7 @@ function useValuedQuotes(
     const { srcTokenAddress, srcChainId, destTokenAddress, destChainId } = request;
     return [...getAssetIdsForToken(srcTokenAddress, srcChainId), ...getAssetIdsForToken(destTokenAddress, destChainId)];
   }, [request]);
-  const options = { staleTime: MINUTE, enabled: assetIds.length > 0 };
+  const options = { staleTime: MINUTE };
   const { data: own } = useQuery(apiClient.prices.getV3SpotPricesQueryOptions(assetIds, { currency }, options));
   const { data: dollars } = useQuery(apiClient.prices.getV3SpotPricesQueryOptions(assetIds, { currency: 'usd' }, options));
 
