@@ -1,1 +1,9 @@
+export {
+  getIsBridgeTransaction,
+  hidePostTradeNotificationSurface,
+  isHardwareBridgeTransaction,
+  isPostTradeNotificationTransaction,
+  showPostTradeNotificationSurface,
+  withPostTradeNotificationSuppression,
+} from './postTradeNotifications';
 export { fetchTokenExchangeRates, getTokenExchangeRate, type TokenPrices } from './prices';

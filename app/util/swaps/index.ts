@@ -21,6 +21,16 @@ export {
   SwapBridgeNavigationLocation,
   TokenSelectorType,
 } from './places';
+export {
+  formatNetworkFee,
+  getNativeFee,
+  getNembraFeePercent,
+  getQuoteRefreshRate,
+  isGaslessQuote,
+  isQuoteExpired,
+  isQuoteNetworkFeeUnavailable,
+  shouldRefreshQuote,
+} from './quoteFacts';
 export { getBridgeTokenSecurityConfig, getSecurityWarnings, isNegativeSecurityType } from './security';
 export {
   ARC_CAIP_CHAIN_ID,

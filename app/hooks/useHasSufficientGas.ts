@@ -1,0 +1,37 @@
+import type { BridgeQuote } from '@nembra/bridge-controller';
+import { formatChainIdToCaip, formatChainIdToHex, isNonEvmChainId, toTokenMinimalUnit } from '@nembra/primitives';
+import { BigNumber } from 'bignumber.js';
+import type { BridgeToken } from '~/util/assets';
+import { getNativeFee, getNativeSourceToken, isGaslessQuote } from '~/util/swaps';
+import { useLatestBalance } from './useLatestBalance';
+
+type GasQuestion = { quote: Pick<BridgeQuote, 'quote' | 'chainId'> | null | undefined };
+
+/** Whether the account has the coins for a trade's fees; null while that cannot be told. */
+export function useHasSufficientGas({ quote }: GasQuestion): boolean | null {
+  const isPaidFor = quote ? isGaslessQuote(quote.quote) || Boolean(quote.quote.gasSponsored) : false;
+  const hasCoins = useHasCoinsForFees(isPaidFor ? undefined : quote);
+  return isPaidFor || hasCoins;
+}
+
+/** The same, whoever would pay. */
+export function useHasSufficientGasEvenIfGasIncludedOrSponsored({ quote }: GasQuestion): boolean | null {
+  return useHasCoinsForFees(quote);
+}
+
+function useHasCoinsForFees(quote: GasQuestion['quote']): boolean | null {
+  const coin = quote?.chainId ? findCoin(quote.chainId) : undefined;
+  const balance = useLatestBalance({ address: coin?.address, chainId: coin?.chainId, decimals: coin?.decimals });
+  const fee = getNativeFee(quote);
+  if (!coin || !balance || !fee || !Number.isFinite(Number(fee))) return null;
+  const needed = new BigNumber(fee).decimalPlaces(coin.decimals, BigNumber.ROUND_UP).toFixed();
+  return balance.atomicBalance >= toTokenMinimalUnit(needed, coin.decimals);
+}
+
+function findCoin(chainId: string): BridgeToken | undefined {
+  try {
+    return getNativeSourceToken(isNonEvmChainId(chainId) ? formatChainIdToCaip(chainId) : formatChainIdToHex(chainId));
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,33 @@
+import { StatusTypes } from '@nembra/bridge-controller';
+import { findBridgeHistoryItem } from '@nembra/bridge-status-controller';
+import { TransactionStatus } from '@nembra/transaction-controller';
+import type { RootState } from '~/store/types';
+import { selectBridgeHistory } from './bridge';
+
+/** How far a submitted trade has come. */
+export const PostTradeStatus = { InProgress: 'in_progress', Success: 'success', Failed: 'failed' } as const;
+export type PostTradeStatus = (typeof PostTradeStatus)[keyof typeof PostTradeStatus];
+
+export type TradeReference = { transactionMetaId?: string; transactionHash?: string };
+
+const ENDS: Partial<Record<string, PostTradeStatus>> = {
+  [StatusTypes.COMPLETE]: PostTradeStatus.Success,
+  [StatusTypes.FAILED]: PostTradeStatus.Failed,
+  [TransactionStatus.confirmed]: PostTradeStatus.Success,
+  [TransactionStatus.failed]: PostTradeStatus.Failed,
+  [TransactionStatus.dropped]: PostTradeStatus.Failed,
+  [TransactionStatus.rejected]: PostTradeStatus.Failed,
+};
+
+/** The trade's history knows when a bridge has arrived; its transaction only that it has left. */
+export function selectTradeStatus(
+  state: RootState,
+  { transactionMetaId, transactionHash }: TradeReference,
+): PostTradeStatus {
+  const item = findBridgeHistoryItem({ bridgeHistory: selectBridgeHistory(state), transactionMetaId, transactionHash });
+  if (item) return ENDS[item.status.status] ?? PostTradeStatus.InProgress;
+  const record = state.engine.backgroundState.TransactionController?.transactions.find(
+    ({ id, hash }) => id === transactionMetaId || (transactionHash !== undefined && hash === transactionHash),
+  );
+  return ENDS[record?.status ?? ''] ?? PostTradeStatus.InProgress;
+}
