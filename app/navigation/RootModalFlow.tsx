@@ -1,5 +1,6 @@
 import { ACTIVITY_SHEETS } from '~/components/UI/Activity/routes';
 import { CONSENT_SHEETS } from '~/components/UI/Consent/routes';
+import { QUICK_BUY_SHEETS } from '~/components/UI/QuickBuy/routes';
 import { SeedphraseModal } from '~/components/UI/RecoveryPhrase';
 import { TOKEN_DETAILS_SHEETS } from '~/components/UI/TokenDetails/routes';
 import { VORN_ANNOUNCEMENT_SHEETS } from '~/components/UI/VornAnnouncements/routes';
@@ -24,6 +25,7 @@ export const RootModalFlow = createStack(
     ...SETTINGS_SHEETS,
     ...ONBOARDING_SHEETS,
     ...PERMISSION_SHEETS,
+    ...QUICK_BUY_SHEETS,
     ...TOKEN_DETAILS_SHEETS,
     ...VORN_ANNOUNCEMENT_SHEETS,
     [RouteNames.SHEET.SEEDPHRASE_MODAL]: { getComponent: () => SeedphraseModal },

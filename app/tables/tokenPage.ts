@@ -1,3 +1,4 @@
+import { useQuickBuyButton } from '~/components/UI/QuickBuy';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
@@ -12,6 +13,7 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
     details: OWN,
   },
   buttons: {
+    quickBuy: () => useQuickBuyButton,
     send: OWN,
     receive: OWN,
   },

@@ -34,12 +34,7 @@ export const TOP_TRADERS_QUICK_BUY_FEATURES: QuickBuyFeatures = {
 };
 
 export type QuickBuyScreen =
-  | 'amount'
-  | 'editQuickAmounts'
-  | 'payWith'
-  | 'quoteDetails'
-  | 'selectQuote'
-  | 'priceImpactConfirm';
+  'amount' | 'editQuickAmounts' | 'payWith' | 'quoteDetails' | 'selectQuote' | 'priceImpactConfirm';
 
 export type QuickBuyParams = {
   target: QuickBuyTarget;

@@ -9,6 +9,7 @@ import { useHasSufficientGas } from '~/hooks/useHasSufficientGas';
 import { useIsTradeUnderWay } from '~/hooks/useIsTradeUnderWay';
 import { useLatestBalance } from '~/hooks/useLatestBalance';
 import { useRefreshSmartTransactionsLiveness } from '~/hooks/useRefreshSmartTransactionsLiveness';
+import { useTokenVerdict } from '~/hooks/useTokenVerdict';
 import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
 import { selectBridgeFeatureFlags, selectGasIncludedQuoteParams } from '~/selectors/bridge';
 import { selectIsOffline } from '~/selectors/connectivityController';
@@ -34,7 +35,6 @@ import { selectDefaultReceiveToken, selectDefaultSourceToken } from './tokens/de
 import { getTokenKey, isBridgeTokenNative } from './tokens/identity';
 import { useTargetToken } from './tokens/useTargetToken';
 import { useTokenPrice } from './tokens/useTokenPrice';
-import { useTokenVerdict } from './tokens/useTokenVerdict';
 import { resolveLiveTokenBalance, usePayWithTokens, useReceiveTokens } from './tokens/useTradeTokens';
 import {
   buildQuickBuySharedAnalyticsProperties,
@@ -69,6 +69,7 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
   const [otherKeys, setOtherKeys] = useState<Partial<Record<TradeMode, string>>>({});
   const [slippage, setSlippage] = useState<string>();
   const [selectedQuoteId, selectQuote] = useState<string>();
+  const [slippageSheet, setSlippageSheet] = useState<'open'>();
   const [reserve, setReserve] = useState<string>();
   const [submission, setSubmission] = useState<{ isRunning: boolean; error?: unknown }>({ isRunning: false });
   const isMounted = useIsMounted();
@@ -127,7 +128,18 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
             gasIncluded7702: gasIncluded7702 && !isHardware,
           })
         : null,
-    [sourceToken, destToken, account, recipient, canAsk, sourceAmount, slippage, gasIncluded, gasIncluded7702, isHardware],
+    [
+      sourceToken,
+      destToken,
+      account,
+      recipient,
+      canAsk,
+      sourceAmount,
+      slippage,
+      gasIncluded,
+      gasIncluded7702,
+      isHardware,
+    ],
   );
   const featureId = getQuickBuyFeatureId(analyticsContext?.source);
   const quoting = useQuickBuyQuotes({ request, featureId, selectedQuoteId, isSubmitting: submission.isRunning });
@@ -135,7 +147,8 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
 
   // All of a coin is all but its fee, which only a quote tells.
   const fee = isCoin ? getNativeFee(activeQuote) : undefined;
-  const isPaidFor = activeQuote?.quote.gasIncluded || activeQuote?.quote.gasIncluded7702 || activeQuote?.quote.gasSponsored;
+  const isPaidFor =
+    activeQuote?.quote.gasIncluded || activeQuote?.quote.gasIncluded7702 || activeQuote?.quote.gasSponsored;
   const needed = fee && !isPaidFor ? new BigNumber(fee).times(FEE_MARGIN).toFixed() : undefined;
   useEffect(() => {
     if (needed) setReserve((known) => (new BigNumber(known ?? 0).gte(needed) ? known : needed));
@@ -148,10 +161,7 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
   const verdict = useTokenVerdict(destToken);
   const thresholds = getPriceImpactThresholds(useSelector(selectBridgeFeatureFlags));
   const findStop = (answered?: TradeStop) =>
-    findTradeStop(
-      { quote: activeQuote, destToken: { securityData: { type: verdict.type } }, thresholds },
-      answered,
-    );
+    findTradeStop({ quote: activeQuote, destToken: { securityData: { type: verdict.type } }, thresholds }, answered);
   const [stop, setStop] = useState<TradeStop>();
 
   const problem: QuickBuyProblem | undefined = isOffline
@@ -215,7 +225,6 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
       accountAddress: account,
       isStxEnabled,
       tokenSecurityTypeDestination: verdict.type ?? null,
-      source: analyticsContext?.source,
       trade: { mode: tradeMode, symbol: target.tokenSymbol, startTime: Date.now(), properties },
       // Whoever has left the sheet is told by a toast.
       isWatched: () => isMounted.current,
@@ -273,6 +282,9 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
     amount,
     quickAmounts: useQuickAmounts(),
     slippage,
+    slippageSheet,
+    openSlippage: () => setSlippageSheet('open'),
+    closeSlippage: () => setSlippageSheet(undefined),
     changeSlippage(next: string) {
       trackInteraction(Values.INTERACTION_TYPE.SLIPPAGE_CHANGED, {
         [Properties.PREVIOUS_SLIPPAGE]: slippage,

@@ -15,7 +15,11 @@ import {
 const KEY = 'amounts';
 
 /** The amounts that one press enters. Those of one currency mean nothing in another. */
-export function useQuickAmounts(): { amounts: QuickBuyAmounts; context: CurrencyContext; save(next: QuickBuyAmounts): void } {
+export function useQuickAmounts(): {
+  amounts: QuickBuyAmounts;
+  context: CurrencyContext;
+  save(next: QuickBuyAmounts): void;
+} {
   const currency = useSelector(selectCurrentCurrency);
   const usdToCurrentCurrencyRate = useSelector((state: RootState) => selectConversionRateBySymbol(state, 'usd'));
   const context = { currency, usdToCurrentCurrencyRate };
@@ -41,6 +45,10 @@ function readStored(context: CurrencyContext): QuickBuyAmounts | undefined {
     (list) => Array.isArray(list) && list.length === QUICK_BUY_EDIT_AMOUNT_COUNT,
   );
   if (!isWhole || !buyAmounts || !sellPercents) return undefined;
-  const known = { ...getDefaultQuickAmounts(context), sellPercents, ...(currency === context.currency && { buyAmounts }) };
+  const known = {
+    ...getDefaultQuickAmounts(context),
+    sellPercents,
+    ...(currency === context.currency && { buyAmounts }),
+  };
   return validateQuickBuyEditAmounts(known.buyAmounts, known.sellPercents, context).isValid ? known : undefined;
 }

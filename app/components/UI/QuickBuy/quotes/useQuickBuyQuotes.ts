@@ -83,8 +83,7 @@ export function useQuickBuyQuotes({ request, featureId, selectedQuoteId, isSubmi
   }, [key, featureId, round]);
 
   const refreshes = current !== undefined && !current.hasFailed && current.quotes.length > 0;
-  const isGoingToRefresh =
-    refreshes && shouldRefreshQuote(isSubmitting, current.refreshCount, flags.maxRefreshCount);
+  const isGoingToRefresh = refreshes && shouldRefreshQuote(isSubmitting, current.refreshCount, flags.maxRefreshCount);
   const fetchedAt = current?.fetchedAt;
   useEffect(() => {
     if (!isGoingToRefresh || fetchedAt === undefined) return;
@@ -133,7 +132,9 @@ function useValuedQuotes(
   }, [request]);
   const options = { staleTime: MINUTE };
   const { data: own } = useQuery(apiClient.prices.getV3SpotPricesQueryOptions(assetIds, { currency }, options));
-  const { data: dollars } = useQuery(apiClient.prices.getV3SpotPricesQueryOptions(assetIds, { currency: 'usd' }, options));
+  const { data: dollars } = useQuery(
+    apiClient.prices.getV3SpotPricesQueryOptions(assetIds, { currency: 'usd' }, options),
+  );
 
   return useMemo(() => {
     const fetched = Object.fromEntries(

@@ -10,7 +10,12 @@ import { convertApiTokenToBridgeToken } from '~/util/swaps';
 import type { QuickBuyTarget } from '../types';
 
 /** The target as a token that can be traded. Nothing until its decimals are known: amounts are counted with them. */
-export function useTargetToken({ tokenAddress, tokenSymbol, tokenName, chain }: QuickBuyTarget): BridgeToken | undefined {
+export function useTargetToken({
+  tokenAddress,
+  tokenSymbol,
+  tokenName,
+  chain,
+}: QuickBuyTarget): BridgeToken | undefined {
   const assetId = formatAddressToAssetId(tokenAddress, chain);
   const known = useSelector((state: RootState) => (assetId ? selectAssetsInfo(state)[assetId] : undefined));
   const { data: told } = useQuery(apiClient.token.getV3AssetsQueryOptions(assetId && !known ? [assetId] : []));

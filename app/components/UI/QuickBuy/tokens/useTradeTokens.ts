@@ -25,7 +25,7 @@ export function useNetworkEnabledPredicate(): (chainId: string | undefined) => b
 /** What the account can pay for a token with, the dearest first. What the user has hidden is not among it. */
 export function usePayWithTokens(target: BridgeToken | undefined): BridgeToken[] {
   const chains = useSelector(selectEnabledSourceChains);
-  const chainIds = useMemo(() => chains.map(({ chainId }) => chainId), [chains]);
+  const chainIds = useMemo((): string[] => chains.map(({ chainId }) => chainId), [chains]);
   const held = useTokensWithBalance({ chainIds });
   return useMemo(
     () => held.filter((token) => !isVorn(token) && !(target && isSameAsset(token, target))),
@@ -37,7 +37,7 @@ export function usePayWithTokens(target: BridgeToken | undefined): BridgeToken[]
 export function useReceiveTokens(soldToken: BridgeToken | undefined): BridgeToken[] {
   const isEnabled = useNetworkEnabledPredicate();
   const chains = useSelector(selectEnabledSourceChains);
-  const chainIds = useMemo(() => chains.map(({ chainId }) => chainId), [chains]);
+  const chainIds = useMemo((): string[] => chains.map(({ chainId }) => chainId), [chains]);
   const held = useTokensWithBalance({ chainIds });
   const soldChainId = soldToken?.chainId;
   return useMemo(() => {

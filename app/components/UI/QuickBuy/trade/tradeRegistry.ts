@@ -1,21 +1,26 @@
 import { hasTransactionType, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
-import type { QuickBuyAnalyticsContext } from './analytics';
 
 /** What is told of a trade once it has ended. */
 export type QuickBuyTradeRecord = {
   mode: 'buy' | 'sell';
   /** The token that the sheet was about. */
   symbol: string;
-  /** In the smallest unit it is promised with; what came is told by the trade's history. */
+  /** Of its transaction. */
   hash?: string;
   startTime: number;
-  analyticsContext?: QuickBuyAnalyticsContext;
-  /** Carried by the event of the trade's end. */
+  /** For the event that tells of its end. */
   properties: Record<string, string | number | undefined>;
 };
 
 const MOST_SETTLED = 50;
-const QUICK_BUY_TYPES = [TransactionType.batch, TransactionType.swap, TransactionType.bridge];
+/** With what allows them: nobody wants to hear of an approval that they were not asked for. */
+const QUICK_BUY_TYPES = [
+  TransactionType.batch,
+  TransactionType.swap,
+  TransactionType.bridge,
+  TransactionType.swapApproval,
+  TransactionType.bridgeApproval,
+];
 const NONE: readonly string[] = [];
 
 const tracked = new Map<string, QuickBuyTradeRecord>();
@@ -59,8 +64,11 @@ export function clearSettledQuickBuyTrades(): void {
 }
 
 /** Whether the sheet tells of a transaction by itself. */
-export function isQuickBuyTransaction(transaction: Pick<TransactionMeta, 'id' | 'type' | 'nestedTransactions'>): boolean {
-  const { id } = transaction;
+export function isQuickBuyTransaction(
+  transaction: Pick<TransactionMeta, 'id' | 'type' | 'nestedTransactions'>,
+): boolean {
+  const { id, nestedTransactions = [] } = transaction;
   if (tracked.has(id) || settled.has(id)) return true;
-  return hasPendingQuickBuySubmission() && hasTransactionType(transaction as TransactionMeta, QUICK_BUY_TYPES);
+  if (!hasPendingQuickBuySubmission()) return false;
+  return [transaction, ...nestedTransactions].some((one) => hasTransactionType(one, QUICK_BUY_TYPES));
 }
