@@ -61,6 +61,7 @@ const COMMON_ROOMS = [
   'app/components/UI/NoticeScreen',
   'app/components/UI/PermissionsSummary',
   'app/components/UI/Tokens',
+  'app/components/UI/TokenSecurity',
   'app/components/UI/WarningAlert',
   'app/screens/Accounts',
   'app/screens/QRScanner',

@@ -11,6 +11,7 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
     balance: OWN,
     notices: OWN,
     details: OWN,
+    security: OWN,
   },
   buttons: {
     quickBuy: () => useQuickBuyButton,

@@ -11,4 +11,8 @@ export const dollarPrices = {
   USDT: 1,
   LCOIN: 1.84,
   LPUDDLE: 4,
+  LRISKY: 0.35,
+  LSPAM: 0.0000000012,
+  LTRAP: 12,
+  LSTOCK: 240,
 } as const;

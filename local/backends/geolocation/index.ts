@@ -13,6 +13,8 @@ export function createGeolocation() {
       wrong: at({ country: 7, region: ['NY'] }),
       /** A country without a region, and in Asia. */
       japan: at({ country: 'JP' }),
+      /** Where the securities that the US may not buy are sold. */
+      mexico: at({ country: 'MX', region: 'CMX' }),
     },
   } satisfies Backend;
 }

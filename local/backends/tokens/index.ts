@@ -1,10 +1,12 @@
 import { API_PATHS } from '@nembra/api-platform-client';
 import { readChainIndex } from '../../chain/ChainIndex';
 import { findSymbol } from '../../chain/findSymbol';
+import { judgedTokens } from '../../chain/judgedTokens';
 import { mainNetworks } from '../../chain/networks';
 import { type Backend, notFound, type Surroundings } from '../backend';
 import { findIconUrl } from '../icons';
 import { readList, route } from '../route';
+import { findVerdict } from './verdicts';
 
 type ListedToken = { address: string; assetId: string; symbol: string; name?: string };
 
@@ -21,7 +23,7 @@ export function createTokens(world: Surroundings) {
       const lists = findSymbol(assetId)
         ? { aggregators: ['Local'], occurrences: 3 }
         : { aggregators: [], occurrences: 0 };
-      return { ...token, assetId, iconUrl: findIconUrl(world, assetId), ...lists };
+      return { ...token, assetId, iconUrl: findIconUrl(world, assetId), ...lists, ...findStock(world.now(), assetId) };
     });
   };
   return {
@@ -53,7 +55,15 @@ function answerFrom(list: (chainId: number) => Promise<ListedToken[]>) {
     },
     async v3Assets({ query }) {
       const assetIds = readList(query.assetIds?.toLowerCase());
-      return { body: (await listAll(assetIds)).filter(({ assetId }) => assetIds.includes(assetId)) };
+      const known = (await listAll(assetIds)).filter(({ assetId }) => assetIds.includes(assetId));
+      const coins = mainNetworks.map(({ chainId, coinType, symbol }) => {
+        return { assetId: `eip155:${chainId}/slip44:${coinType}`, symbol, decimals: 18 };
+      });
+      const assets = [...known, ...coins.filter(({ assetId }) => assetIds.includes(assetId))];
+      const hasVerdicts = query.includeTokenSecurityData === 'true';
+      return {
+        body: hasVerdicts ? assets.map((asset) => ({ ...asset, securityData: findVerdict(asset.assetId) })) : assets,
+      };
     },
     async search({ query }) {
       const text = query.query?.trim().toLowerCase() ?? '';
@@ -62,4 +72,14 @@ function answerFrom(list: (chainId: number) => Promise<ListedToken[]>) {
       return { body: (await listAll(readList(query.chainIds))).filter(fits) };
     },
   });
+}
+
+const DAY_MS = 86_400_000;
+
+/** The stock's market is open around the clock. */
+function findStock(now: number, assetId: string) {
+  if (findSymbol(assetId) !== judgedTokens.stock.symbol) return undefined;
+  const at = (time: number) => new Date(time).toISOString();
+  const market = { nextOpen: at(now - DAY_MS), nextClose: at(now + DAY_MS) };
+  return { aggregators: ['Ondo'], rwaData: { instrumentType: 'stock', market } };
 }

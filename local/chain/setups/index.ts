@@ -1,6 +1,7 @@
 import type { Address } from 'viem';
 import { testWallets } from '../../wallets';
 import type { FreshChain } from '../FreshChain';
+import { judgedTokens } from '../judgedTokens';
 import { puddle } from '../swapPlaces';
 import { type LocalToken, stablecoins, tokens } from '../tokens';
 import { VORN_CHAIN_ID, vornTokens } from '../vornTokens';
@@ -18,6 +19,7 @@ export const chainSetups: ChainSetup[] = [
   { chainIds: 'all', load: () => import('./swapContracts') },
   { chainIds: [1], tokens: [puddle] },
   { chainIds: [1, 42161], load: () => import('./swapPools') },
+  { chainIds: [1], tokens: Object.values(judgedTokens) },
   { chainIds: [VORN_CHAIN_ID], tokens: Object.values(vornTokens), load: () => import('./vorn') },
 ];
 

@@ -81,10 +81,14 @@ export class TokenApiClient extends BaseApiClient<'token'> {
   }
 
   /** The tokens that the service knows among these. */
-  getV3AssetsQueryOptions(assetIds: readonly string[], options?: FetchOptions) {
+  getV3AssetsQueryOptions(
+    assetIds: readonly string[],
+    options?: FetchOptions,
+    include: { includeTokenSecurityData?: boolean } = {},
+  ) {
     const query = {
-      key: [{ assetIds: sorted(assetIds) }],
-      params: { assetIds },
+      key: [{ assetIds: sorted(assetIds), ...include }],
+      params: { assetIds, ...include },
       knownAnswer: assetIds.length === 0 && [],
     };
     return this.describe('v3Assets', { ...METADATA, ...query, schema: usableEntries(TokenAssetSchema) }, options);

@@ -32,4 +32,10 @@ export {
 } from './queryOptions';
 /** Token lists, metadata and search. */
 export { type IncludeOptions, type MarketLimits, TokenApiClient } from './TokenApiClient';
-export type { TokenAsset, TokenMetadata } from './tokenSchemas';
+export {
+  type TokenAsset,
+  type TokenMetadata,
+  type TokenSecurityData,
+  TokenSecurityDataSchema,
+  UNREADABLE_VERDICT,
+} from './tokenSchemas';

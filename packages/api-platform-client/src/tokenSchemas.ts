@@ -4,6 +4,7 @@ import {
   CountSchema,
   DecimalsSchema,
   detail,
+  FigureSchema,
   LabelSchema,
   usableEntries,
 } from '@nembra/primitives';
@@ -21,5 +22,40 @@ const description = {
 export const TokenMetadataSchema = v.object({ address: AddressSchema, ...description });
 export type TokenMetadata = v.InferOutput<typeof TokenMetadataSchema>;
 
-export const TokenAssetSchema = v.object({ assetId: AssetIdSchema, ...description });
+const HttpsLinkSchema = v.pipe(v.string(), v.maxLength(500), v.regex(/^https:\/\/[^\s/]+\.[^\s]+$/i));
+
+/** What the service holds of a token's safety. Whoever is no list with its verdict is not read as one. */
+export const TokenSecurityDataSchema = v.object({
+  resultType: LabelSchema,
+  features: usableEntries(v.object({ featureId: LabelSchema, description: detail(LabelSchema) })),
+  /** What the contract keeps of each payment: 0.05 is 5 %. */
+  fees: detail(v.object({ buy: detail(FigureSchema), sell: detail(FigureSchema), transfer: detail(FigureSchema) })),
+  /** In smallest units. */
+  totalSupply: detail(FigureSchema),
+  holdersCount: detail(CountSchema),
+  /** The issuer's own claims. */
+  links: detail(v.object({ website: detail(HttpsLinkSchema), social: detail(HttpsLinkSchema) })),
+});
+export type TokenSecurityData = v.InferOutput<typeof TokenSecurityDataSchema>;
+
+/** The verdict was given, and cannot be read. */
+export const UNREADABLE_VERDICT = 'Unreadable';
+
+const timeText = detail(v.nullable(v.pipe(v.string(), v.maxLength(40))));
+const RwaDataSchema = v.object({
+  instrumentType: detail(LabelSchema),
+  market: detail(v.object({ nextOpen: detail(v.string()), nextClose: detail(v.string()) })),
+  nextPause: detail(v.object({ start: timeText, end: timeText })),
+});
+
+export const TokenAssetSchema = v.object({
+  assetId: AssetIdSchema,
+  ...description,
+  rwaData: detail(RwaDataSchema),
+  // A verdict in an unknown form is no clean one.
+  securityData: v.fallback(v.optional(v.nullable(TokenSecurityDataSchema)), {
+    resultType: UNREADABLE_VERDICT,
+    features: [],
+  }),
+});
 export type TokenAsset = v.InferOutput<typeof TokenAssetSchema>;

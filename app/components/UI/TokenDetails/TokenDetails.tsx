@@ -3,13 +3,16 @@ import { useNavigation } from '@react-navigation/native';
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
+import { useSelector } from 'react-redux';
 import { AssetActivityList } from '~/components/UI/Activity';
 import { AddNetworkSheet, toNetworkToApprove } from '~/components/UI/Networks';
+import { useTokenActionGuard, useTokenSecurityData } from '~/components/UI/TokenSecurity';
 import { TokenAvatar, useRWAToken } from '~/components/UI/Tokens';
 import { strings } from '~/locales/i18n';
+import { getDetectedGeolocation } from '~/selectors/geolocationController';
 import { MarketClosedActionButton } from './actions/MarketClosedActionButton';
 import { MoreTokenActionsMenu, useMoreTokenActions } from './actions/MoreTokenActionsMenu';
-import { TokenDetailsActions } from './actions/TokenDetailsActions';
+import { TokenDetailsActions, useFooterButtons } from './actions/TokenDetailsActions';
 import { ActivityHeader } from './facts/ActivityHeader';
 import { useTokenBalance } from './facts/useTokenBalance';
 import { useTokenNetwork } from './facts/useTokenNetwork';
@@ -19,6 +22,8 @@ import { ShareTokenBottomSheet } from './share/ShareTokenBottomSheet';
 import type { TokenPage, TokenPageSheet } from './tables';
 import { TokenOverviewSelectorsIDs as ids } from './testIds';
 import { TokenDetailsAction, useTokenDetailsActionTracking, useTokenDetailsOpenedTracking } from './tracking';
+import { isRestrictedHere } from './trade/isRestrictedHere';
+import { RestrictedTokenSheet } from './trade/RestrictedTokenSheet';
 import { useToken } from './useToken';
 
 /** One token: its price, how much of it the selected account has, what can be done with it, and what has been. */
@@ -35,12 +40,33 @@ export function TokenDetails() {
   const closeSheet = () => setSheet(undefined);
 
   const hasBalance = Number(balance.amount) > 0;
-  const track = useTokenDetailsActionTracking({ token, hasBalance });
+  const security = useTokenSecurityData({ assetId: token.assetId, prefetchedData: token.securityData });
+  const severity = security.securityData?.resultType;
+  const isRestricted = isRestrictedHere(token, useSelector(getDetectedGeolocation));
+  const { guardTokenAction } = useTokenActionGuard({
+    token,
+    security,
+    isBlocked: isRestricted,
+    onBlocked: () => setSheet('restricted'),
+  });
+  const track = useTokenDetailsActionTracking({ token, hasBalance, severity });
   const reportOpening = useTokenDetailsOpenedTracking(token);
-  useEffect(() => reportOpening({ isMarketInsightsDisplayed: false, severity: undefined, hasPerpsMarket: false }));
+  useEffect(() => {
+    if (!security.isLoading) reportOpening({ isMarketInsightsDisplayed: false, severity, hasPerpsMarket: false });
+  });
 
-  const page: TokenPage = { token, network, market, balance, track, openSheet: setSheet };
-  const moreActions = useMoreTokenActions(page);
+  const page: TokenPage = {
+    token,
+    network,
+    market,
+    balance,
+    security,
+    guardTokenAction,
+    track,
+    openSheet: setSheet,
+  };
+  const buttons = useFooterButtons(page);
+  const moreActions = useMoreTokenActions(page, buttons.hidden);
   const showMore = () => {
     track(TokenDetailsAction.More);
     setSheet('more');
@@ -73,7 +99,11 @@ export function TokenDetails() {
         footer={
           <>
             {isTokenTradingOpen(token) ? null : <MarketClosedActionButton />}
-            <TokenDetailsActions page={page} onMore={moreActions.length > 0 ? showMore : undefined} />
+            <TokenDetailsActions
+              page={page}
+              offered={buttons.shown}
+              onMore={moreActions.length > 0 ? showMore : undefined}
+            />
           </>
         }
       >
@@ -89,6 +119,7 @@ export function TokenDetails() {
           onClose={closeSheet}
         />
       ) : null}
+      {sheet === 'restricted' ? <RestrictedTokenSheet token={name} onClose={closeSheet} /> : null}
       {sheet === 'network' && network.popular ? (
         <AddNetworkSheet network={toNetworkToApprove(network.popular)} showPopularNetworkModal onClose={closeSheet} />
       ) : null}

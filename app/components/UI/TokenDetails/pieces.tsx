@@ -5,6 +5,7 @@ import { StockBadge, useRWAToken } from '~/components/UI/Tokens';
 import { strings } from '~/locales/i18n';
 import { type OpenTable, openTable } from '~/util/tables';
 import { Balance } from './facts/Balance';
+import { SecurityEntry } from './facts/SecurityEntry';
 import { TokenDetailsSection } from './facts/TokenDetailsSection';
 import { TokenNotices } from './facts/TokenNotices';
 import { Price } from './price/Price';
@@ -19,6 +20,7 @@ export const sections = openTable('tokenPage', 'sections', {
   balance: () => Balance,
   notices: () => Notices,
   details: () => Details,
+  security: () => SecurityEntry,
 });
 
 /** The lines of one of the page's tables. One that cannot be drawn leaves the others standing. */

@@ -1,9 +1,10 @@
 export const perpsEvents = {
-  PERPS_ERROR: 'Perps Error',
-  PERPS_SCREEN_VIEWED: 'Perps Screen Viewed',
-  PERPS_SEARCH_QUERY: 'Perps Search Query',
-  PERPS_SEARCH_RESULT_TAPPED: 'Perps Search Result Tapped',
-  PERPS_TRADE_QUOTE_RECEIVED: 'Perps Trade Quote Received',
-  PERPS_TRANSACTION_CONSIDERED: 'Perps Transaction Considered',
-  PERPS_UI_INTERACTION: 'Perps Ui Interaction',
+  PERPS_ERROR: 'Perp Error',
+  PERPS_SCREEN_VIEWED: 'Perp Screen Viewed',
+  PERPS_SEARCH_QUERY: 'Perp Search Query',
+  PERPS_SEARCH_RESULT_TAPPED: 'Perp Search Result Tapped',
+  PERPS_TRADE_QUOTE_RECEIVED: 'Perp Trade Quote Received',
+  PERPS_TRANSACTION_CONSIDERED: 'Perp Transaction Considered',
+  PERPS_UI_INTERACTION: 'Perp Ui Interaction',
+  PERPS_WITHDRAWAL_TRANSACTION: 'Perp Withdrawal Transaction',
 } as const;

@@ -1,3 +1,5 @@
 export const assetsFlags = {
   assetsUnifyState: { enabled: true, featureVersion: '1', tracesEnabled: false, deprecatedControllers: [] },
+  rwaTokensEnabled: true,
+  tokenListSecurityBadges: { enabled: true, minimumVersion: '1.0.0' },
 };

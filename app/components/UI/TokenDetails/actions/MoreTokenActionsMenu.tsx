@@ -17,6 +17,7 @@ import { MoreTokenActionsMenuTestIds as ids } from '../testIds';
 import { TokenDetailsAction } from '../tracking';
 import { getTokenExplorerUrl } from './getTokenExplorerUrl';
 import { hideToken } from './hideToken';
+import type { FooterButton } from './TokenDetailsActions';
 
 export type MoreTokenAction = TokenMenuItem & { type: string };
 
@@ -37,12 +38,16 @@ export function MoreTokenActionsMenu({ items, onClose }: { items: MoreTokenActio
   );
 }
 
-/** The items of the menu that apply to a token. */
-export function useMoreTokenActions(page: TokenPage): MoreTokenAction[] {
-  return table.lines().flatMap(([type, readItem]) => {
+/** The items of the menu that apply to a token, after the buttons that found no room at the foot. */
+export function useMoreTokenActions(page: TokenPage, hiddenButtons: FooterButton[]): MoreTokenAction[] {
+  const buttons = hiddenButtons.flatMap(({ key, label, iconName, onPress }) =>
+    onPress ? { type: key, label, iconName, onPress, testID: `more-actions-${key}` } : [],
+  );
+  const items = table.lines().flatMap(([type, readItem]) => {
     const item = readItem(page);
     return item ? [{ type, ...item }] : [];
   });
+  return [...buttons, ...items];
 }
 
 function useExplorerItem({ token, track }: TokenPage): TokenMenuItem | undefined {

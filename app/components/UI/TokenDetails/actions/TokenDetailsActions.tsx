@@ -1,20 +1,53 @@
 import { MainActionButton, Skeleton, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
+import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
+import { selectConversionRateByChainId, selectUSDConversionRateByChainId } from '~/selectors/currencyRateController';
+import type { RootState } from '~/store/types';
+import { convertFiatToUsd } from '~/util/swaps';
 import { openTable } from '~/util/tables';
 import type { TokenButton, TokenPage } from '../tables';
 import { TokenOverviewSelectorsIDs } from '../testIds';
+import { useStickyFooterTracking } from '../trade/useStickyFooterTracking';
 import { useReceiveButton, useSendButton } from './useTokenActions';
 
 const table = openTable('tokenPage', 'buttons', { send: () => useSendButton, receive: () => useReceiveButton });
 
-/** What can be done with a token. A button without a handler rests; the first that moves money is the main one. */
-export function TokenDetailsActions({ page, onMore }: { page: TokenPage; onMore?: () => void }) {
-  const tw = useTailwind();
-  const offered = table.lines().flatMap(([key, readButton]) => {
+export type FooterButton = TokenButton & { key: string };
+
+/** As many as stand side by side with "More". */
+const ROOM = 3;
+
+/** The buttons of a token, those that trade behind the guard. What finds no room at the foot goes behind "More". */
+export function useFooterButtons(page: TokenPage): { shown: FooterButton[]; hidden: FooterButton[] } {
+  const trackPress = useStickyFooterTracking();
+  const dollars = useBalanceInDollars(page);
+  const { token, guardTokenAction } = page;
+  const buttons = table.lines().flatMap(([key, readButton]): FooterButton[] => {
     const button = readButton(page);
-    return button ? [{ key, ...button }] : [];
+    if (!button) return [];
+    const { onPress, isTrade } = button;
+    if (!onPress || !isTrade) return [{ key, ...button }];
+    const trade = () => {
+      trackPress({ ctaType: key, balanceFiatUsd: dollars, tokenAddress: token.address, chainId: token.chainId });
+      guardTokenAction(onPress, key);
+    };
+    return [{ key, ...button, onPress: trade }];
   });
+  return { shown: buttons.slice(0, ROOM), hidden: buttons.slice(ROOM) };
+}
+
+/** What can be done with a token. A button without a handler rests; the first that moves money is the main one. */
+export function TokenDetailsActions({
+  page,
+  offered,
+  onMore,
+}: {
+  page: TokenPage;
+  offered: FooterButton[];
+  onMore?: () => void;
+}) {
+  const tw = useTailwind();
   const main = offered.find(({ onPress }) => onPress);
   const more: TokenButton = {
     label: strings('asset_overview.more_button'),
@@ -26,7 +59,7 @@ export function TokenDetailsActions({ page, onMore }: { page: TokenPage; onMore?
   if (page.balance.status === 'loading') return <TokenDetailsActionsSkeleton keys={buttons.map(({ key }) => key)} />;
   return (
     <View style={tw('flex-row gap-2')}>
-      {buttons.map(({ key, ...button }) => (
+      {buttons.map(({ key, isTrade, ...button }) => (
         <MainActionButton
           key={key}
           {...button}
@@ -48,4 +81,11 @@ function TokenDetailsActionsSkeleton({ keys }: { keys: string[] }) {
       ))}
     </View>
   );
+}
+
+function useBalanceInDollars({ balance, market, token }: TokenPage): number | undefined {
+  const rate = useSelector((state: RootState) => selectConversionRateByChainId(state, token.chainId));
+  const dollarRate = useSelector((state: RootState) => selectUSDConversionRateByChainId(state, token.chainId));
+  const worth = Number(balance.amount ?? 0) * (market.figures?.price ?? 0);
+  return convertFiatToUsd(worth, rate, dollarRate);
 }

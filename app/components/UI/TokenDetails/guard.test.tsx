@@ -1,0 +1,100 @@
+import { judgedTokens, tokens } from 'local-world/addresses';
+import { controlWorld } from 'local-world/control';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { TokenSecuritySelectorsIDs as security } from '~/components/UI/TokenSecurity';
+import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { type Feature, renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import { TOKEN_DETAILS_SCREENS, TOKEN_DETAILS_SHEETS } from './routes';
+import type { TokenButton } from './tables';
+import { TokenOverviewSelectorsIDs as ids } from './testIds';
+
+const SOON = { timeout: 15_000 };
+const control = controlWorld(worldUrl);
+const buy = vi.fn();
+const useBuyButton = (): TokenButton => ({ label: 'Buy', iconName: 'Add', onPress: buy, isTrade: true });
+const buyButton = page.getByTestId(`${ids.ACTION_BUTTON}buy`);
+const entry = page.getByTestId(security.ENTRY);
+const sheet = page.getByTestId(security.SHEET);
+
+const paramsOf = ({ address, symbol }: { address: string; symbol: string }) => ({ chainId: '0x1', address, symbol });
+const open = (token: { address: string; symbol: string }) =>
+  NavigationHolder.navigation?.navigate('AssetStackFlow', paramsOf(token));
+
+const FEATURE: Feature = {
+  screens: TOKEN_DETAILS_SCREENS,
+  sheets: TOKEN_DETAILS_SHEETS,
+  tables: { tokenPage: () => ({ buttons: { buy: () => useBuyButton } }) },
+};
+
+beforeEach(() => buy.mockClear());
+
+afterEach(async () => {
+  await control.setScenario('tokens', 'normal');
+  await control.setScenario('geolocation', 'normal');
+});
+
+it('lets a dangerous token be bought only by who goes on after the warning', async () => {
+  await renderFeature(FEATURE);
+  open(judgedTokens.trap);
+  await expect.element(entry, SOON).toHaveTextContent('Dangerous');
+  await buyButton.click();
+  await expect.element(sheet, SOON).toHaveTextContent("Can't be sold again");
+  await page.getByTestId(security.SHEET_CLOSE).click();
+  await expect.element(sheet, SOON).not.toBeInTheDocument();
+  expect(buy).not.toHaveBeenCalled();
+
+  await buyButton.click();
+  await page.getByTestId(security.SHEET_PROCEED).click(SOON);
+  await expect.poll(() => buy.mock.calls.length, SOON).toBe(1);
+});
+
+it('never lends the verdict on one token to the next, and waits for the one that is due', async () => {
+  await renderFeature(FEATURE);
+  open(tokens.dollar);
+  await expect.element(entry, SOON).toHaveTextContent('Verified');
+  await buyButton.click();
+  expect(buy).toHaveBeenCalledTimes(1);
+
+  const drawn = new Set<string>();
+  const observer = new MutationObserver(() => drawn.add(entry.query()?.textContent ?? ''));
+  await control.setScenario('tokens', 'slow');
+  observer.observe(document.body, { subtree: true, childList: true, characterData: true });
+  NavigationHolder.navigation?.setParams(paramsOf(judgedTokens.trap));
+  await expect.element(page.getByTestId(ids.CONTAINER)).toHaveTextContent('LTRAP');
+  drawn.clear();
+  await buyButton.click();
+  await expect.element(sheet, SOON).toHaveTextContent('dangerous');
+  observer.disconnect();
+  expect([...drawn].filter((text) => text.includes('Verified'))).toEqual([]);
+  expect(buy).toHaveBeenCalledTimes(1);
+});
+
+it('does not pass off a token that could not be checked as a safe one', async () => {
+  await renderFeature(FEATURE);
+  await control.setScenario('tokens', 'failing');
+  open(judgedTokens.risky);
+  await expect.element(entry, SOON).toHaveTextContent('Not checked');
+  await buyButton.click();
+  await expect.element(sheet, SOON).toHaveTextContent("couldn't be checked");
+  expect(buy).not.toHaveBeenCalled();
+});
+
+it.each([
+  { place: 'normal', isSold: false },
+  { place: 'mexico', isSold: true },
+])('sells the securities of Ondo where that is allowed ($place: $isSold)', async ({ place, isSold }) => {
+  await control.setScenario('geolocation', place);
+  await renderFeature(FEATURE);
+  const { GeolocationController } = Engine.context;
+  await expect.poll(() => GeolocationController.state.status, SOON).toBe('complete');
+  open(judgedTokens.stock);
+  await expect.element(entry, SOON).toHaveTextContent('Verified');
+  await expect.element(page.getByTestId(ids.CONTAINER), SOON).toHaveTextContent('Stock');
+  await buyButton.click();
+  if (isSold) await expect.poll(() => buy.mock.calls.length, SOON).toBe(1);
+  else await expect.element(page.getByRole('dialog'), SOON).toHaveTextContent('Not available where you are');
+  expect(buy).toHaveBeenCalledTimes(isSold ? 1 : 0);
+});

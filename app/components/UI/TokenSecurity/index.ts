@@ -1,0 +1,15 @@
+export { fetchTokenAssets } from './fetchTokenAssets';
+export {
+  readTokenAsset,
+  requestTokenSecurityForAsset,
+  TOKEN_VERDICT_LIFE_MS,
+  tokenListSecurityBadgeKeys,
+} from './requestTokenSecurityForAsset';
+export { getFeatureTags, getResultTypeConfig, isUnsafeResultType, type ResultTypeConfig } from './resultTypes';
+export { SecurityBadge } from './SecurityBadge';
+export { createSecurityTrustNavDetails, type SecurityTrustParams } from './SecurityTrustScreen';
+export { formatCompactSupply, formatFeePercent } from './supply';
+export { TokenSecuritySelectorsIDs } from './testIds';
+export { type GuardTokenAction, useTokenActionGuard } from './useTokenActionGuard';
+export { useTokenListSecurityBadgeQuery } from './useTokenListSecurityBadgeQuery';
+export { readTokenSecurityData, type TokenSecurity, useTokenAsset, useTokenSecurityData } from './useTokenSecurityData';

@@ -1,0 +1,110 @@
+import { UNREADABLE_VERDICT } from '@nembra/api-platform-client';
+import type { IconColor, IconName } from '@nembra/design-system';
+import { strings } from '~/locales/i18n';
+import { SecurityDataType } from '~/util/assets';
+
+export type ResultTypeConfig = {
+  label: string;
+  icon: IconName;
+  iconColor: IconColor;
+  /** With its description: what is said before something is done with such a token. */
+  sheetTitle?: string;
+  getSheetDescription?: (token: string) => string;
+  /** Only what stands out has one. */
+  badge?: { icon: IconName; iconColor: IconColor };
+};
+
+type Drawing = { icon: IconName; iconColor: IconColor; hasBadge?: boolean };
+
+const DRAWINGS = {
+  [SecurityDataType.Verified]: { icon: 'SecurityTick', iconColor: 'success-default' },
+  [SecurityDataType.Benign]: { icon: 'SecurityTick', iconColor: 'icon-default' },
+  [SecurityDataType.Warning]: { icon: 'Danger', iconColor: 'warning-default', hasBadge: true },
+  [SecurityDataType.Spam]: { icon: 'Danger', iconColor: 'warning-default', hasBadge: true },
+  [SecurityDataType.Malicious]: { icon: 'SecurityCross', iconColor: 'error-default', hasBadge: true },
+  // The verdict could not be had: that is no clean one.
+  [UNREADABLE_VERDICT]: { icon: 'Question', iconColor: 'warning-default' },
+} as const satisfies Record<string, Drawing>;
+type KnownType = keyof typeof DRAWINGS;
+
+/** How a verdict is shown. One of a kind that is not known here says nothing either way. */
+export function getResultTypeConfig(resultType: string | undefined): ResultTypeConfig {
+  if (!resultType || !Object.hasOwn(DRAWINGS, resultType)) {
+    return { label: strings('security_trust.result.none'), icon: 'Info', iconColor: 'icon-alternative' };
+  }
+  const type = resultType as KnownType;
+  const { icon, iconColor, hasBadge }: Drawing = DRAWINGS[type];
+  const badge = type === 'Verified' ? ({ icon: 'VerifiedFilled', iconColor: 'info-default' } as const) : undefined;
+  return {
+    label: strings(`security_trust.result.${type}`),
+    icon,
+    iconColor,
+    sheetTitle: strings(`security_trust.sheet.${type}.title`),
+    getSheetDescription: (token) => strings(`security_trust.sheet.${type}.description`, { token }),
+    badge: badge ?? (hasBadge ? { icon, iconColor } : undefined),
+  };
+}
+
+export const isUnsafeResultType = (resultType: string | undefined): boolean =>
+  resultType !== undefined && resultType !== SecurityDataType.Verified && resultType !== SecurityDataType.Benign;
+
+type Severity = 'Malicious' | 'Warning' | 'Spam';
+
+/** What speaks against a token, by the id of the finding. The texts have the same names. */
+const NEGATIVE_FEATURES = {
+  HONEYPOT: 'Malicious',
+  IMPERSONATOR: 'Malicious',
+  KNOWN_MALICIOUS: 'Malicious',
+  RUGPULL: 'Malicious',
+  TRANSFERS_BLOCKED: 'Malicious',
+  WASH_TRADED: 'Malicious',
+  CONCENTRATED_SUPPLY: 'Warning',
+  HIGH_BUY_FEE: 'Warning',
+  HIGH_SELL_FEE: 'Warning',
+  HIGH_TRANSFER_FEE: 'Warning',
+  MINTABLE: 'Warning',
+  OWNER_CAN_PAUSE: 'Warning',
+  UNLOCKED_LIQUIDITY: 'Warning',
+  UNVERIFIED_CONTRACT: 'Warning',
+  AIRDROP_PATTERN: 'Spam',
+  SPAM_TEXT: 'Spam',
+} as const satisfies Record<string, Severity>;
+
+const POSITIVE_FEATURES = [
+  'HIGH_REPUTATION_TOKEN',
+  'LISTED_ON_EXCHANGES',
+  'LOCKED_LIQUIDITY',
+  'NO_TRANSFER_FEE',
+  'OWNERSHIP_RENOUNCED',
+  'VERIFIED_CONTRACT',
+] as const;
+
+const MOST_NEGATIVE = 3;
+const MOST_POSITIVE = 4;
+
+/** The findings that led to a verdict, in words and in their order. */
+export function getFeatureTags(
+  features: readonly { featureId: string }[],
+  resultType: string | undefined,
+  showsAll = false,
+): { tags: { label: string }[]; remainingCount: number } {
+  const counted =
+    resultType === 'Malicious'
+      ? ['Malicious']
+      : resultType === 'Warning' || resultType === 'Spam'
+        ? ['Warning', 'Spam']
+        : undefined;
+  const labels = features.flatMap(({ featureId }) => {
+    if (counted) {
+      const id = Object.hasOwn(NEGATIVE_FEATURES, featureId) && (featureId as keyof typeof NEGATIVE_FEATURES);
+      return id && counted.includes(NEGATIVE_FEATURES[id]) ? strings(`security_trust.negative.${id}`) : [];
+    }
+    const id = POSITIVE_FEATURES.find((name) => name === featureId);
+    return id ? strings(`security_trust.positive.${id}`) : [];
+  });
+  const most = showsAll ? labels.length : counted ? MOST_NEGATIVE : MOST_POSITIVE;
+  return {
+    tags: labels.slice(0, most).map((label) => ({ label })),
+    remainingCount: counted ? Math.max(labels.length - most, 0) : 0,
+  };
+}

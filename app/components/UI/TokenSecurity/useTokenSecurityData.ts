@@ -1,0 +1,51 @@
+import { type TokenSecurityData, TokenSecurityDataSchema } from '@nembra/api-platform-client';
+import { useQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import { useSelector } from 'react-redux';
+import { safeParse } from 'valibot';
+import { HOUR } from '~/constants/time';
+import { selectIsOffline } from '~/selectors/connectivityController';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import { readTokenAsset } from './requestTokenSecurityForAsset';
+import { useTokenListSecurityBadgeQuery } from './useTokenListSecurityBadgeQuery';
+
+export type TokenSecurity = {
+  securityData: TokenSecurityData | null;
+  isLoading: boolean;
+  /** The verdict could not be had, which is no clean one. */
+  error: Error | null;
+};
+
+/** The verdict on a token, always that of this very id. */
+export function useTokenSecurityData({
+  assetId,
+  prefetchedData,
+}: {
+  assetId: string | undefined;
+  /** What the list that opened the screen had already. */
+  prefetchedData?: unknown;
+}): TokenSecurity {
+  const prefetched = useMemo(() => readTokenSecurityData(prefetchedData), [prefetchedData]);
+  const { data, isLoading, error } = useTokenListSecurityBadgeQuery(prefetched ? undefined : assetId);
+  if (prefetched) return { securityData: prefetched, isLoading: false, error: null };
+  return { securityData: data ?? null, isLoading, error };
+}
+
+/** Nothing where the value is no verdict. */
+export function readTokenSecurityData(value: unknown): TokenSecurityData | undefined {
+  const result = safeParse(TokenSecurityDataSchema, value);
+  return result.success ? result.output : undefined;
+}
+
+/** What the token service says of a token besides its price: the lists that carry it, and what it stands for. */
+export function useTokenAsset(assetId: string | undefined) {
+  const mayAsk = useSelector(selectBasicFunctionalityEnabled);
+  const isOffline = useSelector(selectIsOffline);
+  return useQuery({
+    queryKey: ['tokenAsset', assetId?.toLowerCase()],
+    queryFn: () => readTokenAsset(assetId ?? ''),
+    enabled: Boolean(assetId) && mayAsk && !isOffline,
+    staleTime: HOUR,
+    retry: false,
+  });
+}

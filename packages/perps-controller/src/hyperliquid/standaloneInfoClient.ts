@@ -1,0 +1,45 @@
+import {
+  type ClearinghouseStateResponse,
+  type FrontendOpenOrdersResponse,
+  HttpTransport,
+  InfoClient,
+} from '@nktkas/hyperliquid';
+import { PERPS_CONSTANTS } from '../constants/perpsConfig';
+
+/** Reads the exchange without a wallet and apart from any provider. `apiUrl` is that of the network named. */
+export function createStandaloneInfoClient({
+  isTestnet,
+  apiUrl,
+  timeout = PERPS_CONSTANTS.ConnectionTimeoutMs,
+}: {
+  isTestnet: boolean;
+  apiUrl?: string;
+  timeout?: number;
+}): InfoClient {
+  return new InfoClient({ transport: new HttpTransport({ isTestnet, timeout, apiUrl }) });
+}
+
+/** The answers of those DEXs that gave one, in the order asked: a failed one is missing, not empty. */
+export function queryStandaloneClearinghouseStates(
+  infoClient: Pick<InfoClient, 'clearinghouseState'>,
+  user: string,
+  dexs: readonly (string | null | undefined)[],
+): Promise<ClearinghouseStateResponse[]> {
+  return queryEach(dexs, (dex) => infoClient.clearinghouseState({ user, ...dex }));
+}
+
+export function queryStandaloneOpenOrders(
+  infoClient: Pick<InfoClient, 'frontendOpenOrders'>,
+  user: string,
+  dexs: readonly (string | null | undefined)[],
+): Promise<FrontendOpenOrdersResponse[]> {
+  return queryEach(dexs, (dex) => infoClient.frontendOpenOrders({ user, ...dex }));
+}
+
+async function queryEach<Answer>(
+  dexs: readonly (string | null | undefined)[],
+  query: (dex: { dex?: string }) => Promise<Answer>,
+): Promise<Answer[]> {
+  const settled = await Promise.allSettled(dexs.map((dex) => query(dex ? { dex } : {})));
+  return settled.flatMap((result) => (result.status === 'fulfilled' ? [result.value] : []));
+}

@@ -1,0 +1,54 @@
+import { PERFORMANCE_CONFIG } from '../constants/perpsConfig';
+
+type Stored = { value: unknown; expiresAt: number };
+
+const inFlight = new Map<string, Promise<unknown>>();
+const results = new Map<string, Stored>();
+
+/**
+ * One request for all who ask the same at once or shortly after. They share its answer: whoever sorts or fills it does so
+ * on a copy. A forced one starts anew, and the answer of an older one under way is given but not kept.
+ */
+export function coalescePerpsRestRequest<Value>(
+  key: string,
+  request: () => Promise<Value>,
+  {
+    ttlMs = PERFORMANCE_CONFIG.PerpsRestCoalesceTtlMs,
+    forceRefresh = false,
+  }: { ttlMs?: number; forceRefresh?: boolean } = {},
+): Promise<Value> {
+  sweepExpired();
+  if (forceRefresh) results.delete(key);
+  else {
+    const stored = results.get(key);
+    if (stored) return Promise.resolve(stored.value as Value);
+    const running = inFlight.get(key);
+    if (running) return running as Promise<Value>;
+  }
+  const started: Promise<Value> = request().then(
+    (value) => {
+      if (inFlight.get(key) === started) {
+        inFlight.delete(key);
+        results.set(key, { value, expiresAt: Date.now() + ttlMs });
+      }
+      return value;
+    },
+    (error) => {
+      if (inFlight.get(key) === started) inFlight.delete(key);
+      throw error;
+    },
+  );
+  inFlight.set(key, started);
+  return started;
+}
+
+export function resetPerpsRestCacheForTests(): void {
+  inFlight.clear();
+  results.clear();
+}
+
+/** Keys hold addresses and ranges, so hardly one is asked for again. */
+function sweepExpired(): void {
+  const now = Date.now();
+  for (const [key, { expiresAt }] of results) if (expiresAt <= now) results.delete(key);
+}
