@@ -74,6 +74,8 @@ export const quickBuyTexts = {
       text: 'There is too little of this token on the market for such an amount. A smaller amount gets a better price.',
     },
   },
+  look_twice: 'Look twice',
+  you_pay: 'You pay',
   lost: 'That is about {{amount}}.',
   trade_anyway: 'Trade anyway',
   not_now: 'Not now',

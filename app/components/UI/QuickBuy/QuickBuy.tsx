@@ -3,7 +3,7 @@ import { type ReactElement, type ReactNode, useRef } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 import { ScrollView } from 'react-native-gesture-handler';
 import { strings } from '~/locales/i18n';
-import { QuickBuyContext, useQuickBuyContext } from './QuickBuyContext';
+import { QuickBuyContext } from './QuickBuyContext';
 import { Amount, AmountScreen, Footer, Toolbar } from './screens/AmountScreen';
 import { EditQuickAmountsScreen } from './screens/EditQuickAmountsScreen';
 import {
@@ -38,7 +38,7 @@ function QuickBuyRootInner({ onClose, children, ...options }: InnerProps) {
   const { height } = useWindowDimensions();
   const bottomSheet = useRef<BottomSheetRef>(null);
   const sheet = useQuickBuySheet({ ...options, onClose: () => bottomSheet.current?.onCloseBottomSheet() });
-  const { target, tradeMode } = sheet;
+  const { activeScreen, target, tradeMode } = sheet;
   return (
     <QuickBuyContext.Provider value={sheet}>
       <BottomSheet
@@ -49,18 +49,18 @@ function QuickBuyRootInner({ onClose, children, ...options }: InnerProps) {
       >
         <View style={{ maxHeight: height * 0.88 }}>
           <ScrollView contentContainerStyle={tw('px-6 pt-1')} keyboardShouldPersistTaps="handled">
-            <ActiveScreen>{children}</ActiveScreen>
+            {renderActiveScreen(activeScreen, children)}
           </ScrollView>
+          {activeScreen === 'amount' && !children ? (
+            <View style={tw('px-6 pt-4')}>
+              <Footer />
+            </View>
+          ) : null}
         </View>
       </BottomSheet>
       <SlippageSheets />
     </QuickBuyContext.Provider>
   );
-}
-
-function ActiveScreen({ children }: { children?: ReactNode }) {
-  const { activeScreen } = useQuickBuyContext();
-  return renderActiveScreen(activeScreen, children);
 }
 
 const SCREENS: Partial<Record<string, () => ReactElement | null>> = {

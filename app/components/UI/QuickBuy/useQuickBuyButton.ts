@@ -33,6 +33,7 @@ export function useQuickBuyButton({ token, network, market }: TokenPage): TokenB
   return {
     label: strings('quick_buy.buy'),
     iconName: 'SwapVertical',
+    isTrade: true,
     onPress: isAllowed && !isOffline ? open : undefined,
   };
 }

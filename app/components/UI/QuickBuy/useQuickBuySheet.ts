@@ -9,7 +9,6 @@ import { useHasSufficientGas } from '~/hooks/useHasSufficientGas';
 import { useIsTradeUnderWay } from '~/hooks/useIsTradeUnderWay';
 import { useLatestBalance } from '~/hooks/useLatestBalance';
 import { useRefreshSmartTransactionsLiveness } from '~/hooks/useRefreshSmartTransactionsLiveness';
-import { useTokenVerdict } from '~/hooks/useTokenVerdict';
 import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
 import { selectBridgeFeatureFlags, selectGasIncludedQuoteParams } from '~/selectors/bridge';
 import { selectIsOffline } from '~/selectors/connectivityController';
@@ -35,6 +34,7 @@ import { selectDefaultReceiveToken, selectDefaultSourceToken } from './tokens/de
 import { getTokenKey, isBridgeTokenNative } from './tokens/identity';
 import { useTargetToken } from './tokens/useTargetToken';
 import { useTokenPrice } from './tokens/useTokenPrice';
+import { useTokenVerdict } from './tokens/useTokenVerdict';
 import { resolveLiveTokenBalance, usePayWithTokens, useReceiveTokens } from './tokens/useTradeTokens';
 import {
   buildQuickBuySharedAnalyticsProperties,
@@ -73,6 +73,7 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
   const [reserve, setReserve] = useState<string>();
   const [submission, setSubmission] = useState<{ isRunning: boolean; error?: unknown }>({ isRunning: false });
   const isMounted = useIsMounted();
+  const isSending = useRef(false);
   const isBuying = tradeMode === 'buy';
 
   const targetToken = useTargetToken(target);
@@ -210,7 +211,9 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
     );
 
   const submit = async () => {
-    if (!activeQuote || !account || !destToken || !sourceToken) return;
+    // A second press comes before the screen has been drawn anew.
+    if (!activeQuote || !account || isSending.current) return;
+    isSending.current = true;
     setSubmission({ isRunning: true });
     void playImpact(ImpactMoment.PrimaryCTA);
     const properties = {
@@ -229,6 +232,7 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
       // Whoever has left the sheet is told by a toast.
       isWatched: () => isMounted.current,
     });
+    isSending.current = false;
     if (!isMounted.current) return;
     setSubmission({ isRunning: false, error });
     setActiveScreen('amount');
@@ -238,6 +242,8 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
   /** Asks what has to be asked, one after the other, and then sends the quote that is shown. */
   const confirm = async (answered?: TradeStop) => {
     if (!canConfirm) return;
+    // Timers rest while the app does, and the screen may still show what was true before.
+    if (!quoting.isFresh()) return quoting.refresh();
     const next = findStop(answered);
     setStop(next);
     if (next) setActiveScreen('priceImpactConfirm');

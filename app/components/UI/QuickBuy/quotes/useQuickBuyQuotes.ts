@@ -108,6 +108,7 @@ export function useQuickBuyQuotes({ request, featureId, selectedQuoteId, isSubmi
     isResting: (current?.restsUntil ?? 0) > Date.now(),
     quotesLastFetchedAt: fetchedAt,
     quoteRefreshRateMs: refreshRateMs,
+    isFresh: () => fetchedAt !== undefined && Date.now() <= fetchedAt + refreshRateMs + REST_MS,
     refresh: () => setRound((count) => count + 1),
   };
 }

@@ -1,4 +1,4 @@
-import type { BridgeQuote } from '@nembra/bridge-controller';
+import { type BridgeQuote, sumAmounts } from '@nembra/bridge-controller';
 import { formatTokenQuantity } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { useSelector } from 'react-redux';
@@ -7,7 +7,7 @@ import { usePriceImpactFiat, usePriceImpactViewData } from '~/hooks/usePriceImpa
 import { locale, strings } from '~/locales/i18n';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { formatFiat } from '~/util/amounts';
-import { formatNetworkFee, getNativeFee, getNativeSourceToken, getNembraFeePercent } from '~/util/swaps';
+import { formatNetworkFee, getNembraFeePercent, isGaslessQuote } from '~/util/swaps';
 import { formatExchangeRate } from '../amounts/rates';
 
 /** What is shown of a quote. */
@@ -16,7 +16,7 @@ export function useQuoteTexts(quote: BridgeQuote | null, isBuying: boolean) {
   const impact = usePriceImpactViewData(quote?.quote.priceData.priceImpact.amount);
   const impactFiat = usePriceImpactFiat(quote);
   if (!quote) return undefined;
-  const { src, dest, srcAsset, destAsset, srcChainId, feeData } = quote.quote;
+  const { src, dest, srcAsset, destAsset, feeData } = quote.quote;
   const write = (amount: string | undefined, symbol: string) =>
     amount === undefined ? undefined : `${formatTokenQuantity(amount, locale)} ${symbol}`;
   const [paid, got] = [Number(src.normalizedAmount), Number(dest.normalizedAmount)];
@@ -30,7 +30,8 @@ export function useQuoteTexts(quote: BridgeQuote | null, isBuying: boolean) {
         { symbol: srcAsset.symbol, currencyExchangeRate: got / paid },
         { symbol: destAsset.symbol, currencyExchangeRate: 1 },
       );
-  const fee = getNativeFee(quote);
+  // What a trade without gas costs is taken out of what is traded.
+  const fee = sumAmounts(isGaslessQuote(quote.quote) ? feeData.txFee : feeData.network);
   const percent = getNembraFeePercent(quote);
   const { nembrabridge } = feeData;
   const isOurFeePaid = nembrabridge !== undefined && BigInt(nembrabridge.amount) > 0n;
@@ -41,7 +42,7 @@ export function useQuoteTexts(quote: BridgeQuote | null, isBuying: boolean) {
     minimum: write(dest.minAmountNormalized, destAsset.symbol),
     rate,
     networkFee: formatNetworkFee(currency, quote),
-    networkFeeInCoins: write(fee, getNativeSourceToken(String(srcChainId)).symbol),
+    networkFeeInCoins: fee?.asset && write(fee.normalizedAmount, fee.asset.symbol),
     ourFeePercent: isOurFeePaid ? formatTokenQuantity(percent, locale) : undefined,
     ourFee: isOurFeePaid && sent ? formatFiat(new BigNumber(sent).times(percent).div(100), currency) : undefined,
     impact,

@@ -61,7 +61,6 @@ export function AmountScreen() {
         />
       ) : null}
       {submissionError ? <BannerAlert severity="danger" description={strings('quick_buy.not_sent')} /> : null}
-      <Footer />
     </View>
   );
 }

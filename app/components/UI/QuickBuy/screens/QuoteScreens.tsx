@@ -141,7 +141,7 @@ export function PriceImpactConfirmScreen() {
   const isStale = !isBusy && !canConfirm;
   return (
     <View style={tw('gap-4')}>
-      <QuickBuySubScreenHeader title={strings('quick_buy.quote')} onBack={goBack} onClose={onClose} />
+      <QuickBuySubScreenHeader title={strings('quick_buy.look_twice')} onBack={goBack} onClose={onClose} />
       <View style={tw('gap-2')}>
         <Icon name="Danger" size={IconSize.Xl} color={IconColor.ErrorDefault} />
         <Text variant={TextVariant.HeadingLg} accessibilityRole="header">
@@ -155,7 +155,7 @@ export function PriceImpactConfirmScreen() {
       {texts?.received ? (
         <View>
           <KeyValueRow
-            keyLabel={strings(sheet.tradeMode === 'buy' ? 'quick_buy.pay_with' : 'quick_buy.sell')}
+            keyLabel={strings('quick_buy.you_pay')}
             value={`${sheet.amount.sourceAmount} ${sheet.sourceToken?.symbol}`}
           />
           <KeyValueRow keyLabel={strings('quick_buy.at_least')} value={texts.minimum} />

@@ -10,7 +10,7 @@ import type { RootState } from '~/store/types';
 import type { BridgeToken } from '~/util/assets';
 import { useQuickBuyContext } from '../QuickBuyContext';
 import { QuickBuySelectorsIDs as IDs } from '../testIds';
-import { getTokenKey } from '../tokens/identity';
+import { getTokenKey, isBridgeTokenNative } from '../tokens/identity';
 import { QuickBuySubScreenHeader } from './pieces';
 
 /** What to pay with or, while selling, what to receive. */
@@ -44,7 +44,10 @@ export function QuickBuyTokenSelectScreen() {
 function TokenRow({ token, isSelected, onPress }: { token: BridgeToken; isSelected: boolean; onPress(): void }) {
   const { address, chainId, image, symbol, name = symbol, balance, balanceFiat } = token;
   const network = useSelector((state: RootState) => selectNetworkConfigurationByChainId(state, chainId)?.name);
-  const isUnverified = useSelector((state: RootState) => selectIsTokenUnverified(state, { address, chainId }));
+  const isCoin = isBridgeTokenNative(token);
+  const isUnverified = useSelector(
+    (state: RootState) => !isCoin && selectIsTokenUnverified(state, { address, chainId }),
+  );
   const held = balance && `${formatTokenQuantity(balance, locale)} ${symbol}`;
   return (
     <ListItem
