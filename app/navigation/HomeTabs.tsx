@@ -1,6 +1,7 @@
 import { type BottomTabBarProps, createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import type { ComponentType } from 'react';
 import { ActivityTab } from '~/components/UI/Activity/routes';
+import { BrowserFlow } from '~/components/UI/Browser/routes';
 import { isTabBarVisible, TabBar, TabBarIconKey } from '~/components/UI/TabBar';
 import { EcosystemPage } from '~/components/UI/VornCommerce';
 import { VornSwapPage } from '~/components/UI/VornTrade';
@@ -41,6 +42,7 @@ const ALL_TABS: { [Name in RouteName]?: Tab } = {
     isOffered: isVornDistribution(),
   },
   [RouteNames.TRANSACTIONS_VIEW]: { getComponent: () => ActivityTab, item: TabBarIconKey.Activity },
+  [RouteNames.BROWSER.HOME]: { getComponent: () => BrowserFlow },
 };
 
 const TABS = Object.fromEntries(Object.entries(ALL_TABS).filter(([, { isOffered }]) => isOffered !== false));

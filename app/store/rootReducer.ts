@@ -21,7 +21,8 @@ export function rootReducer(state: RootState | undefined, action: UnknownAction)
 export function pickPersisted(state: PersistedSlices): PersistedSlices {
   const slices = PERSISTED_SLICE_NAMES.flatMap((name) => {
     const { persist } = SLICES[name];
-    const transientFields: string[] = typeof persist === 'object' ? persist.except : [];
+    if (Array.isArray(state[name])) return [[name, state[name]]];
+    const transientFields: unknown[] = typeof persist === 'object' ? persist.except : [];
     const fields = Object.entries(state[name] ?? {}).filter(([field]) => !transientFields.includes(field));
     return state[name] ? [[name, Object.fromEntries(fields)]] : [];
   });
@@ -31,6 +32,6 @@ export function pickPersisted(state: PersistedSlices): PersistedSlices {
 // Fields that an older version did not store keep their initial values.
 function layOver(state: RootState, payload: PersistedSlices): RootState {
   const persisted = Object.entries(pickPersisted(payload)) as [SliceName, object][];
-  const slices = persisted.map(([name, slice]) => [name, { ...state[name], ...slice }]);
+  const slices = persisted.map(([name, slice]) => [name, Array.isArray(slice) ? slice : { ...state[name], ...slice }]);
   return { ...state, ...Object.fromEntries(slices) };
 }

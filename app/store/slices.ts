@@ -2,7 +2,9 @@ import type { Reducer } from '@reduxjs/toolkit';
 import { accountReducer } from '~/reducers/accounts';
 import { alertReducer } from '~/reducers/alert';
 import { attributionReducer } from '~/reducers/attribution';
+import { bookmarksReducer } from '~/reducers/bookmarks';
 import { bridgeReducer } from '~/reducers/bridge';
+import { browserReducer } from '~/reducers/browser';
 import { confirmationMetricsReducer } from '~/reducers/confirmationMetrics';
 import { engineReducer } from '~/reducers/engine';
 import { experimentalSettingsReducer } from '~/reducers/experimentalSettings';
@@ -33,7 +35,9 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   accounts: { reducer: accountReducer },
   alert: { reducer: alertReducer },
   attribution: { reducer: attributionReducer, persist: true },
+  bookmarks: { reducer: bookmarksReducer, persist: true },
   bridge: { reducer: bridgeReducer },
+  browser: { reducer: browserReducer, persist: { except: ['isFullscreen'] } },
   confirmationMetrics: { reducer: confirmationMetricsReducer },
   // Each controller keeps its own file.
   engine: { reducer: engineReducer },

@@ -1,4 +1,6 @@
-import { assetLink, corvelLink, sendLink } from '~/screens/DeepLink';
+import { dappLink } from '~/components/UI/Browser';
+import { agenticApprovalLink, connectLink } from '~/components/UI/SDK';
+import { assetLink, corvelLink, sendLink, walletConnectLink } from '~/screens/DeepLink';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const LINKS_TABLES: Hubs['links'] = {
@@ -7,7 +9,11 @@ export const LINKS_TABLES: Hubs['links'] = {
     asset: () => assetLink,
     send: () => sendLink,
     onboarding: OWN,
+    dapp: () => dappLink,
     corvel: () => corvelLink,
     privacy: OWN,
+    wc: () => walletConnectLink,
+    connect: () => connectLink,
+    'agentic-cli': () => agenticApprovalLink,
   },
 };

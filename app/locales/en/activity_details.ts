@@ -19,6 +19,7 @@ export const activityDetailsTexts = {
   energy_fee: 'Energy',
   transaction_fee: 'Transaction fee',
   total: 'Total',
+  swap_again: 'Swap again',
 
   nonce: 'Nonce',
   transaction_id: 'Transaction ID',

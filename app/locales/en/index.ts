@@ -71,11 +71,13 @@ import { qrScannerTexts } from './qr_scanner';
 import { quickBuyTexts } from './quick_buy';
 import { rampsOrderDetailsTexts } from './ramps_order_details';
 import { recoveryPhraseTexts } from './recovery_phrase';
+import { remoteAppsTexts } from './remote_apps';
 import { resetPasswordTexts } from './reset_password';
 import { restoreWalletTexts } from './restore_wallet';
 import { revealCredentialTexts } from './reveal_credential';
 import { reviewPromptTexts } from './review_prompt';
 import { rewardsTexts } from './rewards';
+import { sdkTexts } from './sdk';
 import { sdkConnectV2Texts } from './sdk_connect_v2';
 import { securityTrustTexts } from './security_trust';
 import { sendTexts } from './send';
@@ -190,6 +192,8 @@ export const en = {
   reveal_credential: () => revealCredentialTexts,
   review_prompt: () => reviewPromptTexts,
   rewards: () => rewardsTexts,
+  remote_apps: () => remoteAppsTexts,
+  sdk: () => sdkTexts,
   sdk_connect_v2: () => sdkConnectV2Texts,
   security_trust: () => securityTrustTexts,
   send: () => sendTexts,

@@ -1,8 +1,10 @@
 import { gatherAreas } from '@nembra/primitives';
 import { assetsSettings } from './areas/assets';
+import { browserSettings } from './areas/browser';
 import { dappsSettings } from './areas/dapps';
 import { linksSettings, moreLinkHosts } from './areas/links';
 import { networksSettings } from './areas/networks';
+import { perpsSettings } from './areas/perps';
 import { profileSettings } from './areas/profile';
 import { relaySettings } from './areas/relay';
 import { remoteDappsSettings } from './areas/remoteDapps';
@@ -18,11 +20,13 @@ export { type EnvironmentKind, environmentKind } from './environment';
 const CHOICES = gatherAreas([
   // One line for each area.
   assetsSettings,
+  browserSettings,
   linksSettings,
   dappsSettings,
   networksSettings,
   relaySettings,
   remoteDappsSettings,
+  perpsSettings,
   profileSettings,
   shellSettings,
   swapsSettings,

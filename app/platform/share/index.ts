@@ -4,6 +4,7 @@ import { Share as systemShare } from 'react-native';
 import { toFileName } from './toFileName';
 import type { Share } from './types';
 
+export { toFileName } from './toFileName';
 export type { Share, SharedFile } from './types';
 
 const FOLDER = 'shared';

@@ -1,6 +1,7 @@
 import { toFileName } from './toFileName';
 import type { Share } from './types';
 
+export { toFileName } from './toFileName';
 export type { Share, SharedFile } from './types';
 
 const DOWNLOAD_START_MS = 60_000;

@@ -6,4 +6,5 @@ export type { ViewPicture } from './types';
 
 export const viewPicture: ViewPicture = {
   copy: async (view) => setImageAsync(await captureRef(view, { format: 'png', result: 'base64' })),
+  capture: (view) => captureRef(view, { format: 'jpg', quality: 0.5, width: 400, result: 'data-uri' }),
 };

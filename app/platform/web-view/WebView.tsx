@@ -20,7 +20,12 @@ export function WebView(props: WebViewProps) {
           ref={(view) => {
             channel.view = view;
           }}
-          source={'html' in source ? { html: source.html, baseUrl: `${channel.textOrigin}/` } : { uri: source.url }}
+          source={
+            'html' in source
+              ? { html: source.html, baseUrl: `${channel.textOrigin}/` }
+              : // The phone is only told of a source that has changed.
+                { uri: source.url, method: (source.attempt ?? 0) % 2 ? 'GET' : undefined }
+          }
           style={isText && { backgroundColor: 'transparent' }}
           startInLoadingState={!isText}
           domStorageEnabled={!isText}

@@ -5,8 +5,8 @@ import type { StyleProp, ViewStyle } from 'react-native';
 export const NO_ORIGIN = 'null';
 
 export type WebViewSource =
-  /** An http or https address. */
-  | { url: string }
+  /** An http or https address. Another `attempt` opens it again, wherever its page has led since. */
+  | { url: string; attempt?: number }
   /** The app's own page. It shares no storage with any other, and ends with the error "left" if it navigates. */
   | { html: string };
 

@@ -19,10 +19,11 @@ export function useChannel<Made extends Channel>(props: WebViewProps, createChan
   const [source, setSource] = useState<WebViewSource>();
   const isText = 'html' in props.source;
   const content = 'html' in props.source ? props.source.html : props.source.url;
+  const attempt = 'html' in props.source ? undefined : props.source.attempt;
   useEffect(() => {
-    const next = isText ? { html: content } : { url: content };
+    const next = isText ? { html: content } : { url: content, attempt };
     if (channel.open(next)) setSource(next);
-  }, [channel, isText, content]);
+  }, [channel, isText, content, attempt]);
 
   return { channel, source, isHidden };
 }

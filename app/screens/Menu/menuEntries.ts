@@ -45,6 +45,13 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
       testID: IDs.NETWORKS,
       selectValue: (state) => Object.keys(selectEvmNetworkConfigurationsByChainId(state)).length,
     },
+    {
+      label: 'browser.title',
+      iconName: 'Global',
+      target: [RouteNames.HOME_TABS, { screen: RouteNames.BROWSER.HOME }],
+      isBelow: true,
+      testID: IDs.BROWSER,
+    },
   ],
 
   vorn: [

@@ -21,6 +21,8 @@ export type Destination = {
   description?: TextKey;
   iconName: IconName;
   target: NavigationDetails;
+  /** The target lies below the menu, which closes. */
+  isBelow?: boolean;
   testID: string;
   /** Always there when absent. */
   selectIsVisible?: (state: RootState) => boolean;
@@ -31,7 +33,7 @@ export type Destination = {
 export const selectIsOffered = (state: RootState, { selectIsVisible }: Destination) => selectIsVisible?.(state) ?? true;
 
 export function DestinationRow(destination: Destination) {
-  const { label, description, iconName, target, testID, selectValue } = destination;
+  const { label, description, iconName, target, isBelow, testID, selectValue } = destination;
   const navigation = useNavigation();
   const isOffered = useSelector((state: RootState) => selectIsOffered(state, destination));
   const value = useSelector((state: RootState) => selectValue?.(state));
@@ -45,7 +47,7 @@ export function DestinationRow(destination: Destination) {
       descriptionProps={{ numberOfLines: 2 }}
       value={value ? String(value) : undefined}
       valueProps={{ variant: TextVariant.BodySm, fontWeight: FontWeight.Regular, color: TextColor.TextAlternative }}
-      onPress={() => navigateWithDetails(navigation, target)}
+      onPress={() => navigateWithDetails(navigation, target, isBelow ? { pop: true } : undefined)}
       testID={testID}
     />
   );

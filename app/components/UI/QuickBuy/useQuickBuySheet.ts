@@ -3,6 +3,7 @@ import { formatChainIdToCaip } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
+import { useIsResting } from '~/components/UI/Bridge';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { useIsGasIncluded7702Supported, useIsGasIncludedSTXSendBundleSupported } from '~/hooks/useGasIncludedSupport';
 import { useHasSufficientGas } from '~/hooks/useHasSufficientGas';
@@ -192,9 +193,10 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
                           : !features.highPriceImpactModal && findStop()
                             ? 'refused'
                             : undefined;
+  const isResting = useIsResting(activeQuote ?? undefined, `${tradeMode} ${activeScreen}`);
   const isBusy =
     submission.isRunning ||
-    (!problem && (quoting.isLoading || quoting.isRefreshing || quoting.isResting || verdict.isPending));
+    (!problem && (quoting.isLoading || quoting.isRefreshing || isResting || verdict.isPending));
   const canConfirm = !problem && !isBusy && !quoting.isExpired && activeQuote !== null;
 
   const shared = () => ({

@@ -1,5 +1,5 @@
 import type { ActivityItem } from '@nembra/activity-formatting';
-import { KeyValueRow } from '@nembra/design-system';
+import { Button, KeyValueRow } from '@nembra/design-system';
 import { getChainIdOfAsset } from '@nembra/primitives';
 import { strings } from '~/locales/i18n';
 import { ActivityDetailsStandardTemplate } from '../details/ActivityDetailsStandardTemplate';
@@ -7,8 +7,10 @@ import { AmountValue } from '../details/AmountValue';
 import { ActivityDetailsTransactionId } from '../details/cells';
 import { ActivityDetailsAmountHeader } from '../details/heroes';
 import { useActivityAmounts } from '../source/useActivityAmounts';
+import { ActivityDetailsSelectorsIDs } from '../testIds';
 import { BridgeNetworkValue } from './BridgeNetworkValue';
 import { TradeOutcome } from './TradeOutcome';
+import { useBridgeAgain } from './useBridgeAgain';
 import { useTrades } from './useTrades';
 
 /** A swap, a bridge or several sales at once, followed to the end on every chain that they touch. */
@@ -16,6 +18,7 @@ export function TradeDetails({ item }: { item: ActivityItem }) {
   const [trade] = useTrades(item);
   const { sourceToken, soldTokens = [], destinationToken } = item.data;
   const amounts = useActivityAmounts(item.chainId);
+  const again = useBridgeAgain(item, trade);
   const destinationHash = item.type === 'bridge' ? trade?.status.destChain?.txHash : undefined;
 
   return (
@@ -43,6 +46,13 @@ export function TradeDetails({ item }: { item: ActivityItem }) {
             keyLabel={strings('bridge_transaction_details.destination_transaction_id')}
             value={<ActivityDetailsTransactionId hash={destinationHash} />}
           />
+        ) : null
+      }
+      actions={
+        again ? (
+          <Button size="lg" isFullWidth onPress={again} testID={ActivityDetailsSelectorsIDs.DO_IT_AGAIN_BUTTON}>
+            {strings('activity_details.swap_again')}
+          </Button>
         ) : null
       }
     />

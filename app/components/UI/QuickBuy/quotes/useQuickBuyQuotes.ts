@@ -18,7 +18,8 @@ import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { getQuoteRefreshRate, isQuoteExpired, shouldRefreshQuote } from '~/util/swaps';
 
 const TYPING_PAUSE_MS = 400;
-const REST_MS = SECOND;
+/** A refresh is asked for when the time is up, and takes a moment to begin. */
+const GRACE_MS = SECOND;
 
 type QuoteQuestion = {
   request: BridgeQuoteRequest | null;
@@ -34,8 +35,6 @@ type Answer = {
   fetchedAt: number;
   refreshCount: number;
   hasFailed?: boolean;
-  /** Until when the button rests, since the price has just got worse. */
-  restsUntil?: number;
 };
 
 /** The quotes of a sheet. They are its own: the swap screen below it keeps those that it has. */
@@ -54,13 +53,11 @@ export function useQuickBuyQuotes({ request, featureId, selectedQuoteId, isSubmi
     try {
       const quotes = await EngineHolder.context.BridgeController.fetchQuotes(request, featureId, signal);
       if (signal.aborted) return;
-      const isWorse = current !== undefined && bestOf(quotes) < bestOf(current.quotes);
       setAnswer({
         key,
         quotes,
         fetchedAt: Date.now(),
         refreshCount: (current?.refreshCount ?? -1) + 1,
-        restsUntil: isWorse ? Date.now() + REST_MS : undefined,
       });
     } catch {
       if (signal.aborted) return;
@@ -95,7 +92,6 @@ export function useQuickBuyQuotes({ request, featureId, selectedQuoteId, isSubmi
     };
   }, [isGoingToRefresh, fetchedAt, refreshRateMs]);
   useRedrawAt(isGoingToRefresh || fetchedAt === undefined ? undefined : fetchedAt + refreshRateMs + 1);
-  useRedrawAt(current?.restsUntil);
 
   const { sortedQuotes, activeQuote } = useValuedQuotes(request, current?.quotes ?? NO_QUOTES, selectedQuoteId);
   return {
@@ -105,18 +101,14 @@ export function useQuickBuyQuotes({ request, featureId, selectedQuoteId, isSubmi
     isRefreshing: isAsking,
     hasFailed: current?.hasFailed ?? false,
     isExpired: isQuoteExpired(isGoingToRefresh || isAsking, refreshRateMs, fetchedAt),
-    isResting: (current?.restsUntil ?? 0) > Date.now(),
     quotesLastFetchedAt: fetchedAt,
     quoteRefreshRateMs: refreshRateMs,
-    isFresh: () => fetchedAt !== undefined && Date.now() <= fetchedAt + refreshRateMs + REST_MS,
+    isFresh: () => fetchedAt !== undefined && Date.now() <= fetchedAt + refreshRateMs + GRACE_MS,
     refresh: () => setRound((count) => count + 1),
   };
 }
 
 const NO_QUOTES: QuoteResponse[] = [];
-
-const bestOf = (quotes: readonly QuoteResponse[]): bigint =>
-  quotes.reduce((best, { quote }) => (BigInt(quote.destTokenAmount) > best ? BigInt(quote.destTokenAmount) : best), 0n);
 
 /** With today's prices of both tokens: the wallet's books know only what it holds. */
 function useValuedQuotes(

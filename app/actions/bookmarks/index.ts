@@ -1,0 +1,5 @@
+import type { Bookmark } from '~/reducers/bookmarks/types';
+
+export const addBookmark = (bookmark: Bookmark) => ({ type: 'ADD_BOOKMARK', bookmark }) as const;
+/** Removes every bookmark of that address. */
+export const removeBookmark = (bookmark: Pick<Bookmark, 'url'>) => ({ type: 'REMOVE_BOOKMARK', bookmark }) as const;

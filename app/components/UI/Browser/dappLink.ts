@@ -1,0 +1,16 @@
+import type { LinkHandler } from '~/core/DeeplinkManager';
+import { strings } from '~/locales/i18n';
+import { showAlert } from '~/util/alert';
+import { toSecurePageUrl } from '~/util/browser';
+import { openInBrowser } from '~/util/navigation/openInBrowser';
+
+/** Opens the page that follows the action: `dapp/app.example/swap?to=…`. */
+export const dappLink: LinkHandler = {
+  destination: () => strings('deep_link_modal.opens.dapp'),
+  open({ url, browserCallBack }) {
+    const page = toSecurePageUrl(url.replace(/^https?:\/+[^/]+\/+[^/]+\/*/i, ''));
+    if (!page) return showAlert({ title: strings('webview_error.refused_title') });
+    if (browserCallBack) return browserCallBack(page);
+    return openInBrowser(page, { linkType: 'dapp-deeplink-url' });
+  },
+};

@@ -1,0 +1,1 @@
+export { dappLink } from './dappLink';

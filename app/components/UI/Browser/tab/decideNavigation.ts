@@ -1,0 +1,73 @@
+import { BuildConstants } from '~/constants/BuildConstants';
+import { isInternalDeepLink, SharedDeeplinkManager } from '~/core/DeeplinkManager';
+import { EngineHolder } from '~/core/Engine/holder';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { strings } from '~/locales/i18n';
+import { selectPreferences } from '~/selectors/preferencesController';
+import { showAlert } from '~/util/alert';
+import {
+  allowLinkOpen,
+  getAlertMessage,
+  isDisallowedExplicitPort,
+  protocolAllowList,
+  trustedProtocolToDeeplink,
+} from '~/util/browser';
+import { AppLogger } from '~/util/logger';
+import { getHostFromUrl, getURLProtocol } from '~/util/urls';
+import { isVornDistribution } from '~/util/vorn/distribution';
+import { isKnownPhishingSite } from './isKnownPhishingSite';
+
+export type NavigationHost = {
+  /** Whether the page leads to contents of IPFS. */
+  isIpfsPage(url: string): boolean;
+  showIpfsBanner(): void;
+  /** Leads the tab to the page that a link of the wallet names. */
+  openPage(url: string): void;
+  warnOfPhishing(url: string): void;
+};
+
+/** Whether a tab's web view may load an address. What is not a page's is handed to whom it concerns. */
+export function decideNavigation({ url }: { url: string }, host: NavigationHost): boolean {
+  // What lies under the lock screen stays as it is.
+  if (!EngineHolder.isUnlocked) return false;
+  if (isDisallowedExplicitPort(url)) {
+    AppLogger.log(`Skipping navigation with explicit non-default port: ${getHostFromUrl(url)}`);
+    return false;
+  }
+  if (!selectPreferences(ReduxService.store.getState()).isIpfsGatewayEnabled && host.isIpfsPage(url)) {
+    host.showIpfsBanner();
+    return false;
+  }
+  if (isInternalDeepLink(url)) {
+    const browserCallBack = (page: string) => page && host.openPage(page);
+    SharedDeeplinkManager.parse(url, {
+      origin: BuildConstants.DEEPLINKS.ORIGIN_IN_APP_BROWSER,
+      browserCallBack,
+    }).catch((error) => AppLogger.error(error, 'BrowserTab: Failed to handle internal deeplink in browser'));
+    return false;
+  }
+  const protocol = `${getURLProtocol(url)}:`;
+  if (trustedProtocolToDeeplink.includes(protocol)) {
+    allowLinkOpen(url);
+    return false;
+  }
+  if (protocolAllowList.includes(protocol)) {
+    if (!isKnownPhishingSite(url)) return true;
+    host.warnOfPhishing(url);
+    return false;
+  }
+  AppLogger.log(`Protocol not allowed ${protocol}`);
+  if (!isVornDistribution()) askToOpenOutside(url, protocol);
+  return false;
+}
+
+function askToOpenOutside(url: string, protocol: string): void {
+  showAlert({
+    title: strings('browser.protocol_alert_title'),
+    message: getAlertMessage(protocol, strings),
+    buttons: [
+      { text: strings('browser.protocol_alert_options.ignore'), style: 'cancel' },
+      { text: strings('browser.protocol_alert_options.allow'), onPress: () => allowLinkOpen(url) },
+    ],
+  });
+}

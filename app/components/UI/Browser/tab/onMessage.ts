@@ -1,0 +1,75 @@
+import type { ProviderMessage } from '@nembra/page-provider';
+import {
+  buildWebShareResultScript,
+  DOCUMENT_URL_FOR_URL_BAR,
+  PageMessageType,
+  WEB_DOWNLOAD_MESSAGE_TYPE,
+  WEB_SHARE_MESSAGE_TYPE,
+} from '~/core/Browser';
+import type { WebViewMessage } from '~/platform/web-view';
+import { AppLogger } from '~/util/logger';
+import {
+  handleWebDownload,
+  handleWebShare,
+  WEB_DOWNLOAD_MAX_MESSAGE_LENGTH,
+  WEB_SHARE_MAX_MESSAGE_LENGTH,
+} from './handOver';
+
+export const MAX_MESSAGE_LENGTH = 1_000_000;
+/** In which an over-long share is searched for its id. */
+const HEAD_LENGTH = 1_000;
+
+export type MessageHost = {
+  /** Of the page in the tab. */
+  getSite(): string | undefined;
+  hear(message: ProviderMessage, origin: string): void;
+  injectScript(script: string, origin: string): void;
+  onScroll(scrollY: number): void;
+  onFrames(urls: string[]): void;
+  onDocumentUrl(payload: { requestId?: unknown; url?: unknown; title?: unknown }): void;
+  onIcon(url: unknown): void;
+};
+
+type PageMessage = { type?: unknown; name?: unknown; payload?: Record<string, unknown>; iframeUrls?: unknown };
+
+const startsAs = (data: string, type: string) => data.startsWith(`{"type":${JSON.stringify(type)}`);
+
+/** Takes what a page posts: what the tab itself deals with, and its provider's requests. It never fails. */
+export function onMessage({ data, origin }: WebViewMessage, host: MessageHost): void {
+  try {
+    const isShare = startsAs(data, WEB_SHARE_MESSAGE_TYPE);
+    const limit = isShare
+      ? WEB_SHARE_MAX_MESSAGE_LENGTH
+      : startsAs(data, WEB_DOWNLOAD_MESSAGE_TYPE)
+        ? WEB_DOWNLOAD_MAX_MESSAGE_LENGTH
+        : MAX_MESSAGE_LENGTH;
+    if (data.length > limit) {
+      const id = isShare && /"id":"([^"\\]+)"/.exec(data.slice(0, HEAD_LENGTH))?.[1];
+      if (id) host.injectScript(buildWebShareResultScript(id, 'error', 'Share data too large'), origin);
+      return;
+    }
+    const message: unknown = JSON.parse(data);
+    if (typeof message === 'object' && message !== null) dispatch(message, origin, host);
+  } catch (error) {
+    // Not the text itself: it may hold anything.
+    AppLogger.error(error, `Browser::onMessage on ${host.getSite()}`);
+  }
+}
+
+function dispatch(message: PageMessage, origin: string, host: MessageHost): void {
+  const { type, name, payload = {}, iframeUrls } = message;
+  const hasFrames = Array.isArray(iframeUrls) && iframeUrls.length > 0;
+  if (type === PageMessageType.SCROLL_POSITION) host.onScroll(Number(payload.scrollY) || 0);
+  else if (type === PageMessageType.IFRAME_DETECTED && hasFrames) {
+    const urls = iframeUrls.filter((url): url is string => typeof url === 'string' && url.trim() !== '');
+    if (urls.length > 0) host.onFrames(urls);
+  } else if (type === DOCUMENT_URL_FOR_URL_BAR) host.onDocumentUrl(payload);
+  else if (type === PageMessageType.PAGE_ICON) host.onIcon(payload.url);
+  else if (type === WEB_SHARE_MESSAGE_TYPE) {
+    void handleWebShare(payload).then((result) => {
+      if (typeof payload.id !== 'string' || !result) return;
+      host.injectScript(buildWebShareResultScript(payload.id, result.status, result.message), origin);
+    });
+  } else if (type === WEB_DOWNLOAD_MESSAGE_TYPE) handleWebDownload(payload, host.getSite() ?? '');
+  else if (typeof name === 'string' && name) host.hear(message as ProviderMessage, origin);
+}

@@ -1,0 +1,2 @@
+export { agenticApprovalLink, connectLink } from './links';
+export { SheetActionView } from './SheetActionView';

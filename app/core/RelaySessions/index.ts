@@ -1,0 +1,2 @@
+export { eraseRelay, hasRelay, openRelay, type Relay } from './openRelay';
+export { SessionBridge, type SessionBridgeOptions } from './SessionBridge';

@@ -1,0 +1,12 @@
+import { type AreaSettings, world } from '../environment';
+
+/** The local world serves its pages at the port where it is itself. A phone without `location` has no such pages. */
+const pagesOf = (name: string) => `http://${name}.localhost${/:\d+(?=\/|$)/.exec(world)?.[0] ?? ''}`;
+
+export const browserSettings = {
+  /** The page of a new tab. */
+  homepageUrl: [process.env.EXPO_PUBLIC_HOMEPAGE_URL, `${pagesOf('dapp')}/`],
+  /** Where names with changing contents are fetched from. A name is appended, so these two end with a slash. */
+  ipnsGatewayUrl: [process.env.EXPO_PUBLIC_IPNS_GATEWAY_URL, `${pagesOf('ipfs')}/ipns/`],
+  swarmGatewayUrl: [process.env.EXPO_PUBLIC_SWARM_GATEWAY_URL, `${pagesOf('ipfs')}/bzz/`],
+} satisfies AreaSettings;

@@ -1,0 +1,2 @@
+export { browserReducer } from './browserReducer';
+export type * from './types';

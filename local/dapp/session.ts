@@ -1,0 +1,64 @@
+import { createStore, type EIP6963ProviderDetail } from 'mipd';
+
+export type Provider = {
+  request(request: { method: string; params?: unknown }): Promise<unknown>;
+  on(event: string, listener: (value: never) => void): unknown;
+};
+
+/** The wallet that has announced itself, as soon as one does. */
+export function findWallet(): Promise<EIP6963ProviderDetail> {
+  const store = createStore();
+  return new Promise((resolve) => {
+    const take = () => {
+      const [wallet] = store.getProviders();
+      if (wallet) resolve(wallet);
+    };
+    store.subscribe(take);
+    take();
+    // One that came late may have spoken before anybody listened.
+    setInterval(() => store.getProviders().length || store.reset(), 500);
+  });
+}
+
+export const CHAIN_NAMES: Record<number, string> = {
+  1: 'Ethereum',
+  10: 'Optimism',
+  56: 'BNB Smart Chain',
+  137: 'Polygon',
+  777: 'Harbor Chain',
+  8453: 'Base',
+  42161: 'Arbitrum',
+};
+
+export const shorten = (text: string) => (text.length > 18 ? `${text.slice(0, 6)}…${text.slice(-4)}` : text);
+
+export const byId = <Kind extends HTMLElement = HTMLElement>(id: string) => document.getElementById(id) as Kind;
+
+/** Says what came of an action, and keeps the buttons still meanwhile. */
+export async function act(title: string, work: () => Promise<{ title: string; detail?: string }>): Promise<void> {
+  const buttons = [...document.querySelectorAll('button')];
+  show('waiting', `${title}: look at your wallet`);
+  for (const button of buttons) button.disabled = true;
+  try {
+    const { title: done, detail } = await work();
+    show('done', done, detail);
+  } catch (error) {
+    show('failed', title, describeError(error));
+  } finally {
+    for (const button of buttons) button.disabled = false;
+  }
+}
+
+function show(kind: 'waiting' | 'done' | 'failed', title: string, detail = ''): void {
+  const outcome = byId('outcome');
+  outcome.dataset.kind = kind;
+  outcome.replaceChildren(
+    Object.assign(document.createElement('strong'), { textContent: title }),
+    Object.assign(document.createElement('span'), { textContent: detail }),
+  );
+}
+
+function describeError(error: unknown): string {
+  const { shortMessage, message, code } = error as { shortMessage?: string; message?: string; code?: unknown };
+  return `${shortMessage ?? message ?? error}${typeof code === 'number' ? ` (${code})` : ''}`.slice(0, 300);
+}
