@@ -18,7 +18,12 @@ export function useQuickBuyButton({ token, network, market }: TokenPage): TokenB
   const { goToSwaps } = useSwapBridgeNavigation({
     location: SwapBridgeNavigationLocation.TokenView,
     sourcePage: 'QuickBuy',
-    destToken: { address: token.address, chainId: token.chainId, symbol: token.symbol ?? '', decimals: token.decimals ?? 0 },
+    destToken: {
+      address: token.address,
+      chainId: token.chainId,
+      symbol: token.symbol ?? '',
+      decimals: token.decimals ?? 0,
+    },
   });
   const chainId = formatChainIdToCaip(token.chainId);
   const isServed = useSelector(selectAllowedChainRanking).some((chain) => chain.chainId === chainId);

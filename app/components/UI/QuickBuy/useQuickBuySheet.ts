@@ -195,8 +195,7 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
                             : undefined;
   const isResting = useIsResting(activeQuote ?? undefined, `${tradeMode} ${activeScreen}`);
   const isBusy =
-    submission.isRunning ||
-    (!problem && (quoting.isLoading || quoting.isRefreshing || isResting || verdict.isPending));
+    submission.isRunning || (!problem && (quoting.isLoading || quoting.isRefreshing || isResting || verdict.isPending));
   const canConfirm = !problem && !isBusy && !quoting.isExpired && activeQuote !== null;
 
   const shared = () => ({

@@ -15,10 +15,8 @@ import { getTrackedQuickBuyTrade, markQuickBuyTradeSettled, type QuickBuyTradeRe
 export function resolveQuickBuyTerminalToast(id: string, toasts: ToastRef): void {
   const trade = getTrackedQuickBuyTrade(id);
   if (!trade) return;
-  const status = selectTradeStatus(ReduxService.store.getState(), {
-    transactionMetaId: id,
-    transactionHash: trade.hash,
-  });
+  const reference = { transactionMetaId: id, transactionHash: trade.hash };
+  const status = trade.readStatus?.() ?? selectTradeStatus(ReduxService.store.getState(), reference);
   if (status === PostTradeStatus.InProgress) return;
   // First: what a toast sets off must not show it again.
   markQuickBuyTradeSettled(id);
@@ -33,6 +31,7 @@ export function resolveQuickBuyTerminalToast(id: string, toasts: ToastRef): void
       linkButtonOptions: linkTo(id),
     });
   } else showQuickBuyFailure(trade, toasts, id);
+  if (!trade.properties) return;
   analytics.trackEvent(
     AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.QUICK_BUY_COMPLETED)
       .addProperties({

@@ -4,14 +4,10 @@ import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
 import { AppLogger } from '~/util/logger';
-import { KestlyticsSwapsEventSource, submitTradeOnce } from '~/util/swaps';
-import { resolveQuickBuyTerminalToast, showQuickBuyFailure } from './resolveQuickBuyTerminalToast';
-import {
-  beginQuickBuySubmission,
-  endQuickBuySubmission,
-  type QuickBuyTradeRecord,
-  trackQuickBuyTrade,
-} from './tradeRegistry';
+import { KestlyticsSwapsEventSource } from '~/util/swaps';
+import { followSubmittedTrade } from './followSubmittedTrade';
+import { showQuickBuyFailure } from './resolveQuickBuyTerminalToast';
+import type { QuickBuyTradeRecord } from './tradeRegistry';
 
 type Submission = {
   quote: BridgeQuote;
@@ -40,9 +36,8 @@ export async function submitQuickBuy({
 }: Submission): Promise<unknown> {
   const { BridgeStatusController } = EngineHolder.context;
   const location = LOCATION[quote.featureId ?? FeatureId.UNKNOWN] ?? KestlyticsSwapsEventSource.MainView;
-  beginQuickBuySubmission();
   try {
-    const submitted = await submitTradeOnce(() =>
+    const submitted = await followSubmittedTrade(trade, () =>
       quote.quote.intent
         ? BridgeStatusController.submitIntent({
             quoteResponse: quote,
@@ -62,20 +57,15 @@ export async function submitQuickBuy({
           ),
     );
     if (!submitted) return new Error('Another trade is being submitted');
-    trackQuickBuyTrade(submitted.id, { ...trade, hash: submitted.hash });
     analytics.trackEvent(
       AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.QUICK_BUY_SUBMITTED)
-        .addProperties(trade.properties)
+        .addProperties(trade.properties ?? {})
         .build(),
     );
-    // It may have ended before anybody followed it.
-    if (toastRef.current) resolveQuickBuyTerminalToast(submitted.id, toastRef.current);
     return undefined;
   } catch (error) {
     AppLogger.error(error, 'A quick buy was not submitted');
     if (!isWatched() && toastRef.current) showQuickBuyFailure(trade, toastRef.current);
     return error;
-  } finally {
-    endQuickBuySubmission();
   }
 }

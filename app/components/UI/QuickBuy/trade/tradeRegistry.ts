@@ -1,4 +1,5 @@
 import { hasTransactionType, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import type { PostTradeStatus } from '~/selectors/tradeStatus';
 
 /** What is told of a trade once it has ended. */
 export type QuickBuyTradeRecord = {
@@ -8,8 +9,10 @@ export type QuickBuyTradeRecord = {
   /** Of its transaction. */
   hash?: string;
   startTime: number;
-  /** For the event that tells of its end. */
-  properties: Record<string, string | number | undefined>;
+  /** For the event that tells of a quick buy's end. */
+  properties?: Record<string, string | number | undefined>;
+  /** Where more than the one transaction tells how it has ended. */
+  readStatus?(): PostTradeStatus;
 };
 
 const MOST_SETTLED = 50;
