@@ -1,5 +1,5 @@
 import { dappLink } from '~/components/UI/Browser';
-import { agenticApprovalLink, connectLink } from '~/components/UI/SDK';
+import { agenticApprovalLink, connectLink, sdkLink } from '~/components/UI/SDK';
 import { assetLink, corvelLink, sendLink, walletConnectLink } from '~/screens/DeepLink';
 import { type Hubs, OWN } from '~/util/tables';
 
@@ -14,6 +14,8 @@ export const LINKS_TABLES: Hubs['links'] = {
     privacy: OWN,
     wc: () => walletConnectLink,
     connect: () => connectLink,
+    qxsdk: () => sdkLink,
+    'android-sdk': () => sdkLink,
     'agentic-cli': () => agenticApprovalLink,
   },
 };
