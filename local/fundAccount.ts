@@ -1,4 +1,5 @@
 import { payOnEthereum } from './chain/payOnEthereum';
+import { payOnPerps } from './chain/payOnPerps';
 import { payOnVornChain } from './chain/payOnVornChain';
 import { RequestError } from './http';
 
@@ -6,7 +7,7 @@ import { RequestError } from './http';
 export type Payer = (account: { worldUrl: string; address: string }) => Promise<string | undefined>;
 
 /** Who pays at `npm run fund`. */
-const payers: Payer[] = [payOnEthereum, payOnVornChain];
+const payers: Payer[] = [payOnEthereum, payOnVornChain, payOnPerps];
 
 /** Gives an account its first money, and says what that was. */
 export async function fundAccount(account: Parameters<Payer>[0]): Promise<string> {

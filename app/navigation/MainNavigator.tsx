@@ -5,10 +5,12 @@ import { ACTIVITY_SCREENS } from '~/components/UI/Activity/routes';
 import { ADD_ASSET_SCREENS } from '~/components/UI/AddAsset/routes';
 import { BROWSER_SCREENS } from '~/components/UI/Browser/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
+import { SDK_SCREENS } from '~/components/UI/SDK/routes';
 import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
 import { TOKEN_LIST_SCREENS } from '~/components/UI/Tokens/routes';
 import { VORN_ANNOUNCEMENT_SCREENS } from '~/components/UI/VornAnnouncements/routes';
 import { VORN_REGISTRATION_SCREENS } from '~/components/UI/VornRegistration/routes';
+import { VORN_YIELD_SCREENS } from '~/components/UI/VornYield/routes';
 import { ACCOUNT_SCREENS } from '~/screens/Accounts/routes';
 import { CONTACT_SCREENS } from '~/screens/Contacts/routes';
 import { MENU_SCREENS } from '~/screens/Menu/routes';
@@ -17,6 +19,7 @@ import { REVEAL_CREDENTIAL_SCREENS } from '~/screens/RevealCredential/routes';
 import { SEND_SCREENS } from '~/screens/Send/routes';
 import { SettingsFlow } from '~/screens/Settings/routes';
 import { createStack } from '~/util/navigation/createStack';
+import { BRIDGE_NAVIGATORS } from './BridgeNavigator';
 import { HomeTabs } from './HomeTabs';
 import { RouteNames } from './routes';
 
@@ -33,10 +36,13 @@ export const MainScreens = createStack({
   SetPasswordFlow: { getComponent: () => SetPasswordFlow },
   ...VORN_REGISTRATION_SCREENS,
   ...VORN_ANNOUNCEMENT_SCREENS,
+  ...VORN_YIELD_SCREENS,
+  ...SDK_SCREENS,
   ...SEND_SCREENS,
   ...TOKEN_LIST_SCREENS,
   ...TOKEN_DETAILS_SCREENS,
   ...ADD_ASSET_SCREENS,
+  ...BRIDGE_NAVIGATORS,
   ...BROWSER_SCREENS,
 });
 

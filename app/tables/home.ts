@@ -1,3 +1,4 @@
+import { openSwaps } from '~/components/UI/Bridge';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { TokensSection } from '~/components/UI/Tokens';
 import { VornRegistrationNotice } from '~/components/UI/VornRegistration';
@@ -5,6 +6,7 @@ import { openReceive } from '~/screens/Accounts';
 import { MenuButton, ScanButton } from '~/screens/Menu';
 import { BackupAlert } from '~/screens/Onboarding';
 import { handleSendPageNavigation, InitSendLocation } from '~/screens/Send';
+import { SwapBridgeNavigationLocation } from '~/util/swaps';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const HOME_TABLES: Hubs['home'] = {
@@ -18,6 +20,10 @@ export const HOME_TABLES: Hubs['home'] = {
   actions: {
     send: () => ({ open: (navigate) => handleSendPageNavigation(navigate, { location: InitSendLocation.HomePage }) }),
     receive: () => ({ open: openReceive, worksOffline: true }),
+    swap: () => ({
+      open: (navigate, state) =>
+        openSwaps(navigate, state, { location: SwapBridgeNavigationLocation.MainView, sourcePage: 'MainView' }),
+    }),
   },
   notices: {
     backup: () => BackupAlert,

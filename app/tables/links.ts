@@ -1,5 +1,6 @@
 import { dappLink } from '~/components/UI/Browser';
-import { assetLink, corvelLink, sendLink } from '~/screens/DeepLink';
+import { agenticApprovalLink, connectLink, sdkLink } from '~/components/UI/SDK';
+import { assetLink, corvelLink, sendLink, walletConnectLink } from '~/screens/DeepLink';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const LINKS_TABLES: Hubs['links'] = {
@@ -11,5 +12,10 @@ export const LINKS_TABLES: Hubs['links'] = {
     dapp: () => dappLink,
     corvel: () => corvelLink,
     privacy: OWN,
+    wc: () => walletConnectLink,
+    connect: () => connectLink,
+    qxsdk: () => sdkLink,
+    'android-sdk': () => sdkLink,
+    'agentic-cli': () => agenticApprovalLink,
   },
 };

@@ -15,3 +15,6 @@ export const puddle = {
   symbol: 'LPUDDLE',
   decimals: 18,
 };
+
+/** The chains on which tokens can be traded for each other. */
+export const hasSwapPools = (chainId: number): boolean => [1, 42161].includes(chainId);

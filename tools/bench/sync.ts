@@ -11,6 +11,7 @@ import { built } from './startup';
 
 const TOKENS = 20;
 const ROUNDS = 5;
+const VISIT_MS = 12_000;
 
 /** The way from the password to a remembered home, for a wallet that is signed in and synced beside one that is not. */
 export async function measureSync(): Promise<Measure[]> {
@@ -50,9 +51,10 @@ async function measureSecondUnlock(browser: Browser, { url, worldUrl, password, 
   };
   await writePhoneFiles(page, url, files);
   await unlock();
-  // The first unlock makes the session and the stored copies, which later ones find.
+  // The first visit makes the session and the stored copies, which later ones find. Both kinds last equally long.
+  const leave = page.waitForTimeout(VISIT_MS);
   if (isSynced) await waitForSync(page, async () => (await control.readRequests('user-storage')).length);
-  await page.waitForTimeout(1_000);
+  await leave;
   const ms = await unlock();
   await page.close();
   return ms;

@@ -99,6 +99,8 @@ export type BackgroundBridgeOptions = {
   getRpcMethodMiddleware(options: { getProviderState(): Promise<Json> }): Middleware;
   /** Whether the owner of the connection lets it ask the user now. */
   isTabActive?(): boolean;
+  /** For a dapp whose requests each name their network. Without an answer it is the one that the dapp is on. */
+  getNetworkClientIdOfRequest?(id: unknown): string | undefined;
 };
 
 /** A node that does not say its version keeps nobody waiting for the chain. */
@@ -189,6 +191,11 @@ export class BackgroundBridge {
     for (const manager of this.#scopeSubscriptions.values()) manager.destroy();
     this.#scopeSubscriptions.clear();
     this.#requests.end();
+  }
+
+  /** The dapp no longer waits for this request, so nobody may agree to it any more. */
+  withdrawRequest(id: unknown): void {
+    this.#requests.withdraw(undefined, id);
   }
 
   /** What a provider wants to know when it starts. */
@@ -423,7 +430,9 @@ export class BackgroundBridge {
       createOriginMiddleware({ origin }),
       this.#requests.createMiddleware(),
       (request, _response, next) => {
-        request.networkClientId = EngineHolder.context.SelectedNetworkController.getNetworkClientIdForDomain(origin);
+        request.networkClientId =
+          this.#options.getNetworkClientIdOfRequest?.(request.id) ??
+          EngineHolder.context.SelectedNetworkController.getNetworkClientIdForDomain(origin);
         request.isNembraInternal = request.method === MESSAGE_TYPE.GET_PROVIDER_STATE;
         next();
       },

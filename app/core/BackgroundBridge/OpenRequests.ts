@@ -10,6 +10,8 @@ export class OpenRequests {
   readonly #controller = new AbortController();
   /** By request, the ids under which its approval can be found. */
   readonly #claims = new Map<string, Set<unknown>>();
+  /** By request, the id that the dapp gave it. */
+  readonly #ids = new Map<string, unknown>();
   #count = 0;
 
   createMiddleware(): Middleware {
@@ -18,11 +20,13 @@ export class OpenRequests {
       const key = `${this.#id}:${this.#count}`;
       const claims = new Set<unknown>([key]);
       this.#claims.set(key, claims);
+      this.#ids.set(key, request.id);
       request.key = key;
       request.signal = this.#controller.signal;
       request.claim = (approvalId) => claims.add(approvalId);
       next((proceed) => {
         this.#claims.delete(key);
+        this.#ids.delete(key);
         proceed();
       });
     };
@@ -34,9 +38,12 @@ export class OpenRequests {
     this.withdraw();
   }
 
-  /** Takes away what the requests of this moment ask of the user, also what is still being prepared and comes up later. */
-  withdraw(isMeant: (approval: ApprovalRequest) => boolean = () => true): void {
-    const open = new Map(this.#claims);
+  /**
+   * Takes away what the requests of this moment, or the one with the id, ask of the user, also what is still being
+   * prepared and comes up later.
+   */
+  withdraw(isMeant: (approval: ApprovalRequest) => boolean = () => true, id?: unknown): void {
+    const open = new Map([...this.#claims].filter(([key]) => id === undefined || this.#ids.get(key) === id));
     const clear = () => clearApprovals((approval) => isMeant(approval) && isClaimed(approval, open));
     clear();
     const isOver = () => ![...open.keys()].some((key) => this.#claims.has(key));

@@ -1,4 +1,4 @@
-import { type ApprovalRequest, requestClearedError } from '@nembra/primitives';
+import { type ApprovalRequest, isObject, requestClearedError } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 
 /** Takes away what waits for the user and meets the condition. */
@@ -12,4 +12,10 @@ export function clearApprovals(isMeant: (approval: ApprovalRequest) => boolean):
       // It has been answered, and only its result is awaited.
     }
   }
+}
+
+/** Two remote apps may claim one name, and then share an origin: only the channel tells whose a request is. */
+export function isOfChannel({ requestData }: ApprovalRequest, channelId: string | undefined): boolean {
+  const pageMeta = isObject(requestData) ? requestData.pageMeta : undefined;
+  return channelId === undefined || (isObject(pageMeta) && pageMeta.channelId === channelId);
 }

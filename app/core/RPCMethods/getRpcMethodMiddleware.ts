@@ -18,7 +18,7 @@ import { isUnverifiableOrigin } from '~/util/origins';
 import { addEthereumChain } from './chains/addEthereumChain';
 import { switchEthereumChain } from './chains/switchEthereumChain';
 import { checkActiveAccountAndChainId } from './checkActiveAccountAndChainId';
-import { clearApprovals } from './clearApprovals';
+import { clearApprovals, isOfChannel } from './clearApprovals';
 import { getRpcMethodMiddlewareHooks } from './getRpcMethodMiddlewareHooks';
 import { MESSAGE_TYPE } from './messageTypes';
 import { getPageMeta, getRequestSource, type PageMetaSource, withRemoteSessionId } from './pageMeta';
@@ -80,7 +80,7 @@ export function getRpcMethodMiddleware({
   const askUser =
     ({ claim }: JsonRpcRequest) =>
     (approval: { type: string; requestData: Record<string, Json> }): Promise<unknown> =>
-      requestUserApproval({ ...approval, origin, checkTabActive, getPageMeta: getMeta, claim });
+      requestUserApproval({ ...approval, origin, channelId, checkTabActive, getPageMeta: getMeta, claim });
 
   const checkFor =
     ({ networkClientId }: JsonRpcRequest) =>
@@ -192,6 +192,7 @@ export type UserApprovalRequest = {
   type?: string;
   requestData: Record<string, Json>;
   origin: string;
+  channelId?: string;
   checkTabActive(): void;
   getPageMeta(): object;
   claim?(approvalId: string): void;
@@ -202,6 +203,7 @@ export async function requestUserApproval({
   type = '',
   requestData,
   origin,
+  channelId,
   checkTabActive,
   getPageMeta: getMeta,
   claim,
@@ -209,7 +211,7 @@ export async function requestUserApproval({
   checkTabActive();
   const { ApprovalController } = EngineHolder.context;
   // A site must not be able to drop another's request, or the user's own payment.
-  clearApprovals((approval) => approval.origin === origin);
+  clearApprovals((approval) => approval.origin === origin && isOfChannel(approval, channelId));
   const id = crypto.randomUUID();
   claim?.(id);
   return ApprovalController.addRequest(

@@ -2,7 +2,7 @@ import { requestPermittedChainsPermissionIncremental } from '@nembra/caip25';
 import { PermissionDoesNotExistError, type PermissionRequestMetadata } from '@nembra/permission-controller';
 import type { Json } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
-import { clearApprovals } from './clearApprovals';
+import { clearApprovals, isOfChannel } from './clearApprovals';
 import { getPageMeta, type PageMetaSource } from './pageMeta';
 import type { ChainHooks } from './types';
 
@@ -44,6 +44,9 @@ export function getRpcMethodMiddlewareHooks({
         .configuration.chainId,
     getNetworkConfigurationByChainId: (chainId) => NetworkController.getNetworkConfigurationByChainId(chainId),
     rejectApprovalRequestsForOrigin: () =>
-      clearApprovals((approval) => [origin, shownOrigin].includes(approval.origin)),
+      clearApprovals(
+        (approval) =>
+          approval.origin === origin || (approval.origin === shownOrigin && isOfChannel(approval, page.channelId)),
+      ),
   };
 }

@@ -18,6 +18,7 @@ export type RemoteBridgeOptions = {
   /** The system on which the app says to run, and the id under which its events are joined, for analytics. */
   platform?: string;
   remoteSessionId?: string;
+  getNetworkClientIdOfRequest?(id: unknown): string | undefined;
 } & (
   | { sendMessage(message: ProviderMessage): unknown; wcRequestActions?: undefined }
   | { wcRequestActions: WalletConnectRequestActions; sendMessage?: undefined }
@@ -32,6 +33,7 @@ export function createRemoteBridge({
   remoteSessionId,
   sendMessage,
   wcRequestActions,
+  getNetworkClientIdOfRequest,
 }: RemoteBridgeOptions): BackgroundBridge {
   checkRemoteSubject({ transport, subject });
   const name = describeClaim(claim);
@@ -44,6 +46,7 @@ export function createRemoteBridge({
     isWalletConnect,
     sendMessage,
     wcRequestActions,
+    getNetworkClientIdOfRequest,
     getRpcMethodMiddleware: ({ getProviderState }) =>
       getRpcMethodMiddleware({
         hostname: name,

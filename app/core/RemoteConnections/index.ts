@@ -1,5 +1,6 @@
 export { checkRemoteSubject, createRemoteBridge, type RemoteBridgeOptions } from './createRemoteBridge';
 export { describeClaim } from './describeClaim';
+export { openSecretStore, type SecretStore } from './openSecretStore';
 export {
   getOriginProvenance,
   type OriginProvenance,

@@ -1,3 +1,4 @@
+export { type BridgeTokenPage, fetchPopularBridgeTokens, searchBridgeTokens } from './bridgeTokens';
 export {
   getIsBridgeTransaction,
   hidePostTradeNotificationSurface,

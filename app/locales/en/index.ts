@@ -69,13 +69,16 @@ import { privacyPolicyTexts } from './privacy_policy';
 import { privatePointsTexts } from './private_points';
 import { protectYourWalletTexts } from './protect_your_wallet';
 import { qrScannerTexts } from './qr_scanner';
+import { quickBuyTexts } from './quick_buy';
 import { rampsOrderDetailsTexts } from './ramps_order_details';
 import { recoveryPhraseTexts } from './recovery_phrase';
+import { remoteAppsTexts } from './remote_apps';
 import { resetPasswordTexts } from './reset_password';
 import { restoreWalletTexts } from './restore_wallet';
 import { revealCredentialTexts } from './reveal_credential';
 import { reviewPromptTexts } from './review_prompt';
 import { rewardsTexts } from './rewards';
+import { sdkTexts } from './sdk';
 import { sdkConnectV2Texts } from './sdk_connect_v2';
 import { securityTrustTexts } from './security_trust';
 import { sendTexts } from './send';
@@ -98,7 +101,9 @@ import { trendingTexts } from './trending';
 import { updateNeededTexts } from './update_needed';
 import { vornTexts } from './vorn';
 import { vornAnnouncementsTexts } from './vorn_announcements';
+import { vornPoolTexts } from './vorn_pool';
 import { vornRegistrationTexts } from './vorn_registration';
+import { vornStakingTexts } from './vorn_staking';
 import { vornTradeTexts } from './vorn_trade';
 import { walletTexts } from './wallet';
 import { walletCreationErrorTexts } from './wallet_creation_error';
@@ -183,6 +188,7 @@ export const en = {
   private_points: () => privatePointsTexts,
   protect_your_wallet: () => protectYourWalletTexts,
   qr_scanner: () => qrScannerTexts,
+  quick_buy: () => quickBuyTexts,
   ramps_order_details: () => rampsOrderDetailsTexts,
   recovery_phrase: () => recoveryPhraseTexts,
   reset_password: () => resetPasswordTexts,
@@ -190,6 +196,8 @@ export const en = {
   reveal_credential: () => revealCredentialTexts,
   review_prompt: () => reviewPromptTexts,
   rewards: () => rewardsTexts,
+  remote_apps: () => remoteAppsTexts,
+  sdk: () => sdkTexts,
   sdk_connect_v2: () => sdkConnectV2Texts,
   security_trust: () => securityTrustTexts,
   send: () => sendTexts,
@@ -212,7 +220,9 @@ export const en = {
   vorn: () => vornTexts,
   update_needed: () => updateNeededTexts,
   vorn_announcements: () => vornAnnouncementsTexts,
+  vorn_pool: () => vornPoolTexts,
   vorn_registration: () => vornRegistrationTexts,
+  vorn_staking: () => vornStakingTexts,
   vorn_trade: () => vornTradeTexts,
   wallet: () => walletTexts,
   wallet_creation_error: () => walletCreationErrorTexts,

@@ -1,1 +1,39 @@
-export const sdkConnectV2Texts = {} as const;
+export const sdkConnectV2Texts = {
+  not_found: {
+    title: 'This app is no longer connected',
+    description: 'Go back to it and connect your wallet again.',
+  },
+  failed: {
+    title: 'Not connected',
+    expired: 'This link or code has expired. Make a new one in the app.',
+    invalid: "This link or code can't be used. Make a new one in the app.",
+    refused: 'The app has called it off. You can connect again from there.',
+    timed_out: "The app didn't answer. Check your internet connection, then make a new link or code.",
+    wrong_code: 'Another code was typed than the one that your phone showed. Make a new link or code, and try again.',
+  },
+  otp: {
+    title: 'Type this code in {{app}}',
+    title_nameless: 'Type this code in the app',
+    spoken_code: 'Code {{code}}',
+    time_left: '{{seconds}} s left',
+    expired: 'The code has expired',
+    notice: 'Only type it where you started the connection. Never tell it to anybody: no one from Vornel will ask.',
+    close: 'Call it off',
+  },
+  agentic_cli_dashboard_webview: {
+    title: 'Log in the command line',
+    load_error: "The page couldn't be opened. Check your internet connection, then log in again from the command line.",
+    closed_error: 'The login was closed. Start it again from the command line.',
+    failed: 'Not logged in',
+  },
+  agentic_cli_approval: {
+    title: 'Approve an operation',
+    load_error: "The page couldn't be opened",
+    load_error_description: 'Nothing was approved. Check your internet connection and try again.',
+    submit_error: "That didn't work",
+    submit_error_description: 'Nothing was approved. Start again from the command line.',
+    try_again: 'Try again',
+  },
+  link_destination: 'a connection to another app, which then asks for your accounts',
+  approval_destination: 'a page on which you can approve what the command line wants to do',
+} as const;

@@ -30,6 +30,8 @@ type Params = {
   [names.SHEET.ACCOUNT_CONNECT]: { hostInfo: { metadata: { id: string; origin: string } } };
   [names.SHEET.ACCOUNT_PERMISSIONS]: HostInfo;
   [names.SHEET.REVOKE_ALL_ACCOUNT_PERMISSIONS]: HostInfo;
+  /** The time is that of opening. */
+  [names.SHEET.CONNECTION_DETAILS]: HostInfo & { connectionDateTime: number };
   [names.MODAL.ORIGIN_SPAM_MODAL]: { origin: string };
   [names.BROWSER.VIEW]:
     | {

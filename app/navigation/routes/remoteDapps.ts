@@ -1,6 +1,7 @@
 import type { AreaRoutes } from './AreaRoutes';
 
 const names = {
+  AGENTIC_CLI_DASHBOARD: 'AgenticCliDashboard',
   AGENTIC_CLI_APPROVAL: {
     CONFIRM: 'AgenticCliApprovalConfirm',
   },
@@ -17,6 +18,24 @@ const names = {
 
 type Params = {
   [names.SHEET.SDK_CONNECT_V2_OTP]: { otp: string; dappName: string; deadline: number };
+  /** `channelId` holds the permission. Without an account, all are meant. */
+  [names.SHEET.SDK_DISCONNECT]: {
+    channelId: string;
+    account?: string;
+    accountsLength: number;
+    dapp: string;
+    isV2: boolean;
+  };
+  /** The token is handed over under a key. */
+  [names.AGENTIC_CLI_DASHBOARD]: { dashboardUrl: string; dashboardToken: string; requestId: string };
+  /** The signature is handed over under a key. */
+  [names.AGENTIC_CLI_APPROVAL.CONFIRM]: {
+    projectId: string;
+    approvalId: string;
+    rudedSignature?: string;
+    operationType?: string;
+    subjectId?: string;
+  };
 };
 
 export const remoteDappsRouteNames: AreaRoutes<typeof names, Params> = { names };

@@ -4,6 +4,7 @@ import { browserSettings } from './areas/browser';
 import { dappsSettings } from './areas/dapps';
 import { linksSettings, moreLinkHosts } from './areas/links';
 import { networksSettings } from './areas/networks';
+import { perpsSettings } from './areas/perps';
 import { profileSettings } from './areas/profile';
 import { relaySettings } from './areas/relay';
 import { remoteDappsSettings } from './areas/remoteDapps';
@@ -26,6 +27,7 @@ const CHOICES = gatherAreas([
   networksSettings,
   relaySettings,
   remoteDappsSettings,
+  perpsSettings,
   profileSettings,
   shellSettings,
   swapsSettings,

@@ -15,10 +15,10 @@ const { MODAL, SHEET, ACTIVITY_DETAILS } = RouteNames;
 
 it('builds what opens a screen, also one inside a stack', () => {
   const openDetails = createNavigationDetails(ACTIVITY_DETAILS);
-  const openFilter = createNavigationDetails(MODAL.ROOT_MODAL_FLOW, SHEET.CONNECTION_DETAILS);
+  const openFilter = createNavigationDetails(MODAL.ROOT_MODAL_FLOW, SHEET.DATA_COLLECTION);
   expect(openDetails()).toEqual([ACTIVITY_DETAILS, undefined]);
-  expect(openFilter()).toEqual([MODAL.ROOT_MODAL_FLOW, { screen: SHEET.CONNECTION_DETAILS, params: undefined }]);
-  expect(openFilter({ a: 1 })[1]).toEqual({ screen: SHEET.CONNECTION_DETAILS, params: { a: 1 } });
+  expect(openFilter()).toEqual([MODAL.ROOT_MODAL_FLOW, { screen: SHEET.DATA_COLLECTION, params: undefined }]);
+  expect(openFilter({ a: 1 })[1]).toEqual({ screen: SHEET.DATA_COLLECTION, params: { a: 1 } });
 
   const navigate = vi.fn();
   navigateWithDetails({ navigate }, openFilter());

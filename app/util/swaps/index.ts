@@ -15,11 +15,14 @@ export {
   reconcileStuckProgress,
 } from './hardwareSteps';
 export {
+  BridgeTabKey,
   BridgeViewMode,
   KestlyticsSwapsEventSource,
+  PriceImpactModalType,
   RecurringScheduleErrorCode,
   SwapBridgeNavigationLocation,
   TokenSelectorType,
+  TokenWarningModalMode,
 } from './places';
 export {
   formatNetworkFee,

@@ -34,3 +34,14 @@ export const RecurringScheduleErrorCode = {
   DurationExceedsMax: 'DurationExceedsMax',
 } as const;
 export type RecurringScheduleErrorCode = (typeof RecurringScheduleErrorCode)[keyof typeof RecurringScheduleErrorCode];
+
+/** A sheet that only tells, or one that asks before a trade leaves. */
+export const PriceImpactModalType = { Info: 'info', Execution: 'execution' } as const;
+export type PriceImpactModalType = (typeof PriceImpactModalType)[keyof typeof PriceImpactModalType];
+
+export const TokenWarningModalMode = { Info: 'info', Execution: 'execution' } as const;
+export type TokenWarningModalMode = (typeof TokenWarningModalMode)[keyof typeof TokenWarningModalMode];
+
+/** The trading modes of the swap screen. */
+export const BridgeTabKey = { Market: 'market', Limit: 'limit', Recurring: 'recurring' } as const;
+export type BridgeTabKey = (typeof BridgeTabKey)[keyof typeof BridgeTabKey];

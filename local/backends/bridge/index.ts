@@ -15,6 +15,7 @@ import { findWarnings } from './findWarnings';
 import { movePrice } from './movePrice';
 import { type Play, quoteScenarios } from './quoteScenarios';
 import { sellBatch } from './sellBatch';
+import { listPopularTokens, searchTokens } from './tokenLists';
 
 /** Quotes swaps and bridges from what lies on the chains, and carries out what was paid for. */
 export function createBridge(world: Surroundings) {
@@ -48,6 +49,8 @@ export function createBridge(world: Surroundings) {
   const answer = (play: Play): Respond =>
     endpoints({
       'GET /getTokens': async ({ query }) => ({ body: await listAssets(world, Number(query.chainId)) }),
+      'POST /getTokens/popular': async ({ body }) => ({ body: await listPopularTokens(world, body) }),
+      'POST /getTokens/search': async ({ body }) => ({ body: await searchTokens(world, body) }),
       'GET /getQuote': async ({ query }) => ({ body: await collect(quote(query, play)) }),
       'GET /getQuoteStream': ({ query }) => eventStream(stream(query, play)),
       'POST /obtainGaslessBatch': async ({ body }) => ({ body: await sellBatch(world, body) }),

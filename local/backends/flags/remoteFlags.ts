@@ -2,6 +2,7 @@ import { gatherAreas } from '@nembra/primitives';
 import { activityFlags } from './areas/activity';
 import { assetsFlags } from './areas/assets';
 import { networksFlagScenarios, networksFlags } from './areas/networks';
+import { perpsFlags } from './areas/perps';
 import { profileFlags } from './areas/profile';
 import { relayFlags } from './areas/relay';
 import { swapsFlags } from './areas/swaps';
@@ -13,6 +14,7 @@ export const remoteFlags = gatherAreas([
   activityFlags,
   assetsFlags,
   networksFlags,
+  perpsFlags,
   profileFlags,
   relayFlags,
   swapsFlags,

@@ -2,6 +2,7 @@ import type { Address } from 'viem';
 import { testWallets } from '../../wallets';
 import type { FreshChain } from '../FreshChain';
 import { judgedTokens } from '../judgedTokens';
+import { perpsTestDollar } from '../perpsBridges';
 import { puddle } from '../swapPlaces';
 import { type LocalToken, stablecoins, tokens } from '../tokens';
 import { VORN_CHAIN_ID, vornTokens } from '../vornTokens';
@@ -17,6 +18,7 @@ export const chainSetups: ChainSetup[] = [
   { chainIds: [1], load: () => import('./permits') },
   { chainIds: [1], load: () => import('./names') },
   { chainIds: [42161], tokens: [stablecoins.arbitrumUsdc] },
+  { chainIds: [421614], tokens: [perpsTestDollar] },
   { chainIds: 'all', load: () => import('./swapContracts') },
   { chainIds: [1], tokens: [puddle] },
   { chainIds: [1, 42161], load: () => import('./swapPools') },

@@ -47,6 +47,26 @@ export const CHAIN_VALUE_ORDER_EXPOSURE_METADATA: ABTestExposureOptions = {
   },
 };
 
+export const SWAPS_CTA_BUTTON_COLOR_AB_KEY = 'swapsSWAPS4784AbtestCTAButtonColor';
+export const SwapsCtaButtonColorVariant = variants;
+export const SWAPS_CTA_BUTTON_COLOR_VARIANTS = {
+  control: { hasSuccessColor: false },
+  treatment: { hasSuccessColor: true },
+} as const;
+export const SWAPS_CTA_BUTTON_COLOR_EXPOSURE_METADATA: ABTestExposureOptions = {
+  experimentName: 'Swap CTA Button Color',
+  variationNames: { control: 'Current primary', treatment: 'Green success' },
+};
+
+/** The tests that change the swap screens. A submission tells in which of them the user takes part. */
+export const SWAPS_AB_TEST_KEYS = [
+  NUMPAD_QUICK_ACTIONS_AB_KEY,
+  SWAPS_HAPTICS_AB_KEY,
+  TOKEN_SELECTOR_BALANCE_LAYOUT_AB_KEY,
+  CHAIN_VALUE_ORDER_AB_KEY,
+  SWAPS_CTA_BUTTON_COLOR_AB_KEY,
+] as const;
+
 const createMapping = (flagKey: string, ...eventNames: string[]): ABTestAnalyticsMapping => ({
   flagKey,
   validVariants: Object.values(variants),

@@ -1,6 +1,7 @@
 import { type AreaSettings, world } from '../environment';
 
 const sockets = world.replace(/^http/, 'ws');
+const dashboard = `http://dashboard.localhost:${/:(\d+)(?=\/|$)/.exec(world)?.[1] ?? '80'}`;
 
 export const remoteDappsSettings = {
   /** The relay of apps that speak the first version of the protocol. */
@@ -8,7 +9,7 @@ export const remoteDappsSettings = {
   /** The relay of the second version, over which a wallet also moves to a new phone. */
   connectRelayUrl: [process.env.EXPO_PUBLIC_CONNECT_RELAY_URL, `${sockets}/connect-relay/connection/websocket`],
   /** The page of the makers' dashboard on which the command line is logged in. */
-  dashboardLoginUrl: [process.env.EXPO_PUBLIC_DASHBOARD_LOGIN_URL, `${world}/dashboard/agentic/login`],
-  /** The page on which what the command line wants to do is approved. */
-  agenticApprovalUrl: [process.env.EXPO_PUBLIC_AGENTIC_APPROVAL_URL, `${world}/dashboard/agentic/approval`],
+  dashboardLoginUrl: [process.env.EXPO_PUBLIC_DASHBOARD_LOGIN_URL, `${dashboard}/agentic/login`],
+  /** The page on which is approved what the command line wants to do. */
+  agenticApprovalUrl: [process.env.EXPO_PUBLIC_AGENTIC_APPROVAL_URL, `${dashboard}/agentic/approval`],
 } satisfies AreaSettings;

@@ -1,0 +1,27 @@
+import { createSelector } from 'reselect';
+import { selectControllerFields, selectDestToken } from '~/selectors/bridge';
+import type { RootState } from '~/store/types';
+import { SecurityDataType } from '~/util/assets';
+
+export type TokenFeatureRow = { featureId?: string; type?: string; description?: string };
+export type DestTokenSecurity = { type: SecurityDataType | undefined; features: TokenFeatureRow[] };
+
+/** The gravest first. */
+const BY_GRAVITY = [SecurityDataType.Malicious, SecurityDataType.Spam, SecurityDataType.Warning];
+
+/**
+ * What is held against the token that is bought. The quotes bring their own warnings, and a token that came from a
+ * balance or a link has none beside them.
+ */
+export const selectDestTokenSecurity: (state: RootState) => DestTokenSecurity = createSelector(
+  [selectDestToken, (state: RootState) => selectControllerFields(state).tokenWarnings],
+  (destToken, tokenWarnings) => {
+    const { type, metadata } = destToken?.securityData ?? {};
+    const known = metadata?.features ?? [];
+    const told = tokenWarnings
+      .filter(({ feature_id }) => !known.some(({ featureId }) => featureId === feature_id))
+      .map(({ feature_id, type, description }) => ({ featureId: feature_id, type, description }));
+    const gravest = BY_GRAVITY.find((grave) => type === grave || told.some((feature) => feature.type === grave));
+    return { type: gravest ?? type, features: [...known, ...told] };
+  },
+);

@@ -1,0 +1,37 @@
+import { isSolanaChainId } from '@nembra/bridge-controller';
+import { getNativeAssetForChainId } from '@nembra/primitives';
+import { strings } from '~/locales/i18n';
+import { selectDestToken, selectSourceAmount, selectSourceToken, selectSourceWalletAddress } from '~/selectors/bridge';
+import { selectIsOffline } from '~/selectors/connectivityController';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import type { RootState } from '~/store/types';
+import { isHardwareAccount } from '~/util/address';
+import { isSameBridgeToken } from '~/util/swaps';
+import type { BridgeQuoteData } from '../quote/useBridgeQuoteData';
+
+/** Why a trade cannot leave, in the words of the button; nothing when it can. */
+export function selectTradeObstacle(state: RootState, data: BridgeQuoteData): string | undefined {
+  const [sourceToken, destToken] = [selectSourceToken(state), selectDestToken(state)];
+  const address = selectSourceWalletAddress(state);
+  if (!sourceToken || !destToken) return strings('bridge.obstacle.no_token');
+  if (isSameBridgeToken(sourceToken, destToken)) return strings('bridge.obstacle.same_token');
+  if (!address) return strings('bridge.obstacle.no_account');
+  if (selectIsOffline(state)) return strings('bridge.obstacle.offline');
+  if (!selectBasicFunctionalityEnabled(state)) return strings('bridge.obstacle.basic_functionality');
+  if (!(Number(selectSourceAmount(state)) > 0)) return strings('bridge.obstacle.no_amount');
+  if (isSolanaChainId(sourceToken.chainId) && isHardwareAccount(address)) return strings('bridge.obstacle.hardware');
+  if (data.hasInsufficientBalance) return strings('bridge.obstacle.no_funds', { symbol: sourceToken.symbol });
+  if (data.hasNoQuotes) return strings('bridge.obstacle.no_quotes');
+  if (data.hasInsufficientGas) return strings('bridge.obstacle.no_gas', { symbol: coinOf(sourceToken.chainId) });
+  // Nobody knows yet whether there is enough.
+  if (data.activeQuote && data.hasInsufficientBalance === undefined) return strings('bridge.obstacle.no_balance');
+  return undefined;
+}
+
+function coinOf(chainId: string): string {
+  try {
+    return getNativeAssetForChainId(chainId).symbol;
+  } catch {
+    return '';
+  }
+}

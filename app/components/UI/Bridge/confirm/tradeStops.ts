@@ -1,0 +1,51 @@
+import type { BridgeQuote } from '@nembra/bridge-controller';
+import { useStore } from 'react-redux';
+import type { ActiveABTestAssignment } from '~/core/ABTests';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { selectBridgeFeatureFlags } from '~/selectors/bridge';
+import type { RootState } from '~/store/types';
+import {
+  findTradeStop,
+  getPriceImpactThresholds,
+  PriceImpactModalType,
+  TokenWarningModalMode,
+  TradeStop,
+} from '~/util/swaps';
+import { selectDestTokenSecurity } from './destTokenSecurity';
+
+export type TradeStopParams = {
+  location?: string;
+  transactionActiveAbTests?: readonly ActiveABTestAssignment[];
+};
+
+const { MODALS } = RouteNames.BRIDGE;
+
+export const STOP_SHEETS = {
+  [TradeStop.TokenWarning]: {
+    screen: MODALS.TOKEN_WARNING_MODAL,
+    params: { mode: TokenWarningModalMode.Execution },
+  },
+  [TradeStop.MissingPrice]: { screen: MODALS.MISSING_PRICE_MODAL, params: {} },
+  [TradeStop.PriceImpact]: { screen: MODALS.PRICE_IMPACT_MODAL, params: { type: PriceImpactModalType.Execution } },
+} as const;
+
+export function openTradeStop(
+  navigate: NavigationReference['navigate'],
+  stop: TradeStop,
+  asked: TradeStopParams,
+): void {
+  const { screen, params } = STOP_SHEETS[stop];
+  navigate(MODALS.ROOT, { screen, params: { ...params, ...asked } });
+}
+
+/** Finds what has to be asked before the quote may leave, after what the user has answered. */
+export function useTradeStop() {
+  const store = useStore<RootState>();
+  return async (quote: BridgeQuote | undefined, answered?: TradeStop): Promise<TradeStop | undefined> => {
+    const state = store.getState();
+    const thresholds = getPriceImpactThresholds(selectBridgeFeatureFlags(state));
+    const { type } = selectDestTokenSecurity(state);
+    return findTradeStop({ quote, destToken: { securityData: { type } }, thresholds }, answered);
+  };
+}

@@ -1,0 +1,92 @@
+import type { BridgeQuote } from '@nembra/bridge-controller';
+import { toast } from '@nembra/design-system';
+import { useDispatch, useStore } from 'react-redux';
+import { incrementBridgeBalanceRefreshKey, setSourceAmount } from '~/actions/bridge';
+import {
+  hidePostTradeNotificationSurface,
+  showPostTradeNotificationSurface,
+  withPostTradeNotificationSuppression,
+} from '~/core/Swaps';
+import { strings } from '~/locales/i18n';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import {
+  selectBridgeFeatureFlags,
+  selectBridgeQuotes,
+  selectDestToken,
+  selectSourceAmount,
+  selectSourceToken,
+} from '~/selectors/bridge';
+import type { RootState } from '~/store/types';
+import { AppLogger } from '~/util/logger';
+import { isRouteOpen } from '~/util/navigation/isRouteOpen';
+import { getQuoteRefreshRate, submitTradeOnce } from '~/util/swaps';
+import type { PostTradeParams } from '../postTrade/types';
+import { selectAreQuotesCurrent } from '../quote/tradeRequest';
+import { isQuoteTooOld } from '../quote/useIsQuoteTooOld';
+import { requestQuotes } from '../quote/useQuoteRequests';
+import { describeSubmitError } from './describeSubmitError';
+import { type BridgeSubmission, useBridgeTxSubmit } from './useBridgeTxSubmit';
+
+type Confirmation = Omit<BridgeSubmission, 'quoteResponse'> & {
+  /** The quote that the user was looking at when they pressed. */
+  shownQuote: BridgeQuote | undefined;
+};
+
+const { BRIDGE } = RouteNames;
+
+/**
+ * The one way in which the swap screen and its warning sheets send a trade. Only the quote that is shown leaves, and only
+ * while it still answers what the inputs say.
+ */
+export function useConfirmTrade() {
+  const store = useStore<RootState>();
+  const dispatch = useDispatch();
+  const { submitBridgeTx } = useBridgeTxSubmit();
+
+  return async function confirmTrade({ shownQuote, ...submission }: Confirmation): Promise<void> {
+    await submitTradeOnce(async () => {
+      const state = store.getState();
+      const quoteResponse = selectSendableQuote(state);
+      if (!quoteResponse || quoteResponse.quote.requestId !== shownQuote?.quote.requestId) return;
+      const trade: PostTradeParams = {
+        sourceToken: selectSourceToken(state),
+        destToken: selectDestToken(state),
+        sourceAmount: selectSourceAmount(state),
+        destAmount: quoteResponse.toTokenAmount?.amount,
+        location: submission.location,
+      };
+      // The button tells of the approval and of the trade, until the sheet does.
+      showPostTradeNotificationSurface();
+      try {
+        // An account whose key lies on a device takes its steps here, in place of this call.
+        const submit = () => submitBridgeTx({ ...submission, quoteResponse });
+        const { id, hash } = await withPostTradeNotificationSuppression(submit);
+        dispatch(setSourceAmount(undefined));
+        dispatch(incrementBridgeBalanceRefreshKey());
+        if (isRouteOpen(BRIDGE.BRIDGE_VIEW)) {
+          const params = { ...trade, transactionMetaId: id, transactionHash: hash };
+          NavigationHolder.navigation?.navigate(BRIDGE.MODALS.ROOT, {
+            screen: BRIDGE.MODALS.POST_TRADE_MODAL,
+            params,
+          });
+        }
+      } catch (error) {
+        AppLogger.error(error, { message: 'A trade was not sent' });
+        toast({ title: strings('bridge.submit_failed'), description: describeSubmitError(error), severity: 'danger' });
+        // What was typed stays, and the next try needs another quote.
+        if (isRouteOpen(BRIDGE.BRIDGE_VIEW)) requestQuotes(store.getState());
+      } finally {
+        hidePostTradeNotificationSurface();
+      }
+    });
+  };
+}
+
+/** The quote on the screen, unless it is for other inputs or too old. */
+function selectSendableQuote(state: RootState): BridgeQuote | undefined {
+  const { activeQuote, isQuoteGoingToRefresh, quotesLastFetchedMs } = selectBridgeQuotes(state);
+  const refreshRateMs = getQuoteRefreshRate(selectBridgeFeatureFlags(state), selectSourceToken(state));
+  const age = { lastFetchedMs: quotesLastFetchedMs, refreshRateMs, isGoingToRefresh: isQuoteGoingToRefresh };
+  return activeQuote && selectAreQuotesCurrent(state) && !isQuoteTooOld(age) ? activeQuote : undefined;
+}

@@ -1,0 +1,15 @@
+export { useIsResting } from './confirm/useIsResting';
+export {
+  openSwaps,
+  type SwapEntry,
+  toKestlyticsSwapsEventSource,
+  useSwapBridgeNavigation,
+} from './entry/useSwapBridgeNavigation';
+export {
+  BridgeTokenSelectorSelectorsIDs,
+  BridgeViewSelectorsIDs,
+  BridgeWarningSheetSelectorsIDs,
+  HighRateAlertModalSelectorsIDs,
+  PostTradeBottomSheetTestIds,
+  SwapsBannersSelectorsIDs,
+} from './testIds';

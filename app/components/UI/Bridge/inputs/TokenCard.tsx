@@ -1,0 +1,143 @@
+import {
+  FontWeight,
+  Icon,
+  IconColor,
+  Skeleton,
+  Text,
+  TextColor,
+  TextVariant,
+  Touchable,
+  useTailwind,
+} from '@nembra/design-system';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { AmountFigure } from '~/components/UI/AmountEntry';
+import { TokenAvatar } from '~/components/UI/Tokens';
+import { strings } from '~/locales/i18n';
+import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
+import type { RootState } from '~/store/types';
+import type { BridgeToken } from '~/util/assets';
+
+/** The token stands beside the figure. */
+const FIGURE_SHARE = 0.52;
+
+type TokenCardProps = {
+  /** What the card holds, such as "You pay". */
+  label: string;
+  token: BridgeToken | undefined;
+  /** With a point for its decimal mark. */
+  amount: string | undefined;
+  prefix?: string;
+  isLoading?: boolean;
+  hasCaret?: boolean;
+  hasError?: boolean;
+  /** After the label: the amount's worth. */
+  worth?: ReactNode;
+  balance?: string;
+  onPressAmount?(): void;
+  onPressToken(): void;
+  /** Needs less room, where another card stands beside the two. */
+  isCompact?: boolean;
+  testID: string;
+  amountTestID: string;
+  tokenTestID: string;
+  children?: ReactNode;
+};
+
+/** One side of a trade: how much, of what, and what there is of it. */
+export function TokenCard({
+  label,
+  token,
+  amount,
+  prefix,
+  isLoading,
+  hasCaret = false,
+  hasError,
+  worth,
+  balance,
+  onPressAmount,
+  onPressToken,
+  isCompact,
+  testID,
+  amountTestID,
+  tokenTestID,
+  children,
+}: TokenCardProps) {
+  const tw = useTailwind();
+  const network = useSelector(
+    (state: RootState) => token && selectNetworkConfigurationByChainId(state, token.chainId)?.name,
+  );
+  const figure = isLoading ? (
+    <View style={tw('h-[75px] justify-center')}>
+      <Skeleton height={40} width={120} />
+    </View>
+  ) : (
+    <AmountFigure
+      text={amount ?? ''}
+      prefix={prefix}
+      hasCaret={hasCaret}
+      hasError={hasError}
+      widthShare={FIGURE_SHARE}
+      testID={amountTestID}
+    />
+  );
+  return (
+    <View testID={testID} style={tw('rounded-xl bg-section px-4', isCompact ? 'py-2' : 'pb-4 pt-2')}>
+      <View style={tw('flex-row items-center gap-3')}>
+        <View style={tw('shrink grow basis-0')}>
+          {onPressAmount ? (
+            <Touchable accessibilityHint={strings('bridge.edit_amount')} onPress={onPressAmount} pressedStyle={{}}>
+              {figure}
+            </Touchable>
+          ) : (
+            figure
+          )}
+        </View>
+        <Touchable
+          testID={tokenTestID}
+          accessibilityLabel={[label, token?.symbol ?? strings('bridge.choose_token'), network]
+            .filter(Boolean)
+            .join(', ')}
+          onPress={onPressToken}
+          style={tw('max-w-[48%] shrink-0 flex-row items-center gap-3 rounded-xl py-2')}
+          pressedStyle={tw('bg-muted-pressed')}
+        >
+          {token ? (
+            <TokenAvatar
+              address={token.address}
+              chainId={token.chainId}
+              name={token.name ?? token.symbol}
+              image={token.image}
+            />
+          ) : null}
+          <View style={tw('shrink')}>
+            <Text fontWeight={FontWeight.Medium} numberOfLines={1}>
+              {token?.symbol ?? strings('bridge.choose_token')}
+            </Text>
+            {network ? (
+              <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={1}>
+                {network}
+              </Text>
+            ) : null}
+          </View>
+          <Icon name="ArrowDown" color={IconColor.IconAlternative} />
+        </Touchable>
+      </View>
+      <View style={tw('min-h-8 flex-row items-center justify-between gap-3')}>
+        <View style={tw('shrink flex-row items-center gap-1.5')}>
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+            {label}
+          </Text>
+          {worth}
+        </View>
+        {balance ? (
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={1} twClassName="shrink">
+            {strings('bridge.balance', { balance })}
+          </Text>
+        ) : null}
+      </View>
+      {children}
+    </View>
+  );
+}

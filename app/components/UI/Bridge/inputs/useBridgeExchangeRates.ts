@@ -1,0 +1,30 @@
+import { skipToken, useQuery } from '@tanstack/react-query';
+import { useSelector } from 'react-redux';
+import { MINUTE } from '~/constants/time';
+import { getTokenExchangeRate } from '~/core/Swaps';
+import { selectCurrentCurrency } from '~/selectors/currencyRateController';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import type { BridgeToken } from '~/util/assets';
+
+/** The price of a token that the wallet does not follow, as it follows only what the user holds. */
+export function useBridgeExchangeRates({
+  token,
+  currencyOverride,
+}: {
+  token: BridgeToken | undefined;
+  currencyOverride?: string;
+}): number | undefined {
+  const ownCurrency = useSelector(selectCurrentCurrency);
+  const mayAsk = useSelector(selectBasicFunctionalityEnabled);
+  const currency = currencyOverride ?? ownCurrency;
+  const { address: tokenAddress, chainId } = token ?? {};
+  const { data } = useQuery({
+    queryKey: ['bridge-exchange-rate', chainId, tokenAddress, currency],
+    queryFn:
+      mayAsk && chainId && tokenAddress
+        ? async () => (await getTokenExchangeRate({ chainId, tokenAddress, currency })) ?? null
+        : skipToken,
+    staleTime: MINUTE,
+  });
+  return typeof data === 'number' ? data : undefined;
+}

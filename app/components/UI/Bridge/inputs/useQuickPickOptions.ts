@@ -1,0 +1,38 @@
+import { fromTokenMinimalUnit } from '@nembra/primitives';
+import { useDispatch, useSelector } from 'react-redux';
+import { setSourceAmount, setSourceAmountAsMax } from '~/actions/bridge';
+import {
+  NUMPAD_QUICK_ACTIONS_AB_KEY,
+  NUMPAD_QUICK_ACTIONS_NO_MAX_VARIANTS,
+  NUMPAD_QUICK_ACTIONS_VARIANTS,
+} from '~/core/ABTests';
+import { useABTest } from '~/hooks/useABTest';
+import type { LatestBalance } from '~/hooks/useLatestBalance';
+import { strings } from '~/locales/i18n';
+import { selectSourceToken } from '~/selectors/bridge';
+import { MAX_INPUT_LENGTH, normalizeSourceAmountToMaxLength } from './normalizeSourceAmountToMaxLength';
+import type { QuickPickOption } from './QuickPickButtons';
+import { useShouldRenderMaxOption } from './useShouldRenderMaxOption';
+
+/** Shares of the balance. "Max" is among them only where all of it can leave. */
+export function useQuickPickOptions(balance: LatestBalance | undefined, onPick: () => void): QuickPickOption[] {
+  const dispatch = useDispatch();
+  const token = useSelector(selectSourceToken);
+  const hasMax = useShouldRenderMaxOption(token, balance?.displayBalance);
+  const { variantName } = useABTest(NUMPAD_QUICK_ACTIONS_AB_KEY, NUMPAD_QUICK_ACTIONS_VARIANTS);
+  const presets = (hasMax ? NUMPAD_QUICK_ACTIONS_VARIANTS : NUMPAD_QUICK_ACTIONS_NO_MAX_VARIANTS)[variantName];
+  if (!token || !balance || balance.atomicBalance === 0n) return [];
+
+  const shorten = (amount: string) => normalizeSourceAmountToMaxLength(amount, MAX_INPUT_LENGTH);
+  return presets.map((preset) => ({
+    label: preset === 'MAX' ? strings('amount_entry.max') : strings('amount_entry.percent', { percent: preset }),
+    onPress() {
+      if (preset === 'MAX') dispatch(setSourceAmountAsMax(shorten(balance.displayBalance)));
+      else {
+        const share = (balance.atomicBalance * BigInt(preset)) / 100n;
+        dispatch(setSourceAmount(shorten(fromTokenMinimalUnit(share, token.decimals))));
+      }
+      onPick();
+    },
+  }));
+}

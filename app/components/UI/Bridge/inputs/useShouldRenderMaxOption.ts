@@ -1,0 +1,15 @@
+import { isSolanaChainId } from '@nembra/bridge-controller';
+import { isNativeAddress } from '@nembra/primitives';
+import { useSelector } from 'react-redux';
+import { selectGasIncludedQuoteParams } from '~/selectors/bridge';
+import type { BridgeToken } from '~/util/assets';
+import { isArcTokenUSDC } from '~/util/swaps';
+
+/** All of a chain's coin can only be sold where the fee is not paid from it. */
+export function useShouldRenderMaxOption(token: BridgeToken | undefined, balance: string | undefined): boolean {
+  const { gasIncluded, gasIncluded7702 } = useSelector(selectGasIncludedQuoteParams);
+  if (!token || !(Number(balance) > 0)) return false;
+  const paysFees = isNativeAddress(token.address) || token.address.includes('/slip44:') || isArcTokenUSDC(token);
+  if (!paysFees) return true;
+  return !isSolanaChainId(token.chainId) && (gasIncluded || gasIncluded7702);
+}

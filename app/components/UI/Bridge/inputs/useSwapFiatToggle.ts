@@ -1,0 +1,107 @@
+import {
+  FeatureId,
+  getRequestParams,
+  getSwapType,
+  type InputPrimaryDenomination,
+  UnifiedSwapBridgeEventName,
+} from '@nembra/bridge-controller';
+import { useRef, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { EngineHolder } from '~/core/Engine/holder';
+import { selectControllerFields, selectDestToken } from '~/selectors/bridge';
+import type { BridgeToken } from '~/util/assets';
+import { playSelection } from '~/util/haptics';
+import { getDecimalChainId } from '~/util/networks';
+import { formatFiatInputAmount, formatTokenInputAmountFromFiat } from '~/util/swaps';
+import { useSwapHaptics } from '../useSwapHaptics';
+
+type FiatToggle = {
+  sourceToken: BridgeToken | undefined;
+  /** In whole tokens. */
+  sourceAmount: string | undefined;
+  tokenFiatRate: number | undefined;
+  /** Takes an amount in whole tokens. */
+  onAmountChange(amount: string | undefined): void;
+};
+
+/** Lets the amount be typed in tokens or in money. The amount in tokens is what is traded. */
+export function useSwapFiatToggle({ sourceToken, sourceAmount, tokenFiatRate, onAmountChange }: FiatToggle) {
+  const destToken = useSelector(selectDestToken);
+  const denomination = useSelector(selectControllerFields).inputPrimaryDenomination ?? 'token_amount';
+  const hasSwapHaptics = useSwapHaptics();
+  const previous = useRef<InputPrimaryDenomination>(denomination);
+  const [fiatAmount, setFiatAmount] = useState<string>();
+  const canToggle = Boolean(tokenFiatRate);
+  const isFiatMode = denomination === 'fiat_value' && canToggle;
+
+  const changeDenomination = (next: InputPrimaryDenomination) => {
+    const last = previous.current;
+    previous.current = next;
+    const { BridgeController } = EngineHolder.context;
+    BridgeController.setInputPrimaryDenomination(next);
+    if (last === next) return;
+    const change = { previousPrimaryDenomination: last, nextPrimaryDenomination: next, sourceToken, destToken };
+    BridgeController.trackUnifiedSwapBridgeEvent(
+      UnifiedSwapBridgeEventName.FiatCryptoToggleClicked,
+      getFiatToggleEventProperties(change),
+    );
+  };
+
+  return {
+    isFiatMode,
+    canToggle,
+    /** What stands in the field. */
+    text: isFiatMode ? (fiatAmount ?? formatFiatInputAmount(sourceAmount, tokenFiatRate)) : sourceAmount,
+
+    onType(text: string): void {
+      if (!isFiatMode) {
+        setFiatAmount(undefined);
+        onAmountChange(text || undefined);
+        return;
+      }
+      setFiatAmount(text);
+      const tokenDecimals = sourceToken?.decimals;
+      onAmountChange(formatTokenInputAmountFromFiat({ fiatAmount: text, tokenFiatRate, tokenDecimals }));
+    },
+
+    /** For an amount that was not typed: the money follows the tokens. */
+    forgetTyped: () => setFiatAmount(undefined),
+
+    toggle(): void {
+      if (!canToggle) return;
+      if (hasSwapHaptics) void playSelection();
+      // The money is worked out from the tokens, which stay.
+      setFiatAmount(undefined);
+      changeDenomination(isFiatMode ? 'token_amount' : 'fiat_value');
+    },
+  };
+}
+
+export function getFiatToggleEventProperties({
+  previousPrimaryDenomination,
+  nextPrimaryDenomination,
+  sourceToken,
+  destToken,
+}: {
+  previousPrimaryDenomination: InputPrimaryDenomination;
+  nextPrimaryDenomination: InputPrimaryDenomination;
+  sourceToken: BridgeToken | undefined;
+  destToken: BridgeToken | undefined;
+}): Record<string, unknown> {
+  const [srcChainId, destChainId] = [sourceToken, destToken].map((token) => token && getDecimalChainId(token.chainId));
+  const request = {
+    srcChainId,
+    srcTokenAddress: sourceToken?.address,
+    destChainId,
+    destTokenAddress: destToken?.address,
+  };
+  return {
+    ...(sourceToken && getRequestParams(request, destToken?.securityData?.type ?? null)),
+    swap_type: getSwapType(srcChainId ?? '', destChainId),
+    previous_primary_denomination: previousPrimaryDenomination,
+    new_primary_denomination: nextPrimaryDenomination,
+    token_symbol_source: sourceToken?.symbol ?? '',
+    token_symbol_destination: destToken?.symbol ?? null,
+    feature_id: FeatureId.UNIFIED_SWAP_BRIDGE,
+  };
+}

@@ -1,0 +1,29 @@
+import { useSelector } from 'react-redux';
+import { selectCurrencyRates } from '~/selectors/currencyRateController';
+import { selectMultichainAssetsRates } from '~/selectors/multichain';
+import { selectNetworkConfigurations } from '~/selectors/networkController';
+import { selectTokenMarketData } from '~/selectors/tokenRatesController';
+import type { BridgeToken } from '~/util/assets';
+import { calcTokenFiatRate } from '~/util/swaps';
+import { useBridgeExchangeRates } from './useBridgeExchangeRates';
+
+/** What one whole token costs in the user's currency. */
+export function useTokenFiatRate(token: BridgeToken | undefined): number | undefined {
+  const evmMultiChainMarketData = useSelector(selectTokenMarketData);
+  const networkConfigurationsByChainId = useSelector(selectNetworkConfigurations);
+  const evmMultiChainCurrencyRates = useSelector(selectCurrencyRates);
+  const nonEvmMultichainAssetRates = useSelector(selectMultichainAssetsRates);
+  const known = calcTokenFiatRate({
+    token,
+    evmMultiChainMarketData,
+    networkConfigurationsByChainId,
+    evmMultiChainCurrencyRates,
+    nonEvmMultichainAssetRates,
+  } as Parameters<typeof calcTokenFiatRate>[0]);
+  const asked = useBridgeExchangeRates({ token: known === undefined ? token : undefined });
+  return known ?? asked;
+}
+
+/** A token whose price nobody knows. No token is another thing. */
+export const hasMissingTokenFiatRate = (token: BridgeToken | undefined, rate: number | undefined): boolean =>
+  token !== undefined && !(rate !== undefined && Number.isFinite(rate) && rate > 0);

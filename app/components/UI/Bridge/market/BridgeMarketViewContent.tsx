@@ -1,0 +1,117 @@
+import { Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback, useEffect, useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { useDispatch, useSelector, useStore } from 'react-redux';
+import { setSourceAmount, setSourceAmountAsMax } from '~/actions/bridge';
+import { Keypad } from '~/components/UI/AmountEntry';
+import { useIsGasIncluded7702Supported, useIsGasIncludedSTXSendBundleSupported } from '~/hooks/useGasIncludedSupport';
+import { useIsTradeUnderWay } from '~/hooks/useIsTradeUnderWay';
+import type { LatestBalance } from '~/hooks/useLatestBalance';
+import { useRefreshSmartTransactionsLiveness } from '~/hooks/useRefreshSmartTransactionsLiveness';
+import { strings } from '~/locales/i18n';
+import type { RouteParams } from '~/navigation/routes';
+import { selectIsMaxSourceAmount, selectSourceAmount, selectSourceToken } from '~/selectors/bridge';
+import type { RootState } from '~/store/types';
+import { useParams } from '~/util/navigation/navUtils';
+import { SwapsBannerList } from '../banners/SwapsBannerList';
+import { SwapsConfirmButton } from '../confirm/SwapsConfirmButton';
+import { MAX_INPUT_LENGTH, normalizeSourceAmountToMaxLength } from '../inputs/normalizeSourceAmountToMaxLength';
+import { QuickPickButtons } from '../inputs/QuickPickButtons';
+import { SwapsInputs } from '../inputs/SwapsInputs';
+import { useDefaultSlippage } from '../inputs/useDefaultSlippage';
+import { useQuickPickOptions } from '../inputs/useQuickPickOptions';
+import { useSwapFiatToggle } from '../inputs/useSwapFiatToggle';
+import { useTokenFiatRate } from '../inputs/useTokenFiatRate';
+import { useBridgeQuoteDataContext } from '../quote/BridgeQuoteDataProvider';
+import { QuoteDetailsCard, QuoteDetailsCardSkeleton } from '../quote/QuoteDetailsCard';
+import { requestQuotes } from '../quote/useQuoteRequests';
+
+const FIAT_DECIMALS = 2;
+
+/** Two cards, the quote, and at the foot the keypad and the button that sends the trade. */
+export function BridgeMarketViewContent({ latestSourceBalance }: { latestSourceBalance: LatestBalance | undefined }) {
+  const tw = useTailwind();
+  const dispatch = useDispatch();
+  const store = useStore<RootState>();
+  const { location, transactionActiveAbTests } = useParams<RouteParams['BridgeView']>();
+  const sourceToken = useSelector(selectSourceToken);
+  const sourceAmount = useSelector(selectSourceAmount);
+  const isUnderWay = useIsTradeUnderWay();
+  const { activeQuote, isLoading } = useBridgeQuoteDataContext();
+  const [wantsKeypad, setWantsKeypad] = useState(true);
+  const tokenFiatRate = useTokenFiatRate(sourceToken);
+  const onAmountChange = (amount: string | undefined) => dispatch(setSourceAmount(amount));
+  const fiatToggle = useSwapFiatToggle({ sourceToken, sourceAmount, tokenFiatRate, onAmountChange });
+  const { isFiatMode, text = '', onType, forgetTyped } = fiatToggle;
+  const quickPicks = useQuickPickOptions(latestSourceBalance, forgetTyped);
+  const isTyping = wantsKeypad && !isUnderWay;
+
+  useDefaultSlippage();
+  useRefreshSmartTransactionsLiveness(sourceToken?.chainId);
+  useIsGasIncludedSTXSendBundleSupported(sourceToken?.chainId);
+  useIsGasIncluded7702Supported(sourceToken?.chainId);
+  useMaxFollowsBalance(latestSourceBalance);
+  // After a trade the next one begins with its amount.
+  const isEmpty = !sourceAmount;
+  useFocusEffect(useCallback(() => (isEmpty ? setWantsKeypad(true) : undefined), [isEmpty]));
+
+  const type = (typed: string) => {
+    if (typed.length <= MAX_INPUT_LENGTH || typed.length < text.length) onType(typed);
+  };
+
+  return (
+    <View style={tw('flex-1')}>
+      <ScrollView
+        style={tw('flex-1')}
+        contentContainerStyle={tw('gap-4 px-2 pb-4')}
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+      >
+        <SwapsInputs
+          latestSourceBalance={latestSourceBalance}
+          fiatToggle={fiatToggle}
+          isTyping={isTyping}
+          isDisabled={isUnderWay}
+          onPressAmount={() => setWantsKeypad(true)}
+        />
+        <SwapsBannerList location={location} latestSourceBalance={latestSourceBalance} />
+        {activeQuote ? <QuoteDetailsCard isShort={isTyping} /> : isLoading ? <QuoteDetailsCardSkeleton /> : null}
+      </ScrollView>
+      <View style={tw('gap-3 px-6 pb-8 pt-3')}>
+        {isTyping ? (
+          <View style={tw('gap-1')}>
+            <QuickPickButtons show={quickPicks.length > 0} options={quickPicks} />
+            <Keypad
+              value={text}
+              decimals={isFiatMode ? FIAT_DECIMALS : (sourceToken?.decimals ?? 0)}
+              onChange={({ value }) => type(value)}
+            />
+          </View>
+        ) : activeQuote ? (
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="text-center">
+            {strings('bridge.disclaimer')}
+          </Text>
+        ) : null}
+        <SwapsConfirmButton
+          isKeypadOpen={isTyping}
+          onReview={() => setWantsKeypad(false)}
+          onRefresh={() => requestQuotes(store.getState())}
+          location={location}
+          transactionActiveAbTests={transactionActiveAbTests}
+        />
+      </View>
+    </View>
+  );
+}
+
+/** All stays all, also after something has arrived or left. */
+function useMaxFollowsBalance(balance: LatestBalance | undefined): void {
+  const dispatch = useDispatch();
+  const isMax = useSelector(selectIsMaxSourceAmount);
+  const amount = useSelector(selectSourceAmount);
+  const most = balance && normalizeSourceAmountToMaxLength(balance.displayBalance, MAX_INPUT_LENGTH);
+  useEffect(() => {
+    if (isMax && most && most !== amount) dispatch(setSourceAmountAsMax(most));
+  }, [dispatch, isMax, most, amount]);
+}

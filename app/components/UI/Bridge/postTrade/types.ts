@@ -1,0 +1,12 @@
+import type { BridgeToken } from '~/util/assets';
+
+export type PostTradeParams = {
+  sourceToken?: BridgeToken;
+  destToken?: BridgeToken;
+  /** In whole tokens, as typed. */
+  sourceAmount?: string;
+  destAmount?: string;
+  location?: string;
+  transactionMetaId?: string;
+  transactionHash?: string;
+};

@@ -1,0 +1,108 @@
+import { type BridgeQuote, type QuoteStreamCompleteReason, RequestStatus } from '@nembra/bridge-controller';
+import { isNativeAddress, toTokenMinimalUnit } from '@nembra/primitives';
+import { BigNumber } from 'bignumber.js';
+import { useSelector } from 'react-redux';
+import { useHasSufficientGas } from '~/hooks/useHasSufficientGas';
+import {
+  selectBridgeFeatureFlags,
+  selectBridgeQuotes,
+  selectControllerFields,
+  selectSourceToken,
+} from '~/selectors/bridge';
+import type { BridgeToken } from '~/util/assets';
+import { getNativeFee, getQuoteRefreshRate, isGaslessQuote } from '~/util/swaps';
+import { selectAreQuotesCurrent, selectTradeRequest } from './tradeRequest';
+import { useIsQuoteTooOld } from './useIsQuoteTooOld';
+import { useQuoteRequests } from './useQuoteRequests';
+import { useValidatedQuote } from './useValidatedQuote';
+
+export type BridgeQuoteData = {
+  /** The quote that would be sent. Never one for other inputs than those on the screen. */
+  activeQuote: BridgeQuote | undefined;
+  /** The cheapest first. */
+  quotes: BridgeQuote[];
+  /** There is something to quote, and no quote yet. */
+  isLoading: boolean;
+  /** All have answered, and there is none. */
+  hasNoQuotes: boolean;
+  noQuotesReason: QuoteStreamCompleteReason | undefined;
+  /** Too old to be sent. The user has to ask for a new one. */
+  isExpired: boolean;
+  quotesLastFetchedMs: number | null;
+  refreshRateMs: number;
+  isGoingToRefresh: boolean;
+  /** Nothing while the balance is unknown. */
+  hasInsufficientBalance: boolean | undefined;
+  /** The coins do not reach for the fees, the amount itself included where coins are sold. */
+  hasInsufficientGas: boolean;
+  blockaidError: string | undefined;
+};
+
+export function useBridgeQuoteData({
+  latestSourceAtomicBalance,
+}: {
+  latestSourceAtomicBalance: bigint | undefined;
+}): BridgeQuoteData {
+  useQuoteRequests();
+  const request = useSelector(selectTradeRequest);
+  const areCurrent = useSelector(selectAreQuotesCurrent);
+  const sourceToken = useSelector(selectSourceToken);
+  const flags = useSelector(selectBridgeFeatureFlags);
+  const { quoteStreamComplete, quotesLoadingStatus: status } = useSelector(selectControllerFields);
+  const found = useSelector(selectBridgeQuotes);
+  const quotes = areCurrent ? found.sortedQuotes : NO_QUOTES;
+  const activeQuote = (areCurrent && found.activeQuote) || undefined;
+  const refreshRateMs = getQuoteRefreshRate(flags, sourceToken);
+  const isGoingToRefresh = found.isQuoteGoingToRefresh;
+  const quotesLastFetchedMs = found.quotesLastFetchedMs;
+  const isTooOld = useIsQuoteTooOld({ lastFetchedMs: quotesLastFetchedMs, refreshRateMs, isGoingToRefresh });
+  const hasGas = useHasSufficientGas({ quote: activeQuote });
+  const blockaidError = useValidatedQuote(activeQuote);
+  const hasEnded = status === RequestStatus.FETCHED || status === RequestStatus.ERROR;
+  const hasNoQuotes = request !== null && areCurrent && hasEnded && quotes.length === 0;
+  const hasInsufficientBalance =
+    latestSourceAtomicBalance === undefined || !request
+      ? undefined
+      : BigInt(request.srcTokenAmount) > latestSourceAtomicBalance;
+
+  return {
+    activeQuote,
+    quotes,
+    isLoading: request !== null && !activeQuote && !hasNoQuotes,
+    hasNoQuotes,
+    noQuotesReason: quoteStreamComplete?.reason,
+    isExpired: activeQuote !== undefined && isTooOld,
+    quotesLastFetchedMs,
+    refreshRateMs,
+    isGoingToRefresh,
+    hasInsufficientBalance,
+    hasInsufficientGas:
+      hasGas === false ||
+      (sourceToken !== undefined &&
+        request !== null &&
+        exceedsWithFee({
+          sourceToken,
+          amount: request.srcTokenAmount,
+          balance: latestSourceAtomicBalance,
+          activeQuote,
+        })),
+    blockaidError,
+  };
+}
+
+const NO_QUOTES: BridgeQuote[] = [];
+
+type Sale = {
+  sourceToken: BridgeToken;
+  amount: string;
+  balance: bigint | undefined;
+  activeQuote: BridgeQuote | undefined;
+};
+
+/** Whoever sells a chain's coin pays the fee from the same balance. */
+function exceedsWithFee({ sourceToken, amount, balance, activeQuote }: Sale): boolean {
+  if (!activeQuote || balance === undefined || !isNativeAddress(sourceToken.address)) return false;
+  if (isGaslessQuote(activeQuote.quote) || activeQuote.quote.gasSponsored) return false;
+  const fee = new BigNumber(getNativeFee(activeQuote) ?? 0).decimalPlaces(sourceToken.decimals, BigNumber.ROUND_UP);
+  return BigInt(amount) + toTokenMinimalUnit(fee.toFixed(), sourceToken.decimals) > balance;
+}

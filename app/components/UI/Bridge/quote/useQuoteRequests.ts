@@ -1,0 +1,38 @@
+import { FeatureId } from '@nembra/bridge-controller';
+import { useEffect, useEffectEvent } from 'react';
+import { useSelector, useStore } from 'react-redux';
+import { EngineHolder } from '~/core/Engine/holder';
+import { selectDestToken } from '~/selectors/bridge';
+import type { RootState } from '~/store/types';
+import { selectTradeRequest } from './tradeRequest';
+
+/** Quotes are asked for once the user has stopped typing. */
+const TYPING_PAUSE_MS = 300;
+
+/** Asks for quotes whenever the inputs change, and for none any more once the screen has gone. */
+export function useQuoteRequests(): void {
+  const request = useSelector(selectTradeRequest);
+  const store = useStore<RootState>();
+  const ask = useEffectEvent(() => requestQuotes(store.getState()));
+
+  useEffect(() => {
+    const timer = setTimeout(ask, request ? TYPING_PAUSE_MS : 0);
+    return () => clearTimeout(timer);
+  }, [request]);
+
+  useEffect(
+    () => () => {
+      if (EngineHolder.isRunning) EngineHolder.context.BridgeController.resetState();
+    },
+    [],
+  );
+}
+
+/** Drops the quotes there are, and asks for new ones. */
+export function requestQuotes(state: RootState): void {
+  const context = {
+    feature_id: FeatureId.UNIFIED_SWAP_BRIDGE,
+    token_security_type_destination: selectDestToken(state)?.securityData?.type ?? null,
+  };
+  void EngineHolder.context.BridgeController.updateBridgeQuoteRequestParams(selectTradeRequest(state) ?? {}, context);
+}

@@ -1,0 +1,101 @@
+import { ButtonIcon, IconColor, ListItem, Tag, useTailwind } from '@nembra/design-system';
+import { formatTokenQuantity, isNativeAddress } from '@nembra/primitives';
+import { memo, type ReactNode } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { StockBadge, TokenAvatar } from '~/components/UI/Tokens';
+import { locale, strings } from '~/locales/i18n';
+import { selectIsTokenUnverified } from '~/selectors/assets/vouchedAssets';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
+import type { RootState } from '~/store/types';
+import type { BridgeToken } from '~/util/assets';
+import { BridgeTokenSelectorSelectorsIDs as IDs } from '../testIds';
+
+export type BalanceLayout = { showTokenBalanceFirst: boolean; removeTickerFromTokenBalance: boolean };
+
+type TokenSelectorItemProps = {
+  token: BridgeToken;
+  networkName: string;
+  isSelected: boolean;
+  onPress(token: BridgeToken): void;
+  balanceLayoutConfigOverride: BalanceLayout;
+  /** Whoever pastes an address sees that it is the one. */
+  addressText?: string;
+  /** The swap service itself offers the token. */
+  isListed: boolean;
+  isNoFeeAsset?: boolean;
+  showStockBadge?: boolean;
+  /** The info button. */
+  children?: ReactNode;
+};
+
+/** A token to choose, with what the user has of it. */
+export const TokenSelectorItem = memo(function TokenSelectorItem({
+  token,
+  networkName,
+  isSelected,
+  onPress,
+  balanceLayoutConfigOverride: layout,
+  addressText,
+  isListed,
+  isNoFeeAsset,
+  showStockBadge,
+  children,
+}: TokenSelectorItemProps) {
+  const tw = useTailwind();
+  const isPrivate = useSelector(selectPrivacyMode);
+  const { address, chainId, symbol, name = symbol, balance, balanceFiat } = token;
+  const isUnknown = useSelector((state: RootState) =>
+    selectIsTokenUnverified(state, { address, chainId, isNative: isNativeAddress(address) }),
+  );
+  const isUnverified = isUnknown && !isListed;
+  const ticker = layout.removeTickerFromTokenBalance ? '' : ` ${symbol}`;
+  const amount = balance && !isPrivate ? `${formatTokenQuantity(balance, locale)}${ticker}` : undefined;
+  const worth = isPrivate ? undefined : balanceFiat;
+  const [first, second] = layout.showTokenBalanceFirst ? [amount, worth] : [worth, amount];
+  const tags = [isUnverified && strings('token.unverified'), isNoFeeAsset && strings('bridge.no_fee')].filter(
+    (tag): tag is string => Boolean(tag),
+  );
+
+  return (
+    <View style={tw('flex-row items-center')}>
+      <View style={tw('shrink grow')}>
+        <ListItem
+          testID={IDs.token(symbol, token.chainId)}
+          isSelected={isSelected}
+          onPress={() => onPress(token)}
+          accessibilityLabel={[name, ...tags, networkName, amount].filter(Boolean).join(', ')}
+          avatar={<TokenAvatar address={token.address} chainId={token.chainId} name={name} image={token.image} />}
+          title={symbol}
+          titleEndAccessory={
+            <View style={tw('flex-row items-center gap-1 self-center')}>
+              {tags.map((tag) => (
+                <Tag key={tag} severity={tag === tags[0] && isUnverified ? 'warning' : 'neutral'}>
+                  {tag}
+                </Tag>
+              ))}
+              {showStockBadge ? <StockBadge token={token} /> : null}
+            </View>
+          }
+          description={addressText ?? `${name} · ${networkName}`}
+          value={first ?? second}
+          subvalue={first ? second : undefined}
+        />
+      </View>
+      {children}
+    </View>
+  );
+});
+
+export function TokenInfoButton({ token, onInfoPress }: { token: BridgeToken; onInfoPress(token: BridgeToken): void }) {
+  return (
+    <ButtonIcon
+      iconName="Info"
+      size="sm"
+      iconProps={{ color: IconColor.IconAlternative }}
+      accessibilityLabel={strings('bridge.token_info', { symbol: token.symbol })}
+      onPress={() => onInfoPress(token)}
+      testID={IDs.info(token.symbol, token.chainId)}
+    />
+  );
+}

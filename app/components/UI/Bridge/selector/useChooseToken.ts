@@ -1,0 +1,31 @@
+import { useDispatch, useStore } from 'react-redux';
+import { setDestToken, setIsDestTokenManuallySet, setSourceAmount, setSourceToken } from '~/actions/bridge';
+import { selectDestToken, selectIsDestTokenManuallySet, selectSourceToken } from '~/selectors/bridge';
+import type { RootState } from '~/store/types';
+import type { BridgeToken } from '~/util/assets';
+import { isSameBridgeToken, TokenSelectorType } from '~/util/swaps';
+import { getPartner } from '../startPair';
+
+/** Puts a token on one side. A token that stood on the other changes places with what was here. */
+export function useChooseToken(type: TokenSelectorType): (token: BridgeToken) => void {
+  const dispatch = useDispatch();
+  const store = useStore<RootState>();
+  return (token) => {
+    const state = store.getState();
+    const [source, dest] = [selectSourceToken(state), selectDestToken(state)];
+    if (type === TokenSelectorType.Dest) {
+      dispatch(setIsDestTokenManuallySet(true));
+      dispatch(setDestToken(token));
+      if (!isSameBridgeToken(token, source)) return;
+      dispatch(setSourceAmount(undefined));
+      dispatch(setSourceToken(isSameBridgeToken(dest, token) ? getPartner(token) : (dest ?? getPartner(token))));
+      return;
+    }
+    if (isSameBridgeToken(token, source)) return;
+    // An amount of one token means nothing in another.
+    dispatch(setSourceAmount(undefined));
+    dispatch(setSourceToken(token));
+    if (isSameBridgeToken(token, dest)) dispatch(setDestToken(source));
+    else if (!selectIsDestTokenManuallySet(state) || !dest) dispatch(setDestToken(getPartner(token)));
+  };
+}

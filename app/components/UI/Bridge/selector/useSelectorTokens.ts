@@ -1,0 +1,96 @@
+import { skipToken, useInfiniteQuery } from '@tanstack/react-query';
+import { useCallback, useDeferredValue, useMemo } from 'react';
+import { useSelector } from 'react-redux';
+import { MINUTE } from '~/constants/time';
+import { fetchPopularBridgeTokens, searchBridgeTokens } from '~/core/Swaps';
+import { useTokensWithBalance } from '~/hooks/useTokensWithBalance';
+import { selectRWAEnabledFlag } from '~/selectors/featureFlagController/rwa';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import type { BridgeToken } from '~/util/assets';
+import {
+  convertAPITokensToBridgeTokens,
+  getNativeSourceToken,
+  normalizeEvmAssetId,
+  tokenMatchesQuery,
+} from '~/util/swaps';
+import { filterOutRwaTokens, getBalancesByAssetId, joinTokenLists, toTokensWithBalances } from './tokenLists';
+import { usePopularTokens } from './usePopularTokens';
+import { useSettled } from './useSettled';
+
+const TYPING_PAUSE_MS = 300;
+
+export type SelectorTokens = {
+  tokens: BridgeToken[];
+  /** Whether the service offers a token by itself. A search finds strangers' tokens too. */
+  isListed(token: BridgeToken): boolean;
+  isLoading: boolean;
+  /** Nobody answered, so only what the user holds is there. */
+  hasFailed: boolean;
+  loadMore(): void;
+};
+
+/** What can be chosen on some chains: what the user holds, the dearest first, and then what others trade. */
+export function useSelectorTokens(chainIds: readonly string[], query: string): SelectorTokens {
+  const held = useTokensWithBalance({ chainIds });
+  const balances = useMemo(() => getBalancesByAssetId(held), [held]);
+  const hasStocks = Boolean(useSelector(selectRWAEnabledFlag));
+  const mayAsk = useSelector(selectBasicFunctionalityEnabled);
+  const sought = useDeferredValue(query.trim());
+  const settled = useSettled(query.trim(), TYPING_PAUSE_MS);
+
+  const coins = useMemo(() => listCoins(chainIds), [chainIds]);
+  const fetchTokens = useCallback(
+    async (signal: AbortSignal) =>
+      mayAsk ? convertAPITokensToBridgeTokens(await fetchPopularBridgeTokens({ chainIds, signal })) : coins,
+    [chainIds, coins, mayAsk],
+  );
+  const popular = usePopularTokens({ includeAssets: coins, fetchTokens });
+
+  const search = useInfiniteQuery({
+    queryKey: ['bridge-token-search', chainIds, settled],
+    queryFn:
+      settled && mayAsk
+        ? ({ pageParam, signal }) => searchBridgeTokens({ chainIds, query: settled, after: pageParam, signal })
+        : skipToken,
+    initialPageParam: undefined as string | undefined,
+    getNextPageParam: ({ next }) => next,
+    staleTime: MINUTE,
+    retry: 1,
+  });
+  const found = useMemo(
+    () => toTokensWithBalances(search.data?.pages.flatMap(({ tokens }) => tokens) ?? [], balances),
+    [search.data, balances],
+  );
+
+  const tokens = useMemo(() => {
+    const all = joinTokenLists(held, popular.popularTokens);
+    // An answer to an earlier text may still stand there.
+    const fitting = sought ? joinTokenLists(all, found).filter((token) => tokenMatchesQuery(token, sought)) : all;
+    return hasStocks ? fitting : filterOutRwaTokens(fitting);
+  }, [held, popular.popularTokens, found, sought, hasStocks]);
+
+  const listedIds = useMemo(
+    () => new Set(popular.popularTokens.map(({ assetId }) => assetId && normalizeEvmAssetId(assetId))),
+    [popular.popularTokens],
+  );
+  const isSearching = sought !== '' && mayAsk && (search.isFetching || settled !== query.trim());
+  return {
+    tokens,
+    isListed: ({ assetId }) => assetId !== undefined && listedIds.has(normalizeEvmAssetId(assetId)),
+    isLoading: sought ? isSearching : popular.isLoading,
+    hasFailed: sought !== '' && search.isError,
+    loadMore: () => {
+      if (search.hasNextPage && !search.isFetching) void search.fetchNextPage();
+    },
+  };
+}
+
+function listCoins(chainIds: readonly string[]): BridgeToken[] {
+  return chainIds.flatMap((chainId) => {
+    try {
+      return [getNativeSourceToken(chainId)];
+    } catch {
+      return [];
+    }
+  });
+}

@@ -1,0 +1,67 @@
+import { Icon, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { strings } from '~/locales/i18n';
+import { selectDestToken } from '~/selectors/bridge';
+import { SecurityDataType } from '~/util/assets';
+import { useParams } from '~/util/navigation/navUtils';
+import { getBridgeTokenSecurityConfig, isNegativeSecurityType, TokenWarningModalMode, TradeStop } from '~/util/swaps';
+import { selectDestTokenSecurity } from '../confirm/destTokenSecurity';
+import { BridgeWarningSheetSelectorsIDs } from '../testIds';
+import { WarningSheet } from './WarningSheet';
+
+/** Says what is held against the token that would be bought. */
+export function TokenWarningModal() {
+  const tw = useTailwind();
+  const { mode } = useParams<{ mode?: TokenWarningModalMode }>();
+  const { type, features } = useSelector(selectDestTokenSecurity);
+  const symbol = useSelector(selectDestToken)?.symbol ?? '';
+  const content = getTokenWarningContent(type, symbol);
+  const reasons = features.filter((feature) => isNegativeSecurityType(feature.type) && feature.description);
+  const rows = reasons.length > 0 ? reasons.map(({ description }) => description) : [content.fallbackFeatureRowTitle];
+  return (
+    <WarningSheet
+      title={content.title}
+      answers={mode === TokenWarningModalMode.Execution ? TradeStop.TokenWarning : undefined}
+      isDanger={content.isMalicious}
+      testID={BridgeWarningSheetSelectorsIDs.TOKEN_WARNING}
+    >
+      <View style={tw('flex-row items-start gap-3')}>
+        <Icon name={content.headlineIconName} color={content.headlineIconColor} size="lg" />
+        <Text twClassName="shrink">{content.description}</Text>
+      </View>
+      {rows.map((row) => (
+        <View key={row} style={tw('flex-row items-center gap-3')}>
+          <Icon name={content.featureIconName} color={content.featureIconColor} size="sm" />
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="shrink">
+            {row}
+          </Text>
+        </View>
+      ))}
+    </WarningSheet>
+  );
+}
+
+export function getTokenWarningContent(type: SecurityDataType | undefined, symbol: string) {
+  const isMalicious = type === SecurityDataType.Malicious;
+  const { iconName, iconColor } = getBridgeTokenSecurityConfig(type);
+  const texts = isMalicious
+    ? {
+        title: strings('bridge.token_warning_modal_malicious_title'),
+        description: strings('bridge.token_warning_modal_malicious_description', { symbol }),
+        fallbackFeatureRowTitle: strings('bridge.token_warning_modal_malicious_feature_title'),
+      }
+    : {
+        title: strings('bridge.token_warning_modal_suspicious_title'),
+        description: strings('bridge.token_warning_modal_suspicious_description', { symbol }),
+        fallbackFeatureRowTitle: strings('bridge.token_warning_modal_suspicious_feature_title'),
+      };
+  return {
+    isMalicious,
+    headlineIconName: iconName,
+    headlineIconColor: iconColor,
+    featureIconName: iconName,
+    featureIconColor: iconColor,
+    ...texts,
+  };
+}

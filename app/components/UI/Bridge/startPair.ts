@@ -1,0 +1,32 @@
+import type { BridgeToken } from '~/util/assets';
+import { getDefaultDestToken, getNativeSourceToken, getSwapDestToken, isSameBridgeToken } from '~/util/swaps';
+
+type Pair = { sourceToken?: BridgeToken; destToken?: BridgeToken };
+
+/** What a token is most often traded for on its own chain. */
+export function getPartner(token: BridgeToken): BridgeToken | undefined {
+  const dollar = getSwapDestToken(token.chainId, token.address) ?? getDefaultDestToken(token.chainId);
+  if (dollar && !isSameBridgeToken(dollar, token)) return dollar;
+  const coin = findCoin(token.chainId);
+  return isSameBridgeToken(coin, token) ? undefined : coin;
+}
+
+/** Two sides from none, one or both. */
+export function completePair({ sourceToken, destToken }: Pair, homeChainId: string | undefined): Pair {
+  if (sourceToken && destToken && !isSameBridgeToken(sourceToken, destToken)) return { sourceToken, destToken };
+  if (sourceToken) return { sourceToken, destToken: getPartner(sourceToken) };
+  if (destToken) {
+    const coin = findCoin(destToken.chainId);
+    return { sourceToken: isSameBridgeToken(coin, destToken) ? getPartner(destToken) : coin, destToken };
+  }
+  const coin = homeChainId ? findCoin(homeChainId) : undefined;
+  return { sourceToken: coin, destToken: coin && getPartner(coin) };
+}
+
+function findCoin(chainId: string): BridgeToken | undefined {
+  try {
+    return getNativeSourceToken(chainId);
+  } catch {
+    return undefined;
+  }
+}

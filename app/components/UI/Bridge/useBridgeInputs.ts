@@ -1,0 +1,52 @@
+import { UnifiedSwapBridgeEventName } from '@nembra/bridge-controller';
+import { useEffect, useEffectEvent } from 'react';
+import { useDispatch, useStore } from 'react-redux';
+import {
+  resetBridgeTokenInputs,
+  setDestToken,
+  setIsDestTokenManuallySet,
+  setSourceAmount,
+  setSourceToken,
+} from '~/actions/bridge';
+import { EngineHolder } from '~/core/Engine/holder';
+import type { RouteParams } from '~/navigation/routes';
+import { selectAllowedChainRanking } from '~/selectors/bridge';
+import { selectEvmEnabledCaipNetworks } from '~/selectors/networkEnablementController';
+import type { RootState } from '~/store/types';
+import { useParams } from '~/util/navigation/navUtils';
+import { completePair } from './startPair';
+
+/** Begins a visit with what the way in has brought, and leaves nothing behind. */
+export function useBridgeInputs(): void {
+  const params = useParams<RouteParams['BridgeView'] & object>();
+  const dispatch = useDispatch();
+  const store = useStore<RootState>();
+
+  const begin = useEffectEvent(() => {
+    const state = store.getState();
+    const ranking = selectAllowedChainRanking(state);
+    const shown = selectEvmEnabledCaipNetworks(state) as string[];
+    const home = ranking.find(({ chainId }) => shown.includes(chainId)) ?? ranking[0];
+    const { sourceToken, destToken } = completePair(params, home?.chainId);
+    dispatch(setSourceToken(sourceToken));
+    dispatch(setDestToken(destToken));
+    dispatch(setIsDestTokenManuallySet(params.destToken !== undefined));
+    dispatch(setSourceAmount(params.sourceAmount));
+    const { location, sourcePage } = params;
+    EngineHolder.context.BridgeController.trackUnifiedSwapBridgeEvent(UnifiedSwapBridgeEventName.PageViewed, {
+      ...(location && { location }),
+      source_page: sourcePage,
+    });
+  });
+
+  useEffect(() => {
+    void params;
+    begin();
+  }, [params]);
+  useEffect(
+    () => () => {
+      dispatch(resetBridgeTokenInputs());
+    },
+    [dispatch],
+  );
+}

@@ -1,0 +1,18 @@
+import { ToastSeverity, toast } from '@nembra/design-system';
+import { useEffect, useEffectEvent } from 'react';
+import { strings } from '~/locales/i18n';
+import { useCloseScreen } from '~/util/navigation/useCloseScreen';
+
+/** Sends the user back to the app that they came from. It covers nothing: the message lies over whatever is open. */
+export function ReturnToAppNotification() {
+  const close = useEffectEvent(useCloseScreen());
+  useEffect(() => {
+    toast({
+      title: strings('sdk.return_to_app.title'),
+      description: strings('sdk.return_to_app.description'),
+      severity: ToastSeverity.Success,
+    });
+    close();
+  }, []);
+  return null;
+}

@@ -1,0 +1,2 @@
+export { agenticApprovalLink, connectLink, sdkLink } from './links';
+export { SheetActionView } from './SheetActionView';

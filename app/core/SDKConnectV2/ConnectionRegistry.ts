@@ -1,0 +1,252 @@
+import { wait } from '@nembra/controller-host';
+import { type KeyManager, SessionError } from '@nembra/mobile-wallet-protocol';
+import { KestlyticsEvents, TransportType } from '~/core/Analytics';
+import { EngineHolder } from '~/core/Engine/holder';
+import {
+  checkRemoteSubject,
+  RemoteTransport,
+  revokePermissions,
+  waitForKeychainUnlocked,
+} from '~/core/RemoteConnections';
+import { appState } from '~/platform/app-state';
+import { AppLogger, DevLogger } from '~/util/logger';
+import { handleAgenticCliConnectDeeplink } from './agentic/connect';
+import { type AgenticCliConnectionRequest, tryParseAgenticCliConnectionRequest } from './agentic/request';
+import { Connection } from './Connection';
+import type { ConnectionRecord, ConnectionStore } from './ConnectionStore';
+import { isConnectionRequest, parseMwpConnectPayload, redactUrl } from './connectPayload';
+import { DEEPLINK_PREFIX, MAX_CONNECTIONS } from './constants';
+import type { HostApplicationAdapter } from './HostApplicationAdapter';
+import { whenEngineReady, whenOnboardingComplete, whenStoreReady } from './readiness';
+import { trackMwpEvent } from './trackMwpEvent';
+
+const SESSION_LIFE_MS = 30 * 86_400_000;
+/** By then the screens stand that the message is to lie over. */
+const NOT_FOUND_DELAY_MS = 1000;
+
+/** Holds all connections of the second version, and turns links and codes into new ones. */
+export class ConnectionRegistry {
+  readonly DEEPLINK_PREFIX = DEEPLINK_PREFIX;
+  readonly connections = new Map<string, Connection>();
+  readonly deeplinks = new Set<string>();
+  readonly ready: Promise<void>;
+  appStateSubscription: (() => void) | undefined;
+  #isOver = false;
+
+  constructor(
+    readonly RELAY_URL: string,
+    readonly keymanager: KeyManager,
+    readonly hostapp: HostApplicationAdapter,
+    readonly store: ConnectionStore,
+  ) {
+    this.ready = this.initialize();
+    this.setupAppStateListener();
+  }
+
+  async initialize(): Promise<void> {
+    await whenStoreReady();
+    const records = await this.store.list().catch(() => []);
+    for (const record of records) {
+      try {
+        if (record.expiresAt <= Date.now()) {
+          await this.#forget(record.id);
+          continue;
+        }
+        const connection = await this.#create(record);
+        const isResumed = await connection.resume();
+        if (this.#isOver) return;
+        // Without its session, the permission would stay where nobody sees it.
+        if (!isResumed) {
+          await this.#forget(record.id);
+          continue;
+        }
+        this.#serve(connection);
+        DevLogger.log('Connection resumed', record.id);
+      } catch (error) {
+        AppLogger.log('Failed to resume connection', record.id, error);
+      }
+    }
+    await this.trimToCapacity();
+    this.#sync();
+  }
+
+  async trimToCapacity(): Promise<void> {
+    const byExpiry = [...this.connections.values()].sort((one, other) => one.info.expiresAt - other.info.expiresAt);
+    for (const { id } of byExpiry.slice(0, Math.max(byExpiry.length - MAX_CONNECTIONS, 0))) {
+      DevLogger.log('Trimming excess connection on startup:', id);
+      await this.disconnect(id).catch((error) => AppLogger.log('Failed to trim excess connection:', id, error));
+    }
+  }
+
+  async evictIfAtCapacity(): Promise<void> {
+    if (this.connections.size < MAX_CONNECTIONS) return;
+    const oldest = [...this.connections.values()].reduce((first, other) =>
+      other.info.expiresAt < first.info.expiresAt ? other : first,
+    );
+    DevLogger.log('Connection cap reached, evicting oldest connection:', oldest.id);
+    await this.disconnect(oldest.id).catch((error) =>
+      AppLogger.log('Failed to evict oldest connection:', oldest.id, error),
+    );
+  }
+
+  isMwpDeeplink(url: string): boolean {
+    return url.startsWith(this.DEEPLINK_PREFIX);
+  }
+
+  /** Takes every link of the second version. Fails only for a text that is none. */
+  async handleMwpDeeplink(url: string): Promise<void> {
+    if (!this.isMwpDeeplink(url)) throw new Error(`Invalid MWP deeplink: ${redactUrl(url)}`);
+    try {
+      const id = new URL(url).searchParams.get('id');
+      if (id) return await this.handleSimpleDeeplink(id);
+      const agenticRequest = tryParseAgenticCliConnectionRequest(url);
+      if (agenticRequest) await this.handleAgenticCliDeeplink(url, agenticRequest);
+      else await this.handleConnectDeeplink(url);
+    } catch (error) {
+      AppLogger.error(error, {
+        tags: { feature: 'qx-connect', operation: 'handle_mwp_deeplink' },
+        context: { name: 'mwp_deeplink', data: { url: redactUrl(url) } },
+      });
+      AppLogger.log('Failed to handle MWP deeplink:', error);
+      this.hostapp.showConnectionError(error);
+    }
+  }
+
+  /** The app is back with a connection that goes on by itself; one that is unknown, the user is told of. */
+  async handleSimpleDeeplink(id: string): Promise<void> {
+    DevLogger.log('Handling simple deeplink with id:', id);
+    const record = await this.store.get(id);
+    const { sdk, analytics } = record?.metadata ?? {};
+    trackMwpEvent(KestlyticsEvents.REMOTE_CONNECTION_REQUEST_RECEIVED, {
+      remote_session_id: analytics?.remote_session_id ?? id.slice(0, 100),
+      transport_type: TransportType.MWP,
+      found_in_store: record !== undefined,
+      ...(record && { sdk_version: sdk?.version, sdk_platform: sdk?.platform }),
+    });
+    if (record) return;
+    AppLogger.log('Failed to find connection in store for simple deeplink with id:', id.slice(0, 100));
+    const { KeyringController } = EngineHolder.context;
+    await waitForKeychainUnlocked({ keyringController: KeyringController, context: 'SDKConnectV2::simpleDeeplink' });
+    await whenStoreReady();
+    await wait(NOT_FOUND_DELAY_MS);
+    this.hostapp.showNotFoundError();
+  }
+
+  async handleAgenticCliDeeplink(url: string, request: AgenticCliConnectionRequest): Promise<void> {
+    if (this.deeplinks.has(url)) return;
+    this.deeplinks.add(url);
+    try {
+      await handleAgenticCliConnectDeeplink(
+        url,
+        {
+          relayURL: this.RELAY_URL,
+          keymanager: this.keymanager,
+          hostapp: this.hostapp,
+          hasConnection: (id) => this.connections.has(id),
+          cleanupConnection: (id) => this.cleanupConnection(id),
+        },
+        request,
+      );
+    } finally {
+      this.deeplinks.delete(url);
+    }
+  }
+
+  async handleConnectDeeplink(url: string): Promise<void> {
+    const request = parseMwpConnectPayload(url);
+    if (!isConnectionRequest(request)) throw new SessionError('The link is not a connection request', 'invalid');
+    await Promise.all([whenEngineReady(), whenOnboardingComplete(), this.ready]);
+    const { sessionRequest, metadata } = request;
+    const { id } = sessionRequest;
+    // One link opens one connection, however often it comes; and no link takes over one that is there.
+    if (this.connections.has(id) || this.deeplinks.has(id)) return;
+    trackMwpEvent(KestlyticsEvents.REMOTE_CONNECTION_REQUEST_RECEIVED, {
+      remote_session_id: metadata.analytics?.remote_session_id ?? id,
+      transport_type: TransportType.MWP,
+      sdk_version: metadata.sdk.version,
+      sdk_platform: metadata.sdk.platform,
+      found_in_store: false,
+    });
+    // A link may name the id under which somebody else has permissions: from those nothing is taken, and nothing given.
+    checkRemoteSubject({ transport: RemoteTransport.QXConnect, subject: id });
+    revokePermissions(id);
+    this.deeplinks.add(id);
+    const now = Date.now();
+    try {
+      if (sessionRequest.mode === 'trusted') this.hostapp.showLoading();
+      const connection = await this.#create({ id, metadata, connectedAt: now, expiresAt: now + SESSION_LIFE_MS });
+      await connection.connect(sessionRequest);
+      await this.evictIfAtCapacity();
+      await this.store.set(connection.info);
+      if (this.#isOver) throw new SessionError('The wallet has been erased', 'ended');
+      this.#serve(connection);
+      this.#sync();
+    } catch (error) {
+      await this.cleanupConnection(id);
+      throw error;
+    } finally {
+      this.deeplinks.delete(id);
+      this.hostapp.hideLoading();
+    }
+  }
+
+  /** Holds at once, with or without a network. `told` settles when the other side has been told, as far as possible. */
+  async disconnect(id: string): Promise<{ told: Promise<boolean> }> {
+    const connection = this.connections.get(id);
+    this.connections.delete(id);
+    revokePermissions(id);
+    const farewell = await connection?.disconnect();
+    await this.#forget(id);
+    this.#sync();
+    return farewell ?? { told: Promise.resolve(false) };
+  }
+
+  /** Leaves nothing of a connection that did not come about. */
+  async cleanupConnection(id: string): Promise<void> {
+    await this.disconnect(id).catch((error) => AppLogger.error(error, 'A connection was not cleaned up'));
+  }
+
+  setupAppStateListener(): void {
+    this.appStateSubscription ??= appState.subscribe((phase) => {
+      if (phase !== 'active' || this.connections.size === 0) return;
+      // A line that has died in the background would be noticed late.
+      void this.hostapp.openLine(this.RELAY_URL).then(({ transport }) => transport.resume());
+    });
+  }
+
+  /** Another Engine runs by now, for which a new registry resumes the connections. */
+  close(): void {
+    this.#isOver = true;
+    this.appStateSubscription?.();
+    this.appStateSubscription = undefined;
+    for (const connection of this.connections.values()) connection.close();
+    this.connections.clear();
+  }
+
+  /** The wallet is being erased. Gives what is still to be told to the other sides. */
+  async end(): Promise<Promise<boolean>[]> {
+    this.#isOver = true;
+    this.appStateSubscription?.();
+    this.appStateSubscription = undefined;
+    const farewells = await Promise.allSettled([...this.connections.keys()].map((id) => this.disconnect(id)));
+    return farewells.flatMap((farewell) => (farewell.status === 'fulfilled' ? [farewell.value.told] : []));
+  }
+
+  #create(record: ConnectionRecord): Promise<Connection> {
+    return Connection.create(record, this.keymanager, this.RELAY_URL, this.hostapp);
+  }
+
+  #serve(connection: Connection): void {
+    this.connections.set(connection.id, connection);
+    connection.serve(() => void this.cleanupConnection(connection.id));
+  }
+
+  async #forget(id: string): Promise<void> {
+    revokePermissions(id);
+    await this.store.delete(id);
+  }
+
+  #sync(): void {
+    this.hostapp.syncConnectionList([...this.connections.values()]);
+  }
+}

@@ -1,0 +1,189 @@
+import { deflateRawSync } from 'node:zlib';
+import { controlWorld, createConnectLink, DappClient, RemoteProvider } from 'local-world';
+import { type Hex, parseEther, recoverMessageAddress, toHex } from 'viem';
+import { generatePrivateKey, privateKeyToAddress } from 'viem/accounts';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { startDapps } from '~/test/startDapps';
+import { alerts } from '~/util/alert';
+import { gatherTables } from '~/util/tables';
+
+const dapp = { name: 'Harbor', url: 'https://harbor.example' };
+const message = toHex('Grüße vom Hafen');
+
+let wallet: Awaited<ReturnType<typeof startDapps>>;
+let sdk: typeof import('./index');
+let remote: typeof import('~/core/RemoteConnections');
+let relayUrl: string;
+let otherAccount: Hex;
+
+beforeAll(async () => {
+  wallet = await startDapps();
+  [sdk, remote] = await Promise.all([import('./index'), import('~/core/RemoteConnections')]);
+  gatherChannel();
+  relayUrl = `${wallet.world.url.replace('http', 'ws')}/connect-relay/connection/websocket`;
+  const privateKey = generatePrivateKey();
+  otherAccount = privateKeyToAddress(privateKey);
+  await wallet.Engine.context.KeyringController.importAccountWithStrategy('privateKey', [privateKey]);
+  await remote.RemoteConnections.startSDKServicesInitialization();
+});
+afterAll(() => wallet?.stop());
+beforeEach(async () => {
+  wallet.user.answer = 'accept';
+  wallet.user.asked.length = 0;
+  alerts.clear();
+  await control().setScenario('connect-relay', 'normal');
+});
+
+const gatherChannel = () =>
+  gatherTables({ remote: () => ({ channels: { sdkConnectV2: () => sdk.sdkConnectV2Channel } }) });
+const control = () => controlWorld(wallet.world.url);
+const open = (link: string) => sdk.getSdkConnectV2Registry().handleMwpDeeplink(link);
+const list = () => remote.RemoteConnections.list().map(({ id }) => id);
+const permissionsOf = (subject: string) => wallet.permissions.getPermittedAccounts(subject, { ignoreLock: true });
+
+async function connect() {
+  const client = await DappClient.create({ relayUrl });
+  const provider = new RemoteProvider(client);
+  await Promise.all([open(createConnectLink(client.request, { dapp })), client.accept()]);
+  await provider.request({ method: 'eth_requestAccounts' });
+  const sign = (options?: { expiresAt: number }) =>
+    provider.request<Hex>({ method: 'personal_sign', params: [message, wallet.address] }, options);
+  return { client, provider, sign, id: client.request.id };
+}
+
+it('signs and pays for a remote app, and never shows it another account', async () => {
+  const { provider, sign, id } = await connect();
+  expect(await recoverMessageAddress({ message: { raw: message }, signature: await sign() })).toBe(wallet.address);
+  const to = '0x00000000000000000000000000000000000000a1';
+  const payment = { from: wallet.address, to, value: toHex(parseEther('0.25')) };
+  await provider.request({ method: 'eth_sendTransaction', params: [payment] });
+  await vi.waitFor(async () => expect(await wallet.chain.getBalance({ address: to })).toBe(parseEther('0.25')));
+  wallet.user.answer = 'reject';
+  await expect(sign()).rejects.toMatchObject({ code: 4001 });
+  const { AccountsController } = wallet.Engine.context;
+  const other = AccountsController.getAccountByAddress(otherAccount);
+  AccountsController.setSelectedAccount(other?.id ?? '');
+  expect(await provider.request({ method: 'eth_accounts' })).toEqual([wallet.address]);
+  expect(list()).toContain(id);
+  expect(provider.heard.join().toLowerCase()).not.toContain(otherAccount.slice(2).toLowerCase());
+});
+
+it('asks once, after the unlock, for what came while the wallet was locked, and again not after a repetition', async () => {
+  const { sign } = await connect();
+  wallet.user.asked.length = 0;
+  await wallet.Engine.context.KeyringController.setLocked();
+  const signature = sign();
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(wallet.user.asked).toEqual([]);
+  await wallet.Authentication.unlockWallet({ password: 'funded-wallet-password' });
+  expect(await signature).toMatch(/^0x/);
+  await control().run('connect-relay', 'repeatAll', {});
+  await control().run('world', 'dropSockets', { of: 'connect-relay' });
+  await sign();
+  expect(wallet.user.asked).toEqual(['personal_sign', 'personal_sign']);
+});
+
+it('takes a question away when it expires', async () => {
+  const { sign } = await connect();
+  wallet.user.answer = 'leave';
+  const { ApprovalController } = wallet.Engine.context;
+  const signature = sign({ expiresAt: Date.now() + 600 }).catch((error: unknown) => error);
+  await vi.waitFor(() => expect(Object.keys(ApprovalController.state.pendingApprovals)).toHaveLength(1));
+  await signature;
+  expect(ApprovalController.state.pendingApprovals).toEqual({});
+});
+
+it('ends a connection at once while the relay is down, and tells the app later', async () => {
+  const { client, sign, id } = await connect();
+  await control().setScenario('connect-relay', 'down');
+  await control().run('world', 'dropSockets', { of: 'connect-relay' });
+  const connection = remote.RemoteConnections.list().find((other) => other.id === id);
+  await remote.RemoteConnections.disconnect(connection!);
+  expect([list().includes(id), permissionsOf(id)]).toEqual([false, []]);
+  await control().setScenario('connect-relay', 'normal');
+  await client.ended;
+  wallet.user.asked.length = 0;
+  void sign();
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(wallet.user.asked).toEqual([]);
+});
+
+it('forgets an app that the user refuses, and one that leaves', async () => {
+  const left = await connect();
+  await left.client.end();
+  await vi.waitFor(() => expect(permissionsOf(left.id)).toEqual([]));
+  const client = await DappClient.create({ relayUrl });
+  const provider = new RemoteProvider(client);
+  await Promise.all([open(createConnectLink(client.request, { dapp })), client.accept()]);
+  wallet.user.answer = 'reject';
+  await expect(provider.request({ method: 'eth_requestAccounts' })).rejects.toMatchObject({ code: 4001 });
+  await client.ended;
+  expect(list()).not.toContain(left.id);
+  expect(list()).not.toContain(client.request.id);
+});
+
+it('gives a link no permission that somebody else has, and takes none away', async () => {
+  const site = wallet.open('https://market.example');
+  await site.provider.request({ method: 'eth_requestAccounts' });
+  const connected = await connect();
+  const thief = await DappClient.create({ relayUrl });
+  const link = (id: string) => createConnectLink({ ...thief.request, id }, { dapp });
+  for (const id of ['https://market.example', 'nembra', 'Nembra Mobile', 'a'.repeat(64)]) {
+    await open(link(id));
+    expect(alerts.getShown()?.message).toContain("can't be used");
+    alerts.clear();
+  }
+  // The id of a connection that is there: the link changes nothing.
+  await open(link(connected.id));
+  expect(await connected.sign()).toMatch(/^0x/);
+  // One of another way to connect.
+  const { RemoteTransport, createRemoteBridge } = remote;
+  const other = crypto.randomUUID();
+  createRemoteBridge({ transport: RemoteTransport.SDKv1, subject: other, claim: dapp, sendMessage: () => undefined });
+  await open(link(other));
+  expect(alerts.getShown()).toBeDefined();
+  expect(list()).not.toContain(other);
+  expect(permissionsOf('https://market.example')).toEqual([wallet.address]);
+});
+
+it.each<[string, () => string]>([
+  ['is cut off', () => 'nembra://connect/mwp?p=%7B'],
+  ['carries nothing', () => 'nembra://connect/mwp'],
+  ['inflates to 800 MB', () => bomb()],
+])('says in plain words that a link cannot be used which %s, and takes the next one', async (_what, create) => {
+  await open(create());
+  expect(alerts.getShown()?.message).toContain("can't be used");
+  alerts.clear();
+  const { id } = await connect();
+  expect(list()).toContain(id);
+});
+
+/** Small in the link: a text of zeros, compressed as if it went on for ever. */
+function bomb(): string {
+  const compressed = deflateRawSync(Buffer.alloc(200_000_000)).toString('base64');
+  return `nembra://connect/mwp?c=1&p=${encodeURIComponent(compressed)}`;
+}
+
+it('goes on after a restart, and keeps no key in the clear', async () => {
+  const { fileStorage } = await import('~/platform/file-storage');
+  const { startWallet } = await import('~/test/startWallet');
+  const { sign, id } = await connect();
+  await wallet.wallet.stop();
+  const signature = sign();
+  const restarted = await startWallet();
+  gatherChannel();
+  await wallet.Authentication.unlockWallet({ password: 'funded-wallet-password' });
+  await remote.RemoteConnections.startSDKServicesInitialization();
+  expect(list()).toContain(id);
+  const { Engine } = wallet;
+  await vi.waitFor(() => expect(Object.keys(Engine.context.ApprovalController.state.pendingApprovals)).toHaveLength(1));
+  const [approval] = Object.keys(Engine.context.ApprovalController.state.pendingApprovals);
+  await Engine.context.ApprovalController.acceptRequest(approval!, undefined, { waitForResult: true });
+  expect(await signature).toMatch(/^0x/);
+  const file = await fileStorage.read('remote-sdk-connect-v2');
+  expect(file).toMatch(/^[0-9a-f]+$/);
+  await remote.RemoteConnections.reset();
+  expect(await fileStorage.read('remote-sdk-connect-v2')).toBeUndefined();
+  expect(list()).toEqual([]);
+  await restarted.stop();
+});

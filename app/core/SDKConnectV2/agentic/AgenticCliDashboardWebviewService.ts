@@ -1,0 +1,64 @@
+import { isObject, tryParseJson } from '@nembra/primitives';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { handOverSecret } from '~/util/secretHandover';
+import { getDashboardWebviewUrl, isOfOrigin } from './urls';
+
+export const AGENTIC_CLI_DASHBOARD_MESSAGE_SOURCE = 'qx-agentic-cli';
+
+export type DashboardEvent =
+  | { type: 'approved'; cliToken: string }
+  | { type: 'rejected' }
+  | { type: 'close' }
+  | { type: 'error'; message: string };
+
+const LONGEST_TOKEN = 8_000;
+const LONGEST_MESSAGE = 300;
+
+const waiting = new Map<string, (cliToken: string | undefined) => void>();
+
+/** Logs the command line in through the makers' dashboard, which is shown inside the app. */
+export const AgenticCliDashboardWebviewService = {
+  /** Opens the page. Settles with the token for the command line, or without one when the user does not want to. */
+  requestToken({ dashboardUrl, dashboardToken }: { dashboardUrl: string; dashboardToken: string }) {
+    const requestId = crypto.randomUUID();
+    const answer = new Promise<string | undefined>((resolve) => waiting.set(requestId, resolve));
+    NavigationHolder.navigation?.navigate(RouteNames.AGENTIC_CLI_DASHBOARD, {
+      dashboardUrl,
+      // The token itself would be kept with the route.
+      dashboardToken: handOverSecret(dashboardToken),
+      requestId,
+    });
+    return answer;
+  },
+
+  resolve(requestId: string, cliToken: string | undefined): void {
+    waiting.get(requestId)?.(cliToken);
+    waiting.delete(requestId);
+  },
+
+  /** Only the dashboard itself: its page holds a login. */
+  shouldLoadInWebView: (url: string): boolean => isOfOrigin(url, getDashboardWebviewUrl()),
+
+  /** The token stands behind the "#", which no server and no log on the way gets to see. */
+  buildWebViewUrl(dashboardUrl: string, dashboardToken: string): string {
+    if (!AgenticCliDashboardWebviewService.shouldLoadInWebView(dashboardUrl)) {
+      throw new Error('The page does not belong to the dashboard');
+    }
+    const url = new URL(dashboardUrl);
+    url.hash = `token=${encodeURIComponent(dashboardToken)}`;
+    return url.toString();
+  },
+
+  parseEvent(data: string): DashboardEvent | undefined {
+    const event = tryParseJson(data);
+    if (!isObject(event) || event.source !== AGENTIC_CLI_DASHBOARD_MESSAGE_SOURCE) return undefined;
+    const { type, cliToken, message } = event;
+    if (type === 'approved') {
+      const isToken = typeof cliToken === 'string' && cliToken !== '' && cliToken.length <= LONGEST_TOKEN;
+      return isToken ? { type, cliToken } : undefined;
+    }
+    if (type === 'rejected' || type === 'close') return { type };
+    return type === 'error' ? { type, message: String(message ?? '').slice(0, LONGEST_MESSAGE) } : undefined;
+  },
+};

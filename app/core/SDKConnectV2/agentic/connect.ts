@@ -1,0 +1,76 @@
+import { fetchAndRead } from '@nembra/controller-host';
+import { type KeyManager, SessionError } from '@nembra/mobile-wallet-protocol';
+import * as v from 'valibot';
+import { EngineHolder } from '~/core/Engine/holder';
+import { DevLogger } from '~/util/logger';
+import { Connection } from '../Connection';
+import type { HostApplicationAdapter } from '../HostApplicationAdapter';
+import { whenEngineReady, whenOnboardingComplete } from '../readiness';
+import { AgenticCliDashboardWebviewService } from './AgenticCliDashboardWebviewService';
+import type { AgenticCliConnectionRequest } from './request';
+import { getCliDashboardTokenUrl, getDashboardWebviewUrl, isOfOrigin } from './urls';
+
+export type AgenticContext = {
+  relayURL: string;
+  keymanager: KeyManager;
+  hostapp: HostApplicationAdapter;
+  hasConnection(id: string): boolean;
+  cleanupConnection(id: string): Promise<void>;
+};
+
+const TOKEN_TIMEOUT_MS = 15_000;
+const LONGEST_TOKEN = 8_000;
+const TokenSchema = v.object({ token: v.pipe(v.string(), v.minLength(1), v.maxLength(LONGEST_TOKEN)) });
+
+/**
+ * Logs the command line in: the two confirm each other by a code, the user agrees on the dashboard's page, and the
+ * command line gets its token. The session ends with that.
+ */
+export async function handleAgenticCliConnectDeeplink(
+  _url: string,
+  { relayURL, keymanager, hostapp, hasConnection }: AgenticContext,
+  { sessionRequest, metadata, connectionType }: AgenticCliConnectionRequest,
+): Promise<void> {
+  const { id } = sessionRequest;
+  if (hasConnection(id)) return;
+  // Without a code, whoever makes somebody follow a link would get a token of theirs.
+  if (sessionRequest.mode !== 'untrusted') throw new SessionError('The request has no one-time code', 'invalid');
+  const { dashboardUrl = getDashboardWebviewUrl(), dashboardAuthUrl = getCliDashboardTokenUrl() } = connectionType;
+  if (!isOfOrigin(dashboardUrl, getDashboardWebviewUrl()) || !isOfOrigin(dashboardAuthUrl, getCliDashboardTokenUrl())) {
+    throw new SessionError('The link names a dashboard of somebody else', 'invalid');
+  }
+  await Promise.all([whenEngineReady(), whenOnboardingComplete()]);
+  const now = Date.now();
+  const record = { id, metadata, connectedAt: now, expiresAt: sessionRequest.expiresAt };
+  const connection = await Connection.create(record, keymanager, relayURL, hostapp);
+  try {
+    await connection.connect(sessionRequest);
+    const dashboardToken = await fetchDashboardToken();
+    const cliToken = await AgenticCliDashboardWebviewService.requestToken({ dashboardUrl, dashboardToken });
+    if (cliToken) await sendAuthTokenToClient(connection, 'agentic-cli', cliToken);
+  } finally {
+    await connection.disconnect();
+  }
+}
+
+/** The token itself goes into no log. */
+export async function sendAuthTokenToClient(
+  connection: Pick<Connection, 'sendResponse'>,
+  label: string,
+  token: string,
+  scope?: string,
+): Promise<void> {
+  DevLogger.log('Sending auth token message:', label, { hasAuthToken: Boolean(token), scope });
+  await connection.sendResponse({ type: 'auth-token', token, ...(scope !== undefined && { scope }) });
+}
+
+/** With it, the dashboard's page knows whose login it is. */
+async function fetchDashboardToken(): Promise<string> {
+  const bearerToken = await EngineHolder.context.AuthenticationController.getBearerToken();
+  const answer = await fetchAndRead(
+    getCliDashboardTokenUrl(),
+    { method: 'POST', headers: { Authorization: `Bearer ${bearerToken}` }, timeoutMs: TOKEN_TIMEOUT_MS },
+    (response) => response.json() as Promise<unknown>,
+  );
+  return v.parse(TokenSchema, answer).token;
+}

@@ -1,0 +1,30 @@
+export const sdkTexts = {
+  loading: { title: 'Connecting', description: 'This takes a moment. The app then asks for your accounts.' },
+  feedback: {
+    title: 'That was another code',
+    description: 'The app was disconnected, so that nobody else gets in. Connect again from the app.',
+    confirm: 'Got it',
+  },
+  return_to_app: { title: 'Done', description: 'Go back to the app to continue.' },
+  details: {
+    title: 'Connection details',
+    site: 'Site',
+    app: 'App',
+    connected: 'Connected since',
+    opened: 'Opened',
+    way: 'Connected by',
+    browser: 'The browser of this wallet',
+    relay: 'A link or code. Nobody vouches for its name',
+  },
+  disconnect: {
+    title: 'Disconnect {{app}}?',
+    title_account: 'Disconnect this account?',
+    description_one: 'It no longer sees your account and can no longer ask you for payments.',
+    description_many: 'It no longer sees your {{count}} accounts and can no longer ask you for payments.',
+    description_account: '{{app}} no longer sees {{account}}.',
+    confirm: 'Disconnect',
+    cancel: 'Not now',
+    failed: "It couldn't be disconnected. Try again.",
+    done: '{{app}} disconnected',
+  },
+} as const;

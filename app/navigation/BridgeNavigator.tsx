@@ -1,0 +1,17 @@
+import { BRIDGE_SCREENS, BRIDGE_SHEETS } from '~/components/UI/Bridge/routes';
+import { createStack, type ScreenTable } from '~/util/navigation/createStack';
+import { addDeviceVerificationCodeScreenOptions as asSheet } from '~/util/navigation/nativeStackOptions';
+import { RouteNames } from './routes';
+
+const { BRIDGE } = RouteNames;
+
+/** Swaps, bridges and sales, a line for each room. */
+export const BridgeFlow = createStack({ ...BRIDGE_SCREENS });
+
+/** The sheets of those rooms. They may open over any screen. */
+export const BridgeModals = createStack({ ...BRIDGE_SHEETS }, asSheet);
+
+export const BRIDGE_NAVIGATORS: ScreenTable = {
+  [BRIDGE.ROOT]: { getComponent: () => BridgeFlow },
+  [BRIDGE.MODALS.ROOT]: { getComponent: () => BridgeModals, options: asSheet },
+};

@@ -1,0 +1,53 @@
+import type { BridgeAsset } from '@nembra/bridge-controller';
+import { formatChainIdToCaip, getNativeAssetForChainId, ZERO_ADDRESS } from '@nembra/primitives';
+import * as v from 'valibot';
+import { findSymbol } from '../../chain/findSymbol';
+import { hasSwapPools } from '../../chain/swapPlaces';
+import type { Surroundings } from '../backend';
+import { findIconUrl } from '../icons';
+import { readInput } from '../readInput';
+import { listAssets } from './ends';
+
+const ChainIdsSchema = v.array(v.pipe(v.string(), v.regex(/^[a-z0-9]+:\w+$/)));
+const PopularSchema = v.object({ chainIds: ChainIdsSchema, includeAssets: v.optional(v.array(v.string()), []) });
+const SearchSchema = v.object({
+  chainIds: ChainIdsSchema,
+  query: v.string(),
+  first: v.optional(v.number(), 25),
+  after: v.optional(v.string()),
+});
+
+/** The coins, and the tokens that stand on a list; those that were asked for come first. */
+export async function listPopularTokens(world: Surroundings, body: unknown): Promise<BridgeAsset[]> {
+  const { chainIds, includeAssets } = readInput(PopularSchema, body);
+  const listed = (await listAll(world, chainIds)).filter(
+    ({ address, assetId }) => address === ZERO_ADDRESS || findSymbol(assetId),
+  );
+  const isWanted = ({ assetId }: BridgeAsset) => includeAssets.includes(assetId);
+  return [...listed.filter(isWanted), ...listed.filter((asset) => !isWanted(asset))];
+}
+
+/** By a part of a name, or by a whole address; then also what stands on no list. */
+export async function searchTokens(world: Surroundings, body: unknown) {
+  const { chainIds, query, first, after } = readInput(SearchSchema, body);
+  const sought = query.trim().toLowerCase();
+  const found = (await listAll(world, chainIds)).filter(
+    ({ address, name, symbol }) =>
+      address.toLowerCase() === sought || `${name} ${symbol}`.toLowerCase().includes(sought),
+  );
+  const start = Number(after ?? 0);
+  const end = start + first;
+  return { data: found.slice(start, end), pageInfo: { hasNextPage: end < found.length, endCursor: String(end) } };
+}
+
+/** A chain without pools has nothing to trade but its coin, and need not run for that. */
+async function listAll(world: Surroundings, caipChainIds: string[]): Promise<BridgeAsset[]> {
+  const lists = caipChainIds.map(async (caipChainId) => {
+    const chainId = Number(caipChainId.split(':')[1]);
+    if (hasSwapPools(chainId)) return listAssets(world, chainId);
+    const { assetId, symbol, name, decimals } = getNativeAssetForChainId(formatChainIdToCaip(chainId));
+    const iconUrl = findIconUrl(world, assetId) ?? null;
+    return [{ address: ZERO_ADDRESS, assetId, symbol, name, decimals, chainId, iconUrl }];
+  });
+  return (await Promise.all(lists)).flat();
+}

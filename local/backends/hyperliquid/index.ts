@@ -1,0 +1,239 @@
+import * as v from 'valibot';
+import type { Hex } from 'viem';
+import { parseUnits } from 'viem/utils';
+import { perpsBridges } from '../../chain/perpsBridges';
+import { RequestError } from '../../http';
+import { testWallets } from '../../wallets';
+import { type Answer, type Backend, type BackendRequest, command, type Surroundings } from '../backend';
+import { createActions, LOCAL_REFERRAL_CODE } from './actions';
+import { readUnits } from './amounts';
+import { createBridge } from './createBridge';
+import { Exchange } from './Exchange';
+import { answerInfo, localBuilder } from './info';
+import type { Market } from './Market';
+import { serveSocket } from './subscriptions';
+
+const NETWORKS = ['mainnet', 'testnet'] as const;
+type Network = (typeof NETWORKS)[number];
+
+/** What an account has at the start, and gets when it is funded. */
+const FIRST_DOLLARS = '1000';
+
+/** Info about one DEX, the main one unless it names another. */
+const DEX_INFO = ['clearinghouseState', 'frontendOpenOrders', 'meta', 'metaAndAssetCtxs', 'allMids'];
+
+/** The exchange for perpetuals: below /mainnet and /testnet it has `info`, `exchange` and the socket `ws`. */
+export function createHyperliquid(world: Surroundings) {
+  const failingDexes = new Set<string>();
+  const refusals: { index: number; error: string }[] = [];
+
+  const openNetwork = (network: Network) => {
+    const exchange = new Exchange(network, world.now, world.isLively);
+    const bridge = createBridge(world, exchange);
+    for (const address of testWallets.funded.addresses) exchange.credit(address, toUsd(FIRST_DOLLARS));
+    const perform = createActions({
+      exchange,
+      withdraw: bridge.withdraw,
+      takeRefusal(index) {
+        const place = refusals.findIndex((refusal) => refusal.index === index);
+        return place === -1 ? undefined : refusals.splice(place, 1)[0]!.error;
+      },
+    });
+    const info = (body: unknown) => {
+      const { type, dex = '' } = Object(body);
+      if (DEX_INFO.includes(type) && failingDexes.has(dex)) throw new RequestError(500, `The DEX "${dex}" is down`);
+      const read = answerInfo(exchange, body);
+      if (!read) throw new RequestError(422, 'Failed to deserialize the JSON body into the target type');
+      return read.answer;
+    };
+    world.every(1_000, () => {
+      bridge.release();
+      exchange.advance();
+    });
+    return { exchange, info, perform, subscriptions: 0 };
+  };
+  const opened = new Map<Network, ReturnType<typeof openNetwork>>();
+  const open = (network: Network = 'mainnet') => {
+    const known = opened.get(network) ?? openNetwork(network);
+    opened.set(network, known);
+    return known;
+  };
+
+  const serve = async ({ method, path, body }: BackendRequest): Promise<Answer> => {
+    const { network, door } = readPath(path);
+    if (method !== 'POST' || !['info', 'exchange'].includes(door)) return { status: 404 };
+    const { info, perform } = open(network);
+    payFundedWallet();
+    return answerJson(async () => (door === 'info' ? info(body) : await perform(body)));
+  };
+
+  const find = ({ coin, network }: { coin: string; network?: Network }): Market => {
+    const market = open(network).exchange.findMarket(coin);
+    if (!market) throw new RequestError(400, `There is no market ${coin}`);
+    return market;
+  };
+  /** Dollars on the chain of the bridge, to pay in. */
+  const payOnChain = async ({ wallet, network = 'mainnet' }: { wallet: string; network?: Network }) => {
+    const { chainId, token } = perpsBridges[network];
+    const amount = parseUnits(FIRST_DOLLARS, token.decimals);
+    await world.chain(chainId).mint({ token: token.address, to: wallet as Hex, amount });
+  };
+  // Not before somebody trades: it starts a chain.
+  let isFundedPaid = !world.isLively;
+  const payFundedWallet = () => {
+    if (isFundedPaid) return;
+    isFundedPaid = true;
+    for (const wallet of testWallets.funded.addresses) payOnChain({ wallet }).catch(console.error);
+  };
+
+  return {
+    scenarios: {
+      normal: serve,
+      /** Deposits and withdrawals stay on their way. */
+      held: serve,
+      /** A network without markets, where nobody has anything. */
+      empty: async (request) => {
+        if (readPath(request.path).door !== 'info') return serve(request);
+        const { type } = Object(request.body);
+        return answerJson(() => (Object.hasOwn(EMPTY_ANSWERS, type) ? EMPTY_ANSWERS[type] : []));
+      },
+      wrong: () => answerJson(() => ({ universe: 'none', status: 7 })),
+    },
+    onSocket(socket, { path }) {
+      const { network, door } = readPath(path);
+      if (door !== 'ws') throw new RequestError(404, 'Sockets come to /ws');
+      const one = open(network);
+      const count = (change: number) => {
+        one.subscriptions += change;
+      };
+      serveSocket({ exchange: one.exchange, socket, answers: { info: one.info, action: one.perform }, count });
+    },
+    exchangeOf: (network: Network) => open(network).exchange,
+    /** Other stand-ins pay dollars straight into an account. */
+    credit: ({ wallet, dollars, network }: { wallet: string; dollars: string; network?: Network }) =>
+      open(network).exchange.credit(wallet, toUsd(dollars)),
+    commands: {
+      setPrice: command({
+        input: v.object({ coin: v.string(), price: v.pipe(v.number(), v.gtValue(0)), ...OnNetwork }),
+        run({ coin, price, network }) {
+          open(network).exchange.setPrice(find({ coin, network }), price);
+        },
+        button: { label: 'Set the price of a perpetual', example: { coin: 'ETH', price: 2600 } },
+      }),
+      credit: command({
+        input: v.object({ wallet: AddressSchema, dollars: v.string(), ...OnNetwork }),
+        run: ({ wallet, dollars, network }) => open(network).exchange.credit(wallet, toUsd(dollars)),
+        button: { label: 'Credit a perps balance', example: { wallet: '0x…', dollars: '100' } },
+      }),
+      /** A perps balance, and dollars to pay in on the chain of the bridge. */
+      fund: command({
+        input: v.object({ wallet: AddressSchema, ...OnNetwork }),
+        async run({ wallet, network }) {
+          open(network).exchange.credit(wallet, toUsd(FIRST_DOLLARS));
+          await payOnChain({ wallet, network });
+          return FIRST_DOLLARS;
+        },
+      }),
+      /** Buys, or with a size below zero sells, on cross margin, as another app of the same user would. */
+      openCross: command({
+        input: v.object({ wallet: AddressSchema, coin: v.string(), size: v.string(), ...OnNetwork }),
+        run({ wallet, coin, size: text, network }) {
+          const { exchange } = open(network);
+          const market = find({ coin, network });
+          const size = readUnits(text, market.seed.szDecimals) ?? 0n;
+          const account = exchange.open(wallet);
+          account.leverages.set(market, { isCross: true, value: market.maxLeverage });
+          const isBuy = size > 0n;
+          const price = market.toPrice(market.toNumber(market.mark) * (isBuy ? 1.1 : 0.9));
+          const wish = { market, isBuy, price, size: isBuy ? size : -size, reduceOnly: false } as const;
+          const { error } = exchange.place(account, { ...wish, tif: 'FrontendMarket' });
+          exchange.changed();
+          if (error) throw new RequestError(400, error);
+        },
+        button: { label: 'Open a cross position', example: { wallet: '0x…', coin: 'BTC', size: '0.01' } },
+      }),
+      /** Leaves so many coins a side in the book, "0" for none; without a size there are as many as usual. */
+      thinBook: command({
+        input: v.object({ coin: v.string(), size: v.optional(v.string()), ...OnNetwork }),
+        run({ coin, size, network }) {
+          const market = find({ coin, network });
+          market.offeredSize = size === undefined ? undefined : readUnits(size, market.seed.szDecimals);
+          market.isQuoteOld = true;
+          open(network).exchange.quote(market);
+        },
+      }),
+      capOpenInterest: command({
+        input: v.object({ coin: v.string(), isCapped: v.boolean(), ...OnNetwork }),
+        run({ coin, isCapped, network }) {
+          find({ coin, network }).isAtOpenInterestCap = isCapped;
+          open(network).exchange.changed();
+        },
+      }),
+      /** Refuses one element of the next order or cancel that has it. */
+      refuseElement: command({
+        input: v.object({ index: v.number(), error: v.string() }),
+        run: (refusal) => void refusals.push(refusal),
+      }),
+      /** The empty text is the main DEX. */
+      failDex: command({
+        input: v.object({ dex: v.string(), isFailing: v.boolean() }),
+        run: ({ dex, isFailing }) => void (isFailing ? failingDexes.add(dex) : failingDexes.delete(dex)),
+      }),
+      countSubscriptions: command({ input: v.object(OnNetwork), run: ({ network }) => open(network).subscriptions }),
+    },
+    notes: () => ({ 'A builder and its referral code for perps': `${localBuilder} ${LOCAL_REFERRAL_CODE}` }),
+  } satisfies Backend;
+}
+
+const OnNetwork = { network: v.optional(v.picklist(NETWORKS)) };
+const AddressSchema = v.pipe(v.string(), v.regex(/^0x[\da-f]{40}$/i));
+
+function toUsd(dollars: string): bigint {
+  const amount = readUnits(dollars, 6);
+  if (amount === undefined) throw new RequestError(400, `${dollars} is no amount of dollars`);
+  return amount;
+}
+
+function readPath(path: string): { network: Network; door: string } {
+  const [, name, door = ''] = path.split('/');
+  const network = NETWORKS.find((one) => one === name);
+  if (!network) throw new RequestError(404, `There is no network ${name}`);
+  return { network, door };
+}
+
+/** Also texts and null are JSON here. */
+async function answerJson(answer: () => unknown): Promise<Answer> {
+  try {
+    return { headers: { 'content-type': 'application/json' }, body: JSON.stringify(await answer()) };
+  } catch (error) {
+    if (!v.isValiError(error)) throw error;
+    return { status: 422, body: 'Failed to deserialize the JSON body into the target type' };
+  }
+}
+
+const NOTHING = { accountValue: '0.0', totalNtlPos: '0.0', totalRawUsd: '0.0', totalMarginUsed: '0.0' };
+
+/** Whatever else is asked for is an empty list. */
+const EMPTY_ANSWERS: Record<string, unknown> = {
+  perpDexs: [null],
+  meta: { universe: [], marginTables: [], collateralToken: 0 },
+  metaAndAssetCtxs: [{ universe: [], marginTables: [], collateralToken: 0 }, []],
+  spotMeta: { universe: [], tokens: [] },
+  allMids: {},
+  l2Book: null,
+  clearinghouseState: {
+    marginSummary: NOTHING,
+    crossMarginSummary: NOTHING,
+    crossMaintenanceMarginUsed: '0.0',
+    withdrawable: '0.0',
+    assetPositions: [],
+    time: 0,
+  },
+  spotClearinghouseState: { balances: [] },
+  orderStatus: { status: 'unknownOid' },
+  userFees: { userCrossRate: '0.00045', userAddRate: '0.00015' },
+  referral: { referredBy: null, referrerState: { stage: 'needToTrade' } },
+  userAbstraction: 'default',
+  userToMultiSigSigners: null,
+  maxBuilderFee: 0,
+};

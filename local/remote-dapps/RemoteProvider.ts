@@ -1,0 +1,41 @@
+import { isObject, type Json } from '@nembra/primitives';
+import type { DappClient } from './DappClient';
+
+type Answer = { result?: unknown; error?: { code: number; message: string } };
+
+/** Asks a wallet through a session as a page asks its provider. */
+export class RemoteProvider {
+  /** All that the wallet has ever sent, as text. */
+  readonly heard: string[] = [];
+  readonly notifications: { method: string; params?: unknown }[] = [];
+  readonly #client: DappClient;
+  readonly #waiting = new Map<string, (answer: Answer) => void>();
+
+  constructor(client: DappClient) {
+    this.#client = client;
+    client.onMessage((message) => this.#take(message));
+  }
+
+  /** Fails with the wallet's error and its code. */
+  async request<Result = unknown>(
+    { method, params = [] }: { method: string; params?: unknown },
+    { expiresAt }: { expiresAt?: number } = {},
+  ): Promise<Result> {
+    const id = crypto.randomUUID();
+    const answer = new Promise<Answer>((resolve) => this.#waiting.set(id, resolve));
+    const data = { jsonrpc: '2.0', id, method, params };
+    await this.#client.send({ name: 'nembra-provider', data } as Json, { expiresAt });
+    const { result, error } = await answer;
+    if (error) throw Object.assign(new Error(error.message), { code: error.code });
+    return result as Result;
+  }
+
+  #take(message: Json): void {
+    this.heard.push(JSON.stringify(message));
+    if (!isObject(message) || !isObject(message.data)) return;
+    const { id, method, params } = message.data;
+    if (typeof method === 'string') this.notifications.push({ method, params });
+    this.#waiting.get(String(id))?.(message.data as Answer);
+    this.#waiting.delete(String(id));
+  }
+}

@@ -1,0 +1,76 @@
+import {
+  CountSchema,
+  DecimalsSchema,
+  detail,
+  FigureSchema,
+  LabelSchema,
+  PriceSchema,
+  TimeMsSchema,
+  usableEntries,
+} from '@nembra/primitives';
+import * as v from 'valibot';
+import { MARKET_CATEGORIES } from '../constants/perpsConfig';
+
+const TextsSchema = usableEntries(LabelSchema);
+const DateSchema = v.union([TimeMsSchema, v.string()]);
+const CategorySchema = v.picklist(MARKET_CATEGORIES);
+
+/** What the terminal back end tells of a market besides its figures, below /v1/perpetuals. */
+export const TerminalListItemSchema = v.object({
+  symbol: LabelSchema,
+  name: detail(LabelSchema),
+  description: detail(LabelSchema),
+  keywords: detail(TextsSchema),
+  tags: detail(TextsSchema),
+  categories: detail(TextsSchema),
+  marketType: detail(CategorySchema),
+  listedAt: detail(DateSchema),
+  szDecimals: detail(DecimalsSchema),
+  maxLeverage: detail(CountSchema),
+  marginTableId: detail(CountSchema),
+  onlyIsolated: detail(v.boolean()),
+  isDelisted: detail(v.boolean()),
+  minimumOrderSize: detail(PriceSchema),
+});
+export type TerminalListItem = v.InferOutput<typeof TerminalListItemSchema>;
+
+/** A market with its figures, below /v2/perpetuals. */
+export const TerminalSnapshotItemSchema = v.object({
+  symbol: LabelSchema,
+  name: v.nullable(LabelSchema),
+  description: v.nullable(LabelSchema),
+  maxLeverage: CountSchema,
+  markPrice: PriceSchema,
+  change24h: FigureSchema,
+  changePercent24h: FigureSchema,
+  volume24h: FigureSchema,
+  openInterest: FigureSchema,
+  funding: FigureSchema,
+  /** "main", or the name of a HIP-3 DEX. */
+  dex: v.pipe(v.string(), v.regex(/^[a-z0-9][a-z0-9-]{0,31}$/)),
+  category: v.nullable(CategorySchema),
+  keywords: detail(TextsSchema),
+  tags: detail(TextsSchema),
+  listedAt: v.nullable(TimeMsSchema),
+  trend: v.optional(v.unknown()),
+});
+export type TerminalSnapshotItem = v.InferOutput<typeof TerminalSnapshotItemSchema>;
+
+/** The figures are good for `ttlMs` after `generatedAt`, by the clock of the back end. */
+export const TerminalSnapshotSchema = v.object({
+  network: v.picklist(['mainnet', 'testnet']),
+  generatedAt: TimeMsSchema,
+  ttlMs: CountSchema,
+  markets: usableEntries(TerminalSnapshotItemSchema),
+});
+export type TerminalSnapshot = v.InferOutput<typeof TerminalSnapshotSchema>;
+
+/** What the data lake is told of a position that was opened or closed, at /api/v1/orders. */
+export const PerpsOrderReportSchema = v.strictObject({
+  action: v.picklist(['open', 'close']),
+  symbol: v.string(),
+  slPrice: v.optional(v.number()),
+  tpPrice: v.optional(v.number()),
+  isTestnet: v.boolean(),
+});
+export type PerpsOrderReport = v.InferOutput<typeof PerpsOrderReportSchema>;
