@@ -1,6 +1,7 @@
 import { extname } from 'node:path';
 import { withPageBridge } from '@nembra/page-bridge';
 import * as v from 'valibot';
+import { pageNames } from '../../chain/pageNames';
 import { type Answer, type Backend, command, notFound, type Respond } from '../backend';
 import { type Content, cidOf, isFile } from './content';
 import { namedPages } from './namedPages';
@@ -35,8 +36,9 @@ export function createIpfs() {
   const pages: Respond = async (request) => {
     const [kind, id = '', ...steps] = request.path.split('/').filter(Boolean).map(decodeURIComponent);
     const isNamed = kind === 'ipns' || kind === 'bzz';
-    const named = Object.entries(namedPages).find(([name, page]) => id === (kind === 'ipns' ? name : page.id));
-    const answer = isNamed && !request.site ? find(named?.[1].content, steps) : await normal(request);
+    const names = Object.keys(pageNames) as (keyof typeof pageNames)[];
+    const name = names.find((other) => id === (kind === 'ipns' ? other : pageNames[other].id));
+    const answer = isNamed && !request.site ? find(name && namedPages[name], steps) : await normal(request);
     const isPage = answer.headers?.['content-type']?.startsWith('text/html');
     return isPage ? { ...answer, body: withPageBridge(String(answer.body)) } : answer;
   };

@@ -1,4 +1,5 @@
-import { cidOf } from './content';
+import type { pageNames } from '../../chain/pageNames';
+import type { Content } from './content';
 
 const page = (title: string, text: string) => ({
   'index.html': `<!doctype html>
@@ -18,13 +19,9 @@ const page = (title: string, text: string) => ({
   'chart.html': `<!doctype html><meta charset="utf-8"><title>The chart</title><p>Here be whales.</p>`,
 });
 
-const lighthouse = page('Lighthouse', 'No server keeps this page: its name leads to its contents.');
-const tide = page('Tide', 'This name leads to contents that may change.');
-const buoy = page('Buoy', 'This page floats in a swarm.');
-
-/** What names of the local Ethereum lead to. `id` is as the name's record has it. */
-export const namedPages = {
-  'lighthouse.eth': { codec: 'ipfs', id: cidOf(lighthouse), content: lighthouse },
-  'tide.eth': { codec: 'ipns', id: 'k51qzi5uqu5dipklqpo2uq7advlajxx5wxob8mwyqbxb5zu4htblc4bjipy834', content: tide },
-  'buoy.eth': { codec: 'swarm', id: 'b0'.repeat(32), content: buoy },
-} as const;
+/** What lies behind the names of the local Ethereum. With other words, the first needs another id there. */
+export const namedPages: Record<keyof typeof pageNames, Content> = {
+  'lighthouse.eth': page('Lighthouse', 'No server keeps this page: its name leads to its contents.'),
+  'tide.eth': page('Tide', 'This name leads to contents that may change.'),
+  'buoy.eth': page('Buoy', 'This page floats in a swarm.'),
+};
