@@ -1,6 +1,6 @@
 import { dappLink } from '~/components/UI/Browser';
 import { agenticApprovalLink, connectLink } from '~/components/UI/SDK';
-import { assetLink, corvelLink, sendLink } from '~/screens/DeepLink';
+import { assetLink, corvelLink, sendLink, swapLink } from '~/screens/DeepLink';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const LINKS_TABLES: Hubs['links'] = {
@@ -8,6 +8,7 @@ export const LINKS_TABLES: Hubs['links'] = {
     home: OWN,
     asset: () => assetLink,
     send: () => sendLink,
+    swap: () => swapLink,
     onboarding: OWN,
     dapp: () => dappLink,
     corvel: () => corvelLink,

@@ -1,3 +1,4 @@
+import { useSwapButton } from '~/components/UI/Bridge';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
@@ -13,6 +14,7 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
     security: OWN,
   },
   buttons: {
+    swap: () => useSwapButton,
     send: OWN,
     receive: OWN,
   },

@@ -3,3 +3,4 @@ export { assetLink } from './assetLink';
 export { corvelLink } from './corvelLink';
 export { DeepLinkModal } from './DeepLinkModal';
 export { sendLink } from './sendLink';
+export { swapLink } from './swapLink';
