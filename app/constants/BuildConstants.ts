@@ -31,6 +31,18 @@ export const BuildConstants = {
     WC: 'WalletConnect',
     WC2: 'WalletConnectV2',
   },
+  WALLET_CONNECT: {
+    LIMIT_SESSIONS: 20,
+    /** Where the pairings that came by a link are stored. */
+    DEEPLINK_SESSIONS: 'nembra:deeplinkSessions',
+    /** How dapps are shown the wallet. */
+    METADATA: {
+      name: 'Lumarin',
+      description: 'Lumarin wallet',
+      url: buildSettings.walletWebsiteUrl,
+      icons: [`${buildSettings.walletWebsiteUrl}/icon.png`],
+    },
+  },
   /** The browser's home page, which a new tab opens. */
   HOMEPAGE_URL: buildSettings.homepageUrl,
   IPNS_DEFAULT_GATEWAY_URL: buildSettings.ipnsGatewayUrl,

@@ -1,6 +1,6 @@
 import { dappLink } from '~/components/UI/Browser';
 import { agenticApprovalLink, connectLink } from '~/components/UI/SDK';
-import { assetLink, corvelLink, sendLink, swapLink } from '~/screens/DeepLink';
+import { assetLink, corvelLink, sendLink, swapLink, walletConnectLink } from '~/screens/DeepLink';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const LINKS_TABLES: Hubs['links'] = {
@@ -13,6 +13,7 @@ export const LINKS_TABLES: Hubs['links'] = {
     dapp: () => dappLink,
     corvel: () => corvelLink,
     privacy: OWN,
+    wc: () => walletConnectLink,
     connect: () => connectLink,
     'agentic-cli': () => agenticApprovalLink,
   },

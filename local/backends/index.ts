@@ -14,6 +14,7 @@ export const backends = {
   dapp: async () => (await import('./dapp')).createDapp,
   flags: async () => (await import('./flags')).createFlags,
   gas: async () => (await import('./gas')).createGas,
+  gateway: async () => (await import('./gateway')).createGateway,
   geolocation: async () => (await import('./geolocation')).createGeolocation,
   hyperliquid: async () => (await import('./hyperliquid')).createHyperliquid,
   icons: async () => (await import('./icons')).createIcons,

@@ -1,3 +1,4 @@
+import { accountActivityService } from './controllers/account-activity-service';
 import { accountTreeController } from './controllers/account-tree-controller';
 import { analyticsController } from './controllers/analytics-controller';
 import { appMetadataController } from './controllers/app-metadata-controller';
@@ -17,6 +18,7 @@ import { assetsContractController } from './controllers/assets-contract-controll
 import { assetsController } from './controllers/assets-controller';
 import { authenticatedUserStorageService } from './controllers/authenticated-user-storage-service';
 import { authenticationController } from './controllers/authentication-controller';
+import { backendWebSocketService } from './controllers/backend-web-socket-service';
 import { bridgeController } from './controllers/bridge-controller';
 import { bridgeStatusController } from './controllers/bridge-status-controller';
 import { clientController } from './controllers/client-controller';
@@ -32,6 +34,7 @@ import { multichainAccountService } from './controllers/multichain-account-servi
 import { multichainNetworkController } from './controllers/multichain-network-controller';
 import { networkConnectionBannerController } from './controllers/network-connection-banner-controller';
 import { networkEnablementController } from './controllers/network-enablement-controller';
+import { ohlcvService } from './controllers/ohlcv-service';
 import { permissionController } from './controllers/permission-controller';
 import { phishingController } from './controllers/phishing-controller';
 import { preferencesController } from './controllers/preferences-controller';
@@ -97,6 +100,9 @@ export const MESSENGER_CLIENTS = {
   NetworkConnectionBannerController: networkConnectionBannerController,
   GasFeeController: gasFeeController,
   ClientController: clientController,
+  BackendWebSocketService: backendWebSocketService,
+  AccountActivityService: accountActivityService,
+  OHLCVService: ohlcvService,
   AssetsController: assetsController,
   AssetsContractController: assetsContractController,
   AccountTrackerController: accountTrackerController,

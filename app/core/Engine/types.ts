@@ -1,4 +1,3 @@
-import type { BalancePushEvents } from '@nembra/assets-controller';
 import type { ControllerGetStateAction, ControllerStateChangeEvent, Messenger } from '@nembra/controller-host';
 import type { MESSENGER_CLIENTS } from './messengerClients';
 import type { defaultConfigurations } from './walletClients';
@@ -59,7 +58,7 @@ export type EngineState = {
 export type PersistedState = { [Name in keyof EngineState]?: Partial<EngineState[Name]> };
 
 export type EngineActions = EngineClients[EngineClientName]['actions'];
-export type EngineEvents = EngineClients[EngineClientName]['events'] | BalancePushEvents;
+export type EngineEvents = EngineClients[EngineClientName]['events'];
 
 /** The messenger that reaches every action and event. */
 export type EngineMessenger = Messenger<'Root', EngineActions, EngineEvents>;

@@ -8,6 +8,7 @@ export const deepLinkModalTexts = {
     send: 'a payment, for you to check first',
     swap: 'a swap, for you to check first',
     asset: 'the page of a token',
+    wc: 'a request to connect an app, for you to answer',
     corvel: 'our web page about protected transactions',
     dapp: 'a web page in the browser',
   },

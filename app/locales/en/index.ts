@@ -70,6 +70,7 @@ import { protectYourWalletTexts } from './protect_your_wallet';
 import { qrScannerTexts } from './qr_scanner';
 import { rampsOrderDetailsTexts } from './ramps_order_details';
 import { recoveryPhraseTexts } from './recovery_phrase';
+import { remoteAppsTexts } from './remote_apps';
 import { resetPasswordTexts } from './reset_password';
 import { restoreWalletTexts } from './restore_wallet';
 import { revealCredentialTexts } from './reveal_credential';
@@ -189,6 +190,7 @@ export const en = {
   reveal_credential: () => revealCredentialTexts,
   review_prompt: () => reviewPromptTexts,
   rewards: () => rewardsTexts,
+  remote_apps: () => remoteAppsTexts,
   sdk: () => sdkTexts,
   sdk_connect_v2: () => sdkConnectV2Texts,
   security_trust: () => securityTrustTexts,

@@ -4,3 +4,4 @@ export { corvelLink } from './corvelLink';
 export { DeepLinkModal } from './DeepLinkModal';
 export { sendLink } from './sendLink';
 export { swapLink } from './swapLink';
+export { walletConnectLink } from './walletConnectLink';

@@ -4,7 +4,6 @@ import * as v from 'valibot';
 import { encodeFunctionData, erc20Abi, type Hex, parseEther } from 'viem';
 import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
-import { WebSocket } from 'ws';
 import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets } from '../..';
 import { perpsBridges } from '../../chain/perpsBridges';
 import { issueToken } from '../authentication/tokens';
@@ -15,8 +14,6 @@ let world: LocalWorld;
 let control: ReturnType<typeof controlWorld>;
 let transport: WebSocketTransport;
 beforeAll(async () => {
-  // The client's own wish; Node 20 has none.
-  vi.stubGlobal('WebSocket', WebSocket);
   world = await startLocalWorld({ blocks: 'instant' });
   control = controlWorld(world.url);
   transport = new WebSocketTransport({
@@ -27,7 +24,6 @@ beforeAll(async () => {
 afterAll(async () => {
   transport.close();
   await world.stop();
-  vi.unstubAllGlobals();
 });
 afterEach(() => control.setScenario('hyperliquid', 'normal'));
 

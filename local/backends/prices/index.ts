@@ -3,11 +3,22 @@ import * as v from 'valibot';
 import { dollarPrices } from '../../chain/dollarPrices';
 import { type Answer, type Backend, type BackendRequest, command, notFound, type Surroundings } from '../backend';
 import { readList, route } from '../route';
-import { DAY_MS, dollarRates, findMarket, HOUR_MS, type Market, priceBefore, toMarketData } from './markets';
+import {
+  CANDLE_MS,
+  candleAt,
+  DAY_MS,
+  dollarRates,
+  findMarket,
+  HOUR_MS,
+  type Market,
+  priceBefore,
+  toMarketData,
+} from './markets';
 
 const UNITS_MS: Record<string, number> = { h: HOUR_MS, d: DAY_MS, w: 7 * DAY_MS, m: 30 * DAY_MS, y: 365 * DAY_MS };
 const LONGEST_PERIOD_MS = 5 * 365 * DAY_MS;
 const STEPS = 144;
+const CANDLES = 300;
 
 const unknownCurrency: Answer = { status: 400, body: { error: 'Unknown currency' } };
 
@@ -29,6 +40,7 @@ export function createPrices(world: Surroundings) {
         }),
         v1Historical: () => ({ body: { prices: [['yesterday', null]] } }),
         v3Historical: () => ({ body: { prices: [['yesterday', null]] } }),
+        v3Candles: () => ({ body: { candles: [{ time: 'now', open: 'much' }] } }),
       }),
       /** The prices change from one request to the next. */
       moving: answerFrom(world, (assetId) => {
@@ -51,6 +63,13 @@ export function createPrices(world: Surroundings) {
         button: { label: 'Set the price', example: { symbol: 'ETH', dollars: 3000 } },
       }),
     },
+    /** The candle of the present interval, for the gateway. */
+    presentCandle(assetId: string, interval: string, currency: string) {
+      const [market, lengthMs, rate] = [marketOf(assetId), CANDLE_MS[interval], dollarRates[currency]];
+      if (!market || !lengthMs || !rate) return undefined;
+      const now = world.now();
+      return candleAt(market, { time: now - (now % lengthMs), lengthMs, now, rate });
+    },
     /** What one whole unit costs now, for the stand-ins that quote. */
     dollarsOf: (assetId: string) => marketOf(assetId)?.price,
   } satisfies Backend;
@@ -70,6 +89,15 @@ function answerFrom(world: Surroundings, find: (assetId: string) => Market | und
     v1Historical: ({ values: [chainId, address], query }) =>
       toHistory(find(`eip155:${chainId}/erc20:${address}`), query, world.now()),
     v3Historical: ({ values, query }) => toHistory(find(values.join('/')), query, world.now()),
+    v3Candles({ values, query: { vsCurrency = 'usd', interval = '' } }) {
+      const [market, lengthMs, rate] = [find(values.join('/')), CANDLE_MS[interval], dollarRates[vsCurrency]];
+      if (!rate || !lengthMs) return unknownCurrency;
+      if (!market) return notFound;
+      const now = world.now();
+      const last = now - (now % lengthMs);
+      const times = Array.from({ length: CANDLES }, (_, index) => last - (CANDLES - 1 - index) * lengthMs);
+      return { body: { candles: times.map((time) => candleAt(market, { time, lengthMs, now, rate })) } };
+    },
   });
 }
 

@@ -54,6 +54,31 @@ export function priceBefore({ id, price, swing }: Market, ageMs: number): number
   return price * Math.exp(swing * waves.reduce((sum, wave) => sum + wave));
 }
 
+export const CANDLE_MS: Readonly<Record<string, number>> = {
+  '1m': 60_000,
+  '5m': 300_000,
+  '15m': 900_000,
+  '1h': HOUR_MS,
+  '4h': 4 * HOUR_MS,
+  '1d': DAY_MS,
+  '1w': 7 * DAY_MS,
+};
+const SAMPLES = 8;
+
+/** The candle that began at a time, in the figures of the history. */
+export function candleAt(market: Market, { time, lengthMs, now, rate }: CandlePlace) {
+  const end = Math.min(time + lengthMs, now);
+  const prices = Array.from({ length: SAMPLES + 1 }, (_, step) => {
+    return priceBefore(market, now - (time + ((end - time) * step) / SAMPLES)) * rate;
+  });
+  const [open, close] = [prices[0]!, prices.at(-1)!];
+  const volume = ((market.price * 6e9 * 0.06) / Math.sqrt(market.price)) * rate * (lengthMs / DAY_MS);
+  const liveliness = 0.4 + Math.abs(Math.sin(time / lengthMs));
+  return { time, open, high: Math.max(...prices), low: Math.min(...prices), close, volume: volume * liveliness };
+}
+
+type CandlePlace = { time: number; lengthMs: number; now: number; rate: number };
+
 export function toMarketData(market: Market, rate: number) {
   const price = market.price * rate;
   const before = (ageMs: number) => priceBefore(market, ageMs) * rate;

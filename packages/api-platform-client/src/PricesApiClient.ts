@@ -1,6 +1,6 @@
 import { unknown } from 'valibot';
 import { BaseApiClient, sorted } from './BaseApiClient';
-import { MarketDataSchema, PriceHistorySchema, SpotPricesSchema } from './priceSchemas';
+import { CandlesSchema, MarketDataSchema, PriceHistorySchema, SpotPricesSchema } from './priceSchemas';
 import { type FetchOptions, GC_TIMES, STALE_TIMES } from './queryOptions';
 
 export type SpotPriceOptions = { currency?: string; includeMarketData?: boolean };
@@ -150,6 +150,21 @@ export class PricesApiClient extends BaseApiClient<'prices'> {
       params: { ...toHistoryParams(history), interval: history.interval },
     };
     return this.describe('v3Historical', { ...HISTORY, ...query }, options);
+  }
+
+  /** Takes the two halves of an asset id. The oldest candle comes first. */
+  getV3CandlesQueryOptions(
+    chainId: string,
+    asset: string,
+    { currency, interval }: { currency: string; interval: string },
+    options?: FetchOptions,
+  ) {
+    const query = {
+      key: [chainId, asset, { currency, interval }],
+      pathValues: [chainId, asset],
+      params: { vsCurrency: currency, interval },
+    };
+    return this.describe('v3Candles', { ...HISTORY, ...query, schema: CandlesSchema }, options);
   }
 
   getV1HistoricalPriceGraphByCoinIdQueryOptions(

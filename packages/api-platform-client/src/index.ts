@@ -22,6 +22,7 @@ export {
 /** The paths of all three services; their stand-ins answer the same table. */
 export { API_PATHS, fillPath } from './paths';
 export type * from './priceSchemas';
+export { CandleSchema } from './priceSchemas';
 /** How long answers stay fresh and kept, and what a caller may set. */
 export {
   type FetchOptions,

@@ -21,6 +21,7 @@ export const API_PATHS = {
     v1HistoricalByTokenAddresses: '/v1/chains/:chainId/historical-prices',
     v1Historical: '/v1/chains/:chainId/historical-prices/:address',
     v3Historical: '/v3/historical-prices/:chainId/:asset',
+    v3Candles: '/v3/candles/:chainId/:asset',
     v1GraphByCoinId: '/v1/historical-prices-graph/:coinId',
     v1GraphByTokenAddress: '/v1/chains/:chainId/historical-prices-graph/:address',
   },

@@ -33,3 +33,22 @@ export type SpotPrices = v.InferOutput<typeof SpotPricesSchema>;
 export const PriceHistorySchema = v.object({ prices: usableEntries(v.tuple([TimeMsSchema, PriceSchema])) });
 /** Pairs of a time in milliseconds and a price, the oldest first. */
 export type PriceHistory = v.InferOutput<typeof PriceHistorySchema>;
+
+/** One interval of a market, and when it began. Its highest price is no lower than the others, its lowest no higher. */
+export const CandleSchema = v.pipe(
+  v.object({
+    time: TimeMsSchema,
+    open: PriceSchema,
+    high: PriceSchema,
+    low: PriceSchema,
+    close: PriceSchema,
+    volume: v.fallback(
+      v.custom<number>((value) => Number.isFinite(value) && Number(value) >= 0),
+      0,
+    ),
+  }),
+  v.check(({ open, high, low, close }) => low > 0 && Math.max(open, close) <= high && Math.min(open, close) >= low),
+);
+export type Candle = v.InferOutput<typeof CandleSchema>;
+
+export const CandlesSchema = v.object({ candles: usableEntries(CandleSchema) });

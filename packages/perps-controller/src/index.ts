@@ -74,6 +74,10 @@ export {
   WITHDRAWAL_PROGRESS_STAGES,
 } from './constants/perpsConfig';
 export {
+  AggregatedOrderBookConnection,
+  type AggregatedOrderBookConnectionOptions,
+} from './hyperliquid/AggregatedOrderBookConnection';
+export {
   HL_ABSTRACTION_WIRE,
   HL_UNIFIED_ACCOUNT_MODE,
   type HyperLiquidAbstractionMode,
@@ -94,6 +98,16 @@ export {
   parseAssetName,
   toClientOrderId,
 } from './hyperliquid/adapters';
+export { actionSchema, feedSchemas, infoSchemas } from './hyperliquid/answerSchemas';
+export { checkAnswers, checkFeeds } from './hyperliquid/checkAnswers';
+export { getPerpsConnectionAttemptContext, withPerpsConnectionAttemptContext } from './hyperliquid/connectionAttempt';
+export {
+  type HyperLiquidApiUrls,
+  HyperLiquidClientService,
+  type HyperLiquidClientServiceOptions,
+  type PerpsWalletAdapter,
+  toSocketUrl,
+} from './hyperliquid/HyperLiquidClientService';
 export { type BookTop, processAggregatedOrderBook, processBboData, processL2BookData } from './hyperliquid/orderBook';
 export {
   type PerpsSigningAttempt,

@@ -11,7 +11,7 @@ import { press } from '~/test/gestures';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { worldUrl } from '~/test/worldUrl';
 import type { BridgeToken } from '~/util/assets';
-import { SwapBridgeNavigationLocation } from '~/util/swaps';
+import { getNativeSourceToken, SwapBridgeNavigationLocation } from '~/util/swaps';
 import { openSwaps, type SwapEntry } from './index';
 import {
   PostTradeBottomSheetTestIds as PostTrade,
@@ -185,7 +185,10 @@ it('says in plain words why nothing can leave, and keeps what was typed', async 
 }, 120_000);
 
 it('tells of a bridge that failed, and fills the trade in again', async () => {
-  const { open } = await openSwapScreen({ destToken: { ...arbitrumUsdc, chainId: '0xa4b1' } });
+  const { open } = await openSwapScreen({
+    sourceToken: getNativeSourceToken('0x1'),
+    destToken: { ...arbitrumUsdc, chainId: '0xa4b1' },
+  });
   open();
   await control.setScenario('bridge', 'failed');
   await typeAmount('0.5');

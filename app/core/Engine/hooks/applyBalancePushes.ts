@@ -1,18 +1,66 @@
-import { buildAssetsBalanceUpdateFromPush, PUSH_SOURCE_NAME } from '@nembra/assets-controller';
+import { type BalancePush, buildAssetsBalanceUpdateFromPush, PUSH_SOURCE_NAME } from '@nembra/assets-controller';
+import { type CaipAssetType, type CaipChainId, entriesOf, type InternalAccount } from '@nembra/primitives';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { selectIsAssetsUnifyStateEnabled } from '~/selectors/featureFlagController/assetsUnifyState';
 import type { Engine } from '../Engine';
 
-/** Balances that the back end pushes are on the screen before the next poll. */
-export function applyBalancePushes({ context, controllerMessenger }: Engine): void {
+/** Several pushes often belong to one payment. */
+const CONFIRMING_PAUSE_MS = 1000;
+
+/**
+ * Balances that the back end pushes are on the screen before the next poll. A push can be late: after each burst the
+ * balances of its chain are read once more, so that none stays wrong.
+ */
+export function applyBalancePushes(engine: Engine): void {
+  const { context, controllerMessenger } = engine;
+  const doubted = new Map<string, { account: InternalAccount; chainIds: Set<CaipChainId> }>();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  engine.onDestroy(() => clearTimeout(timer));
+
+  const readAgain = async () => {
+    timer = undefined;
+    const reads = [...doubted.values()];
+    doubted.clear();
+    for (const { account, chainIds } of reads) {
+      // What fails here comes with the next poll.
+      await context.AssetsController.getAssets([account], { chainIds: [...chainIds], forceUpdate: true }).catch(
+        () => undefined,
+      );
+    }
+  };
+
   controllerMessenger.subscribe('AccountActivityService:balanceUpdated', async (push) => {
     try {
       if (!push.address || !selectIsAssetsUnifyStateEnabled(ReduxService.store.getState())) return;
       const account = context.AccountsController.getAccountByAddress(push.address);
-      const update = account && buildAssetsBalanceUpdateFromPush(push, account.id);
+      if (!account) return;
+      if (push.chain) {
+        const { chainIds } = doubted.get(account.id) ?? { chainIds: new Set() };
+        doubted.set(account.id, { account, chainIds: chainIds.add(push.chain) });
+        timer ??= setTimeout(readAgain, CONFIRMING_PAUSE_MS);
+      }
+      const update = buildAssetsBalanceUpdateFromPush(withoutUnwanted(push, account.id), account.id);
       if (update) await context.AssetsController.handleAssetsUpdate(update, PUSH_SOURCE_NAME);
     } catch {
       // The next poll brings the same balances.
     }
   });
+
+  controllerMessenger.subscribe('AccountActivityService:statusChanged', ({ status }) => {
+    // The first line opens while the wallet reads everything anyway.
+    if (status === 'down' || context.BackendWebSocketService.getConnectionInfo().connections < 2) return;
+    const accounts = context.AccountTreeController.getAccountsFromSelectedAccountGroup();
+    context.AssetsController.getAssets(accounts, { forceUpdate: true }).catch(() => undefined);
+  });
+
+  /** Whoever has switched detection off lists tokens by hand. */
+  function withoutUnwanted(push: BalancePush, accountId: string): BalancePush {
+    if (context.PreferencesController.state.useTokenDetection) return push;
+    const { assetsBalance, customAssets } = context.AssetsController.state;
+    const listed = [...entriesOf(assetsBalance[accountId]).map(([id]) => id), ...(customAssets[accountId] ?? [])];
+    const isListed = (type: unknown) =>
+      typeof type === 'string' &&
+      (type.includes('/slip44:') || listed.some((id: CaipAssetType) => id.toLowerCase() === type.toLowerCase()));
+    return { ...push, updates: push.updates?.filter((update) => isListed(update?.asset?.type)) };
+  }
 }

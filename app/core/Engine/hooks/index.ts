@@ -2,6 +2,7 @@ import type { Engine } from '../Engine';
 import { applyBalancePushes } from './applyBalancePushes';
 import { backUpVault } from './backUpVault';
 import { followAppState } from './followAppState';
+import { followGateway } from './followGateway';
 import { followPermissions } from './followPermissions';
 import { followSwaps } from './followSwaps';
 import { startTransactions } from './startTransactions';
@@ -11,6 +12,7 @@ export const ENGINE_HOOKS: ((engine: Engine) => void)[] = [
   followAppState,
   backUpVault,
   applyBalancePushes,
+  followGateway,
   followPermissions,
   startTransactions,
   followSwaps,

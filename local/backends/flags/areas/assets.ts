@@ -1,5 +1,6 @@
 export const assetsFlags = {
   assetsUnifyState: { enabled: true, featureVersion: '1', tracesEnabled: false, deprecatedControllers: [] },
   rwaTokensEnabled: true,
+  backendWebSocketConnection: { value: true },
   tokenListSecurityBadges: { enabled: true, minimumVersion: '1.0.0' },
 };

@@ -1,0 +1,7 @@
+/** Tells of the payments of the selected accounts. */
+export { AccountActivityService } from './AccountActivityService';
+/** The one line to the back end's gateway. */
+export { BackendWebSocketService, type BackendWebSocketServiceOptions } from './BackendWebSocketService';
+/** Streams candles. */
+export { OHLCVService } from './OHLCVService';
+export type * from './types';

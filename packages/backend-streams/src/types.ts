@@ -1,0 +1,91 @@
+import type { AccountTreeControllerActions, AccountTreeControllerEvents } from '@nembra/account-tree-controller';
+import type { Candle } from '@nembra/api-platform-client';
+import type { BalancePush } from '@nembra/assets-controller';
+import type { ActionsOf, EventsOf, Messenger, TraceRequest } from '@nembra/controller-host';
+import type { KeyringControllerEvents } from '@nembra/keyring-controller';
+import type { CaipChainId, Hex } from '@nembra/primitives';
+import type { AuthenticationControllerActions, AuthenticationControllerEvents } from '@nembra/profile-sync-controller';
+import type {
+  RemoteFeatureFlagControllerActions,
+  RemoteFeatureFlagControllerEvents,
+} from '@nembra/remote-feature-flag-controller';
+
+export type TraceFunction = (request: TraceRequest, work: () => unknown) => unknown;
+
+export type ConnectionState = 'disconnected' | 'connecting' | 'connected';
+export type ConnectionInfo = {
+  state: ConnectionState;
+  /** How often the line has been up in this run of the app. */
+  connections: number;
+};
+
+export type ChannelNotification = { channel: string; data: unknown };
+export type ChannelCallback = (notification: ChannelNotification) => void;
+export type ChannelSubscription = {
+  subscriptionId: string;
+  channels: readonly string[];
+  unsubscribe(): void;
+};
+
+export type BackendWebSocketServiceMethods = {
+  /** Opens the line when it may be open, and keeps it open until `disconnect`. */
+  connect(): Promise<void>;
+  disconnect(): Promise<void>;
+  /** For a line that seems dead. */
+  forceReconnection(): Promise<void>;
+  /** Holds over reconnections. While there is no line, it waits for one. */
+  subscribe(wanted: { channels: readonly string[]; callback: ChannelCallback }): ChannelSubscription;
+  getConnectionInfo(): ConnectionInfo;
+  channelHasSubscription(channel: string): boolean;
+  getSubscriptionsByChannel(channel: string): ChannelSubscription[];
+  findSubscriptionsByChannelPrefix(prefix: string): ChannelSubscription[];
+  /** Hears what comes on a channel that another has subscribed to. */
+  addChannelCallback(listener: { channelName: string; callback: ChannelCallback }): void;
+  /** Whether there was one. */
+  removeChannelCallback(channelName: string): boolean;
+};
+
+export type BackendWebSocketServiceActions = ActionsOf<'BackendWebSocketService', BackendWebSocketServiceMethods>;
+export type BackendWebSocketServiceEvents = EventsOf<
+  'BackendWebSocketService',
+  { connectionStateChanged: [info: ConnectionInfo] }
+>;
+export type BackendWebSocketServiceMessenger = Messenger<
+  'BackendWebSocketService',
+  BackendWebSocketServiceActions | AuthenticationControllerActions,
+  BackendWebSocketServiceEvents | AuthenticationControllerEvents | KeyringControllerEvents
+>;
+
+/** Something happened to a transaction of one of the user's accounts. */
+export type TransactionPush = { chain: CaipChainId; hash?: Hex };
+/** Whether payments are told as they arrive. After "up" there may be some that were not. */
+export type ActivityStatus = { status: 'up' | 'down' };
+
+export type AccountActivityServiceEvents = EventsOf<
+  'AccountActivityService',
+  {
+    balanceUpdated: [push: BalancePush];
+    transactionUpdated: [push: TransactionPush];
+    statusChanged: [status: ActivityStatus];
+  }
+>;
+export type AccountActivityServiceMessenger = Messenger<
+  'AccountActivityService',
+  AccountTreeControllerActions | BackendWebSocketServiceActions | RemoteFeatureFlagControllerActions,
+  | AccountActivityServiceEvents
+  | AccountTreeControllerEvents
+  | BackendWebSocketServiceEvents
+  | RemoteFeatureFlagControllerEvents
+>;
+
+export type CandleSeries = { assetId: string; interval: string; currency: string };
+
+export type OHLCVServiceActions = ActionsOf<
+  'OHLCVService',
+  { subscribe(series: CandleSeries, callback: (candle: Candle) => void): () => void }
+>;
+export type OHLCVServiceMessenger = Messenger<
+  'OHLCVService',
+  OHLCVServiceActions | BackendWebSocketServiceActions,
+  BackendWebSocketServiceEvents
+>;
