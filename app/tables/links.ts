@@ -1,6 +1,8 @@
 import { dappLink } from '~/components/UI/Browser';
 import { agenticApprovalLink, connectLink } from '~/components/UI/SDK';
 import { assetLink, corvelLink, sendLink, swapLink, walletConnectLink } from '~/screens/DeepLink';
+import { agenticApprovalLink, connectLink, sdkLink } from '~/components/UI/SDK';
+import { assetLink, corvelLink, sendLink, swapLink, walletConnectLink } from '~/screens/DeepLink';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const LINKS_TABLES: Hubs['links'] = {
@@ -15,6 +17,8 @@ export const LINKS_TABLES: Hubs['links'] = {
     privacy: OWN,
     wc: () => walletConnectLink,
     connect: () => connectLink,
+    qxsdk: () => sdkLink,
+    'android-sdk': () => sdkLink,
     'agentic-cli': () => agenticApprovalLink,
   },
 };

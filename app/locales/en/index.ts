@@ -99,7 +99,9 @@ import { trendingTexts } from './trending';
 import { updateNeededTexts } from './update_needed';
 import { vornTexts } from './vorn';
 import { vornAnnouncementsTexts } from './vorn_announcements';
+import { vornPoolTexts } from './vorn_pool';
 import { vornRegistrationTexts } from './vorn_registration';
+import { vornStakingTexts } from './vorn_staking';
 import { vornTradeTexts } from './vorn_trade';
 import { walletTexts } from './wallet';
 import { walletCreationErrorTexts } from './wallet_creation_error';
@@ -214,7 +216,9 @@ export const en = {
   vorn: () => vornTexts,
   update_needed: () => updateNeededTexts,
   vorn_announcements: () => vornAnnouncementsTexts,
+  vorn_pool: () => vornPoolTexts,
   vorn_registration: () => vornRegistrationTexts,
+  vorn_staking: () => vornStakingTexts,
   vorn_trade: () => vornTradeTexts,
   wallet: () => walletTexts,
   wallet_creation_error: () => walletCreationErrorTexts,

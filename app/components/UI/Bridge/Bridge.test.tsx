@@ -198,7 +198,7 @@ it('tells of a bridge that failed, and fills the trade in again', async () => {
   await expectEnded('FAILED');
   await expect.element(shown(View.SOURCE_AMOUNT)).toHaveTextContent('0.5');
   await control.setScenario('bridge', 'normal');
-  await review();
-  await confirmButton().click();
+  await expect.element(confirmButton(), PATIENT).toHaveTextContent('Confirm bridge');
+  await confirmButton().click(PATIENT);
   await expect.poll(() => trades().map((trade) => trade.status.status), PATIENT).toEqual(['FAILED', 'COMPLETE']);
 }, 120_000);
