@@ -1,6 +1,6 @@
 import { dappLink } from '~/components/UI/Browser';
-import { agenticApprovalLink, agenticApprovalLink, connectLink, connectLink, sdkLink } from '~/components/UI/SDK';
-import { assetLink, assetLink, corvelLink, corvelLink, sendLink, sendLink, swapLink, swapLink, walletConnectLink, walletConnectLink } from '~/screens/DeepLink';
+import { agenticApprovalLink, connectLink, sdkLink } from '~/components/UI/SDK';
+import { assetLink, corvelLink, sendLink, swapLink, walletConnectLink } from '~/screens/DeepLink';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const LINKS_TABLES: Hubs['links'] = {
