@@ -68,6 +68,7 @@ import { privacyPolicyTexts } from './privacy_policy';
 import { privatePointsTexts } from './private_points';
 import { protectYourWalletTexts } from './protect_your_wallet';
 import { qrScannerTexts } from './qr_scanner';
+import { quickBuyTexts } from './quick_buy';
 import { rampsOrderDetailsTexts } from './ramps_order_details';
 import { recoveryPhraseTexts } from './recovery_phrase';
 import { remoteAppsTexts } from './remote_apps';
@@ -185,6 +186,7 @@ export const en = {
   private_points: () => privatePointsTexts,
   protect_your_wallet: () => protectYourWalletTexts,
   qr_scanner: () => qrScannerTexts,
+  quick_buy: () => quickBuyTexts,
   ramps_order_details: () => rampsOrderDetailsTexts,
   recovery_phrase: () => recoveryPhraseTexts,
   reset_password: () => resetPasswordTexts,

@@ -1,3 +1,4 @@
+export { useIsResting } from './confirm/useIsResting';
 export {
   openSwaps,
   type SwapEntry,
