@@ -89,6 +89,9 @@ it('gives a hostile page nothing, be it in a frame, in another tab, or gone whil
   const browser = browserScreen(page);
   const { site, connectSheet } = browser;
   const harbor = `dapp.localhost:${port}`;
+  /** As a tab's own page, not as a guest's frame. */
+  const trap = () =>
+    page.frames().find((frame) => frame.url().includes('hostile') && frame.parentFrame() === page.mainFrame())!;
 
   await openBrowser(page);
   await site.getByRole('button', { name: 'Connect', exact: true }).click();
@@ -107,8 +110,7 @@ it('gives a hostile page nothing, be it in a frame, in another tab, or gone whil
   await browser.press('NEW_TAB_BUTTON');
   await browser.visit(`hostile.${harbor}`);
   await page.getByRole('heading', { name: 'hostile.dapp.localhost' }).waitFor();
-  const trap = page.frames().find((frame) => frame.url().includes('hostile'))!;
-  await trap.evaluate((url) => location.assign(url), `http://${harbor}/lantern`);
+  await trap().evaluate((url) => location.assign(url), `http://${harbor}/lantern`);
   await connectSheet.waitFor({ state: 'detached' });
   await site.getByText('Message signed').waitFor({ state: 'detached' });
   expect(await browser.host.innerText()).toBe(harbor);
@@ -117,11 +119,9 @@ it('gives a hostile page nothing, be it in a frame, in another tab, or gone whil
   await browser.visit(`hostile.${harbor}`);
   await page.getByTestId('cancel-button').click();
   await browser.chooseTab('Guests');
-  const hidden = () =>
-    page.frames().find((frame) => frame.url().includes('hostile') && frame.parentFrame() === page.mainFrame())!;
   await expect
-    .poll(() => hidden().locator('#state').textContent(), { timeout: 15_000 })
+    .poll(() => trap().locator('#state').textContent(), { timeout: 15_000 })
     .toContain('Only the tab that is open');
   expect(await connectSheet.count()).toBe(0);
-  expect(await hidden().locator('#loot').textContent()).toBe('');
+  expect(await trap().locator('#loot').textContent()).toBe('');
 });
