@@ -15,6 +15,7 @@ import { assetDetailsTexts } from './asset_details';
 import { assetOverviewTexts } from './asset_overview';
 import { backupAndSyncTexts } from './backupAndSync';
 import { bannerTexts } from './banner';
+import { batchSellTexts } from './batch_sell';
 import { blockaidBannerTexts } from './blockaid_banner';
 import { bottomNavTexts } from './bottom_nav';
 import { bridgeTexts } from './bridge';
@@ -133,6 +134,7 @@ export const en = {
   asset_overview: () => assetOverviewTexts,
   backupAndSync: () => backupAndSyncTexts,
   banner: () => bannerTexts,
+  batch_sell: () => batchSellTexts,
   blockaid_banner: () => blockaidBannerTexts,
   bottom_nav: () => bottomNavTexts,
   bridge: () => bridgeTexts,
