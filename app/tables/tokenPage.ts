@@ -1,3 +1,4 @@
+import { useSwapButton } from '~/components/UI/Bridge';
 import { useQuickBuyButton } from '~/components/UI/QuickBuy';
 import { type Hubs, OWN } from '~/util/tables';
 
@@ -15,6 +16,7 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
   },
   buttons: {
     quickBuy: () => useQuickBuyButton,
+    swap: () => useSwapButton,
     send: OWN,
     receive: OWN,
   },

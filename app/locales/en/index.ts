@@ -13,6 +13,7 @@ import { appSettingsTexts } from './app_settings';
 import { assetActivationTexts } from './asset_activation';
 import { assetDetailsTexts } from './asset_details';
 import { assetOverviewTexts } from './asset_overview';
+import { autocompleteTexts } from './autocomplete';
 import { backupAndSyncTexts } from './backupAndSync';
 import { bannerTexts } from './banner';
 import { batchSellTexts } from './batch_sell';
@@ -132,6 +133,7 @@ export const en = {
   asset_activation: () => assetActivationTexts,
   asset_details: () => assetDetailsTexts,
   asset_overview: () => assetOverviewTexts,
+  autocomplete: () => autocompleteTexts,
   backupAndSync: () => backupAndSyncTexts,
   banner: () => bannerTexts,
   batch_sell: () => batchSellTexts,

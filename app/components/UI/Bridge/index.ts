@@ -5,6 +5,7 @@ export {
   toKestlyticsSwapsEventSource,
   useSwapBridgeNavigation,
 } from './entry/useSwapBridgeNavigation';
+export { useHandleOnSwap, useSwapButton } from './entry/useSwapButton';
 export {
   BridgeTokenSelectorSelectorsIDs,
   BridgeViewSelectorsIDs,
