@@ -1,6 +1,7 @@
 import { type BridgeQuote, StatusTypes } from '@nembra/bridge-controller';
 import { followSubmittedTrade } from '~/components/UI/QuickBuy';
 import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
 import { PostTradeStatus } from '~/selectors/tradeStatus';
 import { KestlyticsSwapsEventSource } from '~/util/swaps';
 
@@ -20,6 +21,7 @@ export async function submitBatchSell({
   const trade = {
     mode: 'sell',
     symbol: symbols,
+    failedTitle: strings('batch_sell.not_all_sold'),
     startTime: Date.now(),
     readStatus: () => readEnd(requestIds),
   } as const;

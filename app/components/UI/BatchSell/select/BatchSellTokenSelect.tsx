@@ -16,7 +16,7 @@ import {
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
-import { formatChainIdToCaip } from '@nembra/primitives';
+import { formatChainIdToCaip, formatTokenQuantity } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
 import { BigNumber } from 'bignumber.js';
 import { useState } from 'react';
@@ -122,7 +122,7 @@ export function BatchSellTokenSelect() {
       headerEndAccessory={
         shown.length > 1 ? (
           <ButtonIcon
-            iconName={order === 'desc' ? 'ArrowDown' : 'ArrowUp'}
+            iconName="SwapVertical"
             accessibilityLabel={strings(`batch_sell.sort_${order}`)}
             onPress={() => setOrder(order === 'desc' ? 'asc' : 'desc')}
             testID={IDs.BALANCE_SORT_BUTTON}
@@ -199,7 +199,7 @@ function TokenRow({ token, isSelected, onPress }: { token: BridgeToken; isSelect
             </Text>
           )
         }
-        value={balanceFiat ?? `${balance} ${symbol}`}
+        value={balanceFiat ?? `${formatTokenQuantity(balance ?? 0, locale)} ${symbol}`}
         endAccessory={isSelected ? <Icon name="Check" color={IconColor.PrimaryDefault} /> : undefined}
       />
     </SelectableRow>
