@@ -22,6 +22,9 @@ export const BuildConstants = {
   QX_SDK: {
     SDK_REMOTE_ORIGIN: 'sdk-remote::',
     SDK_CONNECT_V2_ORIGIN: 'sdk-connect::',
+    /** Where an app that speaks by links comes from. */
+    IOS_SDK: 'ios-sdk',
+    UNKNOWN_PARAM: 'unknown',
   },
   /** The channels through which a dapp's request arrives. */
   REQUEST_SOURCES: {

@@ -13,6 +13,7 @@ import { appSettingsTexts } from './app_settings';
 import { assetActivationTexts } from './asset_activation';
 import { assetDetailsTexts } from './asset_details';
 import { assetOverviewTexts } from './asset_overview';
+import { autocompleteTexts } from './autocomplete';
 import { backupAndSyncTexts } from './backupAndSync';
 import { bannerTexts } from './banner';
 import { blockaidBannerTexts } from './blockaid_banner';
@@ -68,6 +69,7 @@ import { privacyPolicyTexts } from './privacy_policy';
 import { privatePointsTexts } from './private_points';
 import { protectYourWalletTexts } from './protect_your_wallet';
 import { qrScannerTexts } from './qr_scanner';
+import { quickBuyTexts } from './quick_buy';
 import { rampsOrderDetailsTexts } from './ramps_order_details';
 import { recoveryPhraseTexts } from './recovery_phrase';
 import { remoteAppsTexts } from './remote_apps';
@@ -99,7 +101,9 @@ import { trendingTexts } from './trending';
 import { updateNeededTexts } from './update_needed';
 import { vornTexts } from './vorn';
 import { vornAnnouncementsTexts } from './vorn_announcements';
+import { vornPoolTexts } from './vorn_pool';
 import { vornRegistrationTexts } from './vorn_registration';
+import { vornStakingTexts } from './vorn_staking';
 import { vornTradeTexts } from './vorn_trade';
 import { walletTexts } from './wallet';
 import { walletCreationErrorTexts } from './wallet_creation_error';
@@ -128,6 +132,7 @@ export const en = {
   asset_activation: () => assetActivationTexts,
   asset_details: () => assetDetailsTexts,
   asset_overview: () => assetOverviewTexts,
+  autocomplete: () => autocompleteTexts,
   backupAndSync: () => backupAndSyncTexts,
   banner: () => bannerTexts,
   blockaid_banner: () => blockaidBannerTexts,
@@ -183,6 +188,7 @@ export const en = {
   private_points: () => privatePointsTexts,
   protect_your_wallet: () => protectYourWalletTexts,
   qr_scanner: () => qrScannerTexts,
+  quick_buy: () => quickBuyTexts,
   ramps_order_details: () => rampsOrderDetailsTexts,
   recovery_phrase: () => recoveryPhraseTexts,
   reset_password: () => resetPasswordTexts,
@@ -214,7 +220,9 @@ export const en = {
   vorn: () => vornTexts,
   update_needed: () => updateNeededTexts,
   vorn_announcements: () => vornAnnouncementsTexts,
+  vorn_pool: () => vornPoolTexts,
   vorn_registration: () => vornRegistrationTexts,
+  vorn_staking: () => vornStakingTexts,
   vorn_trade: () => vornTradeTexts,
   wallet: () => walletTexts,
   wallet_creation_error: () => walletCreationErrorTexts,
