@@ -1,6 +1,5 @@
-import { formatChainIdToCaip, formatChainIdToHex, isNonEvmChainId } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
-import { useDispatch, useStore } from 'react-redux';
+import { useDispatch } from 'react-redux';
 import {
   setBatchSellDestToken,
   setBatchSellSourceTokenAmounts,
@@ -9,7 +8,6 @@ import {
 } from '~/actions/bridge';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import type { RootState } from '~/store/types';
 import type { BridgeToken } from '~/util/assets';
 import { getAssetIdOfBridgeToken } from '~/util/swaps';
 import { trackBatchSellTokenPageContinueClicked } from '../analytics';
