@@ -13,6 +13,7 @@ import { appSettingsTexts } from './app_settings';
 import { assetActivationTexts } from './asset_activation';
 import { assetDetailsTexts } from './asset_details';
 import { assetOverviewTexts } from './asset_overview';
+import { autocompleteTexts } from './autocomplete';
 import { backupAndSyncTexts } from './backupAndSync';
 import { bannerTexts } from './banner';
 import { blockaidBannerTexts } from './blockaid_banner';
@@ -68,6 +69,7 @@ import { privacyPolicyTexts } from './privacy_policy';
 import { privatePointsTexts } from './private_points';
 import { protectYourWalletTexts } from './protect_your_wallet';
 import { qrScannerTexts } from './qr_scanner';
+import { quickBuyTexts } from './quick_buy';
 import { rampsOrderDetailsTexts } from './ramps_order_details';
 import { recoveryPhraseTexts } from './recovery_phrase';
 import { remoteAppsTexts } from './remote_apps';
@@ -130,6 +132,7 @@ export const en = {
   asset_activation: () => assetActivationTexts,
   asset_details: () => assetDetailsTexts,
   asset_overview: () => assetOverviewTexts,
+  autocomplete: () => autocompleteTexts,
   backupAndSync: () => backupAndSyncTexts,
   banner: () => bannerTexts,
   blockaid_banner: () => blockaidBannerTexts,
@@ -185,6 +188,7 @@ export const en = {
   private_points: () => privatePointsTexts,
   protect_your_wallet: () => protectYourWalletTexts,
   qr_scanner: () => qrScannerTexts,
+  quick_buy: () => quickBuyTexts,
   ramps_order_details: () => rampsOrderDetailsTexts,
   recovery_phrase: () => recoveryPhraseTexts,
   reset_password: () => resetPasswordTexts,

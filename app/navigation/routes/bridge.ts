@@ -26,6 +26,7 @@ const names = {
       TRANSACTION_DETAILS_BLOCK_EXPLORER: 'BridgeTransactionDetailsBlockExplorerModal',
     },
   },
+  SHEET: { QUICK_BUY: 'SheetQuickBuy' },
 } as const;
 
 type Params = {

@@ -3,4 +3,5 @@ export { assetLink } from './assetLink';
 export { corvelLink } from './corvelLink';
 export { DeepLinkModal } from './DeepLinkModal';
 export { sendLink } from './sendLink';
+export { swapLink } from './swapLink';
 export { walletConnectLink } from './walletConnectLink';

@@ -1,0 +1,81 @@
+import { BigNumber } from 'bignumber.js';
+import { useState } from 'react';
+import type { BridgeToken } from '~/util/assets';
+import { formatFiatInputAmount, formatTokenInputAmountFromFiat, readTypedAmount } from '~/util/swaps';
+
+export type Denomination = 'fiat' | 'token';
+
+type AmountInputs = {
+  sourceToken: BridgeToken | undefined;
+  fiatRate: number | undefined;
+  /** In whole tokens. */
+  balance: string | undefined;
+  /** What has to stay for the fee, when the chain's own coin is sold. */
+  reserve: string | undefined;
+};
+
+/** What is typed, in money or in tokens, and how much of the sold token it means. */
+export function useTradeAmount({ sourceToken, fiatRate, balance, reserve }: AmountInputs) {
+  const [chosen, setDenomination] = useState<Denomination>('fiat');
+  const [text, setText] = useState('');
+  const [percent, setPercent] = useState<number>();
+  const denomination: Denomination = fiatRate ? chosen : 'token';
+  const decimals = sourceToken?.decimals;
+
+  const ofBalance = percent === undefined ? undefined : takeShare({ balance, percent, reserve, decimals });
+  const typed =
+    denomination === 'fiat'
+      ? formatTokenInputAmountFromFiat({ fiatAmount: text, tokenFiatRate: fiatRate, tokenDecimals: decimals })
+      : readTypedAmount(text)?.toFixed();
+  const sourceAmount = ofBalance ?? typed;
+  const inDenomination = (amount: string | undefined, next: Denomination) =>
+    (next === 'fiat' ? formatFiatInputAmount(amount, fiatRate) : amount) ?? '';
+
+  return {
+    denomination,
+    /** What the figure shows. */
+    text: ofBalance === undefined ? text : inDenomination(ofBalance, denomination),
+    sourceAmount,
+    percent,
+    fiatAmount: formatFiatInputAmount(sourceAmount, fiatRate),
+    type(next: string) {
+      setPercent(undefined);
+      setText(next);
+    },
+    takePercent: setPercent,
+    /** Always in money. */
+    takeFiat(amount: number) {
+      setPercent(undefined);
+      setDenomination('fiat');
+      setText(String(amount));
+    },
+    toggle() {
+      const next = denomination === 'fiat' ? 'token' : 'fiat';
+      if (percent === undefined) setText(inDenomination(sourceAmount, next));
+      setDenomination(next);
+    },
+    clear() {
+      setPercent(undefined);
+      setText('');
+    },
+  };
+}
+
+/** Cut, never rounded up. All of a coin leaves its fee behind. */
+export function takeShare({
+  balance,
+  percent,
+  reserve,
+  decimals = 18,
+}: {
+  balance: string | undefined;
+  percent: number;
+  reserve: string | undefined;
+  decimals: number | undefined;
+}): string | undefined {
+  if (balance === undefined) return undefined;
+  const share = new BigNumber(balance).times(percent).div(100);
+  const most = new BigNumber(balance).minus(reserve ?? 0);
+  const amount = BigNumber.max(0, BigNumber.min(share, most)).decimalPlaces(decimals, BigNumber.ROUND_DOWN);
+  return amount.isZero() ? undefined : amount.toFixed();
+}
