@@ -13,6 +13,7 @@ import { appSettingsTexts } from './app_settings';
 import { assetActivationTexts } from './asset_activation';
 import { assetDetailsTexts } from './asset_details';
 import { assetOverviewTexts } from './asset_overview';
+import { autocompleteTexts } from './autocomplete';
 import { backupAndSyncTexts } from './backupAndSync';
 import { bannerTexts } from './banner';
 import { blockaidBannerTexts } from './blockaid_banner';
@@ -131,6 +132,7 @@ export const en = {
   asset_activation: () => assetActivationTexts,
   asset_details: () => assetDetailsTexts,
   asset_overview: () => assetOverviewTexts,
+  autocomplete: () => autocompleteTexts,
   backupAndSync: () => backupAndSyncTexts,
   banner: () => bannerTexts,
   blockaid_banner: () => blockaidBannerTexts,

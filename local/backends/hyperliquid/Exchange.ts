@@ -258,7 +258,7 @@ export class Exchange {
     const held = account.positions.get(market)?.size ?? 0n;
     const closes = held !== 0n && held > 0n !== isBuy;
     const isWhole = closes && size >= abs(held);
-    if (reduceOnly && !trigger && !closes)
+    if (reduceOnly && !closes && (!trigger || wish.isPositionTpsl))
       return refuse('Reduce only order would increase position', 'reduceOnlyRejected');
     if (!wish.isPositionTpsl && !(reduceOnly && isWhole) && !wish.twap && size * price < MIN_VALUE) {
       return refuse('Order must have minimum value of $10', 'minTradeNtlRejected');

@@ -53,6 +53,7 @@ export function createActions(desk: Desk): (body: unknown) => Promise<Answer> {
       const account = exchange.find(signer);
       if (!account) throw new Refused(`User or API Wallet ${signer} does not exist.`);
       if (typeof expiresAfter === 'number' && expiresAfter < Date.now()) throw new Refused('The action has expired');
+      if (signed.vaultAddress) throw new Refused(`Vault not registered: ${signed.vaultAddress}`);
       spendNonce(signer, nonce);
       const perform = Object.hasOwn(ACTIONS, action.type) ? ACTIONS[action.type] : undefined;
       if (!perform) throw new Refused(`Unknown action ${action.type}`);
