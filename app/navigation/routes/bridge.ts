@@ -28,6 +28,7 @@ const names = {
       PRICE_IMPACT_MODAL: 'BridgePriceImpactModal',
       QUOTE_SELECTOR_MODAL: 'BridgeQuoteSelectorModal',
       RECIPIENT_SELECTOR_MODAL: 'BridgeRecipientSelectorModal',
+      RECURRING_INTERVAL_MODAL: 'BridgeRecurringIntervalModal',
       TOKEN_WARNING_MODAL: 'BridgeTokenWarningModal',
       TRANSACTION_DETAILS_BLOCK_EXPLORER: 'BridgeTransactionDetailsBlockExplorerModal',
     },

@@ -5,6 +5,7 @@ import { useSelector, useStore } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
 import { selectDestToken } from '~/selectors/bridge';
 import type { RootState } from '~/store/types';
+import { isDeepEqual } from '~/util/isDeepEqual';
 import { selectAreQuotesCurrent, selectTradeRequest } from './tradeRequest';
 
 /** Quotes are asked for once the user has stopped typing. */
@@ -12,7 +13,8 @@ const TYPING_PAUSE_MS = 300;
 
 /** Asks for quotes whenever the inputs change, and for none any more once the screen has gone. */
 export function useQuoteRequests(): void {
-  const request = useSelector(selectTradeRequest);
+  // What else is learnt of a token asks for no new quotes.
+  const request = useSelector(selectTradeRequest, isDeepEqual);
   const store = useStore<RootState>();
   const ask = useEffectEvent(() => requestQuotes(store.getState()));
 
