@@ -70,6 +70,7 @@ export const bridgeTexts = {
   hardware_wallet_not_supported_solana: "Hardware wallets can't sign trades on Solana yet. Choose another account.",
   token_malicious: '{{symbol}} is reported as malicious. You could lose what you pay.',
   token_suspicious: 'There are warnings about {{symbol}}. Look closely before you buy it.',
+  token_unchecked: "{{symbol}} couldn't be checked just now. Make sure that it is the token you mean.",
   no_price_known: 'Nobody quotes a price for {{symbol}}. Check what you get before you trade.',
   keep_for_fee: 'The network fee is paid in {{symbol}} too. Keep some of it.',
   need_for_fee: 'You need {{symbol}} to pay the network fee. Add some, then try again.',
@@ -126,6 +127,39 @@ export const bridgeTexts = {
     view_activity: 'View activity',
     try_again: 'Try again',
     done: 'Done',
+  },
+
+  tabs: {
+    market: 'Market',
+    limit: 'Limit',
+    recurring: 'Recurring',
+    open_orders: 'Open orders',
+    history: 'History',
+  },
+  orders: {
+    no_open: 'You have no open orders.',
+    no_history: 'Orders that have ended stand here.',
+    not_yet: "Orders can't be placed yet. Trade at the market price under Market.",
+  },
+  limit: {
+    price: 'When 1 {{source}} is worth',
+    market_price: 'Market price: {{price}} {{dest}}',
+  },
+  recurring: {
+    every: 'Every',
+    repeat: 'Repeat',
+    times: 'times',
+    confirm: 'Confirm',
+    unit_hour: 'Hours',
+    unit_day: 'Days',
+    unit_week: 'Weeks',
+    unit_month: 'Months',
+    error: {
+      EveryInvalid: 'Enter how often to buy.',
+      EveryExceedsUnitMax: 'Choose a larger unit for so long a time.',
+      RepeatInvalid: 'Enter how many times to buy.',
+      DurationExceedsMax: 'An order can run for five years at most.',
+    },
   },
 
   pay_with: 'Pay with',

@@ -16,6 +16,7 @@ import { assetOverviewTexts } from './asset_overview';
 import { autocompleteTexts } from './autocomplete';
 import { backupAndSyncTexts } from './backupAndSync';
 import { bannerTexts } from './banner';
+import { batchSellTexts } from './batch_sell';
 import { blockaidBannerTexts } from './blockaid_banner';
 import { bottomNavTexts } from './bottom_nav';
 import { bridgeTexts } from './bridge';
@@ -135,6 +136,7 @@ export const en = {
   autocomplete: () => autocompleteTexts,
   backupAndSync: () => backupAndSyncTexts,
   banner: () => bannerTexts,
+  batch_sell: () => batchSellTexts,
   blockaid_banner: () => blockaidBannerTexts,
   bottom_nav: () => bottomNavTexts,
   bridge: () => bridgeTexts,
