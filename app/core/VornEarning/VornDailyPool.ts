@@ -30,11 +30,12 @@ import {
 import {
   getTrackedTransaction,
   submitVornTransaction,
+  type VornEarningStep,
   VornTransactionFailedError,
   VornTransactionPendingError,
   waitForSuccessfulVornTransaction,
 } from '~/util/vorn/transactions';
-import { isVornOutcomeOpen, toShownError } from './outcome';
+import { describeStep, isVornOutcomeOpen, toShownError } from './outcome';
 
 export type VornPoolAction = 'redeem' | 'withdraw' | 'advance';
 
@@ -153,7 +154,7 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
         this.set({ quote: current });
         throw new VornDailyPoolError('QUOTE_EXPIRED');
       }
-      await this.#submit(pool, transaction);
+      await this.#submit(pool, transaction, 'redeem', quote.vornOut);
       this.set({ quote: undefined });
       return quote.vornOut;
     });
@@ -164,7 +165,8 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
       const { config, wallet } = this.context;
       const snapshot = await this.#readSnapshot(pool, 0n);
       const amount = snapshot.withdrawableVORN ?? 0n;
-      await this.#submit(pool, buildVornDailyPoolWalletWithdrawal(config, pool, wallet, snapshot, amount));
+      const transaction = buildVornDailyPoolWalletWithdrawal(config, pool, wallet, snapshot, amount);
+      await this.#submit(pool, transaction, 'take-out', amount);
       return amount;
     });
 
@@ -172,7 +174,7 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
     this.#run('advance', async (pool) => {
       const { config, wallet } = this.context;
       const snapshot = await this.#readSnapshot(pool, 0n);
-      await this.#submit(pool, buildVornDailyPoolAdvanceCursor(config, pool, wallet, snapshot));
+      await this.#submit(pool, buildVornDailyPoolAdvanceCursor(config, pool, wallet, snapshot), 'advance');
       return undefined;
     });
 
@@ -259,7 +261,12 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
     await this.load();
   }
 
-  async #submit(pool: VornDailyPoolConfig, transaction: VornDailyPoolTransaction): Promise<void> {
+  async #submit(
+    pool: VornDailyPoolConfig,
+    transaction: VornDailyPoolTransaction,
+    step: VornEarningStep,
+    vornRaw = 0n,
+  ): Promise<void> {
     const { networkClientId, provider } = await requireVornNetworkClient(this.context.config, true, this.assertCurrent);
     try {
       await submitVornTransaction(
@@ -267,7 +274,7 @@ export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
         TransactionType.contractInteraction,
         networkClientId,
         provider,
-        undefined,
+        describeStep(this.context.config, step, vornRaw),
         undefined,
         (hash) => this.set({ submittedHash: hash, submittedScope: getVornDailyPoolScope(pool) }),
       );

@@ -38,7 +38,7 @@ import {
   VornWalletContextChangedError,
   waitForSuccessfulVornTransaction,
 } from '~/util/vorn/transactions';
-import { isVornRejection, toShownError } from './outcome';
+import { describeStep, isVornRejection, toShownError } from './outcome';
 
 export type VornPrivateClaimsState = {
   /** The one that is under way, or has just ended. */
@@ -185,7 +185,7 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
         TransactionType.simpleSend,
         networkClientId,
         provider,
-        undefined,
+        describeStep(config, 'claim-fee', BigInt(claim.pricing.vornAmount)),
         ({ id }) => note({ feeTransactionId: id }),
         async (feeTxHash) => {
           await note({ feeTxHash });

@@ -29,7 +29,7 @@ import {
   type VornTransactionParams,
   VornTransactionPendingError,
 } from '~/util/vorn/transactions';
-import { isVornOutcomeOpen, toShownError } from './outcome';
+import { describeStep, isVornOutcomeOpen, toShownError } from './outcome';
 
 export type VornStakingAction = 'stake' | 'enable' | 'disable' | 'compound' | 'withdraw' | 'exit' | 'claim-reward';
 
@@ -94,7 +94,7 @@ export class VornStaking extends VornWalletStore<VornStakingState> {
     });
 
   withdraw = (amountRaw: bigint): Promise<boolean> =>
-    this.#send('withdraw', ({ config, wallet }) => buildVornWithdrawTransaction(config, wallet, amountRaw));
+    this.#send('withdraw', ({ config, wallet }) => buildVornWithdrawTransaction(config, wallet, amountRaw), amountRaw);
 
   claimReward = () => this.#call('claim-reward');
   exit = () => this.#call('exit');
@@ -172,6 +172,7 @@ export class VornStaking extends VornWalletStore<VornStakingState> {
   #send(
     action: Exclude<VornStakingAction, 'stake'>,
     build: (context: VornWalletContext) => VornTransactionParams,
+    amountRaw = 0n,
   ): Promise<boolean> {
     return this.#run(action, async () => {
       const { networkClientId, provider } = await requireVornNetworkClient(
@@ -179,7 +180,9 @@ export class VornStaking extends VornWalletStore<VornStakingState> {
         true,
         this.assertCurrent,
       );
-      await submitVornTransaction(build(this.context), TransactionType.contractInteraction, networkClientId, provider);
+      const information = describeStep(this.context.config, action === 'withdraw' ? 'unstake' : action, amountRaw);
+      const type = TransactionType.contractInteraction;
+      await submitVornTransaction(build(this.context), type, networkClientId, provider, information);
       this.set({ automationCompleted: action });
     });
   }

@@ -1,4 +1,11 @@
-import { VornPaymentError, VornTransactionPendingError, VornWalletContextChangedError } from '~/util/vorn/transactions';
+import type { VornPublicConfig } from '@nembra/vorn-protocol';
+import {
+  type VornEarningStep,
+  VornPaymentError,
+  VornTransactionPendingError,
+  type VornTransferInformation,
+  VornWalletContextChangedError,
+} from '~/util/vorn/transactions';
 
 const toError = (error: unknown) => (error instanceof Error ? error : new Error(String(error)));
 
@@ -14,3 +21,10 @@ export const isVornRejection = (error: unknown): boolean =>
 /** What the user has to be told; nothing for what is still open, and for their own "no". */
 export const toShownError = (error: unknown): Error | undefined =>
   isVornOutcomeOpen(error) || isVornRejection(error) ? undefined : toError(error);
+
+/** What the confirmation says of a step with the programme's contracts. */
+export const describeStep = (
+  { vornToken: contractAddress, vornDecimals: decimals }: VornPublicConfig,
+  step: VornEarningStep,
+  vornRaw: bigint,
+): VornTransferInformation => ({ amount: String(vornRaw), contractAddress, decimals, symbol: 'VORN', step });

@@ -49,6 +49,11 @@ function Ecosystem(context: VornPageContext) {
   }, [moved, isConnected, refetch]);
 
   const inWallet = balances?.[config.vornToken.toLowerCase()];
+  const { load: readStake } = staking;
+  // What has come in elsewhere can be staked.
+  useEffect(() => {
+    if (inWallet !== undefined) readStake();
+  }, [inWallet, readStake]);
   const inPositions = workflows.positions?.reduce((sum, position) => sum + getVornPositionAvailable(position), 0n);
   const staked = config.stakingAddress ? staking.held?.stakedRaw : 0n;
   const isKnown = inWallet !== undefined && inPositions !== undefined && staked !== undefined;

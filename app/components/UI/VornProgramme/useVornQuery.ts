@@ -1,5 +1,6 @@
 import type { Hex } from '@nembra/primitives';
 import { VornApiError, type VornPublicConfig, type VornWalletSession } from '@nembra/vorn-protocol';
+import { useIsFocused } from '@react-navigation/native';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { withRestoredVornSession, withVornReadTimeout } from '~/util/vorn';
@@ -32,6 +33,8 @@ export function useVornQuery<Data>(
       withVornReadTimeout(() => withRestoredVornSession(wallet, config.chainId, (session) => read(config, session))),
     staleTime: FRESH_MS,
     enabled: isConnected && enabled,
+    // A tab stays where it is: coming back to it is what a visit is elsewhere.
+    subscribed: useIsFocused(),
   });
   const isOutdated = useVornScopeChange(result.error);
   return { ...result, data: isOutdated ? undefined : result.data };

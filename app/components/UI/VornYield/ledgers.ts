@@ -1,4 +1,5 @@
 import { VornApiError, type VornPublicConfig, type VornWalletSession } from '@nembra/vorn-protocol';
+import { useIsFocused } from '@react-navigation/native';
 import { useInfiniteQuery } from '@tanstack/react-query';
 import {
   getVornQueryScope,
@@ -43,6 +44,7 @@ export function useVornLedgerPage<Item extends { id: string }>(
       nextCursor && !cursors.includes(nextCursor) ? nextCursor : undefined,
     staleTime: FRESH_MS,
     enabled: isConnected,
+    subscribed: useIsFocused(),
   });
   const isOutdated = useVornScopeChange(result.error);
   const pages = isOutdated ? undefined : result.data?.pages;

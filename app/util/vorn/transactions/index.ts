@@ -40,6 +40,8 @@ export {
   stakeVornWithApproval,
   submitVornTokenTransfer,
   submitVornTransaction,
+  VORN_EARNING_STEPS,
+  type VornEarningStep,
   type VornTransferInformation,
 } from './submission';
 export {
