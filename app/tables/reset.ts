@@ -1,3 +1,4 @@
+import { forgetBrowserData } from '~/core/Browser';
 import { RemoteConnections } from '~/core/RemoteConnections';
 import { type Hubs, OWN } from '~/util/tables';
 import { clearVornSessions } from '~/util/vorn/session-storage';
@@ -12,6 +13,7 @@ export const RESET_TABLES: Hubs['reset'] = {
     providerTokens: OWN,
     engine: OWN,
     accountTree: OWN,
+    browser: () => forgetBrowserData,
     fastStorages: OWN,
     sharedFile: OWN,
     lock: OWN,

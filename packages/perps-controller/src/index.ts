@@ -1,7 +1,9 @@
 export {
   CANDLE_PERIOD_MS,
   CandlePeriod,
+  calculateCandleCount,
   DEFAULT_CANDLE_PERIOD,
+  TimeDuration,
   WebSocketConnectionState,
 } from './constants/connection';
 export { PERPS_ERROR_CODES, type PerpsErrorCode } from './constants/errorCodes';
@@ -173,6 +175,14 @@ export {
   validateMarketPattern,
 } from './utils/marketPatterns';
 export {
+  applyMarketFilters,
+  buildProviderCacheKey,
+  clonePerpsMarketData,
+  getMarketTypeFilter,
+  getPerpsDisplaySymbol,
+  type PerpsMarketTypeFilter,
+} from './utils/markets';
+export {
   buildOrdersArray,
   calculateOrderPriceAndSize,
   calculatePositionSize,
@@ -200,6 +210,7 @@ export { formatAccountToCaipAccountId, handleRewardsError, isCaipAccountId } fro
 export { filterMarketsByQuery, getMarketMatchRank, MarketMatchRank, rankMarketsByQuery } from './utils/searchMarkets';
 export { parseVolume, sortMarkets } from './utils/sortMarkets';
 export { parseCommaSeparatedString, stripQuotes } from './utils/text';
+export { isLastTransactionResult, isTransactionRecord } from './utils/transactions';
 export {
   getMaxOrderValue,
   getSupportedAssets,

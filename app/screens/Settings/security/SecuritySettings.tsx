@@ -17,6 +17,7 @@ import { SecurityOptionToggle } from '../controls/Setting';
 import { SettingsPage } from '../controls/SettingsPage';
 import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
 import { AutoLock } from './AutoLock';
+import { BrowsingDataSetting } from './BrowsingDataSetting';
 import { IPFSGatewaySettings } from './IPFSGatewaySettings';
 import { MarketingDataSetting } from './MarketingDataSetting';
 import { RememberMeSetting } from './RememberMeSetting';
@@ -105,6 +106,7 @@ export function SecuritySettings() {
         <MarketingDataSetting />
       </View>
       <IPFSGatewaySettings />
+      <BrowsingDataSetting />
     </SettingsPage>
   );
 }
