@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { html, page } from '../../page/html';
+import { html, page } from '../../html';
 import { issueToken, readToken } from '../authentication';
 import { type Backend, command, notFound, type Respond } from '../backend';
 import { readInput } from '../readInput';
