@@ -1,9 +1,11 @@
+import { TokenPageStar } from '~/components/UI/Watchlist';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
   headerButtons: {
     stock: OWN,
     share: OWN,
+    star: () => TokenPageStar,
   },
   sections: {
     price: OWN,

@@ -102,6 +102,7 @@ import { vornRegistrationTexts } from './vorn_registration';
 import { vornTradeTexts } from './vorn_trade';
 import { walletTexts } from './wallet';
 import { walletCreationErrorTexts } from './wallet_creation_error';
+import { watchlistTexts } from './watchlist';
 import { webPageTexts } from './web_page';
 import { webviewErrorTexts } from './webview_error';
 import { whatsHappeningTexts } from './whats_happening';
@@ -214,6 +215,7 @@ export const en = {
   vorn_announcements: () => vornAnnouncementsTexts,
   vorn_registration: () => vornRegistrationTexts,
   vorn_trade: () => vornTradeTexts,
+  watchlist: () => watchlistTexts,
   wallet: () => walletTexts,
   wallet_creation_error: () => walletCreationErrorTexts,
   web_page: () => webPageTexts,

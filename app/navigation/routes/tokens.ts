@@ -7,6 +7,8 @@ const names = {
   },
   WALLET: {
     TOKENS_FULL_VIEW: 'WalletTokensFullView',
+    WATCHLIST_FULL_VIEW: 'WalletWatchlistFullView',
+    WATCHLIST_SEARCH: 'WalletWatchlistSearch',
   },
 } as const;
 
