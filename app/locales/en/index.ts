@@ -7,6 +7,7 @@ import { activityTexts } from './activity';
 import { activityDetailsTexts } from './activity_details';
 import { addAssetTexts } from './add_asset';
 import { addressBookTexts } from './address_book';
+import { advancedChartTexts } from './advanced_chart';
 import { alertSystemTexts } from './alert_system';
 import { amountEntryTexts } from './amount_entry';
 import { appSettingsTexts } from './app_settings';
@@ -122,6 +123,7 @@ export const en = {
   activity_details: () => activityDetailsTexts,
   add_asset: () => addAssetTexts,
   address_book: () => addressBookTexts,
+  advanced_chart: () => advancedChartTexts,
   alert_system: () => alertSystemTexts,
   amount_entry: () => amountEntryTexts,
   app_settings: () => appSettingsTexts,

@@ -3,6 +3,7 @@ import type { AreaRoutes } from './AreaRoutes';
 const names = {
   SECURITY_TRUST: 'SecurityTrust',
   MODAL: {
+    MOVING_AVERAGE_PICKER: 'ModalMovingAveragePicker',
     SECURITY_BADGE_BOTTOM_SHEET: 'ModalSecurityBadgeBottomSheet',
   },
   WALLET: {

@@ -109,7 +109,7 @@ function WatchlistDefaultTokenCard({ token, isSelected, onPress }: CardProps) {
             name={name || symbol}
             image={params?.image}
           />
-          <Checkbox isChecked={isSelected} isReadOnly testID={cardIds.CHECKBOX} />
+          <Checkbox isChecked={isSelected} testID={cardIds.CHECKBOX} />
         </View>
         <Text variant={TextVariant.BodyMd} fontWeight="medium" testID={cardIds.SYMBOL}>
           {symbol}

@@ -3,5 +3,8 @@ export const assetsFlags = {
   rwaTokensEnabled: true,
   backendWebSocketConnection: { value: true },
   assetsGlobalWatchlistV1: { enabled: true, minimumVersion: '1.0.0' },
+  tokenDetailsAdvancedChart: { enabled: true, minimumVersion: '1.0.0' },
+  tokenDetailsOhlcvWsIntegration: { enabled: true, minimumVersion: '1.0.0' },
+  tokenDetailsTechnicalIndicators: { enabled: true, minimumVersion: '1.0.0' },
   tokenListSecurityBadges: { enabled: true, minimumVersion: '1.0.0' },
 };
