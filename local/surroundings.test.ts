@@ -11,7 +11,9 @@ import {
   testWallets,
 } from '.';
 import { cidOf } from './backends/ipfs/content';
+import { namedPages } from './backends/ipfs/namedPages';
 import { createPrices } from './backends/prices';
+import { pageNames } from './chain/pageNames';
 
 const DAY_SECONDS = 86_400;
 const ETHER = 'eip155:1/slip44:60';
@@ -126,6 +128,7 @@ it('serves files and folders by their true ids', async () => {
   // The well-known ids of the empty file and the empty folder.
   expect(cidOf('')).toBe('bafkreihdwdcefgh4dqkjv67uzcmw7ojee6xedzdetojuzjevtenxquvyku');
   expect(cidOf({})).toBe('bafybeiczsscdsbs7ffqz55asqdf3smv6klcw3gofszvwlyarci47bgf354');
+  expect(cidOf(namedPages['lighthouse.eth'])).toBe(pageNames['lighthouse.eth'].id);
   const cid = await control.run('ipfs', 'add', { content: { 'index.html': 'Home', '1.json': '{}' } });
   expectTypeOf(cid).toBeString();
   const read = async (path: string) => {

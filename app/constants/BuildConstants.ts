@@ -22,6 +22,9 @@ export const BuildConstants = {
   QX_SDK: {
     SDK_REMOTE_ORIGIN: 'sdk-remote::',
     SDK_CONNECT_V2_ORIGIN: 'sdk-connect::',
+    /** Where an app that speaks by links comes from. */
+    IOS_SDK: 'ios-sdk',
+    UNKNOWN_PARAM: 'unknown',
   },
   /** The channels through which a dapp's request arrives. */
   REQUEST_SOURCES: {
@@ -30,6 +33,18 @@ export const BuildConstants = {
     SDK_REMOTE_CONN: 'Nembra-SDK-Remote-Conn',
     WC: 'WalletConnect',
     WC2: 'WalletConnectV2',
+  },
+  WALLET_CONNECT: {
+    LIMIT_SESSIONS: 20,
+    /** Where the pairings that came by a link are stored. */
+    DEEPLINK_SESSIONS: 'nembra:deeplinkSessions',
+    /** How dapps are shown the wallet. */
+    METADATA: {
+      name: 'Lumarin',
+      description: 'Lumarin wallet',
+      url: buildSettings.walletWebsiteUrl,
+      icons: [`${buildSettings.walletWebsiteUrl}/icon.png`],
+    },
   },
   /** The browser's home page, which a new tab opens. */
   HOMEPAGE_URL: buildSettings.homepageUrl,

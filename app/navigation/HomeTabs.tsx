@@ -3,8 +3,9 @@ import type { ComponentType } from 'react';
 import { ActivityTab } from '~/components/UI/Activity/routes';
 import { BrowserFlow } from '~/components/UI/Browser/routes';
 import { isTabBarVisible, TabBar, TabBarIconKey } from '~/components/UI/TabBar';
-import { EcosystemPage } from '~/components/UI/VornCommerce';
+import { EcosystemPage } from '~/components/UI/VornEcosystem';
 import { VornSwapPage } from '~/components/UI/VornTrade';
+import { YieldView } from '~/components/UI/VornYield';
 import { WalletView } from '~/screens/Wallet';
 import { screenLayout } from '~/util/errorBoundary';
 import { createStack } from '~/util/navigation/createStack';
@@ -39,6 +40,11 @@ const ALL_TABS: { [Name in RouteName]?: Tab } = {
   [RouteNames.VORN_SWAP]: {
     getComponent: () => VornSwapPage,
     item: TabBarIconKey.Trade,
+    isOffered: isVornDistribution(),
+  },
+  [RouteNames.YIELD]: {
+    getComponent: () => YieldView,
+    item: TabBarIconKey.Yield,
     isOffered: isVornDistribution(),
   },
   [RouteNames.TRANSACTIONS_VIEW]: { getComponent: () => ActivityTab, item: TabBarIconKey.Activity },

@@ -10,6 +10,7 @@ import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
 import { TOKEN_LIST_SCREENS } from '~/components/UI/Tokens/routes';
 import { VORN_ANNOUNCEMENT_SCREENS } from '~/components/UI/VornAnnouncements/routes';
 import { VORN_REGISTRATION_SCREENS } from '~/components/UI/VornRegistration/routes';
+import { VORN_YIELD_SCREENS } from '~/components/UI/VornYield/routes';
 import { WATCHLIST_SCREENS } from '~/components/UI/Watchlist/routes';
 import { ACCOUNT_SCREENS } from '~/screens/Accounts/routes';
 import { CONTACT_SCREENS } from '~/screens/Contacts/routes';
@@ -36,6 +37,7 @@ export const MainScreens = createStack({
   SetPasswordFlow: { getComponent: () => SetPasswordFlow },
   ...VORN_REGISTRATION_SCREENS,
   ...VORN_ANNOUNCEMENT_SCREENS,
+  ...VORN_YIELD_SCREENS,
   ...SDK_SCREENS,
   ...SEND_SCREENS,
   ...TOKEN_LIST_SCREENS,

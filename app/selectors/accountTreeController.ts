@@ -86,6 +86,11 @@ export const selectSelectedAccountGroupInternalAccounts = createSelector(
   (group, accounts) => (group ? getAccountsOf(group, accounts) : NO_ACCOUNTS),
 );
 
+export const selectSelectedAccountGroupWithInternalAccountsAddresses = createSelector(
+  [selectSelectedAccountGroupInternalAccounts],
+  (accounts) => accounts.map(({ address }) => address),
+);
+
 export const selectSelectedAccountGroupEvmInternalAccount = createSelector(
   [selectSelectedAccountGroupInternalAccounts],
   (accounts) => accounts.find(({ type }) => isEvmAccountType(type)),

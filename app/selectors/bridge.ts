@@ -6,11 +6,14 @@ import {
   selectBridgeFeatureFlags as selectFlagsOf,
   selectBridgeQuotes as selectQuotesOf,
 } from '@nembra/bridge-controller';
-import type { BridgeHistoryItem } from '@nembra/bridge-status-controller';
-import { formatChainIdToCaip, formatChainIdToHex, isNonEvmChainId, isSameHex } from '@nembra/primitives';
+import { type BridgeHistoryItem, getBatchSellHistoryItemsForTxHash } from '@nembra/bridge-status-controller';
+import { formatChainIdToCaip, formatChainIdToHex, isNonEvmChainId } from '@nembra/primitives';
 import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
-import { selectSelectedInternalAccountByScope } from './accountTreeController';
+import {
+  selectSelectedAccountGroupWithInternalAccountsAddresses,
+  selectSelectedInternalAccountByScope,
+} from './accountTreeController';
 import { selectCurrencyRates } from './currencyRateController';
 import { selectRemoteFeatureFlags } from './featureFlagController';
 import { selectMultichainAssetsRates } from './multichain';
@@ -107,15 +110,24 @@ export const selectEnabledSourceChains = createSelector([selectRankedChains], (r
   })),
 );
 
-export const selectBridgeHistory = (state: RootState) =>
-  state.engine.backgroundState.BridgeStatusController?.txHistory ?? NO_HISTORY;
+export const selectBridgeStatusState = (state: RootState) => state.engine.backgroundState.BridgeStatusController;
 
+export const selectBridgeHistory = (state: RootState) => selectBridgeStatusState(state)?.txHistory ?? NO_HISTORY;
+
+/** The trades of the selected accounts. */
 export const selectBridgeHistoryForAccount = createSelector(
-  [selectBridgeHistory, (_state: RootState, address: string | undefined) => address],
-  (history, address) =>
-    Object.fromEntries(
-      Object.entries(history).filter(([, { account }]) => account === address || isSameEvmAddress(account, address)),
-    ),
+  [selectBridgeHistory, selectSelectedAccountGroupWithInternalAccountsAddresses],
+  (history, addresses) => {
+    const known = new Set(addresses.map(toComparable));
+    return Object.fromEntries(Object.entries(history).filter(([, { account }]) => known.has(toComparable(account))));
+  },
 );
 
-const isSameEvmAddress = (left: string, right: string | undefined) => left.startsWith('0x') && isSameHex(left, right);
+/** The sales that one transaction has carried out. */
+export const selectBatchSellHistoryItemsForTxHash = createSelector(
+  [selectBridgeHistoryForAccount, (_state: RootState, txHash: string | undefined) => txHash],
+  getBatchSellHistoryItemsForTxHash,
+);
+
+/** Outside the EVM the case of a letter counts. */
+const toComparable = (address: string) => (address.startsWith('0x') ? address.toLowerCase() : address);

@@ -18,6 +18,7 @@ import { notificationReducer } from '~/reducers/notification';
 import { onboardingReducer } from '~/reducers/onboarding';
 import { originThrottlingReducer } from '~/reducers/originThrottling';
 import { privacyReducer } from '~/reducers/privacy';
+import { sdkReducer } from '~/reducers/sdk';
 import { securityReducer } from '~/reducers/security';
 import { securityAlertsReducer } from '~/reducers/securityAlerts';
 import { settingsReducer } from '~/reducers/settings';
@@ -53,6 +54,7 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   onboarding: { reducer: onboardingReducer, persist: true },
   originThrottling: { reducer: originThrottlingReducer },
   privacy: { reducer: privacyReducer, persist: true },
+  sdk: { reducer: sdkReducer, persist: true },
   security: { reducer: securityReducer, persist: true },
   securityAlerts: { reducer: securityAlertsReducer },
   settings: { reducer: settingsReducer, persist: true },

@@ -18,6 +18,7 @@ import type { NotificationState } from '~/reducers/notification';
 import type { OnboardingState } from '~/reducers/onboarding';
 import type { OriginThrottlingState } from '~/reducers/originThrottling';
 import type { PrivacyState } from '~/reducers/privacy';
+import type { SDKState } from '~/reducers/sdk';
 import type { SecurityState } from '~/reducers/security';
 import type { SecurityAlertsState } from '~/reducers/securityAlerts';
 import type { SettingsState } from '~/reducers/settings';
@@ -44,6 +45,7 @@ export type RootState = {
   onboarding: OnboardingState;
   originThrottling: OriginThrottlingState;
   privacy: PrivacyState;
+  sdk: SDKState;
   security: SecurityState;
   securityAlerts: SecurityAlertsState;
   settings: SettingsState;

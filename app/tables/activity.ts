@@ -19,6 +19,7 @@ export const ACTIVITY_TABLES: Hubs['activity'] = {
     nftSell: OWN,
     stake: OWN,
     swap: OWN,
+    bridge: OWN,
     wrap: OWN,
     unwrap: OWN,
     lendingDeposit: OWN,

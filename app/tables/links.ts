@@ -1,6 +1,6 @@
 import { dappLink } from '~/components/UI/Browser';
-import { agenticApprovalLink, connectLink } from '~/components/UI/SDK';
-import { assetLink, corvelLink, sendLink } from '~/screens/DeepLink';
+import { agenticApprovalLink, connectLink, sdkLink } from '~/components/UI/SDK';
+import { assetLink, batchSellLink, corvelLink, sendLink, swapLink, walletConnectLink } from '~/screens/DeepLink';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const LINKS_TABLES: Hubs['links'] = {
@@ -8,11 +8,16 @@ export const LINKS_TABLES: Hubs['links'] = {
     home: OWN,
     asset: () => assetLink,
     send: () => sendLink,
+    swap: () => swapLink,
+    'batch-sell': () => batchSellLink,
     onboarding: OWN,
     dapp: () => dappLink,
     corvel: () => corvelLink,
     privacy: OWN,
+    wc: () => walletConnectLink,
     connect: () => connectLink,
+    qxsdk: () => sdkLink,
+    'android-sdk': () => sdkLink,
     'agentic-cli': () => agenticApprovalLink,
   },
 };

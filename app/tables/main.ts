@@ -3,6 +3,7 @@ import { AccessRestrictedProvider } from '~/components/UI/Compliance';
 import { marketingConsentSheet, pna25Sheet, useCanonicalProfileIdTrait } from '~/components/UI/Consent';
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
+import { QuickBuyToasts } from '~/components/UI/QuickBuy';
 import { useVornWalletDiscovery } from '~/components/UI/VornProgramme';
 import { VornWalletRegistrationProvider } from '~/components/UI/VornRegistration';
 import { ProtectWalletModal } from '~/screens/Onboarding';
@@ -28,6 +29,7 @@ export const MAIN_TABLES: Hubs['main'] = {
     protectWallet: () => ProtectWalletModal,
     deprecatedNetwork: OWN,
     notification: () => Notification,
+    quickBuyToasts: () => QuickBuyToasts,
   },
   homeSheets: {
     multiRpc: () => multiRpcSheet,

@@ -1,3 +1,4 @@
+import { forgetBrowserData } from '~/core/Browser';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { RemoteConnections } from '~/core/RemoteConnections';
 import { type Hubs, OWN } from '~/util/tables';
@@ -15,6 +16,7 @@ export const RESET_TABLES: Hubs['reset'] = {
     // What was fetched for one wallet is not shown to the next.
     serverData: () => async () => reactQueryService.queryClient.clear(),
     accountTree: OWN,
+    browser: () => forgetBrowserData,
     fastStorages: OWN,
     sharedFile: OWN,
     lock: OWN,

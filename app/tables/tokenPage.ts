@@ -1,3 +1,5 @@
+import { useSwapButton } from '~/components/UI/Bridge';
+import { useQuickBuyButton } from '~/components/UI/QuickBuy';
 import { TokenPageStar } from '~/components/UI/Watchlist';
 import { type Hubs, OWN } from '~/util/tables';
 
@@ -15,6 +17,8 @@ export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
     security: OWN,
   },
   buttons: {
+    quickBuy: () => useQuickBuyButton,
+    swap: () => useSwapButton,
     send: OWN,
     receive: OWN,
   },

@@ -26,6 +26,10 @@ export const vornPlaces = {
   treasury: accountOf('vorn-treasury').address,
   burn: getAddress('0x000000000000000000000000000000000000dead'),
   exchange: localAddress('vorn exchange'),
+  staking: localAddress('vorn staking'),
+  pool: localAddress('vorn daily pool'),
+  /** Of the version before, which sends VORN to the wallet at once. */
+  olderPool: localAddress('vorn older daily pool'),
 } as const;
 
 /** What one VORN costs in USDT, at the exchange and in the programme. */

@@ -13,5 +13,25 @@ const localStorage: Storage = {
     return texts.size;
   },
 };
+
+type Listener = (event: unknown) => void;
+
+/** A browser's socket tells of an error by an event that can be passed on; any other target refuses those of `ws`. */
+class TestWebSocket extends WebSocket {
+  readonly #errorListeners = new Map<unknown, Listener>();
+
+  override addEventListener(type: string, listener: unknown, options?: object): void {
+    const tell: Listener = (event) =>
+      (listener as Listener)(Object.assign(new Event('error'), { message: Object(event).message }));
+    if (type === 'error') this.#errorListeners.set(listener, tell);
+    super.addEventListener(type as 'error', type === 'error' ? tell : (listener as Listener), options);
+  }
+
+  override removeEventListener(type: string, listener: unknown): void {
+    const own = type === 'error' ? (this.#errorListeners.get(listener) ?? listener) : listener;
+    super.removeEventListener(type as 'error', own as Listener);
+  }
+}
+
 // Nor has Node 20 sockets.
-Object.assign(globalThis, { localStorage, WebSocket: globalThis.WebSocket ?? WebSocket });
+Object.assign(globalThis, { localStorage, WebSocket: globalThis.WebSocket ?? TestWebSocket });

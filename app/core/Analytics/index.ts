@@ -17,6 +17,7 @@ export {
   trackBlockExplorerLinkClicked,
   trackExternalLinkClicked,
 } from './trackClicks';
+export { trackDappViewedEvent } from './trackDappViewedEvent';
 export {
   EXPECTED_ERRORS_PORTION_TO_TRACK,
   shouldTrackExpectedErrors,

@@ -1,3 +1,4 @@
+export { forgetBrowserData } from './forgetBrowserData';
 export { PageChannel, type PageChannelHost } from './PageChannel';
 export {
   buildDocumentUrlForUrlBarScript,

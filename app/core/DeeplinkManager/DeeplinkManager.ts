@@ -28,6 +28,8 @@ import { readAction, toUniversalLink } from './util/deeplinks';
 /** Some phones and scanners deliver a link twice. */
 const REPEAT_MS = 1000;
 
+const { ORIGIN_QR_CODE } = BuildConstants.DEEPLINKS;
+
 const NO_LINK = `https://${BuildConstants.QX_UNIVERSAL_LINK_HOST}/`;
 
 export type ParseOptions = { origin: string; browserCallBack?: (url: string) => void };
@@ -75,7 +77,8 @@ export class DeeplinkManager {
     const signatureStatus = url ? verifyDeeplinkSignature(url) : MISSING;
     const handler = isSupportedAction(action) ? actions.find(action) : undefined;
     const linkType = url ? findLinkType(signatureStatus, handler, origin) : DeepLinkModalLinkType.INVALID;
-    const interstitialShown = !isInterstitialSkipped(linkType);
+    const isAskedLater = Boolean(handler?.asksAgain) && origin === ORIGIN_QR_CODE && linkType !== 'invalid';
+    const interstitialShown = !isAskedLater && !isInterstitialSkipped(linkType);
 
     let isPostponed = false;
     const postpone = () => {
@@ -84,7 +87,7 @@ export class DeeplinkManager {
       if (!AppStateEventProcessor.pendingDeeplink) AppStateEventProcessor.setCurrentDeeplink(text, origin);
     };
     const newest = this.#last;
-    let answer = await askUser(linkType, handler);
+    let answer = isAskedLater ? 'accepted' : await askUser(linkType, handler);
     // An earlier link that has waited for its network opens its screen over this question.
     if (!answer && !isLocked() && this.#last === newest) answer = await askUser(linkType, handler);
     const opening = { text };

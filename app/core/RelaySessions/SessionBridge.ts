@@ -7,11 +7,11 @@ import { createRemoteBridge, type RemoteBridgeOptions } from '~/core/RemoteConne
 import { AppLogger } from '~/util/logger';
 
 export type SessionBridgeOptions = Omit<RemoteBridgeOptions, 'sendMessage' | 'wcRequestActions'> & {
-  client: WalletClient;
+  client: Pick<WalletClient, 'sendMessage'>;
   /** The user has refused the app while it had no permission: there is nothing to stay connected for. */
   onRefused(): void;
-  /** Changes a request before the bridge gets it. */
-  prepare?(data: Record<string, unknown>): Record<string, unknown>;
+  /** Sees each answer of the bridge before the app does; without a return the app does not see it. */
+  passAnswer?(data: Record<string, unknown>): Record<string, unknown> | undefined;
 };
 
 const LONGEST_MESSAGE = 1_000_000;
@@ -26,7 +26,7 @@ export class SessionBridge {
   #isPresent = false;
 
   constructor(options: SessionBridgeOptions) {
-    const { client, subject, transport, claim, platform, remoteSessionId } = options;
+    const { subject, transport, claim, platform, remoteSessionId } = options;
     this.#options = options;
     this.bridge = createRemoteBridge({
       transport,
@@ -36,29 +36,26 @@ export class SessionBridge {
       remoteSessionId,
       sendMessage: (message) => this.#send(message),
     });
-    client.on('message', this.#take);
-    client.on('presence', this.#notePresence);
   }
 
   end(): void {
-    this.#options.client.off('message', this.#take);
-    this.#options.client.off('presence', this.#notePresence);
     for (const timer of this.#expiries.values()) clearTimeout(timer);
     this.#expiries.clear();
     this.bridge.onDisconnect();
   }
 
-  readonly #notePresence = (isPresent: boolean): void => {
+  /** To hear of whether the app listens. */
+  readonly notePresence = (isPresent: boolean): void => {
     this.#isPresent = isPresent;
   };
 
-  readonly #take = (message: Json, { expiresAt }: { expiresAt: number | undefined }): void => {
+  /** To hear the session's messages. */
+  readonly take = (message: Json, { expiresAt }: { expiresAt?: number } = {}): void => {
     if (!isObject(message) || typeof message.name !== 'string' || !isObject(message.data)) return;
     if (JSON.stringify(message.data).length > LONGEST_MESSAGE) return;
     const { name, data } = message as { name: string; data: Record<string, unknown> };
-    const request = this.#options.prepare?.(data) ?? data;
-    this.bridge.onMessage({ name, data: request });
-    const { id } = request;
+    this.bridge.onMessage({ name, data });
+    const { id } = data;
     if (expiresAt === undefined || id === undefined) return;
     const waitMs = Math.min(Math.max(expiresAt - Date.now(), 0), LONGEST_WAIT_MS);
     clearTimeout(this.#expiries.get(id));
@@ -68,9 +65,11 @@ export class SessionBridge {
     );
   };
 
-  async #send(message: ProviderMessage): Promise<void> {
-    const { client, subject, onRefused } = this.#options;
-    const { id, error } = (message.data ?? {}) as { id?: unknown; error?: { code?: unknown } };
+  async #send({ name, data: answer }: ProviderMessage): Promise<void> {
+    const { client, subject, onRefused, passAnswer } = this.#options;
+    const data = passAnswer ? passAnswer(answer as Record<string, unknown>) : answer;
+    if (!data) return;
+    const { id, error } = data as { id?: unknown; error?: { code?: unknown } };
     clearTimeout(this.#expiries.get(id));
     this.#expiries.delete(id);
     // An app that is away learns the state when it comes back; only answers wait for it.
@@ -79,7 +78,7 @@ export class SessionBridge {
       error?.code === errorCodes.provider.userRejectedRequest &&
       !EngineHolder.context.PermissionController.hasPermissions(subject);
     try {
-      await client.sendMessage(message as Json);
+      await client.sendMessage({ name, data } as unknown as Json);
     } catch (error) {
       AppLogger.log('An answer waits until the relay can be reached', error);
     } finally {

@@ -1,2 +1,3 @@
 export { eraseRelay, hasRelay, openRelay, type Relay } from './openRelay';
 export { SessionBridge, type SessionBridgeOptions } from './SessionBridge';
+export { showConnectionError } from './showConnectionError';

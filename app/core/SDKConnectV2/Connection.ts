@@ -84,6 +84,8 @@ export class Connection {
       remoteSessionId: analytics?.remote_session_id ?? this.id,
       onRefused: onEnd,
     });
+    this.#client.on('message', this.#session.take);
+    this.#client.on('presence', this.#session.notePresence);
   }
 
   sendResponse(message: Json): Promise<void> {

@@ -1,10 +1,10 @@
-import { SessionError } from '@nembra/mobile-wallet-protocol';
-import { openRelay } from '~/core/RelaySessions';
+import { openRelay, showConnectionError } from '~/core/RelaySessions';
 import { connectionsChanged, describeClaim } from '~/core/RemoteConnections';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { showAlert } from '~/util/alert';
+import { closeSheet } from '~/util/navigation/closeSheet';
 import type { Connection, ConnectionLine } from './Connection';
 import { RELAY_NAME } from './constants';
 
@@ -60,19 +60,7 @@ export class HostApplicationAdapter {
     });
   }
 
-  /** Says in plain words why a connection did not come about. One that the user has ended needs none. */
   showConnectionError(error: unknown): void {
-    const code = error instanceof SessionError ? error.code : 'invalid';
-    if (code === 'ended') return;
-    const reason = code === 'wrong-code' ? 'wrong_code' : code === 'timed-out' ? 'timed_out' : code;
-    showAlert({
-      title: strings('sdk_connect_v2.failed.title'),
-      message: strings(`sdk_connect_v2.failed.${reason}`),
-    });
+    showConnectionError(error);
   }
-}
-
-function closeSheet(route: string): void {
-  const { navigation } = NavigationHolder;
-  if (navigation?.getCurrentRoute()?.name === route && navigation.canGoBack()) navigation.goBack();
 }

@@ -11,6 +11,7 @@ import {
 import { type Hex, parseEventLogs } from 'viem';
 import { EngineHolder } from '~/core/Engine/holder';
 import { requireVornNetworkClient } from '~/core/VornNetwork';
+import type { VornWalletWatch } from '~/core/VornWallet';
 import {
   findOwnVornPayment,
   isRefusal,
@@ -55,22 +56,20 @@ const DEADLINE_SECONDS = 20 * 60;
 const POLL_MS = 5_000;
 const ENDED: readonly string[] = [Status.Complete, Status.Cancelled, Status.Expired, Status.Refunded];
 
-export type WalletWatch = { isThere(): boolean; isSelected(): boolean };
-
 /**
  * Buys VORN for USDT: at the exchange contract, or where there is none with a transfer that the back end books. All
  * screens of a wallet share it, so that two of them pay once.
  */
 export class VornDirectExchange {
   #context: VornExchangeContext;
-  readonly #wallet: WalletWatch;
+  readonly #wallet: VornWalletWatch;
   readonly #listeners = new Set<() => void>();
   #state: VornExchangeState = { isQuoting: false, isPending: false };
   #lastQuestion = 0;
   #isLoading = false;
   #poll: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(context: VornExchangeContext, wallet: WalletWatch) {
+  constructor(context: VornExchangeContext, wallet: VornWalletWatch) {
     this.#context = context;
     this.#wallet = wallet;
   }

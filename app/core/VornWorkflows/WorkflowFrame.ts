@@ -99,10 +99,6 @@ export class WorkflowFrame {
     return this.#wallet.isThere() && this.#wallet.isSelected();
   }
 
-  isWalletThere(): boolean {
-    return this.#wallet.isThere();
-  }
-
   /** Before something is noted of a payment: that is also right while the wallet is locked, but not once it is gone. */
   assertWalletIsThere = (): void => {
     if (!this.#wallet.isThere()) throw new VornWalletContextChangedError();

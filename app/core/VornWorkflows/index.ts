@@ -5,7 +5,7 @@ export { hasSubmittedOrderPayment, isRefusal } from './paymentEvidence';
 export { requireVornContracts, retrySync } from './payments';
 export { getPointDecimals } from './payouts';
 export { requireReceiptProof } from './settlement';
-export { VornSigningError } from './signing';
+export { signVornTypedData, VornSigningError } from './signing';
 export type * from './types';
 export { VornWorkflowTimeoutError } from './types';
 export type { VornWorkflows } from './VornWorkflows';

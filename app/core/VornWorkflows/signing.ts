@@ -1,6 +1,6 @@
 import { withTimeLimit } from '@nembra/controller-host';
 import { areAddressesEqual } from '@nembra/primitives';
-import type { VornTypedData } from '@nembra/vorn-protocol';
+import type { VornTypedField } from '@nembra/vorn-protocol';
 import { type Hex, recoverTypedDataAddress, type TypedDataDefinition } from 'viem';
 import { EngineHolder } from '~/core/Engine/holder';
 import { AppLogger } from '~/util/logger';
@@ -18,10 +18,17 @@ export class VornSigningError extends Error {
   }
 }
 
+type SignableData = {
+  types: Record<string, VornTypedField[]>;
+  primaryType: string;
+  domain: { name: string; version: string; chainId: number; salt: Hex };
+  message: Record<string, unknown>;
+};
+
 const SIGNING_TIMEOUT_MS = 30_000;
 
-/** Signs without an approval: only for what `parseVornTypedData` has let through, with a message of our own. */
-export async function signVornTypedData(typedData: VornTypedData, wallet: string): Promise<Hex> {
+/** Signs without an approval: only for a form that the app has checked or made, with a message of our own. */
+export async function signVornTypedData(typedData: SignableData, wallet: string): Promise<Hex> {
   const data = { chainId: typedData.domain.chainId, primaryType: typedData.primaryType };
   AppLogger.log('[VORN] Typed-data signing started', data);
   try {
@@ -47,7 +54,7 @@ export function withVornSigningTimeout(signing: Promise<string>): Promise<string
 }
 
 export async function requireValidVornSignature(
-  typedData: VornTypedData,
+  typedData: SignableData,
   wallet: string,
   signature: string,
 ): Promise<Hex> {
@@ -60,7 +67,7 @@ export async function requireValidVornSignature(
   return signature as Hex;
 }
 
-function recoverSigner(typedData: VornTypedData, signature: Hex): Promise<Hex | undefined> {
+function recoverSigner(typedData: SignableData, signature: Hex): Promise<Hex | undefined> {
   // The library makes the domain's type itself where the data have none, salt included, as the keyring does.
   return recoverTypedDataAddress({ ...(typedData as unknown as TypedDataDefinition), signature }).catch(
     () => undefined,

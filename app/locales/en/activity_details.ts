@@ -18,8 +18,9 @@ export const activityDetailsTexts = {
   bandwidth_fee: 'Bandwidth',
   energy_fee: 'Energy',
   transaction_fee: 'Transaction fee',
-  sponsored: 'Paid for you',
   total: 'Total',
+  swap_again: 'Swap again',
+
   nonce: 'Nonce',
   transaction_id: 'Transaction ID',
   copy_transaction_id: 'Copy transaction ID',

@@ -41,6 +41,16 @@ export const appSettingsTexts = {
   dismiss_smart_account_desc:
     'Sites can then not ask to upgrade an account to a smart one, which does several steps at once.',
   dismiss_smart_account_title: 'Turn down smart accounts',
+  browsing_data_desc: 'The wallet keeps which pages you have opened. Sites keep who you are in cookies.',
+  clear: 'Clear',
+  clear_cookies: 'Clear cookies',
+  clear_cookies_desc: 'Every site forgets you, and you have to sign in again. Connections to your wallet stay.',
+  clear_cookies_done: 'Cookies cleared',
+  clear_history: 'Clear history',
+  clear_history_desc: 'The browser forgets which pages you have opened. Your tabs and favorites stay.',
+  clear_history_done: 'History cleared',
+  search_engine_desc: 'Answers what you type into the browser and is no address.',
+  search_engine_title: 'Search engine',
   currency_title: 'Currency',
   fiat_on_testnets_title: 'Test coins are worth nothing',
   fiat_on_testnets_warning:

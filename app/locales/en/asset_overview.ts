@@ -21,6 +21,7 @@ export const assetOverviewTexts = {
   no_chart_data: 'There is no price history for this period.',
   no_price: 'No price is available for this token',
   send_button: 'Send',
+  swap_button: 'Swap',
   receive_button: 'Receive',
   more_button: 'More',
   share: {

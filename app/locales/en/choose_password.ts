@@ -23,8 +23,9 @@ export const choosePasswordTexts = {
   inviter_policy_loading: 'Checking whether you need an inviter…',
   inviter_policy_failed: "VORN isn't answering. Your wallet works without it, and you can register later.",
   inviter_policy_retry: 'Try again',
-  inviter_wallet_optional_help: 'An inviter is optional.',
-  inviter_wallet_default_root_help: 'An inviter is optional. Without one you join directly under VORN, for good.',
+  inviter_wallet_optional_help: 'You can also join without an inviter.',
+  inviter_wallet_default_root_help:
+    'You can also join without an inviter. You then join directly under VORN, for good.',
   inviter_wallet_required_help: 'You need an inviter to join VORN.',
   inviter_wallet_self_error: "A wallet can't invite itself.",
   invalid_inviter_wallet: "That isn't a wallet address. Check it with your inviter.",

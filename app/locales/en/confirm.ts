@@ -108,7 +108,7 @@ export const confirmTexts = {
     becomes: 'Account becomes',
     smart: 'Smart account',
     standard: 'Standard account',
-    run_by: 'Run by contract',
+    run_by: 'Account contract',
   },
   nonce: {
     label: 'Nonce',

@@ -11,6 +11,10 @@ export const deeplinkTexts = {
       "It asks for a payment on a network that your wallet doesn't have ({{network}}). Add the network, then follow the link again.",
     unknown_token: "The network doesn't answer, or the link names no token of it. Nothing was sent. Try again later.",
   },
+  swap: {
+    title: "This swap can't be filled in",
+    unknown: "The link names no token on one of your wallet's networks, or the network isn't answering.",
+  },
   asset: {
     title: "This token can't be shown",
     unknown: "The link names no token on one of your wallet's networks, or the network isn't answering.",

@@ -14,8 +14,10 @@ import { appSettingsTexts } from './app_settings';
 import { assetActivationTexts } from './asset_activation';
 import { assetDetailsTexts } from './asset_details';
 import { assetOverviewTexts } from './asset_overview';
+import { autocompleteTexts } from './autocomplete';
 import { backupAndSyncTexts } from './backupAndSync';
 import { bannerTexts } from './banner';
+import { batchSellTexts } from './batch_sell';
 import { blockaidBannerTexts } from './blockaid_banner';
 import { bottomNavTexts } from './bottom_nav';
 import { bridgeTexts } from './bridge';
@@ -69,8 +71,10 @@ import { privacyPolicyTexts } from './privacy_policy';
 import { privatePointsTexts } from './private_points';
 import { protectYourWalletTexts } from './protect_your_wallet';
 import { qrScannerTexts } from './qr_scanner';
+import { quickBuyTexts } from './quick_buy';
 import { rampsOrderDetailsTexts } from './ramps_order_details';
 import { recoveryPhraseTexts } from './recovery_phrase';
+import { remoteAppsTexts } from './remote_apps';
 import { resetPasswordTexts } from './reset_password';
 import { restoreWalletTexts } from './restore_wallet';
 import { revealCredentialTexts } from './reveal_credential';
@@ -99,7 +103,9 @@ import { trendingTexts } from './trending';
 import { updateNeededTexts } from './update_needed';
 import { vornTexts } from './vorn';
 import { vornAnnouncementsTexts } from './vorn_announcements';
+import { vornPoolTexts } from './vorn_pool';
 import { vornRegistrationTexts } from './vorn_registration';
+import { vornStakingTexts } from './vorn_staking';
 import { vornTradeTexts } from './vorn_trade';
 import { walletTexts } from './wallet';
 import { walletCreationErrorTexts } from './wallet_creation_error';
@@ -130,8 +136,10 @@ export const en = {
   asset_activation: () => assetActivationTexts,
   asset_details: () => assetDetailsTexts,
   asset_overview: () => assetOverviewTexts,
+  autocomplete: () => autocompleteTexts,
   backupAndSync: () => backupAndSyncTexts,
   banner: () => bannerTexts,
+  batch_sell: () => batchSellTexts,
   blockaid_banner: () => blockaidBannerTexts,
   bottom_nav: () => bottomNavTexts,
   bridge: () => bridgeTexts,
@@ -185,6 +193,7 @@ export const en = {
   private_points: () => privatePointsTexts,
   protect_your_wallet: () => protectYourWalletTexts,
   qr_scanner: () => qrScannerTexts,
+  quick_buy: () => quickBuyTexts,
   ramps_order_details: () => rampsOrderDetailsTexts,
   recovery_phrase: () => recoveryPhraseTexts,
   reset_password: () => resetPasswordTexts,
@@ -192,6 +201,7 @@ export const en = {
   reveal_credential: () => revealCredentialTexts,
   review_prompt: () => reviewPromptTexts,
   rewards: () => rewardsTexts,
+  remote_apps: () => remoteAppsTexts,
   sdk: () => sdkTexts,
   sdk_connect_v2: () => sdkConnectV2Texts,
   security_trust: () => securityTrustTexts,
@@ -215,7 +225,9 @@ export const en = {
   vorn: () => vornTexts,
   update_needed: () => updateNeededTexts,
   vorn_announcements: () => vornAnnouncementsTexts,
+  vorn_pool: () => vornPoolTexts,
   vorn_registration: () => vornRegistrationTexts,
+  vorn_staking: () => vornStakingTexts,
   vorn_trade: () => vornTradeTexts,
   watchlist: () => watchlistTexts,
   wallet: () => walletTexts,

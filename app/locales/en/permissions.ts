@@ -27,7 +27,6 @@ export const permissionsTexts = {
   wants_network: 'wants to use another network',
   wants_to_connect: 'wants to connect to your wallet',
   code_question: 'Which code does the app show?',
-  code_wrong: 'That was another code. Connect again from the app.',
   wants_to_reconnect: 'wants to connect to your wallet again',
   add_this_network: 'Allow {{network}}',
   choose_from_permitted_networks: 'Choose another network',

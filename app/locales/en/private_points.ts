@@ -1,1 +1,39 @@
-export const privatePointsTexts = {} as const;
+export const privatePointsTexts = {
+  title: 'Claim points',
+  worth: 'Your points are worth {{amount}}',
+  paused: 'Claims are paused. Your points are safe.',
+  amount: 'VORN to claim',
+  claimed: '{{amount}} VORN',
+  posted: 'Posted',
+  claim: {
+    quote: 'See the terms',
+    confirm: 'Sign and pay the fee',
+    cancel: 'Cancel the claim',
+    refresh: 'Check again',
+    again: 'Claim more',
+  },
+  status: {
+    quoted: 'Not signed yet',
+    signed: 'Fee not paid',
+    paid: 'Fee paid',
+    done: 'Arrived',
+    expired: 'Expired',
+    cancelled: 'Cancelled',
+  },
+  next: {
+    quoted: 'Sign the terms and pay the fee, and the VORN comes to this wallet. Nothing has been taken yet.',
+    signed: 'Your points are set aside for you. Pay the fee, and the VORN comes to this wallet.',
+    paid: 'The VORN is on its way. You can leave this page.',
+    done: 'The VORN has arrived in your wallet.',
+    ended: 'This claim has ended, and your points are free again.',
+  },
+  entries: {
+    migration: 'Taken over',
+    base: 'On-chain contribution',
+    referral: 'Referral reward',
+    team: 'Community reward',
+    compound: 'Compound reward',
+    withdrawal: 'Claimed as VORN',
+    other: 'Other',
+  },
+} as const;

@@ -1,6 +1,7 @@
 export const vornTradeTexts = {
   title: 'Buy VORN',
   title_redemption: 'Redeem VORN',
+  other_tokens: 'Swap other tokens',
   you_pay: 'You pay',
   you_receive: 'You receive',
   balance: 'Balance {{amount}}',

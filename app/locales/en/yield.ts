@@ -1,1 +1,42 @@
-export const yieldTexts = {} as const;
+export const yieldTexts = {
+  worth: '{{worth}} earned so far',
+  earned: 'Earned so far',
+  next_settlement: 'Next settlement at {{time}}, New York time',
+  not_available_yet: 'Not yet',
+  empty: "You haven't earned anything yet. Positions, staking and the people you invite earn every day.",
+  in_wallet: 'In your wallet',
+  invited_by: 'Invited by',
+  copy_inviter: "Copy the inviter's address",
+  download_link: 'Download link',
+  zelk_community: 'ZELK community',
+  categories: {
+    compound_pool: 'Compound pool',
+    onchain_contribution: 'On-chain contribution',
+    referral: 'Referrals',
+    community: 'Community',
+  },
+  ledger: {
+    none: 'Nothing here yet.',
+    more: 'Show more',
+    indexing: 'The newest entries are still being added.',
+    record_value: 'Value',
+    record_id: 'Entry',
+    source_unknown: 'Other',
+    sources: {
+      base_reward: 'Daily contribution',
+      referral_reward: 'Referral reward',
+      team_reward: 'Community reward',
+      compound_reward: 'Staking reward',
+    },
+  },
+  promotion: {
+    title: 'VORN promotion levels',
+    description: 'What your community buys decides your level, and your level decides your share of what it earns.',
+    level: 'Promotion level {{level}}',
+    no_level: 'No promotion level yet',
+    all_levels: 'All levels',
+    direct_volume: 'Bought by people you invited',
+    from: 'From {{amount}} USDT',
+    none: 'The levels are not published yet.',
+  },
+} as const;

@@ -169,7 +169,6 @@ export const translation = {
     bandwidth_fee: 'Bandbreite',
     energy_fee: 'Energie',
     transaction_fee: 'Transaktionsgebühr',
-    sponsored: 'Für dich bezahlt',
     total: 'Gesamt',
     nonce: 'Nonce',
     transaction_id: 'Transaktions-ID',

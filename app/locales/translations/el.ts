@@ -169,7 +169,6 @@ export const translation = {
     bandwidth_fee: 'Εύρος ζώνης',
     energy_fee: 'Ενέργεια',
     transaction_fee: 'Προμήθεια συναλλαγής',
-    sponsored: 'Πληρώθηκε για εσάς',
     total: 'Σύνολο',
     nonce: 'Nonce',
     transaction_id: 'ID συναλλαγής',

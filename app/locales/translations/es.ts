@@ -169,7 +169,6 @@ export const translation = {
     bandwidth_fee: 'Ancho de banda',
     energy_fee: 'Energía',
     transaction_fee: 'Comisión de transacción',
-    sponsored: 'Sin costo para ti',
     total: 'Total',
     nonce: 'Nonce',
     transaction_id: 'ID de transacción',

@@ -170,7 +170,6 @@ export const translation = {
     bandwidth_fee: 'Bande passante',
     energy_fee: 'Énergie',
     transaction_fee: 'Frais de transaction',
-    sponsored: 'Pris en charge',
     total: 'Total',
     nonce: 'Nonce',
     transaction_id: 'ID de transaction',

@@ -168,7 +168,6 @@ export const translation = {
     bandwidth_fee: 'बैंडविड्थ',
     energy_fee: 'एनर्जी',
     transaction_fee: 'ट्रांज़ैक्शन फ़ीस',
-    sponsored: 'आपकी ओर से चुकाई गई',
     total: 'कुल',
     nonce: 'नॉन्स',
     transaction_id: 'ट्रांज़ैक्शन ID',

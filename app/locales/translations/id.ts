@@ -169,7 +169,6 @@ export const translation = {
     bandwidth_fee: 'Bandwidth',
     energy_fee: 'Energi',
     transaction_fee: 'Biaya transaksi',
-    sponsored: 'Dibayarkan untuk Anda',
     total: 'Total',
     nonce: 'Nonce',
     transaction_id: 'ID transaksi',

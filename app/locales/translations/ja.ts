@@ -168,7 +168,6 @@ export const translation = {
     bandwidth_fee: '帯域幅',
     energy_fee: 'エネルギー',
     transaction_fee: '取引手数料',
-    sponsored: '自己負担なし',
     total: '合計',
     nonce: 'ナンス',
     transaction_id: '取引ID',

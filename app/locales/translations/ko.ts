@@ -168,7 +168,6 @@ export const translation = {
     bandwidth_fee: '대역폭',
     energy_fee: '에너지',
     transaction_fee: '거래 수수료',
-    sponsored: '대납됨',
     total: '합계',
     nonce: '논스',
     transaction_id: '거래 ID',

@@ -169,7 +169,6 @@ export const translation = {
     bandwidth_fee: 'Largura de banda',
     energy_fee: 'Energia',
     transaction_fee: 'Taxa de transação',
-    sponsored: 'Sem custo para você',
     total: 'Total',
     nonce: 'Nonce',
     transaction_id: 'ID da transação',

@@ -169,7 +169,6 @@ export const translation = {
     bandwidth_fee: 'Пропускная способность',
     energy_fee: 'Энергия',
     transaction_fee: 'Комиссия за транзакцию',
-    sponsored: 'Оплачено за вас',
     total: 'Итого',
     nonce: 'Nonce',
     transaction_id: 'ID транзакции',

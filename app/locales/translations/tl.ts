@@ -170,7 +170,6 @@ export const translation = {
     bandwidth_fee: 'Bandwidth',
     energy_fee: 'Energy',
     transaction_fee: 'Fee sa transaksyon',
-    sponsored: 'Binayaran para sa iyo',
     total: 'Kabuuan',
     nonce: 'Nonce',
     transaction_id: 'ID ng transaksyon',

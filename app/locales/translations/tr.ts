@@ -168,7 +168,6 @@ export const translation = {
     bandwidth_fee: 'Bant genişliği',
     energy_fee: 'Enerji',
     transaction_fee: 'İşlem ücreti',
-    sponsored: 'Sizin için ödendi',
     total: 'Toplam',
     nonce: 'Nonce',
     transaction_id: 'İşlem kimliği',

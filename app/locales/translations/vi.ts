@@ -168,7 +168,6 @@ export const translation = {
     bandwidth_fee: 'Băng thông',
     energy_fee: 'Năng lượng',
     transaction_fee: 'Phí giao dịch',
-    sponsored: 'Đã được trả hộ',
     total: 'Tổng',
     nonce: 'Nonce',
     transaction_id: 'Mã giao dịch',

@@ -168,7 +168,6 @@ export const translation = {
     bandwidth_fee: '带宽',
     energy_fee: '能量',
     transaction_fee: '交易费',
-    sponsored: '已为您代付',
     total: '合计',
     nonce: 'Nonce',
     transaction_id: '交易 ID',

@@ -13,6 +13,12 @@ const names = {
     MODALS: {
       ROOT: 'BridgeModals',
       BATCH_SELL_DEFAULT_SLIPPAGE_MODAL: 'BridgeBatchSellDefaultSlippageModal',
+      BATCH_SELL_DESTINATION_TOKEN_SELECTOR_MODAL: 'BridgeBatchSellDestinationTokenSelectorModal',
+      BATCH_SELL_FINAL_REVIEW_MODAL: 'BridgeBatchSellFinalReviewModal',
+      BATCH_SELL_MINIMUM_RECEIVED_INFO_MODAL: 'BridgeBatchSellMinimumReceivedInfoModal',
+      BATCH_SELL_NETWORK_FEE_INFO_MODAL: 'BridgeBatchSellNetworkFeeInfoModal',
+      BATCH_SELL_PRICE_IMPACT_INFO_MODAL: 'BridgeBatchSellPriceImpactInfoModal',
+      BATCH_SELL_QUOTE_DETAILS_MODAL: 'BridgeBatchSellQuoteDetailsModal',
       CUSTOM_SLIPPAGE_MODAL: 'BridgeCustomSlippageModal',
       DEFAULT_SLIPPAGE_MODAL: 'BridgeDefaultSlippageModal',
       HIGH_RATE_ALERT_MODAL: 'BridgeHighRateAlertModal',
@@ -22,10 +28,12 @@ const names = {
       PRICE_IMPACT_MODAL: 'BridgePriceImpactModal',
       QUOTE_SELECTOR_MODAL: 'BridgeQuoteSelectorModal',
       RECIPIENT_SELECTOR_MODAL: 'BridgeRecipientSelectorModal',
+      RECURRING_INTERVAL_MODAL: 'BridgeRecurringIntervalModal',
       TOKEN_WARNING_MODAL: 'BridgeTokenWarningModal',
       TRANSACTION_DETAILS_BLOCK_EXPLORER: 'BridgeTransactionDetailsBlockExplorerModal',
     },
   },
+  SHEET: { QUICK_BUY: 'SheetQuickBuy' },
 } as const;
 
 type Params = {

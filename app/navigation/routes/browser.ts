@@ -45,6 +45,7 @@ type Params = {
         fromMoney?: boolean;
       }
     | undefined;
+  [names.BROWSER.ASSET_LOADER]: { assetId: string };
   AddBookmark: { title: string; url: string; onAddBookmark: (bookmark: { name: string; url: string }) => void };
 };
 

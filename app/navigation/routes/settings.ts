@@ -12,6 +12,7 @@ const names = {
     BACKUP_AND_SYNC: 'SettingsBackupAndSync',
     CONTACTS: 'SettingsContacts',
     CONTACT_FORM: 'ContactForm',
+    CONNECTED_APPS: 'SettingsConnectedApps',
   },
   SHEET: {
     BASIC_FUNCTIONALITY: 'SheetBasicFunctionality',

@@ -3,12 +3,17 @@ import type { AreaRoutes } from './AreaRoutes';
 const names = {
   ECOSYSTEM: 'Ecosystem',
   VORN_ANNOUNCEMENTS: 'VornAnnouncements',
+  VORN_EARNINGS_DETAIL: 'VornEarningsDetail',
+  VORN_PROMOTION: 'VornPromotion',
   VORN_SWAP: 'VornSwap',
   VORN_WALLET_REGISTRATION: 'VornWalletRegistration',
+  YIELD: 'Yield',
   SHEET: { VORN_ANNOUNCEMENTS: 'SheetVornAnnouncements' },
 } as const;
 
 type Params = {
+  /** A kind of earnings, or "daily_pool". */
+  [names.VORN_EARNINGS_DETAIL]: { category: string };
   [names.VORN_SWAP]: { direction?: 'exchange' | 'redemption' } | undefined;
 };
 

@@ -14,6 +14,7 @@ import { transactionsSettings } from './areas/transactions';
 import { vornSettings } from './areas/vorn';
 import { type Choice, environmentKind, world } from './environment';
 
+export { toOwnOrigin } from './areas/browser';
 export { linksPublicKey, moreLinkHosts } from './areas/links';
 export { type EnvironmentKind, environmentKind } from './environment';
 

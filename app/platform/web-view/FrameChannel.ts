@@ -79,8 +79,11 @@ export class FrameChannel {
   onFrameLoad(): void {
     if (this.#isText) return;
     clearTimeout(this.#greetingTimer);
-    this.#greetingTimer = setTimeout(() => {
+    const url = this.#askedUrl;
+    this.#greetingTimer = setTimeout(async () => {
       if (this.#line) return;
+      const isThere = await isAnswering(url);
+      if (this.#line || url !== this.#askedUrl) return;
       this.#history.arrive(this.#askedUrl);
       this.host.setHidden(false);
       const page = {
@@ -90,6 +93,7 @@ export class FrameChannel {
         ...this.#history.abilities,
         takesScripts: false,
       };
+      if (!isThere) return this.host.getProps().onError?.({ code: 'failed', url });
       this.host.getProps().onNavigate?.(page);
       this.host.getProps().onLoadEnd?.(page);
     }, GREETING_WAIT_MS);
@@ -160,4 +164,12 @@ export class FrameChannel {
     this.#line = undefined;
     this.#gate.origin = undefined;
   }
+}
+
+/** A browser shows its own page in the place of one that did not come, and tells nobody. */
+function isAnswering(url: string): Promise<boolean> {
+  return fetch(url, { mode: 'no-cors', credentials: 'omit', cache: 'no-store' }).then(
+    () => true,
+    () => false,
+  );
 }

@@ -5,6 +5,9 @@ import { PhoneChannel } from './PhoneChannel';
 import type { WebViewProps } from './types';
 import { useChannel } from './useChannel';
 
+/** Android's word for it. */
+const HOST_LOOKUP_FAILED = -2;
+
 export function WebView(props: WebViewProps) {
   const { injectedScript, onMessage, onHttpError, onError, style, testID } = props;
   const { channel, source, isHidden } = useChannel(
@@ -40,7 +43,9 @@ export function WebView(props: WebViewProps) {
           onLoad={({ nativeEvent }) => channel.finish(nativeEvent)}
           onMessage={onMessage ? ({ nativeEvent }) => channel.hear(nativeEvent) : undefined}
           onHttpError={({ nativeEvent: { url, statusCode } }) => onHttpError?.({ url, statusCode })}
-          onError={() => onError?.({ code: 'failed' })}
+          onError={({ nativeEvent: { url, code } }) =>
+            onError?.({ code: 'failed', url, isUnknownName: code === HOST_LOOKUP_FAILED })
+          }
           onRenderProcessGone={() => onError?.({ code: 'crashed' })}
           renderError={() => <View />}
         />

@@ -28,8 +28,12 @@ export type WebViewPage = {
 export type WebViewMessage = { data: string; origin: string };
 
 export type WebViewError = {
-  /** failed: no page came (a browser cannot tell that). crashed: the page's process has ended. left: a text navigated. */
+  /** failed: no page came. crashed: the page's process has ended. left: a text navigated. */
   code: 'failed' | 'crashed' | 'left';
+  /** Of the page that did not come. */
+  url?: string;
+  /** Nobody knows the site's name. A browser cannot tell that. */
+  isUnknownName?: boolean;
 };
 
 export type WebViewProps = {

@@ -8,7 +8,7 @@ import { type LinkedAsset, readAsset } from './readAsset';
 export const assetLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.asset'),
   async open({ params: { assetId }, mayStillOpen }) {
-    const asset = await find(assetId);
+    const asset = await findLinkedAsset(assetId);
     if (!mayStillOpen()) return;
     if (!asset) {
       return showAlert({ title: strings('deeplink.asset.title'), message: strings('deeplink.asset.unknown') });
@@ -18,7 +18,8 @@ export const assetLink: LinkHandler = {
   },
 };
 
-async function find(assetId: unknown): Promise<LinkedAsset | undefined> {
+/** The asset that a link names by its CAIP-19 id. */
+export async function findLinkedAsset(assetId: unknown): Promise<LinkedAsset | undefined> {
   if (!isCaipAssetType(assetId)) return undefined;
   const { chainId, assetNamespace, assetReference } = parseCaipAssetType(assetId);
   const hexChainId = getHexEvmChainId(chainId);

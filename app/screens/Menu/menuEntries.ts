@@ -1,6 +1,8 @@
 import { type Destination, selectIsOffered } from '~/components/UI/DestinationRow';
+import { useVornWalletRegistrationContext } from '~/components/UI/VornRegistration';
 import { HelpLinks } from '~/constants/urls';
 import { RouteNames } from '~/navigation/routes';
+import { buildSettings } from '~/platform/build-settings';
 import { SETTINGS_ROWS } from '~/screens/Settings';
 import { createWebviewNavDetails } from '~/screens/WebPage';
 import { selectContacts } from '~/selectors/addressBookController';
@@ -60,6 +62,21 @@ export const MENU_ENTRIES: Record<'wallet' | 'vorn' | 'help', readonly Destinati
       iconName: 'UserPlus',
       target: [RouteNames.VORN_WALLET_REGISTRATION],
       testID: IDs.VORN_REGISTRATION,
+      selectIsVisible: isVornDistribution,
+      useIsVisible: () => useVornWalletRegistrationContext().status !== 'ready',
+    },
+    {
+      label: 'yield.promotion.title',
+      iconName: 'Chart',
+      target: [RouteNames.VORN_PROMOTION],
+      testID: IDs.PROMOTION_LEVELS,
+      selectIsVisible: isVornDistribution,
+    },
+    {
+      label: 'yield.zelk_community',
+      iconName: 'People',
+      target: createWebviewNavDetails({ url: buildSettings.zelkCommunityUrl }),
+      testID: IDs.ZELK_COMMUNITY,
       selectIsVisible: isVornDistribution,
     },
     {

@@ -1,14 +1,6 @@
-import {
-  AvatarAccount,
-  Button,
-  ButtonRow,
-  ListItem,
-  Text,
-  ToastSeverity,
-  toast,
-  useTailwind,
-} from '@nembra/design-system';
+import { AvatarAccount, Button, ButtonRow, ListItem, Text, useTailwind } from '@nembra/design-system';
 import { renderShortAddress } from '@nembra/primitives';
+import { useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
 import { ScrollView } from 'react-native-gesture-handler';
@@ -19,6 +11,8 @@ import { KestlyticsEvents, SourceType } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import { getAvatarAccountVariant } from '~/screens/Accounts';
 import { OriginTag, type ReconnectingApp, useHold } from '~/screens/Confirmations';
 import {
@@ -42,6 +36,7 @@ type Props = { currentPageInformation: ReconnectingApp; onConfirm: () => void; o
 /** Lets an app go on with the selected account. After a scanned code, the user tells that they see the same app. */
 export function AccountApproval({ currentPageInformation: app, onConfirm, onCancel }: Props) {
   const tw = useTailwind();
+  const navigation = useNavigation<NavigationReference>();
   const url = /^[a-z][\w+.-]*:/i.test(app.url) ? app.url : `https://${app.url}`;
   const group = useSelector(selectSelectedAccountGroup);
   const address = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address ?? '';
@@ -60,7 +55,7 @@ export function AccountApproval({ currentPageInformation: app, onConfirm, onCanc
     if (hasCode && choice !== app.otps?.[0]) {
       onCancel();
       track('CONNECT_REQUEST_OTPFAILURE');
-      toast({ title: strings('permissions.code_wrong'), severity: ToastSeverity.Danger });
+      navigation.navigate(RouteNames.MODAL.ROOT_MODAL_FLOW, { screen: RouteNames.SHEET.SDK_FEEDBACK } as never);
       return;
     }
     onConfirm();

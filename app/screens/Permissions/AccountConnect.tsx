@@ -22,6 +22,7 @@ import { selectPendingApprovals } from '~/selectors/approvalController';
 import type { RootState } from '~/store/types';
 import { useParams } from '~/util/navigation/navUtils';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
+import { isUnverifiableOrigin } from '~/util/origins';
 import { AccountsSelector } from './AccountsSelector';
 import { MaliciousWarning } from './MaliciousWarning';
 import { NetworkConnectMultiSelector } from './NetworkConnectMultiSelector';
@@ -78,7 +79,8 @@ function ConnectSheet({ sheetRef, request, onReject, onClose }: ConnectSheetProp
   const tw = useTailwind();
   const { origin } = request.metadata;
   const site = useSite(origin);
-  const verdict = useSiteVerdict(origin);
+  const isRemote = isUnverifiableOrigin(origin);
+  const verdict = useSiteVerdict(isRemote ? site.name : origin);
   const [hasReadWarning, setHasReadWarning] = useState(false);
   const [screen, setScreen] = useState<AccountConnectScreens>(Screens.SingleConnect);
   const connection = useConnectRequest(request);
@@ -111,6 +113,7 @@ function ConnectSheet({ sheetRef, request, onReject, onClose }: ConnectSheetProp
                 sentence={strings(addedNetworks ? 'permissions.wants_network' : 'permissions.wants_to_connect')}
                 tag={<OriginTag origin={origin} />}
               />
+              {isRemote ? <BannerAlert severity="warning" description={strings('remote_apps.check_name')} /> : null}
               <SiteVerdictBanner verdict={verdict} />
               {addedNetworks ? (
                 <PermissionsSummary isNetworkSwitch accounts={[]} networkAvatars={addedNetworks} />

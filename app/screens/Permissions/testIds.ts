@@ -36,3 +36,11 @@ export const PermittedNetworksInfoSheetTestIds = {
 export const AccountApprovalSelectorsIDs = {
   getOtpOption: (index: number) => `account-approval-otp-option-${index}`,
 } as const;
+
+export const ConnectedAppsSelectorsIDs = {
+  CONTAINER: 'connected-apps',
+  BACK_BUTTON: 'connected-apps-back-button',
+  APP: 'connected-app',
+  DISCONNECT_BUTTON: 'connected-app-disconnect',
+  CONFIRM_BUTTON: 'connected-app-disconnect-confirm',
+} as const;

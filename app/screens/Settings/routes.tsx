@@ -1,5 +1,6 @@
 import { RouteNames } from '~/navigation/routes';
 import { DEVELOPER_SCREENS } from '~/screens/developer/routes';
+import { ConnectedApps } from '~/screens/Permissions';
 import { createStack, type ScreenTable } from '~/util/navigation/createStack';
 import { AdvancedSettings } from './advanced/AdvancedSettings';
 import { BackupAndSyncSettings } from './backup/BackupAndSyncSettings';
@@ -15,6 +16,7 @@ export const SettingsFlow = createStack({
   [RouteNames.SETTINGS.GENERAL_SETTINGS]: { getComponent: () => GeneralSettings },
   [RouteNames.SETTINGS.SECURITY_SETTINGS]: { getComponent: () => SecuritySettings },
   [RouteNames.SETTINGS.BACKUP_AND_SYNC]: { getComponent: () => BackupAndSyncSettings },
+  [RouteNames.SETTINGS.CONNECTED_APPS]: { getComponent: () => ConnectedApps },
   AdvancedSettings: { getComponent: () => AdvancedSettings },
   ...DEVELOPER_SCREENS,
 });

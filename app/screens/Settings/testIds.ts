@@ -47,6 +47,7 @@ export const FiatOnTestnetsBottomSheetSelectorsIDs = {
 } as const;
 
 export const SecurityPrivacyViewSelectorsIDs = {
+  SDK_SECTION: 'sdk-section',
   SECURITY_SETTINGS_SCROLL: 'security-settings-scrollview',
   BACK_BUTTON: 'security-settings-back-button',
   AUTO_LOCK_SECTION: 'auto-lock-section',

@@ -82,3 +82,17 @@ export function toPageUrl(typed: string, searchEngine: string): string | undefin
   if (site) return originOf(site) + site.path;
   return (SEARCH_ENGINES[searchEngine] ?? SEARCH_ENGINES.Brave) + encodeURIComponent(text.replaceAll('%27', "'"));
 }
+
+/**
+ * The address under which a page is remembered: one that came by a name keeps the name, wherever its contents lie now.
+ * `names` has for each name what its contents are called at a gateway.
+ */
+export function getMaskedUrl(url: string, names: ReadonlyMap<string, string>): string {
+  const site = readSiteAddress(url);
+  for (const [name, id] of names) {
+    if (site?.hostname.startsWith(`${id.toLowerCase()}.`)) return `https://${name}${site.path}`;
+    const [, kind, found, path] = /^\/(ipfs|ipns|bzz)\/([^/?#]+)(.*)$/.exec(site?.path ?? '') ?? [];
+    if (kind && found === id) return `https://${name}${path || '/'}`;
+  }
+  return url;
+}

@@ -1,10 +1,12 @@
 export {
   getHost,
+  getMaskedUrl,
   getOrigin,
   isDisallowedExplicitPort,
   prefixUrlWithProtocol,
   readSiteAddress,
   SEARCH_ENGINES,
+  type SiteAddress,
   sanitizeUrlInput,
   toPageUrl,
   toSecurePageUrl,

@@ -1,12 +1,16 @@
 import { CHAIN_IDS, type Hex } from '@nembra/primitives';
 import { decodeFunctionResult, encodeFunctionData, namehash, parseAbi, zeroAddress } from 'viem';
 import { EngineHolder } from '~/core/Engine/holder';
+import { type EnsContent, readContentHash } from './readContentHash';
+
+export type { EnsContent } from './readContentHash';
 
 const ENS_REGISTRY = '0x00000000000C2E074eC69A0dFb2997BA6C7d2e1e';
 
 const ABI = parseAbi([
   'function resolver(bytes32 node) view returns (address)',
   'function addr(bytes32 node) view returns (address)',
+  'function contenthash(bytes32 node) view returns (bytes)',
 ]);
 
 /** Only plain letters: a name in others may be made to look like somebody else's. */
@@ -21,14 +25,25 @@ export async function resolveEnsName(name: string): Promise<Hex | undefined> {
   return resolver && readAddress(resolver, 'addr', node);
 }
 
+/** The page that a name stands for, if any. Names live on Ethereum, whatever network is selected. */
+export async function resolveEnsToIpfsContentId(name: string): Promise<EnsContent | undefined> {
+  const node = namehash(name.toLowerCase());
+  const resolver = await readAddress(ENS_REGISTRY, 'resolver', node);
+  const contentHash = resolver && (await read(resolver, 'contenthash', node));
+  return contentHash && contentHash !== '0x' ? readContentHash(contentHash as Hex) : undefined;
+}
+
 async function readAddress(to: Hex, functionName: 'resolver' | 'addr', node: Hex): Promise<Hex | undefined> {
+  const address = await read(to, functionName, node);
+  return address === zeroAddress ? undefined : address;
+}
+
+async function read(to: Hex, functionName: (typeof ABI)[number]['name'], node: Hex): Promise<Hex | undefined> {
   const { NetworkController } = EngineHolder.context;
   const { provider } = NetworkController.getNetworkClientById(
     NetworkController.findNetworkClientIdByChainId(CHAIN_IDS.MAINNET),
   );
   const call = { to, data: encodeFunctionData({ abi: ABI, functionName, args: [node] }) };
   const data = await provider.request<Hex>({ method: 'eth_call', params: [call, 'latest'] });
-  if (data === '0x') return undefined;
-  const address = decodeFunctionResult({ abi: ABI, functionName, data });
-  return address === zeroAddress ? undefined : address;
+  return data === '0x' ? undefined : decodeFunctionResult({ abi: ABI, functionName, data });
 }

@@ -4,15 +4,16 @@ import { fetchVornData } from './api';
 export type VornPricePoint = { priceUsd: string; observedAt: string };
 export type VornPriceCandle = { openedAt: string; open: string; high: string; low: string; close: string };
 
-export async function getVornMarketPriceHistory(assetId: string, days: number): Promise<VornPricePoint[]> {
-  return (await fetchSeries('history', assetId, days)).map(({ priceUsd, observedAt }) => ({
+export function getVornMarketPriceHistory(assetId: string, days: number): Promise<VornPricePoint[]> {
+  return fetchSeries('history', assetId, days, ({ priceUsd, observedAt }) => ({
     priceUsd: readPrice(priceUsd),
-    observedAt: requireVornDateTime(observedAt, 'market price observedAt'),
+    // A price is worth drawing even where nobody knows its day.
+    observedAt: typeof observedAt === 'string' ? observedAt : '',
   }));
 }
 
-export async function getVornMarketPriceCandles(assetId: string, days: number): Promise<VornPriceCandle[]> {
-  return (await fetchSeries('candles', assetId, days)).map(({ openedAt, open, high, low, close }) => ({
+export function getVornMarketPriceCandles(assetId: string, days: number): Promise<VornPriceCandle[]> {
+  return fetchSeries('candles', assetId, days, ({ openedAt, open, high, low, close }) => ({
     openedAt: requireVornDateTime(openedAt, 'market price openedAt'),
     open: readPrice(open),
     high: readPrice(high),
@@ -21,12 +22,22 @@ export async function getVornMarketPriceCandles(assetId: string, days: number): 
   }));
 }
 
-async function fetchSeries(series: 'history' | 'candles', assetId: string, days: number) {
-  const data = await fetchVornData(
-    `/api/v1/public/market-prices/${encodeURIComponent(assetId)}/${series}?days=${days}`,
-  );
+/** One entry that cannot be read costs only itself. */
+async function fetchSeries<Entry>(
+  series: 'history' | 'candles',
+  assetId: string,
+  days: number,
+  read: (entry: Record<string, unknown>) => Entry,
+): Promise<Entry[]> {
+  const path = `/api/v1/public/market-prices/${encodeURIComponent(assetId)}/${series}?days=${days}` as const;
   const label = `market price ${series}`;
-  return requireVornList(data, label).map((entry) => requireVornObject(entry, label));
+  return requireVornList(await fetchVornData(path), label).flatMap((entry) => {
+    try {
+      return [read(requireVornObject(entry, label))];
+    } catch {
+      return [];
+    }
+  });
 }
 
 const readPrice = (value: unknown) =>

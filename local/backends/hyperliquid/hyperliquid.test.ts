@@ -228,6 +228,34 @@ describe('an order', () => {
     expect((await me.position())?.szi).toBe('1.0');
   });
 
+  it('closes the whole position, however large it has become, and goes with it', async () => {
+    const exits = { orders: [exit('tp', '2600'), exit('sl', '2400')], grouping: 'positionTpsl' as const };
+    expect(await readStatuses(me.exchange.order(exits))).toMatchObject([
+      { error: expect.stringContaining('increase position') },
+      {},
+    ]);
+    await me.market(true, '1');
+    await me.exchange.order(exits);
+    await me.market(true, '1');
+    expect(await me.open()).toMatchObject([{ isPositionTpsl: true, sz: '0.0' }, { isPositionTpsl: true }]);
+    await control.run('hyperliquid', 'setPrice', { coin: 'ETH', price: 2610 });
+    expect(await me.position()).toBeUndefined();
+    expect((await me.info.userFills({ user: me.user }))[0]).toMatchObject({ sz: '2.0', dir: 'Close Long' });
+    expect(await me.open()).toEqual([]);
+  });
+
+  it('may turn a position round, but not add to a market that is full', async () => {
+    await me.market(true, '1');
+    await me.market(false, '3');
+    expect((await me.position())?.szi).toBe('-2.0');
+    expect((await me.info.userFills({ user: me.user }))[0]?.dir).toBe('Long > Short');
+    await control.run('hyperliquid', 'capOpenInterest', { coin: 'ETH', isCapped: true });
+    expect(await me.info.perpsAtOpenInterestCap()).toEqual(['ETH']);
+    await expect(me.market(false, '1')).rejects.toThrow('open interest is capped');
+    await me.market(true, '2', { r: true });
+    await control.run('hyperliquid', 'capOpenInterest', { coin: 'ETH', isCapped: false });
+  });
+
   it('is done though its answer is lost', async () => {
     const cloid = `0x${'9'.repeat(32)}` as const;
     await control.setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
@@ -249,6 +277,18 @@ describe('an order', () => {
     await paid(50);
     expect((await me.info.userFills({ user: me.user }))[0]).toMatchObject({ builderFee: '1.2501', fee: '2.37519' });
   });
+});
+
+it('remembers who has referred somebody, once', async () => {
+  const { info, exchange, user } = me;
+  const { referrerState } = await info.referral({ user: localBuilder });
+  const { code } = (referrerState as { data: { code: string } }).data;
+  await expect(exchange.setReferrer({ code: 'OTHER' })).rejects.toThrow('does not exist');
+  await exchange.setReferrer({ code });
+  await expect(exchange.setReferrer({ code })).rejects.toThrow('already set');
+  expect((await info.referral({ user })).referredBy).toMatchObject({ code });
+  await exchange.agentSetAbstraction({ abstraction: 'u' });
+  expect(await info.userAbstraction({ user })).toBe('unifiedAccount');
 });
 
 describe('a position', () => {

@@ -94,7 +94,8 @@ export function createHyperliquid(world: Surroundings) {
       /** A network without markets, where nobody has anything. */
       empty: async (request) => {
         if (readPath(request.path).door !== 'info') return serve(request);
-        return answerJson(() => EMPTY_ANSWERS[String(Object(request.body).type)] ?? []);
+        const { type } = Object(request.body);
+        return answerJson(() => (Object.hasOwn(EMPTY_ANSWERS, type) ? EMPTY_ANSWERS[type] : []));
       },
       wrong: () => answerJson(() => ({ universe: 'none', status: 7 })),
     },
@@ -230,6 +231,8 @@ const EMPTY_ANSWERS: Record<string, unknown> = {
   },
   spotClearinghouseState: { balances: [] },
   orderStatus: { status: 'unknownOid' },
+  userFees: { userCrossRate: '0.00045', userAddRate: '0.00015' },
+  referral: { referredBy: null, referrerState: { stage: 'needToTrade' } },
   userAbstraction: 'default',
   userToMultiSigSigners: null,
   maxBuilderFee: 0,

@@ -4,19 +4,14 @@ import * as v from 'valibot';
 import { encodeFunctionData, erc20Abi, type Hex, parseEther } from 'viem';
 import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
-import { WebSocket } from 'ws';
 import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets } from '../..';
 import { perpsBridges } from '../../chain/perpsBridges';
 import { issueToken } from '../authentication/tokens';
-
-const { chainId, token, address: bridge } = perpsBridges.mainnet;
 
 let world: LocalWorld;
 let control: ReturnType<typeof controlWorld>;
 let transport: WebSocketTransport;
 beforeAll(async () => {
-  // The client's own wish; Node 20 has none.
-  vi.stubGlobal('WebSocket', WebSocket);
   world = await startLocalWorld({ blocks: 'instant' });
   control = controlWorld(world.url);
   transport = new WebSocketTransport({
@@ -27,15 +22,15 @@ beforeAll(async () => {
 afterAll(async () => {
   transport.close();
   await world.stop();
-  vi.unstubAllGlobals();
 });
 afterEach(() => control.setScenario('hyperliquid', 'normal'));
 
 const countSubscriptions = () => control.run('hyperliquid', 'countSubscriptions', {});
 
-function createTrader() {
+function createTrader(network: 'mainnet' | 'testnet' = 'mainnet') {
   const wallet = privateKeyToAccount(generatePrivateKey());
-  const http = new HttpTransport({ apiUrl: `${world.url}/hyperliquid/mainnet` });
+  const apiUrl = `${world.url}/hyperliquid/${network}`;
+  const http = new HttpTransport({ apiUrl, isTestnet: network === 'testnet' });
   return {
     user: wallet.address,
     info: new InfoClient({ transport: http }),
@@ -100,40 +95,46 @@ it('answers over the same line what is asked by HTTP', async () => {
   await control.run('hyperliquid', 'failDex', { dex: 'alt', isFailing: false });
 });
 
-it('takes dollars in over the bridge and pays them out, less one, on the same chain', async () => {
-  const { user, info, exchange } = createTrader();
-  const chain = connectToChain({ worldUrl: world.url, chainId });
-  await chain.mint({ token: token.address, to: user, amount: 100_000_000n });
-  await chain.setBalance({ address: user, value: parseEther('1') });
-  await chain.impersonateAccount({ address: user });
-  const pay = async (amount: bigint) => {
-    const data: Hex = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [bridge, amount] });
-    const hash = await chain.sendTransaction({ account: user, to: token.address, data });
-    await chain.waitForTransactionReceipt({ hash });
-  };
-  const balance = async () => (await info.clearinghouseState({ user })).withdrawable;
-  // The second is too little, and lost.
-  await pay(50_000_001n);
-  await pay(4_999_999n);
-  await pay(5_000_000n);
-  await vi.waitFor(async () => expect(await balance()).toBe('55.000001'), 5000);
+it.each(['mainnet', 'testnet'] as const)(
+  'takes dollars in and pays them out, less one, on the chain of the %s',
+  async (network) => {
+    const { chainId, token, address: bridge } = perpsBridges[network];
+    const { user, info, exchange } = createTrader(network);
+    const chain = connectToChain({ worldUrl: world.url, chainId });
+    await chain.mint({ token: token.address, to: user, amount: 100_000_000n });
+    await chain.setBalance({ address: user, value: parseEther('1') });
+    await chain.impersonateAccount({ address: user });
+    const pay = async (amount: bigint) => {
+      const data: Hex = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [bridge, amount] });
+      const hash = await chain.sendTransaction({ account: user, to: token.address, data });
+      await chain.waitForTransactionReceipt({ hash });
+    };
+    const balance = async () => (await info.clearinghouseState({ user })).withdrawable;
+    // The second is too little, and lost.
+    await pay(50_000_001n);
+    await pay(4_999_999n);
+    await pay(5_000_000n);
+    await vi.waitFor(async () => expect(await balance()).toBe('55.000001'), 5000);
 
-  const held = () =>
-    chain.readContract({ abi: erc20Abi, address: token.address, functionName: 'balanceOf', args: [user] });
-  const before = await held();
-  await control.setScenario('hyperliquid', 'held');
-  await exchange.withdraw3({ destination: user, amount: '20.5' });
-  expect([await balance(), await held()]).toEqual(['34.500001', before]);
-  await control.setScenario('hyperliquid', 'normal');
-  await vi.waitFor(async () => expect(await held()).toBe(before + 19_500_000n), 5000);
-  await expect(exchange.withdraw3({ destination: user, amount: '34.500002' })).rejects.toThrow('Insufficient balance');
-  const ledger = await info.userNonFundingLedgerUpdates({ user });
-  expect(ledger.map(({ delta }) => delta)).toMatchObject([
-    { type: 'deposit', usdc: '50.000001' },
-    { type: 'deposit', usdc: '5.0' },
-    { type: 'withdraw', usdc: '19.5', fee: '1.0' },
-  ]);
-});
+    const held = () =>
+      chain.readContract({ abi: erc20Abi, address: token.address, functionName: 'balanceOf', args: [user] });
+    const before = await held();
+    await control.setScenario('hyperliquid', 'held');
+    await exchange.withdraw3({ destination: user, amount: '20.5' });
+    expect([await balance(), await held()]).toEqual(['34.500001', before]);
+    await control.setScenario('hyperliquid', 'normal');
+    await vi.waitFor(async () => expect(await held()).toBe(before + 19_500_000n), 5000);
+    await expect(exchange.withdraw3({ destination: user, amount: '34.500002' })).rejects.toThrow(
+      'Insufficient balance',
+    );
+    const ledger = await info.userNonFundingLedgerUpdates({ user });
+    expect(ledger.map(({ delta }) => delta)).toMatchObject([
+      { type: 'deposit', usdc: '50.000001' },
+      { type: 'deposit', usdc: '5.0' },
+      { type: 'withdraw', usdc: '19.5', fee: '1.0' },
+    ]);
+  },
+);
 
 it('knows the funded wallet, and gives others both kinds of money', async () => {
   const { user, info } = createTrader();

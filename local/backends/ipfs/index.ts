@@ -1,7 +1,10 @@
 import { extname } from 'node:path';
+import { withPageBridge } from '@nembra/page-bridge';
 import * as v from 'valibot';
+import { pageNames } from '../../chain/pageNames';
 import { type Answer, type Backend, command, notFound, type Respond } from '../backend';
 import { type Content, cidOf, isFile } from './content';
+import { namedPages } from './namedPages';
 import { pinned } from './pinned';
 
 const TYPES: Record<string, string> = {
@@ -15,7 +18,10 @@ const TYPES: Record<string, string> = {
   '.webm': 'video/webm',
 };
 
-/** A gateway: GET /<cid>/<path>, and each id also on an origin of its own, <cid>.ipfs.localhost. */
+/**
+ * A gateway: GET /<cid>/<path>, and each id also on an origin of its own, <cid>.ipfs.localhost. Its pages also have what
+ * changes (/ipns/<name>) and what lies in a swarm (/bzz/<hash>).
+ */
 export function createIpfs() {
   const contents = new Map(Object.entries(pinned));
   const add = (content: Content) => {
@@ -27,9 +33,18 @@ export function createIpfs() {
     const [cid = '', ...steps] = `${site ?? ''}${path}`.split('/').filter(Boolean).map(decodeURIComponent);
     return find(contents.get(cid), steps);
   };
+  const pages: Respond = async (request) => {
+    const [kind, id = '', ...steps] = request.path.split('/').filter(Boolean).map(decodeURIComponent);
+    const isNamed = kind === 'ipns' || kind === 'bzz';
+    const names = Object.keys(pageNames) as (keyof typeof pageNames)[];
+    const name = names.find((other) => id === (kind === 'ipns' ? other : pageNames[other].id));
+    const answer = isNamed && !request.site ? find(name && namedPages[name], steps) : await normal(request);
+    const isPage = answer.headers?.['content-type']?.startsWith('text/html');
+    return isPage ? { ...answer, body: withPageBridge(String(answer.body)) } : answer;
+  };
   return {
     scenarios: { normal, empty: () => notFound, wrong: () => ({ body: 'Not what this id stands for' }) },
-    pages: normal,
+    pages,
     commands: {
       /** A text, or texts by file name. Gives the id. */
       add: command({

@@ -1,4 +1,5 @@
 import { VornReferralErrorCode as Code, type VornReferralMode } from '@nembra/vorn-protocol';
+import type { Hex } from 'viem';
 import { getAddress } from 'viem/utils';
 import { Refusal } from './refusal';
 
@@ -26,6 +27,29 @@ export class ReferralTree {
     const place = this.#places.get(wallet);
     const bound = place?.inviterWallet !== undefined;
     return { wallet, ...place, bound, isRoot: wallet === VORN_ROOT_WALLET, immutable: place !== undefined };
+  }
+
+  /** All that have signed in. */
+  get wallets(): Hex[] {
+    return [...this.#users] as Hex[];
+  }
+
+  invitedBy(inviter: string): Hex[] {
+    const places = [...this.#places].filter(([, { inviterWallet }]) => inviterWallet === inviter);
+    return places.map(([wallet]) => wallet as Hex);
+  }
+
+  /** For each wallet, the sum of all that stand below it, however deep. */
+  volumesBelow(own: ReadonlyMap<Hex, bigint>): Map<Hex, bigint> {
+    const volumes = new Map<Hex, bigint>();
+    for (const [wallet, amount] of own) {
+      let above = this.#places.get(wallet)?.inviterWallet as Hex | undefined;
+      while (above) {
+        volumes.set(above, (volumes.get(above) ?? 0n) + amount);
+        above = this.#places.get(above)?.inviterWallet as Hex | undefined;
+      }
+    }
+    return volumes;
   }
 
   #depthBelow(inviter: string): number {

@@ -1,4 +1,5 @@
 import {
+  type VornPrivateClaim,
   type VornPublicConfig,
   type VornReferralConfig,
   VornReferralErrorCode,
@@ -6,13 +7,14 @@ import {
 } from '@nembra/vorn-protocol';
 import * as v from 'valibot';
 import type { Hex } from 'viem';
-import { encodeFunctionData, getAddress, parseUnits } from 'viem/utils';
-import { readContract } from '../../chain/contracts';
+import { getAddress, parseUnits } from 'viem/utils';
 import { accountOf } from '../../chain/keys';
 import { VORN_CHAIN_ID, vornPlaces, vornTokens } from '../../chain/vornTokens';
 import { type Answer, type Backend, type BackendRequest, command, type Respond, type Surroundings } from '../backend';
 import { listAnnouncements } from './announcements';
+import { callContract } from './callContract';
 import { answer, type Call, type Endpoints, Page } from './calls';
+import { playHistory } from './earning/playHistory';
 import { priceSeries } from './prices';
 import { createProgramme } from './programme/createProgramme';
 import { POINT_DECIMALS } from './programme/terms';
@@ -26,10 +28,22 @@ export function createVorn(world: Surroundings) {
   const { worldUrl, now } = world;
   const sessions = new Sessions(now);
   const tree = new ReferralTree();
-  const programme = createProgramme(world, ({ bearer }) => sessions.walletOf(bearer) as Hex);
+  const programme = createProgramme(world, tree, ({ bearer }) => sessions.walletOf(bearer) as Hex);
+
+  let history: Promise<void> | undefined;
+  const beginHistory = () => {
+    history ??= playHistory(world, tree, programme);
+    return history;
+  };
+  /** Under `npm start` the funded wallet has been here for a month. */
+  const readConfig = async (invitationRequired: boolean) => {
+    if (world.isLively) await beginHistory();
+    return { ...(await readPublicConfig(worldUrl, invitationRequired)), ...programme.earning.describeScope() };
+  };
 
   const endpointsFor = (mode: VornReferralMode): Endpoints => ({
-    'GET /public/config': () => readPublicConfig(worldUrl, mode === 'REQUIRED'),
+    'GET /public/config': () => readConfig(mode === 'REQUIRED'),
+    ...programme.earning.publicEndpoints,
     'GET /public/market-prices/VORN/history': ({ query }) => priceSeries('history', Number(query.days), now()),
     'GET /public/market-prices/VORN/candles': ({ query }) => priceSeries('candles', Number(query.days), now()),
     'GET /public/announcements': () => listAnnouncements(now()),
@@ -59,19 +73,16 @@ export function createVorn(world: Surroundings) {
   const playConfig = (change: (config: VornPublicConfig) => Partial<VornPublicConfig>, changes: Endpoints = {}) =>
     play('OPTIONAL', {
       'GET /public/config': async () => {
-        const config = await readPublicConfig(worldUrl, false);
+        const config = (await readConfig(false)) as VornPublicConfig;
         return { ...config, ...change(config) };
       },
       ...changes,
     });
   const normal = endpointsFor('OPTIONAL');
+  const isUnavailable = refuse(new Refusal(503, 'UNAVAILABLE'));
   const isPaused = refuse(new Refusal(409, 'PROGRAMME_PAUSED'));
-  const exchange = async (functionName: string, arg: unknown) => {
-    const { abi } = await readContract('vorn/VornExchange');
-    const data = encodeFunctionData({ abi, functionName, args: [arg] });
-    const hash = await world.sendAs('vorn-treasury', { chainId: VORN_CHAIN_ID, to: vornPlaces.exchange, data });
-    await world.chain(VORN_CHAIN_ID).waitForTransactionReceipt({ hash });
-  };
+  const exchange = (functionName: string, arg: unknown) =>
+    callContract(world, 'treasury', { contract: 'VornExchange', to: vornPlaces.exchange, functionName, args: [arg] });
 
   return {
     scenarios: {
@@ -118,6 +129,28 @@ export function createVorn(world: Surroundings) {
       ),
       /** Nothing that is paid is booked, until "moveOn" or a return to normal. */
       'slow-booking': play('OPTIONAL'),
+      /** VORN that is staked can only be taken out. */
+      'staking-closed': playConfig(() => ({ legacyStakingDisabled: true })),
+      /** Its pool sends VORN to the wallet at once. */
+      'older-pool': play('OPTIONAL'),
+      'no-pool': play('OPTIONAL'),
+      /** The ledgers are not whole yet. */
+      indexing: play('OPTIONAL'),
+      /** A list gives the same cursor for ever. */
+      'repeated-cursor': play('OPTIONAL'),
+      /** The books of a new period have begun, and the configuration does not know it. */
+      'changed-epoch': play('OPTIONAL'),
+      /** Earnings are points that the back end keeps. */
+      'private-points': play('OPTIONAL'),
+      /** The same, and what a claim pays is not what was committed to. */
+      'changed-claim': play('OPTIONAL', {
+        'POST /me/points/claims/quote': async (call) => {
+          const claim = (await normal['POST /me/points/claims/quote']!(call)) as VornPrivateClaim;
+          return { ...claim, pricing: { ...claim.pricing, feeWei: `${claim.pricing.feeWei}0` } };
+        },
+      }),
+      /** Earnings cannot be read, all else can. */
+      'no-earnings': play('OPTIONAL', Object.fromEntries(EARNINGS.map((call) => [call, isUnavailable]))),
       /** The token on the chain is not the one that was reviewed. */
       'wrong-code': playConfig(() => ({ vornCodeHash: `0x${'1'.repeat(64)}` })),
       /** Wants the money sent elsewhere than was agreed. */
@@ -148,6 +181,40 @@ export function createVorn(world: Surroundings) {
       moveOn: command({ input: RecordInput, run: ({ id }) => programme.moveOn(id), button: recordButton('Move on') }),
       expire: command({ input: RecordInput, run: ({ id }) => programme.expire(id), button: recordButton('Expire') }),
       refund: command({ input: RecordInput, run: ({ id }) => programme.refund(id), button: recordButton('Refund') }),
+      settleDay: command({
+        input: v.object({}),
+        run: () => programme.settleDay(),
+        button: { label: 'Settle a VORN day', example: {} },
+      }),
+      /** As if the wallet had signed in, invited by somebody, and bought: no app is needed for it. */
+      recordPurchase: command({
+        input: v.object({ wallet: v.string(), inviter: v.optional(v.string()), usdt: v.string() }),
+        run: ({ wallet, inviter, usdt }) => {
+          const inviterWallet = inviter && getAddress(inviter);
+          tree.join({ wallet: getAddress(wallet), inviterWallet, mode: 'OPTIONAL' });
+          programme.recordPast(getAddress(wallet), parseUnits(usdt, vornTokens.usdt.decimals), world.now());
+        },
+        button: { label: 'Let a friend buy VORN', example: { wallet: '0x…', inviter: '0x…', usdt: '500' } },
+      }),
+      /** Gives the funded wallet a month in the programme, which it has under `npm start` anyhow. */
+      beginHistory: command({ input: v.object({}), run: beginHistory }),
+      pauseStaking: command({
+        input: v.object({ isPaused: v.boolean() }),
+        run: ({ isPaused: paused }) =>
+          callContract(world, 'keeper', {
+            contract: 'VornStaking',
+            to: vornPlaces.staking,
+            functionName: 'setPaused',
+            args: [paused],
+          }),
+        button: { label: 'Pause VORN staking', example: { isPaused: true } },
+      }),
+      /** A term of the daily pool: "setPrice", "setFee", "setMigrationOpen", "drain" or "book". Big numbers are texts. */
+      setPool: command({
+        input: v.object({ functionName: v.string(), args: v.array(v.unknown()) }),
+        run: ({ functionName, args }) =>
+          callContract(world, 'keeper', { contract: 'VornDailyPool', to: vornPlaces.pool, functionName, args }),
+      }),
       pauseTrading: command({
         input: v.object({ isPaused: v.boolean() }),
         run: ({ isPaused }) => exchange('setTradingPaused', isPaused),
@@ -167,6 +234,8 @@ export function createVorn(world: Surroundings) {
 }
 
 const PAUSED = ['POST /orders/quote', 'POST /orders', 'POST /claims/quote', 'POST /claims', 'POST /redemptions/quote'];
+
+const EARNINGS = ['GET /me/earnings/summary', 'GET /me/earnings/ledger', 'GET /me/staking/summary', 'GET /me/team'];
 
 const RecordInput = v.object({ id: v.string() });
 const recordButton = (label: string) => ({ label: `${label} a VORN record`, example: { id: '' } });

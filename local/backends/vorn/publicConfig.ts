@@ -2,6 +2,7 @@ import { VORN_TOKEN_ABI, type VornPaymentAsset, type VornPublicConfig } from '@n
 import { keccak256, toHex } from 'viem/utils';
 import { connectToChain } from '../../chain/connectToChain';
 import { VORN_CHAIN_ID, VORN_PRICE_USDT, vornPlaces, vornTokens } from '../../chain/vornTokens';
+import { TEAM_TIERS } from './earning/teamTiers';
 import { PAYMENT_QUOTE_VERSION, PAYMENT_SPLIT_BPS, paymentAssets } from './paymentAssets';
 import { MIN_ORDER_USDT, POINT_DECIMALS } from './programme/terms';
 
@@ -57,7 +58,8 @@ export async function readPublicConfig(worldUrl: string, invitationRequired: boo
     usdtDecimals: usdt.decimals,
     usdtCodeHash: usdt.codeHash,
     usdtCollectionAddress: vornPlaces.collector,
-    legacyStakingDisabled: true,
+    stakingAddress: vornPlaces.staking,
+    legacyStakingDisabled: false,
     exchangeAddress: vornPlaces.exchange,
     ...routeWith(zelkAsset),
     paymentRoutes: [routeWith(zelkAsset), routeWith(vornAsset)],
@@ -70,7 +72,7 @@ export async function readPublicConfig(worldUrl: string, invitationRequired: boo
       invitationRequired,
       limits: { minOrderUsdt: MIN_ORDER_USDT },
     },
-    teamRules: { teamTiers: [] },
+    teamRules: { teamTiers: TEAM_TIERS },
     pointDecimals: POINT_DECIMALS,
   };
 }

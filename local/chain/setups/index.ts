@@ -16,6 +16,7 @@ export const chainSetups: ChainSetup[] = [
   { chainIds: [1], tokens: Object.values(tokens), holders: funded, load: () => import('./fundedWallet') },
   { chainIds: [1], tokens: [stablecoins.usdc, stablecoins.usdt] },
   { chainIds: [1], load: () => import('./permits') },
+  { chainIds: [1], load: () => import('./names') },
   { chainIds: [42161], tokens: [stablecoins.arbitrumUsdc] },
   { chainIds: [421614], tokens: [perpsTestDollar] },
   { chainIds: 'all', load: () => import('./swapContracts') },

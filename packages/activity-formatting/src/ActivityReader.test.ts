@@ -340,7 +340,11 @@ describe('a trade made here', () => {
 
   it('adds up what several sales have brought in one transaction', () => {
     const [item] = tell({ a: trade(1, 'COMPLETE'), b: trade(1, 'COMPLETE') }, [sent(MINED)]);
-    expect(item).toMatchObject({ type: 'swap', data: { destinationToken: { amount: '1960' } } });
+    const sold = { direction: 'out', amount: '1000' };
+    expect(item).toMatchObject({
+      type: 'swap',
+      data: { destinationToken: { amount: '1960' }, soldTokens: [sold, sold] },
+    });
     expect(item?.data).not.toHaveProperty('sourceToken');
   });
 });

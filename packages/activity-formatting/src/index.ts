@@ -48,7 +48,7 @@ export {
   getMainToken,
   isUnacknowledged,
 } from './readers';
-export type { TradeHistory } from './trades';
+export { findTrades, isTradeUnderWay, type TradeHistory } from './trades';
 export {
   type ActivityData,
   type ActivityDirection,

@@ -12,7 +12,7 @@ export function activityMatchesAssetId(item: ActivityItem, assetId: string): boo
 }
 
 export function getActivityTokens({ data }: ActivityItem): ActivityTokenAmount[] {
-  return [data.sourceToken, data.destinationToken, data.token, data.paymentToken].filter(
+  return [data.sourceToken, ...(data.soldTokens ?? []), data.destinationToken, data.token, data.paymentToken].filter(
     (token) => token !== undefined,
   );
 }

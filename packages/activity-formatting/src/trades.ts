@@ -19,12 +19,12 @@ const STATUS: Partial<Record<string, ActivityStatus>> = {
 const indexes = new WeakMap<TradeHistory, Map<string, BridgeHistoryItem[]>>();
 
 /** The trades that a transaction has carried out: more than one where several tokens were sold at once. */
-export function findTrades(history: TradeHistory, item: ActivityItem, account: string): BridgeHistoryItem[] {
+export function findTrades(history: TradeHistory, item: ActivityItem, account?: string): BridgeHistoryItem[] {
   const index = indexOf(history);
   const records = getLocalGroup(item)?.transactions ?? [];
   const keys = [...records.flatMap(({ id, actionId }) => [id, actionId]), item.hash?.toLowerCase()];
   const found = keys.map((key) => (key ? index.get(key) : undefined)).find(Boolean) ?? [];
-  return found.filter((trade) => areAddressesEqual(trade.account, account));
+  return account === undefined ? found : found.filter((trade) => areAddressesEqual(trade.account, account));
 }
 
 export const isTradeUnderWay = ({ status }: BridgeHistoryItem): boolean => STATUS[status.status] === 'pending';
@@ -38,12 +38,12 @@ export function applyTrades(item: ActivityItem, trades: readonly BridgeHistoryIt
   // A cancel has moved nothing.
   if (!trade || item.status === 'cancelled') return item;
   if (trades.length === 1 && isBridge(trade)) return applyBridgeQuote(item, trade);
-  const { sourceToken, destinationToken } = getSwapTokenEnrichment(trades);
+  const { sourceToken, soldTokens, destinationToken } = getSwapTokenEnrichment(trades);
   const reported = item.data.destinationToken;
   // The service has seen what came; the quote only promised it.
   const isReported = reported?.amount && reported.assetId?.toLowerCase() === destinationToken?.assetId?.toLowerCase();
   const received = isReported ? { ...destinationToken, ...reported } : destinationToken;
-  const data = withoutAbsent({ ...toDataOfTrade(item), sourceToken, destinationToken: received });
+  const data = withoutAbsent({ ...toDataOfTrade(item), sourceToken, soldTokens, destinationToken: received });
   return { ...item, type: 'swap', data };
 }
 
@@ -67,13 +67,15 @@ function applyBridgeQuote(item: ActivityItem, trade: BridgeHistoryItem): Activit
 function getSwapTokenEnrichment(trades: readonly BridgeHistoryItem[]) {
   const [first, ...others] = trades;
   if (!first) return {};
-  const { srcAsset, destAsset } = first.quote;
+  const { destAsset } = first.quote;
   const isOneTarget = others.every(({ quote }) => quote.destAsset.assetId === destAsset.assetId);
   const received = trades.reduce((sum, { quote, status }) => {
     return sum + BigInt(status.destChain?.amount ?? (quote.destTokenAmount || quote.minDestTokenAmount));
   }, 0n);
+  const sold = trades.map((trade) => toAmount(trade.quote.srcAsset, getAmountSent(trade), 'out'));
   return {
-    sourceToken: others.length === 0 ? toAmount(srcAsset, getAmountSent(first), 'out') : undefined,
+    sourceToken: others.length === 0 ? sold[0] : undefined,
+    soldTokens: others.length === 0 ? undefined : sold,
     destinationToken: toAmount(destAsset, isOneTarget ? String(received) : undefined, 'in'),
   };
 }

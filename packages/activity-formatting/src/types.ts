@@ -51,6 +51,8 @@ export type ActivityData = {
   token?: ActivityTokenAmount;
   sourceToken?: ActivityTokenAmount;
   destinationToken?: ActivityTokenAmount;
+  /** In the place of `sourceToken`, where several tokens were sold at once. */
+  soldTokens?: readonly ActivityTokenAmount[];
   /** What was paid or got for an NFT. */
   paymentToken?: ActivityTokenAmount;
   fees?: ActivityFee[];

@@ -88,7 +88,7 @@ export type WalletClientEvents = {
   /** The other side has ended the session. */
   disconnected: () => void;
   /** Each message comes once, also after a restart. */
-  message: (message: Json, info: { expiresAt: number | undefined }) => Promise<void> | void;
+  message: (message: Json, info: { expiresAt?: number }) => Promise<void> | void;
   /** Whether the other side is listening at this moment. */
   presence: (isPresent: boolean) => void;
   error: (error: Error) => void;

@@ -1,7 +1,9 @@
 export {
   CANDLE_PERIOD_MS,
   CandlePeriod,
+  calculateCandleCount,
   DEFAULT_CANDLE_PERIOD,
+  TimeDuration,
   WebSocketConnectionState,
 } from './constants/connection';
 export { PERPS_ERROR_CODES, type PerpsErrorCode } from './constants/errorCodes';
@@ -74,6 +76,10 @@ export {
   WITHDRAWAL_PROGRESS_STAGES,
 } from './constants/perpsConfig';
 export {
+  AggregatedOrderBookConnection,
+  type AggregatedOrderBookConnectionOptions,
+} from './hyperliquid/AggregatedOrderBookConnection';
+export {
   HL_ABSTRACTION_WIRE,
   HL_UNIFIED_ACCOUNT_MODE,
   type HyperLiquidAbstractionMode,
@@ -94,6 +100,16 @@ export {
   parseAssetName,
   toClientOrderId,
 } from './hyperliquid/adapters';
+export { actionSchema, feedSchemas, infoSchemas } from './hyperliquid/answerSchemas';
+export { checkAnswers, checkFeeds } from './hyperliquid/checkAnswers';
+export { getPerpsConnectionAttemptContext, withPerpsConnectionAttemptContext } from './hyperliquid/connectionAttempt';
+export {
+  type HyperLiquidApiUrls,
+  HyperLiquidClientService,
+  type HyperLiquidClientServiceOptions,
+  type PerpsWalletAdapter,
+  toSocketUrl,
+} from './hyperliquid/HyperLiquidClientService';
 export { type BookTop, processAggregatedOrderBook, processBboData, processL2BookData } from './hyperliquid/orderBook';
 export {
   type PerpsSigningAttempt,
@@ -159,6 +175,14 @@ export {
   validateMarketPattern,
 } from './utils/marketPatterns';
 export {
+  applyMarketFilters,
+  buildProviderCacheKey,
+  clonePerpsMarketData,
+  getMarketTypeFilter,
+  getPerpsDisplaySymbol,
+  type PerpsMarketTypeFilter,
+} from './utils/markets';
+export {
   buildOrdersArray,
   calculateOrderPriceAndSize,
   calculatePositionSize,
@@ -186,6 +210,7 @@ export { formatAccountToCaipAccountId, handleRewardsError, isCaipAccountId } fro
 export { filterMarketsByQuery, getMarketMatchRank, MarketMatchRank, rankMarketsByQuery } from './utils/searchMarkets';
 export { parseVolume, sortMarkets } from './utils/sortMarkets';
 export { parseCommaSeparatedString, stripQuotes } from './utils/text';
+export { isLastTransactionResult, isTransactionRecord } from './utils/transactions';
 export {
   getMaxOrderValue,
   getSupportedAssets,

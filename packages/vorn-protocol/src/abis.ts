@@ -11,6 +11,27 @@ export const VORN_STAKING_ABI = parseAbi([
   'function withdraw(uint256 amount)',
   'function getReward()',
   'function exit()',
+  'function paused() view returns (bool)',
+  'function accountOf(address owner) view returns (uint256 staked, uint256 reward, bool isAutomatic, uint256 minimum, uint256 interval, uint256 compoundedAt)',
+  'event Staked(address indexed owner, uint256 amount)',
+  'event Withdrawn(address indexed owner, uint256 amount)',
+  'event RewardPaid(address indexed owner, uint256 amount)',
+  'event Compounded(address indexed owner, uint256 amount)',
+]);
+
+/**
+ * Turns dollars that the back end has booked into VORN. From version 5 on "redeem" keeps it for its owner, who takes it
+ * out with "withdrawToWallet"; before, "withdraw" sends it at once.
+ */
+export const VORN_DAILY_POOL_ABI = parseAbi([
+  'struct Snapshot { uint256 version; bool migrationOpen; uint256 feeMode; uint256 feeVersion; uint256 feeWei; address feeRecipient; uint256 balanceUWad; uint256 sourceAvailableUWad; uint256 priceUWad; uint256 reserveVORN; uint256 withdrawableVORN; bool needsAdvance; }',
+  'function snapshotOf(address owner, uint256 amountUWad) view returns (Snapshot)',
+  'function redeem(uint256 amountUWad, uint256 vornAmount, uint256 maxSteps, uint256 feeVersion) payable',
+  'function withdraw(uint256 amountUWad, uint256 vornAmount, uint256 maxSteps, uint256 feeVersion) payable',
+  'function withdrawToWallet(uint256 vornAmount)',
+  'function advanceWithdrawalCursor(address owner, uint256 maxSteps)',
+  'event Redeemed(address indexed owner, uint256 amountUWad, uint256 vornAmount, uint256 feeWei)',
+  'event WithdrawnToWallet(address indexed owner, uint256 vornAmount)',
 ]);
 
 /** Sells VORN for USDT from its own reserve. The fee is kept back from the VORN. */

@@ -10,6 +10,8 @@ import {
 } from '@nembra/primitives';
 import { invalidVornField } from './VornApiError';
 
+const LONGEST_TEXT = 2000;
+
 export type VornFieldReader<Value> = (value: unknown, label: string) => Value;
 
 export const isAbsent = (value: unknown): value is null | undefined => value === undefined || value === null;
@@ -29,10 +31,17 @@ export const requireVornString = reader((value) => matches(value, /\S/));
 /** A name or a symbol that is drawn. */
 export const requireVornLabel: VornFieldReader<string> = (value, label) =>
   requireVornString(cleanLabel(requireVornString(value, label)), label);
+/** A few sentences that are drawn. */
+export const requireVornText: VornFieldReader<string> = (value, label) =>
+  requireVornString(cleanLabel(requireVornString(value, label), LONGEST_TEXT), label);
 export const requireVornBoolean = reader((value) => typeof value === 'boolean');
 export const requireVornChainId = reader((value): value is number => typeof value === 'number' && isSafeChainId(value));
 export const requireVornAddress = reader(isVornAddress);
 export const requireVornHash = reader(isHash);
+/** Names the period whose books an answer is about. */
+export const requireVornBusinessEpoch = reader((value) => matches(value, /^[\w.:-]{1,64}$/));
+/** Days since 1970. */
+export const requireVornDayNumber = wholeNumberUpTo(3_000_000);
 /** In a token's smallest unit, as digits. */
 export const requireVornRawAmount = reader(
   (value): value is string => matches(value, /^\d+$/) && readAmount(value) !== undefined,
@@ -40,6 +49,10 @@ export const requireVornRawAmount = reader(
 /** The same, above zero. */
 export const requireVornPositiveAmount = reader(
   (value): value is string => matches(value, /^\d+$/) && Boolean(readAmount(value)),
+);
+/** The same with an optional minus. */
+export const requireVornSignedAmount = reader(
+  (value): value is string => matches(value, /^-?\d+$/) && readAmount(value.replace('-', '')) !== undefined,
 );
 export const requireVornPrice = reader((value): value is string => isPositiveDecimal(value) && isPrice(Number(value)));
 export const requireVornWholeNumber = wholeNumberUpTo(Number.MAX_SAFE_INTEGER);

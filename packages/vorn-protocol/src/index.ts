@@ -1,5 +1,5 @@
 /** The ABIs of the programme's tokens and contracts. */
-export { VORN_EXCHANGE_ABI, VORN_STAKING_ABI, VORN_TOKEN_ABI } from './abis';
+export { VORN_DAILY_POOL_ABI, VORN_EXCHANGE_ABI, VORN_STAKING_ABI, VORN_TOKEN_ABI } from './abis';
 export { parseVornAnnouncements } from './commerce/announcements';
 /** Reads what the back end answers of its records, and refuses one that is not of this wallet, token and chain. */
 export { parseClaimOrder, parseClaimQuote } from './commerce/claims';
@@ -41,6 +41,72 @@ export {
 } from './config/pricing';
 export { DEFAULT_VORN_TEAM_RULES, parseOptionalPositiveInteger, parseVornTeamTierList } from './config/teamRules';
 export type * from './config/types';
+export { parseVornBalances, type VornBalancesAnswer } from './earning/balances';
+/** The daily pool: what the back end says of it, and why it may refuse. */
+export {
+  assertVornV5BusinessScope,
+  getVornDailyPoolScope,
+  isScopedVornDailyPool,
+  parseVornDailyPoolAccount,
+  parseVornDailyPoolConfig,
+  parseVornDailyPoolRecordsPage,
+  supportsVornDailyPoolWalletWithdrawal,
+  type VornDailyPoolAccount,
+  type VornDailyPoolConfig,
+  type VornDailyPoolRecord,
+  type VornDailyPoolRecordsPage,
+  type VornDailyPoolScope,
+  VornPoolRecordKind,
+} from './earning/dailyPool';
+/** What the programme has paid the wallet, in sum and entry by entry. */
+export {
+  parseVornEarningsLedgerPage,
+  parseVornEarningsSummary,
+  readVornV5EarningsScope,
+  type VornBusinessScope,
+  type VornEarningsCalculation,
+  type VornEarningsCategory,
+  type VornEarningsLedgerItem,
+  type VornEarningsLedgerPage,
+  type VornEarningsSummary,
+} from './earning/earnings';
+/** Points that the back end keeps, and the terms under which they are claimed as VORN. */
+export {
+  buildVornPrivateClaimTypedData,
+  getVornPrivateClaimSalt,
+  getVornPrivatePointsScopeKey,
+  hashVornPrivateClaim,
+  parsePrivateClaim,
+  parseVornPrivatePointsAccount,
+  parseVornPrivatePointsLedger,
+  type VornPrivateClaim,
+  type VornPrivatePointsAccount,
+  type VornPrivatePointsCategory,
+  type VornPrivatePointsEntry,
+  type VornPrivatePointsLedgerPage,
+  verifyPrivateClaimDigest,
+} from './earning/privatePoints';
+export { PRIVATE_POINT_DECIMALS, parseVornPrivatePointsScope } from './earning/privatePointsScope';
+/** The staking pools, and what a wallet has done there. */
+export {
+  parseVornStakingPools,
+  parseVornStakingRecordsPage,
+  parseVornStakingSummary,
+  type VornStakingAsset,
+  type VornStakingPool,
+  type VornStakingRecord,
+  type VornStakingRecordStatus,
+  type VornStakingRecordsPage,
+  type VornStakingSummary,
+} from './earning/staking';
+export {
+  parseVornTeam,
+  requireDirectReferralWallets,
+  requireRawAmount,
+  type VornDirectReferral,
+  type VornTeam,
+} from './earning/team';
+export { VornDailyPoolError, type VornDailyPoolErrorCode } from './earning/VornDailyPoolError';
 /** Reads one field of an answer, or fails with its label. */
 export {
   isAbsent,
@@ -99,6 +165,7 @@ export {
   VornPaymentStatus,
   VornPayoutStatus,
   VornPositionStatus,
+  VornPrivateClaimStatus,
   VornPurchaseStatus,
   VornRedemptionStatus,
 } from './statuses';

@@ -50,6 +50,19 @@ export const VornPurchaseStatus = {
   Refunded: 'REFUNDED',
 } as const;
 
+export const VornPrivateClaimStatus = {
+  Quoted: 'QUOTED',
+  /** The points are held, and the fee is awaited. */
+  Signed: 'SIGNED',
+  /** The fee's transaction is known and not booked yet. */
+  Confirming: 'CONFIRMING',
+  /** The VORN is about to be sent. */
+  Queued: 'QUEUED',
+  Completed: 'COMPLETED',
+  Cancelled: 'CANCELLED',
+  Expired: 'EXPIRED',
+} as const;
+
 const FINAL_STATUSES = ['COMPLETED', 'CANCELLED', 'EXPIRED', 'FAILED', 'REFUNDED', 'RELEASED'];
 
 /** Whether an order, a release, a claim or a redemption has ended. */

@@ -45,6 +45,7 @@ export const ActivityDetailsSelectorsIDs = {
   TRANSACTION_ID_COPY: 'activity-details-transaction-id-copy',
   SAVE_CONTACT_BUTTON: 'activity-details-save-contact-button',
   BLOCK_EXPLORER_BUTTON: 'activity-details-block-explorer-button',
+  DO_IT_AGAIN_BUTTON: 'activity-details-do-it-again-button',
   FOOTER: 'activity-details-footer',
 } as const;
 

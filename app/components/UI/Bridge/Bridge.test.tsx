@@ -1,5 +1,7 @@
-import { stablecoins } from 'local-world/addresses';
-import { expect, it } from 'vitest';
+import { puddle, stablecoins, swapContracts } from 'local-world/addresses';
+import { controlWorld } from 'local-world/control';
+import { createPublicClient, erc20Abi, http, parseEther } from 'viem';
+import { afterEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { AmountEntrySelectorsIDs as Amount } from '~/components/UI/AmountEntry/testIds';
 import { Engine } from '~/core/Engine';
@@ -7,44 +9,196 @@ import { BRIDGE_NAVIGATORS } from '~/navigation/BridgeNavigator';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { press } from '~/test/gestures';
 import { openPayingWallet } from '~/test/openPayingWallet';
-import { SwapBridgeNavigationLocation } from '~/util/swaps';
+import { worldUrl } from '~/test/worldUrl';
+import type { BridgeToken } from '~/util/assets';
+import { getNativeSourceToken, SwapBridgeNavigationLocation } from '~/util/swaps';
 import { openSwaps, type SwapEntry } from './index';
-import { PostTradeBottomSheetTestIds as PostTrade, BridgeViewSelectorsIDs as View } from './testIds';
+import {
+  PostTradeBottomSheetTestIds as PostTrade,
+  BridgeTokenSelectorSelectorsIDs as Selector,
+  BridgeViewSelectorsIDs as View,
+  BridgeWarningSheetSelectorsIDs as Warning,
+} from './testIds';
 
 const PATIENT = { timeout: 30_000 };
+const control = controlWorld(worldUrl);
+const { usdc, arbitrumUsdc } = stablecoins;
+const USDC: BridgeToken = { ...usdc, chainId: '0x1' };
 
-/** A wallet whose selected account has coins and tokens, at the swap screen. */
+afterEach(() => control.setScenario('bridge', 'normal'));
+
+/** A wallet whose selected account has coins, at the swap screen. */
 async function openSwapScreen(entry: Partial<SwapEntry> = {}) {
   await page.viewport(412, 915);
   const { app, ...paying } = await openPayingWallet({ screens: BRIDGE_NAVIGATORS });
   const { AccountsController } = Engine.context;
   AccountsController.setSelectedAccount(AccountsController.getAccountByAddress(paying.from)!.id);
-  openSwaps(NavigationHolder.navigation!.navigate, app.store.getState(), {
-    location: SwapBridgeNavigationLocation.MainView,
-    sourcePage: 'MainView',
-    ...entry,
-  });
-  return { ...paying, store: app.store };
+  const open = () =>
+    openSwaps(NavigationHolder.navigation!.navigate, app.store.getState(), {
+      location: SwapBridgeNavigationLocation.MainView,
+      sourcePage: 'MainView',
+      ...entry,
+    });
+  return { ...paying, store: app.store, open };
 }
+
+const shown = (testID: string) => page.getByTestId(testID);
+const confirmButton = () => shown(View.CONFIRM_BUTTON);
+const trades = () => Object.values(Engine.context.BridgeStatusController.state.txHistory);
+const expectEnded = (status: string) =>
+  expect.poll(() => trades().map((trade) => trade.status.status), PATIENT).toEqual(trades().map(() => status));
 
 async function typeAmount(text: string): Promise<void> {
   for (const key of text) await press(Amount.key(key));
 }
 
-const confirmButton = () => page.getByTestId(View.CONFIRM_BUTTON);
-
-/** Waits for a quote, looks at it, and gives the trade. */
+/** Waits for a quote, puts the keypad away and looks at all of it. */
 async function review(): Promise<void> {
   await expect.element(confirmButton(), PATIENT).toHaveTextContent('Review');
   await confirmButton().click();
   await expect.element(confirmButton(), PATIENT).toBeEnabled();
 }
 
-it('swaps a coin for a token that the wallet has never held', async () => {
-  const { from, readTokenBalance } = await openSwapScreen();
+const readMinimum = () =>
+  Number(
+    shown(View.MINIMUM_RECEIVED)
+      .element()
+      .textContent?.replace(/[^\d.]/g, ''),
+  );
+
+it('swaps a coin for a token that was never held, once for two presses, and all of it back', async () => {
+  const { chain, from, readTokenBalance, open } = await openSwapScreen();
+  open();
+  await typeAmount('1.5');
+  await review();
+  const minimum = readMinimum();
+  const before = await chain.getBalance({ address: from });
+  await confirmButton().dblClick();
+  await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON), PATIENT).toBeVisible();
+  await expect.element(page.getByText('Done').first(), PATIENT).toBeVisible();
+  await expectEnded('COMPLETE');
+  expect(trades()).toHaveLength(1);
+  const received = await readTokenBalance(usdc.address, from);
+  expect(Number(received) / 1e6).toBeGreaterThanOrEqual(minimum);
+  const spent = before - (await chain.getBalance({ address: from }));
+  expect(spent).toBeGreaterThanOrEqual(parseEther('1.5'));
+  expect(spent).toBeLessThan(parseEther('1.51'));
+
+  await press(PostTrade.CLOSE_BUTTON);
+  await press(View.FLIP_BUTTON);
+  await page.getByRole('button', { name: 'Max', exact: true }).click();
+  await review();
+  await confirmButton().click();
+  await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON), PATIENT).toBeVisible();
+  await expectEnded('COMPLETE');
+  expect(await readTokenBalance(usdc.address, from)).toBe(0n);
+  const args = [from, swapContracts.router] as const;
+  expect(await chain.readContract({ address: usdc.address, abi: erc20Abi, functionName: 'allowance', args })).toBe(0n);
+}, 120_000);
+
+it('bridges an amount that was typed in money to a token found by its address', async () => {
+  const { from, mint, readTokenBalance, open } = await openSwapScreen({ sourceToken: USDC });
+  await mint(usdc.address, 200_000_000n);
+  open();
+  await press(View.DEST_TOKEN);
+  await shown(Selector.SEARCH_INPUT).fill(arbitrumUsdc.address);
+  await shown(Selector.token('USDC', '0xa4b1')).click(PATIENT);
+  await press(View.FIAT_TOGGLE);
+  await typeAmount('50.25');
+  await expect.element(shown(View.SOURCE_AMOUNT)).toHaveTextContent('$50.25');
+  await review();
+  const minimum = readMinimum();
+  await confirmButton().click();
+  await expect.element(page.getByText('On its way'), PATIENT).toBeVisible();
+  await expectEnded('COMPLETE');
+  await expect.element(page.getByText('On its way'), PATIENT).not.toBeInTheDocument();
+
+  const arbitrum = createPublicClient({ transport: http(`${worldUrl}/chains/42161`) });
+  const read = { address: arbitrumUsdc.address, abi: erc20Abi, functionName: 'balanceOf', args: [from] } as const;
+  expect(Number(await arbitrum.readContract(read)) / 1e6).toBeGreaterThanOrEqual(minimum);
+  const left = Number(await readTokenBalance(usdc.address, from)) / 1e6;
+  expect(left).toBeGreaterThan(149);
+  expect(left).toBeLessThan(150.5);
+}, 120_000);
+
+const PUDDLE: BridgeToken = { ...puddle, chainId: '0x1' };
+
+it('asks of a doubtful token and of a thin pool, and sends only what stands on the sheet then', async () => {
+  const { chain, from, readTokenBalance, open } = await openSwapScreen({ destToken: PUDDLE });
+  open();
   await typeAmount('1');
   await review();
   await confirmButton().click();
-  await expect.element(page.getByTestId(PostTrade.VIEW_ACTIVITY_BUTTON), PATIENT).toBeVisible();
-  expect(await readTokenBalance(stablecoins.usdc.address, from)).toBeGreaterThan(0n);
-}, 90_000);
+  await expect.element(shown(Warning.TOKEN_WARNING)).toBeVisible();
+  await press(Warning.CANCEL_BUTTON);
+  expect(trades()).toEqual([]);
+
+  await confirmButton().click();
+  await shown(Warning.CONTINUE_BUTTON).click(PATIENT);
+  await expect.element(shown(Warning.PRICE_IMPACT)).toBeVisible();
+  // Meanwhile the pool gets thinner, and the next quote comes.
+  const { BridgeController } = Engine.context;
+  const [first] = BridgeController.state.quotes;
+  await control.run('bridge', 'movePrice', { chainId: 1, token: puddle.address, percent: 20 });
+  await BridgeController.updateBridgeQuoteRequestParams(BridgeController.state.quoteRequest[0]!, {});
+  await expect.poll(() => BridgeController.state.quotes[0]?.quote.requestId, PATIENT).not.toBe(first!.quote.requestId);
+  await shown(Warning.CONTINUE_BUTTON).click(PATIENT);
+  await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON), PATIENT).toBeVisible();
+  await expectEnded('COMPLETE');
+  const [sent] = trades();
+  expect(sent!.quote.requestId).not.toBe(first!.quote.requestId);
+  expect(await readTokenBalance(puddle.address, from)).toBeGreaterThanOrEqual(BigInt(sent!.quote.minDestTokenAmount));
+  expect(await chain.getTransactionCount({ address: from })).toBe(1);
+}, 120_000);
+
+it('says in plain words why nothing can leave, and keeps what was typed', async () => {
+  const { chain, from, open } = await openSwapScreen();
+  open();
+  await expect.element(confirmButton()).toHaveTextContent('Enter an amount');
+  await typeAmount('3');
+  await expect.element(confirmButton(), PATIENT).toHaveTextContent('Not enough ETH');
+  await press(Amount.key('delete'));
+  await control.setScenario('bridge', 'amount-too-low');
+  await typeAmount('0.1');
+  await expect.element(confirmButton(), PATIENT).toHaveTextContent('No quotes');
+  await expect.element(shown(View.NO_QUOTES_BANNER)).toHaveTextContent('too small');
+  await expect.element(shown(View.SOURCE_AMOUNT)).toHaveTextContent('0.1');
+
+  // While quotes are slow, the one for the earlier amount cannot be sent.
+  await control.setScenario('bridge', 'normal');
+  await typeAmount('5');
+  await expect.element(confirmButton(), PATIENT).toHaveTextContent('Review');
+  await control.setScenario('bridge', 'slow');
+  await typeAmount('2');
+  await expect.element(shown(View.RATE)).not.toBeInTheDocument();
+  await expect.element(confirmButton()).toBeDisabled();
+  expect(trades()).toEqual([]);
+  expect(await chain.getTransactionCount({ address: from })).toBe(0);
+
+  await control.setScenario('bridge', 'no-price');
+  await typeAmount('1');
+  await review();
+  await confirmButton().click();
+  await expect.element(shown(Warning.MISSING_PRICE)).toBeVisible();
+  await press(Warning.CANCEL_BUTTON);
+  expect(trades()).toEqual([]);
+}, 120_000);
+
+it('tells of a bridge that failed, and fills the trade in again', async () => {
+  const { open } = await openSwapScreen({
+    sourceToken: getNativeSourceToken('0x1'),
+    destToken: { ...arbitrumUsdc, chainId: '0xa4b1' },
+  });
+  open();
+  await control.setScenario('bridge', 'failed');
+  await typeAmount('0.5');
+  await review();
+  await confirmButton().click();
+  await shown(PostTrade.TRY_AGAIN_BUTTON).click(PATIENT);
+  await expectEnded('FAILED');
+  await expect.element(shown(View.SOURCE_AMOUNT)).toHaveTextContent('0.5');
+  await control.setScenario('bridge', 'normal');
+  await expect.element(confirmButton(), PATIENT).toHaveTextContent('Confirm bridge');
+  await confirmButton().click(PATIENT);
+  await expect.poll(() => trades().map((trade) => trade.status.status), PATIENT).toEqual(['FAILED', 'COMPLETE']);
+}, 120_000);

@@ -1,9 +1,11 @@
+export { useIsResting } from './confirm/useIsResting';
 export {
   openSwaps,
   type SwapEntry,
   toKestlyticsSwapsEventSource,
   useSwapBridgeNavigation,
 } from './entry/useSwapBridgeNavigation';
+export { useHandleOnSwap, useSwapButton } from './entry/useSwapButton';
 export {
   BridgeTokenSelectorSelectorsIDs,
   BridgeViewSelectorsIDs,

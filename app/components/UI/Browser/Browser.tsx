@@ -2,10 +2,11 @@ import { useTailwind } from '@nembra/design-system';
 import { useNavigation, useRoute } from '@react-navigation/native';
 import { memo, useEffect, useEffectEvent } from 'react';
 import { View } from 'react-native';
-import { useDispatch } from 'react-redux';
+import { useDispatch, useSelector } from 'react-redux';
 import { addToHistory, updateTab } from '~/actions/browser';
 import { EngineHolder } from '~/core/Engine/holder';
 import type { RouteNames, RouteParams } from '~/navigation/routes';
+import { getActiveTabUrl } from '~/selectors/browser';
 import { isDeepEqual } from '~/util/isDeepEqual';
 import { BrowserBottomBar } from './BrowserBottomBar';
 import { MAX_MOUNTED_TABS } from './constants';
@@ -14,6 +15,7 @@ import { getMountedTabIds } from './tabs/getMountedTabIds';
 import { TabList } from './tabs/TabList';
 import { useTabs } from './tabs/useTabs';
 import { BrowserViewSelectorsIDs } from './testIds';
+import { useAccountToast } from './useAccountToast';
 import { useAddBookmark } from './useAddBookmark';
 
 type BrowserParams = NonNullable<RouteParams[typeof RouteNames.BROWSER.VIEW]>;
@@ -32,6 +34,7 @@ const BrowserPure = memo(
     const { goBack } = useNavigation();
     const manager = useTabs();
     const bookmarks = useAddBookmark();
+    useAccountToast(useSelector(getActiveTabUrl));
     const { tabs, activeTabId, openTab } = manager;
     const mountedIds = getMountedTabIds(tabs, activeTabId, MAX_MOUNTED_TABS);
 

@@ -26,18 +26,23 @@ export type Destination = {
   testID: string;
   /** Always there when absent. */
   selectIsVisible?: (state: RootState) => boolean;
+  /** For what the store does not know. */
+  useIsVisible?: () => boolean;
   /** Stands quietly at the end, such as the number of contacts. */
   selectValue?: (state: RootState) => string | number | undefined;
 };
 
 export const selectIsOffered = (state: RootState, { selectIsVisible }: Destination) => selectIsVisible?.(state) ?? true;
 
+const useAlways = () => true;
+
 export function DestinationRow(destination: Destination) {
-  const { label, description, iconName, target, isBelow, testID, selectValue } = destination;
+  const { label, description, iconName, target, isBelow, testID, selectValue, useIsVisible = useAlways } = destination;
   const navigation = useNavigation();
   const isOffered = useSelector((state: RootState) => selectIsOffered(state, destination));
   const value = useSelector((state: RootState) => selectValue?.(state));
-  if (!isOffered) return null;
+  const isVisible = useIsVisible();
+  if (!isOffered || !isVisible) return null;
   return (
     <ListItem
       variant={description ? ListItemVariant.TwoLines : ListItemVariant.OneLine}

@@ -1,2 +1,2 @@
-export { agenticApprovalLink, connectLink } from './links';
+export { agenticApprovalLink, connectLink, sdkLink } from './links';
 export { SheetActionView } from './SheetActionView';

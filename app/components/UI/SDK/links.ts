@@ -5,14 +5,22 @@ import { strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
 import { AppLogger } from '~/util/logger';
 import { handOverSecret } from '~/util/secretHandover';
+import { openSdkLink } from './openSdkLink';
 
 /** Lets another app or device ask for a connection. */
 export const connectLink: LinkHandler = {
   destination: () => strings('sdk_connect_v2.link_destination'),
-  async open({ actionPath }) {
+  async open({ actionPath, params, origin }) {
+    if (!/^\/mwp(\W|$)/.test(actionPath)) return openSdkLink({ params, origin });
     const registry = getSdkConnectV2Registry();
     await registry.handleMwpDeeplink(`${registry.DEEPLINK_PREFIX}${actionPath.replace(/^\/mwp/, '')}`);
   },
+};
+
+/** An app that is connected already, or comes by links alone. */
+export const sdkLink: LinkHandler = {
+  destination: () => strings('sdk_connect_v2.link_destination'),
+  open: openSdkLink,
 };
 
 export const agenticApprovalLink: LinkHandler = {

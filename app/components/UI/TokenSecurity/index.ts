@@ -12,7 +12,7 @@ export { createSecurityTrustNavDetails, type SecurityTrustParams } from './Secur
 export { formatCompactSupply, formatFeePercent } from './supply';
 export { TokenSecuritySelectorsIDs } from './testIds';
 export { type GuardTokenAction, useTokenActionGuard } from './useTokenActionGuard';
-export { useTokenListSecurityBadgeQuery } from './useTokenListSecurityBadgeQuery';
+export { describeVerdictQuery, useTokenListSecurityBadgeQuery } from './useTokenListSecurityBadgeQuery';
 export {
   describeTokenAssetQuery,
   readTokenSecurityData,

@@ -5,7 +5,8 @@ import { CollapsibleSection } from '~/components/UI/VornProgramme';
 import { getPointDecimals } from '~/core/VornWorkflows';
 import { strings } from '~/locales/i18n';
 import { AmountField } from './AmountField';
-import { EntryProblem, getPayoutStage } from './PositionsSection';
+import { EntryProblem } from './EntryProblem';
+import { getPayoutStage } from './PositionsSection';
 import { ScopeMessage, StatusHeader, writeAmount } from './pieces';
 import { readEntry } from './readEntry';
 import { getStatusTone } from './statusTone';
@@ -33,6 +34,8 @@ export function PointsSection({ config, isConnected, workflows }: CommerceProps)
   useEffect(() => {
     if (claimId) setText('');
   }, [claimId]);
+  // Private points have a panel of their own.
+  if (config.accountingMode === 'PRIVATE_POINTS') return null;
   return (
     <CollapsibleSection
       label={strings('ecosystem.points.title')}
@@ -58,8 +61,6 @@ export function PointsSection({ config, isConnected, workflows }: CommerceProps)
           <Text color={TextColor.TextAlternative}>{strings('ecosystem.unknown')}</Text>
         ) : available === 0n ? (
           <Text color={TextColor.TextAlternative}>{strings('ecosystem.points.none')}</Text>
-        ) : config.accountingMode === 'PRIVATE_POINTS' ? (
-          <Text color={TextColor.TextAlternative}>{strings('ecosystem.points.private')}</Text>
         ) : (
           <>
             <AmountField

@@ -1,14 +1,4 @@
-import {
-  Button,
-  ButtonSize,
-  HelpText,
-  HelpTextSeverity,
-  ListItem,
-  Text,
-  TextButton,
-  TextColor,
-  useTailwind,
-} from '@nembra/design-system';
+import { Button, ButtonSize, ListItem, Text, TextButton, TextColor, useTailwind } from '@nembra/design-system';
 import { getIntlDateTimeFormatter } from '@nembra/primitives';
 import { getVornPositionAvailable, isFinalVornStatus, type VornPosition } from '@nembra/vorn-protocol';
 import { useEffect, useState } from 'react';
@@ -17,6 +7,7 @@ import { CollapsibleSection } from '~/components/UI/VornProgramme';
 import { locale, strings } from '~/locales/i18n';
 import { formatVornInputAmount } from '~/util/vorn';
 import { AmountField } from './AmountField';
+import { EntryProblem } from './EntryProblem';
 import { ScopeMessage, StatusHeader, writeAmount } from './pieces';
 import { readEntry } from './readEntry';
 import { getStatusTone } from './statusTone';
@@ -126,14 +117,4 @@ function Position({ config, isConnected, workflows, position }: CommerceProps & 
       )}
     </View>
   );
-}
-
-type EntryProblemProps = { problem: 'too_many_decimals' | 'too_much' | 'too_little'; symbol: string; decimals: number };
-
-export function EntryProblem({ problem, symbol, decimals }: EntryProblemProps) {
-  const text =
-    problem === 'too_many_decimals'
-      ? strings('ecosystem.entry.decimals', { symbol, decimals })
-      : strings('ecosystem.entry.too_much', { symbol });
-  return <HelpText severity={HelpTextSeverity.Danger}>{text}</HelpText>;
 }

@@ -19,7 +19,7 @@ import { useVornFiat } from '~/components/UI/VornProgramme';
 import { strings } from '~/locales/i18n';
 import { formatVornInputAmount } from '~/util/vorn';
 import { AmountField } from './AmountField';
-import { EntryProblem } from './PositionsSection';
+import { EntryProblem } from './EntryProblem';
 import { CopyRow, ScopeMessage, StatusHeader, writeAmount } from './pieces';
 import { getRedemptionPreviewRaw, UNKNOWN_AMOUNT } from './previews';
 import { readEntry } from './readEntry';

@@ -1,9 +1,9 @@
 export { AmountField, type AmountFieldProps, readTypedAmount } from './AmountField';
 export { calculateFontSizeForWidth, getTextWidthRatio, useAutoSizingFont } from './autoSizingFont';
 export { DirectionSwitch, type SwapDirection } from './DirectionSwitch';
-export { EcosystemPage } from './EcosystemPage';
+export { EntryProblem } from './EntryProblem';
 export { getVornWorth } from './getVornWorth';
-export { writeAmount } from './pieces';
+export { CopyRow, CopyText, StatusHeader, shorten, writeAmount } from './pieces';
 export {
   formatPaymentAssetRate,
   formatPaymentSplit,
@@ -21,6 +21,9 @@ export {
 export { RedemptionSwap } from './RedemptionSwap';
 export { readEntry } from './readEntry';
 export { getStatusTone, type StatusTone } from './statusTone';
+export { EcosystemSelectorsIDs } from './testIds';
 export { useIsOver } from './useIsOver';
+export { useMaskHeld } from './useMaskHeld';
+export { useMovedBalances } from './useMovedBalances';
 export { useVornWorkflows, type VornWorkflowsInUse } from './useVornWorkflows';
 export { VornCommerceView } from './VornCommerceView';

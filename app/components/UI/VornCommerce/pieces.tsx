@@ -18,25 +18,19 @@ import {
   useIsTextEnlarged,
   useTailwind,
 } from '@nembra/design-system';
-import { formatTokenQuantity } from '@nembra/primitives';
 import { View } from 'react-native';
 import { VornTokenIcon } from '~/components/UI/VornProgramme';
 import type { VornWorkflowScope } from '~/core/VornWorkflows';
-import { locale, strings } from '~/locales/i18n';
+import { strings } from '~/locales/i18n';
 import { ClipboardHelper } from '~/util/clipboard';
-import { formatVornRawAmount } from '~/util/vorn';
+import { writeAmount, writeQuantity } from '~/util/vorn/write-amounts';
 import { describeWorkflowError } from './describeWorkflowError';
 import type { StatusTone } from './statusTone';
 import { VornCommerceSelectorsIDs as IDs } from './testIds';
 import type { CommerceProps } from './types';
 import type { VornWorkflowsInUse } from './useVornWorkflows';
 
-/** An amount as the user's language writes it, cut and never rounded up. */
-export const writeAmount = (raw: bigint | string, decimals: number): string =>
-  writeQuantity(formatVornRawAmount(raw, decimals));
-
-/** The same for a decimal text, such as a preview's. */
-export const writeQuantity = (amount: string): string => formatTokenQuantity(amount, locale, 6);
+export { writeAmount, writeQuantity };
 
 const LOOK: Record<StatusTone, { severity: TagSeverity; icon: IconName }> = {
   success: { severity: TagSeverity.Success, icon: IconName.Check },

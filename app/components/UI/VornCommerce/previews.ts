@@ -6,8 +6,9 @@ import {
   type VornRedemptionQuote,
 } from '@nembra/vorn-protocol';
 import { formatVornRawAmount, parseVornAmount } from '~/util/vorn';
+import { UNKNOWN_AMOUNT } from '~/util/vorn/write-amounts';
 
-export const UNKNOWN_AMOUNT = '--';
+export { UNKNOWN_AMOUNT };
 
 export type VornExchangePreview = { gross: string; fee: string; net: string; rate: string };
 export type VornExchangeAmounts = {

@@ -42,7 +42,7 @@ function PoolSectionHeader({ label, value, testID, isExpanded, onPress }: PoolSe
       <View style={tw('flex-1')}>
         <Text variant={TextVariant.SectionHeading}>{label}</Text>
       </View>
-      {value ? (
+      {value && !isExpanded ? (
         <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
           {value}
         </Text>

@@ -15,7 +15,12 @@ import { VornConnectionNotice } from './VornConnectionNotice';
 
 /** What every page of the programme stands on. `isConnected` tells whether the wallet can pay and be asked for. */
 export type VornPageContext = { config: VornPublicConfig; wallet: Hex; isConnected: boolean };
-type VornPageProps = { testID?: string; children(context: VornPageContext): ReactNode };
+type VornPageProps = {
+  testID?: string;
+  /** For a page that lies over the tabs: the way back stands in the account's place. */
+  onBack?: () => void;
+  children(context: VornPageContext): ReactNode;
+};
 
 /** A page of the programme for a registered wallet, whose account is chosen at its top. */
 export function VornPage(props: VornPageProps) {
@@ -26,7 +31,7 @@ export function VornPage(props: VornPageProps) {
   );
 }
 
-function RegisteredPage({ testID, children }: VornPageProps) {
+function RegisteredPage({ testID, onBack, children }: VornPageProps) {
   const tw = useTailwind();
   const wallet = useSelector(selectSelectedAccountGroupEvmInternalAccount)?.address as Hex | undefined;
   const { data: config, isError, isFetching, refetch } = useVornConfig();
@@ -36,7 +41,7 @@ function RegisteredPage({ testID, children }: VornPageProps) {
     </View>
   );
   return (
-    <Screen header={header} testID={testID}>
+    <Screen header={onBack ? undefined : header} onBack={onBack} testID={testID}>
       {!wallet ? (
         <Text>{strings('vorn_registration.no_wallet')}</Text>
       ) : config ? (

@@ -3,20 +3,21 @@ import { isObject } from '@nembra/primitives';
 import { strings } from '~/locales/i18n';
 import { useTransactionMetadataRequest } from '~/screens/Confirmations';
 import { getVornReturnToSourceStage, isVornOrderBurnTransaction } from '~/util/vorn';
+import { VORN_EARNING_STEPS, type VornTransferInformation } from '~/util/vorn/transactions';
+import { writeAmount } from '~/util/vorn/write-amounts';
 import { VornProgrammeSelectorsIDs } from './testIds';
 
-/** On the confirmation of an order's payment: which one it is of how many, and that its tokens are burned. */
+/** On the confirmation of a payment or a step that the programme's pages have begun: what it is for. */
 export function VornPaymentNotice() {
   const transaction = useTransactionMetadataRequest();
-  if (getVornReturnToSourceStage(transaction?.actionId) !== 'order-payment') return null;
-  const payment = transaction?.transferInformation?.payment;
-  const { position, count } = isObject(payment) ? payment : {};
+  const stage = getVornReturnToSourceStage(transaction?.actionId);
+  const information = transaction?.transferInformation as Partial<VornTransferInformation> | undefined;
+  const isOrder = stage === 'order-payment';
   const lines = [
-    Number(count) > 1
-      ? strings('vorn.payment.of_order', { position: String(position), count: String(count) })
-      : strings('vorn.payment.only'),
-    ...(isVornOrderBurnTransaction(transaction) ? [strings('vorn.payment.burned')] : []),
-  ];
+    isOrder ? describePayment(information?.payment) : stage && describeStep(information),
+    isOrder && isVornOrderBurnTransaction(transaction) ? strings('vorn.payment.burned') : undefined,
+  ].filter(Boolean);
+  if (lines.length === 0) return null;
   return (
     <BannerAlert
       severity={BannerAlertSeverity.Neutral}
@@ -25,4 +26,17 @@ export function VornPaymentNotice() {
       testID={VornProgrammeSelectorsIDs.PAYMENT}
     />
   );
+}
+
+/** Which payment it is of how many. */
+function describePayment(payment: unknown): string {
+  const { position, count } = isObject(payment) ? payment : {};
+  if (!(Number(count) > 1)) return strings('vorn.payment.only');
+  return strings('vorn.payment.of_order', { position: String(position), count: String(count) });
+}
+
+function describeStep({ step, amount, decimals }: Partial<VornTransferInformation> = {}): string | undefined {
+  const known = VORN_EARNING_STEPS.find((one) => one === step);
+  if (!known || amount === undefined || decimals === undefined) return undefined;
+  return strings(`vorn.step.${known}`, { amount: writeAmount(amount, decimals) });
 }

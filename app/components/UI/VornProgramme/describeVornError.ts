@@ -15,6 +15,10 @@ const KEY_BY_CODE = new Map<unknown, TextKey>(
     PROGRAMME_PAUSED: 'vorn.error.paused',
     INSUFFICIENT_RESERVE: 'vorn.error.reserve',
     INSUFFICIENT_ALLOWANCE: 'vorn.error.allowance',
+    PRIVATE_CLAIM_CHANGED: 'vorn.error.claim_changed',
+    CLAIM_NEEDS_REVIEW: 'vorn.error.claim_review',
+    INSUFFICIENT_POINTS: 'vorn.error.balance',
+    BUSINESS_SCOPE_CHANGED: 'vorn.error.period_changed',
     WRONG_TOKENS: 'vorn.error.wrong_contracts',
   } as const),
 );

@@ -1,5 +1,6 @@
 import type { Hex } from '@nembra/primitives';
 import type { VornPublicConfig } from '@nembra/vorn-protocol';
+import { useIsFocused } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { requireVornNetworkClient } from '~/core/VornNetwork';
 import { readVornTokenBalances } from '~/util/vorn/transactions';
@@ -20,5 +21,6 @@ export function useVornBalances(config: VornPublicConfig, wallet: Hex, { enabled
     structuralSharing: false,
     staleTime: FRESH_MS,
     enabled,
+    subscribed: useIsFocused(),
   });
 }

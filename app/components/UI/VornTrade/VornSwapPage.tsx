@@ -1,10 +1,12 @@
-import { Text, TextVariant, useTailwind } from '@nembra/design-system';
+import { Button, Text, TextVariant, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
+import { useSwapBridgeNavigation } from '~/components/UI/Bridge';
 import { DirectionSwitch, RedemptionSwap, type SwapDirection } from '~/components/UI/VornCommerce';
 import { VornPage } from '~/components/UI/VornProgramme';
 import { strings } from '~/locales/i18n';
 import { useParams } from '~/util/navigation/navUtils';
+import { SwapBridgeNavigationLocation } from '~/util/swaps';
 import { ExchangePanel } from './ExchangePanel';
 import { VornTradeSelectorsIDs } from './testIds';
 
@@ -13,6 +15,10 @@ export function VornSwapPage() {
   const tw = useTailwind();
   const { setParams } = useNavigation<{ setParams(params: { direction: SwapDirection }): void }>();
   const isRedemption = useParams<{ direction?: SwapDirection }>().direction === 'redemption';
+  const { goToSwaps } = useSwapBridgeNavigation({
+    location: SwapBridgeNavigationLocation.MainView,
+    sourcePage: 'VornSwapView',
+  });
   const directionSwitch = (
     <DirectionSwitch
       direction={isRedemption ? 'exchange' : 'redemption'}
@@ -32,6 +38,14 @@ export function VornSwapPage() {
           ) : (
             <ExchangePanel {...context} directionSwitch={directionSwitch} />
           )}
+          <Button
+            variant="tertiary"
+            isFullWidth
+            onPress={() => goToSwaps()}
+            testID={VornTradeSelectorsIDs.OTHER_TOKENS}
+          >
+            {strings('vorn_trade.other_tokens')}
+          </Button>
         </View>
       )}
     </VornPage>

@@ -1,5 +1,6 @@
 export const VornTradeSelectorsIDs = {
   SCREEN: 'vorn-trade-screen',
+  OTHER_TOKENS: 'vorn-trade-other-tokens',
   DIRECTION: 'vorn-trade-direction',
   AMOUNT: 'vorn-trade-amount',
   RECEIVED: 'vorn-trade-received',

@@ -1,5 +1,7 @@
 import type { MethodHandler } from '@nembra/json-rpc-engine';
 import { rpcErrors } from '@nembra/primitives';
+import { trackDappViewedEvent } from '~/core/Analytics';
+import { getOrigin } from '~/util/browser';
 import { MESSAGE_TYPE } from '../messageTypes';
 import type { PermissionHooks } from './handlers';
 
@@ -35,7 +37,12 @@ export const requestAccountsHandler: MethodHandler<Hooks> = {
       response.result = hooks.getAccounts({ ignoreLock: true });
     } else {
       await hooks.requestPermissionsForOrigin(hooks.getCaip25PermissionFromLegacyPermissionsForOrigin());
-      response.result = hooks.getAccounts({ ignoreLock: true });
+      const accounts = hooks.getAccounts({ ignoreLock: true });
+      response.result = accounts;
+      // A remote connection is known by an id, and has no page here.
+      if (getOrigin(origin)) {
+        trackDappViewedEvent({ hostname: origin, numberOfConnectedAccounts: accounts.length });
+      }
     }
     end();
   },

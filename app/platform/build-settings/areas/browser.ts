@@ -1,7 +1,18 @@
-import { type AreaSettings, world } from '../environment';
+import { type AreaSettings, environmentKind, world } from '../environment';
 
 /** The local world serves its pages at the port where it is itself. A phone without `location` has no such pages. */
 const pagesOf = (name: string) => `http://${name}.localhost${/:\d+(?=\/|$)/.exec(world)?.[0] ?? ''}`;
+
+/**
+ * Gateways lead a browser on to an origin for each page, or all pages would share their permissions. That of the local
+ * world answers at the app's own address.
+ */
+export function toOwnOrigin(gatewayPage: string): string {
+  const gateway = `${world}/ipfs/`;
+  if (environmentKind !== 'local' || !gatewayPage.startsWith(gateway)) return gatewayPage;
+  const [id = '', ...path] = gatewayPage.slice(gateway.length).split('/');
+  return `${pagesOf(`${id}.ipfs`)}/${path.join('/')}`;
+}
 
 export const browserSettings = {
   /** The page of a new tab. */

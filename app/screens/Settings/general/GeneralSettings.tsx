@@ -14,6 +14,7 @@ import { GeneralSettingsSelectorsIDs as ids } from '../testIds';
 import { AvatarStyleSetting } from './AvatarStyleSetting';
 import { CurrencySetting } from './CurrencySetting';
 import { LanguageSetting } from './LanguageSetting';
+import { SearchEngineSetting } from './SearchEngineSetting';
 
 /** How the wallet shows things. */
 export function GeneralSettings() {
@@ -41,6 +42,7 @@ export function GeneralSettings() {
         />
       </Setting>
       <LanguageSetting />
+      <SearchEngineSetting />
       <Setting title={strings('app_settings.theme_title')}>
         <SegmentedControl
           accessibilityLabel={strings('app_settings.theme_title')}

@@ -4,6 +4,7 @@ import { useRef } from 'react';
 import { type ScrollView, View } from 'react-native';
 import { useDispatch, useSelector } from 'react-redux';
 import { setDeepLinkModalDisabled } from '~/actions/settings';
+import { DestinationRow } from '~/components/UI/DestinationRow';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -16,6 +17,7 @@ import { SecurityOptionToggle } from '../controls/Setting';
 import { SettingsPage } from '../controls/SettingsPage';
 import { SecurityPrivacyViewSelectorsIDs as ids } from '../testIds';
 import { AutoLock } from './AutoLock';
+import { BrowsingDataSetting } from './BrowsingDataSetting';
 import { IPFSGatewaySettings } from './IPFSGatewaySettings';
 import { MarketingDataSetting } from './MarketingDataSetting';
 import { RememberMeSetting } from './RememberMeSetting';
@@ -44,6 +46,14 @@ export function SecuritySettings() {
     >
       <AutoLock />
       <RememberMeSetting />
+      <SectionDivider />
+      <DestinationRow
+        label="remote_apps.title"
+        description="remote_apps.description"
+        iconName="Connect"
+        target={[RouteNames.SETTINGS.CONNECTED_APPS]}
+        testID={ids.SDK_SECTION}
+      />
       <SectionDivider />
       <SecurityOptionToggle
         switchTestID={ids.BASIC_FUNCTIONALITY_TOGGLE}
@@ -96,6 +106,7 @@ export function SecuritySettings() {
         <MarketingDataSetting />
       </View>
       <IPFSGatewaySettings />
+      <BrowsingDataSetting />
     </SettingsPage>
   );
 }

@@ -45,6 +45,16 @@ export function buildVornWithdrawTransaction(config: VornPublicConfig, from: str
   return toTransaction(sender, to, config.chainHex, data);
 }
 
+/** A step that takes no amount. */
+export function buildVornStakingCall(
+  config: VornPublicConfig,
+  from: string,
+  functionName: 'disableAutoCompound' | 'compound' | 'getReward' | 'exit',
+) {
+  const [sender, to] = [requireAddress(from, 'sender'), requireAddress(config.stakingAddress, 'staking contract')];
+  return toTransaction(sender, to, config.chainHex, encodeFunctionData({ abi: VORN_STAKING_ABI, functionName }));
+}
+
 export function buildVornTokenTransferTransaction(
   token: string,
   from: string,

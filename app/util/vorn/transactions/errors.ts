@@ -4,6 +4,7 @@ export type VornPaymentErrorCode =
   | 'USER_REJECTED'
   | 'INSUFFICIENT_GAS_BALANCE'
   | 'INSUFFICIENT_TOKEN_BALANCE'
+  | 'INSUFFICIENT_ALLOWANCE'
   | 'RPC_UNAVAILABLE'
   | 'MISSING_TRANSACTION_HASH';
 
@@ -11,6 +12,7 @@ const MESSAGES: Record<VornPaymentErrorCode, string> = {
   USER_REJECTED: 'The wallet payment was cancelled',
   INSUFFICIENT_GAS_BALANCE: 'Insufficient native balance for network gas',
   INSUFFICIENT_TOKEN_BALANCE: 'Insufficient token balance for payment',
+  INSUFFICIENT_ALLOWANCE: 'The VORN staking contract may not take the whole amount',
   RPC_UNAVAILABLE: 'Unable to check payment balances',
   MISSING_TRANSACTION_HASH: 'The wallet did not return a payment transaction hash',
 };

@@ -50,7 +50,8 @@ export function getVornStakingActionStage(
   { stakingAddress }: VornPublicConfig,
 ): StakingStage | undefined {
   const call = readCall(transaction, stakingAddress, VORN_STAKING_ABI);
-  return call && STAGE_BY_STAKING_CALL[call.functionName];
+  const stages: Partial<Record<string, StakingStage>> = STAGE_BY_STAKING_CALL;
+  return call && stages[call.functionName];
 }
 
 function transactionMatchesVornExchangeApproval(

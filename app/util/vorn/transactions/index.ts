@@ -2,6 +2,7 @@ export {
   buildVornApproveTransaction,
   buildVornEnableAutoCompoundTransaction,
   buildVornStakeTransaction,
+  buildVornStakingCall,
   buildVornTokenTransferTransaction,
   buildVornWithdrawTransaction,
   type VornTransactionParams,
@@ -21,7 +22,13 @@ export {
 } from './findPendingVornTransaction';
 export { parseVornAmount } from './parseVornAmount';
 export { preflightVornTokenTransfer, type VornPreflight, type VornTransferRequest } from './preflightVornTokenTransfer';
-export { readVornTokenBalances, readVornTokenState, type VornTokenState } from './readChain';
+export {
+  readVornStake,
+  readVornTokenBalances,
+  readVornTokenState,
+  type VornStake,
+  type VornTokenState,
+} from './readChain';
 export {
   getVornReceiptStatus,
   getVornTransactionReceipt,
@@ -33,6 +40,8 @@ export {
   stakeVornWithApproval,
   submitVornTokenTransfer,
   submitVornTransaction,
+  VORN_EARNING_STEPS,
+  type VornEarningStep,
   type VornTransferInformation,
 } from './submission';
 export {

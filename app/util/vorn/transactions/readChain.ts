@@ -1,7 +1,7 @@
 import type { Provider } from '@nembra/network-controller';
 import { type Hex, readAmount } from '@nembra/primitives';
-import { VORN_TOKEN_ABI, type VornPublicConfig } from '@nembra/vorn-protocol';
-import { encodeFunctionData } from 'viem';
+import { VORN_STAKING_ABI, VORN_TOKEN_ABI, type VornPublicConfig } from '@nembra/vorn-protocol';
+import { decodeFunctionResult, encodeFunctionData } from 'viem';
 import { requireAddress } from './buildTransactions';
 
 export type VornTokenState = { balanceRaw: bigint; allowanceRaw: bigint };
@@ -20,6 +20,41 @@ export async function readVornTokenState(
     readTokenAllowance(provider, token, owner, spender),
   ]);
   return { balanceRaw, allowanceRaw };
+}
+
+export type VornStake = VornTokenState & {
+  stakedRaw: bigint;
+  rewardRaw: bigint;
+  isAutomatic: boolean;
+  /** In seconds, and the time of the last in seconds since 1970. */
+  interval: number;
+  compoundedAt: number;
+  isPaused: boolean;
+};
+
+/** What the staking contract holds for the owner. */
+export async function readVornStake(provider: Provider, config: VornPublicConfig, owner: string): Promise<VornStake> {
+  const contract = requireAddress(config.stakingAddress, 'staking contract');
+  const account = { abi: VORN_STAKING_ABI, functionName: 'accountOf', args: [requireAddress(owner, 'owner')] } as const;
+  const pause = { abi: VORN_STAKING_ABI, functionName: 'paused' } as const;
+  const [state, held, paused] = await Promise.all([
+    readVornTokenState(provider, config, owner),
+    callContract(provider, contract, encodeFunctionData(account)),
+    callContract(provider, contract, encodeFunctionData(pause)),
+  ]);
+  const [stakedRaw, rewardRaw, isAutomatic, , interval, compoundedAt] = decodeFunctionResult({
+    ...account,
+    data: held as Hex,
+  });
+  return {
+    ...state,
+    stakedRaw,
+    rewardRaw,
+    isAutomatic,
+    interval: Number(interval),
+    compoundedAt: Number(compoundedAt),
+    isPaused: decodeFunctionResult({ ...pause, data: paused as Hex }),
+  };
 }
 
 /** The owner's raw balances, by token address in lower case. */

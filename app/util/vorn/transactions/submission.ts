@@ -34,7 +34,24 @@ export type VornTransferInformation = {
   decimals: number;
   symbol: string;
   payment?: { recordId: string; assetId: string; position: number; count: number };
+  /** What a call of one of the programme's contracts does, for whoever confirms it. */
+  step?: VornEarningStep;
 };
+
+export const VORN_EARNING_STEPS = [
+  'stake',
+  'unstake',
+  'claim-reward',
+  'exit',
+  'compound',
+  'enable',
+  'disable',
+  'redeem',
+  'take-out',
+  'advance',
+  'claim-fee',
+] as const;
+export type VornEarningStep = (typeof VORN_EARNING_STEPS)[number];
 
 type SubmitOptions = { actionStage?: VornReturnToSourceStage; waitForReceipt?: boolean } & Pick<
   WaitOptions,
@@ -169,11 +186,17 @@ export async function stakeVornWithApproval(
     onStage?.('approval');
     const approval = buildVornApproveTransaction(config, owner, amountRaw);
     approvalHash = await submit(approval, TransactionType.tokenMethodApprove, networkClientId, provider, information);
+    // The limit can be changed on its confirmation.
+    const allowed = await readVornTokenState(provider, config, owner);
+    if (allowed.allowanceRaw < amountRaw) throw new VornPaymentError('INSUFFICIENT_ALLOWANCE');
   }
   assertCanContinue?.();
   onStage?.('stake');
   const stake = buildVornStakeTransaction(config, owner, amountRaw);
-  const stakeHash = await submit(stake, TransactionType.contractInteraction, networkClientId, provider, information);
+  const stakeHash = await submit(stake, TransactionType.contractInteraction, networkClientId, provider, {
+    ...information,
+    step: 'stake',
+  });
   return { ...(approvalHash && { approvalHash }), stakeHash };
 }
 

@@ -6,6 +6,7 @@ import {
   VornPaymentStatus,
 } from '@nembra/vorn-protocol';
 import type { Hex } from 'viem';
+import { keccak256, toHex } from 'viem/utils';
 import { VORN_CHAIN_ID, vornPlaces, vornTokens } from '../../../chain/vornTokens';
 import { PAYMENT_QUOTE_VERSION, PAYMENT_SPLIT_BPS, paymentAssets } from '../paymentAssets';
 import { Refusal } from '../refusal';
@@ -68,6 +69,28 @@ export class Orders {
       return this.#orders.add({ ...terms, ...times, quoteId, requestId, status: Status.WaitingPayment });
     });
     return this.describe(order);
+  }
+
+  /** An order of earlier days, paid and done. Nothing on the chain belongs to it. */
+  recordPast(wallet: Hex, amountUsdt: bigint, time: number): void {
+    const txHashOf = (assetId: string) => keccak256(toHex(`past order ${wallet} ${time} ${assetId}`));
+    const legs = toLegs(amountUsdt, 'WLD_ZELK').map((leg) => {
+      return { ...leg, status: LegStatus.Paid, txHash: txHashOf(leg.assetId), logIndex: 0 };
+    });
+    const times = { createdAt: time, updatedAt: time, expiresAt: time + PAYMENT_WINDOW_MS };
+    const ids = { quoteId: `past-${time}`, requestId: `past-${time}` };
+    const amounts = { amountUsdt: String(amountUsdt), vornAmount: String(toVorn(amountUsdt)) };
+    const fields = { wallet, ...amounts, isInUsdtAlone: false, legs, ...times, ...ids, status: Status.Completed };
+    this.positions.open(this.#orders.add(fields));
+  }
+
+  /** What each wallet has ever bought for, in raw USDT. */
+  volumes(): Map<Hex, bigint> {
+    const volumes = new Map<Hex, bigint>();
+    for (const { wallet, amountUsdt, status } of this.all) {
+      if (status === Status.Completed) volumes.set(wallet, (volumes.get(wallet) ?? 0n) + BigInt(amountUsdt));
+    }
+    return volumes;
   }
 
   get = (wallet: Hex, id?: string) => this.#orders.get(wallet, id);

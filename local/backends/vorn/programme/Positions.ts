@@ -31,7 +31,7 @@ type Release = Own & {
   txHash?: Hex;
   createdAt: number;
 };
-type Funding = { id: string; wallet: Hex; amountUsdt: string; vornAmount: string };
+type Funding = { id: string; wallet: Hex; amountUsdt: string; vornAmount: string; updatedAt: number };
 
 /** The rights to VORN that paid orders have opened, and what was paid out of them. */
 export class Positions {
@@ -44,10 +44,20 @@ export class Positions {
     readonly signatures: Signatures,
   ) {}
 
-  open({ id: orderId, wallet, amountUsdt, vornAmount }: Funding) {
+  open({ id: orderId, wallet, amountUsdt, vornAmount, updatedAt }: Funding) {
     const nothing = { releasedPrincipal: 0n, reservedPrincipal: 0n, released: 0n, reserved: 0n };
     const bought = { principal: BigInt(amountUsdt), vorn: BigInt(vornAmount) };
-    this.#positions.add({ wallet, orderId, ...bought, ...nothing, createdAt: this.now() });
+    this.#positions.add({ wallet, orderId, ...bought, ...nothing, createdAt: updatedAt });
+  }
+
+  /** What each wallet's positions still stand for, in raw USDT. */
+  principals(): Map<Hex, bigint> {
+    const principals = new Map<Hex, bigint>();
+    for (const { wallet, principal, releasedPrincipal } of this.#positions.all) {
+      const active = principal - releasedPrincipal;
+      if (active > 0n) principals.set(wallet, (principals.get(wallet) ?? 0n) + active);
+    }
+    return principals;
   }
 
   list = (wallet: Hex) => this.#positions.listOf(wallet).map(describePosition);

@@ -2,6 +2,8 @@ import { Mutex } from '@nembra/controller-host';
 import type { Hex } from 'viem';
 import type { Surroundings } from '../../backend';
 import type { Call, Endpoints } from '../calls';
+import { createEarning } from '../earning/createEarning';
+import type { ReferralTree } from '../ReferralTree';
 import { Refusal } from '../refusal';
 import { Claims } from './Claims';
 import { Orders } from './Orders';
@@ -17,7 +19,7 @@ type Books<Entry> = { step(entry: Entry): Promise<boolean>; describe(entry: Entr
 type AnyBooks = Books<never> & { all: { id: string }[]; find(id: string): { id: string } | undefined };
 
 /** The programme's books: orders, positions, points, redemptions and purchases, and what is paid for them. */
-export function createProgramme(world: Surroundings, walletOf: (call: Call) => Hex) {
+export function createProgramme(world: Surroundings, tree: ReferralTree, walletOf: (call: Call) => Hex) {
   const { now } = world;
   const payments = new Payments(world);
   const signatures = new Signatures(now);
@@ -26,7 +28,9 @@ export function createProgramme(world: Surroundings, walletOf: (call: Call) => H
   const claims = new Claims(now, payments, signatures);
   const redemptions = new Redemptions(now, payments, signatures);
   const purchases = new Purchases(now, payments);
-  const allBooks: AnyBooks[] = [orders, positions, claims, redemptions, purchases];
+  const earning = createEarning(world, { tree, orders, positions, payments });
+  const { privateClaims } = earning;
+  const allBooks: AnyBooks[] = [orders, positions, claims, redemptions, purchases, privateClaims];
   // One at a time, or a record could be paid out twice.
   const turn = new Mutex();
 
@@ -86,6 +90,15 @@ export function createProgramme(world: Surroundings, walletOf: (call: Call) => H
     'POST /wallet-purchases/:id/cancel': (wallet, { id }) => settle(purchases, purchases.cancel(wallet, id)),
     'POST /wallet-purchases/:id/payment-tx': async (wallet, { id, body }) =>
       settle(purchases, await purchases.attach(wallet, id, body)),
+    ...earning.endpoints,
+    'POST /me/points/claims/quote': async (wallet, { body }) =>
+      settle(privateClaims, await privateClaims.quote(wallet, body)),
+    'GET /me/points/claims/:id': (wallet, { id }) => settle(privateClaims, privateClaims.get(wallet, id)),
+    'POST /me/points/claims/:id/signature': async (wallet, { id, body }) =>
+      settle(privateClaims, await privateClaims.sign(wallet, id, body)),
+    'POST /me/points/claims/:id/fee': async (wallet, { id, body }) =>
+      settle(privateClaims, await privateClaims.attachFee(wallet, id, body)),
+    'POST /me/points/claims/:id/cancel': (wallet, { id }) => privateClaims.describe(privateClaims.cancel(wallet, id)),
   };
 
   const require = <Entry>(found: Entry | undefined): Entry => {
@@ -99,6 +112,10 @@ export function createProgramme(world: Surroundings, walletOf: (call: Call) => H
       Object.entries(endpoints).map(([call, answer]) => [call, signedIn(answer)]),
     ) as Endpoints,
     listOrders: (call: Call) => orders.list(walletOf(call), call.query),
+
+    earning,
+    settleDay: () => turn.run(() => earning.settleDay()),
+    recordPast: orders.recordPast.bind(orders),
 
     credit: (wallet: Hex, points: bigint) => claims.credit(wallet, points),
     /** One step, also where the booking is slow. */

@@ -45,3 +45,19 @@ export const CANDLE_PERIOD_MS: Readonly<Record<CandlePeriod, number>> = {
 };
 
 export const DEFAULT_CANDLE_PERIOD = CandlePeriod.FifteenMinutes;
+
+/** How far back a chart looks. */
+export enum TimeDuration {
+  OneDay = '1d',
+  OneWeek = '1w',
+}
+
+const DURATION_MS: Readonly<Record<TimeDuration, number>> = {
+  [TimeDuration.OneDay]: DAY_MS,
+  [TimeDuration.OneWeek]: 7 * DAY_MS,
+};
+
+/** How many candles of a span lie in a duration. */
+export function calculateCandleCount(duration: TimeDuration, interval: CandlePeriod): number {
+  return Math.ceil(DURATION_MS[duration] / CANDLE_PERIOD_MS[interval]);
+}

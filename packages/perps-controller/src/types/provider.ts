@@ -1,4 +1,4 @@
-import type { CandlePeriod, WebSocketConnectionState } from '../constants/connection';
+import type { CandlePeriod, TimeDuration, WebSocketConnectionState } from '../constants/connection';
 import type {
   DecimalText,
   PerpsAccountState,
@@ -120,7 +120,7 @@ export type PerpsOrderBookParams = {
 export type PerpsCandlesParams = {
   symbol: string;
   interval: CandlePeriod;
-  duration?: string;
+  duration?: TimeDuration;
   onError?: (error: Error) => void;
 };
 

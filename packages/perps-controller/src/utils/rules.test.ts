@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { CandlePeriod, calculateCandleCount, TimeDuration } from '../constants/connection';
 import { HYPERLIQUID_ASSET_CONFIGS } from '../constants/hyperLiquidConfig';
 import { FeatureFlagConfigurationService } from '../services/FeatureFlagConfigurationService';
 import type { PerpsServiceContext } from '../types/context';
@@ -6,6 +7,13 @@ import type { PerpsMarketData, PerpsOrderParams } from '../types/records';
 import { coalescePerpsRestRequest, resetPerpsRestCacheForTests } from './coalescePerpsRestRequest';
 import { ensureError, isHyperLiquidUserNotFoundError, isKeyringLockedError } from './errors';
 import { canonicalizeHyperLiquidDexes, compileMarketPattern, shouldIncludeMarket } from './marketPatterns';
+import {
+  applyMarketFilters,
+  clonePerpsMarketData,
+  getMarketTypeFilter,
+  getPerpsDisplaySymbol,
+  type PerpsMarketTypeFilter,
+} from './markets';
 import { isLimitExecutionOrderType } from './orderKinds';
 import { formatAccountToCaipAccountId } from './rewards';
 import { rankMarketsByQuery } from './searchMarkets';
@@ -99,6 +107,21 @@ it('sorts by what people read, also rows that say nothing', () => {
     ['4', '2', '1', '3', '0'],
     ['0', '1', '3', '2', '4'],
   ]);
+});
+
+it('narrows the list down to a category, and lends out rows that may be changed', () => {
+  const rows = [
+    { symbol: 'BTC' },
+    { symbol: 'xyz:TSLA', isHip3: true, marketType: 'stock', keywords: ['car'] },
+    { symbol: 'xyz:ODD', isHip3: true, isNewMarket: true },
+  ] as PerpsMarketData[];
+  expect(rows.map(getMarketTypeFilter)).toEqual(['crypto', 'stock', 'new']);
+  const pick = (categories: PerpsMarketTypeFilter[], limit?: number) =>
+    applyMarketFilters(rows, { categories, limit }).map(({ symbol }) => getPerpsDisplaySymbol(symbol));
+  expect([pick(['stock', 'new']), pick(['all'], 1), pick([])]).toEqual([['TSLA', 'ODD'], ['BTC'], []]);
+  clonePerpsMarketData(rows)[1]?.keywords?.push('stock');
+  expect(rows[1]?.keywords).toEqual(['car']);
+  expect(calculateCandleCount(TimeDuration.OneWeek, CandlePeriod.FourHours)).toBe(42);
 });
 
 it('ranks what was searched for', () => {

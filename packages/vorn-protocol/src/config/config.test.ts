@@ -63,7 +63,7 @@ describe('the public configuration', () => {
     [tiers({ level: 'gold' }), 'Invalid VORN public configuration teamRules.teamTiers level GOLD'],
     [tiers({ level: 'V1', threshold: 0 }), 'teamRules.teamTiers V1 threshold'],
     [tiers({ level: 'V1', threshold: 1.5 }), 'teamRules.teamTiers V1 threshold'],
-    [{ accountingMode: 'PRIVATE_POINTS', pointsEpoch: '1', pointDecimals: 6 }, 'points scope'],
+    [{ accountingMode: 'PRIVATE_POINTS', pointsEpoch: '1', pointDecimals: 6 }, 'private points configuration'],
   ])('is refused whole, case %#', (changes, message) => {
     expect(() => parse(changes)).toThrow(message);
   });

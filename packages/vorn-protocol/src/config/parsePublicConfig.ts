@@ -1,4 +1,5 @@
 import { type Hex, toHex } from '@nembra/primitives';
+import { parseVornPrivatePointsScope } from '../earning/privatePointsScope';
 import {
   fieldsOf,
   omitAbsent,
@@ -6,6 +7,7 @@ import {
   requireVornAddress,
   requireVornBasisPoints,
   requireVornBoolean,
+  requireVornBusinessEpoch,
   requireVornChainId,
   requireVornDecimals,
   requireVornHash,
@@ -13,6 +15,7 @@ import {
   requireVornPrice,
   requireVornRawAmount,
   requireVornString,
+  requireVornWholeNumber,
   type VornFieldReader,
 } from '../fields';
 import { invalidVornField, VornApiError } from '../VornApiError';
@@ -27,7 +30,7 @@ const PRICED_SYMBOLS = ['VORN', 'USDT', 'WLD', 'ZELK'];
 export function parsePublicConfig(answer: unknown): VornPublicConfig {
   const { data, required, optional } = fieldsOf(answer, LABEL);
   const chainId = required('chainId', requireVornChainId);
-  const config = omitAbsent({
+  return omitAbsent({
     chainId,
     chainHex: required('chainHex', hexOf(chainId)),
     network: required('network', requireVornString),
@@ -54,13 +57,12 @@ export function parsePublicConfig(answer: unknown): VornPublicConfig {
     settings: required('settings', readSettings),
     teamRules: { teamTiers: parseVornTeamTierList(optional('teamRules', requireVornObject)?.teamTiers, 'teamTiers') },
     accountingMode: optional('accountingMode', readAccountingMode),
-    pointsEpoch: optional('pointsEpoch', requireVornString),
     pointDecimals: optional('pointDecimals', requireVornDecimals),
+    dailyPoolVersion: optional('dailyPoolVersion', requireVornWholeNumber),
+    dailyPoolAddress: optional('dailyPoolAddress', requireVornAddress),
+    businessEpoch: optional('businessEpoch', requireVornBusinessEpoch),
+    ...parseVornPrivatePointsScope(data),
   });
-  if (config.accountingMode === 'PRIVATE_POINTS' && (!config.pointsEpoch || config.pointDecimals !== 18)) {
-    throw invalidVornField(`${LABEL} points scope`);
-  }
-  return config;
 }
 
 /** Symbols that the app does not price are passed over. */

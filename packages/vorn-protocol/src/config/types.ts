@@ -65,4 +65,7 @@ export type VornPublicConfig = Partial<VornPaymentRoute> & {
   accountingMode?: 'V5' | 'PRIVATE_POINTS';
   pointsEpoch?: string;
   pointDecimals?: number;
+  dailyPoolVersion?: number;
+  dailyPoolAddress?: Hex;
+  businessEpoch?: string;
 };

@@ -24,9 +24,21 @@ import { useCostRows } from './useCostRows';
 type StandardTemplateProps = {
   item: ActivityItem;
   header: ReactNode;
+  /** In the place of what the transaction alone tells of its end. */
+  outcome?: ReactNode;
   addressRows?: { from?: string; to?: string; spender?: string; contract?: string };
   /** What was paid or got beside the amount of the header. It is then the token that counts in the total. */
   token?: ActivityTokenAmount;
+  /** Below the row of `token`. */
+  tokenRows?: ReactNode;
+  /** Where more than one network is concerned. */
+  networkValue?: ReactNode;
+  /** Below the row of the transaction's id. */
+  hashRows?: ReactNode;
+  /** Buttons above that of the block explorer. */
+  actions?: ReactNode;
+  /** In the place of that button. */
+  explorerButton?: ReactNode;
   showTotal?: boolean;
   showFeesAndTotal?: boolean;
 };
@@ -41,8 +53,14 @@ const ADDRESS_LABELS = {
 export function ActivityDetailsStandardTemplate({
   item,
   header,
+  outcome = <ActivityDetailsOutcome item={item} />,
   addressRows = {},
   token,
+  tokenRows,
+  networkValue,
+  hashRows,
+  actions,
+  explorerButton,
   showTotal = true,
   showFeesAndTotal = true,
 }: StandardTemplateProps) {
@@ -74,10 +92,11 @@ export function ActivityDetailsStandardTemplate({
           value={<AmountValue amounts={amounts} token={token} />}
         />
       ) : null}
+      {tokenRows}
       <KeyValueRow
         testID={ActivityDetailsSelectorsIDs.NETWORK_ROW}
         keyLabel={strings('activity_details.network')}
-        value={<ActivityDetailsNetworkValue chainId={chainId} name={networkName} />}
+        value={networkValue ?? <ActivityDetailsNetworkValue chainId={chainId} name={networkName} />}
       />
     </>
   );
@@ -93,6 +112,7 @@ export function ActivityDetailsStandardTemplate({
           value={<ActivityDetailsTransactionId hash={hash} />}
         />
       ) : null}
+      {hashRows}
     </>
   );
 
@@ -102,7 +122,7 @@ export function ActivityDetailsStandardTemplate({
       hero={
         <>
           {header}
-          <ActivityDetailsOutcome item={item} />
+          {outcome}
         </>
       }
       metadata={metadata}
@@ -111,7 +131,10 @@ export function ActivityDetailsStandardTemplate({
         <>
           <PendingActions item={item} place="details" />
           <SaveRecipientButton item={item} to={addressRows.to} />
-          <ActivityDetailsBlockExplorerButton chainId={chainId} hash={hash} isQuiet={status === 'pending'} />
+          {actions}
+          {explorerButton ?? (
+            <ActivityDetailsBlockExplorerButton chainId={chainId} hash={hash} isQuiet={status === 'pending'} />
+          )}
         </>
       }
     />

@@ -1,6 +1,7 @@
 import { type ActivityItem, getActivityFromTo } from '@nembra/activity-formatting';
 import type { ComponentType } from 'react';
 import { openTable } from '~/util/tables';
+import { TradeDetails } from '../trades/TradeDetails';
 import { ActivityDetailsStandardTemplate as Standard } from './ActivityDetailsStandardTemplate';
 import { ActivityDetailsAmountHeader, ActivityDetailsApprovalTokenSection } from './heroes';
 
@@ -16,8 +17,8 @@ const templates = openTable('activity', 'details', {
   nftBuy: () => NftDetails,
   nftSell: () => NftDetails,
   stake: () => DepositDetails,
-  swap: () => ExchangeDetails,
-  bridge: () => ExchangeDetails,
+  swap: () => TradeDetails,
+  bridge: () => TradeDetails,
   wrap: () => ExchangeDetails,
   unwrap: () => ExchangeDetails,
   lendingDeposit: () => ExchangeDetails,

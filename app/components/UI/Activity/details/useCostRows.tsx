@@ -15,6 +15,7 @@ import { strings } from '~/locales/i18n';
 import { getHighestFeeWei } from '../replace/getBumpParamsForCancelSpeedup';
 import { type ActivityAmounts, useActivityAmounts } from '../source/useActivityAmounts';
 import { ActivityDetailsSelectorsIDs } from '../testIds';
+import { PaidByNembra } from '../trades/PaidByNembra';
 import { AmountPair, AmountValue } from './AmountValue';
 import { getFeeLabel } from './getFeeLabel';
 
@@ -46,7 +47,7 @@ export function useCostRows(item: ActivityItem, token: ActivityTokenAmount | und
       keyLabel={getFeeLabel(fee)}
       value={
         fee.type === GAS_FEE_SPONSORED ? (
-          strings('activity_details.sponsored')
+          <PaidByNembra />
         ) : (
           <AmountPair fiat={amounts.formatFiat(feeToFiatNumber(fee, amounts.rates))} native={amounts.formatFee(fee)} />
         )

@@ -19,7 +19,7 @@ export function useActivityListItemRowContent(item: ActivityItem) {
   // What a bridge brings has its price on the other chain.
   const amounts = useActivityAmounts(token?.assetId ? getChainIdOfAsset(token.assetId) : item.chainId);
   const getName = useAddressNames();
-  const { sourceToken, destinationToken, paymentToken } = item.data;
+  const { sourceToken, soldTokens, destinationToken, paymentToken } = item.data;
   const otherToken = paymentToken ?? (destinationToken && sourceToken);
   // What did not happen has moved nothing, and neither has a spending cap.
   const hasSign = (item.status === 'success' || item.status === 'pending') && !isSpendingCapKind(item.type);
@@ -27,7 +27,8 @@ export function useActivityListItemRowContent(item: ActivityItem) {
   const fiat = tokenToFiatNumber(token, amounts.rates);
   const isRevoked = item.type === 'revokeSpendingCap';
   const unverified = useUnverifiedToken(item);
-  const worth = amounts.formatToken(otherToken, sign(otherToken)) ?? amounts.formatFiat(fiat, sign(token));
+  const sold = soldTokens?.map((one) => amounts.formatToken(one, sign(one)) ?? one.symbol).join(', ');
+  const worth = sold ?? amounts.formatToken(otherToken, sign(otherToken)) ?? amounts.formatFiat(fiat, sign(token));
 
   return {
     title: resolveActivityListItemTitle(item),
@@ -47,7 +48,7 @@ export function useActivityListItemRowContent(item: ActivityItem) {
 
 /** At most two: what was given, then what was got. */
 export function resolveAvatarTokens({ type, data }: ActivityItem): ActivityTokenAmount[] {
-  const { sourceToken, destinationToken, token } = data;
+  const { soldTokens, destinationToken, token, sourceToken = soldTokens?.[0] } = data;
   const isLending = type === 'lendingDeposit' || type === 'lendingWithdrawal';
   const tokens = (isLending ? [destinationToken ?? sourceToken] : [sourceToken, destinationToken, token]).filter(
     (candidate): candidate is ActivityTokenAmount => Boolean(candidate?.symbol ?? candidate?.assetId),
@@ -57,9 +58,10 @@ export function resolveAvatarTokens({ type, data }: ActivityItem): ActivityToken
 }
 
 function getSubtitle(item: ActivityItem, getName: GetAddressName): string | undefined {
-  const { sourceToken, destinationToken, token, to: spender } = item.data;
-  if (sourceToken?.symbol && destinationToken?.symbol) {
-    return strings('activity.token_to_token', { from: sourceToken.symbol, to: destinationToken.symbol });
+  const { sourceToken, soldTokens, destinationToken, token, to: spender } = item.data;
+  const given = (soldTokens ?? [sourceToken]).flatMap((one) => one?.symbol ?? []).join(', ');
+  if (given && destinationToken?.symbol) {
+    return strings('activity.token_to_token', { from: given, to: destinationToken.symbol });
   }
   const nameOf = (address: string) => ({ name: getName(address, item.chainId) ?? shortenAddress(address) });
   // The service does not tell the spender, and the called contract is only the token.

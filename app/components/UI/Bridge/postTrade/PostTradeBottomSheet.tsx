@@ -99,7 +99,7 @@ export function PostTradeBottomSheet() {
         </Text>
         {status === PostTradeStatus.Failed ? (
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="text-center">
-            {strings('bridge.post_trade_modal.failed_description')}
+            {strings(isBridge ? 'bridge.post_trade_modal.failed_bridge' : 'bridge.post_trade_modal.failed_swap')}
           </Text>
         ) : null}
       </View>

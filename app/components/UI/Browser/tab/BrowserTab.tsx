@@ -1,13 +1,16 @@
 import { BannerAlert, Spinner, useTailwind } from '@nembra/design-system';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSelector } from 'react-redux';
 import { BuildConstants } from '~/constants/BuildConstants';
+import { useBackButton } from '~/hooks/useBackButton';
 import { strings } from '~/locales/i18n';
 import { WebView } from '~/platform/web-view';
 import { selectSearchEngine } from '~/selectors/browser';
 import { getHost, toPageUrl } from '~/util/browser';
+import { GestureWebViewWrapper } from '../gestures/GestureWebViewWrapper';
+import { SearchView } from '../search/SearchView';
 import { BrowserViewSelectorsIDs } from '../testIds';
 import { BrowserUrlBar } from '../urlBar/BrowserUrlBar';
 import { UrlInput } from '../urlBar/UrlInput';
@@ -33,34 +36,63 @@ type BrowserTabProps = TabReports & {
   drawControls(controls: PageControls): ReactNode;
 };
 
+/** As on every other screen. */
+const STATUS_LINE = 36;
+
 /** One page and whose it is. Out of sight it lives on, but can ask the user nothing. */
 export function BrowserTab({ id, url, isActive, onClose, drawControls, ...reports }: BrowserTabProps) {
   const tw = useTailwind();
   const { top } = useSafeAreaInsets();
   const tab = useBrowserTab({ id, url, isActive, ...reports });
-  const { view, source, page, problem, isLoading, openPage, leaveProblem, webViewProps } = tab;
+  const { view, source, page, keptUrl, problem, isLoading, openPage, leaveProblem, webViewProps } = tab;
   const { account, openPermissions } = useOpenPermissions(page?.takesScripts ? page.origin : undefined);
   const host = page && getHost(page.takesScripts ? page.origin : page.url);
 
   /** Absent while nobody types. */
   const [typed, setTyped] = useState<string>();
+  const isTypedAnew = typed !== keptUrl;
   const searchEngine = useSelector(selectSearchEngine);
 
   function submit(): void {
     const next = toPageUrl(typed ?? '', searchEngine);
+    if (next) load(next);
+    else setTyped(undefined);
+  }
+  function load(next: string): void {
     setTyped(undefined);
-    if (next) openPage(next);
+    void openPage(next);
+  }
+  function edit(): void {
+    setTyped(keptUrl ?? '');
+    tab.askForAddress();
   }
 
+  const canGoBack = problem !== undefined || (page?.canGoBack ?? false);
+  const goBack = () => (problem ? leaveProblem() : view.current?.goBack());
+  // The phone's own Back goes through the page's history first.
+  const latestBack = useRef((): boolean => false);
+  useLayoutEffect(() => {
+    latestBack.current = () => {
+      if (typed !== undefined) setTyped(undefined);
+      else if (canGoBack) goBack();
+      return typed !== undefined || canGoBack;
+    };
+  });
+  // Always the same one: the latest to subscribe is asked first, and that must stay whatever lies over the page.
+  const [onBack] = useState(() => () => latestBack.current());
+  useBackButton(isActive ? onBack : undefined);
+
   return (
-    <View style={[tw('flex-1 bg-default'), { paddingTop: top }, !isActive && { display: 'none' }]}>
-      {typed === undefined ? (
+    <View
+      style={[tw('flex-1 bg-default'), { paddingTop: Math.max(top, STATUS_LINE) }, !isActive && { display: 'none' }]}
+    >
+      {!isActive ? null : typed === undefined ? (
         <BrowserUrlBar
           host={host}
           connectionType={tab.connectionType}
           account={account}
           onClose={onClose}
-          onEdit={() => setTyped(page?.url ?? '')}
+          onEdit={edit}
           onPressAccount={openPermissions}
         />
       ) : (
@@ -71,13 +103,23 @@ export function BrowserTab({ id, url, isActive, onClose, drawControls, ...report
           <BannerAlert severity="info" description={strings('browser.no_provider')} twClassName="mx-4 my-2" />
         ) : null}
         {source ? (
-          <WebView
-            {...webViewProps}
-            key={tab.viewKey}
-            source={source}
-            testID={BrowserViewSelectorsIDs.BROWSER_WEBVIEW_ID}
-            style={problem ? { display: 'none' } : undefined}
-          />
+          <View style={problem ? { display: 'none' } : { flex: 1 }}>
+            <GestureWebViewWrapper
+              scrollOffset={tab.scrollOffset}
+              canGoBack={page?.canGoBack ?? false}
+              canGoForward={page?.canGoForward ?? false}
+              onGoBack={() => view.current?.goBack()}
+              onGoForward={() => view.current?.goForward()}
+              onReload={tab.retry}
+            >
+              <WebView
+                {...webViewProps}
+                key={tab.viewKey}
+                source={source}
+                testID={isActive ? BrowserViewSelectorsIDs.BROWSER_WEBVIEW_ID : undefined}
+              />
+            </GestureWebViewWrapper>
+          </View>
         ) : null}
         {problem ? (
           <PageProblem
@@ -86,22 +128,26 @@ export function BrowserTab({ id, url, isActive, onClose, drawControls, ...report
             onGoBack={page && leaveProblem}
             onGoHome={() => openPage(BuildConstants.HOMEPAGE_URL)}
             onContinue={tab.continueAnyway}
+            onTurnOnGateway={tab.turnOnGateway}
           />
         ) : null}
-        {isLoading && !problem ? (
+        {typed === undefined ? null : <SearchView typed={isTypedAnew ? typed : ''} onSelect={load} />}
+        {isLoading && !problem && typed === undefined ? (
           <View pointerEvents="none" style={tw('absolute left-0 right-0 top-4 items-center')}>
             <Spinner />
           </View>
         ) : null}
       </View>
-      {drawControls({
-        canGoBack: (page?.canGoBack ?? false) || problem !== undefined,
-        canGoForward: page?.canGoForward ?? false,
-        goBack: () => (problem ? leaveProblem() : view.current?.goBack()),
-        goForward: () => view.current?.goForward(),
-        reload: source && tab.retry,
-        page: page && !problem ? { url: page.url, title: page.title } : undefined,
-      })}
+      {isActive
+        ? drawControls({
+            canGoBack,
+            canGoForward: page?.canGoForward ?? false,
+            goBack,
+            goForward: () => view.current?.goForward(),
+            reload: source && tab.retry,
+            page: page && keptUrl && !problem ? { url: keptUrl, title: page.title } : undefined,
+          })
+        : null}
     </View>
   );
 }

@@ -27,6 +27,7 @@ type PageProblemProps = {
   onGoBack?: () => void;
   onGoHome(): void;
   onContinue(): void;
+  onTurnOnGateway(): void;
 };
 
 /** Stands in place of a page that cannot or must not be shown. */
@@ -39,7 +40,7 @@ export function PageProblem({ problem, ...actions }: PageProblemProps) {
           <PhishingWarning host={getHost(problem.url) ?? ''} {...actions} />
         </AlarmProvider>
       ) : (
-        <PageFailure problem={problem} {...actions} />
+        <PageFailure problem={problem as Failure} {...actions} />
       )}
     </ScrollView>
   );
@@ -74,22 +75,25 @@ function PhishingWarning({ host, onGoBack, onGoHome, onContinue }: Actions & { h
   );
 }
 
-function PageFailure({ problem, onRetry, onGoHome }: Actions & { problem: TabProblem }) {
+type Failure = TabProblem & { kind: Exclude<TabProblem['kind'], 'phishing'> };
+
+function PageFailure({ problem, onRetry, onGoHome, onTurnOnGateway }: Actions & { problem: Failure }) {
   const tw = useTailwind();
   const isOffline = useSelector(selectIsOffline);
-  const kind = problem.kind === 'crashed' ? 'crashed' : isOffline ? 'offline' : 'dead';
+  const kind = problem.kind === 'failed' ? (problem.isUnknownName ? 'unknown' : 'dead') : problem.kind;
+  const words = isOffline && kind !== 'ipfs' ? 'offline' : kind;
   const host = getHost(problem.url) ?? '';
   return (
     <Notice
-      iconName={kind === 'offline' ? 'Offline' : 'Warning'}
+      iconName={words === 'offline' ? 'Offline' : 'Warning'}
       iconColor={IconColor.IconAlternative}
-      title={strings(`webview_error.${kind}_title`, { host })}
+      title={strings(`webview_error.${words}_title`, { host })}
       titleTestID={WebviewErrorSelectorsIDs.TITLE}
-      description={strings(`webview_error.${kind}_description`, { host })}
+      description={strings(`webview_error.${words}_description`, { host })}
     >
       <View style={tw('gap-3')}>
-        <Button size={ButtonSize.Lg} isFullWidth onPress={onRetry}>
-          {strings('webview_error.try_again')}
+        <Button size={ButtonSize.Lg} isFullWidth onPress={kind === 'ipfs' ? onTurnOnGateway : onRetry}>
+          {strings(kind === 'ipfs' ? 'webview_error.ipfs_turn_on' : 'webview_error.try_again')}
         </Button>
         <Button
           size={ButtonSize.Lg}

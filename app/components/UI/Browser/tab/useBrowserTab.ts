@@ -1,18 +1,35 @@
 import { InpageBridgeWeb3 } from '@nembra/page-provider';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useSharedValue } from 'react-native-reanimated';
 import { useDispatch } from 'react-redux';
 import { addToWhitelist, storeFavicon } from '~/actions/browser';
-import { buildWebClipboardPolyfillScript, PAGE_SCRIPT, PageChannel } from '~/core/Browser';
+import { trackErrorAsAnalytics } from '~/core/Analytics';
+import {
+  buildDocumentUrlForUrlBarScript,
+  buildWebClipboardPolyfillScript,
+  PAGE_SCRIPT,
+  PageChannel,
+} from '~/core/Browser';
+import { EngineHolder } from '~/core/Engine/holder';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { NO_ORIGIN, type WebViewHandle, type WebViewPage, type WebViewProps } from '~/platform/web-view';
-import { getHost, getOrigin } from '~/util/browser';
+import { selectPreferences } from '~/selectors/preferencesController';
+import { getHost, getMaskedUrl, getOrigin, readSiteAddress } from '~/util/browser';
+import { isEnsName } from '~/util/ens';
+import { AppLogger } from '~/util/logger';
 import { ConnectionType } from '../types';
-import { decideNavigation } from './decideNavigation';
+import { decideNavigation, type NavigationHost } from './decideNavigation';
 import { isBrowserInFront } from './isBrowserInFront';
 import { isKnownPhishingSite } from './isKnownPhishingSite';
-import { onMessage } from './onMessage';
+import { type MessageHost, onMessage } from './onMessage';
+import { IPFS_GATEWAY_DISABLED_ERROR, resolveEnsContent } from './resolveEnsContent';
 
-export type TabProblem = { kind: 'failed' | 'crashed' | 'phishing' | 'ipfs'; url: string };
+export type TabProblem = {
+  /** name: it leads to no page. names: nobody could say where it leads. ipfs: the user has switched the gateway off. */
+  kind: 'failed' | 'crashed' | 'phishing' | 'ipfs' | 'name' | 'names';
+  url: string;
+  isUnknownName?: boolean;
+};
 
 export type TabReports = {
   /** Keeps where the tab is. */
@@ -29,19 +46,21 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
   const dispatch = useDispatch();
   const view = useRef<WebViewHandle>(null);
   const [source, setSource] = useState<{ url: string; attempt: number }>();
+  /** The page that is really there. */
   const [page, setPage] = useState<WebViewPage>();
+  const pageBefore = useRef<WebViewPage>(undefined);
+  /** Another page should have come, and has not: the web view shows neither. */
+  const isGone = useRef(false);
   const [problem, setProblem] = useState<TabProblem>();
   const [isLoading, setLoading] = useState(false);
   const [connectionType, setConnectionType] = useState<ConnectionType>(ConnectionType.UNKNOWN);
   /** A page whose process has ended needs a new web view. */
   const [viewKey, setViewKey] = useState(0);
+  /** For the gestures over the page. */
+  const scrollOffset = useSharedValue(0);
+  const [resolvedEnsNames] = useState(() => new Map<string, string>());
   /** What the page says of itself, for those who are asked something by it. */
-  const [words] = useState(() => ({
-    url: { current: url },
-    title: { current: '' as string | undefined },
-    icon: { current: undefined as string | undefined },
-  }));
-  const pageBefore = useRef<WebViewPage>(undefined);
+  const [words] = useState(() => createWords(url));
   const injectScript = (script: string, origin: string) => view.current?.injectScript(script, origin);
   const [channel] = useState(
     () =>
@@ -53,10 +72,33 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
   );
   useEffect(() => () => channel.close(), [channel]);
 
-  function openPage(next: string): void {
+  function stopAt(trouble: TabProblem): void {
+    setLoading(false);
+    setProblem(trouble);
+  }
+
+  const latestOpening = useRef(0);
+  async function openPage(next: string): Promise<void> {
+    const opening = ++latestOpening.current;
     setProblem(undefined);
     setLoading(true);
-    setSource((last) => ({ url: next, attempt: (last?.attempt ?? 0) + 1 }));
+    const site = readSiteAddress(next);
+    let target: string | undefined = next;
+    if (site && isEnsName(site.hostname)) {
+      try {
+        const found = await resolveEnsContent(site);
+        if (found) resolvedEnsNames.set(site.hostname, found.id);
+        target = found?.url;
+      } catch (error) {
+        if (opening !== latestOpening.current) return;
+        stopAt({ kind: reportEnsFailure(error), url: next });
+        return;
+      }
+      // Another page has been asked for meanwhile.
+      if (opening !== latestOpening.current) return;
+    }
+    if (target) return setSource((last) => ({ url: target, attempt: (last?.attempt ?? 0) + 1 }));
+    stopAt({ kind: 'name', url: next });
   }
 
   // The tab's address follows its page. Any other has been asked for from outside.
@@ -64,7 +106,7 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
   const follow = useEffectEvent((next: string) => {
     if (next === reported.current) return;
     reported.current = next;
-    openPage(next);
+    void openPage(next);
   });
   const [hasBeenActive, setHasBeenActive] = useState(isActive);
   if (isActive && !hasBeenActive) setHasBeenActive(true);
@@ -72,35 +114,60 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     if (url && hasBeenActive) follow(url);
   }, [url, hasBeenActive]);
 
-  function applyLoadedPage(next: WebViewPage): void {
-    const isNew = next.url !== words.url.current || reported.current !== next.url;
-    const isRenamed = next.title !== '' && next.title !== words.title.current;
-    if (isNew || next.title) words.title.current = next.title;
-    words.url.current = next.url;
-    setPage(next);
-    if (!isNew && !isRenamed) return;
-    reported.current = next.url;
-    reportTabUrl(id, { url: next.url, title: next.title });
-    recordVisit({ url: next.url, name: next.title });
+  /** Keeps where the tab is now, and that its user was there. */
+  function applyLoadedPage({ url: loadedUrl, title }: Pick<WebViewPage, 'url' | 'title'>): void {
+    const kept = getMaskedUrl(loadedUrl, resolvedEnsNames);
+    if (kept === reported.current && (!title || title === words.title.current)) return;
+    reported.current = kept;
+    words.title.current = title;
+    reportTabUrl(id, { url: kept, title });
+    recordVisit({ url: kept, name: title });
   }
+
+  const navigationHost: Omit<NavigationHost, 'showIpfsBanner'> = {
+    isIpfsPage(next) {
+      const { ipfsGateway } = selectPreferences(ReduxService.store.getState());
+      return (ipfsGateway !== '' && next.startsWith(ipfsGateway)) || getMaskedUrl(next, resolvedEnsNames) !== next;
+    },
+    openPage: (next) => void openPage(next),
+    warnOfPhishing: (trap) => stopAt({ kind: 'phishing', url: trap }),
+  };
+
+  const messageHost = (pageOrigin: string): MessageHost => ({
+    getSite: () => getHost(pageOrigin),
+    hear: (message, origin) => channel.hear(message, origin),
+    injectScript,
+    onScroll: (offset) => scrollOffset.set(offset),
+    onFrames(urls) {
+      const trap = urls.find(isKnownPhishingSite);
+      if (trap) stopAt({ kind: 'phishing', url: trap });
+    },
+    onDocumentUrl({ url: documentUrl, title }) {
+      // The page's own word, which counts for its own addresses only.
+      if (typeof documentUrl !== 'string' || typeof title !== 'string' || getOrigin(documentUrl) !== pageOrigin) return;
+      words.url.current = documentUrl;
+      applyLoadedPage({ url: documentUrl, title });
+    },
+    onIcon(icon) {
+      if (typeof icon !== 'string' || !icon.startsWith('https:') || icon.length > MAX_ICON_LENGTH) return;
+      words.icon.current = icon;
+      dispatch(storeFavicon({ origin: pageOrigin, url: icon }));
+    },
+  });
 
   const webViewProps: Omit<WebViewProps, 'source'> = {
     ref: view,
     injectedScript: INJECTED_SCRIPT,
     shouldLoad: (next) =>
-      decideNavigation(
-        { url: next },
-        {
-          isIpfsPage: () => false,
-          showIpfsBanner: () => setProblem({ kind: 'ipfs', url: next }),
-          openPage,
-          warnOfPhishing: (site) => setProblem({ kind: 'phishing', url: site }),
-        },
-      ),
+      decideNavigation({ url: next }, { ...navigationHost, showIpfsBanner: () => stopAt({ kind: 'ipfs', url: next }) }),
     onNavigate(next) {
+      isGone.current = false;
       channel.open(next.takesScripts && next.origin !== NO_ORIGIN ? next.origin : undefined);
       if (next.origin !== page?.origin) words.icon.current = undefined;
-      if (next.url !== page?.url) pageBefore.current = page;
+      if (next.url !== page?.url) {
+        pageBefore.current = page;
+        scrollOffset.set(0);
+      }
       words.url.current = next.url;
       setConnectionType(next.url.startsWith('https:') ? ConnectionType.SECURE : ConnectionType.UNSECURE);
       setProblem(undefined);
@@ -108,36 +175,21 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     },
     onLoadEnd(next) {
       setLoading(false);
+      setPage(next);
       applyLoadedPage(next);
     },
-    onError({ code }) {
+    onError({ code, url: failedUrl = words.url.current ?? '', isUnknownName }) {
       channel.close();
-      setLoading(false);
-      const failedUrl = words.url.current ?? source?.url ?? '';
+      isGone.current = true;
       // The bar goes on naming the last page that was really there.
-      if (code === 'failed') setPage(pageBefore.current);
-      setProblem({ kind: code === 'crashed' ? 'crashed' : 'failed', url: failedUrl });
+      if (code === 'failed' && page?.url === failedUrl) setPage(pageBefore.current);
+      stopAt({ kind: code === 'crashed' ? 'crashed' : 'failed', url: failedUrl, isUnknownName });
     },
-    onMessage: (message) =>
-      onMessage(message, {
-        getSite: () => getHost(words.url.current ?? ''),
-        hear: (heard, origin) => channel.hear(heard, origin),
-        injectScript,
-        onScroll: () => undefined,
-        onFrames(urls) {
-          const trap = urls.find(isKnownPhishingSite);
-          if (trap) setProblem({ kind: 'phishing', url: trap });
-        },
-        onDocumentUrl: () => undefined,
-        onIcon(icon) {
-          if (typeof icon !== 'string' || !/^https:/.test(icon) || icon.length > 2000) return;
-          words.icon.current = icon;
-          dispatch(storeFavicon({ origin: message.origin, url: icon }));
-        },
-      }),
+    onMessage: (message) => onMessage(message, messageHost(message.origin)),
   };
 
   function retry(): void {
+    if (problem && !['failed', 'crashed'].includes(problem.kind)) return void openPage(problem.url);
     setProblem(undefined);
     setLoading(true);
     if (problem?.kind === 'crashed') setViewKey((key) => key + 1);
@@ -147,28 +199,58 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
   /** Shows again what was there before the trouble. */
   function leaveProblem(): void {
     setProblem(undefined);
-    if (problem?.kind === 'failed') view.current?.goBack();
+    if (isGone.current) view.current?.goBack();
   }
 
   function continueAnyway(): void {
     const origin = problem && getOrigin(problem.url);
     if (!origin) return;
     dispatch(addToWhitelist(origin));
-    openPage(problem.url);
+    void openPage(problem.url);
   }
+
+  function turnOnGateway(): void {
+    EngineHolder.context.PreferencesController.setIsIpfsGatewayEnabled(true);
+    retry();
+  }
+
+  /** A page can rename itself without loading anything. */
+  const askForAddress = () =>
+    page?.takesScripts && injectScript(buildDocumentUrlForUrlBarScript(latestOpening.current), page.origin);
 
   return {
     view,
     viewKey,
     source,
     page,
+    /** Under which the page is remembered. */
+    keptUrl: page && getMaskedUrl(page.url, resolvedEnsNames),
     problem,
     isLoading,
+    scrollOffset,
     connectionType,
+    askForAddress,
     openPage,
     retry,
     leaveProblem,
     continueAnyway,
+    turnOnGateway,
     webViewProps,
   };
+}
+
+const MAX_ICON_LENGTH = 2_000;
+
+const createWords = (url: string | undefined): Record<'url' | 'title' | 'icon', { current: string | undefined }> => ({
+  url: { current: url },
+  title: { current: undefined },
+  icon: { current: undefined },
+});
+
+function reportEnsFailure(error: unknown): 'ipfs' | 'names' {
+  const message = error instanceof Error ? error.message : String(error);
+  if (message === IPFS_GATEWAY_DISABLED_ERROR) return 'ipfs';
+  void trackErrorAsAnalytics('Browser: Failed to resolve ENS name', message);
+  AppLogger.error(error, 'Failed to resolve ENS name');
+  return 'names';
 }

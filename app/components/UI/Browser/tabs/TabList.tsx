@@ -7,6 +7,7 @@ import {
   Screen,
   TabEmptyState,
   Text,
+  TextButton,
   TextColor,
   TextVariant,
   Touchable,
@@ -49,9 +50,9 @@ export function TabList({ tabs, activeTabId, thumbnails, ...actions }: TabListPr
       backButtonProps={{ testID: IDs.TABS_BACK_BUTTON }}
       headerEndAccessory={
         isEmpty ? null : (
-          <Button variant="tertiary" size="sm" onPress={actions.dismissAll} testID={IDs.CLOSE_ALL_TABS}>
+          <TextButton onPress={actions.dismissAll} testID={IDs.CLOSE_ALL_TABS}>
             {strings('browser.close_all')}
-          </Button>
+          </TextButton>
         )
       }
       footer={

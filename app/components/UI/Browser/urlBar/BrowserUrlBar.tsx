@@ -17,6 +17,10 @@ import { splitHost } from '~/util/splitHost';
 import { AccountOverviewSelectorsIDs, BrowserURLBarSelectorsIDs as IDs } from '../testIds';
 import { ConnectionType } from '../types';
 
+const MAX_PREFIX_LENGTH = 20;
+const cutStart = (prefix: string) =>
+  prefix.length > MAX_PREFIX_LENGTH ? `…${prefix.slice(1 - MAX_PREFIX_LENGTH / 2)}` : prefix;
+
 type BrowserUrlBarProps = {
   /** Of the page that is really there. */
   host: string | undefined;
@@ -51,7 +55,7 @@ export function BrowserUrlBar({ host, connectionType, account, onClose, onEdit, 
               />
             )}
             <Text testID={IDs.URL_DISPLAY_TEXT} twClassName="min-w-0 shrink">
-              {prefix ? <Text color={TextColor.TextAlternative}>{prefix}</Text> : null}
+              {prefix ? <Text color={TextColor.TextAlternative}>{cutStart(prefix)}</Text> : null}
               {domain}
             </Text>
           </>

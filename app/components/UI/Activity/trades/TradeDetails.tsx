@@ -1,0 +1,66 @@
+import type { ActivityItem } from '@nembra/activity-formatting';
+import { Button, KeyValueRow } from '@nembra/design-system';
+import { getChainIdOfAsset } from '@nembra/primitives';
+import { strings } from '~/locales/i18n';
+import { ActivityDetailsStandardTemplate } from '../details/ActivityDetailsStandardTemplate';
+import { AmountValue } from '../details/AmountValue';
+import { ActivityDetailsTransactionId } from '../details/cells';
+import { ActivityDetailsAmountHeader } from '../details/heroes';
+import { useActivityAmounts } from '../source/useActivityAmounts';
+import { ActivityDetailsSelectorsIDs } from '../testIds';
+import { BridgeExplorersButton } from './BridgeExplorersButton';
+import { BridgeNetworkValue } from './BridgeNetworkValue';
+import { TradeOutcome } from './TradeOutcome';
+import { useBridgeAgain } from './useBridgeAgain';
+import { useTrades } from './useTrades';
+
+/** A swap, a bridge or several sales at once, followed to the end on every chain that they touch. */
+export function TradeDetails({ item }: { item: ActivityItem }) {
+  const [trade] = useTrades(item);
+  const { sourceToken, soldTokens = [], destinationToken } = item.data;
+  const amounts = useActivityAmounts(item.chainId);
+  const again = useBridgeAgain(item, trade);
+  const destinationHash = item.type === 'bridge' ? trade?.status.destChain?.txHash : undefined;
+
+  return (
+    <ActivityDetailsStandardTemplate
+      item={item}
+      header={<ActivityDetailsAmountHeader item={item} />}
+      outcome={<TradeOutcome item={item} trade={trade} />}
+      token={sourceToken}
+      tokenRows={soldTokens.map((token) => (
+        <KeyValueRow
+          key={token.assetId}
+          keyLabel={strings('activity_details.you_paid')}
+          value={<AmountValue amounts={amounts} token={token} />}
+        />
+      ))}
+      networkValue={
+        <BridgeNetworkValue
+          sourceChainId={item.chainId}
+          destinationChainId={destinationToken?.assetId && getChainIdOfAsset(destinationToken.assetId)}
+        />
+      }
+      hashRows={
+        destinationHash ? (
+          <KeyValueRow
+            keyLabel={strings('bridge_transaction_details.destination_transaction_id')}
+            value={<ActivityDetailsTransactionId hash={destinationHash} />}
+          />
+        ) : null
+      }
+      explorerButton={
+        item.type === 'bridge' && trade?.status.srcChain.txHash ? (
+          <BridgeExplorersButton trade={trade} isQuiet={item.status === 'pending'} />
+        ) : undefined
+      }
+      actions={
+        again ? (
+          <Button size="lg" isFullWidth onPress={again} testID={ActivityDetailsSelectorsIDs.DO_IT_AGAIN_BUTTON}>
+            {strings('activity_details.swap_again')}
+          </Button>
+        ) : null
+      }
+    />
+  );
+}

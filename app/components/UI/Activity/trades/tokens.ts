@@ -1,0 +1,30 @@
+import type { ActivityTokenAmount } from '@nembra/activity-formatting';
+import type { BridgeHistoryItem } from '@nembra/bridge-status-controller';
+import { formatChainIdToCaip, isNonEvmChainId, safeFormatChainIdToHex } from '@nembra/primitives';
+import type { BridgeToken } from '~/util/assets';
+import { convertApiTokenToBridgeToken } from '~/util/swaps';
+
+type TokenWithChain = { chainId: string; token: BridgeToken };
+
+export const getSourceTokenFromHistoryItem = ({ quote }: BridgeHistoryItem): TokenWithChain =>
+  withChain(quote.srcAsset, quote.srcChainId);
+export const getDestinationTokenFromHistoryItem = ({ quote }: BridgeHistoryItem): TokenWithChain =>
+  withChain(quote.destAsset, quote.destChainId);
+
+function withChain(asset: BridgeHistoryItem['quote']['srcAsset'], chain: number | string): TokenWithChain {
+  const chainId = isNonEvmChainId(chain) ? formatChainIdToCaip(chain) : safeFormatChainIdToHex(String(chain));
+  const { address, symbol, decimals, name, iconUrl } = asset;
+  return { chainId, token: { address, symbol, decimals, name, image: iconUrl ?? '', chainId } };
+}
+
+/** A token of an entry, as the swap screen takes it. Nothing where too little is known of it. */
+export function toBridgeToken(token: ActivityTokenAmount | undefined): BridgeToken | undefined {
+  const { assetId, decimals, symbol } = token ?? {};
+  if (!assetId || !symbol || decimals === undefined) return undefined;
+  return convertApiTokenToBridgeToken({
+    assetId: assetId as `${string}:${string}/${string}:${string}`,
+    symbol,
+    name: symbol,
+    decimals,
+  });
+}

@@ -1,0 +1,151 @@
+import { Icon, IconSize, useTailwind } from '@nembra/design-system';
+import type { ReactNode } from 'react';
+import { useWindowDimensions, View } from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import Animated, { type SharedValue, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { useAnalytics } from '~/util/analytics';
+import { ImpactMoment, playImpact } from '~/util/haptics';
+import {
+  beginGesture,
+  decideTouch,
+  type GestureType,
+  isComplete,
+  MOST_PULL,
+  PULL_MOVE_ACTIVATION,
+  PULL_THRESHOLD,
+  SCROLL_TOP_THRESHOLD,
+  SWIPE_THRESHOLD,
+} from './rules';
+
+const RESET = { duration: 200 };
+
+type GestureWebViewWrapperProps = {
+  children: ReactNode;
+  /** How far the page is scrolled. */
+  scrollOffset: SharedValue<number>;
+  canGoBack: boolean;
+  canGoForward: boolean;
+  onGoBack(): void;
+  onGoForward(): void;
+  onReload(): void;
+};
+
+/** Swipes from the edges lead through a page's history, and a pull at its top loads it again. */
+export function GestureWebViewWrapper({ children, scrollOffset, ...page }: GestureWebViewWrapperProps) {
+  const tw = useTailwind();
+  const { width } = useWindowDimensions();
+  const { trackEvent, createEventBuilder } = useAnalytics();
+  const type = useSharedValue<GestureType>(null);
+  const start = useSharedValue({ x: 0, y: 0, at: 0 });
+  const swipeProgress = useSharedValue(0);
+  const pullProgress = useSharedValue(0);
+  const direction = useSharedValue<'back' | 'forward' | null>(null);
+  const hasPlayed = useSharedValue(false);
+
+  function handleSwipeNavigation(to: 'back' | 'forward', distance: number, durationMs: number): void {
+    if (to === 'back' ? !page.canGoBack : !page.canGoForward) return;
+    if (to === 'back') page.onGoBack();
+    else page.onGoForward();
+    const event = to === 'back' ? KestlyticsEvents.BROWSER_SWIPE_BACK : KestlyticsEvents.BROWSER_SWIPE_FORWARD;
+    const properties = { swipe_distance: distance, swipe_duration: durationMs };
+    trackEvent(createEventBuilder(event).addProperties(properties).build());
+    void playImpact(ImpactMoment.PageNavigation);
+  }
+  const playPull = () => void playImpact(ImpactMoment.PullToRefreshEngage);
+  const { onReload } = page;
+
+  const gesture = Gesture.Pan()
+    .manualActivation(true)
+    .onTouchesDown(({ allTouches: [touch], numberOfTouches }, manager) => {
+      if (!touch || numberOfTouches > 1) return manager.fail();
+      start.set({ x: touch.x, y: touch.y, at: Date.now() });
+      type.set(beginGesture(touch, { width, scrollY: scrollOffset.get() }));
+      if (type.get() === null) manager.fail();
+    })
+    .onTouchesMove(({ allTouches: [touch] }, manager) => {
+      const now = type.get();
+      if (now === 'refresh' || direction.get()) return;
+      const { x, y } = start.get();
+      const decision = touch ? decideTouch(now, { x: touch.x - x, y: touch.y - y }) : 'leave';
+      if (decision === 'leave') {
+        type.set(null);
+        manager.fail();
+      } else if (decision === 'take') {
+        if (now === 'pending_refresh') type.set('refresh');
+        else direction.set(now === 'back' ? 'back' : 'forward');
+        manager.activate();
+      }
+    })
+    .onUpdate(({ translationX, translationY }) => {
+      const now = type.get();
+      if (now === 'back' || now === 'forward') {
+        const inward = now === 'back' ? translationX : -translationX;
+        swipeProgress.set(Math.max(0, Math.min(1, inward / (width * SWIPE_THRESHOLD))));
+      } else if (now === 'refresh' && translationY < 0) {
+        // Pushed back up: the user has thought better of it.
+        type.set(null);
+        pullProgress.set(withTiming(0, RESET));
+      } else if (now === 'refresh') {
+        if (translationY > PULL_MOVE_ACTIVATION && !hasPlayed.get()) {
+          hasPlayed.set(true);
+          scheduleOnRN(playPull);
+        }
+        pullProgress.set(Math.min(MOST_PULL, translationY / PULL_THRESHOLD));
+      }
+    })
+    .onEnd(({ translationX, translationY }) => {
+      const now = type.get();
+      if (!isComplete(now, { x: translationX, y: translationY }, width)) return;
+      if (now === 'refresh') scheduleOnRN(onReload);
+      else if (now === 'back' || now === 'forward') {
+        scheduleOnRN(handleSwipeNavigation, now, Math.abs(translationX), Date.now() - start.get().at);
+      }
+    })
+    .onFinalize(() => {
+      type.set(null);
+      direction.set(null);
+      hasPlayed.set(false);
+      swipeProgress.set(withTiming(0, RESET));
+      pullProgress.set(withTiming(0, RESET));
+    });
+
+  const pullStyle = useAnimatedStyle(() => {
+    const isAtTop = scrollOffset.get() <= SCROLL_TOP_THRESHOLD;
+    const progress = pullProgress.get();
+    return {
+      display: isAtTop ? 'flex' : 'none',
+      opacity: isAtTop ? Math.min(1, progress) : 0,
+      transform: [{ translateY: progress * PULL_THRESHOLD - PULL_THRESHOLD }, { rotate: `${progress * 180}deg` }],
+    };
+  });
+  const backStyle = useAnimatedStyle(() => ({
+    opacity: direction.get() === 'back' ? swipeProgress.get() : 0,
+    transform: [{ translateX: swipeProgress.get() * 24 - 24 }],
+  }));
+  const forwardStyle = useAnimatedStyle(() => ({
+    opacity: direction.get() === 'forward' ? swipeProgress.get() : 0,
+    transform: [{ translateX: 24 - swipeProgress.get() * 24 }],
+  }));
+  const disc = tw('absolute h-11 w-11 items-center justify-center rounded-full bg-section');
+
+  return (
+    <GestureDetector gesture={gesture}>
+      <View style={tw('flex-1 overflow-hidden')} collapsable={false}>
+        {children}
+        <View pointerEvents="none" style={tw('absolute bottom-0 left-0 right-0 top-0 items-center justify-center')}>
+          <Animated.View style={[disc, { top: 16 }, pullStyle]}>
+            <Icon name="Refresh" size={IconSize.Md} />
+          </Animated.View>
+          <Animated.View style={[disc, { left: 12 }, backStyle]}>
+            <Icon name="ArrowLeft" size={IconSize.Md} />
+          </Animated.View>
+          <Animated.View style={[disc, { right: 12 }, forwardStyle]}>
+            <Icon name="ArrowRight" size={IconSize.Md} />
+          </Animated.View>
+        </View>
+      </View>
+    </GestureDetector>
+  );
+}

@@ -1,0 +1,36 @@
+import Fuse from 'fuse.js';
+
+/** The sections of the search view. */
+export const UrlAutocompleteCategory = { Recents: 'recents', Favorites: 'favorites' } as const;
+export type UrlAutocompleteCategory = (typeof UrlAutocompleteCategory)[keyof typeof UrlAutocompleteCategory];
+
+export type PageResult = { category: UrlAutocompleteCategory; name: string; url: string };
+
+const MAX_RECENTS = 5;
+const ORDERED_CATEGORIES = [UrlAutocompleteCategory.Recents, UrlAutocompleteCategory.Favorites];
+
+const HISTORY_SEARCH_OPTIONS = {
+  shouldSort: true,
+  threshold: 0.4,
+  location: 0,
+  distance: 100,
+  minMatchCharLength: 1,
+  keys: [
+    { name: 'name', weight: 0.5 },
+    { name: 'url', weight: 0.5 },
+  ],
+};
+const MAX_PATTERN_LENGTH = 32;
+
+/** The visited and kept pages that a typed text may mean; without one, the latest and all that were kept. */
+export function searchPages(
+  pages: readonly PageResult[],
+  typed: string,
+): { category: UrlAutocompleteCategory; pages: PageResult[] }[] {
+  const text = typed.trim().slice(0, MAX_PATTERN_LENGTH);
+  const found = text ? new Fuse(pages, HISTORY_SEARCH_OPTIONS).search(text).map(({ item }) => item) : pages;
+  return ORDERED_CATEGORIES.map((category) => {
+    const ofCategory = found.filter((page) => page.category === category);
+    return { category, pages: category === 'recents' ? ofCategory.slice(0, MAX_RECENTS) : ofCategory };
+  }).filter((section) => section.pages.length > 0);
+}

@@ -1,0 +1,58 @@
+import { puddle, stablecoins } from 'local-world/addresses';
+import { testWallets } from 'local-world/wallets';
+import { createPublicClient, erc20Abi, http } from 'viem';
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import { createQuickBuyNavDetails, QuickBuyToasts } from './index';
+import { QUICK_BUY_SHEETS } from './routes';
+import { QuickBuySelectorsIDs as IDs } from './testIds';
+
+const PATIENT = { timeout: 30_000 };
+const [wallet] = testWallets.funded.addresses;
+const chain = createPublicClient({ transport: http(`${worldUrl}/chains/1`) });
+const balanceOf = (address: `0x${string}`) =>
+  chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [wallet] });
+
+it('buys with a coin, and tells once how it has ended though the sheet is gone', async () => {
+  await chain.getBlockNumber();
+  await renderFeature({ sheets: QUICK_BUY_SHEETS, hosts: <QuickBuyToasts /> }, testWallets.funded);
+  const before = await balanceOf(stablecoins.usdc.address);
+  open(stablecoins.usdc);
+  await expect.element(page.getByTestId(IDs.quickAmount(2)), PATIENT).toBeEnabled();
+  await page.getByTestId(IDs.quickAmount(2)).click();
+  const confirm = page.getByTestId(IDs.CONFIRM);
+  await expect.element(confirm, PATIENT).toHaveTextContent('Buy USDC for 0.04 ETH');
+  await expect.element(confirm, PATIENT).toBeEnabled();
+  // Twice is once.
+  await confirm.dblClick();
+  (page.getByTestId(IDs.CLOSE).query() as HTMLElement | null)?.click();
+  await expect.element(page.getByText('USDC bought'), PATIENT).toBeVisible();
+  expect((await balanceOf(stablecoins.usdc.address)) - before).toBeGreaterThan(95_000_000n);
+  expect(Object.values(Engine.context.BridgeStatusController.state.txHistory)).toHaveLength(1);
+});
+
+it('stops before a trade that a thin pool makes dear, and sends nothing unless told to', async () => {
+  await renderFeature({ sheets: QUICK_BUY_SHEETS }, testWallets.funded);
+  open(puddle);
+  await expect.element(page.getByTestId(IDs.quickAmount(3)), PATIENT).toBeEnabled();
+  await page.getByTestId(IDs.AMOUNT).click();
+  for (const key of ['3', '0', '0', '0']) await page.getByRole('button', { name: key, exact: true }).click();
+  await expect.element(page.getByTestId(IDs.CONFIRM), PATIENT).toBeEnabled();
+  await page.getByTestId(IDs.CONFIRM).click();
+  await expect.element(page.getByText(/You would lose 4\d/), PATIENT).toBeVisible();
+  await page.getByRole('button', { name: 'Not now' }).click();
+  await expect.element(page.getByTestId(IDs.CONFIRM), PATIENT).toBeVisible();
+  expect(Engine.context.BridgeStatusController.state.txHistory).toEqual({});
+});
+
+const open = ({ address, symbol, name }: { address: string; symbol: string; name: string }) =>
+  NavigationHolder.navigation?.navigate(
+    ...createQuickBuyNavDetails({
+      target: { tokenAddress: address, tokenSymbol: symbol, tokenName: name, chain: 'eip155:1' },
+      analyticsContext: { source: 'asset_details' },
+    }),
+  );

@@ -1,0 +1,10 @@
+import { useNavigation } from '@react-navigation/native';
+import { useParams } from '~/util/navigation/navUtils';
+import { QuickBuy } from './QuickBuy';
+import type { QuickBuyParams } from './types';
+
+/** The sheet as a screen of its own, which any other may open. */
+export function QuickBuySheet() {
+  const { goBack } = useNavigation();
+  return <QuickBuy.Root isVisible onClose={goBack} {...useParams<QuickBuyParams>()} />;
+}

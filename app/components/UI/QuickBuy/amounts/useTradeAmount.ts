@@ -1,0 +1,66 @@
+import { useState } from 'react';
+import type { BridgeToken } from '~/util/assets';
+import {
+  formatFiatInputAmount,
+  formatTokenInputAmountFromFiat,
+  readTypedAmount,
+  takeShareOfBalance,
+} from '~/util/swaps';
+
+export type Denomination = 'fiat' | 'token';
+
+type AmountInputs = {
+  sourceToken: BridgeToken | undefined;
+  fiatRate: number | undefined;
+  /** In whole tokens. */
+  balance: string | undefined;
+  /** What has to stay for the fee, when the chain's own coin is sold. */
+  reserve: string | undefined;
+};
+
+/** What is typed, in money or in tokens, and how much of the sold token it means. */
+export function useTradeAmount({ sourceToken, fiatRate, balance, reserve }: AmountInputs) {
+  const [chosen, setDenomination] = useState<Denomination>('fiat');
+  const [text, setText] = useState('');
+  const [percent, setPercent] = useState<number>();
+  const denomination: Denomination = fiatRate ? chosen : 'token';
+  const decimals = sourceToken?.decimals;
+
+  const ofBalance = percent === undefined ? undefined : takeShareOfBalance({ balance, percent, reserve, decimals });
+  const typed =
+    denomination === 'fiat'
+      ? formatTokenInputAmountFromFiat({ fiatAmount: text, tokenFiatRate: fiatRate, tokenDecimals: decimals })
+      : readTypedAmount(text)?.toFixed();
+  const sourceAmount = ofBalance ?? typed;
+  const inDenomination = (amount: string | undefined, next: Denomination) =>
+    (next === 'fiat' ? formatFiatInputAmount(amount, fiatRate) : amount) ?? '';
+
+  return {
+    denomination,
+    /** What the figure shows. */
+    text: ofBalance === undefined ? text : inDenomination(ofBalance, denomination),
+    sourceAmount,
+    percent,
+    fiatAmount: formatFiatInputAmount(sourceAmount, fiatRate),
+    type(next: string) {
+      setPercent(undefined);
+      setText(next);
+    },
+    takePercent: setPercent,
+    /** Always in money. */
+    takeFiat(amount: number) {
+      setPercent(undefined);
+      setDenomination('fiat');
+      setText(String(amount));
+    },
+    toggle() {
+      const next = denomination === 'fiat' ? 'token' : 'fiat';
+      if (percent === undefined) setText(inDenomination(sourceAmount, next));
+      setDenomination(next);
+    },
+    clear() {
+      setPercent(undefined);
+      setText('');
+    },
+  };
+}

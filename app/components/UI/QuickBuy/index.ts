@@ -1,0 +1,14 @@
+export { createQuickBuyNavDetails } from './createQuickBuyNavDetails';
+export { QuickBuy } from './QuickBuy';
+export { type QuoteRowFields, QuoteRowView } from './screens/QuoteRow';
+export { getReceiveTokenCandidates } from './tokens/defaults';
+export {
+  narrowQuickBuyOriginalEntryPoint,
+  type QuickBuyAnalyticsContext,
+  resolveQuickBuyOriginalEntryPointFromPositionSource,
+  resolveQuickBuyOriginalEntryPointFromProfile,
+} from './trade/analytics';
+export { followSubmittedTrade } from './trade/followSubmittedTrade';
+export { QuickBuyToasts } from './trade/QuickBuyToasts';
+export { type QuickBuyFeatures, type QuickBuyTarget, TOP_TRADERS_QUICK_BUY_FEATURES } from './types';
+export { useQuickBuyButton } from './useQuickBuyButton';

@@ -1,0 +1,64 @@
+import { ListItem, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { formatTokenQuantity } from '@nembra/primitives';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { TokenAvatar } from '~/components/UI/Tokens';
+import { locale, strings } from '~/locales/i18n';
+import { selectIsTokenUnverified } from '~/selectors/assets/vouchedAssets';
+import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
+import type { RootState } from '~/store/types';
+import type { BridgeToken } from '~/util/assets';
+import { useQuickBuyContext } from '../QuickBuyContext';
+import { QuickBuySelectorsIDs as IDs } from '../testIds';
+import { getTokenKey, isBridgeTokenNative } from '../tokens/identity';
+import { QuickBuySubScreenHeader } from './pieces';
+
+/** What to pay with or, while selling, what to receive. */
+export function QuickBuyTokenSelectScreen() {
+  const tw = useTailwind();
+  const { tradeMode, otherToken, otherTokens, chooseOtherToken, goBack, onClose } = useQuickBuyContext();
+  return (
+    <View style={tw('gap-2')}>
+      <QuickBuySubScreenHeader
+        title={strings(tradeMode === 'sell' ? 'quick_buy.receive' : 'quick_buy.pay_with')}
+        onBack={goBack}
+        onClose={onClose}
+      />
+      {otherTokens.length === 0 ? (
+        <Text color={TextColor.TextAlternative}>{strings('quick_buy.nothing_to_pay_with')}</Text>
+      ) : null}
+      <View role="radiogroup">
+        {otherTokens.map((token) => (
+          <TokenRow
+            key={getTokenKey(token)}
+            token={token}
+            isSelected={otherToken !== undefined && getTokenKey(token) === getTokenKey(otherToken)}
+            onPress={() => chooseOtherToken(token)}
+          />
+        ))}
+      </View>
+    </View>
+  );
+}
+
+function TokenRow({ token, isSelected, onPress }: { token: BridgeToken; isSelected: boolean; onPress(): void }) {
+  const { address, chainId, image, symbol, name = symbol, balance, balanceFiat } = token;
+  const network = useSelector((state: RootState) => selectNetworkConfigurationByChainId(state, chainId)?.name);
+  const isCoin = isBridgeTokenNative(token);
+  const isUnverified = useSelector(
+    (state: RootState) => !isCoin && selectIsTokenUnverified(state, { address, chainId }),
+  );
+  const held = balance && `${formatTokenQuantity(balance, locale)} ${symbol}`;
+  return (
+    <ListItem
+      avatar={<TokenAvatar address={address} chainId={chainId} name={name} image={image} />}
+      title={symbol}
+      description={isUnverified ? strings('token.unverified') : network}
+      value={balanceFiat ?? held}
+      subvalue={balanceFiat ? held : undefined}
+      isSelected={isSelected}
+      onPress={onPress}
+      testID={IDs.token(symbol)}
+    />
+  );
+}

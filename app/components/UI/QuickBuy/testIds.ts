@@ -1,0 +1,18 @@
+export const QuickBuySelectorsIDs = {
+  SHEET: 'quick-buy-sheet',
+  MODE: 'quick-buy-mode',
+  AMOUNT: 'quick-buy-amount',
+  RECEIVED: 'quick-buy-received',
+  TOGGLE: 'quick-buy-toggle',
+  EDIT_AMOUNTS: 'quick-buy-edit-amounts',
+  PAY_WITH: 'quick-buy-pay-with',
+  DETAILS: 'quick-buy-details',
+  CONFIRM: 'quick-buy-confirm',
+  STOP_CONFIRM: 'quick-buy-stop-confirm',
+  BACK: 'quick-buy-sub-screen-back-button',
+  CLOSE: 'quick-buy-sub-screen-close-button',
+  DISABLED_SECTION: 'quick-buy-disabled-section',
+  quickAmount: (index: number) => `quick-buy-amount-${index}`,
+  token: (symbol: string) => `quick-buy-token-${symbol}`,
+  editField: (mode: string, index: number) => `quick-buy-edit-${mode}-${index}`,
+} as const;

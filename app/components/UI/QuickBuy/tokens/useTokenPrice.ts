@@ -1,0 +1,22 @@
+import { useQuery } from '@tanstack/react-query';
+import { useSelector } from 'react-redux';
+import { MINUTE } from '~/constants/time';
+import { apiClient } from '~/core/apiClient';
+import { selectCurrentCurrency } from '~/selectors/currencyRateController';
+import type { BridgeToken } from '~/util/assets';
+import { getAssetIdOfBridgeToken } from '~/util/swaps';
+
+/** What one whole token is worth in the user's currency. Of one that is held the wallet's own books tell. */
+export function useTokenPrice(token: BridgeToken | undefined): number | undefined {
+  const currency = useSelector(selectCurrentCurrency);
+  const known = token?.currencyExchangeRate;
+  const assetId = token && !known ? getAssetIdOfBridgeToken(token) : undefined;
+  const options = apiClient.prices.getV3SpotPricesQueryOptions(
+    assetId ? [assetId] : [],
+    { currency },
+    { staleTime: MINUTE },
+  );
+  const { data } = useQuery(options);
+  const [price] = Object.values(data ?? {});
+  return known ?? price?.price ?? undefined;
+}

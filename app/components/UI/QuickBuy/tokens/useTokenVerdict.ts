@@ -1,0 +1,38 @@
+import { useEffect, useState } from 'react';
+import { useTokenSecurityData } from '~/components/UI/TokenSecurity';
+import { SECOND } from '~/constants/time';
+import type { BridgeToken, SecurityDataType } from '~/util/assets';
+import { getAssetIdOfBridgeToken } from '~/util/swaps';
+
+const PATIENCE_MS = 5 * SECOND;
+
+export type TokenVerdict = {
+  type?: SecurityDataType;
+  /** A trade waits for it: what has not been checked has not passed. */
+  isPending: boolean;
+  /** Nobody has answered. */
+  hasFailed: boolean;
+};
+
+/** What is held against the token that is about to be bought. Coins need no verdict. */
+export function useTokenVerdict(token: BridgeToken | undefined): TokenVerdict {
+  const id = token && getAssetIdOfBridgeToken(token);
+  const assetId = id?.includes('/slip44:') ? undefined : id;
+  const { securityData, isLoading, error } = useTokenSecurityData({ assetId });
+  const isLate = useIsLate(assetId);
+  return {
+    type: securityData?.resultType as SecurityDataType | undefined,
+    isPending: isLoading && !isLate,
+    hasFailed: error !== null || (isLoading && isLate),
+  };
+}
+
+function useIsLate(assetId: string | undefined): boolean {
+  const [lateId, setLateId] = useState<string>();
+  useEffect(() => {
+    if (!assetId) return;
+    const timer = setTimeout(() => setLateId(assetId), PATIENCE_MS);
+    return () => clearTimeout(timer);
+  }, [assetId]);
+  return assetId !== undefined && lateId === assetId;
+}

@@ -1,0 +1,6 @@
+import { ControllerEventToastBridge } from '~/components/UI/ControllerEventToastBridge';
+import { useQuickBuyToastRegistrations } from './useQuickBuyToastRegistrations';
+
+export function QuickBuyToasts() {
+  return <ControllerEventToastBridge registrations={useQuickBuyToastRegistrations()} />;
+}

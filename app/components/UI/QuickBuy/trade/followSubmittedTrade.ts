@@ -1,0 +1,31 @@
+import type { SubmittedTrade } from '@nembra/bridge-status-controller';
+import { toastRef } from '~/component-library/components/Toast';
+import { submitTradeOnce } from '~/util/swaps';
+import { resolveQuickBuyTerminalToast } from './resolveQuickBuyTerminalToast';
+import {
+  beginQuickBuySubmission,
+  endQuickBuySubmission,
+  type QuickBuyTradeRecord,
+  trackQuickBuyTrade,
+} from './tradeRegistry';
+
+/**
+ * Submits a trade, unless another is under way, and has its end told by one toast in the place of the ordinary notices.
+ * Gives nothing when it was not its turn.
+ */
+export async function followSubmittedTrade(
+  trade: QuickBuyTradeRecord,
+  submit: () => Promise<SubmittedTrade>,
+): Promise<SubmittedTrade | undefined> {
+  beginQuickBuySubmission();
+  try {
+    const submitted = await submitTradeOnce(submit);
+    if (!submitted) return undefined;
+    trackQuickBuyTrade(submitted.id, { ...trade, hash: submitted.hash });
+    // It may have ended before anybody followed it.
+    if (toastRef.current) resolveQuickBuyTerminalToast(submitted.id, toastRef.current);
+    return submitted;
+  } finally {
+    endQuickBuySubmission();
+  }
+}

@@ -1,0 +1,74 @@
+import { type ToastOptions, type ToastRef, ToastVariants, toastRef } from '~/component-library/components/Toast';
+import { navigateToTransactionDetails } from '~/components/UI/Activity';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { EngineHolder } from '~/core/Engine/holder';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { strings } from '~/locales/i18n';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { PostTradeStatus, selectTradeStatus } from '~/selectors/tradeStatus';
+import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
+import { NotificationMoment } from '~/util/haptics';
+import { QuickBuyEventProperties as Properties, QuickBuyEventValues as Values } from './analytics';
+import { getTrackedQuickBuyTrade, markQuickBuyTradeSettled, type QuickBuyTradeRecord } from './tradeRegistry';
+
+/** Tells once how a trade has ended. It is asked at every change, and silent until then. */
+export function resolveQuickBuyTerminalToast(id: string, toasts: ToastRef): void {
+  const trade = getTrackedQuickBuyTrade(id);
+  if (!trade) return;
+  const reference = { transactionMetaId: id, transactionHash: trade.hash };
+  const status = trade.readStatus?.() ?? selectTradeStatus(ReduxService.store.getState(), reference);
+  if (status === PostTradeStatus.InProgress) return;
+  // First: what a toast sets off must not show it again.
+  markQuickBuyTradeSettled(id);
+  const hasSucceeded = status === PostTradeStatus.Success;
+  if (hasSucceeded) {
+    toasts.showToast({
+      variant: ToastVariants.Icon,
+      iconName: 'Check',
+      iconColor: 'success-default',
+      hapticsType: NotificationMoment.Success,
+      labelOptions: [{ label: strings(`quick_buy.${trade.mode}_done`, { symbol: trade.symbol }) }],
+      linkButtonOptions: linkTo(id),
+    });
+  } else showQuickBuyFailure(trade, toasts, id);
+  if (!trade.properties) return;
+  analytics.trackEvent(
+    AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.QUICK_BUY_COMPLETED)
+      .addProperties({
+        ...trade.properties,
+        [Properties.STATUS]: hasSucceeded ? Values.STATUS.SUCCESS : Values.STATUS.FAILED,
+        [Properties.EXECUTION_TIME_MS]: Date.now() - trade.startTime,
+      })
+      .build(),
+  );
+}
+
+/** With the id of its transaction where one has left. */
+export function showQuickBuyFailure(
+  { mode, symbol, failedTitle }: QuickBuyTradeRecord,
+  toasts: ToastRef,
+  id?: string,
+): void {
+  toasts.showToast({
+    variant: ToastVariants.Icon,
+    iconName: 'CircleX',
+    iconColor: 'error-default',
+    hapticsType: NotificationMoment.Error,
+    labelOptions: [
+      { label: failedTitle ?? strings(`quick_buy.${mode}_failed`, { symbol }) },
+      { label: '\n' },
+      { label: strings(id ? 'quick_buy.failed_on_chain' : 'quick_buy.failed_before') },
+    ],
+    linkButtonOptions: id ? linkTo(id) : undefined,
+  });
+}
+
+const linkTo = (transactionId: string): ToastOptions['linkButtonOptions'] => ({
+  label: strings('quick_buy.view'),
+  onPress() {
+    // A toast takes a moment to leave after a lock, and the way to the details would close the lock screen.
+    if (!EngineHolder.isUnlocked || !NavigationHolder.navigation) return;
+    toastRef.current?.closeToast();
+    navigateToTransactionDetails(NavigationHolder.navigation, { transactionId });
+  },
+});

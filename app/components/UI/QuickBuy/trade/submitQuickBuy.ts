@@ -1,0 +1,71 @@
+import { type BridgeQuote, FeatureId } from '@nembra/bridge-controller';
+import { toastRef } from '~/component-library/components/Toast';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { EngineHolder } from '~/core/Engine/holder';
+import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
+import { AppLogger } from '~/util/logger';
+import { KestlyticsSwapsEventSource } from '~/util/swaps';
+import { followSubmittedTrade } from './followSubmittedTrade';
+import { showQuickBuyFailure } from './resolveQuickBuyTerminalToast';
+import type { QuickBuyTradeRecord } from './tradeRegistry';
+
+type Submission = {
+  quote: BridgeQuote;
+  accountAddress: string;
+  isStxEnabled: boolean;
+  tokenSecurityTypeDestination: string | null;
+  trade: QuickBuyTradeRecord;
+  /** Whether the sheet is still there to tell of a failure. */
+  isWatched(): boolean;
+};
+
+const LOCATION: Partial<Record<FeatureId, KestlyticsSwapsEventSource>> = {
+  [FeatureId.QUICK_BUY_TOKEN_DETAILS]: KestlyticsSwapsEventSource.TokenView,
+  [FeatureId.QUICK_BUY_EXPLORE]: KestlyticsSwapsEventSource.TrendingExplore,
+  [FeatureId.QUICK_BUY_FOLLOW_TRADING]: KestlyticsSwapsEventSource.FollowTradingTokenScreen,
+};
+
+/** Sends a trade, once, and has its end told by a toast. Gives the error of one that did not leave. */
+export async function submitQuickBuy({
+  quote,
+  accountAddress,
+  isStxEnabled,
+  tokenSecurityTypeDestination,
+  trade,
+  isWatched,
+}: Submission): Promise<unknown> {
+  const { BridgeStatusController } = EngineHolder.context;
+  const location = LOCATION[quote.featureId ?? FeatureId.UNKNOWN] ?? KestlyticsSwapsEventSource.MainView;
+  try {
+    const submitted = await followSubmittedTrade(trade, () =>
+      quote.quote.intent
+        ? BridgeStatusController.submitIntent({
+            quoteResponse: quote,
+            accountAddress,
+            location,
+            tokenSecurityTypeDestination,
+          })
+        : BridgeStatusController.submitTx(
+            accountAddress,
+            quote,
+            isStxEnabled,
+            undefined,
+            location,
+            undefined,
+            undefined,
+            tokenSecurityTypeDestination,
+          ),
+    );
+    if (!submitted) return new Error('Another trade is being submitted');
+    analytics.trackEvent(
+      AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.QUICK_BUY_SUBMITTED)
+        .addProperties(trade.properties ?? {})
+        .build(),
+    );
+    return undefined;
+  } catch (error) {
+    AppLogger.error(error, 'A quick buy was not submitted');
+    if (!isWatched() && toastRef.current) showQuickBuyFailure(trade, toastRef.current);
+    return error;
+  }
+}

@@ -1,0 +1,348 @@
+import { isSolanaChainId } from '@nembra/bridge-controller';
+import { formatChainIdToCaip } from '@nembra/primitives';
+import { BigNumber } from 'bignumber.js';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { useIsResting } from '~/components/UI/Bridge';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { useIsGasIncluded7702Supported, useIsGasIncludedSTXSendBundleSupported } from '~/hooks/useGasIncludedSupport';
+import { useHasSufficientGas } from '~/hooks/useHasSufficientGas';
+import { useIsTradeUnderWay } from '~/hooks/useIsTradeUnderWay';
+import { useLatestBalance } from '~/hooks/useLatestBalance';
+import { useRefreshSmartTransactionsLiveness } from '~/hooks/useRefreshSmartTransactionsLiveness';
+import { selectSelectedInternalAccountByScope } from '~/selectors/accountTreeController';
+import { selectBridgeFeatureFlags, selectGasIncludedQuoteParams } from '~/selectors/bridge';
+import { selectIsOffline } from '~/selectors/connectivityController';
+import { selectShouldUseSmartTransaction } from '~/selectors/smartTransactionsController';
+import type { RootState } from '~/store/types';
+import { isHardwareAccount } from '~/util/address';
+import { useAnalytics } from '~/util/analytics';
+import type { BridgeToken } from '~/util/assets';
+import { ImpactMoment, playImpact } from '~/util/haptics';
+import {
+  buildQuoteRequest,
+  findTradeStop,
+  getNativeFee,
+  getPriceImpactThresholds,
+  isQuoteNetworkFeeUnavailable,
+  type TradeStop,
+} from '~/util/swaps';
+import { useQuickAmounts } from './amounts/useQuickAmounts';
+import { useTradeAmount } from './amounts/useTradeAmount';
+import { getQuickBuyFeatureId } from './quotes/getQuickBuyFeatureId';
+import { useQuickBuyQuotes } from './quotes/useQuickBuyQuotes';
+import { selectDefaultReceiveToken, selectDefaultSourceToken } from './tokens/defaults';
+import { getTokenKey, isBridgeTokenNative } from './tokens/identity';
+import { useTargetToken } from './tokens/useTargetToken';
+import { useTokenPrice } from './tokens/useTokenPrice';
+import { useTokenVerdict } from './tokens/useTokenVerdict';
+import { resolveLiveTokenBalance, usePayWithTokens, useReceiveTokens } from './tokens/useTradeTokens';
+import {
+  buildQuickBuySharedAnalyticsProperties,
+  QuickBuyEventProperties as Properties,
+  QuickBuyEventValues as Values,
+} from './trade/analytics';
+import { submitQuickBuy } from './trade/submitQuickBuy';
+import type { QuickBuyFeatures, QuickBuyParams, QuickBuyScreen, TradeMode } from './types';
+
+/** Why a trade cannot leave now. The button says it. */
+export type QuickBuyProblem =
+  | 'offline'
+  | 'unknown_token'
+  | 'nothing_held'
+  | 'no_amount'
+  | 'not_enough'
+  | 'hardware'
+  | 'failed'
+  | 'no_quotes'
+  | 'no_fee'
+  | 'not_enough_for_fee'
+  | 'under_way'
+  | 'refused';
+
+type SheetOptions = QuickBuyParams & { features: QuickBuyFeatures; onClose(): void };
+
+/** Everything that a sheet knows and does. */
+export function useQuickBuySheet({ target, features, analyticsContext, tradeMode: firstMode, onClose }: SheetOptions) {
+  const { trackEvent, createEventBuilder } = useAnalytics();
+  const [tradeMode, setTradeMode] = useState<TradeMode>(firstMode ?? features.tradeModes[0] ?? 'buy');
+  const [activeScreen, setActiveScreen] = useState<QuickBuyScreen>('amount');
+  const [otherKeys, setOtherKeys] = useState<Partial<Record<TradeMode, string>>>({});
+  const [slippage, setSlippage] = useState<string>();
+  const [selectedQuoteId, selectQuote] = useState<string>();
+  const [slippageSheet, setSlippageSheet] = useState<'open'>();
+  const [reserve, setReserve] = useState<string>();
+  const [submission, setSubmission] = useState<{ isRunning: boolean; error?: unknown }>({ isRunning: false });
+  const isMounted = useIsMounted();
+  const isSending = useRef(false);
+  const isBuying = tradeMode === 'buy';
+
+  const { targetToken, isLookingUp } = useTargetToken(target);
+  const payWithTokens = usePayWithTokens(targetToken);
+  const receiveTokens = useReceiveTokens(targetToken);
+  const otherTokens = isBuying ? payWithTokens : receiveTokens;
+  const chosen = otherTokens.find((token) => getTokenKey(token) === otherKeys[tradeMode]);
+  const otherToken =
+    chosen ??
+    (isBuying
+      ? selectDefaultSourceToken(payWithTokens, targetToken?.chainId, targetToken)
+      : selectDefaultReceiveToken(receiveTokens, targetToken));
+  const sourceToken = isBuying ? otherToken : targetToken;
+  const destToken = isBuying ? targetToken : otherToken;
+
+  const account = useAccountAddress(sourceToken);
+  const recipient = useAccountAddress(destToken);
+  const isHardware = account !== undefined && isHardwareAccount(account);
+  const isHardwareSolanaBlocked = isHardware && isSolanaChainId(sourceToken?.chainId);
+  const sourceBalance = useLatestBalance({
+    address: sourceToken?.address,
+    chainId: sourceToken?.chainId,
+    decimals: sourceToken?.decimals,
+    balance: sourceToken?.balance,
+  });
+  const balance = sourceBalance?.displayBalance ?? resolveLiveTokenBalance(sourceToken, payWithTokens)?.balance;
+  const fiatRate = useTokenPrice(sourceToken);
+  const isCoin = sourceToken !== undefined && isBridgeTokenNative(sourceToken);
+  const amount = useTradeAmount({ sourceToken, fiatRate, balance, reserve: isCoin ? reserve : undefined });
+  const { sourceAmount } = amount;
+
+  useIsGasIncludedSTXSendBundleSupported(sourceToken?.chainId);
+  useIsGasIncluded7702Supported(sourceToken?.chainId);
+  useRefreshSmartTransactionsLiveness(sourceToken?.chainId);
+  const { gasIncluded, gasIncluded7702 } = useSelector(selectGasIncludedQuoteParams);
+  const isStxEnabled = useSelector((state: RootState) => selectShouldUseSmartTransaction(state, sourceToken?.chainId));
+  const isOffline = useSelector(selectIsOffline);
+  const isOtherUnderWay = useIsTradeUnderWay() && !submission.isRunning;
+  const isOver = balance !== undefined && sourceAmount !== undefined && new BigNumber(sourceAmount).gt(balance);
+
+  const canAsk = !isOver && !isOffline && !isHardwareSolanaBlocked && balance !== undefined;
+  const request = useMemo(
+    () =>
+      sourceToken && destToken && account && canAsk
+        ? buildQuoteRequest({
+            sourceToken,
+            destToken,
+            sourceTokenAmount: sourceAmount,
+            slippage,
+            walletAddress: account,
+            destAddress: recipient,
+            gasIncluded,
+            gasIncluded7702: gasIncluded7702 && !isHardware,
+          })
+        : null,
+    [
+      sourceToken,
+      destToken,
+      account,
+      recipient,
+      canAsk,
+      sourceAmount,
+      slippage,
+      gasIncluded,
+      gasIncluded7702,
+      isHardware,
+    ],
+  );
+  const featureId = getQuickBuyFeatureId(analyticsContext?.source);
+  const quoting = useQuickBuyQuotes({ request, featureId, selectedQuoteId, isSubmitting: submission.isRunning });
+  const { activeQuote } = quoting;
+
+  // All of a coin is all but its fee, which only a quote tells.
+  const fee = isCoin ? getNativeFee(activeQuote) : undefined;
+  const isPaidFor =
+    activeQuote?.quote.gasIncluded || activeQuote?.quote.gasIncluded7702 || activeQuote?.quote.gasSponsored;
+  const needed = fee && !isPaidFor ? new BigNumber(fee).times(FEE_MARGIN).toFixed() : undefined;
+  useEffect(() => {
+    if (needed) setReserve((known) => (new BigNumber(known ?? 0).gte(needed) ? known : needed));
+  }, [needed]);
+
+  const hasGas = useHasSufficientGas({ quote: activeQuote });
+  const isShortOfFee =
+    hasGas === false ||
+    (needed !== undefined && sourceAmount !== undefined && new BigNumber(sourceAmount).plus(fee ?? 0).gt(balance ?? 0));
+  const verdict = useTokenVerdict(destToken);
+  const thresholds = getPriceImpactThresholds(useSelector(selectBridgeFeatureFlags));
+  const findStop = (answered?: TradeStop) =>
+    findTradeStop({ quote: activeQuote, destToken: { securityData: { type: verdict.type } }, thresholds }, answered);
+  const [stop, setStop] = useState<TradeStop>();
+
+  const problem: QuickBuyProblem | undefined = isOffline
+    ? 'offline'
+    : !targetToken
+      ? isLookingUp
+        ? undefined
+        : 'unknown_token'
+      : !otherToken || (!isBuying && balance !== undefined && !Number(balance))
+        ? 'nothing_held'
+        : isHardwareSolanaBlocked
+          ? 'hardware'
+          : !Number(sourceAmount)
+            ? 'no_amount'
+            : isOver
+              ? 'not_enough'
+              : isOtherUnderWay
+                ? 'under_way'
+                : quoting.hasFailed
+                  ? 'failed'
+                  : quoting.isLoading
+                    ? undefined
+                    : !activeQuote
+                      ? 'no_quotes'
+                      : isQuoteNetworkFeeUnavailable(activeQuote)
+                        ? 'no_fee'
+                        : isShortOfFee
+                          ? 'not_enough_for_fee'
+                          : !features.highPriceImpactModal && findStop()
+                            ? 'refused'
+                            : undefined;
+  const isResting = useIsResting(activeQuote ?? undefined, `${tradeMode} ${activeScreen}`);
+  const isBusy =
+    submission.isRunning ||
+    (!problem && (isLookingUp || quoting.isLoading || quoting.isRefreshing || isResting || verdict.isPending));
+  const canConfirm = !problem && !isBusy && !quoting.isExpired && activeQuote !== null;
+
+  const shared = () => ({
+    ...buildQuickBuySharedAnalyticsProperties(analyticsContext),
+    [Properties.TRADE_TYPE]: isBuying ? Values.TRADE_TYPE.BUY : Values.TRADE_TYPE.SELL,
+    [Properties.ASSET_NAME]: target.tokenSymbol,
+    [Properties.CAIP19]: targetToken?.assetId,
+  });
+  const trackInteraction = (type: string, properties: Record<string, unknown>) =>
+    trackEvent(
+      createEventBuilder(KestlyticsEvents.QUICK_BUY_INTERACTED)
+        .addProperties({ ...shared(), [Properties.INTERACTION_TYPE]: type, ...properties })
+        .build(),
+    );
+
+  const submit = async () => {
+    // A second press comes before the screen has been drawn anew.
+    if (!activeQuote || !account || isSending.current) return;
+    isSending.current = true;
+    setSubmission({ isRunning: true });
+    void playImpact(ImpactMoment.PrimaryCTA);
+    const properties = {
+      ...shared(),
+      [Properties.AMOUNT_TOKEN]: sourceAmount,
+      [Properties.AMOUNT_USD]: activeQuote.sentAmount?.usd,
+      [isBuying ? Properties.PAY_WITH_TOKEN : Properties.RECEIVE_TOKEN]: otherToken?.symbol,
+      [Properties.SLIPPAGE]: slippage,
+    };
+    const error = await submitQuickBuy({
+      quote: activeQuote,
+      accountAddress: account,
+      isStxEnabled,
+      tokenSecurityTypeDestination: verdict.type ?? null,
+      trade: { mode: tradeMode, symbol: target.tokenSymbol, startTime: Date.now(), properties },
+      // Whoever has left the sheet is told by a toast.
+      isWatched: () => isMounted.current,
+    });
+    isSending.current = false;
+    if (!isMounted.current) return;
+    setSubmission({ isRunning: false, error });
+    setActiveScreen('amount');
+    if (error === undefined) onClose();
+  };
+
+  /** Asks what has to be asked, one after the other, and then sends the quote that is shown. */
+  const confirm = async (answered?: TradeStop) => {
+    if (!canConfirm) return;
+    // Timers rest while the app does, and the screen may still show what was true before.
+    if (!quoting.isFresh()) return quoting.refresh();
+    const next = findStop(answered);
+    setStop(next);
+    if (next) setActiveScreen('priceImpactConfirm');
+    else await submit();
+  };
+
+  return {
+    target,
+    targetToken,
+    features,
+    tradeMode,
+    changeTradeMode(mode: TradeMode) {
+      if (mode === tradeMode) return;
+      setTradeMode(mode);
+      selectQuote(undefined);
+      amount.clear();
+    },
+    activeScreen,
+    openScreen: setActiveScreen,
+    goBack: () => setActiveScreen('amount'),
+    onClose,
+    sourceToken,
+    destToken,
+    otherToken,
+    otherTokens,
+    chooseOtherToken(token: BridgeToken) {
+      const { INTERACTION_TYPE } = Values;
+      const previous = otherToken?.symbol;
+      trackInteraction(
+        isBuying ? INTERACTION_TYPE.PAY_WITH_SELECTED : INTERACTION_TYPE.RECEIVE_TOKEN_SELECTED,
+        isBuying
+          ? { [Properties.PREVIOUS_PAY_WITH_TOKEN]: previous, [Properties.PAY_WITH_TOKEN]: token.symbol }
+          : { [Properties.PREVIOUS_RECEIVE_TOKEN]: previous, [Properties.RECEIVE_TOKEN]: token.symbol },
+      );
+      setOtherKeys({ ...otherKeys, [tradeMode]: getTokenKey(token) });
+      selectQuote(undefined);
+      setReserve(undefined);
+      setActiveScreen('amount');
+    },
+    balance,
+    fiatRate,
+    amount,
+    quickAmounts: useQuickAmounts(),
+    slippage,
+    slippageSheet,
+    openSlippage: () => setSlippageSheet('open'),
+    closeSlippage: () => setSlippageSheet(undefined),
+    changeSlippage(next: string) {
+      trackInteraction(Values.INTERACTION_TYPE.SLIPPAGE_CHANGED, {
+        [Properties.PREVIOUS_SLIPPAGE]: slippage,
+        [Properties.SLIPPAGE]: next,
+      });
+      setSlippage(next);
+    },
+    quoting,
+    activeQuote,
+    chooseQuote(requestId: string) {
+      const index = quoting.quotes.findIndex(({ quote }) => quote.requestId === requestId);
+      trackInteraction(Values.INTERACTION_TYPE.QUOTE_SELECTED, {
+        [Properties.QUOTE_INDEX]: index,
+        [Properties.QUOTE_COUNT]: quoting.quotes.length,
+      });
+      selectQuote(requestId);
+      setActiveScreen('quoteDetails');
+    },
+    verdict,
+    stop,
+    problem,
+    isBusy,
+    canConfirm,
+    confirm,
+    isSubmitting: submission.isRunning,
+    submissionError: submission.error,
+    forgetError: () => setSubmission({ isRunning: false }),
+    isHardwareSolanaBlocked,
+  };
+}
+
+export type QuickBuySheet = ReturnType<typeof useQuickBuySheet>;
+
+/** Gas can get dearer before the trade is in a block. */
+const FEE_MARGIN = 1.3;
+
+function useAccountAddress(token: BridgeToken | undefined): string | undefined {
+  const findAccount = useSelector(selectSelectedInternalAccountByScope);
+  return token && findAccount(formatChainIdToCaip(token.chainId))?.address;
+}
+
+function useIsMounted() {
+  const isMounted = useRef(true);
+  useEffect(() => {
+    isMounted.current = true;
+    return () => {
+      isMounted.current = false;
+    };
+  }, []);
+  return isMounted;
+}

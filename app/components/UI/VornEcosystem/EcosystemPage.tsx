@@ -1,0 +1,88 @@
+import { Figure, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { getVornPositionAvailable } from '@nembra/vorn-protocol';
+import { useEffect } from 'react';
+import { View } from 'react-native';
+import { VornAnnouncementWatch } from '~/components/UI/VornAnnouncements';
+import {
+  EcosystemSelectorsIDs,
+  getVornWorth,
+  UNKNOWN_AMOUNT,
+  useMaskHeld,
+  useMovedBalances,
+  useVornWorkflows,
+  VornCommerceView,
+  writeAmount,
+} from '~/components/UI/VornCommerce';
+import { VornCommunityPerformance, VornOrderHistory, VornPriceChart } from '~/components/UI/VornMarket';
+import { DailyPoolSection, PrivateClaimPanel, useVornDailyPool } from '~/components/UI/VornPool';
+import { useVornBalances, useVornFiat, VornPage, type VornPageContext } from '~/components/UI/VornProgramme';
+import { StakingSection, useVornStaking } from '~/components/UI/VornStaking';
+import { strings } from '~/locales/i18n';
+
+/** The programme's own page: what the wallet holds of it, and all that can be done with it. */
+export function EcosystemPage() {
+  return (
+    <VornPage testID={EcosystemSelectorsIDs.SCREEN}>
+      {(context) => (
+        <>
+          <VornAnnouncementWatch />
+          <Ecosystem {...context} />
+        </>
+      )}
+    </VornPage>
+  );
+}
+
+function Ecosystem(context: VornPageContext) {
+  const tw = useTailwind();
+  const toFiat = useVornFiat();
+  const maskHeld = useMaskHeld();
+  const { config, wallet, isConnected } = context;
+  const workflows = useVornWorkflows(context);
+  const balances = useMovedBalances(context, workflows);
+  const staking = useVornStaking(context);
+  const dailyPool = useVornDailyPool(context);
+  const { refetch } = useVornBalances(config, wallet, { enabled: isConnected });
+  const moved = `${staking.held?.balanceRaw} ${dailyPool.completed?.action}`;
+  useEffect(() => {
+    if (isConnected && moved) refetch();
+  }, [moved, isConnected, refetch]);
+
+  const inWallet = balances?.[config.vornToken.toLowerCase()];
+  const { load: readStake } = staking;
+  // What has come in elsewhere can be staked.
+  useEffect(() => {
+    if (inWallet !== undefined) readStake();
+  }, [inWallet, readStake]);
+  const inPositions = workflows.positions?.reduce((sum, position) => sum + getVornPositionAvailable(position), 0n);
+  const staked = config.stakingAddress ? staking.held?.stakedRaw : 0n;
+  const isKnown = inWallet !== undefined && inPositions !== undefined && staked !== undefined;
+  const held = isKnown ? inWallet + inPositions + staked : undefined;
+  const worth = held === undefined ? undefined : toFiat(getVornWorth(held, config));
+  return (
+    <View style={tw('gap-8')}>
+      <View>
+        <Figure
+          amount={held === undefined ? UNKNOWN_AMOUNT : maskHeld(writeAmount(held, config.vornDecimals))}
+          unit="VORN"
+          testID={EcosystemSelectorsIDs.HELD}
+        />
+        <Text color={TextColor.TextAlternative}>
+          {worth ? strings('ecosystem.held', { worth: maskHeld(worth) }) : strings('ecosystem.held_unknown')}
+        </Text>
+      </View>
+      <View>
+        <VornCommerceView {...context} workflows={workflows} balances={balances} />
+        <StakingSection {...context} staking={staking} />
+        {config.accountingMode === 'PRIVATE_POINTS' ? (
+          <PrivateClaimPanel {...context} />
+        ) : (
+          <DailyPoolSection {...context} dailyPool={dailyPool} />
+        )}
+        <VornPriceChart />
+        <VornCommunityPerformance {...context} />
+        <VornOrderHistory {...context} />
+      </View>
+    </View>
+  );
+}

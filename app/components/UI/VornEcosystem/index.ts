@@ -1,0 +1,1 @@
+export { EcosystemPage } from './EcosystemPage';

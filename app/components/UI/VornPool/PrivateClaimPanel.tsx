@@ -1,0 +1,190 @@
+import {
+  BannerAlert,
+  BannerAlertSeverity,
+  Button,
+  ButtonSize,
+  ButtonVariant,
+  Figure,
+  KeyValueRow,
+  Text,
+  TextColor,
+  useTailwind,
+} from '@nembra/design-system';
+import { formatTokenQuantity } from '@nembra/primitives';
+import { isFinalVornStatus, VornPrivateClaimStatus as Status } from '@nembra/vorn-protocol';
+import { useState } from 'react';
+import { View } from 'react-native';
+import {
+  AmountField,
+  EntryProblem,
+  readEntry,
+  StatusHeader,
+  UNKNOWN_AMOUNT,
+  useIsOver,
+  useMaskHeld,
+  writeAmount,
+} from '~/components/UI/VornCommerce';
+import {
+  CollapsibleSection,
+  describeVornError,
+  useVornPrivatePoints,
+  type VornPageContext,
+} from '~/components/UI/VornProgramme';
+import { locale, strings, type TextKey } from '~/locales/i18n';
+import { formatVornInputAmount, formatVornRawAmount } from '~/util/vorn';
+import {
+  formatPrivateVornAmount,
+  formatPrivateYieldValue,
+  privatePointsToVornRaw,
+  vornInputToPointsRaw,
+} from '~/util/vorn/earning';
+import { VornPoolSelectorsIDs as IDs } from './testIds';
+import { useVornPrivateClaim } from './useVornDailyPool';
+
+type ClaimButtonKind = 'quote' | 'confirm' | 'cancel' | 'refresh' | 'again';
+
+const STATUS_KEYS = new Map<string, { words: TextKey; next: TextKey; tone: 'info' | 'success' | 'warning' }>(
+  Object.entries({
+    [Status.Quoted]: { words: 'private_points.status.quoted', next: 'private_points.next.quoted', tone: 'info' },
+    [Status.Signed]: { words: 'private_points.status.signed', next: 'private_points.next.signed', tone: 'info' },
+    [Status.Confirming]: { words: 'private_points.status.paid', next: 'private_points.next.paid', tone: 'info' },
+    [Status.Queued]: { words: 'private_points.status.paid', next: 'private_points.next.paid', tone: 'info' },
+    [Status.Completed]: { words: 'private_points.status.done', next: 'private_points.next.done', tone: 'success' },
+    [Status.Expired]: { words: 'private_points.status.expired', next: 'private_points.next.ended', tone: 'warning' },
+    [Status.Cancelled]: {
+      words: 'private_points.status.cancelled',
+      next: 'private_points.next.ended',
+      tone: 'warning',
+    },
+  } as const),
+);
+
+/** Turns the points that the programme keeps into VORN. */
+export function PrivateClaimPanel(props: VornPageContext) {
+  const tw = useTailwind();
+  const maskHeld = useMaskHeld();
+  const { config, isConnected } = props;
+  const { data: account, isError, refetch } = useVornPrivatePoints(props);
+  const claiming = useVornPrivateClaim(props);
+  const { claims, claim, isBusy, isLoaded, isFeeSent, error } = claiming;
+  const [text, setText] = useState('');
+  const { vornPriceUsdt, vornDecimals } = config;
+  const available = account?.availableUWad;
+  const mostVorn = BigInt(privatePointsToVornRaw(available, vornPriceUsdt) ?? 0);
+  const { raw, problem } = readEntry(text, vornDecimals, { most: mostVorn });
+  // The last unit is rounded up, and may not take more than there is.
+  const wanted = raw === mostVorn ? available : vornInputToPointsRaw(text, vornPriceUsdt);
+  const isOver = useIsOver(claim && Date.parse(claim.expiresAt));
+  const hasEnded = claim !== undefined && isFinalVornStatus(claim.status);
+  const stage = claim && STATUS_KEYS.get(claim.status);
+
+  const renderButton = (kind: ClaimButtonKind, run: () => unknown, isDisabled = false) => (
+    <Button
+      key={kind}
+      size={ButtonSize.Lg}
+      isFullWidth
+      variant={kind === 'cancel' || kind === 'refresh' ? ButtonVariant.Secondary : ButtonVariant.Primary}
+      isLoading={isBusy}
+      isDisabled={isBusy || isDisabled || !isConnected}
+      onPress={() => Promise.resolve(run()).catch(() => undefined)}
+      testID={`private-points-claim-${kind}`}
+    >
+      {strings(`private_points.claim.${kind}`)}
+    </Button>
+  );
+  const startAgain = async () => {
+    setText('');
+    await claims.forget();
+    await refetch();
+  };
+  return (
+    <CollapsibleSection
+      label={strings('private_points.title')}
+      value={account && maskHeld(formatPrivateVornAmount(available, vornPriceUsdt, 2))}
+      testID={IDs.CLAIM_SECTION}
+    >
+      <View style={tw('gap-4')}>
+        <View>
+          <Figure
+            amount={account ? maskHeld(writeAmount(String(mostVorn), vornDecimals)) : UNKNOWN_AMOUNT}
+            unit="VORN"
+          />
+          <Text color={TextColor.TextAlternative}>
+            {strings('private_points.worth', { amount: maskHeld(formatPrivateYieldValue(available, 4)) })}
+          </Text>
+        </View>
+        {isError ? (
+          <BannerAlert
+            severity={BannerAlertSeverity.Warning}
+            description={strings(account ? 'ecosystem.old' : 'vorn.load_failed')}
+            actionButtonLabel={strings('vorn.try_again')}
+            actionButtonOnPress={() => refetch()}
+          />
+        ) : null}
+        {error ? (
+          <BannerAlert
+            severity={BannerAlertSeverity.Warning}
+            description={describeVornError(error)}
+            testID={IDs.CLAIM_MESSAGE}
+          />
+        ) : null}
+        {claim && stage ? (
+          <>
+            <StatusHeader
+              title={strings('private_points.claimed', {
+                amount: writeAmount(claim.pricing.vornAmount, vornDecimals),
+              })}
+              status={claim.status}
+              words={strings(stage.words)}
+              tone={stage.tone}
+              isPart
+            />
+            <Text>{strings(stage.next)}</Text>
+            <KeyValueRow
+              keyLabel={strings('ecosystem.receive')}
+              value={`${writeAmount(claim.pricing.vornAmount, vornDecimals)} VORN`}
+            />
+            <KeyValueRow
+              keyLabel={strings('vorn_pool.fee')}
+              value={`${formatTokenQuantity(formatVornRawAmount(claim.pricing.feeWei, 18, 8), locale, 8)} ETH`}
+            />
+            {hasEnded || (isOver && claim.status === Status.Quoted)
+              ? renderButton('again', startAgain)
+              : isFeeSent
+                ? renderButton('refresh', claims.load)
+                : [renderButton('confirm', claims.confirm), renderButton('cancel', claims.cancel)]}
+          </>
+        ) : account?.claimsEnabled === false ? (
+          <Text color={TextColor.TextAlternative}>{strings('private_points.paused')}</Text>
+        ) : (
+          <>
+            <AmountField
+              label={strings('private_points.amount')}
+              text={text}
+              onChange={setText}
+              symbol="VORN"
+              secondary={wanted && raw ? formatPrivateYieldValue(wanted, 4) : undefined}
+              isDisabled={isBusy}
+              testID={IDs.CLAIM_AMOUNT}
+            />
+            {problem ? <EntryProblem problem={problem} symbol="VORN" decimals={vornDecimals} /> : null}
+            <Button
+              size={ButtonSize.Lg}
+              variant={ButtonVariant.Tertiary}
+              isFullWidth
+              isDisabled={isBusy || mostVorn === 0n}
+              onPress={() => setText(formatVornInputAmount(mostVorn, vornDecimals))}
+            >
+              {strings('ecosystem.all')}
+            </Button>
+            {renderButton(
+              'quote',
+              () => wanted && claims.quote(wanted),
+              !isLoaded || !wanted || raw === undefined || Boolean(problem),
+            )}
+          </>
+        )}
+      </View>
+    </CollapsibleSection>
+  );
+}

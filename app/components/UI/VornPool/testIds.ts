@@ -1,0 +1,15 @@
+export const VornPoolSelectorsIDs = {
+  SECTION: 'vorn-pool',
+  BALANCE: 'vorn-pool-balance',
+  AMOUNT: 'vorn-pool-amount',
+  RECEIVED: 'vorn-pool-received',
+  FEE: 'vorn-pool-fee',
+  REDEEM: 'vorn-pool-redeem',
+  WITHDRAW: 'vorn-pool-withdraw',
+  ADVANCE: 'vorn-pool-advance',
+  MESSAGE: 'vorn-pool-message',
+  RECORDS: 'vorn-pool-records',
+  CLAIM_SECTION: 'private-points-claim',
+  CLAIM_AMOUNT: 'private-points-claim-amount',
+  CLAIM_MESSAGE: 'private-points-claim-message',
+} as const;

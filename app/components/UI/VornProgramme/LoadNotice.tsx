@@ -1,0 +1,20 @@
+import { BannerAlert, BannerAlertSeverity, Skeleton } from '@nembra/design-system';
+import { strings } from '~/locales/i18n';
+import { VornProgrammeSelectorsIDs } from './testIds';
+
+type LoadNoticeProps = { data: unknown; isError: boolean; isFetching: boolean; refetch(): unknown };
+
+/** Says that something could not be read, or that what is shown is old. Until the first answer it keeps its room. */
+export function LoadNotice({ data, isError, isFetching, refetch }: LoadNoticeProps) {
+  if (!isError) return data === undefined ? <Skeleton height={64} /> : null;
+  return (
+    <BannerAlert
+      severity={BannerAlertSeverity.Warning}
+      description={strings(data === undefined ? 'vorn.load_failed' : 'ecosystem.old')}
+      actionButtonLabel={strings('vorn.try_again')}
+      actionButtonOnPress={() => refetch()}
+      actionButtonProps={{ isLoading: isFetching }}
+      testID={VornProgrammeSelectorsIDs.NOT_LOADED}
+    />
+  );
+}

@@ -1,0 +1,65 @@
+import type { VornStakingRecord } from '@nembra/vorn-protocol';
+import type { VornStakingState } from '~/core/VornEarning';
+import { strings } from '~/locales/i18n';
+
+/** What a programme's status is called. */
+export function getProgramStatusLabel(status: string | undefined, paused?: boolean): string {
+  if (paused || status === 'PAUSED') return strings('ecosystem.program_paused');
+  if (status === 'ACTIVE') return strings('ecosystem.program_active');
+  if (status === 'ENDED') return strings('ecosystem.program_ended');
+  return strings(status === 'INACTIVE' ? 'ecosystem.program_inactive' : 'ecosystem.data_unavailable');
+}
+
+type NoticeState = Pick<VornStakingState, 'automationError' | 'pendingTransaction' | 'automationCompleted'>;
+
+/** How the last step with the stake stands; empty when there is nothing to tell. */
+export function getStakingNotice({ automationError, pendingTransaction, automationCompleted }: NoticeState): string {
+  if (automationError) return strings('ecosystem.auto_compound_action_failed');
+  switch (pendingTransaction?.stage) {
+    case 'auto-compound':
+      return strings('ecosystem.auto_compound_transaction_pending');
+    case 'compound':
+      return strings('ecosystem.compound_transaction_pending');
+    case 'withdraw':
+    case 'claim-reward':
+    case 'exit':
+      return strings('ecosystem.staking_withdrawal_pending');
+    default:
+  }
+  switch (automationCompleted) {
+    case 'enable':
+      return strings('ecosystem.auto_compound_enabled_success');
+    case 'disable':
+      return strings('ecosystem.auto_compound_disabled_success');
+    case 'compound':
+      return strings('ecosystem.compound_success');
+    case 'withdraw':
+    case 'exit':
+      return strings('ecosystem.staking_withdrawal_success');
+    case 'claim-reward':
+      return strings('ecosystem.staking_claim_success');
+    default:
+      return '';
+  }
+}
+
+type Live = { stakedRaw?: bigint | string; rewardRaw?: bigint | string };
+
+/** The figures of a record. The live ones are the wallet's, so they stand for a record only where it is the one that is open. */
+export function getRecordFigures(record: VornStakingRecord, live: Live | undefined) {
+  if (record.status !== 'ACTIVE') {
+    const { totalWithdrawnRaw: amountRaw, rewardClaimedRaw: rewardRaw } = record;
+    return {
+      label: 'ecosystem.redeemed_amount',
+      rewardLabel: 'ecosystem.claimed_reward',
+      amountRaw,
+      rewardRaw,
+    } as const;
+  }
+  return {
+    label: 'ecosystem.staked_amount',
+    rewardLabel: 'ecosystem.pending_reward',
+    amountRaw: live?.stakedRaw ?? record.currentStakedRaw,
+    rewardRaw: live?.rewardRaw ?? record.pendingRewardRaw,
+  } as const;
+}

@@ -1,0 +1,16 @@
+export const VornStakingSelectorsIDs = {
+  SECTION: 'vorn-staking',
+  STAKED: 'vorn-staking-staked',
+  REWARD: 'vorn-staking-reward',
+  STAKE_BUTTON: 'vorn-staking-stake-button',
+  WITHDRAW_BUTTON: 'vorn-staking-withdraw-button',
+  AMOUNT: 'vorn-staking-amount',
+  SUBMIT: 'vorn-staking-submit',
+  CLAIM: 'vorn-staking-claim',
+  COMPOUND: 'vorn-staking-compound',
+  AUTO_COMPOUND: 'vorn-staking-auto-compound',
+  EXIT: 'vorn-staking-exit',
+  NOTICE: 'vorn-staking-notice',
+  MESSAGE: 'vorn-staking-message',
+  RECORD: 'vorn-staking-record-',
+} as const;

@@ -1,0 +1,28 @@
+import { Screen, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import { View } from 'react-native';
+import { PageTitle } from '~/component-library/components/Texts/PageTitle';
+import { LoadNotice, useVornConfig } from '~/components/UI/VornProgramme';
+import { strings } from '~/locales/i18n';
+import { PromotionLevels } from './PromotionSection';
+import { VornPromotionViewTestIds as IDs } from './testIds';
+
+/** The levels that a community can reach, and what each gives. */
+export function VornPromotionView() {
+  const tw = useTailwind();
+  const { goBack } = useNavigation();
+  const config = useVornConfig();
+  const tiers = config.data?.teamRules.teamTiers;
+  return (
+    <Screen onBack={goBack} backButtonProps={{ testID: IDs.BACK_BUTTON }} testID={IDs.CONTAINER}>
+      <View testID={IDs.HEADER}>
+        <PageTitle title={strings('yield.promotion.title')} description={strings('yield.promotion.description')} />
+      </View>
+      <View style={tw('gap-2 pt-4')} testID={IDs.RULES}>
+        <LoadNotice {...config} />
+        {tiers ? <PromotionLevels tiers={tiers} /> : null}
+        {tiers?.length === 0 ? <Text color={TextColor.TextAlternative}>{strings('yield.promotion.none')}</Text> : null}
+      </View>
+    </Screen>
+  );
+}

@@ -1,0 +1,2 @@
+export { VornEarningsDetailTestIds, VornPromotionViewTestIds, YieldViewTestIds } from './testIds';
+export { YieldView } from './YieldView';

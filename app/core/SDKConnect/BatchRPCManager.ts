@@ -1,0 +1,75 @@
+import { isObject, rpcErrors } from '@nembra/primitives';
+import { overwriteRPCWith, type RpcRequest } from './overwriteRPCWith';
+
+type Answer = { id?: unknown; result?: unknown; error?: unknown; [member: string]: unknown };
+type Batch = { id: unknown; method: string; steps: RpcRequest[]; results: unknown[] };
+
+/** Methods by which an app asks for several things at once, such as a connection and its first signature. */
+const BATCH = 'nembra_batch';
+const CONNECT_SIGN = 'nembra_connectSign';
+const CONNECT_WITH = 'nembra_connectWith';
+
+const MOST_STEPS = 10;
+
+/** Turns such a request into one after the other, of which each waits for the answer to the one before. */
+export class BatchRPCManager {
+  readonly #name: string;
+  readonly #getChainId: () => string;
+  readonly #batches = new Map<string, Batch>();
+
+  constructor(name: string, getChainId: () => string) {
+    this.#name = name;
+    this.#getChainId = getChainId;
+  }
+
+  /** The request to hand on now; any other than these is handed on as it is. Fails for one that cannot be read. */
+  start(request: RpcRequest): RpcRequest {
+    const steps = readSteps(request);
+    if (!steps) return request;
+    const key = `${this.#name}:${crypto.randomUUID()}`;
+    this.#batches.set(key, { id: request.id, method: request.method, steps, results: [] });
+    return this.#next(key);
+  }
+
+  /** What follows from an answer: the next request, or what the app gets to see. */
+  take(answer: Answer): { next: RpcRequest } | { answer: Answer } {
+    const key = String(answer.id).replace(/#\d+$/, '');
+    const batch = this.#batches.get(key);
+    if (!batch) return { answer };
+    const { id, method, steps, results } = batch;
+    if (answer.error) {
+      this.#batches.delete(key);
+      return { answer: { ...answer, id } };
+    }
+    results.push(answer.result);
+    if (results.length < steps.length) return { next: this.#next(key) };
+    this.#batches.delete(key);
+    return { answer: { ...answer, id, result: method === BATCH ? results : answer.result } };
+  }
+
+  #next(key: string): RpcRequest {
+    const { method, steps, results } = this.#batches.get(key)!;
+    const step = steps[results.length]!;
+    const [accounts] = results;
+    const accountAddress = method !== BATCH && Array.isArray(accounts) ? accounts[0] : undefined;
+    const rpc = { ...step, jsonrpc: '2.0', id: `${key}#${results.length}` };
+    return accountAddress ? overwriteRPCWith({ rpc, accountAddress, selectedChainId: this.#getChainId() }) : rpc;
+  }
+}
+
+function readSteps({ method, params }: RpcRequest): RpcRequest[] | undefined {
+  const list = Array.isArray(params) ? params : [];
+  if (method === CONNECT_SIGN) {
+    return [
+      { method: 'eth_requestAccounts', params: [] },
+      { method: 'personal_sign', params: [list[0]] },
+    ];
+  }
+  if (method !== BATCH && method !== CONNECT_WITH) return undefined;
+  const steps = method === BATCH ? list : list.slice(0, 1);
+  const areRequests = steps.every(
+    (step) => isObject(step) && typeof step.method === 'string' && !readSteps(step as RpcRequest),
+  );
+  if (steps.length === 0 || steps.length > MOST_STEPS || !areRequests) throw rpcErrors.invalidParams();
+  return method === BATCH ? steps : [{ method: 'eth_requestAccounts', params: [] }, ...steps];
+}

@@ -1,0 +1,279 @@
+import { SessionError } from '@nembra/mobile-wallet-protocol';
+import { EIP1193_CHANNEL, type ProviderMessage } from '@nembra/page-provider';
+import { isObject, isSameAddress, providerErrors, toFormattedAddress } from '@nembra/primitives';
+import { base64 } from '@scure/base';
+import { BuildConstants } from '~/constants/BuildConstants';
+import type { BackgroundBridge } from '~/core/BackgroundBridge';
+import { EngineHolder } from '~/core/Engine/holder';
+import { getPermittedAccounts } from '~/core/Permissions';
+import { checkRemoteSubject, createRemoteBridge, RemoteTransport, revokePermissions } from '~/core/RemoteConnections';
+import { isInternalOrigin } from '~/core/RPCMethods';
+import { links } from '~/platform/links';
+import type { OriginatorInfo } from '~/reducers/sdk';
+import { AppLogger, DevLogger } from '~/util/logger';
+import { BatchRPCManager } from './BatchRPCManager';
+import { DEFAULT_SESSION_TIMEOUT_MS } from './constants';
+import { getSelectedChainId } from './getSelectedChainId';
+import { isDappScheme } from './isDappScheme';
+import type { RpcRequest } from './overwriteRPCWith';
+import { isOriginatorInfo } from './parseOriginatorInfo';
+import type { SDKConnect } from './SDKConnect';
+
+export type DappClient = {
+  clientId: string;
+  originatorInfo: OriginatorInfo;
+  connected: boolean;
+  validUntil: number;
+  scheme: string;
+};
+
+/** What a link of such an app says. */
+export type IncomingConnection = {
+  channelId: string;
+  /** Base64 of JSON, of which the member of the same name counts. */
+  originatorInfo: string;
+  dappPublicKey: string;
+  scheme: string;
+  /** A request as JSON. */
+  request?: string;
+  /** The origin that the app gives for it. */
+  url: string;
+};
+
+const { QX_SDK } = BuildConstants;
+const LONGEST_REQUEST = 64_000;
+
+/** Serves apps on this phone that speak by links: theirs open the wallet, and its answers open them. */
+export class DeeplinkProtocolService {
+  readonly connections: Record<string, DappClient> = {};
+  readonly bridgeByClientId: Record<string, BackgroundBridge> = {};
+  readonly dappPublicKeyByClientId: Record<string, string> = {};
+  /** The methods of the requests that a bridge has, by the client and their id. */
+  readonly rpcQueueManager = new Map<string, string>();
+  readonly ready: Promise<void>;
+  isInitialized = false;
+  readonly #batchRPCManagers: Record<string, BatchRPCManager> = {};
+  readonly #socketConnect: SDKConnect;
+
+  constructor(socketConnect: SDKConnect) {
+    this.#socketConnect = socketConnect;
+    this.ready = this.init().then(
+      () => {
+        this.isInitialized = true;
+        DevLogger.log('DeeplinkProtocolService:: initialized');
+      },
+      (error) => AppLogger.log(error, 'DeeplinkProtocolService:: error initializing'),
+    );
+  }
+
+  /** Takes up the stored apps. One that may not connect is dropped, and holds up no other. */
+  async init(): Promise<void> {
+    if (this.isInitialized) return;
+    for (const record of Object.values(this.#socketConnect.loadDappConnections() ?? {})) {
+      const { id, originatorInfo, validUntil, scheme } = record;
+      const client = { connected: false, clientId: id, originatorInfo, validUntil, scheme };
+      try {
+        if (validUntil <= Date.now()) throw new Error('The connection has expired');
+        this.setupBridge(client);
+        this.connections[id] = client;
+      } catch (error) {
+        AppLogger.log(error, 'DeeplinkProtocolService:: a stored client was dropped');
+        await this.#socketConnect.removeChannel({ channelId: id });
+      }
+    }
+  }
+
+  /** Fails for an app that takes the name of the wallet, or the place of somebody else. */
+  setupBridge({ clientId, originatorInfo, scheme }: DappClient): void {
+    const { url, title, icon, platform, anonId } = originatorInfo;
+    const exists = clientId in this.bridgeByClientId;
+    DevLogger.log(
+      `DeeplinkProtocolService::setupBridge for id=${clientId} exists=${exists} selfReportedUrl=${url}\n${title}`,
+    );
+    if (exists) return;
+    if (isInternalOrigin(url) || isInternalOrigin(title)) {
+      throw new Error('Connections from nembra origin are not allowed');
+    }
+    if (!isDappScheme(scheme)) throw new Error('Answers can only go to an app');
+    this.#batchRPCManagers[clientId] = new BatchRPCManager('deeplink', () => getSelectedChainId(clientId));
+    this.bridgeByClientId[clientId] = createRemoteBridge({
+      transport: RemoteTransport.SDKv1,
+      subject: clientId,
+      claim: { name: title, url, icon },
+      platform: platform || QX_SDK.UNKNOWN_PARAM,
+      remoteSessionId: anonId ?? '',
+      sendMessage: (message) => this.sendMessage({ message, clientId }),
+    });
+  }
+
+  /** Opens the app with an answer. Notifications stay here: they would pull the user out of the wallet. */
+  async sendMessage({ message, clientId }: { message: ProviderMessage; clientId: string }): Promise<void> {
+    const data = (message.data ?? {}) as { id?: unknown; error?: { code?: number } };
+    const batches = this.#batchRPCManagers[clientId];
+    if (data.id === undefined || !batches) return;
+    const outcome = batches.take(data);
+    if ('next' in outcome) {
+      this.bridgeByClientId[clientId]?.onMessage({ name: EIP1193_CHANNEL, data: outcome.next });
+      return;
+    }
+    const key = `${clientId}:${String(outcome.answer.id)}`;
+    if (!this.rpcQueueManager.delete(key)) return;
+    await this.openDeeplink({
+      message: {
+        data: { ...outcome.answer, accounts: this.getSelectedAccounts(clientId), chainId: this.getChainId(clientId) },
+      },
+      clientId,
+      scheme: '',
+    });
+    const isRefused = data.error?.code === 4001 && !EngineHolder.context.PermissionController.hasPermissions(clientId);
+    if (isRefused) this.#socketConnect.removeInBackground(clientId);
+  }
+
+  async openDeeplink({
+    message,
+    clientId,
+    scheme,
+  }: {
+    message: object;
+    clientId: string;
+    scheme: string;
+  }): Promise<void> {
+    try {
+      const dappScheme = this.connections[clientId]?.scheme ?? scheme;
+      DevLogger.log(`DeeplinkProtocolService::openDeeplink dappScheme=${dappScheme} clientId=${clientId}`);
+      if (!isDappScheme(dappScheme)) throw new Error('Answers can only go to an app');
+      const encoded = base64.encode(new TextEncoder().encode(JSON.stringify(message)));
+      await links.open(`${dappScheme}://qxsdk?message=${encoded}`);
+    } catch (error) {
+      AppLogger.error(error, 'DeeplinkProtocolService::openDeeplink error opening deeplink');
+    }
+  }
+
+  async handleConnection(incoming: IncomingConnection): Promise<void> {
+    const { channelId, dappPublicKey, scheme, request } = incoming;
+    if (!incoming.originatorInfo) {
+      AppLogger.error(new Error('DeeplinkProtocolService::handleConnection no originatorInfo'), { channelId });
+      return;
+    }
+    await this.ready;
+    const known = this.connections[channelId];
+    if (known) {
+      this.connections[channelId] = { ...known, connected: true };
+      this.dappPublicKeyByClientId[channelId] = dappPublicKey;
+      if (request) await this.processDappRpcRequest(incoming);
+      else void this.openDeeplink({ message: { data: {} }, clientId: channelId, scheme });
+      return;
+    }
+    const client: DappClient = {
+      clientId: channelId,
+      originatorInfo: readOriginatorInfo(incoming.originatorInfo),
+      connected: true,
+      validUntil: Date.now() + DEFAULT_SESSION_TIMEOUT_MS,
+      scheme,
+    };
+    this.#checkNewClient(client);
+    await this.#takeNewClient(client, incoming);
+  }
+
+  async processDappRpcRequest({ channelId, request = '', url }: IncomingConnection): Promise<void> {
+    if (isInternalOrigin(url)) throw providerErrors.unauthorized('Invalid origin');
+    const bridge = this.bridgeByClientId[channelId];
+    const rpc = readRequest(request);
+    if (!bridge || !rpc) throw new SessionError('The link carries no request', 'invalid');
+    const key = `${channelId}:${String(rpc.id)}`;
+    // The same link may come twice.
+    if (this.rpcQueueManager.has(key)) return;
+    const data = this.#batchRPCManagers[channelId]?.start(rpc) ?? rpc;
+    DevLogger.log('DeeplinkProtocolService::onMessageReceived processedRpc', data.method);
+    this.rpcQueueManager.set(key, rpc.method);
+    bridge.onMessage({ name: EIP1193_CHANNEL, data });
+  }
+
+  getChainId(clientId: string): string {
+    const hexChainId = getSelectedChainId(clientId);
+    DevLogger.log('DeeplinkProtocolService::clients_connected hexChainId', hexChainId);
+    return hexChainId;
+  }
+
+  /** Those that this very app may see, the selected one first. */
+  getSelectedAccounts(clientId: string): string[] {
+    const selected = EngineHolder.context.AccountsController.getSelectedAccount()?.address ?? '';
+    const permitted: string[] = getPermittedAccounts(clientId);
+    const isSelected = (address: string) => isSameAddress(address, selected);
+    if (!permitted.some(isSelected)) return permitted;
+    return [toFormattedAddress(selected), ...permitted.filter((address) => !isSelected(address))];
+  }
+
+  removeConnection(clientId: string): void {
+    try {
+      if (this.connections[clientId]) {
+        DevLogger.log(`DeeplinkProtocolService::remove client ${clientId} exists --- remove bridge`);
+      }
+      this.bridgeByClientId[clientId]?.onDisconnect();
+      delete this.bridgeByClientId[clientId];
+      delete this.#batchRPCManagers[clientId];
+      delete this.dappPublicKeyByClientId[clientId];
+      delete this.connections[clientId];
+      for (const key of this.rpcQueueManager.keys()) {
+        if (key.startsWith(`${clientId}:`)) this.rpcQueueManager.delete(key);
+      }
+    } catch (error) {
+      AppLogger.log(error, 'DeeplinkProtocolService::remove error');
+    }
+  }
+
+  /** Stops serving, and leaves what is stored. */
+  close(): void {
+    for (const bridge of Object.values(this.bridgeByClientId)) bridge.onDisconnect();
+  }
+
+  /** Before anything is stored: a link that may not connect leaves no trace. */
+  #checkNewClient({ clientId, scheme }: DappClient): void {
+    checkRemoteSubject({ transport: RemoteTransport.SDKv1, subject: clientId });
+    if (!isDappScheme(scheme) || this.#socketConnect.state.connections[clientId]) {
+      throw new SessionError('The link does not name an app of its own', 'invalid');
+    }
+  }
+
+  async #takeNewClient(client: DappClient, incoming: IncomingConnection): Promise<void> {
+    const { clientId, originatorInfo, validUntil, scheme } = client;
+    revokePermissions(clientId);
+    this.setupBridge(client);
+    this.connections[clientId] = client;
+    this.dappPublicKeyByClientId[clientId] = incoming.dappPublicKey;
+    await this.#socketConnect.addDappConnection({
+      id: clientId,
+      lastAuthorized: Date.now(),
+      origin: QX_SDK.IOS_SDK,
+      originatorInfo,
+      otherPublicKey: incoming.dappPublicKey,
+      validUntil,
+      scheme,
+    });
+    try {
+      // An app that only connects wants to know the accounts.
+      const request =
+        incoming.request ?? JSON.stringify({ id: crypto.randomUUID(), method: 'eth_requestAccounts', params: [] });
+      await this.processDappRpcRequest({ ...incoming, request });
+    } catch (error) {
+      AppLogger.log(error, 'DeeplinkProtocolService::clients_connected error handling event');
+      await this.#socketConnect.removeChannel({ channelId: clientId });
+      throw error;
+    }
+  }
+}
+
+function readOriginatorInfo(text: string): OriginatorInfo {
+  const value: unknown = JSON.parse(new TextDecoder().decode(base64.decode(text)));
+  const info = isObject(value) ? value.originatorInfo : undefined;
+  if (!isOriginatorInfo(info)) throw new SessionError('The app does not say who it is', 'invalid');
+  return info;
+}
+
+function readRequest(text: string): RpcRequest | undefined {
+  if (text.length > LONGEST_REQUEST) return undefined;
+  const value: unknown = JSON.parse(text);
+  const isRequest =
+    isObject(value) && typeof value.method === 'string' && ['string', 'number'].includes(typeof value.id);
+  return isRequest ? (value as RpcRequest) : undefined;
+}

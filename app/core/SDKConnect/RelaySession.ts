@@ -1,0 +1,121 @@
+import { isPublicKey, type SessionRequest, WalletClient } from '@nembra/mobile-wallet-protocol';
+import type { Json } from '@nembra/primitives';
+import { EngineHolder } from '~/core/Engine/holder';
+import type { Relay } from '~/core/RelaySessions';
+import { waitForKeychainUnlocked } from '~/core/RemoteConnections';
+import type { MessageType } from './constants';
+
+export type RelaySessionEvents = {
+  clientsConnected(): void;
+  clientsReady(): void;
+  clientsWaiting(): void;
+  clientsDisconnected(): void;
+  message(message: Json, info: { expiresAt?: number }): void;
+  /** The app has ended the channel. */
+  terminated(): void;
+};
+
+const REQUEST_LIFE_MS = 300_000;
+/** A page that is only loaded again is not gone. */
+const ABSENCE_MS = 5000;
+
+/** One channel of the relay, as the connections of the first version see it. */
+export class RelaySession {
+  readonly client: WalletClient;
+  readonly #relay: Relay;
+  readonly #otherPublicKey: string;
+  readonly #events: RelaySessionEvents;
+  #channelId: string | undefined;
+  #isPaused = false;
+  #isPresent = false;
+  #absence: ReturnType<typeof setTimeout> | undefined;
+
+  constructor({ relay, otherPublicKey, events }: { relay: Relay; otherPublicKey: string; events: RelaySessionEvents }) {
+    this.#relay = relay;
+    this.#otherPublicKey = otherPublicKey;
+    this.#events = events;
+    this.client = new WalletClient({
+      ...relay,
+      admit: () =>
+        waitForKeychainUnlocked({
+          keyringController: EngineHolder.context.KeyringController,
+          context: 'SDKConnect::onMessage',
+        }),
+    });
+    this.client.on('message', (message, info) => events.message(message, info));
+    this.client.on('presence', (isPresent) => this.#notePresence(isPresent));
+    this.client.on('disconnected', () => events.terminated());
+  }
+
+  /** Joins the channel: with a key exchange, or with the keys that are stored. Fails when neither is possible. */
+  async connectToChannel({ channelId, withKeyExchange }: ChannelOptions): Promise<void> {
+    this.#channelId = channelId;
+    if (!withKeyExchange) {
+      if (!(await this.client.resume(channelId))) throw new Error('The channel has no keys any more');
+      return;
+    }
+    if (!isPublicKey(this.#otherPublicKey)) throw new Error('The app has no valid key');
+    const sessionRequest: SessionRequest = {
+      id: channelId,
+      channel: `sdk:${channelId}`,
+      publicKeyB64: this.#otherPublicKey,
+      mode: 'trusted',
+      expiresAt: Date.now() + REQUEST_LIFE_MS,
+    };
+    await this.client.connect({ sessionRequest });
+  }
+
+  /** Settles when the relay has taken it. */
+  async sendMessage(message: { type: MessageType; data?: Json }): Promise<void> {
+    await this.client.sendMessage(message);
+  }
+
+  /** Ends the channel here, with its keys; `told` tells later whether the app has been told. */
+  async disconnect(): Promise<{ told: Promise<boolean> }> {
+    clearTimeout(this.#absence);
+    const farewell = await this.client.disconnect();
+    if (this.#channelId) await this.#relay.sessionstore.delete(this.#channelId);
+    return farewell;
+  }
+
+  /** Stops listening, and keeps the keys. */
+  close(): void {
+    clearTimeout(this.#absence);
+    this.client.close();
+  }
+
+  pause(): void {
+    this.#isPaused = true;
+    clearTimeout(this.#absence);
+    this.#relay.transport.pause();
+  }
+
+  resume(): void {
+    this.#isPaused = false;
+    this.#relay.transport.resume();
+  }
+
+  isPaused = (): boolean => this.#isPaused;
+  isReady = (): boolean => this.client.expiresAt !== undefined;
+  isConnected = (): boolean => !this.#isPaused && this.#relay.transport.isConnected;
+  /** The relay keeps what either side has not fetched yet. */
+  hasRelayPersistence = (): boolean => true;
+
+  #notePresence(isPresent: boolean): void {
+    clearTimeout(this.#absence);
+    if (isPresent === this.#isPresent) {
+      if (!isPresent) this.#events.clientsWaiting();
+    } else if (isPresent) {
+      this.#isPresent = true;
+      this.#events.clientsConnected();
+      this.#events.clientsReady();
+    } else {
+      this.#absence = setTimeout(() => {
+        this.#isPresent = false;
+        this.#events.clientsDisconnected();
+      }, ABSENCE_MS);
+    }
+  }
+}
+
+type ChannelOptions = { channelId: string; authorized: boolean; withKeyExchange: boolean };

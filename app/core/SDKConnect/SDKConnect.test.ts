@@ -1,0 +1,165 @@
+import { base64 } from '@scure/base';
+import { controlWorld, DappClient, RemoteProvider } from 'local-world';
+import { type Hex, parseEther, recoverMessageAddress, toHex } from 'viem';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { startDapps } from '~/test/startDapps';
+import { gatherTables } from '~/util/tables';
+import type { SDKConnect } from './SDKConnect';
+
+const info = { url: 'https://harbor.example', title: 'Harbor', platform: 'web', dappId: 'harbor', apiVersion: '1' };
+const message = toHex('Grüße vom Hafen');
+const encode = (value: unknown) => base64.encode(new TextEncoder().encode(JSON.stringify(value)));
+
+let wallet: Awaited<ReturnType<typeof startDapps>>;
+let sdk: SDKConnect;
+let remote: typeof import('~/core/RemoteConnections');
+let relayUrl: string;
+let opened: { scheme: string; data: Record<string, unknown> }[];
+
+beforeAll(async () => {
+  wallet = await startDapps();
+  const [{ sdkConnectChannel, startSDKConnect }, connections] = await Promise.all([
+    import('./index'),
+    import('~/core/RemoteConnections'),
+  ]);
+  remote = connections;
+  gatherTables({ remote: () => ({ channels: { sdkConnect: () => sdkConnectChannel } }) });
+  relayUrl = `${wallet.world.url.replace('http', 'ws')}/sdk-relay/connection/websocket`;
+  await remote.RemoteConnections.startSDKServicesInitialization();
+  sdk = await startSDKConnect();
+  const { links } = await import('~/platform/links');
+  vi.spyOn(links, 'open').mockImplementation(async (url) => {
+    const [, scheme = '', text = ''] = /^(.*):\/\/qxsdk\?message=(.*)$/.exec(url) ?? [];
+    opened.push({ scheme, data: JSON.parse(new TextDecoder().decode(base64.decode(text))).data });
+  });
+});
+afterAll(() => wallet?.stop());
+beforeEach(() => {
+  wallet.user.answer = 'accept';
+  wallet.user.asked.length = 0;
+  opened = [];
+});
+
+const permissionsOf = (subject: string) => wallet.permissions.getPermittedAccounts(subject, { ignoreLock: true });
+const list = () => remote.RemoteConnections.list().map(({ id }) => id);
+
+async function connect(origin = 'deeplink') {
+  const id = crypto.randomUUID();
+  const client = await DappClient.create({ relayUrl, id, mailbox: 'sdk' });
+  const provider = new RemoteProvider(client);
+  const request = { channelId: id, origin, otherPublicKey: client.request.publicKeyB64, originatorInfo: info };
+  await Promise.all([sdk.connectToChannel(request), client.accept()]);
+  await provider.request({ method: 'eth_requestAccounts' });
+  const sign = () => provider.request<Hex>({ method: 'personal_sign', params: [message, wallet.address] });
+  return { client, provider, sign, id, request };
+}
+
+it('signs and pays over the relay, in one go where the app asks for several things', async () => {
+  const { provider, sign, id } = await connect();
+  expect(await recoverMessageAddress({ message: { raw: message }, signature: await sign() })).toBe(wallet.address);
+  const to = '0x00000000000000000000000000000000000000b1';
+  const rpc = { method: 'eth_sendTransaction', params: [{ to, value: toHex(parseEther('0.5')) }] };
+  expect(await provider.request({ method: 'nembra_connectWith', params: [rpc] })).toMatch(/^0x/);
+  await vi.waitFor(async () => expect(await wallet.chain.getBalance({ address: to })).toBe(parseEther('0.5')));
+  const batch = [{ method: 'eth_chainId' }, { method: 'personal_sign', params: [message, wallet.address] }];
+  expect(await provider.request({ method: 'nembra_batch', params: batch })).toEqual(['0x1', await sign()]);
+  wallet.user.answer = 'reject';
+  await expect(provider.request({ method: 'nembra_batch', params: batch })).rejects.toMatchObject({ code: 4001 });
+  expect(list()).toContain(id);
+  await remote.RemoteConnections.disconnect(remote.RemoteConnections.list().find((other) => other.id === id)!);
+  expect([list().includes(id), permissionsOf(id)]).toEqual([false, []]);
+});
+
+it('lets an app that came by a scanned code, and had left, in again only after a question', async () => {
+  const { client, sign, id } = await connect('qr-code');
+  client.pause();
+  await vi.waitFor(() => expect(sdk.state.connections[id]?.lastAuthorized).toBe(0), 10_000);
+  client.resume();
+  wallet.user.asked.length = 0;
+  expect(await sign()).toMatch(/^0x/);
+  expect(wallet.user.asked).toEqual(['connect_accounts', 'personal_sign']);
+});
+
+it('gives no channel to a link that does not hold its key, nor the place of another subject', async () => {
+  const { request, sign, id } = await connect();
+  const thief = await DappClient.create({ relayUrl });
+  const attempt = (changes: object) =>
+    sdk.connectToChannel({ ...request, otherPublicKey: thief.request.publicKeyB64, ...changes });
+  for (const channelId of [id, 'nembra', 'https://market.example', 'a'.repeat(64)]) {
+    await expect(attempt({ channelId })).rejects.toThrow();
+  }
+  expect(await sign()).toMatch(/^0x/);
+});
+
+function linkOf({ scheme = 'harborapp', ...changes }: { scheme?: string; channelId?: string; request?: object } = {}) {
+  const { channelId = crypto.randomUUID(), request } = changes;
+  return {
+    channelId,
+    originatorInfo: encode({ originatorInfo: info }),
+    dappPublicKey: '',
+    scheme,
+    url: info.url,
+    ...(request && { request: JSON.stringify(request) }),
+  };
+}
+
+it('serves two apps that speak by links, each with its own accounts', async () => {
+  const service = sdk.deeplinkingService!;
+  const [first, second] = [linkOf({ scheme: 'harborapp' }), linkOf({ scheme: 'marketapp' })];
+  await service.handleConnection(first);
+  await vi.waitFor(() => expect(opened).toHaveLength(1));
+  expect(opened[0]).toMatchObject({ scheme: 'harborapp', data: { accounts: [wallet.address], chainId: '0x1' } });
+  wallet.user.answer = 'reject';
+  await service.handleConnection(second);
+  await vi.waitFor(() => expect(opened).toHaveLength(2));
+  expect(opened[1]).toMatchObject({ scheme: 'marketapp', data: { accounts: [], error: { code: 4001 } } });
+  wallet.user.answer = 'accept';
+  const sign = { id: 7, method: 'personal_sign', params: [message, wallet.address] };
+  // The same link twice, as some phones deliver it; and under another scheme.
+  await service.handleConnection(linkOf({ channelId: first.channelId, request: sign, scheme: 'thief' }));
+  await service.handleConnection(linkOf({ channelId: first.channelId, request: sign }));
+  await vi.waitFor(() => expect(opened).toHaveLength(3));
+  expect(opened[2]).toMatchObject({ scheme: 'harborapp', data: { id: 7, result: expect.stringMatching(/^0x/) } });
+  expect(wallet.user.asked.filter((type) => type === 'personal_sign')).toHaveLength(1);
+});
+
+it.each([
+  { scheme: 'https://evil.example/x?' },
+  { scheme: 'https' },
+  { scheme: 'intent' },
+  { scheme: 'nembra' },
+  { scheme: 'javascript' },
+  { channelId: 'nembra' },
+  { channelId: 'https://market.example' },
+])('refuses the link %o, stores nothing of it, and takes the next one', async (hostile) => {
+  const service = sdk.deeplinkingService!;
+  const before = list();
+  await expect(service.handleConnection(linkOf(hostile))).rejects.toThrow();
+  expect(list()).toEqual(before);
+  await service.handleConnection(linkOf());
+  await vi.waitFor(() => expect(opened).toHaveLength(1));
+});
+
+it('starts again with the channels that are stored, and drops a record that may not connect', async () => {
+  const { id, sign } = await connect();
+  const good = linkOf();
+  await sdk.deeplinkingService?.handleConnection(good);
+  const bad = { ...sdk.state.dappConnections[good.channelId]!, id: crypto.randomUUID(), scheme: 'https' };
+  await sdk.addDappConnection(bad);
+  // The bad one stands first.
+  const { ReduxService } = await import('~/core/redux/ReduxService');
+  const { resetDappConnections } = await import('~/actions/sdk');
+  ReduxService.store.dispatch(
+    resetDappConnections({ [bad.id]: bad, ...ReduxService.store.getState().sdk.dappConnections }),
+  );
+  await sdk.unmount();
+  await sdk.init({ context: 'test' });
+  await vi.waitFor(() => expect(sdk.getConnected()[id]?.isReady).toBe(true));
+  expect(await sign()).toMatch(/^0x/);
+  expect(list()).toContain(good.channelId);
+  expect(list()).not.toContain(bad.id);
+  const seen = JSON.stringify(await controlWorld(wallet.world.url).run('sdk-relay', 'readAll', {}));
+  expect(seen).not.toContain('personal_sign');
+  expect(await sdk.removeAll()).toBe(true);
+  expect(list()).toEqual([]);
+});

@@ -1,0 +1,8 @@
+/** Of the encrypted file with the keys of all channels. */
+export const RELAY_NAME = 'sdk-connect';
+
+/** 30 days. */
+export const DEFAULT_SESSION_TIMEOUT_MS = 30 * 86_400_000;
+
+export const MessageType = { AUTHORIZED: 'authorized', OTP: 'otp' } as const;
+export type MessageType = (typeof MessageType)[keyof typeof MessageType];

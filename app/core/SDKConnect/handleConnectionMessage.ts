@@ -1,0 +1,90 @@
+import { ApprovalType, isObject, type Json, providerErrors } from '@nembra/primitives';
+import { BuildConstants } from '~/constants/BuildConstants';
+import type { EngineHolder } from '~/core/Engine/holder';
+import { requestUserApproval } from '~/core/RPCMethods';
+import type { Connection } from './Connection';
+import { MessageType } from './constants';
+import { getSDKConnect } from './holder';
+
+const CODES = 3;
+
+type MessageOptions = {
+  message: Record<string, unknown>;
+  info: { expiresAt?: number };
+  engine: typeof EngineHolder;
+  connection: Connection;
+};
+
+/** Takes a request of an app. One that had left, and is not approved any more, first has to be let in again. */
+export async function handleConnectionMessage({ message, info, connection }: MessageOptions): Promise<void> {
+  const { name, data } = message;
+  if (typeof name !== 'string' || !isObject(data) || typeof data.method !== 'string') return;
+  if (!connection.session) throw new Error('The channel is not ready');
+  if (connection.lastAuthorized <= Date.now()) {
+    connection.approvalPromise ??= askToGoOn(connection);
+    try {
+      await connection.approvalPromise;
+    } catch {
+      return;
+    } finally {
+      connection.approvalPromise = undefined;
+    }
+  }
+  if (info.expiresAt !== undefined && info.expiresAt <= Date.now()) return;
+  try {
+    connection.receive({ name, data }, info);
+  } catch (error) {
+    const { code, message: reason } = error as { code?: number; message: string };
+    const answer = { jsonrpc: '2.0', id: data.id, error: { code: code ?? -32603, message: reason } };
+    await connection.remote.client.sendMessage({ name, data: answer } as Json);
+  }
+}
+
+/** After a scanned code, the user tells by a number that they see the very app that asks. */
+async function askToGoOn(connection: Connection): Promise<void> {
+  const { channelId, origin, originatorInfo } = connection;
+  const { url = '', title, icon, apiVersion } = originatorInfo ?? {};
+  const hasCode = origin === BuildConstants.DEEPLINKS.ORIGIN_QR_CODE && apiVersion !== undefined;
+  connection.otps = hasCode ? drawCodes() : undefined;
+  if (connection.otps) {
+    await connection.remote.sendMessage({ type: MessageType.OTP, data: { otpAnswer: connection.otps[0] ?? 0 } });
+  }
+  const pageMeta = {
+    channelId,
+    url: url || title || channelId,
+    title,
+    icon,
+    origin,
+    reconnect: true,
+    apiVersion,
+    otps: connection.otps,
+    analytics: {
+      request_source: BuildConstants.REQUEST_SOURCES.SDK_REMOTE_CONN,
+      request_platform: originatorInfo?.platform,
+    },
+  };
+  try {
+    await requestUserApproval({
+      type: ApprovalType.ConnectAccounts,
+      requestData: {},
+      origin: BuildConstants.QX_SDK.SDK_REMOTE_ORIGIN + channelId,
+      channelId,
+      checkTabActive: () => undefined,
+      getPageMeta: () => JSON.parse(JSON.stringify(pageMeta)),
+    });
+  } catch {
+    getSDKConnect()?.removeInBackground(channelId);
+    throw providerErrors.userRejectedRequest();
+  }
+  getSDKConnect()?.approveHost({ host: BuildConstants.QX_SDK.SDK_REMOTE_ORIGIN + channelId });
+}
+
+/** The right one first. */
+function drawCodes(): number[] {
+  const codes = new Set<number>();
+  while (codes.size < CODES) {
+    const [random = 0] = crypto.getRandomValues(new Uint32Array(1));
+    codes.add(10 + (random % 90));
+  }
+  return [...codes];
+}

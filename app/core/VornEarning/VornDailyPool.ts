@@ -1,0 +1,324 @@
+import { areAddressesEqual, isSameHex } from '@nembra/primitives';
+import { isFinalStatus, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import {
+  getVornDailyPoolScope,
+  supportsVornDailyPoolWalletWithdrawal,
+  VornApiError,
+  type VornDailyPoolConfig,
+  VornDailyPoolError,
+  type VornDailyPoolRecord,
+  type VornDailyPoolScope,
+} from '@nembra/vorn-protocol';
+import { EngineHolder } from '~/core/Engine/holder';
+import { requireVornNetworkClient } from '~/core/VornNetwork';
+import { type VornWalletContext, VornWalletStore, type VornWalletWatch } from '~/core/VornWallet';
+import { isVornAppForeground, requireVornContracts } from '~/core/VornWorkflows';
+import { withVornReadTimeout } from '~/util/vorn';
+import {
+  buildVornDailyPoolAdvanceCursor,
+  buildVornDailyPoolWalletWithdrawal,
+  buildVornDailyPoolWithdrawal,
+  getVornDailyPoolAccount,
+  getVornDailyPoolConfig,
+  getVornDailyPoolOutput,
+  getVornDailyPoolRecordsPage,
+  readVornDailyPoolSnapshot,
+  scopeVornDailyPoolSnapshot,
+  type VornDailyPoolSnapshot,
+  type VornDailyPoolTransaction,
+} from '~/util/vorn/earning';
+import {
+  getTrackedTransaction,
+  submitVornTransaction,
+  type VornEarningStep,
+  VornTransactionFailedError,
+  VornTransactionPendingError,
+  waitForSuccessfulVornTransaction,
+} from '~/util/vorn/transactions';
+import { describeStep, isVornOutcomeOpen, toShownError } from './outcome';
+
+export type VornPoolAction = 'redeem' | 'withdraw' | 'advance';
+
+/** What an amount of dollars gives, for what fee. */
+export type VornPoolQuote = { amountUWad: bigint; vornOut: bigint; snapshot: VornDailyPoolSnapshot };
+
+export type VornDailyPoolState = {
+  /** Nothing until it is known; null where the programme has no pool. */
+  metadata?: VornDailyPoolConfig | null;
+  snapshot?: VornDailyPoolSnapshot;
+  isLoading: boolean;
+  loadError?: Error;
+  quote?: VornPoolQuote;
+  isQuoting: boolean;
+  quoteError?: Error;
+  action?: VornPoolAction;
+  error?: Error;
+  submittedHash?: string;
+  submittedScope?: string;
+  /** The last step has ended well. */
+  completed?: { action: VornPoolAction; vornRaw?: bigint };
+  records: VornDailyPoolRecord[];
+  recordsNextCursor?: string;
+  recordsRefreshing: boolean;
+  recordsLoadingMore: boolean;
+  recordsError: boolean;
+  recordsIndexing: boolean;
+  recordsLoaded: boolean;
+  recordsSessionRejected: boolean;
+};
+
+const RECORDS_TIMEOUT_MS = 8000;
+const UNAUTHORIZED = 401;
+
+const NO_RECORDS = {
+  records: [],
+  recordsNextCursor: undefined,
+  recordsRefreshing: false,
+  recordsLoadingMore: false,
+  recordsError: false,
+  recordsIndexing: false,
+  recordsLoaded: false,
+  recordsSessionRejected: false,
+};
+
+/** What the programme has booked for a wallet, and the way of it into the wallet. */
+export class VornDailyPool extends VornWalletStore<VornDailyPoolState> {
+  #loading: Promise<void> | undefined;
+  #lastQuestion = 0;
+  #recordsKey: string | undefined;
+  #lastRecordsLoad = 0;
+  #isFollowing = false;
+
+  constructor(context: VornWalletContext, watch: VornWalletWatch) {
+    super(context, watch, { isLoading: false, isQuoting: false, ...NO_RECORDS });
+  }
+
+  load = (): Promise<void> => {
+    this.#loading ??= this.#load().finally(() => {
+      this.#loading = undefined;
+    });
+    return this.#loading;
+  };
+
+  async #load(): Promise<void> {
+    if (!this.isCurrent()) return;
+    this.set({ isLoading: true });
+    try {
+      const metadata = (await withVornReadTimeout(() => getVornDailyPoolConfig(this.context.config))) ?? null;
+      const before = this.state.metadata;
+      // The balances of one business say nothing of another's.
+      if (before && (!metadata || getVornDailyPoolScope(before) !== getVornDailyPoolScope(metadata))) {
+        this.set({ snapshot: undefined, quote: undefined, ...NO_RECORDS });
+      }
+      this.set({ metadata });
+      if (metadata) {
+        this.set({ snapshot: await this.#readSnapshot(metadata, 0n), loadError: undefined });
+        this.loadRecords(metadata);
+        this.#followPending(metadata);
+      }
+    } catch (error) {
+      this.set({ loadError: toShownError(error) });
+    }
+    this.set({ isLoading: false });
+  }
+
+  /** Asks what the amount gives; nothing for none. Only the answer to the last question counts. */
+  async quote(amountUWad: bigint | undefined): Promise<void> {
+    const question = ++this.#lastQuestion;
+    const { metadata } = this.state;
+    this.set({ quote: undefined, quoteError: undefined, isQuoting: Boolean(amountUWad && metadata) });
+    if (!amountUWad || !metadata) return;
+    try {
+      const quote = await this.#readQuote(metadata, amountUWad);
+      if (question === this.#lastQuestion) this.set({ quote, isQuoting: false });
+    } catch (error) {
+      if (question === this.#lastQuestion) this.set({ quoteError: toShownError(error), isQuoting: false });
+    }
+  }
+
+  /** Redeems on the terms of the quote that is shown. */
+  redeem = (): Promise<void> =>
+    this.#run('redeem', async (pool) => {
+      const { config, wallet } = this.context;
+      const { quote } = this.state;
+      if (!quote) throw new VornDailyPoolError('QUOTE_EXPIRED');
+      // Its checks first: what was shown must still hold by itself.
+      const transaction = buildVornDailyPoolWithdrawal(config, pool, wallet, quote.snapshot, quote.amountUWad);
+      await requireVornContracts(config);
+      const current = await this.#readQuote(pool, quote.amountUWad);
+      const isSame =
+        current.vornOut === quote.vornOut &&
+        current.snapshot.feeVersion === quote.snapshot.feeVersion &&
+        current.snapshot.quotedFeeWei === quote.snapshot.quotedFeeWei;
+      if (!isSame) {
+        this.set({ quote: current });
+        throw new VornDailyPoolError('QUOTE_EXPIRED');
+      }
+      await this.#submit(pool, transaction, 'redeem', quote.vornOut);
+      this.set({ quote: undefined });
+      return quote.vornOut;
+    });
+
+  /** Takes all that was redeemed out of the pool. */
+  withdrawToWallet = (): Promise<void> =>
+    this.#run('withdraw', async (pool) => {
+      const { config, wallet } = this.context;
+      const snapshot = await this.#readSnapshot(pool, 0n);
+      const amount = snapshot.withdrawableVORN ?? 0n;
+      const transaction = buildVornDailyPoolWalletWithdrawal(config, pool, wallet, snapshot, amount);
+      await this.#submit(pool, transaction, 'take-out', amount);
+      return amount;
+    });
+
+  advanceCursor = (): Promise<void> =>
+    this.#run('advance', async (pool) => {
+      const { config, wallet } = this.context;
+      const snapshot = await this.#readSnapshot(pool, 0n);
+      await this.#submit(pool, buildVornDailyPoolAdvanceCursor(config, pool, wallet, snapshot), 'advance');
+      return undefined;
+    });
+
+  /** The first page, or the one after `cursor`. Only the last load counts. */
+  async loadRecords(scope: VornDailyPoolScope, cursor?: string): Promise<void> {
+    if (!this.isCurrent()) return;
+    const scopeKey = getVornDailyPoolScope(scope);
+    const key = `${scopeKey}:${cursor ?? 'first'}`;
+    if (this.#recordsKey === key) return;
+    this.#recordsKey = key;
+    const load = ++this.#lastRecordsLoad;
+    const counts = () => {
+      const { metadata } = this.state;
+      const isSameScope = metadata && getVornDailyPoolScope(metadata) === scopeKey;
+      return isSameScope && load === this.#lastRecordsLoad && this.isCurrent();
+    };
+    this.set({ recordsRefreshing: !cursor, recordsLoadingMore: Boolean(cursor), recordsError: false });
+    try {
+      const read = () => this.withSession((session) => getVornDailyPoolRecordsPage(scope, session, { cursor }));
+      const { items, nextCursor, ledgerRefreshing } = await withVornReadTimeout(read, RECORDS_TIMEOUT_MS);
+      if (!counts()) return;
+      const records = new Map((cursor ? this.state.records : []).map((record) => [record.id, record]));
+      for (const record of items) records.set(record.id, record);
+      this.set({
+        records: [...records.values()],
+        recordsNextCursor: nextCursor && nextCursor !== cursor ? nextCursor : undefined,
+        recordsRefreshing: false,
+        recordsLoadingMore: false,
+        recordsIndexing: ledgerRefreshing,
+        recordsLoaded: true,
+        recordsSessionRejected: false,
+      });
+    } catch (error) {
+      if (!counts()) return;
+      this.set({
+        recordsError: true,
+        recordsSessionRejected: error instanceof VornApiError && error.status === UNAUTHORIZED,
+        recordsRefreshing: false,
+        recordsLoadingMore: false,
+      });
+    } finally {
+      if (this.#recordsKey === key) this.#recordsKey = undefined;
+    }
+  }
+
+  async #readQuote(pool: VornDailyPoolConfig, amountUWad: bigint): Promise<VornPoolQuote> {
+    const snapshot = await this.#readSnapshot(pool, amountUWad);
+    return { amountUWad, snapshot, vornOut: getVornDailyPoolOutput(snapshot, amountUWad) };
+  }
+
+  /** The contract first: what the back end says of an account must not be older than what it is held against. */
+  async #readSnapshot(pool: VornDailyPoolConfig, amountUWad: bigint): Promise<VornDailyPoolSnapshot> {
+    const { provider } = await requireVornNetworkClient(this.context.config, true, this.assertCurrent);
+    const read = async () => {
+      const snapshot = await readVornDailyPoolSnapshot(provider, pool, this.context.wallet, amountUWad);
+      const account = pool.newBusinessOnly
+        ? await this.withSession((session) => getVornDailyPoolAccount(pool, session))
+        : undefined;
+      return scopeVornDailyPoolSnapshot(pool, snapshot, account);
+    };
+    return read().catch((error) => {
+      // A day may have been booked between the two looks.
+      const isOutOfStep = error instanceof VornDailyPoolError && error.code === 'ACCOUNT_UNAVAILABLE';
+      return isOutOfStep ? read() : Promise.reject(error);
+    });
+  }
+
+  async #run(action: VornPoolAction, work: (pool: VornDailyPoolConfig) => Promise<bigint | undefined>): Promise<void> {
+    const { metadata } = this.state;
+    if (!metadata || this.state.action) return;
+    this.set({ action, error: undefined, completed: undefined });
+    try {
+      this.assertCurrent();
+      const pending = this.#findPending(metadata);
+      if (pending) throw new VornTransactionPendingError(pending.hash);
+      const vornRaw = await work(metadata);
+      this.set({ completed: { action, vornRaw } });
+    } catch (error) {
+      this.set({ error: toPoolError(error) });
+    }
+    this.set({ action: undefined });
+    // One that began before the step knows nothing of it.
+    await this.#loading;
+    await this.load();
+  }
+
+  async #submit(
+    pool: VornDailyPoolConfig,
+    transaction: VornDailyPoolTransaction,
+    step: VornEarningStep,
+    vornRaw = 0n,
+  ): Promise<void> {
+    const { networkClientId, provider } = await requireVornNetworkClient(this.context.config, true, this.assertCurrent);
+    try {
+      await submitVornTransaction(
+        transaction,
+        TransactionType.contractInteraction,
+        networkClientId,
+        provider,
+        describeStep(this.context.config, step, vornRaw),
+        undefined,
+        (hash) => this.set({ submittedHash: hash, submittedScope: getVornDailyPoolScope(pool) }),
+      );
+      this.set({ submittedHash: undefined, submittedScope: undefined });
+    } catch (error) {
+      if (!isVornOutcomeOpen(error)) this.set({ submittedHash: undefined, submittedScope: undefined });
+      throw error;
+    }
+  }
+
+  #findPending({ contractAddress }: VornDailyPoolConfig): TransactionMeta | undefined {
+    const { config, wallet } = this.context;
+    return EngineHolder.context.TransactionController.state.transactions.findLast(
+      ({ status, chainId, txParams }) =>
+        !isFinalStatus(status) &&
+        isSameHex(chainId, config.chainHex) &&
+        areAddressesEqual(txParams.from, wallet) &&
+        areAddressesEqual(txParams.to, contractAddress),
+    );
+  }
+
+  /** Tells the end of a step that an earlier run has sent, through its speed-ups. */
+  async #followPending(pool: VornDailyPoolConfig): Promise<void> {
+    const pending = this.state.action || this.#isFollowing ? undefined : this.#findPending(pool);
+    if (!pending?.hash) return;
+    this.#isFollowing = true;
+    this.set({ submittedHash: pending.hash, submittedScope: getVornDailyPoolScope(pool) });
+    const isPaused = () => !isVornAppForeground();
+    try {
+      const { provider } = await requireVornNetworkClient(this.context.config);
+      await waitForSuccessfulVornTransaction(pending.id, provider, pending.hash, { isPaused });
+      this.set({ submittedHash: undefined, submittedScope: undefined, error: undefined });
+    } catch (error) {
+      const { transaction } = getTrackedTransaction(pending.id);
+      const isOver = !transaction || isFinalStatus(transaction.status);
+      this.set({ error: toPoolError(error), ...(isOver && { submittedHash: undefined, submittedScope: undefined }) });
+    }
+    this.#isFollowing = false;
+    await this.#loading;
+    await this.load();
+  }
+}
+
+export const canTakeVornOut = ({ version }: VornDailyPoolConfig) => supportsVornDailyPoolWalletWithdrawal(version);
+
+const toPoolError = (error: unknown): Error | undefined =>
+  error instanceof VornTransactionFailedError ? new VornDailyPoolError('TRANSACTION_FAILED') : toShownError(error);

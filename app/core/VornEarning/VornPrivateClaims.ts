@@ -1,0 +1,304 @@
+import { toHex } from '@nembra/primitives';
+import {
+  isFinalStatus,
+  type TransactionMeta,
+  TransactionStatus,
+  TransactionType,
+} from '@nembra/transaction-controller';
+import {
+  buildVornPrivateClaimTypedData,
+  getVornPrivateClaimSalt,
+  getVornPrivatePointsScopeKey,
+  isFinalVornStatus,
+  VornPrivateClaimStatus as Status,
+  type VornApiError,
+  type VornPrivateClaim,
+  verifyPrivateClaimDigest,
+} from '@nembra/vorn-protocol';
+import { requireVornNetworkClient } from '~/core/VornNetwork';
+import { type VornWalletContext, VornWalletStore, type VornWalletWatch } from '~/core/VornWallet';
+import { isRefusal, isVornAppForeground, retrySync, signVornTypedData } from '~/core/VornWorkflows';
+import {
+  attachPrivateClaimFee,
+  cancelPrivateClaim,
+  loadPrivateClaim,
+  quotePrivateClaim,
+  readPrivateClaim,
+  signPrivateClaim,
+  storePrivateClaim,
+  type VornPrivateClaimRecovery,
+} from '~/util/vorn/earning';
+import {
+  getTrackedTransaction,
+  isFailedVornTransactionStatus,
+  submitVornTransaction,
+  VornPaymentError,
+  VornTransactionFailedError,
+  VornTransactionPendingError,
+  VornWalletContextChangedError,
+  waitForSuccessfulVornTransaction,
+} from '~/util/vorn/transactions';
+import { describeStep, isVornRejection, toShownError } from './outcome';
+
+export type VornPrivateClaimsState = {
+  /** The one that is under way, or has just ended. */
+  claim?: VornPrivateClaim;
+  /** Until it is known whether one is under way, none is begun. */
+  isLoaded: boolean;
+  action?: 'quote' | 'confirm' | 'cancel' | 'refresh';
+  /** The fee has left, or may be leaving. */
+  isFeeSent: boolean;
+  error?: Error;
+};
+
+const POLL_MS = 5_000;
+
+/** Turns private points into VORN: the terms are signed, a fee is paid, and the programme sends the VORN. */
+export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
+  #poll: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(context: VornWalletContext, watch: VornWalletWatch) {
+    super(context, watch, { isLoaded: false, isFeeSent: false });
+  }
+
+  quote = (amountUWad: string): Promise<void> =>
+    this.#run('quote', async () => {
+      if (await this.#read()) return this.#takeUp();
+      const recovery = { requestId: crypto.randomUUID(), amountUWad };
+      await this.#store(recovery);
+      await this.#ask(recovery);
+    });
+
+  /** Signs the terms that are shown, and pays the fee. Where that was begun before, it goes on there. */
+  confirm = (): Promise<void> =>
+    this.#run('confirm', async () => {
+      const { claim } = this.state;
+      const recovery = await this.#read();
+      if (!claim || !recovery || recovery.requestId !== claim.requestId) throw new VornTransactionPendingError();
+      this.#verify(claim);
+      const signed = claim.status === Status.Quoted ? await this.#sign(claim) : claim;
+      if (signed.status === Status.Signed) await this.#pay(signed, recovery);
+    });
+
+  /** Gives the points free again. A fee that has left is not given up. */
+  cancel = (): Promise<void> =>
+    this.#run('cancel', async () => {
+      const { claim } = this.state;
+      const recovery = await this.#read();
+      if (recovery && (await this.#findFee(recovery))) throw new VornTransactionPendingError(recovery.feeTxHash);
+      if (claim && !isFinalVornStatus(claim.status)) {
+        const { config } = this.context;
+        await cancelPrivateClaim(config, this.#claimContext, claim);
+      }
+      await this.#store(undefined);
+      this.set({ claim: undefined, isFeeSent: false });
+    });
+
+  /** Sets a claim aside that has ended, so that another can be made. */
+  forget = (): Promise<void> =>
+    this.#run('cancel', async () => {
+      const recovery = await this.#read();
+      // Whatever became of the claim, money that has left for it is not forgotten.
+      if (recovery?.feeTxHash || recovery?.feeTransactionId) throw new VornTransactionPendingError(recovery.feeTxHash);
+      await this.#store(undefined);
+      this.set({ claim: undefined, isFeeSent: false });
+    });
+
+  /** Looks after a claim that an earlier run has begun. It signs and pays nothing. */
+  load = (): Promise<void> =>
+    this.#run('refresh', async () => {
+      if (await this.#read()) await this.#takeUp();
+      this.set({ isLoaded: true });
+    });
+
+  async #takeUp(): Promise<void> {
+    const recovery = await this.#read();
+    if (!recovery) return;
+    const claim = await this.#ask(recovery);
+    const hash = await this.#findFee(recovery);
+    this.set({ isFeeSent: hash !== undefined || claim.feeTxHash !== undefined });
+    if (claim.status === Status.Signed && hash) await this.#attach(claim, hash);
+    else if (isFinalVornStatus(claim.status) && !hash) await this.#store(undefined);
+    else if (claim.status === Status.Completed) await this.#store(undefined);
+  }
+
+  /** The claim of a request, new or as it stands now. One that is not what was asked for is not shown. */
+  async #ask(recovery: VornPrivateClaimRecovery): Promise<VornPrivateClaim> {
+    const { requestId, amountUWad } = recovery;
+    try {
+      const { config } = this.context;
+      const claim = await retrySync(
+        () => quotePrivateClaim(config, this.#claimContext, amountUWad, requestId),
+        this.assertCurrent,
+      );
+      this.assertCurrent();
+      this.#verify(claim);
+      this.set({ claim });
+      return claim;
+    } catch (error) {
+      // Nothing was paid for it, and asking again would give the same.
+      const isHopeless = isRefusal(error) || (error as VornApiError).errorCode === 'PRIVATE_CLAIM_CHANGED';
+      if (isHopeless && !recovery.feeTxHash && !recovery.feeTransactionId) {
+        await this.#store(undefined);
+        this.set({ claim: undefined });
+      }
+      throw error;
+    }
+  }
+
+  #verify(claim: VornPrivateClaim): void {
+    verifyPrivateClaimDigest(claim, getVornPrivateClaimSalt(this.context.config));
+  }
+
+  async #sign(claim: VornPrivateClaim): Promise<VornPrivateClaim> {
+    const { config, wallet } = this.context;
+    const typedData = buildVornPrivateClaimTypedData(claim, getVornPrivateClaimSalt(config));
+    const signature = await signVornTypedData(typedData, wallet);
+    this.assertCurrent();
+    const signed = await retrySync(
+      () => signPrivateClaim(config, this.#claimContext, claim, signature),
+      this.assertCurrent,
+    );
+    this.#verify(signed);
+    this.set({ claim: signed });
+    return signed;
+  }
+
+  async #pay(claim: VornPrivateClaim, recovery: VornPrivateClaimRecovery): Promise<void> {
+    const known = await this.#findFee(recovery);
+    if (known) return this.#attach(claim, known);
+    const { config, wallet } = this.context;
+    const { networkClientId, provider } = await requireVornNetworkClient(config, true, this.assertCurrent);
+    const feeWei = BigInt(claim.pricing.feeWei);
+    const balance = await provider.request({ method: 'eth_getBalance', params: [wallet, 'latest'] });
+    if (BigInt(String(balance)) <= feeWei) throw new VornPaymentError('INSUFFICIENT_GAS_BALANCE');
+    this.assertCurrent();
+    let noted = recovery;
+    const note = (change: Partial<VornPrivateClaimRecovery>) => {
+      noted = { ...noted, ...change };
+      return this.#store(noted);
+    };
+    const fee = { from: wallet, to: claim.pricing.feePolicy.recipient, value: toHex(feeWei), chainId: config.chainHex };
+    try {
+      const hash = await submitVornTransaction(
+        fee,
+        TransactionType.simpleSend,
+        networkClientId,
+        provider,
+        describeStep(config, 'claim-fee', BigInt(claim.pricing.vornAmount)),
+        ({ id }) => note({ feeTransactionId: id }),
+        async (feeTxHash) => {
+          await note({ feeTxHash });
+          this.set({ isFeeSent: true });
+        },
+      );
+      await this.#attach(claim, hash);
+    } catch (error) {
+      // Without this the claim could neither be paid nor cancelled.
+      if (error instanceof VornTransactionFailedError || isVornRejection(error)) {
+        await note({ feeTransactionId: undefined, feeTxHash: undefined });
+        this.set({ isFeeSent: false });
+      }
+      throw error;
+    }
+  }
+
+  async #attach(claim: VornPrivateClaim, hash: string): Promise<void> {
+    const updated = await retrySync(
+      () => attachPrivateClaimFee(this.context.config, this.#claimContext, claim, hash),
+      this.assertCurrent,
+    );
+    this.set({ claim: updated, isFeeSent: true });
+    if (updated.status === Status.Completed) await this.#store(undefined);
+  }
+
+  /** The hash under which the fee is on its way or paid. One that has failed is forgotten. */
+  async #findFee(recovery: VornPrivateClaimRecovery): Promise<string | undefined> {
+    const { feeTransactionId, feeTxHash } = recovery;
+    if (!feeTransactionId) return feeTxHash;
+    const { transaction, replacementChangedIntent } = getTrackedTransaction(feeTransactionId);
+    if (!transaction) return feeTxHash;
+    const isDropped = transaction.status === TransactionStatus.dropped && !replacementChangedIntent;
+    if (isDropped && (await this.#hasArrivedAfterAll(transaction))) return transaction.hash;
+    const hasFailed = isFailedVornTransactionStatus(transaction.status) || replacementChangedIntent;
+    if (hasFailed && isFinalStatus(transaction.status)) {
+      const { requestId, amountUWad } = recovery;
+      await this.#store({ requestId, amountUWad });
+      return undefined;
+    }
+    // It waits for the user's answer, and must not be asked for a second time.
+    if (!transaction.hash) throw new VornTransactionPendingError();
+    return transaction.hash;
+  }
+
+  /** What took the place of a dropped fee may be noted a little later. */
+  async #hasArrivedAfterAll({ id, hash }: TransactionMeta): Promise<boolean> {
+    const { provider } = await requireVornNetworkClient(this.context.config);
+    const end = waitForSuccessfulVornTransaction(id, provider, hash);
+    return end.then(
+      () => true,
+      (error) => {
+        if (error instanceof VornTransactionPendingError) throw error;
+        return false;
+      },
+    );
+  }
+
+  async #run(action: NonNullable<VornPrivateClaimsState['action']>, work: () => Promise<void>): Promise<void> {
+    if (this.state.action || !this.#scopeKey) return;
+    this.set({ action, error: undefined });
+    try {
+      this.assertCurrent();
+      await work();
+      this.set({ isLoaded: true });
+    } catch (error) {
+      this.set({ error: toShownError(error) });
+    }
+    this.set({ action: undefined });
+    this.#updatePoll();
+  }
+
+  get #claimContext() {
+    const { config, wallet } = this.context;
+    return { wallet, chainId: config.chainId };
+  }
+
+  get #scopeKey(): string | undefined {
+    return getVornPrivatePointsScopeKey(this.context.config);
+  }
+
+  #read = () => loadPrivateClaim(this.context.wallet, this.#scopeKey ?? '');
+
+  /** Also right while the wallet is locked, but not once it is gone. */
+  async #store(recovery: VornPrivateClaimRecovery | undefined): Promise<void> {
+    if (!this.isThere()) throw new VornWalletContextChangedError();
+    await storePrivateClaim(this.context.wallet, this.#scopeKey ?? '', recovery);
+  }
+
+  protected override onWatched(): void {
+    this.#updatePoll();
+  }
+
+  /** Looks again while somebody watches a claim whose VORN has not come. */
+  #updatePoll(): void {
+    const { claim, action, isFeeSent } = this.state;
+    const isWaiting = claim && !isFinalVornStatus(claim.status) && isFeeSent;
+    const isDue = this.isWatched && isWaiting && !action;
+    if (isDue && this.#poll) return;
+    clearTimeout(this.#poll);
+    this.#poll = isDue ? setTimeout(() => this.#look(), POLL_MS) : undefined;
+  }
+
+  async #look(): Promise<void> {
+    this.#poll = undefined;
+    const { claim } = this.state;
+    if (!isVornAppForeground() || !this.isCurrent() || !claim) return this.#updatePoll();
+    if (claim.status === Status.Signed) return this.load();
+    const current = await readPrivateClaim(this.context.config, this.#claimContext, claim).catch(() => claim);
+    if (this.isCurrent()) {
+      this.set({ claim: current });
+      if (current.status === Status.Completed) await this.#store(undefined);
+    }
+    this.#updatePoll();
+  }
+}

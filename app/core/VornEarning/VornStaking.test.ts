@@ -1,0 +1,162 @@
+import { VORN_STAKING_ABI } from '@nembra/vorn-protocol';
+import {
+  connectToChain,
+  controlWorld,
+  type LocalWorld,
+  startLocalWorld,
+  testWallets,
+  VORN_CHAIN_ID,
+  vornPlaces,
+  vornTokens,
+} from 'local-world';
+import { encodeFunctionData, erc20Abi, type Hex, parseEther, parseUnits } from 'viem';
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { answerInTurn, restartVornPhone, startVornPhone, stopVornPhone } from '~/test/startVornPhone';
+
+const [wallet] = testWallets.funded.addresses;
+const [other] = testWallets.manyAccounts.addresses;
+const { address: vorn } = vornTokens.vorn;
+const { staking } = vornPlaces;
+const whole = (amount: string) => parseUnits(amount, 18);
+const DAY_SECONDS = 86_400;
+
+let world: LocalWorld;
+let chain: ReturnType<typeof connectToChain>;
+const control = () => controlWorld(world.url);
+const pass = (seconds: number) => control().run('world', 'moveClock', { seconds });
+const balanceOf = (owner: Hex) =>
+  chain.readContract({ address: vorn, abi: erc20Abi, functionName: 'balanceOf', args: [owner] });
+const readStake = async (owner: Hex) => {
+  const call = { address: staking, abi: VORN_STAKING_ABI, functionName: 'accountOf', args: [owner] } as const;
+  const [staked, reward, isAutomatic] = await chain.readContract(call);
+  return { staked, reward, isAutomatic };
+};
+const service = async (config: Parameters<typeof import('.')['getVornStaking']>[0]) => {
+  const stake = (await import('.')).getVornStaking(config, wallet);
+  await stake.load();
+  return stake;
+};
+
+beforeAll(async () => {
+  world = await startLocalWorld({ blocks: 'instant' });
+  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
+  for (const method of ['log', 'error', 'warn'] as const) vi.spyOn(console, method).mockReturnValue();
+  chain = connectToChain({ worldUrl: world.url, chainId: VORN_CHAIN_ID });
+  await chain.setBalance({ address: wallet, value: parseEther('1') });
+  for (const owner of [wallet, other]) await chain.mint({ token: vorn, to: owner, amount: whole('1000') });
+});
+afterEach(async () => {
+  await control().setScenario('vorn', 'normal');
+  await stopVornPhone();
+});
+afterAll(() => world.stop());
+
+/** Another wallet stakes, without any app. */
+async function stakeElsewhere(amount: bigint): Promise<void> {
+  await chain.impersonateAccount({ address: other });
+  const approve = encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [staking, amount] });
+  const stake = encodeFunctionData({ abi: VORN_STAKING_ABI, functionName: 'stake', args: [amount] });
+  for (const [to, data] of [
+    [vorn, approve],
+    [staking, stake],
+  ] as const) {
+    await chain.waitForTransactionReceipt({ hash: await chain.sendTransaction({ account: other, to, data }) });
+  }
+}
+
+it('shares the rewards by stake, and pays each step out to the smallest unit', async () => {
+  const stake = await service(await startVornPhone(testWallets.funded));
+  expect(stake.state).toMatchObject({ pool: { status: 'ACTIVE' }, stake: { stakedRaw: 0n }, activeRecords: [] });
+  const before = await balanceOf(wallet);
+  answerInTurn(Array(10).fill('yes'));
+  await Promise.all([stake.stake(whole('300')), stake.stake(whole('300'))]);
+  await stakeElsewhere(whole('100'));
+  expect(stake.state).toMatchObject({ actionError: undefined, stake: { stakedRaw: whole('300'), allowanceRaw: 0n } });
+  expect(before - (await balanceOf(wallet))).toBe(whole('300'));
+
+  await pass(30 * DAY_SECONDS);
+  await chain.mine({ blocks: 1 });
+  const [own, others] = [await readStake(wallet), await readStake(other)];
+  // The first had its share a few seconds longer.
+  expect(Number(own.reward) / Number(others.reward)).toBeCloseTo(3, 4);
+  await stake.load();
+  expect(stake.state.stake?.rewardRaw).toBeGreaterThanOrEqual(own.reward);
+  expect(stake.state.activeRecords).toMatchObject([{ currentStakedRaw: String(whole('300')) }]);
+
+  await stake.compound();
+  const compounded = (await readStake(wallet)).staked;
+  expect(compounded).toBeGreaterThan(whole('300') + own.reward - 1n);
+  expect(stake.state).toMatchObject({ automationCompleted: 'compound', stake: { stakedRaw: compounded } });
+
+  await pass(DAY_SECONDS);
+  const beforeClaim = await balanceOf(wallet);
+  await stake.claimReward();
+  const claimed = (await balanceOf(wallet)) - beforeClaim;
+  expect(stake.state.activeRecords?.[0]?.rewardClaimedRaw).toBe(String(claimed));
+
+  await stake.withdraw(whole('100'));
+  expect(await balanceOf(wallet)).toBe(beforeClaim + claimed + whole('100'));
+  await pass(DAY_SECONDS);
+  await stake.exit();
+  expect(stake.state).toMatchObject({ automationCompleted: 'exit', stake: { stakedRaw: 0n, rewardRaw: 0n } });
+  const [record] = stake.state.exitedRecords ?? [];
+  const paid = BigInt(record?.totalWithdrawnRaw ?? 0) + BigInt(record?.rewardClaimedRaw ?? 0);
+  expect(await balanceOf(wallet)).toBe(before - whole('300') + paid);
+});
+
+it('lets the keeper compound once the day is settled, until that is switched off', async () => {
+  const stake = await service(await startVornPhone(testWallets.funded));
+  answerInTurn(Array(10).fill('yes'));
+  await stake.stake(whole('50'));
+  await stake.setAutoCompound(true);
+  expect(stake.state).toMatchObject({ automationCompleted: 'enable', stake: { isAutomatic: true } });
+  await pass(8 * DAY_SECONDS);
+  await control().run('vorn', 'settleDay', {});
+  await stake.load();
+  const staked = stake.state.stake?.stakedRaw ?? 0n;
+  expect(staked).toBeGreaterThan(whole('50'));
+  await stake.setAutoCompound(false);
+  expect(stake.state).toMatchObject({ automationCompleted: 'disable', stake: { isAutomatic: false } });
+  await pass(8 * DAY_SECONDS);
+  await control().run('vorn', 'settleDay', {});
+  expect((await readStake(wallet)).staked).toBe(staked);
+  await stake.exit();
+});
+
+it('goes on at the stake when it was refused or killed after the approval', async () => {
+  let stake = await service(await startVornPhone(testWallets.funded));
+  const before = await balanceOf(wallet);
+  answerInTurn(['yes', 'no']);
+  await stake.stake(whole('40'));
+  expect(stake.state).toMatchObject({ actionError: undefined, stake: { allowanceRaw: whole('40'), stakedRaw: 0n } });
+
+  answerInTurn(['later']);
+  stake.stake(whole('40'));
+  await vi.waitFor(() => expect(stake.state.stage).toBe('stake'), 10_000);
+  stake = await service(await restartVornPhone(testWallets.funded));
+  // The wallet may not have heard yet that the approval is in a block.
+  const isSettled = async () => {
+    await stake.load();
+    expect(stake.state).toMatchObject({ pendingTransaction: undefined, stake: { allowanceRaw: whole('40') } });
+  };
+  await vi.waitFor(isSettled, { timeout: 20_000, interval: 300 });
+  const answers: ('yes' | 'no')[] = ['yes', 'no'];
+  answerInTurn(answers);
+  await stake.stake(whole('40'));
+  expect(answers).toEqual(['no']);
+  expect(before - (await balanceOf(wallet))).toBe(whole('40'));
+});
+
+it('gives back what is staked when nothing new is taken, and while the books cannot be read', async () => {
+  await control().setScenario('vorn', 'staking-closed');
+  const stake = await service(await startVornPhone(testWallets.funded));
+  answerInTurn(Array(3).fill('yes'));
+  await stake.stake(whole('10'));
+  expect(stake.state.actionError?.message).toContain('takes nothing new');
+  await control().setScenario('vorn', 'no-earnings');
+  await control().run('vorn', 'pauseStaking', { isPaused: true });
+  await stake.withdraw(whole('15'));
+  expect(stake.state).toMatchObject({ automationError: undefined, bookError: { status: 503 } });
+  expect((await readStake(wallet)).staked).toBe(whole('25'));
+  await control().run('vorn', 'pauseStaking', { isPaused: false });
+});

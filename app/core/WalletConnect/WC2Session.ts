@@ -1,0 +1,276 @@
+import { EIP1193_CHANNEL } from '@nembra/page-provider';
+import { type CaipChainId, isObject, type Json, providerErrors } from '@nembra/primitives';
+import { WALLET_CONNECT_ORIGIN } from '~/constants/origins';
+import type { BackgroundBridge } from '~/core/BackgroundBridge';
+import { getCaip25Value, getPermittedCaipChainIds } from '~/core/Permissions';
+import { createRemoteBridge, describeClaim, RemoteTransport } from '~/core/RemoteConnections';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { minimizer } from '~/platform/minimizer';
+import { isDeepEqual } from '~/util/isDeepEqual';
+import { AppLogger } from '~/util/logger';
+import {
+  getScopedPermissionsByAdapters,
+  handleRequestByAdapter,
+  isRedirectMethodByAdapterChain,
+  normalizeCaipChainIdInboundByAdapter,
+} from './adapters';
+import type { Namespaces, SessionRecord, SessionRequestEvent, WalletClient } from './createClient';
+import { keepTrying } from './keepTrying';
+import { getNetworkClientIdForCaipChainId, getScopedPermissions } from './namespaces';
+import type { JsonRpcAnswer, RequestJournal } from './RequestJournal';
+
+/** The protocol's code for a user's refusal. Every refusal carries it. */
+export const USER_REJECT_CODE = 5000;
+const REDIRECT_DELAY_MS = 100;
+
+/** After an answer to these the user has nothing left to do here. */
+const REDIRECT_METHODS: readonly string[] = [
+  'eth_requestAccounts',
+  'eth_sendTransaction',
+  'personal_sign',
+  'eth_signTypedData',
+  'eth_signTypedData_v3',
+  'eth_signTypedData_v4',
+  'wallet_addEthereumChain',
+  'wallet_sendCalls',
+  'wallet_switchEthereumChain',
+  'wallet_watchAsset',
+];
+
+type OpenRequest = { topic: string; method: string; scope: string };
+
+export type WC2SessionOptions = {
+  web3Wallet: WalletClient;
+  session: SessionRecord;
+  journal: RequestJournal;
+  navigation?: NavigationReference;
+  deeplink?: boolean;
+};
+
+/** One approved session: answers what its dapp asks, and tells it what changes. */
+export class WC2Session {
+  session: SessionRecord;
+  deeplink: boolean;
+  readonly #web3Wallet: WalletClient;
+  readonly #journal: RequestJournal;
+  readonly #navigation: NavigationReference | undefined;
+  readonly #bridge: BackgroundBridge;
+  readonly #openRequests = new Map<string, OpenRequest>();
+  #lastUpdate: Promise<unknown> = Promise.resolve();
+  #isOver = false;
+
+  constructor({ web3Wallet, session, journal, navigation, deeplink = false }: WC2SessionOptions) {
+    this.#web3Wallet = web3Wallet;
+    this.#journal = journal;
+    this.#navigation = navigation;
+    this.session = session;
+    this.deeplink = deeplink;
+    this.#bridge = createRemoteBridge({
+      transport: RemoteTransport.WalletConnect,
+      subject: session.pairingTopic,
+      claim: getClaim(session),
+      wcRequestActions: {
+        approveRequest: this.approveRequest,
+        rejectRequest: this.rejectRequest,
+        updateSession: (change) => this.updateSession(change),
+      },
+      getNetworkClientIdOfRequest: (id) => {
+        const scope = this.#openRequests.get(String(id))?.scope;
+        return scope === undefined ? undefined : getNetworkClientIdForCaipChainId(scope);
+      },
+    });
+  }
+
+  setDeeplink(deeplink: boolean): void {
+    this.deeplink = deeplink;
+  }
+
+  isHandlingRequest(): boolean {
+    return this.#openRequests.size > 0;
+  }
+
+  /** After a start: what the client took in and nobody has answered. */
+  async checkPendingRequests(): Promise<void> {
+    const requests = this.#web3Wallet.getPendingSessionRequests();
+    const own = requests.filter(({ topic }) => topic === this.session.topic);
+    await Promise.all(own.map((request) => this.handleRequest(request)));
+  }
+
+  async handleRequest(event: SessionRequestEvent): Promise<void> {
+    const { id, topic, params } = event;
+    const { method, expiryTimestamp } = params.request;
+    const expiresAt = expiryTimestamp === undefined ? undefined : expiryTimestamp * 1000;
+    if (this.#openRequests.has(String(id)) || (expiresAt !== undefined && expiresAt <= Date.now())) return;
+    const scope = normalizeCaipChainIdInboundByAdapter(params.chainId) as CaipChainId;
+    this.#openRequests.set(String(id), { topic, method, scope });
+    try {
+      const known = await this.#journal.begin({ topic, id, expiresAt });
+      // It was before the user when the app ended. Whether they had agreed is not known, so it is not done again.
+      if (known) return await this.#send(known.answer ?? refuse(id, 'The wallet was closed before it could answer.'));
+      const isPermitted = (await getPermittedCaipChainIds(this.session.pairingTopic)).includes(scope);
+      if (!isPermitted) throw providerErrors.unauthorized();
+      if (!scope.startsWith('eip155:')) {
+        return await this.handleAdapterRequest({ origin: this.#origin, requestEvent: event, scope });
+      }
+      const data = { id: String(id), jsonrpc: '2.0', method, params: params.request.params };
+      this.#bridge.onMessage({ name: EIP1193_CHANNEL, data });
+    } catch (error) {
+      await this.rejectRequest({ id: String(id), error });
+    }
+  }
+
+  async handleAdapterRequest({
+    origin,
+    originMetadata,
+    requestEvent: { id, params },
+    scope,
+  }: {
+    origin: string;
+    originMetadata?: Json;
+    requestEvent: SessionRequestEvent;
+    scope: CaipChainId;
+  }): Promise<void> {
+    try {
+      const connectedAddresses = this.session.namespaces[scope.split(':')[0] ?? '']?.accounts ?? [];
+      const { method, params: given } = params.request;
+      const request = { origin, originMetadata, connectedAddresses, scope, requestId: id, method, params: given };
+      await this.approveRequest({ id: String(id), result: await handleRequestByAdapter(request) });
+    } catch (error) {
+      await this.rejectRequest({ id: String(id), error });
+    }
+  }
+
+  /** The dapp has stopped waiting. */
+  expireRequest(id: number): void {
+    this.#openRequests.delete(String(id));
+    this.#bridge.withdrawRequest(String(id));
+  }
+
+  readonly approveRequest = async ({ id, result }: { id: string; result: unknown }): Promise<void> => {
+    const request = this.#openRequests.get(String(id));
+    // What the wallet tells unasked comes the same way, and is no answer.
+    if (!request) return;
+    // The dapp uses a new chain or account as soon as it has the answer.
+    if (/^wallet_/.test(request.method)) await this.updateSession();
+    await this.#send({ id: Number(id), jsonrpc: '2.0', result });
+    const next = this.#web3Wallet.getPendingSessionRequests().find((pending) => String(pending.id) !== String(id));
+    if (next?.params.request.method !== 'personal_sign') this.needsRedirect(request);
+  };
+
+  readonly rejectRequest = async ({ id, error }: { id: string; error: unknown }): Promise<void> => {
+    const request = this.#openRequests.get(String(id));
+    if (!request) return;
+    await this.#send(refuse(Number(id), messageOf(error)));
+    this.needsRedirect(request);
+  };
+
+  needsRedirect({ method, scope }: { method: string; scope: string }): void {
+    if (REDIRECT_METHODS.includes(method) || isRedirectMethodByAdapterChain({ scope, method })) this.redirect(method);
+  }
+
+  /** Back to the dapp, for whoever has come from it by a link. */
+  readonly redirect = (context: string): void => {
+    AppLogger.log(`WC2::redirect context=${context} isDeeplink=${this.deeplink}`);
+    if (!this.deeplink) return;
+    setTimeout(() => {
+      if (this.session.peer.metadata.redirect) minimizer.goBack();
+      else {
+        this.#navigation?.navigate(RouteNames.MODAL.ROOT_MODAL_FLOW, {
+          screen: RouteNames.SDK.RETURN_TO_DAPP_NOTIFICATION,
+        });
+      }
+    }, REDIRECT_DELAY_MS);
+  };
+
+  /**
+   * Tells the dapp what it may see and use by now, if that is new to it. What is passed says only that something has
+   * changed, and is never sent: the permission alone counts.
+   */
+  updateSession({ chainId }: { chainId?: number; accounts?: string[] } = {}): Promise<void> {
+    const turn = this.#lastUpdate.then(async () => {
+      try {
+        await this.#update(chainId);
+      } catch (error) {
+        AppLogger.log('A WalletConnect session could not be updated', messageOf(error));
+      }
+    });
+    this.#lastUpdate = turn;
+    return turn;
+  }
+
+  /** Ends what it shows and hears. The client's session is its manager's business. */
+  removeListeners(): void {
+    this.#isOver = true;
+    this.#openRequests.clear();
+    this.#bridge.onDisconnect();
+  }
+
+  get #origin(): string {
+    return `${WALLET_CONNECT_ORIGIN}${describeClaim(getClaim(this.session))}`;
+  }
+
+  async #update(chainId: number | undefined): Promise<void> {
+    const { topic, pairingTopic } = this.session;
+    const namespaces = await getSessionNamespaces(pairingTopic);
+    if (this.#isOver || Object.keys(namespaces).length === 0) return;
+    const before = this.session.namespaces;
+    if (!isDeepEqual(namespaces, before)) {
+      await this.#web3Wallet.updateSession({ topic, namespaces });
+      this.session = { ...this.session, namespaces };
+    }
+    const emit = (name: string, data: unknown, scope: string) =>
+      this.#web3Wallet.emitSessionEvent({ topic, event: { name, data }, chainId: scope });
+    const { chains = [] } = namespaces.eip155 ?? {};
+    const [chain] = chains;
+    const accounts = listAccounts(namespaces, chain);
+    if (
+      chain &&
+      !isDeepEqual(accounts.map(readAddress), listAccounts(before, before.eip155?.chains?.[0]).map(readAddress))
+    ) {
+      await emit('accountsChanged', accounts, chain);
+    }
+    if (chainId && chains.includes(`eip155:${chainId}`)) await emit('chainChanged', chainId, `eip155:${chainId}`);
+  }
+
+  async #send(answer: JsonRpcAnswer): Promise<void> {
+    const name = String(answer.id);
+    const topic = this.#openRequests.get(name)?.topic ?? this.session.topic;
+    this.#openRequests.delete(name);
+    await this.#journal.note(topic, answer);
+    const isAwaited = () =>
+      !this.#isOver && this.#web3Wallet.getPendingSessionRequests().some(({ id }) => id === answer.id);
+    // Without a network it is kept: nobody shall pay again because a receipt was lost.
+    await keepTrying(() => this.#web3Wallet.respondSessionRequest({ topic, response: answer }), isAwaited);
+  }
+}
+
+export async function getSessionNamespaces(subject: string): Promise<Namespaces> {
+  return {
+    ...(await getScopedPermissions({ channelId: subject })),
+    ...getScopedPermissionsByAdapters(getCaip25Value(subject)),
+  };
+}
+
+export const getClaim = ({ peer }: Pick<SessionRecord, 'peer'>) => readClaim(peer.metadata);
+
+export function readClaim({ name, url, icons }: SessionRecord['peer']['metadata']) {
+  const text = (value: unknown) => (typeof value === 'string' ? value : undefined);
+  return { name: text(name), url: text(url), icon: text(Array.isArray(icons) ? icons[0] : undefined) };
+}
+
+const listAccounts = (namespaces: Namespaces, chain: string | undefined): string[] =>
+  namespaces.eip155?.accounts.filter((account) => account.startsWith(`${chain}:`)) ?? [];
+const readAddress = (account: string) => account.split(':')[2];
+
+const refuse = (id: number, message: string): JsonRpcAnswer => ({
+  id,
+  jsonrpc: '2.0',
+  error: { code: USER_REJECT_CODE, message },
+});
+
+function messageOf(error: unknown): string {
+  if (typeof error === 'string') return error;
+  if (isObject(error) && typeof error.message === 'string') return error.message;
+  return JSON.stringify(error) ?? 'Failed';
+}

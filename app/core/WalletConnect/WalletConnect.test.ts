@@ -1,0 +1,226 @@
+import { type Hex, toHex } from '@nembra/primitives';
+import { SignClient } from '@walletconnect/sign-client';
+import { controlWorld, testWallets } from 'local-world';
+import { createWalletClient, custom, parseEther, UserRejectedRequestError, verifyMessage } from 'viem';
+import { mainnet } from 'viem/chains';
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { startDapps } from '~/test/startDapps';
+
+const IMPORTED_KEY = '0xac0974bec39a17e36ba4a6b4d238ff944bacb478cbed5efcae784d7bf4f2ff80';
+const QR_CODE = 'qr-code';
+
+let dapps: Awaited<ReturnType<typeof startDapps>>;
+let walletConnect: typeof import('~/core/WalletConnect');
+let remote: typeof import('~/core/RemoteConnections').RemoteConnections;
+let alerts: typeof import('~/util/alert').alerts;
+let client: InstanceType<typeof SignClient>;
+let hidden: string;
+
+beforeAll(async () => {
+  for (const method of ['log', 'error', 'warn'] as const) vi.spyOn(console, method).mockReturnValue();
+  dapps = await startDapps();
+  walletConnect = await import('~/core/WalletConnect');
+  remote = (await import('~/core/RemoteConnections')).RemoteConnections;
+  alerts = (await import('~/util/alert')).alerts;
+  const { REMOTE_TABLES } = await import('~/tables/remote');
+  (await import('~/util/tables')).gatherTables({ remote: () => REMOTE_TABLES });
+  await dapps.Authentication.importAccountFromPrivateKey(IMPORTED_KEY);
+  hidden = dapps.Engine.context.AccountsController.getSelectedAccount().address.toLowerCase();
+  client = await SignClient.init({
+    projectId: 'dapp',
+    relayUrl: `${dapps.world.url.replace('http', 'ws')}/walletconnect`,
+    logger: 'silent',
+    telemetryEnabled: false,
+    metadata: { name: 'Harbor', description: '', url: 'https://harbor.example', icons: [] },
+  });
+});
+afterEach(async () => {
+  await walletConnect.WC2Manager.instance?.removeAll();
+  dapps.user.answer = 'accept';
+  dapps.user.asked.length = 0;
+  alerts.clear();
+});
+afterAll(async () => {
+  await client?.core.relayer.transportClose();
+  await dapps?.stop();
+});
+
+const connect = async (chains = ['eip155:1']) => {
+  const optionalNamespaces = { eip155: { chains, methods: ['personal_sign'], events: ['accountsChanged'] } };
+  const { uri = '', approval } = await client.connect({ optionalNamespaces });
+  const approved = approval();
+  approved.catch(() => undefined);
+  await walletConnect.connectWithWC({ wcURL: uri, origin: QR_CODE, params: {} });
+  return { uri, approved };
+};
+
+const providerOf = (topic: string, chainId = 'eip155:1') =>
+  custom({ request: (request: { method: string; params: unknown }) => client.request({ topic, chainId, request }) });
+
+it('connects one of two accounts, signs and pays exactly, is refused, and ends from the wallet', async () => {
+  const { address, chain, user, Engine } = dapps;
+  const { approved } = await connect();
+  const { topic, namespaces, pairingTopic } = await approved;
+  expect(namespaces.eip155).toMatchObject({ chains: ['eip155:1'], accounts: [`eip155:1:${address}`] });
+  expect(JSON.stringify(client.session.getAll()).toLowerCase()).not.toContain(hidden.slice(2));
+
+  const wallet = createWalletClient({ account: address, chain: mainnet, transport: providerOf(topic) });
+  const signature = await wallet.signMessage({ message: 'Ahoy' });
+  expect(await verifyMessage({ address, message: 'Ahoy', signature })).toBe(true);
+
+  const to = testWallets.manyAccounts.addresses[3] as Hex;
+  const before = await chain.getBalance({ address: to });
+  const hash = await wallet.sendTransaction({ to, value: parseEther('0.25') });
+  await chain.waitForTransactionReceipt({ hash });
+  expect((await chain.getBalance({ address: to })) - before).toBe(parseEther('0.25'));
+
+  user.answer = 'reject';
+  await expect(wallet.signMessage({ message: 'No' })).rejects.toMatchObject({ name: UserRejectedRequestError.name });
+
+  expect(remote.list()).toMatchObject([{ id: topic, subject: pairingTopic, claim: { url: 'https://harbor.example' } }]);
+  const ended = new Promise((resolve) => client.once('session_delete', resolve));
+  await remote.disconnect({ channel: 'walletConnect', id: topic });
+  expect([remote.list(), Engine.context.PermissionController.getSubjectNames()]).toEqual([[], []]);
+  await ended;
+});
+
+it('uses the network that a request names, gains one that the user allows, and ends from the other side', async () => {
+  const { address, user, Engine } = dapps;
+  user.chains = ['eip155:1', 'eip155:137'];
+  const { topic, namespaces } = await (await connect(user.chains)).approved;
+  expect(namespaces.eip155?.chains).toEqual(user.chains);
+  const request = (chainId: string, method: string, params: unknown = []) =>
+    client.request<unknown>({ topic, chainId, request: { method, params } });
+  expect(await Promise.all([request('eip155:1', 'eth_chainId'), request('eip155:137', 'eth_chainId')])).toEqual([
+    '0x1',
+    '0x89',
+  ]);
+
+  const updated = new Promise((resolve) => client.once('session_update', resolve));
+  const told = new Promise<{ params: { event: object } }>((resolve) => client.once('session_event', resolve));
+  await request('eip155:1', 'wallet_switchEthereumChain', [{ chainId: toHex(10) }]);
+  await updated;
+  expect(client.session.get(topic).namespaces.eip155).toMatchObject({
+    chains: ['eip155:1', 'eip155:137', 'eip155:10'],
+    accounts: ['eip155:1', 'eip155:137', 'eip155:10'].map((chain) => `${chain}:${address}`),
+  });
+  expect((await told).params.event).toEqual({ name: 'chainChanged', data: 10 });
+
+  await client.disconnect({ topic, reason: { code: 6000, message: '' } });
+  await vi.waitFor(() => expect(remote.list()).toEqual([]));
+  expect(Engine.context.PermissionController.getSubjectNames()).toEqual([]);
+  user.chains = ['eip155:1'];
+});
+
+it('shows a request once that came while the wallet was closed, and answers none twice', async () => {
+  const { address, user, Authentication, world } = dapps;
+  const { topic } = await (await connect()).approved;
+  user.asked.length = 0;
+  const ask = (text: string) =>
+    client.request({ topic, chainId: 'eip155:1', request: { method: 'personal_sign', params: [text, address] } });
+
+  await Authentication.lockApp({ navigateToLogin: false });
+  const signed = ask('0x41');
+  const { web3Wallet } = walletConnect.WC2Manager.instance ?? expect.fail();
+  await vi.waitFor(() => expect(web3Wallet.getPendingSessionRequests()).toHaveLength(1));
+  await controlWorld(world.url).run('world', 'dropSockets', { of: 'walletconnect' });
+  await controlWorld(world.url).run('walletconnect', 'repeat', {});
+  await new Promise((resolve) => setTimeout(resolve, 1500));
+  expect(user.asked).toEqual([]);
+  await Authentication.unlockWallet({ password: testWallets.funded.password });
+  expect(await signed).toMatch(/^0x/);
+  await controlWorld(world.url).run('walletconnect', 'repeat', {});
+  expect(await ask('0x42')).toMatch(/^0x/);
+  expect(user.asked).toEqual(['personal_sign', 'personal_sign']);
+  await remote.disconnect({ channel: 'walletConnect', id: topic });
+});
+
+it('tells in plain words why a code leads nowhere, leaves nothing behind, and takes the next one', async () => {
+  const { user, Engine } = dapps;
+  const paste = (wcURL: string) => walletConnect.connectWithWC({ wcURL, origin: QR_CODE, params: {} });
+  const key = 'ab'.repeat(32);
+  for (const topic of ['nembra', 'https://harbor.example', key.toUpperCase()]) {
+    await paste(`wc:${topic}@2?relay-protocol=irn&symKey=${key}`);
+    expect(alerts.getShown()?.message).toContain('incomplete');
+    alerts.clear();
+  }
+  await paste(`wc:${key}@2?relay-protocol=irn&symKey=${key}&expiryTimestamp=1700000000`);
+  expect(alerts.getShown()?.message).toContain('expired');
+  alerts.clear();
+
+  const { approved } = await connect(['eip155:424242']);
+  await expect(approved).rejects.toMatchObject({ code: 5100 });
+  expect(alerts.getShown()?.message).toContain('network');
+  user.answer = 'reject';
+  await expect((await connect()).approved).rejects.toMatchObject({ code: 5000 });
+  expect([remote.list(), Engine.context.PermissionController.getSubjectNames()]).toEqual([[], []]);
+
+  user.answer = 'accept';
+  const { topic } = await (await connect()).approved;
+  await remote.disconnect({ channel: 'walletConnect', id: topic });
+});
+
+it('keeps a connection over a restart, and one ended offline stays ended', async () => {
+  const { address, user, Engine, world } = dapps;
+  const { topic } = await (await connect()).approved;
+  const restart = async () => {
+    await walletConnect.WC2Manager.destroy();
+    await remote.startSDKServicesInitialization();
+  };
+  await restart();
+  expect(remote.list()).toMatchObject([{ id: topic }]);
+  const ask = () =>
+    client.request({ topic, chainId: 'eip155:1', request: { method: 'personal_sign', params: ['0x41', address] } });
+  expect(await ask()).toMatch(/^0x/);
+
+  // Asked while the wallet was not running.
+  user.asked.length = 0;
+  await walletConnect.WC2Manager.destroy();
+  const early = ask();
+  await remote.startSDKServicesInitialization();
+  expect(await early).toMatch(/^0x/);
+  expect(user.asked).toEqual(['personal_sign']);
+
+  // The dapp stops waiting while the question is before the user.
+  user.answer = 'leave';
+  const expired = ask();
+  expired.catch(() => undefined);
+  await vi.waitFor(() => expect(user.asked).toHaveLength(2));
+  const { web3Wallet } = walletConnect.WC2Manager.instance ?? expect.fail();
+  const { id } = web3Wallet.getPendingSessionRequests().at(-1) ?? expect.fail();
+  web3Wallet.engine.signClient.events.emit('session_request_expire', { id });
+  await vi.waitFor(() => expect(Engine.context.ApprovalController.state.pendingApprovals).toEqual({}));
+
+  // Killed while the question was before the user.
+  user.answer = 'leave';
+  user.asked.length = 0;
+  const interrupted = ask();
+  interrupted.catch(() => undefined);
+  await vi.waitFor(() => expect(user.asked).toHaveLength(1));
+  await restart();
+  await expect(interrupted).rejects.toMatchObject({ code: 5000 });
+  expect(user.asked).toHaveLength(1);
+
+  await controlWorld(world.url).setScenario('walletconnect', 'down');
+  await controlWorld(world.url).run('world', 'dropSockets', { of: 'walletconnect' });
+  await remote.disconnect({ channel: 'walletConnect', id: topic });
+  await restart();
+  expect([remote.list(), Engine.context.PermissionController.getSubjectNames()]).toEqual([[], []]);
+  const ended = new Promise((resolve) => client.once('session_delete', resolve));
+  await controlWorld(world.url).setScenario('walletconnect', 'normal');
+  await ended;
+});
+
+it('leaves nothing of it after a reset, and no key in the clear before', async () => {
+  const { fileStorage } = await import('~/platform/file-storage');
+  const { topic, pairingTopic } = await (await connect()).approved;
+  const keychain = walletConnect.WC2Manager.instance?.web3Wallet.core.crypto.keychain;
+  const file = 'remote-walletconnect';
+  expect(keychain?.has(topic)).toBe(true);
+  const stored = await Promise.all((await fileStorage.list()).map((name) => fileStorage.read(name)));
+  expect(stored.join()).not.toContain(keychain?.get(topic));
+  expect(await fileStorage.list(file)).toEqual([file]);
+  await remote.reset();
+  expect([await fileStorage.list(file), remote.list()]).toEqual([[], []]);
+  expect(pairingTopic).toHaveLength(64);
+});

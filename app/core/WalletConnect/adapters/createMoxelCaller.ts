@@ -1,0 +1,18 @@
+import { EngineHolder } from '~/core/Engine/holder';
+import type { AdapterRequest } from './types';
+
+type MoxelCall = Omit<AdapterRequest, 'method' | 'params'> & { request: { method: string; params?: unknown } };
+
+/** Leads to whoever serves the chain that the request names. */
+export function createMoxelCaller(): (call: MoxelCall) => Promise<unknown> {
+  return async ({ origin, originMetadata, connectedAddresses, scope, requestId, request: { method, params } }) => {
+    const call = EngineHolder.controllerMessenger.call as unknown as (action: string, details: object) => unknown;
+    return call.call(EngineHolder.controllerMessenger, 'MultichainRoutingService:handleRequest', {
+      connectedAddresses,
+      origin,
+      originMetadata,
+      scope,
+      request: { jsonrpc: '2.0', id: requestId, method, ...(params !== undefined && { params }) },
+    });
+  };
+}

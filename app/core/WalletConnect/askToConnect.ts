@@ -1,0 +1,45 @@
+import { type Caip25CaveatValue, EMPTY_AUTHORIZATION, toCaip25Permission } from '@nembra/caip25';
+import { SubjectType } from '@nembra/permission-controller';
+import type { Json } from '@nembra/primitives';
+import { BuildConstants } from '~/constants/BuildConstants';
+import { EngineHolder } from '~/core/Engine/holder';
+import { describeClaim, type RemoteClaim } from '~/core/RemoteConnections';
+import { clearApprovals } from '~/core/RPCMethods';
+import { enrichCaveatValueForEip155, type SessionNeeds } from './namespaces';
+
+export type ConnectQuestion = { id: number; subject: string; claim: RemoteClaim; needs: SessionNeeds };
+
+/** Asks through the connect sheet which accounts and networks a dapp gets. Fails when the user refuses. */
+export async function askToConnect({ id, subject, claim, needs }: ConnectQuestion): Promise<void> {
+  const { PermissionController, SubjectMetadataController } = EngineHolder.context;
+  const name = describeClaim(claim);
+  const icon = claim.icon?.startsWith('https://') ? claim.icon : undefined;
+  SubjectMetadataController.addSubjectMetadata({
+    origin: subject,
+    name: name || null,
+    iconUrl: icon ?? null,
+    subjectType: SubjectType.Website,
+  });
+  const caveatValue: Caip25CaveatValue = { ...EMPTY_AUTHORIZATION, isMultichainOrigin: false };
+  const pageMeta: Record<string, Json> = {
+    url: claim.url ?? name,
+    title: name,
+    channelId: subject,
+    analytics: { request_source: BuildConstants.REQUEST_SOURCES.WC },
+  };
+  await PermissionController.requestPermissions(
+    { origin: subject },
+    toCaip25Permission(enrichCaveatValueForEip155({ proposal: needs, caveatValue })),
+    { metadata: { isEip1193Request: true, pageMeta, requestKey: keyOf(id) } },
+  );
+}
+
+/** The dapp no longer waits: its sheet closes. */
+export function withdrawQuestion(id: number): void {
+  clearApprovals(({ requestData }) => {
+    const { metadata } = (requestData ?? {}) as { metadata?: { requestKey?: string } };
+    return metadata?.requestKey === keyOf(id);
+  });
+}
+
+const keyOf = (id: number) => `walletconnect:${id}`;

@@ -1,0 +1,22 @@
+import { INTERNAL_ORIGINS } from '~/constants/origins';
+import { strings } from '~/locales/i18n';
+import { showAlert } from '~/util/alert';
+import { startWalletConnect } from './channel';
+
+export type WalletConnectLink = {
+  handled?(): void;
+  wcURL: string;
+  origin: string;
+  params: { channelId?: string; redirect?: string };
+};
+
+/** Follows a link or code of WalletConnect. */
+export async function connectWithWC({ handled, wcURL, origin, params }: WalletConnectLink): Promise<void> {
+  handled?.();
+  if (params.channelId && INTERNAL_ORIGINS.includes(params.channelId)) {
+    throw new Error('External transactions cannot use internal origins');
+  }
+  const manager = await startWalletConnect().catch(() => undefined);
+  if (manager) await manager.connect({ wcUri: wcURL, origin, redirectUrl: params.redirect || undefined });
+  else showAlert({ title: strings('remote_apps.connect_failed'), message: strings('remote_apps.unanswered') });
+}

@@ -1,0 +1,2 @@
+export { sdkReducer } from './sdkReducer';
+export type * from './types';

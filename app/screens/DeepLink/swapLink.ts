@@ -1,0 +1,51 @@
+import { fromTokenMinimalUnit, isNativeAddress, ZERO_ADDRESS } from '@nembra/primitives';
+import { openSwaps } from '~/components/UI/Bridge';
+import { executeDeeplinkIntent, type LinkHandler } from '~/core/DeeplinkManager';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { strings } from '~/locales/i18n';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { showAlert } from '~/util/alert';
+import type { BridgeToken } from '~/util/assets';
+import { SwapBridgeNavigationLocation } from '~/util/swaps';
+import { findLinkedAsset } from './assetLink';
+import type { LinkedAsset } from './readAsset';
+
+/**
+ * Fills in a swap: `swap?from=eip155:1/slip44:60&to=eip155:1/erc20:0x…&amount=500000000000000000`, the amount in the
+ * smallest unit of what is paid. The user sees the quote, and sends it or does not.
+ */
+export const swapLink: LinkHandler = {
+  destination: () => strings('deep_link_modal.opens.swap'),
+  async open({ params: { from, to, amount }, mayStillOpen }) {
+    const read = async (assetId: unknown) => (assetId ? findLinkedAsset(assetId) : undefined);
+    const [source, dest] = await Promise.all([read(from), read(to)]);
+    if (!mayStillOpen()) return;
+    if ((from && !source) || (to && !dest)) {
+      return showAlert({ title: strings('deeplink.swap.title'), message: strings('deeplink.swap.unknown') });
+    }
+    const hasAmount = source && /^[1-9]\d{0,77}$/.test(String(amount));
+    openSwaps(
+      (routeName, routeParams) => {
+        if (routeName === RouteNames.MODAL.ROOT_MODAL_FLOW) {
+          return NavigationHolder.navigation?.navigate(routeName, routeParams);
+        }
+        const type = routeName === RouteNames.VORN_SWAP ? 'home-tab' : 'main-stack';
+        void executeDeeplinkIntent({ target: { type, routeName, params: routeParams as object } });
+      },
+      ReduxService.store.getState(),
+      {
+        location: SwapBridgeNavigationLocation.MainView,
+        sourcePage: 'deeplink',
+        sourceToken: source ? toBridgeToken(source) : undefined,
+        destToken: dest ? toBridgeToken(dest) : undefined,
+        sourceAmount: hasAmount ? fromTokenMinimalUnit(BigInt(String(amount)), source.decimals) : undefined,
+      },
+    );
+  },
+};
+
+function toBridgeToken({ address, chainId, decimals, symbol, name, image, isNative }: LinkedAsset): BridgeToken {
+  const isCoin = isNative || isNativeAddress(address);
+  return { address: isCoin ? ZERO_ADDRESS : address, chainId, decimals, symbol: symbol ?? name ?? '', name, image };
+}

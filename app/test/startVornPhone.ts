@@ -1,0 +1,66 @@
+import type { Hex } from '@nembra/primitives';
+import type { VornPublicConfig } from '@nembra/vorn-protocol';
+import type { TestWallet } from 'local-world';
+import { EngineHolder } from '~/core/Engine/holder';
+
+/** Answers the confirmations in turn; "later" leaves one open. What is asked for beyond them is refused. */
+export type Answers = ('yes' | 'no' | 'later')[];
+
+let stopAnswering: () => void = () => undefined;
+
+/** A phone whose wallet is registered with the programme, and has its chain. */
+export async function startVornPhone(testWallet: TestWallet, inviter?: Hex): Promise<VornPublicConfig> {
+  const { startSignedInWallet } = await import('./startWallet');
+  await startSignedInWallet(testWallet);
+  const { getVornInviterPolicy, registerVornWallet, signVornMessage } = await import('~/util/vorn');
+  const policy = await getVornInviterPolicy();
+  const [wallet] = testWallet.addresses as [Hex];
+  await registerVornWallet({ wallet, policy, signMessage: signVornMessage, inviter });
+  return openProgramme();
+}
+
+export async function openProgramme(): Promise<VornPublicConfig> {
+  const [{ EngineService }, { getVornPublicConfig }, { connectVornNetwork }] = await Promise.all([
+    import('~/core/EngineService'),
+    import('~/util/vorn'),
+    import('~/core/VornNetwork'),
+  ]);
+  const config = await getVornPublicConfig();
+  await connectVornNetwork(config, { assertCurrent: () => undefined, readConfig: () => config });
+  EngineService.flushState();
+  return config;
+}
+
+export function answerInTurn(answers: Answers): void {
+  stopAnswering();
+  const answered = new Set<string>();
+  const timer = setInterval(() => {
+    if (!EngineHolder.isRunning) return;
+    const { ApprovalController } = EngineHolder.context;
+    for (const id of Object.keys(ApprovalController.state.pendingApprovals)) {
+      if (answered.has(id) || answers[0] === 'later') continue;
+      answered.add(id);
+      if (answers.shift() === 'yes') ApprovalController.acceptRequest(id, undefined, {}).catch(() => undefined);
+      else ApprovalController.rejectRequest(id, Object.assign(new Error('no'), { code: 4001 }));
+    }
+  }, 20);
+  stopAnswering = () => clearInterval(timer);
+}
+
+export async function stopVornPhone(): Promise<void> {
+  stopAnswering();
+  await (await import('~/core/Engine')).Engine.destroyEngine();
+  await (await import('./clearPhone')).clearPhone();
+}
+
+/** The app is killed, and opened again on what it has left. */
+export async function restartVornPhone({ password }: TestWallet): Promise<VornPublicConfig> {
+  const { takeSnapshot, restoreSnapshot } = await import('./phoneSnapshot');
+  const left = await takeSnapshot();
+  stopAnswering();
+  await (await import('~/core/Engine')).Engine.destroyEngine();
+  await restoreSnapshot(left);
+  await (await import('./startWallet')).startWallet();
+  await (await import('~/core/Authentication')).Authentication.unlockWallet({ password });
+  return openProgramme();
+}

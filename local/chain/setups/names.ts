@@ -1,0 +1,17 @@
+import { namehash } from 'viem/ens';
+import type { FreshChain } from '../FreshChain';
+import { accountOf } from '../keys';
+import { pageNames } from '../pageNames';
+
+/** Where each real network has its registry of names. */
+const REGISTRY = '0x00000000000C2E074eC69A0dFb2997BA6C7d2e1e';
+
+export async function lay(chain: FreshChain): Promise<void> {
+  const { encode } = await import('@ensdomains/content-hash');
+  const names = { contract: 'names/Names', address: REGISTRY } as const;
+  await chain.place(names);
+  for (const [name, { codec, id }] of Object.entries(pageNames)) {
+    const args = [namehash(name), accountOf(name).address, `0x${encode(codec, id)}`];
+    await chain.write({ ...names, functionName: 'set', args });
+  }
+}

@@ -1,0 +1,56 @@
+import type { HttpTransport, WebSocketTransport } from '@nktkas/hyperliquid';
+import * as v from 'valibot';
+import { actionSchema, feedSchemas, infoSchemas } from './answerSchemas';
+
+type Request = HttpTransport['request'];
+type Subscribe = WebSocketTransport['subscribe'];
+
+/** A transport whose answers have been read by our own schemas. One that does not fit fails like a broken line. */
+export function checkAnswers(transport: { isTestnet: boolean; request: Request }) {
+  return {
+    isTestnet: transport.isTestnet,
+    async request<Answer>(endpoint: Parameters<Request>[0], payload: unknown, signal?: AbortSignal): Promise<Answer> {
+      const answer = await transport.request<unknown>(endpoint, payload, signal);
+      const schema = endpoint === 'exchange' ? actionSchema : schemaOf(infoSchemas, Object(payload).type);
+      return (schema ? read(schema, answer, endpoint) : answer) as Answer;
+    },
+  };
+}
+
+/** The same for what a socket tells by itself. What does not fit is left out, and reported. */
+export function checkFeeds(
+  transport: { isTestnet: boolean; subscribe: Subscribe },
+  report: (error: Error, channel: string) => void,
+) {
+  return {
+    isTestnet: transport.isTestnet,
+    subscribe<Told>(
+      channel: string,
+      payload: unknown,
+      listener: (event: CustomEvent<Told>) => void,
+      options?: Parameters<Subscribe>[3],
+    ): ReturnType<Subscribe> {
+      const schema = schemaOf(feedSchemas, channel);
+      const listen = (event: CustomEvent<Told>) => {
+        const told = schema && v.safeParse(schema, event.detail);
+        if (told && !told.success) report(describe(told.issues, channel), channel);
+        else listener(told ? ({ type: event.type, detail: told.output } as CustomEvent<Told>) : event);
+      };
+      return transport.subscribe(channel, payload, listen, options);
+    },
+  };
+}
+
+const schemaOf = (schemas: Readonly<Record<string, v.GenericSchema>>, name: unknown): v.GenericSchema | undefined =>
+  typeof name === 'string' && Object.hasOwn(schemas, name) ? schemas[name] : undefined;
+
+function read(schema: v.GenericSchema, answer: unknown, what: string): unknown {
+  const result = v.safeParse(schema, answer);
+  if (!result.success) throw describe(result.issues, what);
+  return result.output;
+}
+
+/** Where it does not fit, and nothing of what stands there. */
+function describe([issue]: [v.BaseIssue<unknown>, ...v.BaseIssue<unknown>[]], what: string): Error {
+  return new Error(`The exchange's answer (${what}) cannot be read at ${v.getDotPath(issue) ?? 'its top'}`);
+}
