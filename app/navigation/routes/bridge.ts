@@ -13,6 +13,12 @@ const names = {
     MODALS: {
       ROOT: 'BridgeModals',
       BATCH_SELL_DEFAULT_SLIPPAGE_MODAL: 'BridgeBatchSellDefaultSlippageModal',
+      BATCH_SELL_DESTINATION_TOKEN_SELECTOR_MODAL: 'BridgeBatchSellDestinationTokenSelectorModal',
+      BATCH_SELL_FINAL_REVIEW_MODAL: 'BridgeBatchSellFinalReviewModal',
+      BATCH_SELL_MINIMUM_RECEIVED_INFO_MODAL: 'BridgeBatchSellMinimumReceivedInfoModal',
+      BATCH_SELL_NETWORK_FEE_INFO_MODAL: 'BridgeBatchSellNetworkFeeInfoModal',
+      BATCH_SELL_PRICE_IMPACT_INFO_MODAL: 'BridgeBatchSellPriceImpactInfoModal',
+      BATCH_SELL_QUOTE_DETAILS_MODAL: 'BridgeBatchSellQuoteDetailsModal',
       CUSTOM_SLIPPAGE_MODAL: 'BridgeCustomSlippageModal',
       DEFAULT_SLIPPAGE_MODAL: 'BridgeDefaultSlippageModal',
       HIGH_RATE_ALERT_MODAL: 'BridgeHighRateAlertModal',

@@ -13,6 +13,7 @@ import { BridgeMarketView } from './market/BridgeMarketView';
 import { BridgeLimitOrderView } from './orders/BridgeLimitOrderView';
 import { BridgeRecurringBuyView } from './orders/BridgeRecurringBuyView';
 import { selectBridgeLimitOrderTabEnabledFlag, selectBridgeRecurringBuyTabEnabledFlag } from './orders/flags';
+import { SellSeveral } from './SellSeveral';
 import { BridgeTabsSelectorsIDs, BridgeViewSelectorsIDs } from './testIds';
 import { useBridgeInputs } from './useBridgeInputs';
 
@@ -31,6 +32,7 @@ export function BridgeView() {
       testID={BridgeViewSelectorsIDs.CONTAINER}
       title={strings('bridge.title')}
       onBack={goBack}
+      headerEndAccessory={<SellSeveral />}
       isScrollable={false}
       hasGutter={false}
     >
