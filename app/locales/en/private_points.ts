@@ -8,6 +8,7 @@ export const privatePointsTexts = {
   claim: {
     quote: 'See the terms',
     confirm: 'Sign and pay the fee',
+    pay: 'Pay the fee',
     cancel: 'Cancel the claim',
     refresh: 'Check again',
     again: 'Claim more',

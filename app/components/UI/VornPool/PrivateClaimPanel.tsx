@@ -41,7 +41,7 @@ import {
 import { VornPoolSelectorsIDs as IDs } from './testIds';
 import { useVornPrivateClaim } from './useVornDailyPool';
 
-type ClaimButtonKind = 'quote' | 'confirm' | 'cancel' | 'refresh' | 'again';
+type ClaimButtonKind = 'quote' | 'confirm' | 'pay' | 'cancel' | 'refresh' | 'again';
 
 const STATUS_KEYS = new Map<string, { words: TextKey; next: TextKey; tone: 'info' | 'success' | 'warning' }>(
   Object.entries({
@@ -70,7 +70,8 @@ export function PrivateClaimPanel(props: VornPageContext) {
   const [text, setText] = useState('');
   const { vornPriceUsdt, vornDecimals } = config;
   const available = account?.availableUWad;
-  const mostVorn = BigInt(privatePointsToVornRaw(available, vornPriceUsdt) ?? 0);
+  const availableVorn = privatePointsToVornRaw(available, vornPriceUsdt);
+  const mostVorn = BigInt(availableVorn ?? 0);
   const { raw, problem } = readEntry(text, vornDecimals, { most: mostVorn });
   // The last unit is rounded up, and may not take more than there is.
   const wanted = raw === mostVorn ? available : vornInputToPointsRaw(text, vornPriceUsdt);
@@ -106,7 +107,7 @@ export function PrivateClaimPanel(props: VornPageContext) {
       <View style={tw('gap-4')}>
         <View>
           <Figure
-            amount={account ? maskHeld(writeAmount(String(mostVorn), vornDecimals)) : UNKNOWN_AMOUNT}
+            amount={availableVorn ? maskHeld(writeAmount(availableVorn, vornDecimals)) : UNKNOWN_AMOUNT}
             unit="VORN"
           />
           <Text color={TextColor.TextAlternative}>
@@ -152,7 +153,7 @@ export function PrivateClaimPanel(props: VornPageContext) {
               ? renderButton('again', startAgain)
               : isFeeSent
                 ? renderButton('refresh', claims.load)
-                : [renderButton('confirm', claims.confirm), renderButton('cancel', claims.cancel)]}
+                : [renderButton(claim.status === Status.Quoted ? 'confirm' : 'pay', claims.confirm), renderButton('cancel', claims.cancel)]}
           </>
         ) : account?.claimsEnabled === false ? (
           <Text color={TextColor.TextAlternative}>{strings('private_points.paused')}</Text>
