@@ -3,6 +3,7 @@ export const privatePointsTexts = {
   worth: 'Your points are worth {{amount}}',
   paused: 'Claims are paused. Your points are safe.',
   amount: 'VORN to claim',
+  fee: 'Claim fee',
   claimed: '{{amount}} VORN',
   posted: 'Posted',
   claim: {

@@ -12,7 +12,7 @@ import {
 } from '@nembra/design-system';
 import { formatTokenQuantity } from '@nembra/primitives';
 import { isFinalVornStatus, VornPrivateClaimStatus as Status } from '@nembra/vorn-protocol';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import {
   AmountField,
@@ -27,6 +27,7 @@ import {
 import {
   CollapsibleSection,
   describeVornError,
+  useVornBalances,
   useVornPrivatePoints,
   type VornPageContext,
 } from '~/components/UI/VornProgramme';
@@ -93,6 +94,14 @@ export function PrivateClaimPanel(props: VornPageContext) {
       {strings(`private_points.claim.${kind}`)}
     </Button>
   );
+  // What the claim has moved, here and in the wallet.
+  const { refetch: refetchBalances } = useVornBalances(config, props.wallet, { enabled: isConnected });
+  const status = claim?.status;
+  useEffect(() => {
+    if (!status || !isConnected) return;
+    refetch();
+    refetchBalances();
+  }, [status, isConnected, refetch, refetchBalances]);
   const startAgain = async () => {
     setText('');
     await claims.forget();
@@ -141,19 +150,24 @@ export function PrivateClaimPanel(props: VornPageContext) {
               isPart
             />
             <Text>{strings(stage.next)}</Text>
-            <KeyValueRow
-              keyLabel={strings('ecosystem.receive')}
-              value={`${writeAmount(claim.pricing.vornAmount, vornDecimals)} VORN`}
-            />
-            <KeyValueRow
-              keyLabel={strings('vorn_pool.fee')}
-              value={`${formatTokenQuantity(formatVornRawAmount(claim.pricing.feeWei, 18, 8), locale, 8)} ETH`}
-            />
+            <View>
+              <KeyValueRow
+                keyLabel={strings('ecosystem.receive')}
+                value={`${writeAmount(claim.pricing.vornAmount, vornDecimals)} VORN`}
+              />
+              <KeyValueRow
+                keyLabel={strings('private_points.fee')}
+                value={`${formatTokenQuantity(formatVornRawAmount(claim.pricing.feeWei, 18, 8), locale, 8)} ETH`}
+              />
+            </View>
             {hasEnded || (isOver && claim.status === Status.Quoted)
               ? renderButton('again', startAgain)
               : isFeeSent
                 ? renderButton('refresh', claims.load)
-                : [renderButton(claim.status === Status.Quoted ? 'confirm' : 'pay', claims.confirm), renderButton('cancel', claims.cancel)]}
+                : [
+                    renderButton(claim.status === Status.Quoted ? 'confirm' : 'pay', claims.confirm),
+                    renderButton('cancel', claims.cancel),
+                  ]}
           </>
         ) : account?.claimsEnabled === false ? (
           <Text color={TextColor.TextAlternative}>{strings('private_points.paused')}</Text>

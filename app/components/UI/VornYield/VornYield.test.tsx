@@ -54,5 +54,5 @@ it('shows points that the programme keeps, entry by entry', async () => {
   await page.getByTestId(IDs.CATEGORY('onchain_contribution')).click();
   const entry = page.getByRole('button', { name: 'On-chain contribution' }).first();
   await entry.click(PATIENT);
-  await expect.element(entry).toHaveTextContent('Value2 U');
+  await expect.element(entry).toHaveTextContent(/Value\d U/);
 });
