@@ -1,3 +1,4 @@
+import { BATCH_SELL_SCREENS, BATCH_SELL_SHEETS } from '~/components/UI/BatchSell/routes';
 import { BRIDGE_SCREENS, BRIDGE_SHEETS } from '~/components/UI/Bridge/routes';
 import { createStack, type ScreenTable } from '~/util/navigation/createStack';
 import { addDeviceVerificationCodeScreenOptions as asSheet } from '~/util/navigation/nativeStackOptions';
@@ -6,10 +7,10 @@ import { RouteNames } from './routes';
 const { BRIDGE } = RouteNames;
 
 /** Swaps, bridges and sales, a line for each room. */
-export const BridgeFlow = createStack({ ...BRIDGE_SCREENS });
+export const BridgeFlow = createStack({ ...BRIDGE_SCREENS, ...BATCH_SELL_SCREENS });
 
 /** The sheets of those rooms. They may open over any screen. */
-export const BridgeModals = createStack({ ...BRIDGE_SHEETS }, asSheet);
+export const BridgeModals = createStack({ ...BRIDGE_SHEETS, ...BATCH_SELL_SHEETS }, asSheet);
 
 export const BRIDGE_NAVIGATORS: ScreenTable = {
   [BRIDGE.ROOT]: { getComponent: () => BridgeFlow },

@@ -1,6 +1,6 @@
 import { dappLink } from '~/components/UI/Browser';
 import { agenticApprovalLink, connectLink, sdkLink } from '~/components/UI/SDK';
-import { assetLink, corvelLink, sendLink, swapLink, walletConnectLink } from '~/screens/DeepLink';
+import { assetLink, batchSellLink, corvelLink, sendLink, swapLink, walletConnectLink } from '~/screens/DeepLink';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const LINKS_TABLES: Hubs['links'] = {
@@ -9,6 +9,7 @@ export const LINKS_TABLES: Hubs['links'] = {
     asset: () => assetLink,
     send: () => sendLink,
     swap: () => swapLink,
+    'batch-sell': () => batchSellLink,
     onboarding: OWN,
     dapp: () => dappLink,
     corvel: () => corvelLink,

@@ -34,6 +34,7 @@ export async function main(args: string[]): Promise<void> {
 Vornel runs at ${address}
 Money, an inviter, a funded phrase and all else to try it with: ${worldUrl}
 A payment link of 1.5 LUSD: ${address}/?link=${encodeURIComponent(PAYMENT_LINK)}
+A dapp on another device, in a second terminal: npm run dapp
 
 Stop it with Ctrl-C.
 `);

@@ -7,6 +7,7 @@ export const deepLinkModalTexts = {
     privacy: 'your security and privacy settings',
     send: 'a payment, for you to check first',
     swap: 'a swap, for you to check first',
+    batch_sell: 'a sale of several tokens, for you to check first',
     asset: 'the page of a token',
     wc: 'a request to connect an app, for you to answer',
     corvel: 'our web page about protected transactions',

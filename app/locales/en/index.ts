@@ -7,6 +7,7 @@ import { activityTexts } from './activity';
 import { activityDetailsTexts } from './activity_details';
 import { addAssetTexts } from './add_asset';
 import { addressBookTexts } from './address_book';
+import { advancedChartTexts } from './advanced_chart';
 import { alertSystemTexts } from './alert_system';
 import { amountEntryTexts } from './amount_entry';
 import { appSettingsTexts } from './app_settings';
@@ -16,6 +17,7 @@ import { assetOverviewTexts } from './asset_overview';
 import { autocompleteTexts } from './autocomplete';
 import { backupAndSyncTexts } from './backupAndSync';
 import { bannerTexts } from './banner';
+import { batchSellTexts } from './batch_sell';
 import { blockaidBannerTexts } from './blockaid_banner';
 import { bottomNavTexts } from './bottom_nav';
 import { bridgeTexts } from './bridge';
@@ -107,6 +109,7 @@ import { vornStakingTexts } from './vorn_staking';
 import { vornTradeTexts } from './vorn_trade';
 import { walletTexts } from './wallet';
 import { walletCreationErrorTexts } from './wallet_creation_error';
+import { watchlistTexts } from './watchlist';
 import { webPageTexts } from './web_page';
 import { webviewErrorTexts } from './webview_error';
 import { whatsHappeningTexts } from './whats_happening';
@@ -126,6 +129,7 @@ export const en = {
   activity_details: () => activityDetailsTexts,
   add_asset: () => addAssetTexts,
   address_book: () => addressBookTexts,
+  advanced_chart: () => advancedChartTexts,
   alert_system: () => alertSystemTexts,
   amount_entry: () => amountEntryTexts,
   app_settings: () => appSettingsTexts,
@@ -135,6 +139,7 @@ export const en = {
   autocomplete: () => autocompleteTexts,
   backupAndSync: () => backupAndSyncTexts,
   banner: () => bannerTexts,
+  batch_sell: () => batchSellTexts,
   blockaid_banner: () => blockaidBannerTexts,
   bottom_nav: () => bottomNavTexts,
   bridge: () => bridgeTexts,
@@ -224,6 +229,7 @@ export const en = {
   vorn_registration: () => vornRegistrationTexts,
   vorn_staking: () => vornStakingTexts,
   vorn_trade: () => vornTradeTexts,
+  watchlist: () => watchlistTexts,
   wallet: () => walletTexts,
   wallet_creation_error: () => walletCreationErrorTexts,
   web_page: () => webPageTexts,

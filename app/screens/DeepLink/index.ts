@@ -1,5 +1,6 @@
 export { createDeepLinkModalNavDetails, DeepLinkModalLinkType } from '~/core/DeeplinkManager';
 export { assetLink } from './assetLink';
+export { batchSellLink } from './batchSellLink';
 export { corvelLink } from './corvelLink';
 export { DeepLinkModal } from './DeepLinkModal';
 export { sendLink } from './sendLink';

@@ -1,3 +1,5 @@
+export { selectBatchSellEnabled } from './batchSell';
+
 import type { FeatureFlags, RemoteFeatureFlagControllerState } from '@nembra/remote-feature-flag-controller';
 import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';

@@ -80,6 +80,7 @@ export {
   formatSecondaryTokenAmount,
   formatTokenInputAmountFromFiat,
   readTypedAmount,
+  takeShareOfBalance,
 } from './typedAmounts';
 export {
   calcTokenFiatRate,

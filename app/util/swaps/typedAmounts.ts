@@ -44,3 +44,23 @@ export function formatSecondaryTokenAmount(tokenAmount: string | undefined): str
   const amount = readTypedAmount(tokenAmount);
   return amount && write(amount, SECONDARY_TOKEN_AMOUNT_DECIMALS, BigNumber.ROUND_DOWN);
 }
+
+/** Cut, never rounded up. All of a coin leaves its fee behind. */
+export function takeShareOfBalance({
+  balance,
+  percent,
+  reserve,
+  decimals = 18,
+}: {
+  balance: string | undefined;
+  percent: number;
+  /** What has to stay. */
+  reserve?: string;
+  decimals: number | undefined;
+}): string | undefined {
+  if (balance === undefined) return undefined;
+  const share = new BigNumber(balance).times(percent).div(100);
+  const most = new BigNumber(balance).minus(reserve ?? 0);
+  const amount = BigNumber.max(0, BigNumber.min(share, most)).decimalPlaces(decimals, BigNumber.ROUND_DOWN);
+  return amount.isZero() ? undefined : amount.toFixed();
+}

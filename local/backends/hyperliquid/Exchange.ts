@@ -1,8 +1,9 @@
 import type { Hex } from 'viem';
 import { toHex } from 'viem/utils';
-import { Account, equityOf, maintenanceOf, marginOf, type Position } from './Account';
+import { Account, equityOf, maintenanceOf, type Position } from './Account';
 import { applyTrade, charge, directionOf, feesOf, type Trade } from './accounting';
 import { abs, divideUp, least, most, sum, writeUnits, writeUsd } from './amounts';
+import { findRefusal, hasTicks, lacksMargin, type OrderWish } from './checkOrder';
 import { Market } from './Market';
 import { type DexSeed, dexSeeds } from './marketSeeds';
 import { isActive, isOpen, isReached, type Order, type OrderState } from './Order';
@@ -11,11 +12,6 @@ import { type Twap, TwapDesk } from './TwapDesk';
 const HOUR_MS = 3_600_000;
 const BILLION = 1_000_000_000n;
 const MAKER_LEVELS = 12;
-const MIN_VALUE = 10_000_000n;
-
-/** An order as it was asked for, in whole units. */
-export type OrderWish = Pick<Order, 'market' | 'isBuy' | 'price' | 'size' | 'reduceOnly' | 'tif'> &
-  Partial<Pick<Order, 'trigger' | 'isPositionTpsl' | 'clientId' | 'builder' | 'label'>> & { twap?: Twap };
 
 export type Outcome = { order: Order; error?: undefined } | { order?: Order; error: string };
 
@@ -165,7 +161,7 @@ export class Exchange {
   /** Checks an order, trades what it can and lets the rest wait. */
   place(account: Account, wish: OrderWish): Outcome {
     this.quote(wish.market);
-    const refusal = this.#check(account, wish);
+    const refusal = findRefusal(account, wish);
     if (refusal) {
       const order = this.#write(wish, account);
       this.#end(order, refusal.state);
@@ -244,57 +240,6 @@ export class Exchange {
     order.stateAt = this.now();
   }
 
-  #check(account: Account, wish: OrderWish): { text: string; state: OrderState } | undefined {
-    const { market, isBuy, price, size, trigger, reduceOnly, tif } = wish;
-    const { szDecimals, isDelisted } = market.seed;
-    const refuse = (text: string, state: OrderState) => ({ text, state });
-    if (isDelisted) return refuse('Trading is halted for this asset', 'rejected');
-    if (size <= 0n && !wish.isPositionTpsl) return refuse('Order has zero size', 'rejected');
-    if (!hasTicks(wish)) return refuse('Price must be divisible by tick size', 'tickRejected');
-    if (trigger && isReached(wish as Order, market.mark)) return refuse('Invalid TP/SL price', 'badTriggerPxRejected');
-    if (abs(price - market.mark) * 100n > market.mark * 95n && !trigger) {
-      return refuse('Order price cannot be more than 95% away from the reference price', 'oracleRejected');
-    }
-    const held = account.positions.get(market)?.size ?? 0n;
-    const closes = held !== 0n && held > 0n !== isBuy;
-    const isWhole = closes && size >= abs(held);
-    if (reduceOnly && !closes && (!trigger || wish.isPositionTpsl))
-      return refuse('Reduce only order would increase position', 'reduceOnlyRejected');
-    if (!wish.isPositionTpsl && !(reduceOnly && isWhole) && !wish.twap && size * price < MIN_VALUE) {
-      return refuse('Order must have minimum value of $10', 'minTradeNtlRejected');
-    }
-    const isIncrease = !reduceOnly && (!closes || size > abs(held));
-    if (isIncrease && market.isAtOpenInterestCap) {
-      const text = 'Order would increase open interest while open interest is capped';
-      return refuse(text, 'positionIncreaseAtOpenInterestCapRejected');
-    }
-    if (isIncrease && !trigger && this.#lacksMargin(account, { market, isBuy, price, size })) {
-      return refuse('Insufficient margin to place order', 'perpMarginRejected');
-    }
-    const best = market.sideOf({ isBuy: !isBuy })[0];
-    if (tif === 'Alo' && best && (isBuy ? price >= best.price : price <= best.price)) {
-      const [bid, ask] = [market.bids[0], market.asks[0]].map((one) =>
-        one ? writeUnits(one.price, 6 - szDecimals) : 'none',
-      );
-      return refuse(`Post only order would have immediately matched, bbo was ${bid}@${ask}`, 'badAloPxRejected');
-    }
-    return undefined;
-  }
-
-  #lacksMargin(account: Account, order: Pick<Order, 'market' | 'isBuy' | 'price' | 'size'>): boolean {
-    const { market, isBuy, price, size } = order;
-    const { value: leverage } = account.leverageOf(market);
-    const held = account.positions.get(market);
-    const closed = held && held.size > 0n !== isBuy ? least(abs(held.size), size) : 0n;
-    const added = size - closed;
-    if (added === 0n) return false;
-    const expected = isBuy ? least(price, market.mark) : most(price, market.mark);
-    // What is closed on the way gives its margin back.
-    const released =
-      held && closed > 0n ? ((held.isCross ? marginOf(held) : equityOf(held)) * closed) / abs(held.size) : 0n;
-    return account.free(market.dex) + released < divideUp(added * expected, leverage);
-  }
-
   /** Gives why nothing came of it. */
   #run(order: Order, twap?: Twap): string | undefined {
     this.#trade(order, twap);
@@ -322,7 +267,7 @@ export class Exchange {
         continue;
       }
       if (asked === 0n) {
-        this.#end(taker, 'reduceOnlyCanceled');
+        this.#end(taker, taker.reduceOnly ? 'reduceOnlyCanceled' : 'marginCanceled');
         break;
       }
       const size = least(asked, offered);
@@ -339,7 +284,7 @@ export class Exchange {
     const held = account.positions.get(market)?.size ?? 0n;
     const closing = held !== 0n && held > 0n !== isBuy ? abs(held) : 0n;
     if (reduceOnly) return least(size, closing);
-    return tif !== 'LiquidationMarket' && this.#lacksMargin(account, { market, isBuy, price, size }) ? 0n : size;
+    return tif !== 'LiquidationMarket' && lacksMargin(account, { market, isBuy, price, size }) ? 0n : size;
   }
 
   #fill(order: Order, trade: Trade): void {
@@ -508,6 +453,3 @@ export class Exchange {
     account.values.push({ time, value, profit: value - paidIn });
   }
 }
-
-const hasTicks = ({ market, price, trigger }: OrderWish): boolean =>
-  [price, trigger?.price ?? price].every((one) => one > 0n && one % market.tickAt(one) === 0n);

@@ -2,10 +2,11 @@ import * as v from 'valibot';
 import type { Hex } from 'viem';
 import { type Account, equityOf, marginOf } from './Account';
 import { divideUp, readUnits, USD_DECIMALS, writeUnits, writeUsd } from './amounts';
-import type { Exchange, OrderWish, Outcome } from './Exchange';
+import type { OrderWish } from './checkOrder';
+import type { Exchange, Outcome } from './Exchange';
 import type { Market } from './Market';
 import { spotTokens } from './marketSeeds';
-import { type Builder, isOpen, type Order } from './Order';
+import { type Builder, isActive, isOpen, type Order } from './Order';
 import { isForNetwork, recoverSigner, type Signed, SignedSchema } from './signatures';
 
 const HOUR_MS = 3_600_000;
@@ -402,7 +403,7 @@ function readOrder(exchange: Exchange, { a, b, p, s, r, t, c }: OrderInput): Ord
 function describeOutcome({ order, error }: Outcome) {
   if (error !== undefined) return { error };
   const id = { oid: order.id, ...(order.clientId && { cloid: order.clientId }) };
-  if (order.parent) return order.parent.state === 'filled' ? 'waitingForTrigger' : 'waitingForFill';
+  if (order.parent) return isActive(order) ? 'waitingForTrigger' : 'waitingForFill';
   if (order.isPositionTpsl) return 'waitingForTrigger';
   const traded = order.originalSize - order.size;
   if (traded === 0n || (isOpen(order) && order.trigger)) return { resting: id };

@@ -302,7 +302,12 @@ export class BridgeController extends IntervalPollingBase<
     void this.#updateRentExemption(first, signal);
     const featureId = context.feature_id;
     const fetchAll = async () => {
-      const lists = await Promise.all(quoteRequests.map((request) => this.fetchQuotes(request, featureId, signal)));
+      // Of several sales one without an answer costs only itself.
+      const answers = await Promise.allSettled(
+        quoteRequests.map((request) => this.fetchQuotes(request, featureId, signal)),
+      );
+      const lists = answers.flatMap((answer) => (answer.status === 'fulfilled' ? [answer.value] : []));
+      if (lists.length === 0) throw (answers[0] as PromiseRejectedResult).reason;
       if (signal.aborted) return;
       this.update((state) => {
         state.quotes = lists.flat();

@@ -1,9 +1,27 @@
-import { Screen } from '@nembra/design-system';
+import { Screen, useTailwind } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
+import { type ComponentType, useState } from 'react';
+import { View } from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import { scheduleOnRN } from 'react-native-worklets';
+import { useSelector } from 'react-redux';
+import { TabsBar } from '~/component-library/components/Tabs/TabsBar';
+import { swipeStep } from '~/component-library/components/Tabs/TabsList';
 import { strings } from '~/locales/i18n';
+import { BridgeTabKey } from '~/util/swaps';
 import { BridgeMarketView } from './market/BridgeMarketView';
-import { BridgeViewSelectorsIDs } from './testIds';
+import { BridgeLimitOrderView } from './orders/BridgeLimitOrderView';
+import { BridgeRecurringBuyView } from './orders/BridgeRecurringBuyView';
+import { selectBridgeLimitOrderTabEnabledFlag, selectBridgeRecurringBuyTabEnabledFlag } from './orders/flags';
+import { SellSeveral } from './SellSeveral';
+import { BridgeTabsSelectorsIDs, BridgeViewSelectorsIDs } from './testIds';
 import { useBridgeInputs } from './useBridgeInputs';
+
+const VIEWS: Record<BridgeTabKey, ComponentType> = {
+  [BridgeTabKey.Market]: BridgeMarketView,
+  [BridgeTabKey.Limit]: BridgeLimitOrderView,
+  [BridgeTabKey.Recurring]: BridgeRecurringBuyView,
+};
 
 /** Trades one token for another, on one chain or between two. */
 export function BridgeView() {
@@ -14,10 +32,53 @@ export function BridgeView() {
       testID={BridgeViewSelectorsIDs.CONTAINER}
       title={strings('bridge.title')}
       onBack={goBack}
+      headerEndAccessory={<SellSeveral />}
       isScrollable={false}
       hasGutter={false}
     >
-      <BridgeMarketView />
+      <TradingModes />
     </Screen>
+  );
+}
+
+function TradingModes() {
+  const tw = useTailwind();
+  const hasLimit = useSelector(selectBridgeLimitOrderTabEnabledFlag);
+  const hasRecurring = useSelector(selectBridgeRecurringBuyTabEnabledFlag);
+  const [chosen, setChosen] = useState<BridgeTabKey>(BridgeTabKey.Market);
+  const keys = [
+    BridgeTabKey.Market,
+    ...(hasLimit ? [BridgeTabKey.Limit] : []),
+    ...(hasRecurring ? [BridgeTabKey.Recurring] : []),
+  ];
+  if (keys.length === 1) return <BridgeMarketView />;
+
+  const active = Math.max(0, keys.indexOf(chosen));
+  const goTo = (index: number) => setChosen((current) => keys[index] ?? current);
+  const goToNeighbour = (step: number) => goTo(active + step);
+  const swipe = Gesture.Pan()
+    .activeOffsetX([-16, 16])
+    .failOffsetY([-16, 16])
+    .onEnd((event) => {
+      const step = swipeStep(event);
+      if (step !== 0) scheduleOnRN(goToNeighbour, step);
+    });
+  // Only the visible mode is there: each asks the one controller for quotes.
+  const Mode = VIEWS[keys[active] ?? BridgeTabKey.Market];
+  return (
+    <View style={tw('flex-1')}>
+      <TabsBar
+        tabs={keys.map((key) => ({ key, label: strings(`bridge.tabs.${key}`) }))}
+        activeIndex={active}
+        onTabPress={goTo}
+        style={tw('mb-3')}
+        testID={BridgeTabsSelectorsIDs.TABS}
+      />
+      <GestureDetector gesture={swipe} touchAction="pan-y">
+        <View style={tw('flex-1')}>
+          <Mode />
+        </View>
+      </GestureDetector>
+    </View>
   );
 }

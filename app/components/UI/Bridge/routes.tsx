@@ -1,11 +1,13 @@
 import { RouteNames } from '~/navigation/routes';
 import { passParams, type ScreenTable } from '~/util/navigation/createStack';
 import { BridgeView } from './BridgeView';
+import { RecurringIntervalSheet } from './orders/RecurringIntervalSheet';
 import { PostTradeBottomSheet } from './postTrade/PostTradeBottomSheet';
 import { QuoteSelectorSheet } from './quote/QuoteSelectorSheet';
 import { RecipientSelectorSheet } from './quote/RecipientSelectorSheet';
 import { BridgeTokenSelector } from './selector/BridgeTokenSelector';
 import { NetworkListModal } from './selector/NetworkListModal';
+import { BlockExplorersModal } from './sheets/BlockExplorersModal';
 import { HighRateAlertModal } from './sheets/HighRateAlertModal';
 import { MissingPriceModal } from './sheets/MissingPriceModal';
 import { PriceImpactModal } from './sheets/PriceImpactModal';
@@ -30,5 +32,7 @@ export const BRIDGE_SHEETS: ScreenTable = {
   [MODALS.PRICE_IMPACT_MODAL]: { getComponent: () => PriceImpactModal },
   [MODALS.QUOTE_SELECTOR_MODAL]: { getComponent: () => QuoteSelectorSheet },
   [MODALS.RECIPIENT_SELECTOR_MODAL]: { getComponent: () => RecipientSelectorSheet },
+  [MODALS.RECURRING_INTERVAL_MODAL]: { getComponent: () => RecurringIntervalSheet },
   [MODALS.TOKEN_WARNING_MODAL]: { getComponent: () => TokenWarningModal },
+  [MODALS.TRANSACTION_DETAILS_BLOCK_EXPLORER]: { getComponent: () => BlockExplorersModal },
 };

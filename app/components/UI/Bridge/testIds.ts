@@ -72,3 +72,5 @@ export const BridgeTokenSelectorSelectorsIDs = {
 } as const;
 
 export const BridgeTabsSelectorsIDs = { TABS: 'bridge-tabs' } as const;
+
+export const BlockExplorersModalSelectorsIDs = { SHEET: 'block-explorers-modal-sheet' } as const;

@@ -2,10 +2,9 @@ import { FeatureId } from '@nembra/bridge-controller';
 import { BtcScope, SolScope } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { afterEach, expect, it } from 'vitest';
-import { getNativeSourceToken, getSwapDestToken } from '~/util/swaps';
+import { getNativeSourceToken, getSwapDestToken, takeShareOfBalance } from '~/util/swaps';
 import { getBuyAmountMaxValid, getDefaultQuickAmounts, validateQuickBuyEditAmounts } from './amounts/quickAmounts';
 import { formatExchangeRate } from './amounts/rates';
-import { takeShare } from './amounts/useTradeAmount';
 import { getQuickBuyFeatureId } from './quotes/getQuickBuyFeatureId';
 import { getReceiveTokenCandidates, selectDefaultReceiveToken, selectDefaultSourceToken } from './tokens/defaults';
 import { isSameAsset } from './tokens/identity';
@@ -61,7 +60,7 @@ it('proposes the other token', () => {
 
 it('takes a share of a balance, and of a coin no more than leaves its fee', () => {
   const share = (percent: number, reserve?: string, balance = '1.23456789') =>
-    takeShare({ balance, percent, reserve, decimals: 6 });
+    takeShareOfBalance({ balance, percent, reserve, decimals: 6 });
   expect([share(25), share(100), share(100, '0.01'), share(50, '0.01')]).toEqual([
     '0.308641',
     '1.234567',

@@ -5,6 +5,8 @@ export type QuickBuyTarget = {
   tokenAddress: string;
   tokenSymbol: string;
   tokenName?: string;
+  /** Of a token that the wallet may not know. */
+  tokenDecimals?: number;
   /** CAIP-2 */
   chain: string;
 };

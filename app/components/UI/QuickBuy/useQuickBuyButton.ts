@@ -36,7 +36,13 @@ export function useQuickBuyButton({ token, network, market }: TokenPage): TokenB
     if (isVorn({ symbol })) return goToSwaps();
     navigate(
       ...createQuickBuyNavDetails({
-        target: { tokenAddress: address, tokenSymbol: symbol, tokenName: name, chain: chainId },
+        target: {
+          tokenAddress: address,
+          tokenSymbol: symbol,
+          tokenName: name,
+          tokenDecimals: token.decimals,
+          chain: chainId,
+        },
         analyticsContext: { source: 'asset_details', marketCap: market.figures?.marketCap },
       }),
     );

@@ -77,7 +77,7 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
   const isSending = useRef(false);
   const isBuying = tradeMode === 'buy';
 
-  const targetToken = useTargetToken(target);
+  const { targetToken, isLookingUp } = useTargetToken(target);
   const payWithTokens = usePayWithTokens(targetToken);
   const receiveTokens = useReceiveTokens(targetToken);
   const otherTokens = isBuying ? payWithTokens : receiveTokens;
@@ -169,7 +169,9 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
   const problem: QuickBuyProblem | undefined = isOffline
     ? 'offline'
     : !targetToken
-      ? 'unknown_token'
+      ? isLookingUp
+        ? undefined
+        : 'unknown_token'
       : !otherToken || (!isBuying && balance !== undefined && !Number(balance))
         ? 'nothing_held'
         : isHardwareSolanaBlocked
@@ -195,7 +197,8 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
                             : undefined;
   const isResting = useIsResting(activeQuote ?? undefined, `${tradeMode} ${activeScreen}`);
   const isBusy =
-    submission.isRunning || (!problem && (quoting.isLoading || quoting.isRefreshing || isResting || verdict.isPending));
+    submission.isRunning ||
+    (!problem && (isLookingUp || quoting.isLoading || quoting.isRefreshing || isResting || verdict.isPending));
   const canConfirm = !problem && !isBusy && !quoting.isExpired && activeQuote !== null;
 
   const shared = () => ({

@@ -1,4 +1,5 @@
 export { fetchTokenAssets } from './fetchTokenAssets';
+export { isRestrictedHere, ONDO_RESTRICTED_COUNTRIES } from './isRestrictedHere';
 export {
   readTokenAsset,
   requestTokenSecurityForAsset,
@@ -11,5 +12,11 @@ export { createSecurityTrustNavDetails, type SecurityTrustParams } from './Secur
 export { formatCompactSupply, formatFeePercent } from './supply';
 export { TokenSecuritySelectorsIDs } from './testIds';
 export { type GuardTokenAction, useTokenActionGuard } from './useTokenActionGuard';
-export { useTokenListSecurityBadgeQuery } from './useTokenListSecurityBadgeQuery';
-export { readTokenSecurityData, type TokenSecurity, useTokenAsset, useTokenSecurityData } from './useTokenSecurityData';
+export { describeVerdictQuery, useTokenListSecurityBadgeQuery } from './useTokenListSecurityBadgeQuery';
+export {
+  describeTokenAssetQuery,
+  readTokenSecurityData,
+  type TokenSecurity,
+  useTokenAsset,
+  useTokenSecurityData,
+} from './useTokenSecurityData';

@@ -37,7 +37,7 @@ const Meta = v.looseObject({
       UNUSABLE_MARKET,
     ),
   ),
-  collateralToken: CountSchema,
+  collateralToken: v.optional(CountSchema, 0),
 });
 
 const NoContext = {

@@ -1,1 +1,2 @@
+export { swipeStep } from './swipeStep';
 export { TabsList, type TabsListProps, type TabsListRef, TabView } from './TabsList';

@@ -8,6 +8,7 @@ import { ActivityDetailsTransactionId } from '../details/cells';
 import { ActivityDetailsAmountHeader } from '../details/heroes';
 import { useActivityAmounts } from '../source/useActivityAmounts';
 import { ActivityDetailsSelectorsIDs } from '../testIds';
+import { BridgeExplorersButton } from './BridgeExplorersButton';
 import { BridgeNetworkValue } from './BridgeNetworkValue';
 import { TradeOutcome } from './TradeOutcome';
 import { useBridgeAgain } from './useBridgeAgain';
@@ -47,6 +48,11 @@ export function TradeDetails({ item }: { item: ActivityItem }) {
             value={<ActivityDetailsTransactionId hash={destinationHash} />}
           />
         ) : null
+      }
+      explorerButton={
+        item.type === 'bridge' && trade?.status.srcChain.txHash ? (
+          <BridgeExplorersButton trade={trade} isQuiet={item.status === 'pending'} />
+        ) : undefined
       }
       actions={
         again ? (

@@ -9,6 +9,7 @@ import { SecurityDataType } from '~/util/assets';
 import { isNegativeSecurityType } from '~/util/swaps';
 import { isVornDistribution } from '~/util/vorn';
 import { selectDestTokenSecurity } from '../confirm/destTokenSecurity';
+import { useDestTokenVerdict } from '../confirm/useDestTokenVerdict';
 import { useBridgeQuoteDataContext } from '../quote/BridgeQuoteDataProvider';
 import { SwapsBannersSelectorsIDs as IDs } from '../testIds';
 import { ERROR_BANNER_TW_CLASSNAME } from './looks';
@@ -56,6 +57,16 @@ export function HardwareWalletUnsupportedBanner() {
 export function TokenWarningBanner() {
   const { type } = useSelector(selectDestTokenSecurity);
   const symbol = useSelector(selectDestToken)?.symbol ?? '';
+  const { isUnknown } = useDestTokenVerdict();
+  if (isUnknown && !isNegativeSecurityType(type)) {
+    return (
+      <BannerAlert
+        severity="warning"
+        description={strings('bridge.token_unchecked', { symbol })}
+        testID={IDs.TOKEN_WARNING}
+      />
+    );
+  }
   if (!isNegativeSecurityType(type)) return null;
   const isMalicious = type === SecurityDataType.Malicious;
   return (

@@ -1,5 +1,6 @@
 import { Button, ButtonBase, useThemeColors } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
 import { useSelector } from 'react-redux';
 import {
   type ActiveABTestAssignment,
@@ -46,13 +47,15 @@ export function SwapsConfirmButton({
   const { activeQuote, isExpired, isLoading } = data;
   const obstacle = useSelector((state: Parameters<typeof selectTradeObstacle>[0]) => selectTradeObstacle(state, data));
   const isUnderWay = useIsTradeUnderWay();
+  const [isChecking, setIsChecking] = useState(false);
   const findStop = useTradeStop();
   const confirmTrade = useConfirmTrade();
   const meaning = isExpired ? 'refresh' : isKeypadOpen ? 'review' : 'confirm';
   const isResting = useIsResting(activeQuote, meaning);
 
   async function handleContinue(): Promise<void> {
-    const stop = await findStop(activeQuote);
+    setIsChecking(true);
+    const stop = await findStop(activeQuote).finally(() => setIsChecking(false));
     if (stop) openTradeStop(navigate, stop, { location, transactionActiveAbTests });
     else await confirmTrade({ shownQuote: activeQuote, location, transactionActiveAbTests });
   }
@@ -67,7 +70,7 @@ export function SwapsConfirmButton({
   const props = {
     isFullWidth: true,
     isDisabled: obstacle !== undefined || !activeQuote || (meaning === 'confirm' && isResting),
-    isLoading: isUnderWay || (isLoading && !obstacle),
+    isLoading: isUnderWay || isChecking || (isLoading && !obstacle),
     onPress: press,
     'aria-live': 'polite',
     testID: BridgeViewSelectorsIDs.CONFIRM_BUTTON,

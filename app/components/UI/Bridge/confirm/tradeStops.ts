@@ -13,6 +13,7 @@ import {
   TradeStop,
 } from '~/util/swaps';
 import { selectDestTokenSecurity } from './destTokenSecurity';
+import { useAwaitVerdict } from './useDestTokenVerdict';
 
 export type TradeStopParams = {
   location?: string;
@@ -42,7 +43,9 @@ export function openTradeStop(
 /** Finds what has to be asked before the quote may leave, after what the user has answered. */
 export function useTradeStop() {
   const store = useStore<RootState>();
+  const awaitVerdict = useAwaitVerdict();
   return async (quote: BridgeQuote | undefined, answered?: TradeStop): Promise<TradeStop | undefined> => {
+    await awaitVerdict();
     const state = store.getState();
     const thresholds = getPriceImpactThresholds(selectBridgeFeatureFlags(state));
     const { type } = selectDestTokenSecurity(state);

@@ -1,17 +1,20 @@
 import { FeatureId } from '@nembra/bridge-controller';
-import { useEffect, useEffectEvent } from 'react';
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { useSelector, useStore } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
 import { selectDestToken } from '~/selectors/bridge';
 import type { RootState } from '~/store/types';
-import { selectTradeRequest } from './tradeRequest';
+import { isDeepEqual } from '~/util/isDeepEqual';
+import { selectAreQuotesCurrent, selectTradeRequest } from './tradeRequest';
 
 /** Quotes are asked for once the user has stopped typing. */
 const TYPING_PAUSE_MS = 300;
 
 /** Asks for quotes whenever the inputs change, and for none any more once the screen has gone. */
 export function useQuoteRequests(): void {
-  const request = useSelector(selectTradeRequest);
+  // What else is learnt of a token asks for no new quotes.
+  const request = useSelector(selectTradeRequest, isDeepEqual);
   const store = useStore<RootState>();
   const ask = useEffectEvent(() => requestQuotes(store.getState()));
 
@@ -19,6 +22,17 @@ export function useQuoteRequests(): void {
     const timer = setTimeout(ask, request ? TYPING_PAUSE_MS : 0);
     return () => clearTimeout(timer);
   }, [request]);
+
+  // A sale of several tokens, opened from here, asks the same controller for other quotes.
+  const isFocused = useIsFocused();
+  const askIfOthersDid = useEffectEvent(() => {
+    if (request && !selectAreQuotesCurrent(store.getState())) ask();
+  });
+  const wasCovered = useRef(false);
+  useEffect(() => {
+    if (isFocused && wasCovered.current) askIfOthersDid();
+    wasCovered.current = !isFocused;
+  }, [isFocused]);
 
   useEffect(
     () => () => {

@@ -10,6 +10,7 @@ import { selectPrivacyMode } from '~/selectors/preferencesController';
 import type { RootState } from '~/store/types';
 import type { BridgeToken } from '~/util/assets';
 import { BridgeTokenSelectorSelectorsIDs as IDs } from '../testIds';
+import { SwapsTokenSecurityBadge } from './SwapsTokenSecurityBadge';
 
 export type BalanceLayout = { showTokenBalanceFirst: boolean; removeTickerFromTokenBalance: boolean };
 
@@ -59,7 +60,7 @@ export const TokenSelectorItem = memo(function TokenSelectorItem({
 
   return (
     <View style={tw('flex-row items-center')}>
-      <View style={tw('shrink grow')}>
+      <View style={tw('shrink grow pr-4')}>
         <ListItem
           testID={IDs.token(symbol, token.chainId)}
           isSelected={isSelected}
@@ -69,6 +70,7 @@ export const TokenSelectorItem = memo(function TokenSelectorItem({
           title={symbol}
           titleEndAccessory={
             <View style={tw('flex-row items-center gap-1 self-center')}>
+              <SwapsTokenSecurityBadge caipAssetId={isNativeAddress(address) ? undefined : token.assetId} />
               {tags.map((tag) => (
                 <Tag key={tag} severity={tag === tags[0] && isUnverified ? 'warning' : 'neutral'}>
                   {tag}

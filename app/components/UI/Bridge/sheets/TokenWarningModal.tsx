@@ -1,6 +1,7 @@
 import { Icon, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { getFeatureTags } from '~/components/UI/TokenSecurity';
 import { strings } from '~/locales/i18n';
 import { selectDestToken } from '~/selectors/bridge';
 import { SecurityDataType } from '~/util/assets';
@@ -17,8 +18,12 @@ export function TokenWarningModal() {
   const { type, features } = useSelector(selectDestTokenSecurity);
   const symbol = useSelector(selectDestToken)?.symbol ?? '';
   const content = getTokenWarningContent(type, symbol);
-  const reasons = features.filter((feature) => isNegativeSecurityType(feature.type) && feature.description);
-  const rows = reasons.length > 0 ? reasons.map(({ description }) => description) : [content.fallbackFeatureRowTitle];
+  const reasons = features.flatMap(({ featureId = '', type: gravity, description }) =>
+    isNegativeSecurityType(gravity)
+      ? (getFeatureTags([{ featureId }], gravity).tags[0]?.label ?? description ?? [])
+      : [],
+  );
+  const rows = reasons.length > 0 ? [...new Set(reasons)] : [content.fallbackFeatureRowTitle];
   return (
     <WarningSheet
       title={content.title}

@@ -1,7 +1,11 @@
-import { BigNumber } from 'bignumber.js';
 import { useState } from 'react';
 import type { BridgeToken } from '~/util/assets';
-import { formatFiatInputAmount, formatTokenInputAmountFromFiat, readTypedAmount } from '~/util/swaps';
+import {
+  formatFiatInputAmount,
+  formatTokenInputAmountFromFiat,
+  readTypedAmount,
+  takeShareOfBalance,
+} from '~/util/swaps';
 
 export type Denomination = 'fiat' | 'token';
 
@@ -22,7 +26,7 @@ export function useTradeAmount({ sourceToken, fiatRate, balance, reserve }: Amou
   const denomination: Denomination = fiatRate ? chosen : 'token';
   const decimals = sourceToken?.decimals;
 
-  const ofBalance = percent === undefined ? undefined : takeShare({ balance, percent, reserve, decimals });
+  const ofBalance = percent === undefined ? undefined : takeShareOfBalance({ balance, percent, reserve, decimals });
   const typed =
     denomination === 'fiat'
       ? formatTokenInputAmountFromFiat({ fiatAmount: text, tokenFiatRate: fiatRate, tokenDecimals: decimals })
@@ -59,23 +63,4 @@ export function useTradeAmount({ sourceToken, fiatRate, balance, reserve }: Amou
       setText('');
     },
   };
-}
-
-/** Cut, never rounded up. All of a coin leaves its fee behind. */
-export function takeShare({
-  balance,
-  percent,
-  reserve,
-  decimals = 18,
-}: {
-  balance: string | undefined;
-  percent: number;
-  reserve: string | undefined;
-  decimals: number | undefined;
-}): string | undefined {
-  if (balance === undefined) return undefined;
-  const share = new BigNumber(balance).times(percent).div(100);
-  const most = new BigNumber(balance).minus(reserve ?? 0);
-  const amount = BigNumber.max(0, BigNumber.min(share, most)).decimalPlaces(decimals, BigNumber.ROUND_DOWN);
-  return amount.isZero() ? undefined : amount.toFixed();
 }

@@ -44,14 +44,18 @@ export function resolveQuickBuyTerminalToast(id: string, toasts: ToastRef): void
 }
 
 /** With the id of its transaction where one has left. */
-export function showQuickBuyFailure({ mode, symbol }: QuickBuyTradeRecord, toasts: ToastRef, id?: string): void {
+export function showQuickBuyFailure(
+  { mode, symbol, failedTitle }: QuickBuyTradeRecord,
+  toasts: ToastRef,
+  id?: string,
+): void {
   toasts.showToast({
     variant: ToastVariants.Icon,
     iconName: 'CircleX',
     iconColor: 'error-default',
     hapticsType: NotificationMoment.Error,
     labelOptions: [
-      { label: strings(`quick_buy.${mode}_failed`, { symbol }) },
+      { label: failedTitle ?? strings(`quick_buy.${mode}_failed`, { symbol }) },
       { label: '\n' },
       { label: strings(id ? 'quick_buy.failed_on_chain' : 'quick_buy.failed_before') },
     ],

@@ -6,6 +6,8 @@ export type QuickBuyTradeRecord = {
   mode: 'buy' | 'sell';
   /** The token that the sheet was about. */
   symbol: string;
+  /** Where several trades were one, and not all of them may have failed. */
+  failedTitle?: string;
   /** Of its transaction. */
   hash?: string;
   startTime: number;

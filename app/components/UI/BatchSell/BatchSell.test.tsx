@@ -1,0 +1,46 @@
+import { stablecoins, tokens } from 'local-world/addresses';
+import { testWallets } from 'local-world/wallets';
+import { createPublicClient, erc20Abi, http } from 'viem';
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { QuickBuyToasts } from '~/components/UI/QuickBuy';
+import { Engine } from '~/core/Engine';
+import { BRIDGE_NAVIGATORS } from '~/navigation/BridgeNavigator';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import {
+  BatchSellFinalReviewModalSelectorsIDs as Final,
+  BatchSellReviewSelectorsIDs as Review,
+  BatchSellTokenSelectSelectorsIDs as Select,
+} from './testIds';
+
+const PATIENT = { timeout: 30_000 };
+const { BRIDGE } = RouteNames;
+const [wallet] = testWallets.funded.addresses;
+const chain = createPublicClient({ transport: http(`${worldUrl}/chains/1`) });
+const balanceOf = (address: `0x${string}`) =>
+  chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [wallet] });
+
+it('sells several tokens at once, and keeps the one that nobody quotes', async () => {
+  await chain.getBlockNumber();
+  await renderFeature({ screens: BRIDGE_NAVIGATORS, hosts: <QuickBuyToasts /> }, testWallets.funded);
+  const held = [tokens.coin, tokens.dollar, tokens.ticket].map(({ address }) => address);
+  const before = await Promise.all([...held, stablecoins.usdc.address].map(balanceOf));
+  NavigationHolder.navigation?.navigate(BRIDGE.ROOT, { screen: BRIDGE.BATCH_SELL_TOKEN_SELECT });
+  await expect.element(page.getByTestId(`${Select.TOKEN_ROW}-LCOIN`), PATIENT).toBeVisible();
+  for (const { symbol } of [tokens.coin, tokens.dollar, tokens.ticket]) {
+    await page.getByTestId(`${Select.TOKEN_ROW}-${symbol}`).click();
+  }
+  await page.getByTestId(Select.NEXT_BUTTON).click();
+  await expect.element(page.getByTestId(Review.REVIEW_BUTTON), PATIENT).toBeEnabled();
+  await page.getByTestId(Review.REVIEW_BUTTON).click();
+  await expect.element(page.getByTestId(Final.SELL_ALL_BUTTON), PATIENT).toBeEnabled();
+  await page.getByTestId(Final.SELL_ALL_BUTTON).click();
+  await expect.element(page.getByText('LCOIN, LUSD sold'), PATIENT).toBeVisible();
+  const after = await Promise.all([...held, stablecoins.usdc.address].map(balanceOf));
+  expect([after[0], after[1], after[2]]).toEqual([0n, 0n, before[2]]);
+  expect(after[3]! - before[3]!).toBeGreaterThan(6_000_000_000n);
+  expect(Object.values(Engine.context.BridgeStatusController.state.txHistory)).toHaveLength(2);
+});

@@ -1,0 +1,76 @@
+import { expect, it } from 'vitest';
+import type { BridgeToken } from '~/util/assets';
+import { getSwapDestToken } from '~/util/swaps';
+import { buildBatchSellQuoteRequestData } from './review/requests';
+import { formatQuoteDisplayValue, getFinalReviewQuoteData } from './review/tokenData';
+import { buildBatchSellEligibleChains, sortBatchSellTokens } from './select/tokens';
+import { DEFAULT_BATCH_SELL_SLIPPAGE, getBatchSellSlippage } from './slippage';
+
+const token = (symbol: string, tokenFiatAmount: number | undefined, chainId = '0x1'): BridgeToken => {
+  const address = `0x${symbol.charCodeAt(0).toString(16).repeat(20)}`;
+  return {
+    address,
+    chainId,
+    symbol,
+    decimals: 6,
+    tokenFiatAmount,
+    assetId: `eip155:${Number(chainId)}/erc20:${address}`,
+  };
+};
+const [a, b, c] = [token('A', 5), token('B', undefined), token('C', 5)];
+
+it('puts the dearest first, and equal ones by name in either order', () => {
+  const symbols = (order?: 'asc' | 'desc') => sortBatchSellTokens([c, b, a], order).map(({ symbol }) => symbol);
+  expect([symbols(), symbols('asc')]).toEqual([
+    ['A', 'C', 'B'],
+    ['B', 'A', 'C'],
+  ]);
+  const chains = buildBatchSellEligibleChains([a, token('D', 5, '0x2105'), token('E', 9, '0xa4b1')]);
+  expect(chains.map(({ chainId }) => chainId)).toEqual(['eip155:42161', 'eip155:8453', 'eip155:1']);
+});
+
+it('asks for those tokens only of which something is sold, each with its own slippage', () => {
+  const build = (changes: object = {}) =>
+    buildBatchSellQuoteRequestData({
+      batchSellSlippages: { [a.assetId!]: 'abc', [b.assetId!]: undefined },
+      batchSellSourceTokenAmounts: { [a.assetId!]: '1.5', [b.assetId!]: '2', [c.assetId!]: '0' },
+      destToken: getSwapDestToken('0x1'),
+      smartTransactionsEnabled: false,
+      sourceTokens: [a, b, c, token('D', 1)],
+      walletAddress: '0x01',
+      ...changes,
+    });
+  expect(build().map(({ quoteRequest }) => [quoteRequest.srcTokenAmount, quoteRequest.slippage])).toEqual([
+    ['1500000', undefined],
+    ['2000000', undefined],
+  ]);
+  expect(build({ batchSellSlippages: {} })[0]?.quoteRequest.slippage).toBe(Number(DEFAULT_BATCH_SELL_SLIPPAGE));
+  expect([build({ destToken: undefined }), build({ walletAddress: undefined })]).toEqual([[], []]);
+  // An absent value under a present key leaves the choice to the quote.
+  expect([getBatchSellSlippage({ x: undefined }, 'x'), getBatchSellSlippage({}, 'x')]).toEqual([
+    undefined,
+    DEFAULT_BATCH_SELL_SLIPPAGE,
+  ]);
+});
+
+it.each([
+  ['5', '0', '5 A'],
+  ['5', undefined, '5 A'],
+  ['0', '0', '$0'],
+  [undefined, undefined, '-'],
+  ['5', '10', '$10'],
+])('an amount of %s worth %s is written as %s', (amount, valueInCurrency, text) => {
+  expect(formatQuoteDisplayValue({ amount, valueInCurrency, symbol: 'A', currency: 'USD' })).toBe(text);
+});
+
+it('lists in the end only what will leave', () => {
+  const data = { key: '', tokenSymbol: '', isLoading: false, isQuoteUnavailable: false };
+  const tokenDataByAssetId = {
+    [a.assetId!]: data,
+    [b.assetId!]: { ...data, isQuoteUnavailable: true },
+    [c.assetId!]: { ...data, isLoading: true },
+  };
+  const list = (isLoading: boolean) =>
+    getFinalReviewQuoteData({ isLoading, sourceTokens: [a, b, c], tokenDataByAssetId }).sourceTokens;
+  expect([list(true), list(false)]).toEqual([[a, b, c], [a]]);
+});

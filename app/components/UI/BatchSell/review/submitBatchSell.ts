@@ -1,0 +1,47 @@
+import { type BridgeQuote, StatusTypes } from '@nembra/bridge-controller';
+import { followSubmittedTrade } from '~/components/UI/QuickBuy';
+import { EngineHolder } from '~/core/Engine/holder';
+import { strings } from '~/locales/i18n';
+import { PostTradeStatus } from '~/selectors/tradeStatus';
+import { KestlyticsSwapsEventSource } from '~/util/swaps';
+
+/** Sells several tokens, once. Gives false where another trade was under way. */
+export async function submitBatchSell({
+  accountAddress,
+  quotes,
+  isStxEnabled,
+}: {
+  accountAddress: string;
+  quotes: readonly BridgeQuote[];
+  isStxEnabled: boolean;
+}): Promise<boolean> {
+  const { BridgeController, BridgeStatusController } = EngineHolder.context;
+  const symbols = quotes.map(({ quote }) => quote.srcAsset.symbol).join(', ');
+  const requestIds = quotes.map(({ quote }) => quote.requestId);
+  const trade = {
+    mode: 'sell',
+    symbol: symbols,
+    failedTitle: strings('batch_sell.not_all_sold'),
+    startTime: Date.now(),
+    readStatus: () => readEnd(requestIds),
+  } as const;
+  const submitted = await followSubmittedTrade(trade, () =>
+    BridgeStatusController.submitBatchSell({
+      accountAddress,
+      quoteResponses: [...quotes],
+      isStxEnabled,
+      location: BridgeController.getLocation() ?? KestlyticsSwapsEventSource.MainView,
+    }),
+  );
+  return submitted !== undefined;
+}
+
+/** All have to be sold: each may go out in a transaction of its own. */
+function readEnd(requestIds: readonly string[]): PostTradeStatus {
+  const items = Object.values(EngineHolder.context.BridgeStatusController.state.txHistory).filter(({ quote }) =>
+    requestIds.includes(quote.requestId),
+  );
+  const has = (...ends: string[]) => items.some(({ status }) => ends.includes(status.status));
+  if (items.length === 0 || has(StatusTypes.PENDING, StatusTypes.SUBMITTED)) return PostTradeStatus.InProgress;
+  return has(StatusTypes.FAILED) ? PostTradeStatus.Failed : PostTradeStatus.Success;
+}

@@ -1,0 +1,42 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { EngineHolder } from '~/core/Engine/holder';
+import { selectIsOffline } from '~/selectors/connectivityController';
+import { isTradeUnderWay } from '~/util/swaps';
+import type { BatchSellRequest } from './requests';
+
+const PAUSE_MS = 500;
+
+/** Has the controller ask for a quote of each row, once the rows have come to rest. */
+export function useBatchSellQuoting(requests: readonly BatchSellRequest[]): { askAgain(): void } {
+  const isOffline = useSelector(selectIsOffline);
+  const [round, setRound] = useState(0);
+  const key = JSON.stringify(requests.map(({ quoteRequest }) => quoteRequest));
+  const canAsk = requests.length > 0 && !isOffline;
+
+  const ask = useEffectEvent(async () => {
+    if (isTradeUnderWay()) return;
+    const { BridgeController } = EngineHolder.context;
+    for (const [index, { quoteRequest, context }] of requests.entries()) {
+      void BridgeController.updateBridgeQuoteRequestParams(quoteRequest, context, index, requests.length);
+    }
+  });
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other rows, or a press, ask anew.
+  useEffect(() => {
+    if (!canAsk) {
+      if (EngineHolder.isRunning && !isTradeUnderWay()) EngineHolder.context.BridgeController.resetState();
+      return;
+    }
+    const timer = setTimeout(ask, PAUSE_MS);
+    return () => clearTimeout(timer);
+  }, [key, canAsk, round]);
+
+  useEffect(
+    () => () => {
+      if (EngineHolder.isRunning && !isTradeUnderWay()) EngineHolder.context.BridgeController.resetState();
+    },
+    [],
+  );
+  return { askAgain: () => setRound((count) => count + 1) };
+}

@@ -1,0 +1,89 @@
+import { expect, it } from 'vitest';
+import type { BridgeToken } from '~/util/assets';
+import { getNativeSourceToken } from '~/util/swaps';
+import { normalizeSourceAmountToMaxLength } from './inputs/normalizeSourceAmountToMaxLength';
+import { validateRecurringSchedule } from './orders/schedule';
+import { describeFinding } from './quote/useValidatedQuote';
+import { getChainValueOrder, parsePositionOverrides } from './selector/chainValueOrder';
+import {
+  filterOutRwaTokens,
+  getBalancesByAssetId,
+  joinTokenLists,
+  mergeBridgeTokensWithBalances,
+} from './selector/tokenLists';
+import { completePair } from './startPair';
+
+it('shortens an amount by its decimals only', () => {
+  const amounts = ['123.456789', '1234567.89', '12345678.9', '123456789.5', '1234.5000', '0.000000001', '100'];
+  expect(amounts.map((amount) => normalizeSourceAmountToMaxLength(amount, 8))).toEqual([
+    '123.4567',
+    '1234567',
+    '12345678',
+    '123456789.5',
+    '1234.5',
+    '0',
+    '100',
+  ]);
+});
+
+it('puts the chains on which most lies first, behind the pinned ones', () => {
+  const ranking = ['1', '10', '56', '137'].map((id) => ({ chainId: `eip155:${id}` as const, name: id }));
+  const assets = {
+    '0xa': [{ fiat: { balance: 5 } }, { chainId: 'eip155:137', fiat: { balance: 7 } }],
+    odd: [{ fiat: { balance: 900 } }],
+    'eip155:56': [{ fiat: { balance: Number.POSITIVE_INFINITY } }, { fiat: { balance: -3 } }],
+  };
+  const namesOf = (overrides: unknown) =>
+    getChainValueOrder(ranking, assets, parsePositionOverrides(overrides)).map(({ name }) => name);
+  expect(namesOf(undefined)).toEqual(['137', '10', '1', '56']);
+  const pinned = (id: string, name = id) => ({ chainId: `eip155:${id}`, name });
+  expect(namesOf({ positionOverrides: [pinned('56'), pinned('999'), pinned('1', ' '), pinned('56')] })).toEqual([
+    '56',
+    '137',
+    '10',
+    '1',
+  ]);
+});
+
+it('lists a token once, with what the user has of it', () => {
+  const address = '0xA0b86991c6218b36c1d19D4a2e9Eb0cE3606eB48';
+  const held: BridgeToken = { address, chainId: '0x1', symbol: 'USDC', decimals: 6, balance: '5', tokenFiatAmount: 5 };
+  const assetId = `eip155:1/erc20:${address.toLowerCase()}` as const;
+  const offered: BridgeToken = { ...held, assetId, balance: undefined, tokenFiatAmount: 4 };
+  const share: BridgeToken = { ...held, address: '0x01', name: 'Apple (Ondo Tokenized)' };
+  const [merged] = mergeBridgeTokensWithBalances([offered], getBalancesByAssetId([held]));
+  expect(merged).toMatchObject({ balance: '5', tokenFiatAmount: 5, assetId });
+  expect(joinTokenLists([offered], [{ ...offered, symbol: 'twin' }, share])).toEqual([offered, share]);
+  expect(filterOutRwaTokens([offered, share])).toEqual([offered]);
+});
+
+it('always begins with two different tokens', () => {
+  const coin = getNativeSourceToken('0x1');
+  const symbols = (pair: Parameters<typeof completePair>[0], home = 'eip155:1') => {
+    const { sourceToken, destToken } = completePair(pair, home);
+    return `${sourceToken?.symbol} ${destToken?.symbol}`;
+  };
+  const usdc = completePair({}, 'eip155:1').destToken;
+  expect(symbols({})).toBe('ETH USDC');
+  expect(symbols({ sourceToken: usdc })).toBe('USDC ETH');
+  expect(symbols({ destToken: coin })).toBe('USDC ETH');
+  expect(symbols({ destToken: usdc })).toBe('ETH USDC');
+  expect(symbols({ sourceToken: coin, destToken: coin })).toBe('ETH USDC');
+});
+
+it.each([
+  { schedule: { every: '2', unit: 'week', repeat: '10' }, error: undefined },
+  { schedule: { every: '', unit: 'week', repeat: '10' }, error: 'EveryInvalid' },
+  { schedule: { every: '24', unit: 'hour', repeat: '1' }, error: 'EveryExceedsUnitMax' },
+  { schedule: { every: '1', unit: 'day', repeat: '0' }, error: 'RepeatInvalid' },
+  { schedule: { every: '12', unit: 'month', repeat: '6' }, error: 'DurationExceedsMax' },
+] as const)('finds $error in $schedule', ({ schedule, error }) => {
+  expect(validateRecurringSchedule(schedule)).toBe(error);
+});
+
+it('tells what a scan has found, and nothing of one that found nothing', () => {
+  const found = { status: 'ERROR', result: { validation: { reason: '' } }, error: 'drained' };
+  expect(describeFinding(found)).toBe('drained');
+  expect(describeFinding({ ...found, error_details: { message: 'program failed' } })).toBe('The program failed.');
+  expect(describeFinding({ ...found, status: 'SUCCESS' })).toBeUndefined();
+});
