@@ -195,8 +195,9 @@ export class WC2Manager {
     const known = this.getSessions();
     for (const session of known) {
       // Its last account may have left the wallet while this was not running.
-      if (EngineHolder.context.PermissionController.hasPermissions(session.pairingTopic)) this.#open(session);
-      else void this.removeSession(session);
+      if (EngineHolder.context.PermissionController.hasPermissions(session.pairingTopic)) {
+        void this.#open(session)?.checkPendingRequests();
+      } else void this.removeSession(session);
     }
     const subjects = EngineHolder.context.PermissionController.getSubjectNames().filter(isPairingTopic);
     for (const subject of subjects) this.#revokeUnlessShared(subject);

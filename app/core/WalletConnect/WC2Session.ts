@@ -90,6 +90,13 @@ export class WC2Session {
     return this.#openRequests.size > 0;
   }
 
+  /** After a start: what the client took in and nobody has answered. */
+  async checkPendingRequests(): Promise<void> {
+    const requests = this.#web3Wallet.getPendingSessionRequests();
+    const own = requests.filter(({ topic }) => topic === this.session.topic);
+    await Promise.all(own.map((request) => this.handleRequest(request)));
+  }
+
   async handleRequest(event: SessionRequestEvent): Promise<void> {
     const { id, topic, params } = event;
     const { method, expiryTimestamp } = params.request;

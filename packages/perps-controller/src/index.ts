@@ -123,6 +123,7 @@ export {
   queryStandaloneOpenOrders,
 } from './hyperliquid/standaloneInfoClient';
 export {
+  DEX_NAME,
   type PerpsOrderReport,
   PerpsOrderReportSchema,
   type TerminalListItem,
@@ -133,6 +134,12 @@ export {
   TerminalSnapshotSchema,
 } from './services/backEndSchemas';
 export { FeatureFlagConfigurationService, PERPS_FLAGS } from './services/FeatureFlagConfigurationService';
+export {
+  type PerpsMarketMetadata,
+  TerminalMarketService,
+  toMarketInfos,
+  toMarketMetadata,
+} from './services/TerminalMarketService';
 export type * from './types/context';
 export type * from './types/orderKinds';
 export type * from './types/platform';

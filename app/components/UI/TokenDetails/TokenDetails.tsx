@@ -6,7 +6,7 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { AssetActivityList } from '~/components/UI/Activity';
 import { AddNetworkSheet, toNetworkToApprove } from '~/components/UI/Networks';
-import { useTokenActionGuard, useTokenSecurityData } from '~/components/UI/TokenSecurity';
+import { isRestrictedHere, useTokenActionGuard, useTokenSecurityData } from '~/components/UI/TokenSecurity';
 import { TokenAvatar, useRWAToken } from '~/components/UI/Tokens';
 import { strings } from '~/locales/i18n';
 import { getDetectedGeolocation } from '~/selectors/geolocationController';
@@ -22,7 +22,6 @@ import { ShareTokenBottomSheet } from './share/ShareTokenBottomSheet';
 import type { TokenPage, TokenPageSheet } from './tables';
 import { TokenOverviewSelectorsIDs as ids } from './testIds';
 import { TokenDetailsAction, useTokenDetailsActionTracking, useTokenDetailsOpenedTracking } from './tracking';
-import { isRestrictedHere } from './trade/isRestrictedHere';
 import { RestrictedTokenSheet } from './trade/RestrictedTokenSheet';
 import { useToken } from './useToken';
 
