@@ -1,11 +1,14 @@
-import { createConnectLink, DappClient, RemoteProvider, testWallets } from 'local-world';
+import { createConnectLink, DappClient, testWallets } from 'local-world';
+import { playedChannels } from 'local-world/dapps';
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { SDKConnectV2OtpModalSelectors as OtpIDs } from '~/components/UI/SDK/testIds';
 import { ConnectAccountBottomSheetSelectorsIDs as ConnectIDs } from '~/screens/Permissions/testIds';
 import { confirmScreen } from '../drivers/confirm';
+import { homeScreen } from '../drivers/home';
 import { linkSheet } from '../drivers/links';
 import { loginScreen } from '../drivers/login';
+import { scannerScreen } from '../drivers/scanner';
 import { type Stage, setStage } from '../support/openApp';
 import { openLink } from '../support/phone';
 
@@ -28,27 +31,31 @@ it('logs the command line in by a code and the dashboard', async () => {
   await approve.waitFor({ state: 'detached' });
 });
 
-it('connects an app by a link, and shows after a restart what it has asked meanwhile', async () => {
-  const { world, openPhone } = await setStage();
-  const page = await openPhone({ wallet });
-  const client = await DappClient.create({ relayUrl: relayOf(world) });
-  const provider = new RemoteProvider(client);
-  await follow(page, createConnectLink(client.request, { dapp: { name: 'Harbor', url: 'https://harbor.example' } }));
-  await client.accept();
-  const accounts = provider.request<string[]>({ method: 'eth_requestAccounts' });
-  await page.getByTestId(ConnectIDs.CONNECT_BUTTON).click();
-  const [from = ''] = await accounts;
-  // Whoever kills the app loses nothing that it is asked.
-  const url = page.url();
-  await page.goto('about:blank');
-  const signature = provider.request({ method: 'personal_sign', params: ['0x41686f79', from] });
-  await page.goto(url);
-  await loginScreen(page).unlock(wallet.password);
-  const confirm = confirmScreen(page);
-  await confirm.waitFor();
-  await confirm.confirm();
-  expect(await signature).toMatch(/^0x/);
-});
+it.each(['connect', 'sdk'])(
+  'connects an app over "%s" by its pasted link, and shows after a restart what it has asked meanwhile',
+  async (channel) => {
+    const { world, openPhone } = await setStage();
+    const page = await openPhone({ wallet });
+    const play = await playedChannels[channel]?.();
+    const dapp = await play?.({ worldUrl: world.url });
+    if (!dapp) throw new Error('There is no such channel');
+    await homeScreen(page).openScanner();
+    await scannerScreen(page).paste(dapp.link);
+    await linkSheet(page).follow();
+    await page.getByTestId(ConnectIDs.CONNECT_BUTTON).click();
+    const { accounts, request } = await dapp.connected;
+    const url = page.url();
+    await page.goto('about:blank');
+    const signature = request({ method: 'personal_sign', params: ['0x41686f79', accounts[0]] });
+    await page.goto(url);
+    await loginScreen(page).unlock(wallet.password);
+    const confirm = confirmScreen(page);
+    await confirm.waitFor();
+    await confirm.confirm();
+    expect(await signature).toMatch(/^0x/);
+    await dapp.stop();
+  },
+);
 
 const relayOf = (world: Stage['world']) => `${world.url.replace('http', 'ws')}/connect-relay/connection/websocket`;
 
