@@ -1,6 +1,7 @@
 import { connectToChain, testWallets } from 'local-world';
 import { playedChannels } from 'local-world/dapps';
 import { expect, it } from 'vitest';
+import { SDKSelectorsIDs } from '~/components/UI/SDK/testIds';
 import {
   ConnectedAppsSelectorsIDs as AppsIDs,
   ConnectAccountBottomSheetSelectorsIDs as ConnectIDs,
@@ -56,7 +57,7 @@ it('connects a dapp on another device by its pasted code, pays it, and disconnec
   await page.getByTestId(SecurityIDs.SDK_SECTION).click();
   await page.getByTestId(AppsIDs.APP).waitFor();
   await page.getByTestId(AppsIDs.DISCONNECT_BUTTON).click();
-  await page.getByTestId(AppsIDs.CONFIRM_BUTTON).click();
+  await page.getByTestId(SDKSelectorsIDs.DISCONNECT_BUTTON).click();
   await page.getByTestId(AppsIDs.APP).waitFor({ state: 'detached' });
   await expect(request({ method: 'eth_chainId', params: [] })).rejects.toThrow();
   await dapp.stop();

@@ -1,19 +1,31 @@
-import { playedChannels } from 'local-world/dapps';
+import { createInterface } from 'node:readline/promises';
+import { playCli, playedChannels } from 'local-world/dapps';
 import { testWallets } from 'local-world/wallets';
 import encodeQR from 'qr';
 import { findRunningWorld } from '../lib/world';
 
+/** The command line is logged in, and asks for nothing else. */
+const CLI = 'cli';
+
 /** Plays a dapp on another device against the running `npm start`, over the channel that is named. */
 export async function main([channel = Object.keys(playedChannels)[0] ?? '']: string[]): Promise<void> {
   const load = Object.hasOwn(playedChannels, channel) ? playedChannels[channel] : undefined;
-  if (!load) return refuse(`There is no channel "${channel}". There are: ${Object.keys(playedChannels).join(', ')}`);
+  if (!load && channel !== CLI) {
+    return refuse(`There is no channel "${channel}". There are: ${[...Object.keys(playedChannels), CLI].join(', ')}`);
+  }
   const worldUrl = await findRunningWorld();
   if (!worldUrl) return refuse('No local world is running. Start it with npm start, in another terminal.');
 
-  const dapp = await (await load())({ worldUrl });
-  console.log(
-    `${encodeQR(dapp.link, 'term')}\nScan this in the wallet, or paste it into the scanner:\n\n${dapp.link}\n`,
-  );
+  const options = { worldUrl, ask: readAnswer };
+  if (!load) {
+    const login = await playCli(options);
+    show(login.link);
+    await login.loggedIn.then(console.log, (error) => refuse(error.message));
+    await login.stop();
+    process.exit();
+  }
+  const dapp = await (await load())(options);
+  show(dapp.link);
   try {
     const { accounts, request, disconnect } = await dapp.connected;
     const [from = ''] = accounts;
@@ -32,6 +44,17 @@ export async function main([channel = Object.keys(playedChannels)[0] ?? '']: str
   }
   // The clients of some channels keep timers.
   process.exit();
+}
+
+function show(link: string): void {
+  console.log(`${encodeQR(link, 'term')}\nScan this in the wallet, or paste it into the scanner:\n\n${link}\n`);
+}
+
+async function readAnswer(question: string): Promise<string> {
+  const terminal = createInterface({ input: process.stdin, output: process.stdout });
+  const answer = await terminal.question(question);
+  terminal.close();
+  return answer.replace(/\s/g, '');
 }
 
 async function ask(what: string, request: () => Promise<unknown>): Promise<void> {

@@ -12,12 +12,13 @@ export const sdkConnectV2Texts = {
     wrong_code: 'Another code was typed than the one that your phone showed. Make a new link or code, and try again.',
   },
   otp: {
-    title: 'Type this code in {{app}}',
-    title_nameless: 'Type this code in the app',
+    title: 'Your one-time code',
+    where: 'Type it in {{app}}, where you started the connection.',
+    where_nameless: 'Type it where you started the connection.',
     spoken_code: 'Code {{code}}',
     time_left: '{{seconds}} s left',
     expired: 'The code has expired',
-    notice: 'Only type it where you started the connection. Never tell it to anybody: no one from Vornel will ask.',
+    notice: 'Never tell it to anybody. No one from Vornel will ask for it.',
     close: 'Call it off',
   },
   agentic_cli_dashboard_webview: {

@@ -15,4 +15,17 @@ export type PlayedConnection = {
   disconnect(): Promise<void>;
 };
 
-export type PlayChannel = (options: { worldUrl: string }) => Promise<PlayedDapp>;
+/** The command line, which is logged in and sees no account. */
+export type PlayedLogin = {
+  link: string;
+  /** Settles with what it was given. */
+  loggedIn: Promise<string>;
+  stop(): Promise<void>;
+};
+
+type PlayOptions = {
+  worldUrl: string;
+  /** Asks whoever plays for what the wallet shows. Without it, no code is needed where that is possible. */
+  ask?(question: string): Promise<string>;
+};
+export type PlayChannel<Played = PlayedDapp> = (options: PlayOptions) => Promise<Played>;

@@ -32,9 +32,10 @@ export function PromotionSection(context: VornPageContext) {
   const { data: team, progress } = useVornTeam(context);
   const write = (raw: string | undefined) =>
     raw === undefined ? UNKNOWN_AMOUNT : `${maskHeld(writeAmount(raw, context.config.usdtDecimals))} USDT`;
-  const title = progress.level
-    ? strings('yield.promotion.level', { level: progress.level })
-    : strings('yield.promotion.no_level');
+  // Without an answer nobody knows whether there is a level.
+  const title = strings(team && !progress.level ? 'yield.promotion.no_level' : 'yield.promotion.level', {
+    level: progress.level ?? UNKNOWN_AMOUNT,
+  });
   return (
     <View style={tw('gap-4')} testID={IDs.PROMOTION_RULES}>
       <SectionDivider />
