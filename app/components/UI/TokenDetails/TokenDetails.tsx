@@ -14,6 +14,7 @@ import { MarketClosedActionButton } from './actions/MarketClosedActionButton';
 import { MoreTokenActionsMenu, useMoreTokenActions } from './actions/MoreTokenActionsMenu';
 import { TokenDetailsActions, useFooterButtons } from './actions/TokenDetailsActions';
 import { ActivityHeader } from './facts/ActivityHeader';
+import { ScamWarningSheet } from './facts/ScamWarning';
 import { useTokenBalance } from './facts/useTokenBalance';
 import { useTokenNetwork } from './facts/useTokenNetwork';
 import { headerButtons, Pieces, sections } from './pieces';
@@ -117,6 +118,9 @@ export function TokenDetails() {
           networkName={network.name}
           onClose={closeSheet}
         />
+      ) : null}
+      {sheet === 'oddCoin' ? (
+        <ScamWarningSheet token={token.symbol ?? name} network={network.name} onClose={closeSheet} />
       ) : null}
       {sheet === 'restricted' ? <RestrictedTokenSheet token={name} onClose={closeSheet} /> : null}
       {sheet === 'network' && network.popular ? (
