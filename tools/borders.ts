@@ -54,6 +54,7 @@ const HUBS = [
 
 /** The rooms that a hub may import beside other hubs: what every wallet has, and pieces that belong to nobody. */
 const COMMON_ROOMS = [
+  'app/components/UI/AdvancedChart',
   'app/components/UI/AmountEntry',
   'app/components/UI/ComponentErrorBoundary',
   'app/components/UI/DestinationRow',

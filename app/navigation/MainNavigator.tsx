@@ -11,6 +11,7 @@ import { TOKEN_LIST_SCREENS } from '~/components/UI/Tokens/routes';
 import { VORN_ANNOUNCEMENT_SCREENS } from '~/components/UI/VornAnnouncements/routes';
 import { VORN_REGISTRATION_SCREENS } from '~/components/UI/VornRegistration/routes';
 import { VORN_YIELD_SCREENS } from '~/components/UI/VornYield/routes';
+import { WATCHLIST_SCREENS } from '~/components/UI/Watchlist/routes';
 import { ACCOUNT_SCREENS } from '~/screens/Accounts/routes';
 import { CONTACT_SCREENS } from '~/screens/Contacts/routes';
 import { MENU_SCREENS } from '~/screens/Menu/routes';
@@ -40,6 +41,7 @@ export const MainScreens = createStack({
   ...SDK_SCREENS,
   ...SEND_SCREENS,
   ...TOKEN_LIST_SCREENS,
+  ...WATCHLIST_SCREENS,
   ...TOKEN_DETAILS_SCREENS,
   ...ADD_ASSET_SCREENS,
   ...BRIDGE_NAVIGATORS,

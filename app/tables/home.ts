@@ -2,6 +2,7 @@ import { openSwaps } from '~/components/UI/Bridge';
 import { NetworkConnectionBanner } from '~/components/UI/Networks';
 import { TokensSection } from '~/components/UI/Tokens';
 import { VornRegistrationNotice } from '~/components/UI/VornRegistration';
+import { WatchlistSection } from '~/components/UI/Watchlist';
 import { openReceive } from '~/screens/Accounts';
 import { MenuButton, ScanButton } from '~/screens/Menu';
 import { BackupAlert } from '~/screens/Onboarding';
@@ -32,6 +33,7 @@ export const HOME_TABLES: Hubs['home'] = {
   },
   sections: {
     tokens: () => TokensSection,
+    watchlist: () => WatchlistSection,
     more: OWN,
   },
 };

@@ -1,4 +1,5 @@
 import { forgetBrowserData } from '~/core/Browser';
+import { reactQueryService } from '~/core/ReactQueryService';
 import { RemoteConnections } from '~/core/RemoteConnections';
 import { type Hubs, OWN } from '~/util/tables';
 import { clearVornSessions } from '~/util/vorn/session-storage';
@@ -12,6 +13,8 @@ export const RESET_TABLES: Hubs['reset'] = {
     socialLogin: OWN,
     providerTokens: OWN,
     engine: OWN,
+    // What was fetched for one wallet is not shown to the next.
+    serverData: () => async () => reactQueryService.queryClient.clear(),
     accountTree: OWN,
     browser: () => forgetBrowserData,
     fastStorages: OWN,

@@ -1,11 +1,14 @@
 import { useSwapButton } from '~/components/UI/Bridge';
 import { useQuickBuyButton } from '~/components/UI/QuickBuy';
+import { TokenPageStar } from '~/components/UI/Watchlist';
 import { type Hubs, OWN } from '~/util/tables';
 
 export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
   headerButtons: {
+    scamWarning: OWN,
     stock: OWN,
     share: OWN,
+    star: () => TokenPageStar,
   },
   sections: {
     price: OWN,

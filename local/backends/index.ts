@@ -12,6 +12,7 @@ export const backends = {
   corvel: async () => (await import('./corvel')).createCorvel,
   compliance: async () => (await import('./compliance')).createCompliance,
   dapp: async () => (await import('./dapp')).createDapp,
+  dashboard: async () => (await import('./dashboard')).createDashboard,
   flags: async () => (await import('./flags')).createFlags,
   gas: async () => (await import('./gas')).createGas,
   gateway: async () => (await import('./gateway')).createGateway,

@@ -1,7 +1,7 @@
 import type { Command, Panel } from '../backends/backend';
 import { createWorldPanel } from '../createWorldPanel';
+import { Html, html, page } from '../html';
 import type { WorldParts } from '../WorldParts';
-import { Html, html, page } from './html';
 
 /** Sends a form as JSON and shows what came of it. A field whose example is no text holds JSON. */
 const SCRIPT = new Html(`<script>

@@ -4,6 +4,7 @@ import { measureEngine } from '../bench/engine';
 import { measureHome } from '../bench/home';
 import { measureKeys } from '../bench/keys';
 import type { Measure } from '../bench/measure';
+import { measureSelector } from '../bench/selector';
 import { measureStartup } from '../bench/startup';
 import { measureSync } from '../bench/sync';
 import { stopOnSignals } from '../lib/processes';
@@ -17,6 +18,7 @@ const MEASURES: Record<string, () => Promise<Measure[]>> = {
   home: measureHome,
   sync: measureSync,
   dapps: measureDapps,
+  selector: measureSelector,
 };
 
 /** Prints how the wallet compares with the bare runtime. With names behind it, only those: npm run bench -- startup */

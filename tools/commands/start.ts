@@ -33,7 +33,9 @@ export async function main(args: string[]): Promise<void> {
   console.log(`
 Vornel runs at ${address}
 Money, an inviter, a funded phrase and all else to try it with: ${worldUrl}
+A dapp to connect it to, also the home page of its browser (menu, "Browser"): ${worldUrl.replace('127.0.0.1', 'dapp.localhost')}
 A payment link of 1.5 LUSD: ${address}/?link=${encodeURIComponent(PAYMENT_LINK)}
+A dapp on another device, in a second terminal: npm run dapp
 
 Stop it with Ctrl-C.
 `);

@@ -9,6 +9,7 @@ export const alias = [
   { find: /^local-world$/, replacement: `${root}local/index.ts` },
   { find: /^local-world\/addresses$/, replacement: `${root}local/addresses.ts` },
   { find: /^local-world\/control$/, replacement: `${root}local/controlWorld.ts` },
+  { find: /^local-world\/dapps$/, replacement: `${root}local/remote-dapps/channels/index.ts` },
   { find: /^local-world\/links$/, replacement: `${root}local/links.ts` },
   { find: /^local-world\/wallets$/, replacement: `${root}local/wallets/index.ts` },
   { find: /^react-native\/Libraries\/.*$/, replacement: `${root}tools/test/react-native-internals.ts` },

@@ -109,16 +109,16 @@ export const PAGE_SCRIPT = `(function () {
     };
   }
 
-  // The phone itself can fetch only what has an address on the network.
+  // The phone would fetch a file without a question, and only one that has an address on the network.
   addEventListener('click', function (event) {
     var link = event.target && event.target.closest && event.target.closest('a[download]');
-    if (!link || !/^(blob|data):/.test(link.href)) return;
+    if (!link || !(/^(blob|data):/.test(link.href) || link.origin === location.origin)) return;
     event.preventDefault();
     fetch(link.href).then(function (answer) { return answer.blob(); }).then(function (blob) {
       var reader = new FileReader();
       reader.onload = function () {
         var content = String(reader.result).split(',')[1] || '';
-        tell('${WEB_DOWNLOAD_MESSAGE_TYPE}', { payload: { name: link.download, mimeType: blob.type, content: content } });
+        tell('${WEB_DOWNLOAD_MESSAGE_TYPE}', { payload: { name: link.download || link.pathname.split('/').pop(), mimeType: blob.type, content: content } });
       };
       reader.readAsDataURL(blob);
     });

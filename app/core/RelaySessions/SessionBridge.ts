@@ -23,7 +23,7 @@ export class SessionBridge {
   readonly bridge: BackgroundBridge;
   readonly #options: SessionBridgeOptions;
   readonly #expiries = new Map<unknown, ReturnType<typeof setTimeout>>();
-  #isPresent = false;
+  #isPresent = true;
 
   constructor(options: SessionBridgeOptions) {
     const { subject, transport, claim, platform, remoteSessionId } = options;

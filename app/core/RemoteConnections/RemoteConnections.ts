@@ -128,7 +128,9 @@ function watchPermissions(): void {
     if (lost.length === 0) return;
     for (const { channel, id, subject } of readAll()) {
       if (!lost.includes(subject)) continue;
-      guard('A connection without permission was not ended', async () => channels.find(channel)?.disconnect(id));
+      guard('A connection without permission was not ended', async () => channels.find(channel)?.disconnect(id)).then(
+        connectionsChanged,
+      );
     }
   });
 }

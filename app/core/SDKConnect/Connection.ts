@@ -51,6 +51,8 @@ export class Connection {
   lastAuthorized: number;
   approvalPromise: Promise<unknown> | undefined;
   otps: number[] | undefined;
+  /** From now on messages are taken. */
+  markReady = () => {};
   readonly #socketConnect: SDKConnect;
 
   constructor(options: ConnectionOptions) {
@@ -69,6 +71,9 @@ export class Connection {
     this.remote = new RelaySession({
       relay: options.relay,
       otherPublicKey: options.otherPublicKey,
+      ready: new Promise((resolve) => {
+        this.markReady = resolve;
+      }),
       events: {
         clientsConnected: handleClientsConnected(this),
         clientsDisconnected: handleClientsDisconnected(this, disapprove),

@@ -30,17 +30,17 @@ export class RelaySession {
   #isPresent = false;
   #absence: ReturnType<typeof setTimeout> | undefined;
 
-  constructor({ relay, otherPublicKey, events }: { relay: Relay; otherPublicKey: string; events: RelaySessionEvents }) {
+  constructor({ relay, otherPublicKey, events, ready }: RelaySessionOptions) {
     this.#relay = relay;
     this.#otherPublicKey = otherPublicKey;
     this.#events = events;
     this.client = new WalletClient({
       ...relay,
-      admit: () =>
-        waitForKeychainUnlocked({
-          keyringController: EngineHolder.context.KeyringController,
-          context: 'SDKConnect::onMessage',
-        }),
+      async admit() {
+        const keyringController = EngineHolder.context.KeyringController;
+        await waitForKeychainUnlocked({ keyringController, context: 'SDKConnect::onMessage' });
+        await ready;
+      },
     });
     this.client.on('message', (message, info) => events.message(message, info));
     this.client.on('presence', (isPresent) => this.#notePresence(isPresent));
@@ -50,10 +50,14 @@ export class RelaySession {
   /** Joins the channel: with a key exchange, or with the keys that are stored. Fails when neither is possible. */
   async connectToChannel({ channelId, withKeyExchange }: ChannelOptions): Promise<void> {
     this.#channelId = channelId;
-    if (!withKeyExchange) {
-      if (!(await this.client.resume(channelId))) throw new Error('The channel has no keys any more');
-      return;
-    }
+    if (withKeyExchange) await this.#exchangeKeys(channelId);
+    else if (!(await this.client.resume(channelId))) throw new Error('The channel has no keys any more');
+    // An app on this phone sleeps while the wallet is in front, and has left its request at the relay.
+    this.#events.clientsConnected();
+    this.#events.clientsReady();
+  }
+
+  async #exchangeKeys(channelId: string): Promise<void> {
     if (!isPublicKey(this.#otherPublicKey)) throw new Error('The app has no valid key');
     const sessionRequest: SessionRequest = {
       id: channelId,
@@ -118,4 +122,11 @@ export class RelaySession {
   }
 }
 
+type RelaySessionOptions = {
+  relay: Relay;
+  otherPublicKey: string;
+  events: RelaySessionEvents;
+  /** Messages wait for it. */
+  ready: Promise<void>;
+};
 type ChannelOptions = { channelId: string; authorized: boolean; withKeyExchange: boolean };

@@ -19,6 +19,7 @@ import { backgroundTimer } from '~/platform/background-timer';
 import { buildSettings } from '~/platform/build-settings';
 import type { ConnectionProps, DappConnection, OriginatorInfo } from '~/reducers/sdk';
 import { AppLogger, DevLogger } from '~/util/logger';
+import { closeSheet } from '~/util/navigation/closeSheet';
 import { Connection } from './Connection';
 import { DEFAULT_SESSION_TIMEOUT_MS, RELAY_NAME } from './constants';
 import { DeeplinkProtocolService } from './DeeplinkProtocolService';
@@ -340,8 +341,8 @@ export class SDKConnect {
     this.state.sdkLoadingState = {};
     const route = this.#currentRoute;
     DevLogger.log(`SDKConnect::hideLoadingState currentRoute=${route}`);
-    if (route === SHEET.SDK_LOADING && this.#navigation?.canGoBack()) this.#navigation.goBack();
-    else DevLogger.log(`SDKConnect::hideLoadingState - SKIP - currentRoute=${route}`);
+    // Under another sheet it goes as soon as that one has: nobody could close it later.
+    closeSheet(SHEET.SDK_LOADING);
   }
 
   async handleAppState(phase: AppPhase): Promise<void> {

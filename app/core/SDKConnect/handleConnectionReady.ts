@@ -49,13 +49,14 @@ export async function handleConnectionReady(options: ReadyOptions): Promise<void
     } catch (error) {
       return onError(error);
     }
-    connection.session.notePresence(true);
+    connection.remote.client.on('presence', connection.session.notePresence);
     connection.isReady = true;
     // One that comes back after it had left asks first.
     if (connection.initialConnection || connection.lastAuthorized > Date.now()) {
       approveHost({ host: BuildConstants.QX_SDK.SDK_REMOTE_ORIGIN + channelId, hostname: origin });
     }
   }
+  connection.markReady();
   connection.sendAuthorized();
   connection.setLoading(false);
 }

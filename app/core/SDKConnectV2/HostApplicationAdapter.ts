@@ -4,6 +4,7 @@ import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { showAlert } from '~/util/alert';
+import { closeSheet } from '~/util/navigation/closeSheet';
 import type { Connection, ConnectionLine } from './Connection';
 import { RELAY_NAME } from './constants';
 
@@ -62,9 +63,4 @@ export class HostApplicationAdapter {
   showConnectionError(error: unknown): void {
     showConnectionError(error);
   }
-}
-
-function closeSheet(route: string): void {
-  const { navigation } = NavigationHolder;
-  if (navigation?.getCurrentRoute()?.name === route && navigation.canGoBack()) navigation.goBack();
 }

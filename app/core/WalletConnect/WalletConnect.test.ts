@@ -121,6 +121,8 @@ it('shows a request once that came while the wallet was closed, and answers none
 
   await Authentication.lockApp({ navigateToLogin: false });
   const signed = ask('0x41');
+  const { web3Wallet } = walletConnect.WC2Manager.instance ?? expect.fail();
+  await vi.waitFor(() => expect(web3Wallet.getPendingSessionRequests()).toHaveLength(1));
   await controlWorld(world.url).run('world', 'dropSockets', { of: 'walletconnect' });
   await controlWorld(world.url).run('walletconnect', 'repeat', {});
   await new Promise((resolve) => setTimeout(resolve, 1500));
@@ -170,6 +172,24 @@ it('keeps a connection over a restart, and one ended offline stays ended', async
   const ask = () =>
     client.request({ topic, chainId: 'eip155:1', request: { method: 'personal_sign', params: ['0x41', address] } });
   expect(await ask()).toMatch(/^0x/);
+
+  // Asked while the wallet was not running.
+  user.asked.length = 0;
+  await walletConnect.WC2Manager.destroy();
+  const early = ask();
+  await remote.startSDKServicesInitialization();
+  expect(await early).toMatch(/^0x/);
+  expect(user.asked).toEqual(['personal_sign']);
+
+  // The dapp stops waiting while the question is before the user.
+  user.answer = 'leave';
+  const expired = ask();
+  expired.catch(() => undefined);
+  await vi.waitFor(() => expect(user.asked).toHaveLength(2));
+  const { web3Wallet } = walletConnect.WC2Manager.instance ?? expect.fail();
+  const { id } = web3Wallet.getPendingSessionRequests().at(-1) ?? expect.fail();
+  web3Wallet.engine.signClient.events.emit('session_request_expire', { id });
+  await vi.waitFor(() => expect(Engine.context.ApprovalController.state.pendingApprovals).toEqual({}));
 
   // Killed while the question was before the user.
   user.answer = 'leave';

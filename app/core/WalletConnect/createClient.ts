@@ -17,7 +17,13 @@ const STORAGE_PREFIX = 'wallet';
 export async function createClient(store: SecretStore): Promise<WalletClient> {
   const { WalletKit } = await import('@reown/walletkit');
   const core = await initCore(buildSettings.walletConnectProjectId, store);
-  return WalletKit.init({ core, metadata: { ...METADATA, icons: [...METADATA.icons] } });
+  return WalletKit.init({
+    core,
+    metadata: { ...METADATA, icons: [...METADATA.icons] },
+    // A message that is delivered again after its answer would hold up the queue until it expires. The sessions let each
+    // request through once by themselves.
+    signConfig: { disableRequestQueue: true },
+  });
 }
 
 export async function initCore(projectId: string, store: SecretStore) {

@@ -9,7 +9,9 @@ export async function keepTrying(work: () => Promise<unknown>, isWanted: () => b
     try {
       await work();
       return;
-    } catch {
+    } catch (error) {
+      // The client has forgotten what this is about, and will not remember.
+      if (/No matching key/.test(String(error))) return;
       await wait(pauseMs);
     }
   }

@@ -163,7 +163,7 @@ export const bridgeTexts = {
   },
 
   pay_with: 'Pay with',
-  get_token: 'Get',
+  get_token: 'Receive',
   search_tokens: 'Name or address',
   networks: 'Networks',
   all_networks: 'All networks',

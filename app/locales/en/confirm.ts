@@ -108,7 +108,7 @@ export const confirmTexts = {
     becomes: 'Account becomes',
     smart: 'Smart account',
     standard: 'Standard account',
-    run_by: 'Account contract',
+    run_by: 'Contract behind it',
   },
   nonce: {
     label: 'Nonce',

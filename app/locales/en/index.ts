@@ -7,6 +7,7 @@ import { activityTexts } from './activity';
 import { activityDetailsTexts } from './activity_details';
 import { addAssetTexts } from './add_asset';
 import { addressBookTexts } from './address_book';
+import { advancedChartTexts } from './advanced_chart';
 import { alertSystemTexts } from './alert_system';
 import { amountEntryTexts } from './amount_entry';
 import { appSettingsTexts } from './app_settings';
@@ -108,6 +109,7 @@ import { vornStakingTexts } from './vorn_staking';
 import { vornTradeTexts } from './vorn_trade';
 import { walletTexts } from './wallet';
 import { walletCreationErrorTexts } from './wallet_creation_error';
+import { watchlistTexts } from './watchlist';
 import { webPageTexts } from './web_page';
 import { webviewErrorTexts } from './webview_error';
 import { whatsHappeningTexts } from './whats_happening';
@@ -127,6 +129,7 @@ export const en = {
   activity_details: () => activityDetailsTexts,
   add_asset: () => addAssetTexts,
   address_book: () => addressBookTexts,
+  advanced_chart: () => advancedChartTexts,
   alert_system: () => alertSystemTexts,
   amount_entry: () => amountEntryTexts,
   app_settings: () => appSettingsTexts,
@@ -226,6 +229,7 @@ export const en = {
   vorn_registration: () => vornRegistrationTexts,
   vorn_staking: () => vornStakingTexts,
   vorn_trade: () => vornTradeTexts,
+  watchlist: () => watchlistTexts,
   wallet: () => walletTexts,
   wallet_creation_error: () => walletCreationErrorTexts,
   web_page: () => webPageTexts,

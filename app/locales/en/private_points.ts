@@ -3,11 +3,13 @@ export const privatePointsTexts = {
   worth: 'Your points are worth {{amount}}',
   paused: 'Claims are paused. Your points are safe.',
   amount: 'VORN to claim',
+  fee: 'Claim fee',
   claimed: '{{amount}} VORN',
   posted: 'Posted',
   claim: {
     quote: 'See the terms',
     confirm: 'Sign and pay the fee',
+    pay: 'Pay the fee',
     cancel: 'Cancel the claim',
     refresh: 'Check again',
     again: 'Claim more',

@@ -5,7 +5,7 @@ export const sdkTexts = {
     description: 'The app was disconnected, so that nobody else gets in. Connect again from the app.',
     confirm: 'Got it',
   },
-  return_to_app: { title: 'Done', description: 'Go back to the app to continue.' },
+  return_to_app: { title: 'Go back to the app', description: 'You can go on from there.' },
   details: {
     title: 'Connection details',
     site: 'Site',

@@ -18,7 +18,7 @@ const names = {
 
 type Params = {
   [names.SHEET.SDK_CONNECT_V2_OTP]: { otp: string; dappName: string; deadline: number };
-  /** `channelId` holds the permission. Without an account, all are meant. */
+  /** `channelId` is the connection's id. Without an account, all are meant. */
   [names.SHEET.SDK_DISCONNECT]: {
     channelId: string;
     account?: string;

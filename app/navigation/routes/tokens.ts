@@ -3,10 +3,13 @@ import type { AreaRoutes } from './AreaRoutes';
 const names = {
   SECURITY_TRUST: 'SecurityTrust',
   MODAL: {
+    MOVING_AVERAGE_PICKER: 'ModalMovingAveragePicker',
     SECURITY_BADGE_BOTTOM_SHEET: 'ModalSecurityBadgeBottomSheet',
   },
   WALLET: {
     TOKENS_FULL_VIEW: 'WalletTokensFullView',
+    WATCHLIST_FULL_VIEW: 'WalletWatchlistFullView',
+    WATCHLIST_SEARCH: 'WalletWatchlistSearch',
   },
 } as const;
 

@@ -44,6 +44,9 @@ export const buildSettings = choose(CHOICES);
  */
 export const defaultTrackedAssets = process.env.EXPO_PUBLIC_DEFAULT_TRACKED_ASSETS || undefined;
 
+/** A tokenised stock that the watchlist suggests where it may be bought, by its asset id. */
+export const suggestedStockAssetId = process.env.EXPO_PUBLIC_SUGGESTED_STOCK_ASSET || undefined;
+
 /** Where reports about the app go, if anywhere: a service without an address or a key is sent nothing. */
 export const reportSettings = {
   analyticsUrl: process.env.EXPO_PUBLIC_ANALYTICS_URL || (environmentKind === 'local' ? `${world}/analytics` : ''),

@@ -4,7 +4,6 @@ import { TransactionType } from '@nembra/transaction-controller';
 import { expect, it } from 'vitest';
 import { OWN_SCREEN_BY_TRANSACTION_TYPE } from '~/constants/confirmations';
 import { getVisibleConfirmationAlerts } from './alerts/getVisibleConfirmationAlerts';
-import { deflate } from './alerts/security/deflate';
 import { getReportUrl } from './alerts/security/getReportUrl';
 import { getBlockaidBannerDescription } from './alerts/security/texts';
 import { AlertKeys } from './alerts/types';
@@ -142,14 +141,6 @@ it('hides only the alerts about trust', () => {
 
 it('has words for a reason that it does not know', () => {
   expect(getBlockaidBannerDescription('constructor', '5 ETH')).toBe(getBlockaidBannerDescription('other'));
-});
-
-it.each([
-  ['nothing', ''],
-  ['runs', '0'.repeat(5_000)],
-  ['far repeats', Array.from({ length: 30_000 }, (_, index) => `ü${(index * index) % 9_973}`).join()],
-])('compresses %s so that zlib reads it', (_name, text) => {
-  expect(inflateRawSync(deflate(new TextEncoder().encode(text))).toString()).toBe(text);
 });
 
 it('packs the judged request into the link that reports a verdict', () => {

@@ -1,4 +1,12 @@
-import { AvatarAccount, BottomSheet, type BottomSheetRef, Button, toast, useTailwind } from '@nembra/design-system';
+import {
+  AvatarAccount,
+  BottomSheet,
+  type BottomSheetRef,
+  Button,
+  ButtonIcon,
+  toast,
+  useTailwind,
+} from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
@@ -6,6 +14,7 @@ import { ScrollView } from 'react-native-gesture-handler';
 import { useSelector } from 'react-redux';
 import { PermissionsSummary, SiteHeading } from '~/components/UI/PermissionsSummary';
 import { ConnectedAccountsSelectorsIDs as ids } from '~/components/UI/PermissionsSummary/testIds';
+import { SDKSelectorsIDs } from '~/components/UI/SDK/testIds';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames, type RouteParams } from '~/navigation/routes';
@@ -31,6 +40,12 @@ const createRevokeNavDetails = createNavigationDetails(
   RouteNames.MODAL.ROOT_MODAL_FLOW,
   RouteNames.SHEET.REVOKE_ALL_ACCOUNT_PERMISSIONS,
 );
+
+const createDetailsNavDetails = createNavigationDetails(
+  RouteNames.MODAL.ROOT_MODAL_FLOW,
+  RouteNames.SHEET.CONNECTION_DETAILS,
+);
+const getDetails = (origin: string) => ({ hostInfo: { metadata: { origin } }, connectionDateTime: Date.now() });
 
 const AccountPermissionsScreens = {
   Connected: 'Connected',
@@ -101,6 +116,15 @@ function PermissionsSheet({ origin }: { origin: string }) {
         testID={ids.CONTAINER}
       >
         <ScrollView contentContainerStyle={tw('gap-2 px-6 pt-4')}>
+          {isConnected ? (
+            <ButtonIcon
+              iconName="Info"
+              accessibilityLabel={strings('sdk.details.title')}
+              onPress={() => navigation.navigate(...createDetailsNavDetails(getDetails(origin)))}
+              testID={SDKSelectorsIDs.CONNECTION_DETAILS_BUTTON}
+              style={tw('absolute right-4 top-4 z-10')}
+            />
+          ) : null}
           <SiteHeading
             {...site}
             sentence={strings(isConnected ? 'permissions.is_connected' : 'permissions.is_not_connected')}

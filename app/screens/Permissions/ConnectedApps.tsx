@@ -1,29 +1,31 @@
 import {
   AvatarFavicon,
-  type BottomSheetRef,
-  Button,
-  ButtonRow,
   ListItem,
   Screen,
   TabEmptyState,
   Text,
   TextButton,
   TextColor,
-  toast,
   useTailwind,
 } from '@nembra/design-system';
 import { useNavigation } from '@react-navigation/native';
-import { useRef, useState, useSyncExternalStore } from 'react';
+import { useSyncExternalStore } from 'react';
 import { View } from 'react-native';
-import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
 import { PageTitle } from '~/component-library/components/Texts/PageTitle';
 import { describeClaim, type ListedConnection, RemoteConnections } from '~/core/RemoteConnections';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
-import { AppLogger } from '~/util/logger';
+import { RouteNames } from '~/navigation/routes';
+import { DevLogger } from '~/util/logger';
+import { createNavigationDetails } from '~/util/navigation/navUtils';
 import { createAccountPermissionsNavDetails } from './AccountPermissions';
 import { ConnectedAppsSelectorsIDs as ids } from './testIds';
 import { useConnection } from './useConnection';
+
+const createDisconnectNavDetails = createNavigationDetails(
+  RouteNames.MODAL.ROOT_MODAL_FLOW,
+  RouteNames.SHEET.SDK_DISCONNECT,
+);
 
 export const useRemoteConnections = (): readonly ListedConnection[] =>
   useSyncExternalStore(RemoteConnections.subscribe, RemoteConnections.list);
@@ -33,7 +35,6 @@ export function ConnectedApps() {
   const tw = useTailwind();
   const { goBack } = useNavigation();
   const connections = useRemoteConnections();
-  const [leaving, setLeaving] = useState<ListedConnection>();
   return (
     <View style={tw('flex-1')}>
       <Screen testID={ids.CONTAINER} onBack={goBack} backButtonProps={{ testID: ids.BACK_BUTTON }}>
@@ -42,11 +43,7 @@ export function ConnectedApps() {
           <View style={tw('gap-2')}>
             <Text color={TextColor.TextAlternative}>{strings('remote_apps.unverified_names')}</Text>
             {connections.map((connection) => (
-              <ConnectedApp
-                key={`${connection.channel}:${connection.id}`}
-                connection={connection}
-                onDisconnect={() => setLeaving(connection)}
-              />
+              <ConnectedApp key={`${connection.channel}:${connection.id}`} connection={connection} />
             ))}
           </View>
         ) : (
@@ -55,16 +52,20 @@ export function ConnectedApps() {
           </View>
         )}
       </Screen>
-      {leaving ? <DisconnectSheet connection={leaving} onClose={() => setLeaving(undefined)} /> : null}
     </View>
   );
 }
 
-function ConnectedApp({ connection, onDisconnect }: { connection: ListedConnection; onDisconnect: () => void }) {
+function ConnectedApp({ connection }: { connection: ListedConnection }) {
   const { navigate } = useNavigation<NavigationReference>();
-  const { subject, claim } = connection;
+  const { id, channel, subject, claim } = connection;
   const { accounts } = useConnection(subject);
   const name = nameOf(connection);
+  function disconnect(): void {
+    DevLogger.log(`Disconnect all accounts channelId=${id}`);
+    const isV2 = channel === 'sdkConnectV2';
+    navigate(...createDisconnectNavDetails({ channelId: id, accountsLength: accounts.length, dapp: name, isV2 }));
+  }
   const icon = claim.icon?.startsWith('https://') ? { uri: claim.icon } : undefined;
   return (
     <ListItem
@@ -76,7 +77,7 @@ function ConnectedApp({ connection, onDisconnect }: { connection: ListedConnecti
       endAccessory={
         <TextButton
           textProps={{ color: TextColor.ErrorDefault }}
-          onPress={onDisconnect}
+          onPress={disconnect}
           accessibilityLabel={strings('remote_apps.disconnect_app', { app: name })}
           testID={ids.DISCONNECT_BUTTON}
         >
@@ -84,43 +85,6 @@ function ConnectedApp({ connection, onDisconnect }: { connection: ListedConnecti
         </TextButton>
       }
     />
-  );
-}
-
-function DisconnectSheet({ connection, onClose }: { connection: ListedConnection; onClose: () => void }) {
-  const sheet = useRef<BottomSheetRef>(null);
-  const close = () => sheet.current?.onCloseBottomSheet();
-  const name = nameOf(connection);
-
-  async function disconnect(): Promise<void> {
-    close();
-    try {
-      await RemoteConnections.disconnect(connection);
-      toast({ title: strings('toast.disconnected', { site: name }) });
-    } catch (error) {
-      AppLogger.error(error, 'A remote app could not be disconnected');
-      toast({ title: strings('permissions.update_failed'), severity: 'danger' });
-    }
-  }
-
-  return (
-    <TitledSheet
-      ref={sheet}
-      title={strings('remote_apps.disconnect_title')}
-      onClose={onClose}
-      footer={
-        <ButtonRow>
-          <Button variant="secondary" isFullWidth onPress={close}>
-            {strings('permissions.cancel')}
-          </Button>
-          <Button isDanger isFullWidth onPress={disconnect} testID={ids.CONFIRM_BUTTON}>
-            {strings('permissions.disconnect')}
-          </Button>
-        </ButtonRow>
-      }
-    >
-      <Text color={TextColor.TextAlternative}>{strings('permissions.disconnect_description', { site: name })}</Text>
-    </TitledSheet>
   );
 }
 

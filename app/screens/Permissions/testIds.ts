@@ -42,5 +42,4 @@ export const ConnectedAppsSelectorsIDs = {
   BACK_BUTTON: 'connected-apps-back-button',
   APP: 'connected-app',
   DISCONNECT_BUTTON: 'connected-app-disconnect',
-  CONFIRM_BUTTON: 'connected-app-disconnect-confirm',
 } as const;

@@ -13,10 +13,11 @@ import { endpoints } from '../route';
 import { Nonces } from './Nonces';
 import { issueToken, readToken, requireProfile } from './tokens';
 
-export { requireProfile } from './tokens';
+export { issueToken, readToken, requireProfile } from './tokens';
 
 const ACCESS_SECONDS = 3600;
 const LOGIN_SECONDS = 30 * 86_400;
+const DASHBOARD_SECONDS = 300;
 
 const PublicKeySchema = v.pipe(v.string(), v.regex(/^0[23][0-9a-f]{64}$/));
 const LoginSchema = v.object({
@@ -74,6 +75,9 @@ export function createAuthentication(world: Surroundings) {
         for (const id of others) canonicalIds.set(id, profileOf(first).canonical_profile_id);
         return { body: { profiles: [first, ...others].map(profileOf) } };
       },
+      'POST /api/v2/qx-qr-login/token': async (request) => ({
+        body: { token: await issueToken(await requireProfile(request), 'dashboard', DASHBOARD_SECONDS) },
+      }),
       'POST /api/v2/nonce/batch': async (request) => {
         await requireProfile(request);
         const { identifiers } = readInput(v.object({ identifiers: IdentifiersSchema }), request.body);

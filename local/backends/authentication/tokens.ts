@@ -5,7 +5,8 @@ import { RequestError } from '../../http';
 // Always the same, so that a session in a browser outlives the world that it was opened in.
 const KEY = new TextEncoder().encode('The local world signs its tokens with this key');
 
-export type TokenUse = 'access' | 'login';
+/** A 'dashboard' token opens the dashboard's login page once, a 'cli' token is what the command line gets there. */
+export type TokenUse = 'access' | 'login' | 'dashboard' | 'cli';
 
 /**
  * The profile that a request speaks for, by its bearer token; without a valid one the request is refused with 401. For

@@ -1,8 +1,8 @@
 import type { BridgeAsset } from '@nembra/bridge-controller';
 import { formatChainIdToCaip, getNativeAssetForChainId, ZERO_ADDRESS } from '@nembra/primitives';
 import * as v from 'valibot';
-import { findSymbol } from '../../chain/findSymbol';
 import { hasSwapPools } from '../../chain/swapPlaces';
+import { stablecoins, tokens } from '../../chain/tokens';
 import type { Surroundings } from '../backend';
 import { findIconUrl } from '../icons';
 import { readInput } from '../readInput';
@@ -17,11 +17,14 @@ const SearchSchema = v.object({
   after: v.optional(v.string()),
 });
 
-/** The coins, and the tokens that stand on a list; those that were asked for come first. */
+/** Traded in deep pools. What is merely on a list, such as a known trap, is not popular. */
+const POPULAR = [...Object.values(stablecoins), tokens.dollar, tokens.coin].map(({ address }) => address.toLowerCase());
+
+/** The coins and the popular tokens; those that were asked for come first. */
 export async function listPopularTokens(world: Surroundings, body: unknown): Promise<BridgeAsset[]> {
   const { chainIds, includeAssets } = readInput(PopularSchema, body);
   const listed = (await listAll(world, chainIds)).filter(
-    ({ address, assetId }) => address === ZERO_ADDRESS || findSymbol(assetId),
+    ({ address }) => address === ZERO_ADDRESS || POPULAR.includes(address.toLowerCase()),
   );
   const isWanted = ({ assetId }: BridgeAsset) => includeAssets.includes(assetId);
   return [...listed.filter(isWanted), ...listed.filter((asset) => !isWanted(asset))];

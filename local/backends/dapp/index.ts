@@ -1,7 +1,9 @@
 import { readFile } from 'node:fs/promises';
 import { createRequire } from 'node:module';
+import { withPageBridge } from '@nembra/page-bridge';
 import { bundle } from '../../dapp/bundle';
 import { drawDapp, ICON } from '../../dapp/drawDapp';
+import { drawHostilePage } from '../../dapp/drawHostilePage';
 import { type Backend, notFound, type Respond, type Surroundings } from '../backend';
 
 const FONTS: Record<string, string> = {
@@ -10,11 +12,16 @@ const FONTS: Record<string, string> = {
   '/geist-mono-400.ttf': '@expo-google-fonts/geist-mono/400Regular/GeistMono_400Regular.ttf',
 };
 
-/** Two dapps to try a wallet with: Harbor, on viem, and Lantern, on ethers. */
+/**
+ * Two dapps to try a wallet with: Harbor, on viem, and Lantern, on ethers. A third page, at hostile.dapp.localhost, takes
+ * what it can get, also from inside Harbor (/guests).
+ */
 export function createDapp(world: Surroundings) {
   const { worldUrl } = world;
   const html = (body: string) => ({ headers: { 'content-type': 'text/html; charset=utf-8' }, body });
-  const pages: Respond = async ({ path }) => {
+  const hostile = world.originOf('hostile.dapp');
+  const pages: Respond = async ({ path, site }) => {
+    if (site === 'hostile' && path === '/') return html(drawHostilePage(world.originOf('dapp')));
     const font = FONTS[path];
     if (font) {
       const body = await readFile(createRequire(import.meta.url).resolve(font));
@@ -41,6 +48,11 @@ export function createDapp(world: Surroundings) {
             worldUrl,
           }),
         );
+      case '/guests':
+        return html(
+          withPageBridge(`<!doctype html><title>Guests</title><h1>Guests</h1><iframe src="${hostile}/"></iframe>`),
+        );
+      case '/hostile.js':
       case '/harbor.js':
       case '/lantern.js':
         return { headers: { 'content-type': 'text/javascript' }, body: await bundle(path.slice(1, -3)) };

@@ -1,5 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
+import * as v from 'valibot';
 import { type Answer, type Backend, notFound, type Respond } from '../backend';
+import { readInput } from '../readInput';
 import { screenedAddresses } from './addresses';
 
 type Request = { method: string; params?: { data?: string }[] };
@@ -14,11 +16,15 @@ const REASON_BY_SELECTOR: Record<string, string> = {
   '0x23b872dd': 'transfer_from_farming',
 };
 
-/** Whether a request is known theft: POST /validate/<hex chain id> with the JSON-RPC request. */
+/**
+ * Whether a request is known theft: POST /validate/<hex chain id> with the JSON-RPC request, and for Solana
+ * POST /solana/message/scan with its transactions.
+ */
 export function createSecurityAlerts() {
   const answer =
-    (judge: (request: Request) => Answer | Promise<Answer>): Respond =>
+    (judge: (request: Request) => Answer | Promise<Answer>, isTheft = false): Respond =>
     ({ method, path, body }) => {
+      if (method === 'POST' && path === '/solana/message/scan') return scanSolana(body, isTheft);
       if (method !== 'POST' || !/^\/validate\/0x[0-9a-f]+$/i.test(path)) return notFound;
       const request = body as Request | undefined;
       return typeof request?.method === 'string'
@@ -31,9 +37,25 @@ export function createSecurityAlerts() {
       empty: answer(() => verdict('Benign')),
       wrong: () => ({ body: { result_type: 7 } }),
       /** Everything is theft. */
-      malicious: answer((request) => verdict('Malicious', toReason(request))),
+      malicious: answer((request) => verdict('Malicious', toReason(request)), true),
     },
   } satisfies Backend;
+}
+
+const SolanaScanSchema = v.object({
+  method: v.literal('signAndSendTransaction'),
+  encoding: v.literal('base64'),
+  account_address: v.optional(v.pipe(v.string(), v.base64())),
+  chain: v.literal('mainnet'),
+  transactions: v.tuple([v.pipe(v.string(), v.base64())]),
+  options: v.tuple([v.literal('simulation'), v.literal('validation')]),
+  metadata: v.object({ url: v.null() }),
+});
+
+function scanSolana(body: unknown, isTheft: boolean): Answer {
+  readInput(SolanaScanSchema, body);
+  const reason = isTheft ? 'This trade would empty your account' : '';
+  return { body: { status: isTheft ? 'ERROR' : 'SUCCESS', result: { validation: { reason } } } };
 }
 
 async function judgeByAddresses(request: Request): Promise<Answer> {

@@ -57,7 +57,7 @@ function answerFrom(list: (chainId: number) => Promise<ListedToken[]>) {
       const assetIds = readList(query.assetIds?.toLowerCase());
       const known = (await listAll(assetIds)).filter(({ assetId }) => assetIds.includes(assetId));
       const coins = mainNetworks.map(({ chainId, coinType, symbol }) => {
-        return { assetId: `eip155:${chainId}/slip44:${coinType}`, symbol, decimals: 18 };
+        return { assetId: `eip155:${chainId}/slip44:${coinType}`, symbol, name: COIN_NAMES[symbol], decimals: 18 };
       });
       const assets = [...known, ...coins.filter(({ assetId }) => assetIds.includes(assetId))];
       const hasVerdicts = query.includeTokenSecurityData === 'true';
@@ -73,6 +73,14 @@ function answerFrom(list: (chainId: number) => Promise<ListedToken[]>) {
     },
   });
 }
+
+const COIN_NAMES: Readonly<Record<string, string>> = {
+  ETH: 'Ethereum',
+  POL: 'Polygon',
+  SEI: 'Sei',
+  MON: 'Monad',
+  AVAX: 'Avalanche',
+};
 
 const DAY_MS = 86_400_000;
 

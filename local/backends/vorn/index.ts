@@ -37,7 +37,8 @@ export function createVorn(world: Surroundings) {
   };
   /** Under `npm start` the funded wallet has been here for a month. */
   const readConfig = async (invitationRequired: boolean) => {
-    if (world.isLively) await beginHistory();
+    // The books have it at once. What is on the chain follows, and no request waits for it.
+    if (world.isLively) beginHistory().catch(console.error);
     return { ...(await readPublicConfig(worldUrl, invitationRequired)), ...programme.earning.describeScope() };
   };
 

@@ -38,5 +38,5 @@ export {
   type TokenMetadata,
   type TokenSecurityData,
   TokenSecurityDataSchema,
-  UNREADABLE_VERDICT,
 } from './tokenSchemas';
+export { UNREADABLE_VERDICT } from './unreadableVerdict';

@@ -9,6 +9,7 @@ import {
   usableEntries,
 } from '@nembra/primitives';
 import * as v from 'valibot';
+import { UNREADABLE_VERDICT } from './unreadableVerdict';
 
 const description = {
   symbol: LabelSchema,
@@ -37,9 +38,6 @@ export const TokenSecurityDataSchema = v.object({
   links: detail(v.object({ website: detail(HttpsLinkSchema), social: detail(HttpsLinkSchema) })),
 });
 export type TokenSecurityData = v.InferOutput<typeof TokenSecurityDataSchema>;
-
-/** The verdict was given, and cannot be read. */
-export const UNREADABLE_VERDICT = 'Unreadable';
 
 const timeText = detail(v.nullable(v.pipe(v.string(), v.maxLength(40))));
 const RwaDataSchema = v.object({

@@ -44,6 +44,10 @@ export class WalletClient {
   };
   #session: Session | undefined;
   #isConnected = false;
+  #tellListening = () => {};
+  readonly #isHeard = new Promise<void>((resolve) => {
+    this.#tellListening = resolve;
+  });
   #stops: (() => void)[] = [];
   #answer: ((answer: Answer | 'ended') => void) | undefined;
 
@@ -57,6 +61,7 @@ export class WalletClient {
 
   on<Event extends keyof WalletClientEvents>(event: Event, handler: WalletClientEvents[Event]): void {
     this.#handlers[event].add(handler);
+    if (event === 'message') this.#tellListening();
   }
 
   off<Event extends keyof WalletClientEvents>(event: Event, handler: WalletClientEvents[Event]): void {
@@ -207,7 +212,11 @@ export class WalletClient {
       this.#answer?.(content);
       return;
     }
-    if (content.type === 'message') await admit?.();
+    if (content.type === 'message') {
+      // The first one may come before anybody listens.
+      await this.#isHeard;
+      await admit?.();
+    }
     if (this.#session !== session) throw new SessionError('The session has ended', 'ended');
     session.received = number;
     // Written down before anything acts on it: after a restart, nothing is signed a second time.

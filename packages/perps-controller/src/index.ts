@@ -59,6 +59,9 @@ export {
   ORDER_SLIPPAGE_CONFIG,
   PERFORMANCE_CONFIG,
   PERPS_CONSTANTS,
+  PERPS_DISK_CACHE_MARKETS,
+  PERPS_DISK_CACHE_THROTTLE_MS,
+  PERPS_DISK_CACHE_USER_DATA,
   PERPS_GTM_MODAL_DECLINE,
   PERPS_GTM_MODAL_ENGAGE,
   PERPS_GTM_WHATS_NEW_MODAL,
@@ -68,6 +71,7 @@ export {
   type PerpsSideFilter,
   type PerpsSortDirection,
   type PerpsSortField,
+  PROVIDER_CONFIG,
   SCALE_ORDER_COUNT,
   STOP_LOSS_PROMPT_CONFIG,
   TERMINAL_API_CONFIG,
@@ -123,6 +127,7 @@ export {
   queryStandaloneOpenOrders,
 } from './hyperliquid/standaloneInfoClient';
 export {
+  DEX_NAME,
   type PerpsOrderReport,
   PerpsOrderReportSchema,
   type TerminalListItem,
@@ -133,6 +138,12 @@ export {
   TerminalSnapshotSchema,
 } from './services/backEndSchemas';
 export { FeatureFlagConfigurationService, PERPS_FLAGS } from './services/FeatureFlagConfigurationService';
+export {
+  type PerpsMarketMetadata,
+  TerminalMarketService,
+  toMarketInfos,
+  toMarketMetadata,
+} from './services/TerminalMarketService';
 export type * from './types/context';
 export type * from './types/orderKinds';
 export type * from './types/platform';

@@ -1,4 +1,4 @@
-import { ToastSeverity, toast } from '@nembra/design-system';
+import { toast } from '@nembra/design-system';
 import { useEffect, useEffectEvent } from 'react';
 import { strings } from '~/locales/i18n';
 import { useCloseScreen } from '~/util/navigation/useCloseScreen';
@@ -10,7 +10,6 @@ export function ReturnToAppNotification() {
     toast({
       title: strings('sdk.return_to_app.title'),
       description: strings('sdk.return_to_app.description'),
-      severity: ToastSeverity.Success,
     });
     close();
   }, []);

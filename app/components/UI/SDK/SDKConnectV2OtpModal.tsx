@@ -37,9 +37,7 @@ export function SDKConnectV2OtpModal() {
     <TitledSheet
       ref={sheet}
       testID={ids.CONTAINER}
-      title={
-        dappName ? strings('sdk_connect_v2.otp.title', { app: dappName }) : strings('sdk_connect_v2.otp.title_nameless')
-      }
+      title={strings('sdk_connect_v2.otp.title')}
       onClose={callOff}
       footer={
         <Button
@@ -68,6 +66,11 @@ export function SDKConnectV2OtpModal() {
             seconds > 0 ? strings('sdk_connect_v2.otp.time_left', { seconds }) : strings('sdk_connect_v2.otp.expired')
           }
         />
+        <Text>
+          {dappName
+            ? strings('sdk_connect_v2.otp.where', { app: dappName })
+            : strings('sdk_connect_v2.otp.where_nameless')}
+        </Text>
         <Text testID={ids.SECURITY_NOTICE} color={TextColor.TextAlternative}>
           {strings('sdk_connect_v2.otp.notice')}
         </Text>

@@ -20,9 +20,9 @@ export function SDKDisconnectModal() {
 
   async function disconnect(): Promise<void> {
     try {
-      if (account) removePermittedAccounts(channelId, [account as Hex]);
+      const connection = RemoteConnections.list().find(({ id }) => id === channelId);
+      if (connection && account) removePermittedAccounts(connection.subject, [account as Hex]);
       else {
-        const connection = RemoteConnections.list().find(({ subject }) => subject === channelId);
         if (connection) await RemoteConnections.disconnect(connection);
         toast({ title: strings('sdk.disconnect.done', { app: dapp }) });
       }

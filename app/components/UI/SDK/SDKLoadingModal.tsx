@@ -17,7 +17,9 @@ export function SDKLoading() {
   const tw = useTailwind();
   return (
     <View style={tw('items-start gap-4 px-6 pb-4 pt-6')}>
-      <Spinner accessibilityLabel={strings('sdk.loading.title')} />
+      <View>
+        <Spinner accessibilityLabel={strings('sdk.loading.title')} />
+      </View>
       <View style={tw('gap-1')}>
         <Text variant={TextVariant.HeadingMd} accessibilityRole="header">
           {strings('sdk.loading.title')}

@@ -6,7 +6,7 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { AssetActivityList } from '~/components/UI/Activity';
 import { AddNetworkSheet, toNetworkToApprove } from '~/components/UI/Networks';
-import { useTokenActionGuard, useTokenSecurityData } from '~/components/UI/TokenSecurity';
+import { isRestrictedHere, useTokenActionGuard, useTokenSecurityData } from '~/components/UI/TokenSecurity';
 import { TokenAvatar, useRWAToken } from '~/components/UI/Tokens';
 import { strings } from '~/locales/i18n';
 import { getDetectedGeolocation } from '~/selectors/geolocationController';
@@ -14,6 +14,7 @@ import { MarketClosedActionButton } from './actions/MarketClosedActionButton';
 import { MoreTokenActionsMenu, useMoreTokenActions } from './actions/MoreTokenActionsMenu';
 import { TokenDetailsActions, useFooterButtons } from './actions/TokenDetailsActions';
 import { ActivityHeader } from './facts/ActivityHeader';
+import { ScamWarningSheet } from './facts/ScamWarning';
 import { useTokenBalance } from './facts/useTokenBalance';
 import { useTokenNetwork } from './facts/useTokenNetwork';
 import { headerButtons, Pieces, sections } from './pieces';
@@ -22,7 +23,6 @@ import { ShareTokenBottomSheet } from './share/ShareTokenBottomSheet';
 import type { TokenPage, TokenPageSheet } from './tables';
 import { TokenOverviewSelectorsIDs as ids } from './testIds';
 import { TokenDetailsAction, useTokenDetailsActionTracking, useTokenDetailsOpenedTracking } from './tracking';
-import { isRestrictedHere } from './trade/isRestrictedHere';
 import { RestrictedTokenSheet } from './trade/RestrictedTokenSheet';
 import { useToken } from './useToken';
 
@@ -118,6 +118,9 @@ export function TokenDetails() {
           networkName={network.name}
           onClose={closeSheet}
         />
+      ) : null}
+      {sheet === 'oddCoin' ? (
+        <ScamWarningSheet token={token.symbol ?? name} network={network.name} onClose={closeSheet} />
       ) : null}
       {sheet === 'restricted' ? <RestrictedTokenSheet token={name} onClose={closeSheet} /> : null}
       {sheet === 'network' && network.popular ? (

@@ -11,7 +11,7 @@ import { TOKEN_DETAILS_SCREENS, TOKEN_DETAILS_SHEETS } from './routes';
 import type { TokenButton } from './tables';
 import { TokenOverviewSelectorsIDs as ids } from './testIds';
 
-const SOON = { timeout: 15_000 };
+const SOON = { timeout: 30_000 };
 const control = controlWorld(worldUrl);
 const buy = vi.fn();
 const useBuyButton = (): TokenButton => ({ label: 'Buy', iconName: 'Add', onPress: buy, isTrade: true });

@@ -1,4 +1,5 @@
 export { fetchTokenAssets } from './fetchTokenAssets';
+export { isRestrictedHere, ONDO_RESTRICTED_COUNTRIES } from './isRestrictedHere';
 export {
   readTokenAsset,
   requestTokenSecurityForAsset,
@@ -12,4 +13,10 @@ export { formatCompactSupply, formatFeePercent } from './supply';
 export { TokenSecuritySelectorsIDs } from './testIds';
 export { type GuardTokenAction, useTokenActionGuard } from './useTokenActionGuard';
 export { describeVerdictQuery, useTokenListSecurityBadgeQuery } from './useTokenListSecurityBadgeQuery';
-export { readTokenSecurityData, type TokenSecurity, useTokenAsset, useTokenSecurityData } from './useTokenSecurityData';
+export {
+  describeTokenAssetQuery,
+  readTokenSecurityData,
+  type TokenSecurity,
+  useTokenAsset,
+  useTokenSecurityData,
+} from './useTokenSecurityData';

@@ -38,14 +38,18 @@ export function readTokenSecurityData(value: unknown): TokenSecurityData | undef
 }
 
 /** What the token service says of a token besides its price: the lists that carry it, and what it stands for. */
+export const describeTokenAssetQuery = (assetId: string) => ({
+  queryKey: ['tokenAsset', assetId.toLowerCase()],
+  queryFn: () => readTokenAsset(assetId),
+  staleTime: HOUR,
+  retry: false,
+});
+
 export function useTokenAsset(assetId: string | undefined) {
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);
   const isOffline = useSelector(selectIsOffline);
   return useQuery({
-    queryKey: ['tokenAsset', assetId?.toLowerCase()],
-    queryFn: () => readTokenAsset(assetId ?? ''),
+    ...describeTokenAssetQuery(assetId ?? ''),
     enabled: Boolean(assetId) && mayAsk && !isOffline,
-    staleTime: HOUR,
-    retry: false,
   });
 }

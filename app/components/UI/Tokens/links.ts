@@ -1,6 +1,6 @@
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
-import type { TokenDetailsSource, TokenI } from '~/util/assets';
+import type { TokenDetailsSource, TokenI, TokenRecord } from '~/util/assets';
 
 type Navigate = NavigationReference['navigate'];
 
@@ -8,7 +8,7 @@ export type TokenListLinks = {
   /** Where the networks are chosen that lists and totals take in. */
   networks?(navigate: Navigate): void;
   /** A token's own page. */
-  token?(navigate: Navigate, token: TokenI, source: TokenDetailsSource): void;
+  token?(navigate: Navigate, token: TokenI & Pick<TokenRecord, 'securityData'>, source: TokenDetailsSource): void;
   addToken?(navigate: Navigate): void;
 };
 

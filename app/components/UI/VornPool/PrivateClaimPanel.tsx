@@ -12,7 +12,7 @@ import {
 } from '@nembra/design-system';
 import { formatTokenQuantity } from '@nembra/primitives';
 import { isFinalVornStatus, VornPrivateClaimStatus as Status } from '@nembra/vorn-protocol';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import {
   AmountField,
@@ -27,6 +27,7 @@ import {
 import {
   CollapsibleSection,
   describeVornError,
+  useVornBalances,
   useVornPrivatePoints,
   type VornPageContext,
 } from '~/components/UI/VornProgramme';
@@ -38,10 +39,11 @@ import {
   privatePointsToVornRaw,
   vornInputToPointsRaw,
 } from '~/util/vorn/earning';
+import { writeNumberOf } from '~/util/vorn/write-amounts';
 import { VornPoolSelectorsIDs as IDs } from './testIds';
 import { useVornPrivateClaim } from './useVornDailyPool';
 
-type ClaimButtonKind = 'quote' | 'confirm' | 'cancel' | 'refresh' | 'again';
+type ClaimButtonKind = 'quote' | 'confirm' | 'pay' | 'cancel' | 'refresh' | 'again';
 
 const STATUS_KEYS = new Map<string, { words: TextKey; next: TextKey; tone: 'info' | 'success' | 'warning' }>(
   Object.entries({
@@ -70,7 +72,8 @@ export function PrivateClaimPanel(props: VornPageContext) {
   const [text, setText] = useState('');
   const { vornPriceUsdt, vornDecimals } = config;
   const available = account?.availableUWad;
-  const mostVorn = BigInt(privatePointsToVornRaw(available, vornPriceUsdt) ?? 0);
+  const availableVorn = privatePointsToVornRaw(available, vornPriceUsdt);
+  const mostVorn = BigInt(availableVorn ?? 0);
   const { raw, problem } = readEntry(text, vornDecimals, { most: mostVorn });
   // The last unit is rounded up, and may not take more than there is.
   const wanted = raw === mostVorn ? available : vornInputToPointsRaw(text, vornPriceUsdt);
@@ -92,6 +95,14 @@ export function PrivateClaimPanel(props: VornPageContext) {
       {strings(`private_points.claim.${kind}`)}
     </Button>
   );
+  // What the claim has moved, here and in the wallet.
+  const { refetch: refetchBalances } = useVornBalances(config, props.wallet, { enabled: isConnected });
+  const status = claim?.status;
+  useEffect(() => {
+    if (!status || !isConnected) return;
+    refetch();
+    refetchBalances();
+  }, [status, isConnected, refetch, refetchBalances]);
   const startAgain = async () => {
     setText('');
     await claims.forget();
@@ -100,17 +111,19 @@ export function PrivateClaimPanel(props: VornPageContext) {
   return (
     <CollapsibleSection
       label={strings('private_points.title')}
-      value={account && maskHeld(formatPrivateVornAmount(available, vornPriceUsdt, 2))}
+      value={account && maskHeld(writeNumberOf(formatPrivateVornAmount(available, vornPriceUsdt, 2)))}
       testID={IDs.CLAIM_SECTION}
     >
       <View style={tw('gap-4')}>
         <View>
           <Figure
-            amount={account ? maskHeld(writeAmount(String(mostVorn), vornDecimals)) : UNKNOWN_AMOUNT}
+            amount={availableVorn ? maskHeld(writeAmount(availableVorn, vornDecimals)) : UNKNOWN_AMOUNT}
             unit="VORN"
           />
           <Text color={TextColor.TextAlternative}>
-            {strings('private_points.worth', { amount: maskHeld(formatPrivateYieldValue(available, 4)) })}
+            {strings('private_points.worth', {
+              amount: maskHeld(writeNumberOf(formatPrivateYieldValue(available, 4))),
+            })}
           </Text>
         </View>
         {isError ? (
@@ -140,19 +153,24 @@ export function PrivateClaimPanel(props: VornPageContext) {
               isPart
             />
             <Text>{strings(stage.next)}</Text>
-            <KeyValueRow
-              keyLabel={strings('ecosystem.receive')}
-              value={`${writeAmount(claim.pricing.vornAmount, vornDecimals)} VORN`}
-            />
-            <KeyValueRow
-              keyLabel={strings('vorn_pool.fee')}
-              value={`${formatTokenQuantity(formatVornRawAmount(claim.pricing.feeWei, 18, 8), locale, 8)} ETH`}
-            />
+            <View>
+              <KeyValueRow
+                keyLabel={strings('ecosystem.receive')}
+                value={`${writeAmount(claim.pricing.vornAmount, vornDecimals)} VORN`}
+              />
+              <KeyValueRow
+                keyLabel={strings('private_points.fee')}
+                value={`${formatTokenQuantity(formatVornRawAmount(claim.pricing.feeWei, 18, 8), locale, 8)} ETH`}
+              />
+            </View>
             {hasEnded || (isOver && claim.status === Status.Quoted)
               ? renderButton('again', startAgain)
               : isFeeSent
                 ? renderButton('refresh', claims.load)
-                : [renderButton('confirm', claims.confirm), renderButton('cancel', claims.cancel)]}
+                : [
+                    renderButton(claim.status === Status.Quoted ? 'confirm' : 'pay', claims.confirm),
+                    renderButton('cancel', claims.cancel),
+                  ]}
           </>
         ) : account?.claimsEnabled === false ? (
           <Text color={TextColor.TextAlternative}>{strings('private_points.paused')}</Text>
@@ -163,7 +181,7 @@ export function PrivateClaimPanel(props: VornPageContext) {
               text={text}
               onChange={setText}
               symbol="VORN"
-              secondary={wanted && raw ? formatPrivateYieldValue(wanted, 4) : undefined}
+              secondary={wanted && raw ? writeNumberOf(formatPrivateYieldValue(wanted, 4)) : undefined}
               isDisabled={isBusy}
               testID={IDs.CLAIM_AMOUNT}
             />

@@ -35,7 +35,7 @@ export function CommunityRuler({ progress, volume, volumeTestID }: CommunityRule
                 level: nextLevel,
                 amount: formatTokenQuantity(nextThreshold, locale, 0),
               })
-            : strings('ecosystem.performance.highest')}
+            : progress.level && strings('ecosystem.performance.highest')}
         </Text>
       </View>
     </View>

@@ -112,6 +112,7 @@ export function InviterField({ value, onChange, policyResult, errorKey, isDisabl
             {strings('vorn_registration.valid_address')}
           </HelpText>
         ) : null}
+        <InviterPolicyHelp policyResult={policyResult} />
       </Box>
       <ButtonRow>
         <Button {...button} startIconName="Paste" onPress={paste}>
@@ -121,7 +122,6 @@ export function InviterField({ value, onChange, policyResult, errorKey, isDisabl
           {strings('vorn_registration.scan')}
         </Button>
       </ButtonRow>
-      <InviterPolicyHelp policyResult={policyResult} />
     </Box>
   );
 }

@@ -20,6 +20,7 @@ import { UNKNOWN_AMOUNT, useMaskHeld, writeAmount } from '~/components/UI/VornCo
 import { CommunityRuler, useVornTeam, type VornPageContext } from '~/components/UI/VornProgramme';
 import { locale, strings } from '~/locales/i18n';
 import { RouteNames } from '~/navigation/routes';
+import { writeNumberOf } from '~/util/vorn/write-amounts';
 import { YieldViewTestIds as IDs } from './testIds';
 import { formatVornPromotionRate } from './yieldValues';
 
@@ -32,9 +33,10 @@ export function PromotionSection(context: VornPageContext) {
   const { data: team, progress } = useVornTeam(context);
   const write = (raw: string | undefined) =>
     raw === undefined ? UNKNOWN_AMOUNT : `${maskHeld(writeAmount(raw, context.config.usdtDecimals))} USDT`;
-  const title = progress.level
-    ? strings('yield.promotion.level', { level: progress.level })
-    : strings('yield.promotion.no_level');
+  // Without an answer nobody knows whether there is a level.
+  const title = strings(team && !progress.level ? 'yield.promotion.no_level' : 'yield.promotion.level', {
+    level: progress.level ?? UNKNOWN_AMOUNT,
+  });
   return (
     <View style={tw('gap-4')} testID={IDs.PROMOTION_RULES}>
       <SectionDivider />
@@ -91,7 +93,7 @@ export function PromotionLevels({ tiers, current }: { tiers: readonly VornTeamTi
           : UNKNOWN_AMOUNT}
       </Text>
       <Text fontWeight={FontWeight.Medium} testID={IDs.PROMOTION_PURCHASE(level)}>
-        {formatVornPromotionRate(rateNumerator, rateDenominator)}
+        {writeNumberOf(formatVornPromotionRate(rateNumerator, rateDenominator).replaceAll(',', ''))}
       </Text>
     </View>
   ));

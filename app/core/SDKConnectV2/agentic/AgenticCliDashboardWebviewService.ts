@@ -1,6 +1,7 @@
 import { isObject, tryParseJson } from '@nembra/primitives';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
+import { openInMain } from '~/util/navigation/openInMain';
 import { handOverSecret } from '~/util/secretHandover';
 import { getDashboardWebviewUrl, isOfOrigin } from './urls';
 
@@ -23,12 +24,11 @@ export const AgenticCliDashboardWebviewService = {
   requestToken({ dashboardUrl, dashboardToken }: { dashboardUrl: string; dashboardToken: string }) {
     const requestId = crypto.randomUUID();
     const answer = new Promise<string | undefined>((resolve) => waiting.set(requestId, resolve));
-    NavigationHolder.navigation?.navigate(RouteNames.AGENTIC_CLI_DASHBOARD, {
-      dashboardUrl,
-      // The token itself would be kept with the route.
-      dashboardToken: handOverSecret(dashboardToken),
-      requestId,
-    });
+    const { navigation } = NavigationHolder;
+    if (!navigation) throw new Error('A login has come before the screens');
+    // The token itself would be kept with the route.
+    const params = { dashboardUrl, dashboardToken: handOverSecret(dashboardToken), requestId };
+    openInMain(navigation, { screen: RouteNames.AGENTIC_CLI_DASHBOARD, params });
     return answer;
   },
 

@@ -11,6 +11,8 @@ import {
 import * as v from 'valibot';
 import { MARKET_CATEGORIES } from '../constants/perpsConfig';
 
+export const DEX_NAME = /^[a-z0-9][a-z0-9-]{0,31}$/;
+
 const TextsSchema = usableEntries(LabelSchema);
 const DateSchema = v.union([TimeMsSchema, v.string()]);
 const CategorySchema = v.picklist(MARKET_CATEGORIES);
@@ -47,7 +49,7 @@ export const TerminalSnapshotItemSchema = v.object({
   openInterest: FigureSchema,
   funding: FigureSchema,
   /** "main", or the name of a HIP-3 DEX. */
-  dex: v.pipe(v.string(), v.regex(/^[a-z0-9][a-z0-9-]{0,31}$/)),
+  dex: v.pipe(v.string(), v.regex(DEX_NAME)),
   category: v.nullable(CategorySchema),
   keywords: detail(TextsSchema),
   tags: detail(TextsSchema),

@@ -125,8 +125,8 @@ export function TokenCard({
         </Touchable>
       </View>
       <View style={tw('min-h-8 flex-row items-center justify-between gap-3')}>
-        <View style={tw('shrink flex-row items-center gap-1.5')}>
-          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+        <View style={tw('shrink-0 flex-row items-center gap-1.5')}>
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} numberOfLines={1}>
             {label}
           </Text>
           {worth}

@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useContext } from 'react';
 import { type BridgeQuoteData, useBridgeQuoteData } from './useBridgeQuoteData';
 
-const BridgeQuoteDataContext = createContext<BridgeQuoteData | undefined>(undefined);
+export const BridgeQuoteDataContext = createContext<BridgeQuoteData | undefined>(undefined);
 
 /** Works out the quotes once for all that a tab shows. Two tabs would ask the one controller against each other. */
 export function BridgeQuoteDataProvider({

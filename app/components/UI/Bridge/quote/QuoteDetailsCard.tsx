@@ -65,7 +65,7 @@ export function QuoteDetailsCard({ isShort = false }: { isShort?: boolean }) {
     ownFee && feeRate && ownFee.asset.assetId === quote.srcAsset.assetId
       ? worth(new BigNumber(ownFee.amount).shiftedBy(-ownFee.asset.decimals).times(feeRate).toFixed())
       : undefined;
-  const rate = swapRate && formatTokenQuantity(swapRate, locale, Number(swapRate) >= 1 ? 2 : 8);
+  const rate = swapRate && formatRate(swapRate);
 
   return (
     <View testID={IDs.QUOTE_DETAILS} style={tw('gap-2 px-4')}>
@@ -219,6 +219,13 @@ function EditButton({ label, onPress, testID }: { label: string; onPress(): void
       twClassName="-mr-1"
     />
   );
+}
+
+/** The cents of a large rate, and the first digits of a small one. */
+function formatRate(rate: string): string {
+  const exact = new BigNumber(rate);
+  const short = exact.gte(1) ? exact.decimalPlaces(2) : exact.precision(4);
+  return formatTokenQuantity(short.toFixed(), locale, 12);
 }
 
 export function describeDuration(seconds: number): string {

@@ -60,7 +60,7 @@ export const TokenSelectorItem = memo(function TokenSelectorItem({
 
   return (
     <View style={tw('flex-row items-center')}>
-      <View style={tw('shrink grow')}>
+      <View style={tw('shrink grow pr-4')}>
         <ListItem
           testID={IDs.token(symbol, token.chainId)}
           isSelected={isSelected}

@@ -62,8 +62,15 @@ export const toTokensWithBalances = (
 export const filterOutRwaTokens = (tokens: readonly BridgeToken[]): BridgeToken[] =>
   tokens.filter(({ rwaData, name }) => !rwaData && !name?.includes('Ondo Tokenized'));
 
-const keyOf = ({ assetId, chainId, address }: BridgeToken) =>
-  assetId ? normalizeEvmAssetId(assetId) : `${chainId}:${address.toLowerCase()}`;
+/** Worked out once for each record: lists are joined anew with every letter of a search. */
+const keys = new WeakMap<BridgeToken, string>();
+
+function keyOf(token: BridgeToken): string {
+  const { assetId, chainId, address } = token;
+  const key = keys.get(token) ?? (assetId ? normalizeEvmAssetId(assetId) : `${chainId}:${address.toLowerCase()}`);
+  keys.set(token, key);
+  return key;
+}
 
 /** Each token once, where it stands first. */
 export function joinTokenLists(...lists: readonly (readonly BridgeToken[])[]): BridgeToken[] {

@@ -62,12 +62,18 @@ export function useSelectorTokens(chainIds: readonly string[], query: string): S
     [search.data, balances],
   );
 
+  // Joined once: a letter only filters.
+  const all = useMemo(() => {
+    const joined = joinTokenLists(held, popular.popularTokens);
+    return hasStocks ? joined : filterOutRwaTokens(joined);
+  }, [held, popular.popularTokens, hasStocks]);
   const tokens = useMemo(() => {
-    const all = joinTokenLists(held, popular.popularTokens);
+    if (!sought) return all;
     // An answer to an earlier text may still stand there.
-    const fitting = sought ? joinTokenLists(all, found).filter((token) => tokenMatchesQuery(token, sought)) : all;
-    return hasStocks ? fitting : filterOutRwaTokens(fitting);
-  }, [held, popular.popularTokens, found, sought, hasStocks]);
+    const matches = (token: BridgeToken) => tokenMatchesQuery(token, sought);
+    const others = found.filter(matches);
+    return joinTokenLists(all.filter(matches), hasStocks ? others : filterOutRwaTokens(others));
+  }, [all, found, sought, hasStocks]);
 
   const listedIds = useMemo(
     () => new Set(popular.popularTokens.map(({ assetId }) => assetId && normalizeEvmAssetId(assetId))),

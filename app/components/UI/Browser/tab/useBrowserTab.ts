@@ -80,6 +80,8 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
   const latestOpening = useRef(0);
   async function openPage(next: string): Promise<void> {
     const opening = ++latestOpening.current;
+    // The list of traps is fetched only when it has grown old.
+    EngineHolder.context.PhishingController.maybeUpdateState().catch(() => undefined);
     setProblem(undefined);
     setLoading(true);
     const site = readSiteAddress(next);

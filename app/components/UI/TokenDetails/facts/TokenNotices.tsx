@@ -4,11 +4,11 @@ import { useSelector } from 'react-redux';
 import { HelpLinks } from '~/constants/urls';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
-import { createWebviewNavDetails } from '~/screens/WebPage';
 import { selectIsTokenUnverified } from '~/selectors/assets/vouchedAssets';
 import type { RootState } from '~/store/types';
 import { toFormattedAddress } from '~/util/address';
 import { isPosingAsCoin } from '~/util/assets';
+import { openInBrowser } from '~/util/navigation/openInBrowser';
 import { TokenOverviewSelectorsIDs as ids } from '../testIds';
 import type { Token } from '../useToken';
 import type { TokenBalance } from './useTokenBalance';
@@ -64,12 +64,11 @@ export function TokenNotices({ token, network, balance, onAddNetwork }: TokenNot
 
 function BalanceTroubleshooting({ symbol }: { symbol?: string }) {
   const tw = useTailwind();
-  const { navigate } = useNavigation<NavigationReference>();
   const trouble = [strings('asset_overview.were_unable'), symbol, strings('asset_overview.balance')];
   return (
     <Touchable
       accessibilityRole="link"
-      onPress={() => navigate(...createWebviewNavDetails({ url: HelpLinks.TOKEN_BALANCE }))}
+      onPress={() => openInBrowser(HelpLinks.TOKEN_BALANCE)}
       style={tw('mb-4 rounded-xl border border-warning-default bg-warning-muted px-4 py-3')}
       pressedStyle={tw('opacity-50')}
       testID={ids.BALANCE_NOTICE}

@@ -1,4 +1,4 @@
-import { Figure, Skeleton, TabEmptyState, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { ButtonIcon, Figure, Skeleton, TabEmptyState, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { isNonEvmChainId } from '@nembra/primitives';
 import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
@@ -8,10 +8,12 @@ import { type TimePeriod, TOKEN_OVERVIEW_CHART_HEIGHT } from '~/components/UI/To
 import { getLocaleLanguageCode, locale, strings } from '~/locales/i18n';
 import { getMultichainAssetsRatesControllerConversionRates } from '~/selectors/assets/views';
 import { selectIsOffline } from '~/selectors/connectivityController';
+import { selectTokenDetailsAdvancedChartEnabled } from '~/selectors/featureFlagController/tokenDetails';
 import type { RootState } from '~/store/types';
 import { getDecimalMark } from '~/util/amounts';
 import { getFormattedPercentageChange, getPercentageTextColor } from '~/util/assets';
 import { getIntlDateTimeFormatter } from '~/util/intl';
+import { CandleChart } from '../candles/CandleChart';
 import { TokenOverviewSelectorsIDs as ids } from '../testIds';
 import type { Token } from '../useToken';
 import { ChartNavigationButton } from './ChartNavigationButton';
@@ -26,6 +28,7 @@ type Period = (typeof PERIODS)[number];
 
 // On a tall screen the balance stays in sight below the chart.
 const CHART_HEIGHT = Math.min(TOKEN_OVERVIEW_CHART_HEIGHT, 236);
+const CANDLES_HEIGHT = 300;
 
 /** The price, how it has changed over a period, and its chart. Under a finger it tells the price of that moment. */
 export function Price({ token, market }: { token: Token; market: TokenMarket }) {
@@ -35,7 +38,9 @@ export function Price({ token, market }: { token: Token; market: TokenMarket }) 
   const { currency, figures, isOld } = market;
   const [period, setPeriod] = useState<Period>('1d');
   const [activeIndex, setActiveIndex] = useState(-1);
+  const [showsCandles, setShowsCandles] = useState(false);
   const isOffline = useSelector(selectIsOffline);
+  const mayShowCandles = useSelector(selectTokenDetailsAdvancedChartEnabled);
   const { points, isLoading, isUnreachable } = useTokenHistoricalPrices(assetId, period, market);
   const multichainAssetRates = useSelector(
     (state: RootState) => assetId && getMultichainAssetsRatesControllerConversionRates(state)[assetId],
@@ -50,6 +55,8 @@ export function Price({ token, market }: { token: Token; market: TokenMarket }) 
     prices: points,
     timePeriod: period,
   });
+  // A token with a history has candles too.
+  const hasCandles = mayShowCandles && (points.length > 0 || showsCandles);
   const active = points[activeIndex];
   const price = active?.[1] ?? Number(currentPrice);
   const when = active
@@ -82,55 +89,73 @@ export function Price({ token, market }: { token: Token; market: TokenMarket }) 
           testID={ids.PRICE}
         />
       )}
-      <View style={tw('mb-3 mt-2 min-h-6')} testID={ids.PRICE_CHANGE}>
-        {isLoading ? (
-          <Skeleton height={24} width={180} />
-        ) : comparePrice > 0 ? (
-          <PriceChange
-            difference={price - comparePrice}
-            percent={(active ? undefined : pricePercentChange) ?? (price / comparePrice - 1) * 100}
-            currency={currency}
-            hasCentsOnly={price >= 1}
-            when={when}
+      <View style={tw('mb-3 mt-2 min-h-6 flex-row items-center justify-between gap-4')}>
+        <View style={tw('min-w-0 shrink')} testID={ids.PRICE_CHANGE}>
+          {isLoading ? (
+            <Skeleton height={24} width={180} />
+          ) : comparePrice > 0 ? (
+            <PriceChange
+              difference={price - comparePrice}
+              percent={(active ? undefined : pricePercentChange) ?? (price / comparePrice - 1) * 100}
+              currency={currency}
+              hasCentsOnly={price >= 1}
+              when={when}
+            />
+          ) : figures && isOld ? (
+            <Text color={TextColor.TextAlternative}>{when}</Text>
+          ) : null}
+        </View>
+        {hasCandles ? (
+          <ButtonIcon
+            iconName={showsCandles ? 'Collapse' : 'Candlestick'}
+            accessibilityLabel={strings(showsCandles ? 'advanced_chart.show_simple' : 'advanced_chart.show_candles')}
+            onPress={() => setShowsCandles(!showsCandles)}
+            testID={ids.CHART_MODE}
           />
-        ) : figures && isOld ? (
-          <Text color={TextColor.TextAlternative}>{when}</Text>
         ) : null}
       </View>
-      <View style={{ height: CHART_HEIGHT }}>
-        {points.length > 0 ? (
-          <PriceChart
-            prices={points}
-            currency={currency}
-            activeIndex={activeIndex}
-            onActiveIndexChange={setActiveIndex}
-          />
-        ) : isLoading ? (
-          <Skeleton height={CHART_HEIGHT} testID={ids.CHART_LOADING} />
-        ) : (
-          <TabEmptyState
-            testID={ids.CHART_NO_DATA}
-            twClassName="flex-1 self-center"
-            description={strings(isUnreachable ? 'asset_overview.chart_failed' : 'asset_overview.no_chart_data')}
-            actionButtonText={strings('asset_overview.try_again')}
-            onAction={
-              isUnreachable && !isOffline ? () => queryClient.invalidateQueries({ queryKey: ['prices'] }) : undefined
-            }
-          />
-        )}
-      </View>
-      <View style={tw('mt-3 flex-row')} accessibilityRole="radiogroup">
-        {PERIODS.map((key) => (
-          <ChartNavigationButton
-            key={key}
-            label={strings(`asset_overview.chart_time_period_navigation.${key}`)}
-            accessibilityLabel={strings(`asset_overview.chart_time_period.${key}`)}
-            selected={key === period}
-            onPress={() => setPeriod(key)}
-            testID={`${ids.RANGE_BUTTON}${key}`}
-          />
-        ))}
-      </View>
+      {hasCandles && showsCandles ? (
+        <CandleChart token={token} market={market} height={CANDLES_HEIGHT} />
+      ) : (
+        <>
+          <View style={{ height: CHART_HEIGHT }}>
+            {points.length > 0 ? (
+              <PriceChart
+                prices={points}
+                currency={currency}
+                activeIndex={activeIndex}
+                onActiveIndexChange={setActiveIndex}
+              />
+            ) : isLoading ? (
+              <Skeleton height={CHART_HEIGHT} testID={ids.CHART_LOADING} />
+            ) : (
+              <TabEmptyState
+                testID={ids.CHART_NO_DATA}
+                twClassName="flex-1 self-center"
+                description={strings(isUnreachable ? 'asset_overview.chart_failed' : 'asset_overview.no_chart_data')}
+                actionButtonText={strings('asset_overview.try_again')}
+                onAction={
+                  isUnreachable && !isOffline
+                    ? () => queryClient.invalidateQueries({ queryKey: ['prices'] })
+                    : undefined
+                }
+              />
+            )}
+          </View>
+          <View style={tw('mt-3 flex-row')} accessibilityRole="radiogroup">
+            {PERIODS.map((key) => (
+              <ChartNavigationButton
+                key={key}
+                label={strings(`asset_overview.chart_time_period_navigation.${key}`)}
+                accessibilityLabel={strings(`asset_overview.chart_time_period.${key}`)}
+                selected={key === period}
+                onPress={() => setPeriod(key)}
+                testID={`${ids.RANGE_BUTTON}${key}`}
+              />
+            ))}
+          </View>
+        </>
+      )}
     </View>
   );
 }

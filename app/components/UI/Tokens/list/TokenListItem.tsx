@@ -8,13 +8,21 @@ import {
   Tag,
   TextColor,
 } from '@nembra/design-system';
-import { CHAIN_IDS } from '@nembra/primitives';
+import { CHAIN_IDS, type Json } from '@nembra/primitives';
 import { useNavigation } from '@react-navigation/native';
+import { useQueryClient } from '@tanstack/react-query';
 import { memo } from 'react';
 import { useSelector, useStore } from 'react-redux';
+import {
+  getResultTypeConfig,
+  SecurityBadge,
+  tokenListSecurityBadgeKeys,
+  useTokenListSecurityBadgeQuery,
+} from '~/components/UI/TokenSecurity';
 import { locale, strings } from '~/locales/i18n';
 import { useTexts } from '~/locales/useTexts';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { selectTokenListSecurityBadgesEnabled } from '~/selectors/featureFlagController/tokenDetails';
 import { selectPrivacyMode } from '~/selectors/preferencesController';
 import type { RootState } from '~/store/types';
 import {
@@ -25,6 +33,7 @@ import {
   TokenDetailsSource,
 } from '~/util/assets';
 import { isDeepEqual } from '~/util/isDeepEqual';
+import { TraceName, trace } from '~/util/trace';
 import { TOKEN_LIST_LINKS } from '../links';
 import { TokenAvatar } from '../pictures/TokenAvatar';
 import { BALANCE_TEST_ID, getAssetTestId, SECONDARY_BALANCE_TEST_ID, TOKEN_AMOUNT_BALANCE_TEST_ID } from '../testIds';
@@ -43,6 +52,11 @@ export const TokenListItem = memo(function TokenListItem({
   const store = useStore<RootState>();
   const row = useSelector((state: RootState) => selectTokenRow(state, key), isDeepEqual);
   const isHidden = useSelector(selectPrivacyMode);
+  const hasBadges = useSelector(selectTokenListSecurityBadgesEnabled);
+  const queryClient = useQueryClient();
+  // Nobody doubts the coin of a network.
+  const judgedId = hasBadges && row && !row.asset.isNative ? row.assetId : undefined;
+  const verdict = useTokenListSecurityBadgeQuery(judgedId).data?.resultType;
   if (!row) return null;
 
   const { asset, networkName, hasValue, percentChange, isUnverified, isOld, isPriceOld } = row;
@@ -59,8 +73,10 @@ export const TokenListItem = memo(function TokenListItem({
   const isEtherAbroad = token.isETH && key.chainId !== CHAIN_IDS.MAINNET;
   const tag = doubt ?? staked ?? (isEtherAbroad ? networkName : undefined);
   const old = isOld ? strings('wallet.old_amount') : undefined;
+  const { label: verdictLabel, badge } = getResultTypeConfig(verdict);
   const spoken = [
     name,
+    badge && verdictLabel,
     doubt,
     staked,
     networkName,
@@ -71,22 +87,32 @@ export const TokenListItem = memo(function TokenListItem({
   // Nothing is gained or lost with an amount of nothing.
   const isSpent = asset.rawBalance === '0x0' && !isHidden;
   const openToken = TOKEN_LIST_LINKS.token;
+  const open = () => {
+    trace({ name: TraceName.AssetDetails });
+    const securityData = judgedId && queryClient.getQueryData<Json>(tokenListSecurityBadgeKeys.byAsset(judgedId));
+    openToken?.(navigate, securityData ? { ...token, securityData } : token, source);
+  };
 
   return (
     <ListItem
       testID={getAssetTestId(symbol)}
       accessibilityLabel={spoken.filter(Boolean).join(', ')}
       isInteractive={openToken !== undefined || !isNative}
-      onPress={openToken && (() => openToken(navigate, token, source))}
+      onPress={openToken && open}
       onLongPress={isNative ? undefined : () => askToHideToken(token, store.getState())}
       accessibilityHint={isNative ? undefined : strings('wallet.hide_token.hint')}
       avatar={<TokenAvatar address={key.address} chainId={key.chainId} name={name} image={image} />}
       title={name}
       titleEndAccessory={
-        tag && (
-          <Tag severity={doubt ? 'warning' : undefined} twClassName={doubt ? 'self-center' : 'shrink self-center'}>
-            {tag}
-          </Tag>
+        (tag || badge) && (
+          <>
+            <SecurityBadge resultType={verdict} />
+            {tag ? (
+              <Tag severity={doubt ? 'warning' : undefined} twClassName={doubt ? 'self-center' : 'shrink self-center'}>
+                {tag}
+              </Tag>
+            ) : null}
+          </>
         )
       }
       description={amount}

@@ -1,5 +1,5 @@
 import type { AggregatedAsset } from '@nembra/asset-views';
-import { formatAddressToAssetId } from '@nembra/primitives';
+import { type CaipAssetType, formatAddressToAssetId } from '@nembra/primitives';
 import { selectAssetByKey } from '~/selectors/assets/assetList';
 import { selectAssetsPrice } from '~/selectors/assets/assetsState';
 import { selectIsBalanceOld, selectIsPriceOld } from '~/selectors/assets/holdingsStatus';
@@ -11,6 +11,7 @@ import { type AssetKey, isWalletAssetTestNetwork } from '~/util/assets';
 
 export type TokenRow = {
   asset: AggregatedAsset;
+  assetId: CaipAssetType | undefined;
   networkName: string;
   /** The coins of test networks are worth nothing, whatever their price. */
   hasValue: boolean;
@@ -30,6 +31,7 @@ export function selectTokenRow(state: RootState, key: AssetKey): TokenRow | unde
   const percent = assetId && selectAssetsPrice(state)[assetId]?.pricePercentChange1d;
   return {
     asset,
+    assetId,
     networkName: selectNetworkConfigurationByChainId(state, chainId)?.name ?? '',
     hasValue: selectShowFiatInTestnets(state) || !isWalletAssetTestNetwork(chainId),
     percentChange: typeof percent === 'number' ? Math.round(percent * 100) / 100 : undefined,

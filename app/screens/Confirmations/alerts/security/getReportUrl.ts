@@ -1,9 +1,9 @@
 import type { SecurityAlertResponse } from '@nembra/transaction-controller';
 import { base64urlnopad } from '@scure/base';
+import { deflateSync } from 'fflate';
 import { HelpLinks } from '~/constants/urls';
 import type { SecurityAlertRequest } from '~/core/SecurityAlerts';
 import { withoutChannelPrefix } from '~/util/origins';
-import { deflate } from './deflate';
 
 /** Where a wrong verdict is reported, with all that is needed to judge it again. Nothing when it is not known what was judged. */
 export function getReportUrl(response: SecurityAlertResponse, networkName: string): string | undefined {
@@ -19,6 +19,6 @@ export function getReportUrl(response: SecurityAlertResponse, networkName: strin
     resultType: response.result_type,
     reproduce: JSON.stringify(response.features),
   };
-  const packed = deflate(new TextEncoder().encode(JSON.stringify(report)));
+  const packed = deflateSync(new TextEncoder().encode(JSON.stringify(report)));
   return `${HelpLinks.REPORT_VERDICT}?data=${base64urlnopad.encode(packed)}`;
 }

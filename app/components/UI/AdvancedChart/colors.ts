@@ -1,0 +1,27 @@
+export type CurrentPriceColors = {
+  lastValuePillColor?: string;
+  currentPriceLineColorOverride?: string;
+  lineColorOverride?: string;
+  successColorOverride?: string;
+  themeSuccessDefault: string;
+};
+
+/** The price line takes the colour of its tag, else the nearest that was chosen. */
+export function resolveCurrentPriceColor(colors: CurrentPriceColors): string {
+  return (
+    colors.lastValuePillColor ??
+    colors.currentPriceLineColorOverride ??
+    colors.lineColorOverride ??
+    colors.successColorOverride ??
+    colors.themeSuccessDefault
+  );
+}
+
+/** "#abc" with 0.3 is "rgba(170, 187, 204, 0.3)". What is no hex colour stays as it is. */
+export function hexToRgba(color: string, alpha: number): string {
+  const bare = color.replace(/^#/, '');
+  const digits = bare.length === 3 ? [...bare].map((digit) => digit + digit).join('') : bare.slice(0, 6);
+  if (!/^[\da-f]{6}$/i.test(digits)) return color;
+  const [red, green, blue] = [0, 2, 4].map((start) => Number.parseInt(digits.slice(start, start + 2), 16));
+  return `rgba(${red}, ${green}, ${blue}, ${alpha})`;
+}

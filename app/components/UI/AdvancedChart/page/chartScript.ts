@@ -1,0 +1,199 @@
+/**
+ * Runs inside the page, so it is written for any browser of a phone. It takes RESET, SET_OHLCV_DATA, REALTIME_UPDATE,
+ * SET_THEME_COLORS and SET_CHART_OPTIONS, and answers with CHART_READY, CROSSHAIR, FIRST_RENDER, OPEN_LINK and ERROR.
+ */
+export const chartScript = `function (config) {
+  var library = window.LightweightCharts;
+  var root = document.getElementById('chart');
+  var colors = config.colors;
+  var options = { chartType: 'candles', movingAverages: [] };
+  var bars = [];
+  var hasRendered = false;
+  var startedAt = Date.now();
+  var chart, main, volume, averages = [];
+  var PALETTE = ['#e8a33d', '#8a63d2', '#2aa7b8', '#d1608f'];
+
+  function send(message) {
+    window.ReactNativeWebView.postMessage(JSON.stringify(message));
+  }
+  function guard(work) {
+    return function (input) {
+      try { work(input); } catch (error) { send({ type: 'ERROR', message: String(error && error.message || error) }); }
+    };
+  }
+
+  function withMark(text) { return text.replace('.', config.decimalMark); }
+  function formatPrice(price) {
+    var size = Math.abs(price);
+    if (!(size > 0)) return '0';
+    if (size >= 1000) return withMark(price.toFixed(size >= 100000 ? 0 : 1));
+    if (size >= 1) return withMark(price.toFixed(2));
+    var zeros = -Math.floor(Math.log10(size)) - 1;
+    if (zeros < 4 || !config.useSubscriptPriceFormat) return withMark(price.toFixed(zeros + 4));
+    var digits = String(Math.round(size * Math.pow(10, zeros + 4))).replace(/0+$/, '');
+    var small = String(zeros).replace(/[0-9]/g, function (digit) { return '₀₁₂₃₄₅₆₇₈₉'[digit]; });
+    return (price < 0 ? '-' : '') + withMark('0.0') + small + digits;
+  }
+  function formatVolume(volume) {
+    var steps = [[1e12, 'T'], [1e9, 'B'], [1e6, 'M'], [1e3, 'K']];
+    for (var at = 0; at < steps.length; at++) {
+      if (volume >= steps[at][0]) return Math.round(volume / steps[at][0]) + steps[at][1];
+    }
+    return String(Math.round(volume));
+  }
+  function formatTime(seconds, detail) {
+    return new Intl.DateTimeFormat(config.locale, detail).format(new Date(seconds * 1000));
+  }
+  var CLOCK = { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' };
+  var TICKS = [{ year: 'numeric' }, { month: 'short' }, { month: 'short', day: 'numeric' }, CLOCK, CLOCK];
+
+  chart = library.createChart(root, {
+    autoSize: true,
+    layout: {
+      background: { color: colors.background }, textColor: colors.text, fontSize: 12,
+      panes: { separatorColor: colors.grid, enableResize: false }
+    },
+    grid: { vertLines: { visible: false }, horzLines: { color: colors.grid } },
+    rightPriceScale: { borderVisible: false, scaleMargins: { top: 0.08, bottom: 0.08 } },
+    timeScale: {
+      borderVisible: false, timeVisible: true, rightOffset: 2, fixLeftEdge: true,
+      tickMarkFormatter: function (time, kind) { return formatTime(time, TICKS[kind] || CLOCK); }
+    },
+    crosshair: { mode: library.CrosshairMode.Magnet },
+    // A finger that moves up or down scrolls the app's page.
+    handleScroll: { vertTouchDrag: false },
+    localization: {
+      timeFormatter: function (time) {
+        return formatTime(time, { month: 'short', day: 'numeric', hour: '2-digit', minute: '2-digit', hourCycle: 'h23' });
+      }
+    }
+  });
+  var QUIET = { priceLineVisible: false, lastValueVisible: false, crosshairMarkerVisible: false };
+
+  function priceFormat() {
+    var last = bars.length > 0 ? bars[bars.length - 1].close : 1;
+    var base = Math.pow(10, Math.max(2, 4 - Math.floor(Math.log10(last))));
+    return { type: 'custom', formatter: formatPrice, minMove: 1 / base, base: base };
+  }
+  function toSeconds(bar) { return Math.floor(bar.time / 1000); }
+  function toMain(bar) {
+    var time = toSeconds(bar);
+    if (options.chartType === 'line') return { time: time, value: bar.close };
+    return { time: time, open: bar.open, high: bar.high, low: bar.low, close: bar.close };
+  }
+  function toVolume(bar) {
+    return {
+      time: toSeconds(bar), value: bar.volume,
+      color: bar.close >= bar.open ? colors.volumeSuccessColor : colors.volumeErrorColor
+    };
+  }
+  function averageAt(period, index) {
+    var sum = 0;
+    for (var at = index - period + 1; at <= index; at++) sum += bars[at].close;
+    return { time: toSeconds(bars[index]), value: sum / period };
+  }
+
+  function paint() {
+    main.applyOptions(options.chartType === 'line'
+      ? { color: colors.lineColor, lineWidth: 2, priceLineColor: colors.currentPriceColor }
+      : {
+          upColor: colors.successColor, wickUpColor: colors.successColor, downColor: colors.errorColor,
+          wickDownColor: colors.errorColor, borderVisible: false, priceLineColor: colors.currentPriceColor
+        });
+    volume.setData(bars.map(toVolume));
+  }
+  function build() {
+    [main, volume].concat(averages).forEach(function (series) { if (series) chart.removeSeries(series); });
+    main = chart.addSeries(options.chartType === 'line' ? library.LineSeries : library.CandlestickSeries, {
+      priceFormat: priceFormat()
+    }, 0);
+    volume = chart.addSeries(library.HistogramSeries, {
+      priceFormat: { type: 'custom', formatter: formatVolume, minMove: 1 }, priceLineVisible: false, lastValueVisible: false
+    }, 1);
+    var panes = chart.panes();
+    panes[0].setStretchFactor(1 - config.subPaneHeightRatio);
+    if (panes[1]) panes[1].setStretchFactor(config.subPaneHeightRatio);
+    averages = options.movingAverages.map(function (period, index) {
+      return chart.addSeries(library.LineSeries, Object.assign({
+        color: PALETTE[index % PALETTE.length], lineWidth: 1, priceFormat: priceFormat()
+      }, QUIET), 0);
+    });
+    main.setData(bars.map(toMain));
+    averages.forEach(function (series, index) {
+      var period = options.movingAverages[index];
+      series.setData(bars.slice(period - 1).map(function (bar, at) { return averageAt(period, at + period - 1); }));
+    });
+    paint();
+  }
+  function announceRender() {
+    if (hasRendered || bars.length === 0) return;
+    hasRendered = true;
+    requestAnimationFrame(function () {
+      requestAnimationFrame(function () {
+        send({ type: 'FIRST_RENDER', metrics: { bar_count: bars.length, page_load_ms: Date.now() - startedAt } });
+      });
+    });
+  }
+
+  var takers = {
+    RESET: function () { bars = []; hasRendered = false; startedAt = Date.now(); build(); },
+    SET_OHLCV_DATA: function (payload) {
+      bars = payload.bars;
+      build();
+      var count = bars.length;
+      chart.timeScale().setVisibleLogicalRange({ from: count - Math.min(count, payload.visibleCount || 60), to: count + 1 });
+      announceRender();
+    },
+    REALTIME_UPDATE: function (payload) {
+      var bar = payload.bar;
+      var last = bars[bars.length - 1];
+      if (!last || bar.time < last.time) return;
+      if (bar.time === last.time) bars[bars.length - 1] = bar; else bars.push(bar);
+      main.update(toMain(bar));
+      volume.update(toVolume(bar));
+      averages.forEach(function (series, index) {
+        var period = options.movingAverages[index];
+        if (bars.length >= period) series.update(averageAt(period, bars.length - 1));
+      });
+    },
+    SET_THEME_COLORS: function (payload) {
+      Object.assign(colors, payload);
+      document.body.style.background = colors.background;
+      chart.applyOptions({
+        layout: {
+          background: { color: colors.background }, textColor: colors.text, panes: { separatorColor: colors.grid }
+        },
+        grid: { horzLines: { color: colors.grid } }
+      });
+      paint();
+    },
+    SET_CHART_OPTIONS: function (payload) {
+      options = payload;
+      var range = chart.timeScale().getVisibleLogicalRange();
+      build();
+      if (range && bars.length > 0) chart.timeScale().setVisibleLogicalRange(range);
+    }
+  };
+  window.addEventListener('message', guard(function (event) {
+    var message = typeof event.data === 'string' ? JSON.parse(event.data) : undefined;
+    if (message && takers.hasOwnProperty(message.type)) takers[message.type](message.payload);
+  }));
+
+  var isHeld = false;
+  chart.subscribeCrosshairMove(function (point) {
+    var bar = point.time === undefined ? undefined : bars.find(function (one) { return toSeconds(one) === point.time; });
+    if (!bar && !isHeld) return;
+    isHeld = Boolean(bar);
+    send({ type: 'CROSSHAIR', bar: bar || null });
+  });
+  // The page may not leave its place: the app opens the links of the library's makers.
+  document.addEventListener('click', function (event) {
+    var link = event.target.closest && event.target.closest('a[href]');
+    if (!link) return;
+    event.preventDefault();
+    send({ type: 'OPEN_LINK', url: link.href });
+  }, true);
+
+  guard(build)();
+  send({ type: 'CHART_READY' });
+}`;

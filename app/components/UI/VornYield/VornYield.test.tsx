@@ -1,0 +1,58 @@
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { expect, it, onTestFinished } from 'vitest';
+import { page } from 'vitest/browser';
+import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import { getVornInviterPolicy, getVornPublicConfig, registerVornWallet, signVornMessage } from '~/util/vorn';
+import { VORN_YIELD_SCREENS } from './routes';
+import { YieldViewTestIds as IDs } from './testIds';
+import { YieldView } from './YieldView';
+
+const [wallet] = testWallets.new.addresses;
+const PATIENT = { timeout: 30_000 };
+const { run, setScenario } = controlWorld(worldUrl);
+const total = page.getByTestId(IDs.TOTAL_EARNINGS);
+
+async function openYield(scenario: string): Promise<void> {
+  onTestFinished(async () => {
+    await setScenario('vorn', 'normal');
+  });
+  // The chain starts with the first question.
+  await getVornPublicConfig({ timeoutMs: 60_000 });
+  await setScenario('vorn', scenario);
+  await run('vorn', 'recordPurchase', { wallet, usdt: '1000' });
+  await run('vorn', 'settleDay', {});
+  const screens = { ...VORN_YIELD_SCREENS, [RouteNames.YIELD]: { getComponent: () => YieldView } };
+  await renderFeature({ screens }, testWallets.new);
+  await registerVornWallet({ wallet, policy: await getVornInviterPolicy(), signMessage: signVornMessage });
+  NavigationHolder.navigation?.navigate(RouteNames.YIELD);
+}
+
+it('never takes a silent back end for nothing earned, and hides what was earned on request', async () => {
+  await openYield('no-earnings');
+  await expect.element(page.getByTestId(IDs.DATA_UNAVAILABLE), PATIENT).toBeVisible();
+  await expect.element(total).toHaveTextContent('--');
+  await expect.element(page.getByTestId(IDs.CATEGORY('referral'))).toHaveTextContent('--');
+  await expect.element(page.getByTestId(IDs.PROMOTION_COMMUNITY)).toHaveTextContent('--');
+  await expect.element(page.getByTestId(IDs.EMPTY_STATE)).not.toBeInTheDocument();
+
+  await setScenario('vorn', 'normal');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect.element(page.getByTestId(IDs.CATEGORY('onchain_contribution')), PATIENT).toHaveTextContent(/\d VORN/);
+  Engine.context.PreferencesController.setPrivacyMode(true);
+  await expect.element(total).not.toHaveTextContent(/\d/);
+  await expect.element(page.getByTestId(IDs.BALANCE('VORN'))).not.toHaveTextContent(/\d/);
+});
+
+it('shows points that the programme keeps, entry by entry', async () => {
+  await openYield('private-points');
+  await expect.element(total, PATIENT).toHaveTextContent(/\d U$/);
+  await page.getByTestId(IDs.CATEGORY('onchain_contribution')).click();
+  const entry = page.getByRole('button', { name: 'On-chain contribution' }).first();
+  await entry.click(PATIENT);
+  await expect.element(entry).toHaveTextContent(/Value\d U/);
+});

@@ -1,0 +1,68 @@
+import { controlWorld } from 'local-world/control';
+import { afterEach, expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { Engine } from '~/core/Engine';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { renderFeature } from '~/test/renderFeature';
+import { worldUrl } from '~/test/worldUrl';
+import { WATCHLIST_SCREENS } from './routes';
+import {
+  getTrendingTokenRowItemTestId,
+  WatchlistFullScreenViewSelectorsIDs as ids,
+  WatchlistEmptyCTATestIds,
+  WatchlistSearchContentTestIds,
+  WatchlistStarButtonTestIds,
+} from './testIds';
+
+const SOON = { timeout: 40_000 };
+const control = controlWorld(worldUrl);
+const STORAGE = 'authenticated-user-storage';
+const ETHER = 'eip155:1/slip44:60';
+
+afterEach(() => control.setScenario(STORAGE, 'normal'));
+
+const readStored = async () =>
+  (await Engine.context.AuthenticatedUserStorageService.getAssetsWatchlist())?.assets ?? [];
+const stars = page.getByTestId(WatchlistStarButtonTestIds.BUTTON);
+const row = (assetId: string) => page.getByTestId(getTrendingTokenRowItemTestId(assetId));
+
+it('starts with suggestions, and ends ten quick stars and a move as one right list that other phones see', async () => {
+  await renderFeature({ screens: WATCHLIST_SCREENS });
+  NavigationHolder.navigation?.navigate(RouteNames.WALLET.WATCHLIST_FULL_VIEW);
+  await page.getByTestId(WatchlistEmptyCTATestIds.ADD_BUTTON).click(SOON);
+  await expect.element(row(ETHER), SOON).toHaveTextContent('$2,500.00');
+  await expect.poll(readStored, SOON).toHaveLength(6);
+  const [first, second, ...others] = await readStored();
+
+  await page.getByTestId(ids.SEARCH_BUTTON).click();
+  await expect.element(page.getByTestId(WatchlistSearchContentTestIds.SKELETON_OVERLAY), SOON).not.toBeInTheDocument();
+  await expect.element(stars.nth(0), SOON).toBeEnabled();
+  for (const index of [0, 1, 2, 3, 4, 0, 1, 2, 3, 4]) await stars.nth(index).click();
+  NavigationHolder.navigation?.goBack();
+  // What was taken away and starred again stands at the end.
+  await expect.poll(readStored, SOON).toEqual([others.at(-1), first, second, ...others.slice(0, -1)]);
+
+  await page.getByTestId(ids.EDIT_BUTTON).click();
+  await page.getByTestId(ids.UNWATCH_STAR).first().click();
+  await expect.poll(readStored, SOON).toEqual([first, second, ...others.slice(0, -1)]);
+});
+
+it('undoes what could not be saved, and writes nothing over a list that it could not read', async () => {
+  await renderFeature({ screens: WATCHLIST_SCREENS });
+  await Engine.context.AuthenticatedUserStorageService.setAssetsWatchlist({ assets: [ETHER], version: 1 });
+  NavigationHolder.navigation?.navigate(RouteNames.WALLET.WATCHLIST_FULL_VIEW);
+  await expect.element(row(ETHER), SOON).toBeVisible();
+  await page.getByTestId(ids.EDIT_BUTTON).click();
+  await control.setScenario(STORAGE, 'failing');
+  await page.getByTestId(ids.UNWATCH_STAR).click();
+  await expect.element(row(ETHER)).not.toBeInTheDocument();
+  await expect.element(page.getByText("couldn't be saved"), SOON).toBeVisible();
+  await expect.element(row(ETHER), SOON).toBeVisible();
+
+  await control.setScenario(STORAGE, 'wrong');
+  await page.getByTestId(ids.UNWATCH_STAR).click();
+  await expect.element(row(ETHER), SOON).toBeVisible();
+  await control.setScenario(STORAGE, 'normal');
+  expect(await readStored()).toEqual([ETHER]);
+});

@@ -1,0 +1,60 @@
+import { Icon, IconColor, IconSize, Text, TextColor, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import { useNavigation } from '@react-navigation/native';
+import {
+  type HomepageSectionProps,
+  HomepageSectionWrapper,
+  homepageSectionTitleTestId,
+} from '~/components/UI/Homepage';
+import { strings } from '~/locales/i18n';
+import type { NavigationReference } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { TokenDetailsSource } from '~/util/assets';
+import { mapWatchlistTokenToTrendingAsset } from './mapWatchlistTokenToTrendingAsset';
+import { TrendingTokenRowItem } from './TrendingTokenRowItem';
+import { useTokenWatchlistQuery } from './useTokenWatchlistQuery';
+
+const MOST_ROWS = 3;
+
+/** The first tokens that the user follows, on the home. */
+export function WatchlistSection(section: HomepageSectionProps) {
+  const tw = useTailwind();
+  const { navigate } = useNavigation<NavigationReference>();
+  const { data, assetIds, isEnabled, isLoading, refetch } = useTokenWatchlistQuery();
+  const shown = data.slice(0, MOST_ROWS);
+
+  return (
+    <HomepageSectionWrapper
+      {...section}
+      enabled={isEnabled}
+      viewed
+      refresh={async () => void (await refetch())}
+      isLoading={isLoading}
+      isEmpty={shown.length === 0}
+      itemCount={shown.length}
+      analyticsName="watchlist"
+    >
+      <Touchable
+        onPress={() => navigate(RouteNames.WALLET.WATCHLIST_FULL_VIEW)}
+        testID={homepageSectionTitleTestId('watchlist')}
+        style={tw('min-h-11 flex-row items-center gap-1 self-start rounded-lg')}
+        pressedStyle={tw('opacity-50')}
+      >
+        <Text variant={TextVariant.HeadingSm} accessibilityRole="header">
+          {strings('watchlist.title')}
+        </Text>
+        <Icon name="ArrowRight" size={IconSize.Sm} color={IconColor.IconAlternative} />
+      </Touchable>
+      {assetIds.length === 0 && !isLoading ? (
+        <Text color={TextColor.TextAlternative}>{strings('watchlist.invitation')}</Text>
+      ) : null}
+      {shown.map((token, position) => (
+        <TrendingTokenRowItem
+          key={token.assetId}
+          asset={mapWatchlistTokenToTrendingAsset(token)}
+          source={TokenDetailsSource.WatchlistHomepage}
+          position={position}
+        />
+      ))}
+    </HomepageSectionWrapper>
+  );
+}

@@ -1,0 +1,22 @@
+import { ASSETS_WATCHLIST_MAX_ASSETS, type AssetsWatchlist } from '@nembra/authenticated-user-storage';
+
+export type WatchlistOperation =
+  | { type: 'add' | 'remove'; assetIds: readonly string[] }
+  /** All that the user saw, in the new order. */
+  | { type: 'order'; assetIds: readonly string[] };
+
+export const isSameAsset = (one: string, other: string) => one.toLowerCase() === other.toLowerCase();
+export const includesAsset = (assetIds: readonly string[], assetId: string) =>
+  assetIds.some((other) => isSameAsset(other, assetId));
+
+/** Says only what the user did, so that it also fits a list which has changed elsewhere meanwhile. */
+export function applyOperation(list: AssetsWatchlist, { type, assetIds }: WatchlistOperation): AssetsWatchlist {
+  const { assets } = list;
+  if (type === 'remove') return { ...list, assets: assets.filter((assetId) => !includesAsset(assetIds, assetId)) };
+  if (type === 'add') {
+    const added = assetIds.filter((assetId) => !includesAsset(assets, assetId));
+    return { ...list, assets: [...assets, ...added].slice(0, Math.max(ASSETS_WATCHLIST_MAX_ASSETS, assets.length)) };
+  }
+  const ordered = assetIds.flatMap((assetId) => assets.find((stored) => isSameAsset(stored, assetId)) ?? []);
+  return { ...list, assets: [...ordered, ...assets.filter((assetId) => !includesAsset(ordered, assetId))] };
+}

@@ -1,0 +1,42 @@
+import { ASSETS_WATCHLIST_MAX_ASSETS, type AssetsWatchlist } from '@nembra/authenticated-user-storage';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { createAsyncBatcher } from './createAsyncBatcher';
+import { applyOperation, type WatchlistOperation } from './operations';
+
+const list = (assets: string[]): AssetsWatchlist => ({ assets, version: 1 });
+
+it.each<{ assets: string[]; operation: WatchlistOperation; becomes: string[] }>([
+  { assets: ['a'], operation: { type: 'add', assetIds: ['A', 'b'] }, becomes: ['a', 'b'] },
+  { assets: ['a', 'b'], operation: { type: 'remove', assetIds: ['B'] }, becomes: ['a'] },
+  // Another phone has added c and removed a since.
+  { assets: ['b', 'c', 'd'], operation: { type: 'order', assetIds: ['D', 'a', 'b'] }, becomes: ['d', 'b', 'c'] },
+])('$operation.type leaves $becomes', ({ assets, operation, becomes }) => {
+  expect(applyOperation(list(assets), operation).assets).toEqual(becomes);
+});
+
+it('never drops what is stored for what does not fit', () => {
+  const full = Array.from({ length: ASSETS_WATCHLIST_MAX_ASSETS + 2 }, (_, index) => `token ${index}`);
+  expect(applyOperation(list(full), { type: 'add', assetIds: ['new'] }).assets).toEqual(full);
+});
+
+it('runs batches in series, and goes on after one that failed', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const running = vi.fn();
+  const worker = vi.fn(async (items: number[]) => {
+    running();
+    expect(running).toHaveBeenCalledTimes(1);
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    running.mockClear();
+    if (items.includes(3)) throw new Error('no');
+  });
+  const batcher = createAsyncBatcher(worker);
+  const settled = Promise.allSettled([1, 2, 3].map((item) => batcher.submit(item)));
+  await vi.advanceTimersByTimeAsync(300);
+  const next = batcher.submit(4);
+  void batcher.flush();
+  await vi.advanceTimersByTimeAsync(1500);
+  expect((await settled).map(({ status }) => status)).toEqual(['rejected', 'rejected', 'rejected']);
+  await next;
+  expect(worker.mock.calls).toEqual([[[1, 2, 3]], [[4]]]);
+});
