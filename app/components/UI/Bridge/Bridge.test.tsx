@@ -1,12 +1,13 @@
 import { puddle, stablecoins, swapContracts } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { createPublicClient, erc20Abi, http, parseEther } from 'viem';
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { AmountEntrySelectorsIDs as Amount } from '~/components/UI/AmountEntry/testIds';
 import { Engine } from '~/core/Engine';
 import { BRIDGE_NAVIGATORS } from '~/navigation/BridgeNavigator';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { reachability } from '~/platform/reachability';
 import { press } from '~/test/gestures';
 import { openPayingWallet } from '~/test/openPayingWallet';
 import { worldUrl } from '~/test/worldUrl';
@@ -201,4 +202,36 @@ it('tells of a bridge that failed, and fills the trade in again', async () => {
   await expect.element(confirmButton(), PATIENT).toHaveTextContent('Confirm bridge');
   await confirmButton().click(PATIENT);
   await expect.poll(() => trades().map((trade) => trade.status.status), PATIENT).toEqual(['FAILED', 'COMPLETE']);
+}, 120_000);
+
+const overrideFlag = (flag: string, value?: unknown) => control.run('flags', 'override', { flag, value });
+
+it('shows what the variants of its tests say, refuses an old quote and rests while offline', async () => {
+  const flags = {
+    swapsSWAPS4135AbtestNumpadQuickAmounts: 'treatment',
+    swapsSWAPS4242AbtestTokenSelectorBalanceLayout: 'treatment',
+    bridgeConfigV2: { refreshRate: 2000, maxRefreshCount: 1 },
+  };
+  onTestFinished(async () => {
+    vi.restoreAllMocks();
+    for (const flag of Object.keys(flags)) await overrideFlag(flag);
+  });
+  for (const [flag, value] of Object.entries(flags)) await overrideFlag(flag, value);
+  const watch = vi.spyOn(reachability, 'subscribe');
+  const { open } = await openSwapScreen();
+  open();
+  await page.getByRole('button', { name: '90%', exact: true }).click(PATIENT);
+  await expect.element(shown(View.SOURCE_AMOUNT)).toHaveTextContent('2.25');
+  await expect.element(confirmButton(), PATIENT).toHaveTextContent('Get a new quote');
+  await confirmButton().click();
+  await expect.element(confirmButton(), PATIENT).toHaveTextContent('Review');
+  expect(trades()).toEqual([]);
+
+  await press(View.SOURCE_TOKEN);
+  const coin = shown(Selector.token('ETH', '0x1'));
+  await expect.element(coin, PATIENT).toHaveTextContent(/2\.5\$/);
+  await coin.click();
+  for (const [listener] of watch.mock.calls) listener(false);
+  await expect.element(confirmButton()).toHaveTextContent("You're offline");
+  await expect.element(shown(View.SOURCE_AMOUNT)).toHaveTextContent('2.25');
 }, 120_000);

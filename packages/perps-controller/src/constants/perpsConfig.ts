@@ -141,6 +141,13 @@ export const MARKET_CATEGORIES: readonly PerpsMarketCategory[] = Object.values(M
 
 export const TERMINAL_API_CONFIG = { FetchTimeoutMs: 5_000, MaxPayloadBytes: 1_048_576 } as const;
 
+export const PROVIDER_CONFIG = { DefaultProvider: 'hyperliquid' } as const;
+
+/** Where the last known markets and user data lie on the phone. The controller and the streams write the same two. */
+export const PERPS_DISK_CACHE_MARKETS = 'perps-disk-cache-markets';
+export const PERPS_DISK_CACHE_USER_DATA = 'perps-disk-cache-user-data';
+export const PERPS_DISK_CACHE_THROTTLE_MS = 30_000;
+
 /** How far the bar of a withdrawal walks by itself, in percent, after its first 25. */
 export const WITHDRAWAL_PROGRESS_STAGES = [25, 35, 45, 55, 65, 75, 85, 98] as const;
 
