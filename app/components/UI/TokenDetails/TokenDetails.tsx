@@ -43,7 +43,7 @@ export function TokenDetails() {
   const security = useTokenSecurityData({ assetId: token.assetId, prefetchedData: token.securityData });
   const severity = security.securityData?.resultType;
   const isRestricted = isRestrictedHere(token, useSelector(getDetectedGeolocation));
-  const { guardTokenAction } = useTokenActionGuard({
+  const { guardTokenAction, isChecking } = useTokenActionGuard({
     token,
     security,
     isBlocked: isRestricted,
@@ -102,6 +102,7 @@ export function TokenDetails() {
             <TokenDetailsActions
               page={page}
               offered={buttons.shown}
+              isChecking={isChecking}
               onMore={moreActions.length > 0 ? showMore : undefined}
             />
           </>
