@@ -1,3 +1,4 @@
+import { TRADE_DETAILS_SCREENS } from '~/components/UI/Activity/routes';
 import { BATCH_SELL_SCREENS, BATCH_SELL_SHEETS } from '~/components/UI/BatchSell/routes';
 import { BRIDGE_SCREENS, BRIDGE_SHEETS } from '~/components/UI/Bridge/routes';
 import { createStack, type ScreenTable } from '~/util/navigation/createStack';
@@ -7,7 +8,7 @@ import { RouteNames } from './routes';
 const { BRIDGE } = RouteNames;
 
 /** Swaps, bridges and sales, a line for each room. */
-export const BridgeFlow = createStack({ ...BRIDGE_SCREENS, ...BATCH_SELL_SCREENS });
+export const BridgeFlow = createStack({ ...BRIDGE_SCREENS, ...BATCH_SELL_SCREENS, ...TRADE_DETAILS_SCREENS });
 
 /** The sheets of those rooms. They may open over any screen. */
 export const BridgeModals = createStack({ ...BRIDGE_SHEETS, ...BATCH_SELL_SHEETS }, asSheet);

@@ -5,6 +5,7 @@ import { type Hubs, OWN } from '~/util/tables';
 
 export const TOKEN_PAGE_TABLES: Hubs['tokenPage'] = {
   headerButtons: {
+    scamWarning: OWN,
     stock: OWN,
     share: OWN,
     star: () => TokenPageStar,

@@ -11,6 +11,7 @@ import { type Measure, median } from './measure';
 import { built } from './startup';
 
 const TOKENS = 500;
+const FEW_TOKENS = 10;
 const ROUNDS = 5;
 
 type Visit = {
@@ -39,6 +40,7 @@ export async function measureHome(): Promise<Measure[]> {
     const total = await giveTokens(world.url, wallet.addresses[0]!);
     const { 'persist-AssetsController': _, ...files } = await filesWithTokens(0);
     const first = await measureUnlock(browser, { ...visit, url: answering.url, files, total });
+    const few = await measureUpdates(FEW_TOKENS);
     const updates = await measureUpdates(TOKENS);
     return [
       { name: `unlock to a home of ${TOKENS} remembered tokens`, unit: 'ms', value: full.ms, bare: bare.ms },
@@ -46,6 +48,12 @@ export async function measureHome(): Promise<Measure[]> {
       { name: `memory with ${TOKENS} remembered tokens`, unit: 'MB', value: full.megabytes, bare: bare.megabytes },
       { name: `memory with ${TOKENS} tokens read and priced`, unit: 'MB', value: first.megabytes },
       { name: `one balance update among ${TOKENS} tokens`, unit: 'ms', value: updates.balance },
+      {
+        name: `one pushed balance among ${TOKENS} tokens, and ${FEW_TOKENS}`,
+        unit: 'ms',
+        value: updates.push,
+        bare: few.push,
+      },
       { name: `new prices for all ${TOKENS} tokens`, unit: 'ms', value: updates.prices },
     ];
   } finally {

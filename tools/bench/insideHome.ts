@@ -1,6 +1,6 @@
 import '../test/node-setup';
 import { getUUIDFromAddressOfNormalAccount } from '@nembra/accounts-controller';
-import type { DataResponse } from '@nembra/assets-controller';
+import { buildAssetsBalanceUpdateFromPush, type DataResponse } from '@nembra/assets-controller';
 import { getDefaultNetworkControllerState } from '@nembra/network-controller';
 import { type Hex, NATIVE_ASSETS, type NetworkConfiguration, toEvmCaipChainId, toHex } from '@nembra/primitives';
 import { sampleAccount } from '@nembra/test-kit';
@@ -21,6 +21,8 @@ import { ETH, type SampleHolding, sampleToken, stateWithAssets, toAssetsState } 
 import { clearPhone } from '~/test/clearPhone';
 import { filesOfWallet } from '~/test/filesOfWallet';
 import { startWallet } from '~/test/startWallet';
+import { getAssetKeyText } from '~/util/assets';
+import { isDeepEqual } from '~/util/isDeepEqual';
 import { median } from './measure';
 
 const CHAIN_IDS = mainNetworks.map(({ chainId }) => toHex(chainId));
@@ -50,7 +52,7 @@ export async function filesWithTokens(count: number): Promise<Record<string, str
 }
 
 /** In milliseconds, in the running wallet: from news at the controller's door, through the store, to all that the home reads. */
-export async function measureUpdates(count: number): Promise<{ balance: number; prices: number }> {
+export async function measureUpdates(count: number): Promise<{ balance: number; prices: number; push: number }> {
   await clearPhone();
   for (const [name, text] of Object.entries(await filesWithTokens(count))) await fileStorage.write(name, text);
   const { store, stop } = await startWallet();
@@ -62,11 +64,26 @@ export async function measureUpdates(count: number): Promise<{ balance: number; 
   const selectTotal = selectBalanceBySelectedAccountGroup();
   const selectChange = selectBalanceChangeBySelectedAccountGroup('1d');
 
+  const readRows = () =>
+    selectHomeTokenKeys(store.getState()).map(
+      (key) => [getAssetKeyText(key), selectTokenRow(store.getState(), key)] as const,
+    );
+  const toPush = (round: number) =>
+    buildAssetsBalanceUpdateFromPush(
+      {
+        updates: [
+          { asset: { type: ETH.id, unit: 'ETH', decimals: 18 }, postBalance: { amount: `${round}${'0'.repeat(17)}` } },
+        ],
+      },
+      id,
+    ) ?? {};
+
   const time = async (toNews: (round: number) => DataResponse) => {
     const times: number[] = [];
     for (let round = 1; round <= ROUNDS; round++) {
       const news = toNews(round);
       const before = selectTotal(store.getState());
+      const rowsBefore = new Map(readRows());
       const start = performance.now();
       await AssetsController.handleAssetsUpdate(news, 'bench');
       EngineService.flushState();
@@ -75,6 +92,9 @@ export async function measureUpdates(count: number): Promise<{ balance: number; 
       for (const key of selectHomeTokenKeys(state)) selectTokenRow(state, key);
       times.push(performance.now() - start);
       if (selectTotal(state) === before) throw new Error('The update has not reached the total');
+      const redrawn = readRows().filter(([key, row]) => !isDeepEqual(row, rowsBefore.get(key)));
+      if (round > 2 && !news.assetsPrice && redrawn.length > 1)
+        throw new Error(`One balance redraws ${redrawn.length} rows`);
     }
     return median(times);
   };
@@ -82,6 +102,7 @@ export async function measureUpdates(count: number): Promise<{ balance: number; 
   try {
     return {
       balance: await time((round) => ({ assetsBalance: { [id]: { [ETH.id]: { amount: `${round}` } } } })),
+      push: await time(toPush),
       prices: await time((price) => ({
         assetsPrice: Object.fromEntries(assetIds.map((assetId) => [assetId, { price, lastUpdated: Date.now() }])),
       })),

@@ -28,8 +28,6 @@ import { readAction, toUniversalLink } from './util/deeplinks';
 /** Some phones and scanners deliver a link twice. */
 const REPEAT_MS = 1000;
 
-const { ORIGIN_QR_CODE } = BuildConstants.DEEPLINKS;
-
 const NO_LINK = `https://${BuildConstants.QX_UNIVERSAL_LINK_HOST}/`;
 
 export type ParseOptions = { origin: string; browserCallBack?: (url: string) => void };
@@ -77,7 +75,7 @@ export class DeeplinkManager {
     const signatureStatus = url ? verifyDeeplinkSignature(url) : MISSING;
     const handler = isSupportedAction(action) ? actions.find(action) : undefined;
     const linkType = url ? findLinkType(signatureStatus, handler, origin) : DeepLinkModalLinkType.INVALID;
-    const isAskedLater = Boolean(handler?.asksAgain) && origin === ORIGIN_QR_CODE && linkType !== 'invalid';
+    const isAskedLater = Boolean(handler?.asksAgain) && linkType !== 'invalid';
     const interstitialShown = !isAskedLater && !isInterstitialSkipped(linkType);
 
     let isPostponed = false;

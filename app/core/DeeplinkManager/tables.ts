@@ -16,7 +16,7 @@ export type LinkTables = {
 export type LinkHandler = {
   /** Ends the sentence "This link opens …" for whoever is asked whether to follow the link. */
   destination(): string;
-  /** What opens asks the user itself. Whoever has scanned the code is then not asked twice. */
+  /** What opens asks the user itself, and changes nothing before: nobody is asked twice. */
   asksAgain?: boolean;
   /**
    * Opens a screen and fills it in, after the user has agreed. Every word of the link is a stranger's: nothing is paid,

@@ -7,6 +7,7 @@ const REASONS = {
   invalid: 'invalid',
   refused: 'refused',
   'timed-out': 'timed_out',
+  unreachable: 'unreachable',
   'wrong-code': 'wrong_code',
 } as const satisfies Partial<Record<SessionErrorCode, string>>;
 

@@ -1,11 +1,16 @@
 import { cleanLabel } from '@nembra/primitives';
+import { isInternalOrigin } from '~/core/RPCMethods';
 import { getHostFromUrl } from '~/util/urls';
 import type { RemoteClaim } from './tables';
 
 const LONGEST_NAME = 60;
 
-/** What a remote app is called everywhere: the host that it claims, or its name where it claims none. */
+/**
+ * What a remote app is called everywhere: the host that it claims, or its name where it claims none. Nothing for one that
+ * claims to be the wallet itself.
+ */
 export function describeClaim({ name, url }: RemoteClaim): string {
   const host = /^https?:\/\//i.test(url ?? '') ? getHostFromUrl(url) : undefined;
-  return host || cleanLabel(name ?? '', LONGEST_NAME);
+  const claimed = host || cleanLabel(name ?? '', LONGEST_NAME);
+  return isInternalOrigin(claimed) ? '' : claimed;
 }

@@ -63,7 +63,10 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
 
   quote = (amountUWad: string): Promise<void> =>
     this.#run('quote', async () => {
-      if (await this.#read()) return this.#takeUp();
+      const begun = await this.#takeUp();
+      // One that nobody has signed binds nobody, and another amount is another claim.
+      const isReplaceable = begun?.status === Status.Quoted && begun.amountUWad !== amountUWad;
+      if (begun && !isFinalVornStatus(begun.status) && !isReplaceable) return;
       const recovery = { requestId: crypto.randomUUID(), amountUWad };
       await this.#store(recovery);
       await this.#ask(recovery);
@@ -107,19 +110,20 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
   /** Looks after a claim that an earlier run has begun. It signs and pays nothing. */
   load = (): Promise<void> =>
     this.#run('refresh', async () => {
-      if (await this.#read()) await this.#takeUp();
+      await this.#takeUp();
       this.set({ isLoaded: true });
     });
 
-  async #takeUp(): Promise<void> {
+  async #takeUp(): Promise<VornPrivateClaim | undefined> {
     const recovery = await this.#read();
-    if (!recovery) return;
+    if (!recovery) return undefined;
     const claim = await this.#ask(recovery);
     const hash = await this.#findFee(recovery);
     this.set({ isFeeSent: hash !== undefined || claim.feeTxHash !== undefined });
     if (claim.status === Status.Signed && hash) await this.#attach(claim, hash);
     else if (isFinalVornStatus(claim.status) && !hash) await this.#store(undefined);
     else if (claim.status === Status.Completed) await this.#store(undefined);
+    return claim;
   }
 
   /** The claim of a request, new or as it stands now. One that is not what was asked for is not shown. */

@@ -194,10 +194,7 @@ export class WC2Manager {
   restoreSessions(): void {
     const known = this.getSessions();
     for (const session of known) {
-      // Its last account may have left the wallet while this was not running.
-      if (EngineHolder.context.PermissionController.hasPermissions(session.pairingTopic)) {
-        void this.#open(session)?.checkPendingRequests();
-      } else void this.removeSession(session);
+      this.#serve(session).catch(() => AppLogger.log('A WalletConnect session could not be ended'));
     }
     const subjects = EngineHolder.context.PermissionController.getSubjectNames().filter(isPairingTopic);
     for (const subject of subjects) this.#revokeUnlessShared(subject);
@@ -347,8 +344,7 @@ export class WC2Manager {
         return tellOfFailure('network_needed');
       }
       const session = await web3Wallet.approveSession({ id, namespaces });
-      reason = REASONS.userDisconnected;
-      this.#open(session);
+      await this.#serve(session);
       await this.enforceSessionLimit();
     } catch (error) {
       if (!isUserRejection(error)) {
@@ -362,6 +358,18 @@ export class WC2Manager {
       if (this.#isProposed(id)) {
         web3Wallet.rejectSession({ id, reason }).catch(() => undefined);
       }
+    }
+  }
+
+  /** Ends a session that cannot be served: its last account may have left the wallet while this was not running. */
+  async #serve(session: SessionRecord): Promise<void> {
+    try {
+      if (!EngineHolder.context.PermissionController.hasPermissions(session.pairingTopic))
+        throw new Error('No permission');
+      void this.#open(session)?.checkPendingRequests();
+    } catch (error) {
+      AppLogger.log('A WalletConnect session is not served', error);
+      await this.removeSession(session);
     }
   }
 

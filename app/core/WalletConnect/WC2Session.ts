@@ -2,8 +2,9 @@ import { EIP1193_CHANNEL } from '@nembra/page-provider';
 import { type CaipChainId, isObject, type Json, providerErrors } from '@nembra/primitives';
 import { WALLET_CONNECT_ORIGIN } from '~/constants/origins';
 import type { BackgroundBridge } from '~/core/BackgroundBridge';
+import { EngineHolder } from '~/core/Engine/holder';
 import { getCaip25Value, getPermittedCaipChainIds } from '~/core/Permissions';
-import { createRemoteBridge, describeClaim, RemoteTransport } from '~/core/RemoteConnections';
+import { createRemoteBridge, describeClaim, RemoteTransport, waitForKeychainUnlocked } from '~/core/RemoteConnections';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { minimizer } from '~/platform/minimizer';
@@ -23,6 +24,8 @@ import type { JsonRpcAnswer, RequestJournal } from './RequestJournal';
 /** The protocol's code for a user's refusal. Every refusal carries it. */
 export const USER_REJECT_CODE = 5000;
 const REDIRECT_DELAY_MS = 100;
+/** A longer name or address is none. */
+const LONGEST_CLAIM = 2000;
 
 /** After an answer to these the user has nothing left to do here. */
 const REDIRECT_METHODS: readonly string[] = [
@@ -101,10 +104,15 @@ export class WC2Session {
     const { id, topic, params } = event;
     const { method, expiryTimestamp } = params.request;
     const expiresAt = expiryTimestamp === undefined ? undefined : expiryTimestamp * 1000;
-    if (this.#openRequests.has(String(id)) || (expiresAt !== undefined && expiresAt <= Date.now())) return;
+    if (this.#openRequests.has(String(id))) return;
     const scope = normalizeCaipChainIdInboundByAdapter(params.chainId) as CaipChainId;
     this.#openRequests.set(String(id), { topic, method, scope });
     try {
+      const { KeyringController: keyringController } = EngineHolder.context;
+      await waitForKeychainUnlocked({ keyringController, context: 'WalletConnectV2::onSessionRequest' });
+      // It may have expired behind the lock, or its session have ended.
+      if (expiresAt !== undefined && expiresAt <= Date.now()) this.#openRequests.delete(String(id));
+      if (!this.#openRequests.has(String(id))) return;
       const known = await this.#journal.begin({ topic, id, expiresAt });
       // It was before the user when the app ended. Whether they had agreed is not known, so it is not done again.
       if (known) return await this.#send(known.answer ?? refuse(id, 'The wallet was closed before it could answer.'));
@@ -255,7 +263,7 @@ export async function getSessionNamespaces(subject: string): Promise<Namespaces>
 export const getClaim = ({ peer }: Pick<SessionRecord, 'peer'>) => readClaim(peer.metadata);
 
 export function readClaim({ name, url, icons }: SessionRecord['peer']['metadata']) {
-  const text = (value: unknown) => (typeof value === 'string' ? value : undefined);
+  const text = (value: unknown) => (typeof value === 'string' && value.length <= LONGEST_CLAIM ? value : undefined);
   return { name: text(name), url: text(url), icon: text(Array.isArray(icons) ? icons[0] : undefined) };
 }
 

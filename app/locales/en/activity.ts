@@ -22,6 +22,7 @@ export const activityTexts = {
   unanswered: "The network hasn't answered. It may still arrive, so don't send it again.",
   for_name: 'for {{name}}',
   with_name: 'with {{name}}',
+  tokens: '{{count}} tokens',
   token_to_token: '{{from}} to {{to}}',
   for_time: 'for {{time}}',
   seconds: '{{count}} sec',

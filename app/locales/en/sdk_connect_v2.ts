@@ -9,6 +9,7 @@ export const sdkConnectV2Texts = {
     invalid: "This link or code can't be used. Make a new one in the app.",
     refused: 'The app has called it off. You can connect again from there.',
     timed_out: "The app didn't answer. Check your internet connection, then make a new link or code.",
+    unreachable: "The login service isn't answering. Check your internet connection, then start again.",
     wrong_code: 'Another code was typed than the one that your phone showed. Make a new link or code, and try again.',
   },
   otp: {

@@ -35,6 +35,11 @@ export const securityTrustTexts = {
     SPAM_TEXT: 'Its name is an advertisement',
   },
   no_verdict: 'Nobody has judged {{token}} yet. Take care with tokens that you do not know.',
+  odd_coin: {
+    title: 'This coin may not be what it seems',
+    description:
+      "{{network}} calls its coin {{token}}, which isn't the name it is known by. Somebody may want you to take it for another coin.",
+  },
   positive: {
     HIGH_REPUTATION_TOKEN: 'Well known and widely held',
     LISTED_ON_EXCHANGES: 'Traded on large exchanges',

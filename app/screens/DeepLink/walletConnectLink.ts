@@ -6,7 +6,9 @@ import { strings } from '~/locales/i18n';
 export const walletConnectLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.wc'),
   asksAgain: true,
-  async open({ params, origin, mayStillOpen }) {
-    if (mayStillOpen()) await connectWithWC({ wcURL: params.uri, origin, params });
+  async open({ url, params, origin, mayStillOpen }) {
+    // One without a code only calls the wallet to a request of a dapp that is connected, which may be in sight already.
+    if (params.uri && !mayStillOpen()) return;
+    await connectWithWC({ wcURL: params.uri || url, origin, params });
   },
 };

@@ -22,6 +22,16 @@ export function createAccounts(world: Surroundings) {
           const balances = await Promise.all(accounts.map((account) => readBalances(world, account)));
           return { body: { balances: balances.flat(), unprocessedNetworks } };
         },
+        async v6Balances({ query }) {
+          const { accounts, unprocessedNetworks } = readAccounts(query.accountIds);
+          const held = await Promise.all(
+            accounts.map(async (account) => ({
+              accountId: account.accountId,
+              balances: (await readBalances(world, account)).map((balance) => ({ ...balance, category: 'token' })),
+            })),
+          );
+          return { body: { accounts: held, unprocessedNetworks } };
+        },
         async v4Transactions({ query: { accountIds, cursor, limit } }) {
           const { accounts, unprocessedNetworks } = readAccounts(accountIds);
           const found = await Promise.all(accounts.map((account) => readTransactions(world, account)));
@@ -40,6 +50,9 @@ export function createAccounts(world: Surroundings) {
         v5Balances: ({ query }) => ({
           body: { balances: [], unprocessedNetworks: readList(query.accountIds).map(toChain) },
         }),
+        v6Balances: ({ query }) => ({
+          body: { accounts: [], unprocessedNetworks: readList(query.accountIds).map(toChain) },
+        }),
         v4Transactions: () => ({ body: noPayments }),
       }),
       wrong: route(API_PATHS.accounts, {
@@ -50,6 +63,14 @@ export function createAccounts(world: Surroundings) {
               accountId,
               assetId: `${toChain(accountId)}/slip44:60`,
               balance: 'NaN',
+            })),
+          },
+        }),
+        v6Balances: ({ query }) => ({
+          body: {
+            accounts: readList(query.accountIds).map((accountId) => ({
+              accountId,
+              balances: [{ category: 'token', assetId: `${toChain(accountId)}/slip44:60`, balance: 'NaN' }],
             })),
           },
         }),

@@ -338,6 +338,15 @@ describe('a trade made here', () => {
     expect(reader.find(sources, 'id-1')).toBe(first);
   });
 
+  it('is told once, also where the money has come in a transaction of its own', () => {
+    const arrival = reported(7, { chainId: 'eip155:10' });
+    const arrived = { destChain: { chainId: 10, txHash: arrival.hash, amount: '980' } };
+    expect(tell({ 'id-1': trade(10, 'COMPLETE', arrived) }, [sent(MINED)], [arrival])).toMatchObject([
+      { type: 'bridge' },
+    ]);
+    expect(tell({ 'id-1': trade(10, 'COMPLETE') }, [sent(MINED)], [arrival])).toHaveLength(2);
+  });
+
   it('adds up what several sales have brought in one transaction', () => {
     const [item] = tell({ a: trade(1, 'COMPLETE'), b: trade(1, 'COMPLETE') }, [sent(MINED)]);
     const sold = { direction: 'out', amount: '1000' };
@@ -346,6 +355,14 @@ describe('a trade made here', () => {
       data: { destinationToken: { amount: '1960' }, soldTokens: [sold, sold] },
     });
     expect(item?.data).not.toHaveProperty('sourceToken');
+    // The service tells of one of them.
+    const one = reported(1, {
+      from: ME,
+      to: TOKEN,
+      valueTransfers: [tokens(ME, TOKEN, '7'), tokens(TOKEN, ME, '980')],
+    });
+    const [told] = tell({ a: trade(1, 'COMPLETE'), b: trade(1, 'COMPLETE') }, [sent(MINED)], [one]);
+    expect(told?.data.destinationToken?.amount).toBe('1960');
   });
 });
 

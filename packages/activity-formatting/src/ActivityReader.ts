@@ -7,7 +7,7 @@ import { getCalledTokenAddress, mapLocalTransaction } from './local/mapLocalTran
 import type { TransactionGroupIndex } from './local/TransactionGroupIndex';
 import { mergeActivityItems, shouldPreferLocalActivityItem } from './mergeActivityItems';
 import { getLocalGroup } from './readers';
-import { applyTrades, findTrades, isTradeUnderWay, type TradeHistory } from './trades';
+import { applyTrades, findTrades, isArrivalOfTrade, isTradeUnderWay, type TradeHistory } from './trades';
 import type { ActivityItem, LocalTransactionGroup, TokenMetadata } from './types';
 
 /** An account, and what the wallet knows that its records do not say. */
@@ -55,9 +55,12 @@ export class ActivityReader {
 
   /** The newest items that match. `isFull` is false where the sources at hand ran out before the limit. */
   read(sources: ActivitySources, { limit, matches = () => true }: ActivityWindow) {
-    const { others = [] } = sources;
+    const { others = [], trades = {} } = sources;
     // Also where the filter leaves out the item that counts, or the transaction would turn up under another name.
-    const counts = (item: ActivityItem) => (findOther(others, item.hash) ?? item) === item && matches(item);
+    const counts = (item: ActivityItem) =>
+      (findOther(others, item.hash) ?? item) === item &&
+      matches(item) &&
+      !isArrivalOfTrade(trades, item, this.#subject.address);
     const window = { limit, matches: counts };
     const api = take(sources.api, (transaction) => this.#tell(this.#readApi(transaction, sources), sources), window);
     const local = take(sources.local.groups(), (group) => this.#tell(this.#readLocal(group), sources), window);

@@ -1,7 +1,13 @@
 import type { BridgeHistoryItem } from '@nembra/bridge-status-controller';
 import { areAddressesEqual, formatChainIdToCaip } from '@nembra/primitives';
 import { getLocalGroup } from './readers';
-import type { ActivityDirection, ActivityItem, ActivityStatus, ActivityTokenAmount } from './types';
+import {
+  type ActivityDirection,
+  type ActivityItem,
+  type ActivityStatus,
+  type ActivityTokenAmount,
+  GAS_FEE_SPONSORED,
+} from './types';
 import { withoutAbsent } from './values';
 
 /** The swaps and bridges made here, as the wallet has noted them. */
@@ -40,10 +46,13 @@ export function applyTrades(item: ActivityItem, trades: readonly BridgeHistoryIt
   if (trades.length === 1 && isBridge(trade)) return applyBridgeQuote(item, trade);
   const { sourceToken, soldTokens, destinationToken } = getSwapTokenEnrichment(trades);
   const reported = item.data.destinationToken;
-  // The service has seen what came; the quote only promised it.
-  const isReported = reported?.amount && reported.assetId?.toLowerCase() === destinationToken?.assetId?.toLowerCase();
+  // The service has seen what came; the quote only promised it. Of several sales it tells one.
+  const isReported =
+    trades.length === 1 &&
+    reported?.amount &&
+    reported.assetId?.toLowerCase() === destinationToken?.assetId?.toLowerCase();
   const received = isReported ? { ...destinationToken, ...reported } : destinationToken;
-  const data = withoutAbsent({ ...toDataOfTrade(item), sourceToken, soldTokens, destinationToken: received });
+  const data = withoutAbsent({ ...toDataOfTrade(item, trades), sourceToken, soldTokens, destinationToken: received });
   return { ...item, type: 'swap', data };
 }
 
@@ -56,7 +65,7 @@ function applyBridgeQuote(item: ActivityItem, trade: BridgeHistoryItem): Activit
     type: 'bridge',
     status: item.status === 'failed' ? 'failed' : (STATUS[status.status] ?? item.status),
     data: withoutAbsent({
-      ...toDataOfTrade(item),
+      ...toDataOfTrade(item, [trade]),
       sourceToken: toAmount(quote.srcAsset, getAmountSent(trade), 'out'),
       destinationToken: toAmount(quote.destAsset, received, 'in'),
     }),
@@ -90,7 +99,34 @@ function getAmountSent({ quote }: BridgeHistoryItem): string {
 const toAmount = ({ assetId, decimals, symbol }: Asset, amount: string | undefined, direction: ActivityDirection) =>
   withoutAbsent<ActivityTokenAmount>({ direction, amount, assetId, decimals, symbol });
 
-const toDataOfTrade = ({ data: { from, fees } }: ActivityItem) => ({ from, fees });
+/** Where a relay has carried the trade, its gas was taken out of what was traded. */
+function toDataOfTrade({ data: { from, fees } }: ActivityItem, [trade, ...others]: readonly BridgeHistoryItem[]) {
+  const { gasIncluded, gasIncluded7702, gasSponsored, feeData } = trade?.quote ?? {};
+  const { amount, asset } = feeData?.txFee ?? {};
+  if (gasSponsored) return { from, fees: [{ type: GAS_FEE_SPONSORED }] };
+  if (others.length > 0 || !(gasIncluded || gasIncluded7702) || !asset || !amount) return { from, fees };
+  const { assetId, decimals, symbol } = asset;
+  return { from, fees: [{ type: 'gasToken', amount, assetId, decimals, symbol }] };
+}
+
+const arrivals = new WeakMap<TradeHistory, Map<string, string>>();
+
+/** Whether a transaction has only brought what a bridge of the account tells of already. */
+export function isArrivalOfTrade(history: TradeHistory, { hash }: ActivityItem, account: string): boolean {
+  let known = arrivals.get(history);
+  if (!known) {
+    known = new Map(
+      Object.values(history)
+        .filter(isBridge)
+        .flatMap((trade) => {
+          const arrived = trade.status.destChain?.txHash?.toLowerCase();
+          return arrived ? [[arrived, trade.account] as const] : [];
+        }),
+    );
+    arrivals.set(history, known);
+  }
+  return hash !== undefined && areAddressesEqual(known.get(hash.toLowerCase()), account);
+}
 
 function indexOf(history: TradeHistory): Map<string, BridgeHistoryItem[]> {
   const known = indexes.get(history);

@@ -1,4 +1,9 @@
-import { BalancesSchema, SupportedNetworksSchema, TransactionsPageSchema } from './accountSchemas';
+import {
+  BalancesSchema,
+  CategorisedBalancesSchema,
+  SupportedNetworksSchema,
+  TransactionsPageSchema,
+} from './accountSchemas';
 import { BaseApiClient, sorted } from './BaseApiClient';
 import { type FetchOptions, GC_TIMES, STALE_TIMES } from './queryOptions';
 
@@ -30,6 +35,22 @@ export class AccountsApiClient extends BaseApiClient<'accounts'> {
   fetchV5MultiAccountBalances(accountIds: readonly string[], options?: FetchOptions) {
     const query = this.getV5MultiAccountBalancesQueryOptions(accountIds, options);
     // The cache would join a request that is under way, and may have left before the payment that the caller knows of.
+    return options?.staleTime === 0 ? query.queryFn({}) : this.queryClient.fetchQuery(query);
+  }
+
+  /** The same in the newer version of the service. */
+  fetchV6MultiAccountBalances(accountIds: readonly string[], options?: FetchOptions) {
+    const query = this.describe(
+      'v6Balances',
+      {
+        key: [{ accountIds: sorted(accountIds) }],
+        params: { accountIds },
+        schema: CategorisedBalancesSchema,
+        staleTime: STALE_TIMES.BALANCES,
+        gcTime: GC_TIMES.SHORT,
+      },
+      options,
+    );
     return options?.staleTime === 0 ? query.queryFn({}) : this.queryClient.fetchQuery(query);
   }
 

@@ -37,6 +37,30 @@ export const BalancesSchema = v.object({
 /** Balances are in whole units. */
 export type AccountBalances = v.InferOutput<typeof BalancesSchema>;
 
+const CategorisedSchema = v.object({
+  accountId: v.string(),
+  balances: v.array(
+    detail(v.object({ category: v.string(), assetId: AssetIdSchema, balance: detail(DecimalAmountSchema) })),
+  ),
+});
+
+/** The newer form tells by account, and tells positions from tokens. What it says of tokens is read in the older form. */
+export const CategorisedBalancesSchema: v.GenericSchema<unknown, AccountBalances> = v.pipe(
+  v.object({ accounts: v.array(detail(CategorisedSchema)), unprocessedNetworks }),
+  v.transform(({ accounts, ...answer }) => ({
+    ...answer,
+    balances: accounts.flatMap((account) => {
+      if (!account) return [undefined];
+      const { accountId } = account;
+      return account.balances.flatMap((entry) => {
+        if (!entry) return [undefined];
+        const { category, assetId, balance } = entry;
+        return category === 'token' ? [{ accountId, assetId, balance }] : [];
+      });
+    }),
+  })),
+);
+
 const ValueTransferSchema = v.object({
   from: AddressSchema,
   to: AddressSchema,

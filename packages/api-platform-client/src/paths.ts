@@ -4,6 +4,7 @@ export const API_PATHS = {
     v2SupportedNetworks: '/v2/supportedNetworks',
     v4Transactions: '/v4/multiaccount/transactions',
     v5Balances: '/v5/multiaccount/balances',
+    v6Balances: '/v6/multiaccount/balances',
   },
   prices: {
     v1SupportedNetworks: '/v1/supportedNetworks',

@@ -65,10 +65,11 @@ export type Transport = {
  * - wrong-code: the other side was given a wrong one-time code
  * - refused: the other side does not want the connection
  * - timed-out: nobody answered
+ * - unreachable: a service that the connection needs does not answer
  * - ended: the session was ended meanwhile
  * - invalid: the request or an answer is not of the protocol
  */
-export type SessionErrorCode = 'expired' | 'wrong-code' | 'refused' | 'timed-out' | 'ended' | 'invalid';
+export type SessionErrorCode = 'expired' | 'wrong-code' | 'refused' | 'timed-out' | 'unreachable' | 'ended' | 'invalid';
 
 export class SessionError extends Error {
   override readonly name = 'SessionError';

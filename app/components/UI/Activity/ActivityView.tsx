@@ -1,5 +1,6 @@
 import type { ActivityItem } from '@nembra/activity-formatting';
 import { Box, Screen, SelectButton, Text, TextVariant } from '@nembra/design-system';
+import { getChainIdOfAsset } from '@nembra/primitives';
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useDeferredValue, useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
@@ -58,7 +59,7 @@ export function ActivityView() {
   const matches = useCallback(
     (item: ActivityItem) =>
       matchesTypeFilter(item.type, type) &&
-      (networkId === ALL_NETWORKS_FILTER_VALUE || item.chainId === networkId) &&
+      (networkId === ALL_NETWORKS_FILTER_VALUE || getChainsOf(item).includes(networkId)) &&
       matchesSearch(item, words, getName),
     [type, networkId, words, getName],
   );
@@ -118,4 +119,10 @@ export function ActivityView() {
       </Box>
     </Screen>
   );
+}
+
+/** A bridge has happened on both of its networks. */
+function getChainsOf({ chainId, data }: ActivityItem): string[] {
+  const { assetId } = data.destinationToken ?? {};
+  return assetId ? [chainId, getChainIdOfAsset(assetId)] : [chainId];
 }

@@ -1,7 +1,7 @@
 import { RouteNames } from '~/navigation/routes';
 import { createStack, passParams, type ScreenTable } from '~/util/navigation/createStack';
 import { ActivityView } from './ActivityView';
-import { ActivityDetails } from './details/ActivityDetails';
+import { ActivityDetails, BridgeTransactionDetails } from './details/ActivityDetails';
 import { ActivityNetworkFilterSheet } from './filters/ActivityNetworkFilterSheet';
 import { ActivityTypeFilterSheet } from './filters/ActivityTypeFilterSheet';
 import { CancelSpeedupModal } from './replace/CancelSpeedupModal';
@@ -12,6 +12,11 @@ export const ActivityTab = createStack({
 
 export const ACTIVITY_SCREENS: ScreenTable = {
   [RouteNames.ACTIVITY_DETAILS]: { getComponent: () => ActivityDetails },
+};
+
+/** Joins the stack of the swap screens. */
+export const TRADE_DETAILS_SCREENS: ScreenTable = {
+  [RouteNames.BRIDGE.BRIDGE_TRANSACTION_DETAILS]: { getComponent: () => BridgeTransactionDetails },
 };
 
 export const ACTIVITY_SHEETS: ScreenTable = {

@@ -1,7 +1,9 @@
+import { ZERO_ADDRESS } from '@nembra/primitives';
 import { puddle, stablecoins } from 'local-world/addresses';
+import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { createPublicClient, erc20Abi, http } from 'viem';
-import { expect, it } from 'vitest';
+import { createPublicClient, erc20Abi, http, parseEther } from 'viem';
+import { expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -14,6 +16,7 @@ import { QuickBuySelectorsIDs as IDs } from './testIds';
 const PATIENT = { timeout: 30_000 };
 const [wallet] = testWallets.funded.addresses;
 const chain = createPublicClient({ transport: http(`${worldUrl}/chains/1`) });
+const control = controlWorld(worldUrl);
 const balanceOf = (address: `0x${string}`) =>
   chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [wallet] });
 
@@ -35,6 +38,29 @@ it('buys with a coin, and tells once how it has ended though the sheet is gone',
   expect(Object.values(Engine.context.BridgeStatusController.state.txHistory)).toHaveLength(1);
 });
 
+it('never sends what was quoted for another amount', async () => {
+  onTestFinished(async () => {
+    await control.setScenario('bridge', 'normal');
+  });
+  await renderFeature({ sheets: QUICK_BUY_SHEETS, hosts: <QuickBuyToasts /> }, testWallets.funded);
+  const before = await balanceOf(stablecoins.usdc.address);
+  open(stablecoins.usdc);
+  const confirm = page.getByTestId(IDs.CONFIRM);
+  await expect.element(page.getByTestId(IDs.quickAmount(3)), PATIENT).toBeEnabled();
+  await page.getByTestId(IDs.quickAmount(3)).click();
+  await expect.element(confirm, PATIENT).toBeEnabled();
+  await control.setScenario('bridge', 'slow');
+  await page.getByTestId(IDs.quickAmount(2)).click();
+  (confirm.element() as HTMLElement).click();
+  await new Promise((resolve) => setTimeout(resolve, 600));
+  (confirm.element() as HTMLElement).click();
+  expect(Engine.context.BridgeStatusController.state.txHistory).toEqual({});
+  await expect.element(confirm, PATIENT).toBeEnabled();
+  await confirm.click();
+  await expect.element(page.getByText('USDC bought'), PATIENT).toBeVisible();
+  expect((await balanceOf(stablecoins.usdc.address)) - before).toBeLessThan(100_000_000n);
+});
+
 it('stops before a trade that a thin pool makes dear, and sends nothing unless told to', async () => {
   await renderFeature({ sheets: QUICK_BUY_SHEETS }, testWallets.funded);
   open(puddle);
@@ -47,6 +73,24 @@ it('stops before a trade that a thin pool makes dear, and sends nothing unless t
   await page.getByRole('button', { name: 'Not now' }).click();
   await expect.element(page.getByTestId(IDs.CONFIRM), PATIENT).toBeVisible();
   expect(Engine.context.BridgeStatusController.state.txHistory).toEqual({});
+});
+
+// The last one: it leaves no coins to the page's chain.
+it('sells all of a coin but its fee where no relay takes that from the trade', async () => {
+  onTestFinished(async () => {
+    await control.setScenario('vigilo', 'normal');
+  });
+  await control.setScenario('vigilo', 'down');
+  await renderFeature({ sheets: QUICK_BUY_SHEETS, hosts: <QuickBuyToasts /> }, testWallets.funded);
+  open({ address: ZERO_ADDRESS, symbol: 'ETH', name: 'Ethereum' });
+  await page.getByTestId(`${IDs.MODE}-sell`).click();
+  await expect.element(page.getByTestId(IDs.quickAmount(3)), PATIENT).toBeEnabled();
+  await page.getByTestId(IDs.quickAmount(3)).click();
+  await expect.element(page.getByTestId(IDs.CONFIRM), PATIENT).toHaveTextContent(/Sell \d\d\.9\d+ ETH/);
+  await expect.element(page.getByTestId(IDs.CONFIRM), PATIENT).toBeEnabled();
+  await page.getByTestId(IDs.CONFIRM).click();
+  await expect.element(page.getByText('ETH sold'), PATIENT).toBeVisible();
+  expect(await chain.getBalance({ address: wallet })).toBeLessThan(parseEther('0.01'));
 });
 
 const open = ({ address, symbol, name }: { address: string; symbol: string; name: string }) =>

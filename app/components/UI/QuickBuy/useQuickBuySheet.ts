@@ -159,7 +159,7 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
   const hasGas = useHasSufficientGas({ quote: activeQuote });
   const isShortOfFee =
     hasGas === false ||
-    (needed !== undefined && sourceAmount !== undefined && new BigNumber(sourceAmount).plus(fee ?? 0).gt(balance ?? 0));
+    (needed !== undefined && sourceAmount !== undefined && new BigNumber(sourceAmount).plus(needed).gt(balance ?? 0));
   const verdict = useTokenVerdict(destToken);
   const thresholds = getPriceImpactThresholds(useSelector(selectBridgeFeatureFlags));
   const findStop = (answered?: TradeStop) =>
@@ -328,8 +328,8 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
 
 export type QuickBuySheet = ReturnType<typeof useQuickBuySheet>;
 
-/** Gas can get dearer before the trade is in a block. */
-const FEE_MARGIN = 1.3;
+/** A quote tells the likely fee. The chain wants to see the highest one that the transaction allows. */
+const FEE_MARGIN = 4;
 
 function useAccountAddress(token: BridgeToken | undefined): string | undefined {
   const findAccount = useSelector(selectSelectedInternalAccountByScope);

@@ -14,6 +14,7 @@ import { MarketClosedActionButton } from './actions/MarketClosedActionButton';
 import { MoreTokenActionsMenu, useMoreTokenActions } from './actions/MoreTokenActionsMenu';
 import { TokenDetailsActions, useFooterButtons } from './actions/TokenDetailsActions';
 import { ActivityHeader } from './facts/ActivityHeader';
+import { ScamWarningSheet } from './facts/ScamWarning';
 import { useTokenBalance } from './facts/useTokenBalance';
 import { useTokenNetwork } from './facts/useTokenNetwork';
 import { headerButtons, Pieces, sections } from './pieces';
@@ -42,7 +43,7 @@ export function TokenDetails() {
   const security = useTokenSecurityData({ assetId: token.assetId, prefetchedData: token.securityData });
   const severity = security.securityData?.resultType;
   const isRestricted = isRestrictedHere(token, useSelector(getDetectedGeolocation));
-  const { guardTokenAction } = useTokenActionGuard({
+  const { guardTokenAction, isChecking } = useTokenActionGuard({
     token,
     security,
     isBlocked: isRestricted,
@@ -101,6 +102,7 @@ export function TokenDetails() {
             <TokenDetailsActions
               page={page}
               offered={buttons.shown}
+              isChecking={isChecking}
               onMore={moreActions.length > 0 ? showMore : undefined}
             />
           </>
@@ -117,6 +119,9 @@ export function TokenDetails() {
           networkName={network.name}
           onClose={closeSheet}
         />
+      ) : null}
+      {sheet === 'oddCoin' ? (
+        <ScamWarningSheet token={token.symbol ?? name} network={network.name} onClose={closeSheet} />
       ) : null}
       {sheet === 'restricted' ? <RestrictedTokenSheet token={name} onClose={closeSheet} /> : null}
       {sheet === 'network' && network.popular ? (

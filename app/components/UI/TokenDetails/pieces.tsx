@@ -5,6 +5,7 @@ import { StockBadge, useRWAToken } from '~/components/UI/Tokens';
 import { strings } from '~/locales/i18n';
 import { type OpenTable, openTable } from '~/util/tables';
 import { Balance } from './facts/Balance';
+import { ScamWarningIcon } from './facts/ScamWarning';
 import { SecurityEntry } from './facts/SecurityEntry';
 import { TokenDetailsSection } from './facts/TokenDetailsSection';
 import { TokenNotices } from './facts/TokenNotices';
@@ -13,7 +14,11 @@ import type { TokenPage } from './tables';
 import { TokenOverviewSelectorsIDs as ids } from './testIds';
 import { TokenDetailsAction } from './tracking';
 
-export const headerButtons = openTable('tokenPage', 'headerButtons', { stock: () => Stock, share: () => Share });
+export const headerButtons = openTable('tokenPage', 'headerButtons', {
+  scamWarning: () => ScamWarningIcon,
+  stock: () => Stock,
+  share: () => Share,
+});
 
 export const sections = openTable('tokenPage', 'sections', {
   price: () => Price,

@@ -41,7 +41,7 @@ export type TokenPage = {
   openSheet(sheet: TokenPageSheet): void;
 };
 
-export type TokenPageSheet = 'more' | 'share' | 'network' | 'restricted';
+export type TokenPageSheet = 'more' | 'share' | 'network' | 'oddCoin' | 'restricted';
 
 /** Without `onPress` it rests. The first that does not is the main one. */
 export type TokenButton = {

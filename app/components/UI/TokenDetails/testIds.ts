@@ -20,6 +20,7 @@ export const TokenOverviewSelectorsIDs = {
   TOKEN_DETAILS: 'token-overview-token-details',
   COPY_ADDRESS: 'token-overview-copy-address',
   ACTION_BUTTON: 'token-overview-action-',
+  SCAM_WARNING: 'token-overview-scam-warning',
   SHARE_BUTTON: 'token-overview-share',
   SHARE_CARD: 'token-overview-share-card',
   SHARE_STAT: 'token-overview-share-stat-',

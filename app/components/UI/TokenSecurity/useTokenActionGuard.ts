@@ -72,8 +72,7 @@ export function useTokenActionGuard({
     };
     const { securityData, isLoading, error } = security;
     if (securityData) return warnOrRun(securityData, source, run);
-    if (error) return warnOrRun(UNREADABLE, source, run);
-    if (!isLoading || !token.assetId) return run();
+    if ((!isLoading && !error) || !token.assetId) return run();
     if (isChecking) return;
 
     setChecking(true);

@@ -14,6 +14,8 @@ export const describeVerdictQuery = (assetId: string) => ({
   staleTime: TOKEN_VERDICT_LIFE_MS,
   gcTime: TOKEN_VERDICT_LIFE_MS,
   retry: false,
+  // Offline is a failure to be told, not a wait without end.
+  networkMode: 'always' as const,
 });
 
 /** The verdict on one token of a list. Without an id nobody is asked. */

@@ -16,6 +16,8 @@ export type TokenSecurity = {
   error: Error | null;
 };
 
+const OFFLINE = new Error('There is no network to ask for a verdict');
+
 /** The verdict on a token, always that of this very id. */
 export function useTokenSecurityData({
   assetId,
@@ -27,8 +29,12 @@ export function useTokenSecurityData({
 }): TokenSecurity {
   const prefetched = useMemo(() => readTokenSecurityData(prefetchedData), [prefetchedData]);
   const { data, isLoading, error } = useTokenListSecurityBadgeQuery(prefetched ? undefined : assetId);
+  const mayAsk = useSelector(selectBasicFunctionalityEnabled);
+  const isOffline = useSelector(selectIsOffline);
   if (prefetched) return { securityData: prefetched, isLoading: false, error: null };
-  return { securityData: data ?? null, isLoading, error };
+  // Nobody was asked: that is no verdict either.
+  const isUnasked = isOffline && mayAsk && assetId !== undefined && data === undefined;
+  return { securityData: data ?? null, isLoading, error: error ?? (isUnasked ? OFFLINE : null) };
 }
 
 /** Nothing where the value is no verdict. */

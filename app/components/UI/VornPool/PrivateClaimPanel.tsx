@@ -39,6 +39,7 @@ import {
   privatePointsToVornRaw,
   vornInputToPointsRaw,
 } from '~/util/vorn/earning';
+import { writeNumberOf } from '~/util/vorn/write-amounts';
 import { VornPoolSelectorsIDs as IDs } from './testIds';
 import { useVornPrivateClaim } from './useVornDailyPool';
 
@@ -110,7 +111,7 @@ export function PrivateClaimPanel(props: VornPageContext) {
   return (
     <CollapsibleSection
       label={strings('private_points.title')}
-      value={account && maskHeld(formatPrivateVornAmount(available, vornPriceUsdt, 2))}
+      value={account && maskHeld(writeNumberOf(formatPrivateVornAmount(available, vornPriceUsdt, 2)))}
       testID={IDs.CLAIM_SECTION}
     >
       <View style={tw('gap-4')}>
@@ -120,7 +121,9 @@ export function PrivateClaimPanel(props: VornPageContext) {
             unit="VORN"
           />
           <Text color={TextColor.TextAlternative}>
-            {strings('private_points.worth', { amount: maskHeld(formatPrivateYieldValue(available, 4)) })}
+            {strings('private_points.worth', {
+              amount: maskHeld(writeNumberOf(formatPrivateYieldValue(available, 4))),
+            })}
           </Text>
         </View>
         {isError ? (
@@ -178,7 +181,7 @@ export function PrivateClaimPanel(props: VornPageContext) {
               text={text}
               onChange={setText}
               symbol="VORN"
-              secondary={wanted && raw ? formatPrivateYieldValue(wanted, 4) : undefined}
+              secondary={wanted && raw ? writeNumberOf(formatPrivateYieldValue(wanted, 4)) : undefined}
               isDisabled={isBusy}
               testID={IDs.CLAIM_AMOUNT}
             />

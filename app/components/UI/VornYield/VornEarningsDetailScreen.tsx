@@ -30,6 +30,7 @@ import {
   getVornEarningsLedger,
   getVornPrivatePointsLedger,
 } from '~/util/vorn/earning';
+import { writeNumberOf } from '~/util/vorn/write-amounts';
 import { useVornEarnings, useVornLedgerPage, useVornPoolLedger } from './ledgers';
 import { VornEarningsDetailTestIds as IDs } from './testIds';
 import {
@@ -97,7 +98,7 @@ function PrivatePointsCategory({ category: key, ...context }: CategoryProps) {
   return (
     <VornEarningsDetailView
       title={strings(`yield.categories.${key}`)}
-      total={formatPrivateYieldValue(privateCategorySummary(account?.categories, key)?.amountUWad)}
+      total={writeNumberOf(formatPrivateYieldValue(privateCategorySummary(account?.categories, key)?.amountUWad))}
       ledger={{ ...ledger, items }}
     >
       {items?.map((entry) => (
@@ -154,7 +155,8 @@ function VornEarningsDetailView({ title, total, ledger, children }: DetailViewPr
 
 function EarningsLedgerRow({ item }: { item: VornEarningsLedgerItem }) {
   const maskHeld = useMaskHeld();
-  const [amount, earning] = [formatLedgerAmount(item), formatLedgerEarning(item)];
+  const amount = writeNumberOf(formatLedgerAmount(item));
+  const earning = writeNumberOf(formatLedgerEarning(item));
   return (
     <ListItem
       title={sourceLabel(item)}
@@ -197,7 +199,7 @@ function PrivateEntryRow({ entry, price, isExpanded, onPress }: PrivateEntryRowP
         </View>
         <View style={tw('items-end')}>
           <Text fontWeight={FontWeight.Medium} numberOfLines={2} adjustsFontSizeToFit minimumFontScale={0.8}>
-            {maskHeld(formatPrivateVornAmount(entry.amountUWad, price, 6))}
+            {maskHeld(writeNumberOf(formatPrivateVornAmount(entry.amountUWad, price, 6)))}
           </Text>
           <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
             {strings('private_points.posted')}
@@ -209,7 +211,7 @@ function PrivateEntryRow({ entry, price, isExpanded, onPress }: PrivateEntryRowP
           <KeyValueRow
             variant={KeyValueRowVariant.Input}
             keyLabel={strings('yield.ledger.record_value')}
-            value={maskHeld(formatPrivateYieldValue(entry.amountUWad, 18))}
+            value={maskHeld(writeNumberOf(formatPrivateYieldValue(entry.amountUWad, 18)))}
           />
           <KeyValueRow
             variant={KeyValueRowVariant.Input}

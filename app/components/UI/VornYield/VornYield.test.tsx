@@ -1,5 +1,6 @@
+import type { Hex } from '@nembra/primitives';
 import { controlWorld } from 'local-world/control';
-import { testWallets } from 'local-world/wallets';
+import { type TestWallet, testWallets } from 'local-world/wallets';
 import { expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
@@ -12,12 +13,12 @@ import { VORN_YIELD_SCREENS } from './routes';
 import { YieldViewTestIds as IDs } from './testIds';
 import { YieldView } from './YieldView';
 
-const [wallet] = testWallets.new.addresses;
 const PATIENT = { timeout: 30_000 };
 const { run, setScenario } = controlWorld(worldUrl);
 const total = page.getByTestId(IDs.TOTAL_EARNINGS);
 
-async function openYield(scenario: string): Promise<void> {
+async function openYield(scenario: string, testWallet: TestWallet = testWallets.new): Promise<void> {
+  const [wallet] = testWallet.addresses as [Hex];
   onTestFinished(async () => {
     await setScenario('vorn', 'normal');
   });
@@ -27,7 +28,7 @@ async function openYield(scenario: string): Promise<void> {
   await run('vorn', 'recordPurchase', { wallet, usdt: '1000' });
   await run('vorn', 'settleDay', {});
   const screens = { ...VORN_YIELD_SCREENS, [RouteNames.YIELD]: { getComponent: () => YieldView } };
-  await renderFeature({ screens }, testWallets.new);
+  await renderFeature({ screens }, testWallet);
   await registerVornWallet({ wallet, policy: await getVornInviterPolicy(), signMessage: signVornMessage });
   NavigationHolder.navigation?.navigate(RouteNames.YIELD);
 }
@@ -55,4 +56,23 @@ it('shows points that the programme keeps, entry by entry', async () => {
   const entry = page.getByRole('button', { name: 'On-chain contribution' }).first();
   await entry.click(PATIENT);
   await expect.element(entry).toHaveTextContent(/Value\d U/);
+});
+
+it('shows nothing of one account under another, however slow the line', async () => {
+  await openYield('normal', testWallets.manyAccounts);
+  await expect.element(total, PATIENT).toHaveTextContent(/\d\s*VORN$/);
+  const earned = total.element().textContent ?? '';
+
+  const [, other] = testWallets.manyAccounts.addresses;
+  await registerVornWallet({ wallet: other, policy: await getVornInviterPolicy(), signMessage: signVornMessage });
+  await setScenario('vorn', 'slow');
+  const { AccountTreeController } = Engine.context;
+  const groups = Object.values(AccountTreeController.state.accountTree.wallets).flatMap(({ groups: all }) =>
+    Object.values(all),
+  );
+  AccountTreeController.setSelectedAccountGroup(groups[1]?.id ?? expect.fail());
+  await expect.element(total).toHaveTextContent('--');
+  await setScenario('vorn', 'normal');
+  await expect.element(page.getByTestId(IDs.EMPTY_STATE), PATIENT).toBeVisible();
+  expect(total.element().textContent).not.toBe(earned);
 });

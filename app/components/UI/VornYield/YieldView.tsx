@@ -39,6 +39,7 @@ import { ClipboardHelper } from '~/util/clipboard';
 import { formatVornInputAmount } from '~/util/vorn';
 import { getVornSettlementDisplayTime } from '~/util/vorn/display-time';
 import { formatPrivateYieldValue, getVornApiBalances } from '~/util/vorn/earning';
+import { writeNumberOf } from '~/util/vorn/write-amounts';
 import { useVornEarnings } from './ledgers';
 import { PromotionSection } from './PromotionSection';
 import { YieldViewTestIds as IDs } from './testIds';
@@ -78,13 +79,13 @@ function Yield(context: VornPageContext) {
   const total = getTotalEarnings(earnings.data);
   const worth = total && toFiat(getVornWorth(BigInt(total.amountRaw), config));
   const written = isPrivate
-    ? formatPrivateYieldValue(points.data?.lifetimeIssuedUWad, 2)
+    ? writeNumberOf(formatPrivateYieldValue(points.data?.lifetimeIssuedUWad, 2))
     : getTotalEarningsValue(earnings.data);
   const [amount = UNKNOWN_AMOUNT, unit] = written.split(' ');
   const isEmpty = amount === '0';
   const describe = (key: EarningsKey) =>
     isPrivate
-      ? formatPrivateYieldValue(privateCategorySummary(points.data?.categories, key)?.amountUWad, 2)
+      ? writeNumberOf(formatPrivateYieldValue(privateCategorySummary(points.data?.categories, key)?.amountUWad, 2))
       : getEarningCategoryValue(earnings.data, EARNINGS_CATEGORIES[key].category);
   const read = isPrivate ? points : earnings;
   return (
@@ -183,7 +184,9 @@ function WalletBalances(context: VornPageContext) {
           <View key={symbol} style={[tw('flex-row items-center gap-2'), { width: '50%' }]}>
             <VornTokenIcon symbol={symbol} size="sm" />
             <Text style={{ flexShrink: 1 }} testID={IDs.BALANCE(symbol)}>
-              <Text fontWeight={FontWeight.Medium}>{maskHeld(balances?.[symbol] ?? UNKNOWN_AMOUNT)}</Text>
+              <Text fontWeight={FontWeight.Medium}>
+                {maskHeld(writeNumberOf(balances?.[symbol]?.replaceAll(',', '') ?? UNKNOWN_AMOUNT))}
+              </Text>
               <Text color={TextColor.TextAlternative}>{` ${symbol}`}</Text>
             </Text>
           </View>

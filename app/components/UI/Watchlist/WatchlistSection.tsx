@@ -19,7 +19,7 @@ const MOST_ROWS = 3;
 export function WatchlistSection(section: HomepageSectionProps) {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
-  const { data, assetIds, isEnabled, isLoading, refetch } = useTokenWatchlistQuery();
+  const { data, assetIds, isEnabled, isLoading, refetch } = useTokenWatchlistQuery(undefined, { waitsForSignIn: true });
   const shown = data.slice(0, MOST_ROWS);
 
   return (

@@ -9,6 +9,7 @@ import { apiClient } from '~/core/apiClient';
 import { selectIsOffline } from '~/selectors/connectivityController';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { selectTokenWatchlistEnabled } from '~/selectors/featureFlagController/tokenDetails';
+import { selectIsSignedIn } from '~/selectors/identity';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { readWatchlist } from './ledger';
 import type { WatchedToken } from './mapWatchlistTokenToTrendingAsset';
@@ -17,14 +18,15 @@ import { tokenWatchlistQueryKeys } from './storage';
 const NONE: never[] = [];
 
 /** The ids that the user follows, in their order. */
-export function useWatchedAssetIds() {
+export function useWatchedAssetIds({ waitsForSignIn = false } = {}) {
   const isOn = useSelector(selectTokenWatchlistEnabled);
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);
   const isEnabled = isOn && mayAsk;
+  const isSignedIn = useSelector(selectIsSignedIn);
   const query = useQuery({
     queryKey: tokenWatchlistQueryKeys.blob,
     queryFn: readWatchlist,
-    enabled: isEnabled,
+    enabled: isEnabled && (isSignedIn || !waitsForSignIn),
     staleTime: MINUTE,
     retry: 1,
     networkMode: 'always',
@@ -38,8 +40,10 @@ export function useWatchedAssetIds() {
  */
 export function useTokenWatchlistQuery(
   suggestions: { suggestedTokens: readonly string[]; suggestedIncludeSpaceX: boolean } | undefined = undefined,
+  /** Signing in makes a key, which a busy screen leaves to others. */
+  options: { waitsForSignIn?: boolean } = {},
 ) {
-  const list = useWatchedAssetIds();
+  const list = useWatchedAssetIds(options);
   const isOffline = useSelector(selectIsOffline);
   const currency = useSelector(selectCurrentCurrency);
   const assetIds = suggestions?.suggestedTokens ?? list.assetIds ?? NONE;
@@ -91,7 +95,7 @@ export function useTokenWatchlistQuery(
     data,
     assetIds,
     isEnabled: list.isEnabled,
-    isLoading: list.isEnabled && (isListKnown ? usableIds.length > 0 && tokens.isPending : list.isPending),
+    isLoading: list.isEnabled && (isListKnown ? usableIds.length > 0 && tokens.isPending : list.isLoading),
     isError: (!isListKnown && list.isError) || (tokens.isError && !tokens.data),
     refetch: () => Promise.allSettled([list.refetch(), tokens.refetch(), prices.refetch()]),
   };

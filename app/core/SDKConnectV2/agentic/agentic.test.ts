@@ -1,4 +1,4 @@
-import { createConnectLink, DappClient } from 'local-world';
+import { controlWorld, createConnectLink, DappClient } from 'local-world';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { startDapps } from '~/test/startDapps';
@@ -30,6 +30,7 @@ beforeEach(() => {
       opened.push(target as (typeof opened)[number]);
     },
     getCurrentRoute: () => undefined,
+    getRootState: () => undefined,
   } as never;
 });
 
@@ -82,6 +83,16 @@ it('gives nothing after a wrong code or a refusal', async () => {
   sdk.AgenticCliDashboardWebviewService.resolve(requestId, undefined);
   await refused.client.ended;
   expect([...wrong.heard, ...refused.heard]).toEqual([]);
+});
+
+it('says that the login service does not answer, after the code was typed', async () => {
+  const control = controlWorld(wallet.world.url);
+  await control.setScenario('authentication', 'down');
+  const { client, done } = await start();
+  await client.accept((await screen('SheetSdkConnectV2Otp')).params.otp);
+  await done;
+  expect(alerts.getShown()?.message).toContain("login service isn't answering");
+  await control.setScenario('authentication', 'normal');
 });
 
 it.each([

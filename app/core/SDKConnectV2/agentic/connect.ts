@@ -2,7 +2,7 @@ import { fetchAndRead } from '@nembra/controller-host';
 import { type KeyManager, SessionError } from '@nembra/mobile-wallet-protocol';
 import * as v from 'valibot';
 import { EngineHolder } from '~/core/Engine/holder';
-import { DevLogger } from '~/util/logger';
+import { AppLogger, DevLogger } from '~/util/logger';
 import { Connection } from '../Connection';
 import type { HostApplicationAdapter } from '../HostApplicationAdapter';
 import { whenEngineReady, whenOnboardingComplete } from '../readiness';
@@ -19,6 +19,7 @@ export type AgenticContext = {
 };
 
 const TOKEN_TIMEOUT_MS = 15_000;
+const TOKEN_ATTEMPTS = 3;
 const LONGEST_TOKEN = 8_000;
 const TokenSchema = v.object({ token: v.pipe(v.string(), v.minLength(1), v.maxLength(LONGEST_TOKEN)) });
 
@@ -45,7 +46,7 @@ export async function handleAgenticCliConnectDeeplink(
   const connection = await Connection.create(record, keymanager, relayURL, hostapp);
   try {
     await connection.connect(sessionRequest);
-    const dashboardToken = await fetchDashboardToken();
+    const dashboardToken = await getDashboardToken();
     const cliToken = await AgenticCliDashboardWebviewService.requestToken({ dashboardUrl, dashboardToken });
     if (cliToken) await sendAuthTokenToClient(connection, 'agentic-cli', cliToken);
   } finally {
@@ -62,6 +63,18 @@ export async function sendAuthTokenToClient(
 ): Promise<void> {
   DevLogger.log('Sending auth token message:', label, { hasAuthToken: Boolean(token), scope });
   await connection.sendResponse({ type: 'auth-token', token, ...(scope !== undefined && { scope }) });
+}
+
+/** The user has typed a code already: one answer that is lost does not send them back to the start. */
+async function getDashboardToken(): Promise<string> {
+  for (let attempt = 1; ; attempt++) {
+    try {
+      return await fetchDashboardToken();
+    } catch (error) {
+      AppLogger.log('The token for the dashboard was not given', error);
+      if (attempt === TOKEN_ATTEMPTS) throw new SessionError('The login service does not answer', 'unreachable');
+    }
+  }
 }
 
 /** With it, the dashboard's page knows whose login it is. */

@@ -1,5 +1,6 @@
 export const assetsFlags = {
   assetsUnifyState: { enabled: true, featureVersion: '1', tracesEnabled: false, deprecatedControllers: [] },
+  assetsAccountApiVersion: 6,
   rwaTokensEnabled: true,
   backendWebSocketConnection: { value: true },
   assetsGlobalWatchlistV1: { enabled: true, minimumVersion: '1.0.0' },

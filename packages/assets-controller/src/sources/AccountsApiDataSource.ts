@@ -19,6 +19,8 @@ export type AccountsApiDataSourceOptions = {
   getAssetsState(): AssetsControllerState;
   tokenDetectionEnabled(): boolean;
   onActiveChainsUpdated: OnActiveChainsUpdated;
+  /** Asked before each read: 5 unless told otherwise. */
+  getAccountsApiVersion?(): 5 | 6;
 };
 
 /** One account on one chain. */
@@ -73,10 +75,11 @@ export class AccountsApiDataSource extends AbstractDataSource {
   async #fetchBatch(holders: Holder[], forceUpdate: boolean | undefined): Promise<DataResponse> {
     const { apiClient, getAssetsState, tokenDetectionEnabled } = this.#options;
     try {
-      const { balances, unprocessedNetworks } = await apiClient.accounts.fetchV5MultiAccountBalances(
-        holders.map(({ caipAccountId }) => caipAccountId),
-        forceUpdate ? { staleTime: 0, gcTime: 0 } : undefined,
-      );
+      const accountIds = holders.map(({ caipAccountId }) => caipAccountId);
+      const options = forceUpdate ? { staleTime: 0, gcTime: 0 } : undefined;
+      const { balances, unprocessedNetworks } = await (this.#options.getAccountsApiVersion?.() === 6
+        ? apiClient.accounts.fetchV6MultiAccountBalances(accountIds, options)
+        : apiClient.accounts.fetchV5MultiAccountBalances(accountIds, options));
       // Without its coin an account can pay nothing, so the chain's node is asked instead.
       const unreadCoins = balances.flatMap((entry) =>
         entry && entry.balance === undefined && isNativeAsset(entry.assetId) ? getChainIdOfAsset(entry.assetId) : [],

@@ -11,7 +11,19 @@ import { getDetailsTemplate } from './templates';
 
 /** One entry of the activity. It follows its transaction through speed-ups and cancels to its end. */
 export function ActivityDetails() {
-  const { chainId, txIdentifier, preloadKey } = useParams<ActivityDetailsParams>();
+  return <Details {...useParams<ActivityDetailsParams>()} />;
+}
+
+/** The same for those who hold the record of a swap or a bridge. */
+export function BridgeTransactionDetails() {
+  const { evmTxMeta, multiChainTx } = useParams<{ evmTxMeta?: TransactionName; multiChainTx?: TransactionName }>();
+  const { id, hash } = evmTxMeta ?? multiChainTx ?? {};
+  return <Details txIdentifier={id ?? hash ?? ''} />;
+}
+
+type TransactionName = { id?: string; hash?: string };
+
+function Details({ chainId, txIdentifier, preloadKey }: ActivityDetailsParams) {
   const { reader, sources, isLoading } = useActivitySources();
   const live = useMemo(() => reader.find(sources, txIdentifier), [reader, sources, txIdentifier]);
   const item = live ?? getPreloadedActivityItem(preloadKey);

@@ -16,7 +16,8 @@ export function ActivityDetailsAmountHeader({ item }: { item: ActivityItem }) {
   const isHidden = useSelector(selectPrivacyMode);
   const token = getMainToken(item);
   const amount = getHumanReadableTokenAmount(token);
-  const line = [fiatAmount, subtitle].filter(Boolean).join(' ');
+  // "$5 to Maya" is a sentence; "$5, ETH to USDC" are two facts.
+  const line = [fiatAmount, subtitle].filter(Boolean).join(item.data.destinationToken ? ', ' : ' ');
   return (
     <Box twClassName="gap-2 pb-3" testID={ActivityDetailsSelectorsIDs.AMOUNT_HEADER}>
       {amount === undefined ? (

@@ -59,7 +59,7 @@ export function resolveAvatarTokens({ type, data }: ActivityItem): ActivityToken
 
 function getSubtitle(item: ActivityItem, getName: GetAddressName): string | undefined {
   const { sourceToken, soldTokens, destinationToken, token, to: spender } = item.data;
-  const given = (soldTokens ?? [sourceToken]).flatMap((one) => one?.symbol ?? []).join(', ');
+  const given = soldTokens ? strings('activity.tokens', { count: soldTokens.length }) : sourceToken?.symbol;
   if (given && destinationToken?.symbol) {
     return strings('activity.token_to_token', { from: given, to: destinationToken.symbol });
   }

@@ -28,6 +28,8 @@ export function TradeDetails({ item }: { item: ActivityItem }) {
       header={<ActivityDetailsAmountHeader item={item} />}
       outcome={<TradeOutcome item={item} trade={trade} />}
       token={sourceToken}
+      // Gas that was taken out of what came is in the price already.
+      showTotal={!item.data.fees?.some(({ type, assetId }) => type === 'gasToken' && assetId !== sourceToken?.assetId)}
       tokenRows={soldTokens.map((token) => (
         <KeyValueRow
           key={token.assetId}

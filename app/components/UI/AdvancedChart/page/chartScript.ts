@@ -158,7 +158,10 @@ export const chartScript = `function (config) {
     },
     SET_THEME_COLORS: function (payload) {
       Object.assign(colors, payload);
-      document.body.style.background = colors.background;
+      // It shows through between the parts of the chart.
+      [document.documentElement, document.body, root].forEach(function (part) {
+        part.style.background = colors.background;
+      });
       chart.applyOptions({
         layout: {
           background: { color: colors.background }, textColor: colors.text, panes: { separatorColor: colors.grid }

@@ -41,10 +41,13 @@ export function useFooterButtons(page: TokenPage): { shown: FooterButton[]; hidd
 export function TokenDetailsActions({
   page,
   offered,
+  isChecking,
   onMore,
 }: {
   page: TokenPage;
   offered: FooterButton[];
+  /** A press on a trade waits for the verdict on the token. */
+  isChecking: boolean;
   onMore?: () => void;
 }) {
   const tw = useTailwind();
@@ -64,7 +67,7 @@ export function TokenDetailsActions({
           key={key}
           {...button}
           isPrimary={key === main?.key}
-          isDisabled={!button.onPress}
+          isDisabled={!button.onPress || (isTrade && isChecking)}
           testID={`${TokenOverviewSelectorsIDs.ACTION_BUTTON}${key}`}
         />
       ))}

@@ -17,7 +17,9 @@ afterEach(() => control.run('prices', 'setPrice', { symbol: 'LCOIN', dollars: 1.
 
 it('moves the last candle with the market, in the currency of the user and for this token only', async () => {
   await renderFeature({ screens: TOKEN_DETAILS_SCREENS, sheets: TOKEN_DETAILS_SHEETS });
-  await Engine.context.AuthenticationController.performSignIn();
+  const { AuthenticationController } = Engine.context;
+  const signIn = () => AuthenticationController.performSignIn().catch(() => undefined);
+  await expect.poll(() => signIn().then(() => AuthenticationController.isSignedIn()), SOON).toBe(true);
   NavigationHolder.navigation?.navigate('AssetStackFlow', { chainId: '0x1', address: tokens.coin.address });
   await page.getByTestId(ids.CHART_MODE).click(SOON);
   await expect.element(bar, SOON).toHaveTextContent('Close$1.84');
@@ -31,6 +33,8 @@ it('moves the last candle with the market, in the currency of the user and for t
   await expect.element(bar, SOON).toHaveTextContent('Close€2.70');
 
   NavigationHolder.navigation?.setParams({ chainId: '0x1', address: judgedTokens.spam.address });
+  await expect.element(bar).not.toBeInTheDocument();
+  await page.getByTestId(ids.CHART_MODE).click(SOON);
   await expect.element(bar, SOON).toHaveTextContent('€0.0₈108');
   await expect.element(page.getByTestId(ids.CONTAINER)).not.toHaveTextContent('NaN');
 });

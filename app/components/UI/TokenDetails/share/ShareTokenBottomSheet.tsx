@@ -66,6 +66,12 @@ export function ShareTokenBottomSheet({ token, figures, networkName, onClose }: 
     await viewPicture.copy(card.current!);
     toast({ title: strings('asset_overview.share.picture_copied'), severity: 'success' });
   };
+  const sharePicture = async () =>
+    share.file({
+      name: `${fileNameOf(title)}.png`,
+      mimeType: 'image/png',
+      content: await viewPicture.read(card.current!),
+    });
   const copyText = async () => {
     await ClipboardHelper.setString(text);
     toast({ title: strings('asset_overview.share.copied'), severity: 'success' });
@@ -86,7 +92,7 @@ export function ShareTokenBottomSheet({ token, figures, networkName, onClose }: 
               {strings('asset_overview.share.copy_picture')}
             </Button>
           </ButtonRow>
-          <Button isFullWidth startIconName="Share" onPress={handOn(() => share.text(text))}>
+          <Button isFullWidth startIconName="Share" onPress={handOn(sharePicture)}>
             {strings('asset_overview.share.send')}
           </Button>
         </>
@@ -96,3 +102,6 @@ export function ShareTokenBottomSheet({ token, figures, networkName, onClose }: 
     </TitledSheet>
   );
 }
+
+/** A token's name is anybody's text, and no path. */
+const fileNameOf = (title: string) => title.replace(/[^\p{L}\p{N}]+/gu, '-').slice(0, 40) || 'token';

@@ -3,6 +3,7 @@ import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import type { PreferencesControllerActions } from '@nembra/preferences-controller';
 import { createApiClient, fetchFromOutsideService } from '~/core/apiClient';
 import { buildSettings, defaultTrackedAssets } from '~/platform/build-settings';
+import { selectAccountsApiVersion } from '~/selectors/featureFlagController/assetsAccountApiBalances';
 import { selectIsAssetsUnifyStateTracesEnabled } from '~/selectors/featureFlagController/assetsUnifyState';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { trace } from '~/util/trace';
@@ -78,6 +79,7 @@ export function assetsControllerInit({
     balancePollingInterval: isVornDistribution() ? VORN_WALLET_BALANCE_INTERVAL_MS : undefined,
     allowExternalServices: () => selectBasicFunctionalityEnabled(getState()),
     tokenDetectionEnabled: () => getPreferences().useTokenDetection,
+    getAccountsApiVersion: () => selectAccountsApiVersion(getState()),
     getOwnPriceUsd: (assetId) => getVornWalletToken(assetId)?.priceUsd,
     queryMultipleAccounts: () => getPreferences().isMultiAccountBalancesEnabled,
     trace(request) {

@@ -1,0 +1,38 @@
+import type { VornStakingRecord } from '@nembra/vorn-protocol';
+import { expect, it } from 'vitest';
+import { getProgramStatusLabel, getRecordFigures, getStakingNotice } from './stakingWords';
+
+it.each([
+  ['ACTIVE', true, 'Paused'],
+  ['ACTIVE', false, 'Active'],
+  ['ENDED', undefined, 'Ended'],
+  ['RESTING', undefined, 'Not known'],
+  [undefined, undefined, 'Not known'],
+])('a programme that is %s (paused: %s) is called "%s"', (status, isPaused, label) => {
+  expect(getProgramStatusLabel(status, isPaused)).toBe(label);
+});
+
+const pending = (stage: 'stake' | 'exit') => ({ pendingTransaction: { id: '1', stage } });
+
+it.each([
+  [{ automationError: new Error(), ...pending('exit'), automationCompleted: 'exit' as const }, /didn't work/],
+  [{ ...pending('exit'), automationCompleted: 'compound' as const }, /on its way/],
+  [pending('stake'), /^$/],
+  [{ automationCompleted: 'claim-reward' as const }, /reward has arrived/],
+])('tells of %o: %s', (state, words) => {
+  expect(getStakingNotice(state)).toMatch(words);
+});
+
+it('lets the live figures stand for an open record only', () => {
+  const record = {
+    status: 'ACTIVE',
+    currentStakedRaw: '5',
+    pendingRewardRaw: '1',
+    totalWithdrawnRaw: '7',
+    rewardClaimedRaw: '3',
+  } as VornStakingRecord;
+  const live = { stakedRaw: 6n, rewardRaw: 2n };
+  expect(getRecordFigures(record, live)).toMatchObject({ amountRaw: 6n, rewardRaw: 2n });
+  expect(getRecordFigures(record, undefined)).toMatchObject({ amountRaw: '5', rewardRaw: '1' });
+  expect(getRecordFigures({ ...record, status: 'EXITED' }, live)).toMatchObject({ amountRaw: '7', rewardRaw: '3' });
+});
