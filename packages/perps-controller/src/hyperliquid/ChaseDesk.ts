@@ -5,7 +5,7 @@ import type { PerpsOrderParams, PerpsOrderResult } from '../types/records';
 import { ensureError, perpsError } from '../utils/errors';
 import { generatePerpsId } from '../utils/generatePerpsId';
 import { computeChaseQuotePrice } from '../utils/orderCalculations';
-import { classifyCancelStatus, getRefusal, isOutcomeUnknown, readStatuses } from './actionOutcome';
+import { classifyCancelStatus } from './actionOutcome';
 import type { HyperLiquidSession, Trader } from './HyperLiquidSession';
 import { mapError } from './mapError';
 import type { OrderDesk } from './OrderDesk';
@@ -244,14 +244,10 @@ export class ChaseDesk {
 
   /** Signed by the account that placed it, also when another one is selected by now. */
   async #cancelChild(session: ChaseSession): Promise<ReturnType<typeof classifyCancelStatus>> {
-    const { trader, prepared, orderId } = session;
-    const oid = Number(orderId);
-    const cancel = () => readStatuses(trader.rollback.cancel({ cancels: [{ a: prepared.assetId, o: oid }] }));
-    const [status] = await cancel().catch((error) => {
-      if (!isOutcomeUnknown(error)) throw error;
-      return cancel();
-    });
-    const outcome = classifyCancelStatus(status === 'success' ? undefined : (getRefusal(status) ?? 'unknown answer'));
+    const { trader, symbol, orderId } = session;
+    if (orderId === null) return 'gone';
+    const [refusal] = await this.#options.orders.cancelAll(trader, [{ orderId, symbol }], trader.rollback);
+    const outcome = classifyCancelStatus(refusal);
     if (outcome !== 'refused') session.orderId = null;
     return outcome;
   }

@@ -25,6 +25,7 @@ import type {
 import { isPositiveDecimal } from '../utils/decimals';
 import { createErrorResult, ensureError, perpsError } from '../utils/errors';
 import { isStrategyOrderType } from '../utils/orderKinds';
+import { summarize } from '../utils/summarize';
 import {
   getSupportedPaths,
   validateAssetSupport,
@@ -364,8 +365,7 @@ export class HyperLiquidProvider implements PerpsProvider {
       const { success, error } = await this.#strategies.cancel(params);
       results.push({ orderId: params.orderId, symbol: params.symbol, success, ...(error && { error }) });
     }
-    const successCount = results.filter(({ success }) => success).length;
-    return { success: successCount > 0, successCount, failureCount: results.length - successCount, results };
+    return summarize(results);
   };
 
   closePosition: PerpsProvider['closePosition'] = (params) => this.#positions.close(params);

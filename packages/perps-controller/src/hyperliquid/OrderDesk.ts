@@ -1,4 +1,5 @@
 import { isDecimalAmount } from '@nembra/primitives';
+import type { ExchangeClient } from '@nktkas/hyperliquid';
 import { PERPS_ERROR_CODES, type PerpsErrorCode } from '../constants/errorCodes';
 import { PERPS_EVENT_PROPERTY } from '../constants/eventNames';
 import { TRADING_DEFAULTS } from '../constants/hyperLiquidConfig';
@@ -17,6 +18,7 @@ import { isPositiveDecimal } from '../utils/decimals';
 import { createErrorResult, perpsError } from '../utils/errors';
 import { buildOrdersArray, calculateOrderPriceAndSize, validateOrderPrecision } from '../utils/orderCalculations';
 import { isLimitExecutionOrderType, isStrategyOrderType, isTriggerOrderType } from '../utils/orderKinds';
+import { summarize } from '../utils/summarize';
 import { validateCoinExists, validatePartialTpslSizes, validateStrategyOrderParams } from '../utils/validation';
 import { getRefusal, isOutcomeUnknown, readStatuses } from './actionOutcome';
 import { type HyperLiquidOrder, parseAssetName } from './adapters';
@@ -259,6 +261,7 @@ export class OrderDesk {
   async cancelAll(
     trader: Trader,
     orders: readonly Pick<PerpsCancelOrderParams, 'orderId' | 'symbol'>[],
+    exchange: ExchangeClient = trader.exchange,
   ): Promise<(string | undefined)[]> {
     const refusals = new Array<string | undefined>(orders.length).fill(undefined);
     const sent: { index: number; a: number; o: number }[] = [];
@@ -276,7 +279,7 @@ export class OrderDesk {
     if (sent.length === 0) return refusals;
     sent.sort((one, other) => one.index - other.index);
     try {
-      const action = trader.exchange.cancel({ cancels: sent.map(({ a, o }) => ({ a, o })) });
+      const action = exchange.cancel({ cancels: sent.map(({ a, o }) => ({ a, o })) });
       const statuses = await readStatuses(action);
       sent.forEach(({ index }, place) => {
         const status = statuses[place];
@@ -309,11 +312,6 @@ export class OrderDesk {
     if (!/abstraction|unified/i.test(message)) return {};
     return { [PERPS_EVENT_PROPERTY.ABSTRACTION_MODE]: this.#options.feeds.getSelectedAbstractionMode() };
   }
-}
-
-function summarize(results: PerpsCancelOrdersResult['results']): PerpsCancelOrdersResult {
-  const successCount = results.filter(({ success }) => success).length;
-  return { success: successCount > 0, successCount, failureCount: results.length - successCount, results };
 }
 
 function getSlippageBps({ maxSlippageBps, slippage }: PerpsOrderParams): number | undefined {

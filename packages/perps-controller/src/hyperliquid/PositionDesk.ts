@@ -20,6 +20,7 @@ import type {
 import { formatHyperLiquidPrice, isPositiveDecimal } from '../utils/decimals';
 import { createErrorResult, perpsError } from '../utils/errors';
 import { buildOrdersArray, calculateOrderPriceAndSize } from '../utils/orderCalculations';
+import { summarize } from '../utils/summarize';
 import { classifyCancelStatus, isOutcomeUnknown } from './actionOutcome';
 import { type HyperLiquidOrder, parseAssetName } from './adapters';
 import type { HyperLiquidAccounts } from './HyperLiquidAccounts';
@@ -291,11 +292,6 @@ function buildExit({
     r: true,
     t: { trigger: { isMarket: tpsl === 'sl', triggerPx, tpsl } },
   };
-}
-
-function summarize(results: PerpsClosePositionsResult['results']): PerpsClosePositionsResult {
-  const successCount = results.filter(({ success }) => success).length;
-  return { success: successCount > 0, successCount, failureCount: results.length - successCount, results };
 }
 
 /** What can be said of a close before the position is known. */

@@ -150,15 +150,15 @@ export class StrategyDesk {
   async #cancelTwap({ orderId, symbol }: PerpsCancelOrderParams): Promise<void> {
     const trader = await this.#options.session.ensureReady();
     const a = await this.#options.markets.getAssetIdWithRepair(symbol);
-    const cancel = () => trader.exchange.twapCancel({ a, t: Number.parseInt(orderId, 10) });
+    const t = Number.parseInt(orderId, 10);
     try {
-      await cancel();
+      await trader.exchange.twapCancel({ a, t });
     } catch (error) {
       if (!isOutcomeUnknown(error)) throw error;
-      // The second time it may be gone, which is what was wanted.
-      await cancel().catch((again) => {
-        if (classifyCancelStatus(mapError(again).message) === 'refused') throw again;
-      });
+      const history = await trader.info.twapHistory({ user: trader.user });
+      const statuses = history.filter(({ twapId }) => twapId === t).map(({ status }) => status.status);
+      // The exchange keeps an entry for each step of its life.
+      if (!statuses.includes('terminated')) throw error;
     }
   }
 
