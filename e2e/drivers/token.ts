@@ -5,7 +5,7 @@ import { strings } from '~/locales/i18n';
 export function tokenScreen(page: Page) {
   const screen = page.getByTestId(ids.CONTAINER);
   const chart = screen.getByTestId(ids.CHART);
-  const action = (key: 'send' | 'more') => screen.getByTestId(`${ids.ACTION_BUTTON}${key}`);
+  const action = (key: 'quickBuy' | 'swap' | 'send' | 'more') => screen.getByTestId(`${ids.ACTION_BUTTON}${key}`);
   return {
     screen,
     chart,
@@ -28,7 +28,7 @@ export function tokenScreen(page: Page) {
       await screen.getByTestId(ids.SHARE_BUTTON).click();
       await page.getByRole('button', { name: strings('asset_overview.share.copy_picture') }).click();
     },
-    /** Beside buying, swapping and sending it finds no room at the foot. */
+    /** It stands behind "More". */
     async receive() {
       await action('more').click();
       await page.getByTestId('more-actions-receive').click();
