@@ -1,10 +1,14 @@
+import { controlWorld, startLocalWorld } from 'local-world';
 import { describe, expect, it, vi } from 'vitest';
 import { startExchange } from '../hyperliquid/testSetUp';
 import type { PerpsProvider } from '../types/provider';
 import type { PerpsPosition, PerpsProviderId } from '../types/records';
 import { AggregatedPerpsProvider } from './AggregatedPerpsProvider';
 
-const [here, there] = [startExchange(), startExchange()];
+const [here, there] = [
+  startExchange({ startLocalWorld, controlWorld }),
+  startExchange({ startLocalWorld, controlWorld }),
+];
 
 /** Two exchanges, the second in the place of another protocol. */
 async function createBoth() {

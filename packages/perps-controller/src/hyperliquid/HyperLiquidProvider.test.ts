@@ -1,8 +1,8 @@
-import { accountOf } from 'local-world';
+import { accountOf, controlWorld, startLocalWorld } from 'local-world';
 import { describe, expect, it } from 'vitest';
 import { startExchange } from './testSetUp';
 
-const { run, createTrader, getApiUrls, getControl } = startExchange();
+const { run, createTrader, getApiUrls, getControl } = startExchange({ startLocalWorld, controlWorld });
 const localBuilder = accountOf('perps-builder').address;
 const USDC = 'eip155:42161/erc20:0xaf88d065e77c8cC2239327C5EDb3A432268e5831';
 

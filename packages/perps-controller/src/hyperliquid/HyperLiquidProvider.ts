@@ -344,7 +344,7 @@ export class HyperLiquidProvider implements PerpsProvider {
       if (!validation.isValid) throw new Error(validation.error ?? 'Order validation failed at provider level');
       const trader = await this.#session.ensureReady();
       return await (isStrategyOrderType(orderType)
-        ? this.#strategies.place(trader, params, orderType)
+        ? this.#strategies.placeStrategyOrder(trader, params, orderType)
         : this.#orders.place(trader, params));
     } catch (error) {
       return this.#orders.fail(error, 'placeOrder', { symbol, orderType, isBuy });
@@ -354,7 +354,7 @@ export class HyperLiquidProvider implements PerpsProvider {
   editOrder: PerpsProvider['editOrder'] = (params) => this.#orders.edit(params);
 
   cancelOrder: PerpsProvider['cancelOrder'] = (params) =>
-    isStrategyOrderType(params.orderType) ? this.#strategies.cancel(params) : this.#orders.cancel(params);
+    isStrategyOrderType(params.orderType) ? this.#strategies.cancelStrategyOrder(params) : this.#orders.cancel(params);
 
   /** The handle of a strategy is no order of the exchange: each is cancelled by itself. */
   cancelOrders: NonNullable<PerpsProvider['cancelOrders']> = async (orders) => {
@@ -362,7 +362,7 @@ export class HyperLiquidProvider implements PerpsProvider {
     const strategies = orders.filter(({ orderType }) => isStrategyOrderType(orderType));
     const { results } = await this.#orders.cancelMany(plain);
     for (const params of strategies) {
-      const { success, error } = await this.#strategies.cancel(params);
+      const { success, error } = await this.#strategies.cancelStrategyOrder(params);
       results.push({ orderId: params.orderId, symbol: params.symbol, success, ...(error && { error }) });
     }
     return summarize(results);

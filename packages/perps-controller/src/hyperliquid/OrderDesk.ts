@@ -63,7 +63,7 @@ export class OrderDesk {
 
     const action = { trader, orders, grouping, builder };
     const order = { symbol, isBuy, reduceOnly, leverage, assetId: main.a, orderPrice, positionSize: Number(main.s) };
-    const [placed, ...children] = await this.withCollateral(trader, order, async () => {
+    const [placed, ...children] = await this.submitOrderWithRollback(trader, order, async () => {
       this.#reports.log('Submitting order via asset ID routing', {
         symbol,
         assetId: main.a,
@@ -85,7 +85,7 @@ export class OrderDesk {
   }
 
   /** Sets the leverage and brings the collateral of an order to its DEX, and takes it back when the order fails. */
-  async withCollateral<Result>(
+  async submitOrderWithRollback<Result>(
     trader: Trader,
     order: {
       symbol: string;

@@ -1,3 +1,4 @@
+import { controlWorld, startLocalWorld } from 'local-world';
 import { describe, expect, it, vi } from 'vitest';
 import { CandlePeriod, TimeDuration } from '../constants/connection';
 import type {
@@ -11,7 +12,7 @@ import type {
 } from '../types/records';
 import { startExchange } from './testSetUp';
 
-const { run, createTrader, getControl } = startExchange();
+const { run, createTrader, getControl } = startExchange({ startLocalWorld, controlWorld });
 const countSubscriptions = () => run('countSubscriptions', {});
 
 /** Keeps what a feed tells. */

@@ -1,7 +1,8 @@
+import { controlWorld, startLocalWorld } from 'local-world';
 import { describe, expect, it, vi } from 'vitest';
 import { startExchange } from './testSetUp';
 
-const { run, createTrader, getControl } = startExchange();
+const { run, createTrader, getControl } = startExchange({ startLocalWorld, controlWorld });
 
 describe('a scale order', () => {
   const ladder = {

@@ -1,5 +1,4 @@
 import { type Hex, isSameAddress } from '@nembra/primitives';
-import { controlWorld, type LocalWorld, startLocalWorld } from 'local-world';
 import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, beforeEach, vi } from 'vitest';
 import type { PerpsOrderParams } from '../types/records';
@@ -8,10 +7,21 @@ import { formatPerpsFiat, PRICE_RANGES_UNIVERSAL } from '../utils/formatters';
 import { HyperLiquidProvider, type HyperLiquidProviderOptions } from './HyperLiquidProvider';
 import { PerpsSigningCache } from './PerpsSigningCache';
 
+/** What only a test may import: it hands them in. */
+type LocalWorld<Control> = {
+  startLocalWorld(): Promise<{ url: string; stop(): Promise<void> }>;
+  controlWorld(url: string): Control;
+};
+
+type WorldControl = {
+  run(backend: never, command: never, input: never): Promise<unknown>;
+  setScenario(backend: 'hyperliquid', scenario: 'normal'): Promise<unknown>;
+};
+
 /** A local exchange for the tests of one file, and traders on it who sign with keys of their own. */
-export function startExchange() {
-  let world: LocalWorld;
-  let control: ReturnType<typeof controlWorld>;
+export function startExchange<Control extends WorldControl>({ startLocalWorld, controlWorld }: LocalWorld<Control>) {
+  let world: { url: string; stop(): Promise<void> };
+  let control: Control;
   const open: HyperLiquidProvider[] = [];
   beforeAll(async () => {
     world = await startLocalWorld();
@@ -25,7 +35,7 @@ export function startExchange() {
     resetPerpsRestCacheForTests();
     PerpsSigningCache.clear();
   });
-  const run = (command: string, input: object) => control.run('hyperliquid', command as never, input as never);
+  const run = (command: string, input: object) => control.run('hyperliquid' as never, command as never, input as never);
   const getApiUrls = () => ({
     mainnet: `${world.url}/hyperliquid/mainnet`,
     testnet: `${world.url}/hyperliquid/testnet`,
