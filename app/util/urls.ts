@@ -1,15 +1,9 @@
-import { toPunycodeURL } from './punycode';
+import { getHost } from './browser/addresses';
 
 /** The scheme of a link in lower case, without its colon. */
 export function getURLProtocol(url: string): string | undefined {
   return /^([a-z][a-z\d+.-]*):/i.exec(url)?.[1]?.toLowerCase();
 }
 
-/** The host as it travels, with its port; nothing for a text that is no URL. */
-export function getHostFromUrl(url: string | undefined): string | undefined {
-  try {
-    return toPunycodeURL(new URL(url ?? '').host) || undefined;
-  } catch {
-    return undefined;
-  }
-}
+/** The host as it travels, with its port; nothing for a text that is no web address. */
+export const getHostFromUrl = (url: string | undefined): string | undefined => getHost(url ?? '');

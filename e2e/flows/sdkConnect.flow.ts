@@ -1,6 +1,5 @@
-import { createConnectLink, DappClient, testWallets } from 'local-world';
-import { playedChannels } from 'local-world/dapps';
-import type { Page } from 'playwright-core';
+import { controlWorld, testWallets } from 'local-world';
+import { playCli, playedChannels } from 'local-world/dapps';
 import { expect, it } from 'vitest';
 import { SDKConnectV2OtpModalSelectors as OtpIDs } from '~/components/UI/SDK/testIds';
 import { ConnectAccountBottomSheetSelectorsIDs as ConnectIDs } from '~/screens/Permissions/testIds';
@@ -9,26 +8,32 @@ import { homeScreen } from '../drivers/home';
 import { linkSheet } from '../drivers/links';
 import { loginScreen } from '../drivers/login';
 import { scannerScreen } from '../drivers/scanner';
-import { type Stage, setStage } from '../support/openApp';
+import { setStage } from '../support/openApp';
 import { openLink } from '../support/phone';
 
 const wallet = testWallets.funded;
 
-it('logs the command line in by a code and the dashboard', async () => {
+it('logs the command line in by a code, and approves on the dashboard what it wants to do', async () => {
   const { world, openPhone } = await setStage();
   const page = await openPhone({ wallet });
-  const cli = await DappClient.create({ relayUrl: relayOf(world), mode: 'untrusted' });
-  const token = new Promise<unknown>((resolve) => cli.onMessage(resolve));
-  const dapp = { name: 'Command line', url: '' };
-  await follow(page, createConnectLink(cli.request, { dapp, connectionType: { name: 'agentic-cli' } }));
-  const code = await page.getByTestId(OtpIDs.OTP_CODE).innerText();
-  expect(await cli.accept(code.replace(/\D/g, ''))).toBe(true);
-  const approve = page.frameLocator('iframe').getByRole('button', { name: 'Log in' });
-  await approve.waitFor();
-  await approve.click();
-  expect(await token).toMatchObject({ type: 'auth-token', token: expect.stringMatching(/^eyJ/) });
-  await cli.ended;
-  await approve.waitFor({ state: 'detached' });
+  page.setDefaultTimeout(60_000);
+  const readCode = async () => (await page.getByTestId(OtpIDs.OTP_CODE).innerText()).replace(/\D/g, '');
+  const cli = await playCli({ worldUrl: world.url, ask: readCode });
+  await openLink(page, cli.link);
+  await linkSheet(page).follow();
+  const press = (name: string) => page.frameLocator('iframe').getByRole('button', { name }).click();
+  await press('Log in');
+  expect(await cli.loggedIn).toContain('Logged in');
+  await cli.stop();
+
+  await page.locator('iframe').waitFor({ state: 'detached' });
+  const query = 'projectId=harbor&approvalId=a7&operationType=Deploy&rudedSignature=signed';
+  await openLink(page, `vornel://agentic-cli?${query}`);
+  await linkSheet(page).follow();
+  await press('Approve');
+  await page.locator('iframe').waitFor({ state: 'detached' });
+  const approvals = await controlWorld(world.url).run('dashboard', 'readApprovals', {});
+  expect(approvals).toEqual([{ approvalId: 'a7', signature: 'signed' }]);
 });
 
 it.each(['connect', 'sdk'])(
@@ -56,10 +61,3 @@ it.each(['connect', 'sdk'])(
     await dapp.stop();
   },
 );
-
-const relayOf = (world: Stage['world']) => `${world.url.replace('http', 'ws')}/connect-relay/connection/websocket`;
-
-async function follow(page: Page, link: string): Promise<void> {
-  await openLink(page, link);
-  await linkSheet(page).follow();
-}

@@ -2,7 +2,7 @@ import { isObject, rpcErrors } from '@nembra/primitives';
 import { overwriteRPCWith, type RpcRequest } from './overwriteRPCWith';
 
 type Answer = { id?: unknown; result?: unknown; error?: unknown; [member: string]: unknown };
-type Batch = { id: unknown; method: string; steps: RpcRequest[]; results: unknown[] };
+type Batch = { id: unknown; method: string; steps: RpcRequest[]; results: unknown[]; expiresAt?: number };
 
 /** Methods by which an app asks for several things at once, such as a connection and its first signature. */
 const BATCH = 'nembra_batch';
@@ -23,26 +23,26 @@ export class BatchRPCManager {
   }
 
   /** The request to hand on now; any other than these is handed on as it is. Fails for one that cannot be read. */
-  start(request: RpcRequest): RpcRequest {
+  start(request: RpcRequest, { expiresAt }: { expiresAt?: number } = {}): RpcRequest {
     const steps = readSteps(request);
     if (!steps) return request;
     const key = `${this.#name}:${crypto.randomUUID()}`;
-    this.#batches.set(key, { id: request.id, method: request.method, steps, results: [] });
+    this.#batches.set(key, { id: request.id, method: request.method, steps, results: [], expiresAt });
     return this.#next(key);
   }
 
   /** What follows from an answer: the next request, or what the app gets to see. */
-  take(answer: Answer): { next: RpcRequest } | { answer: Answer } {
+  take(answer: Answer): { next: RpcRequest; expiresAt?: number } | { answer: Answer } {
     const key = String(answer.id).replace(/#\d+$/, '');
     const batch = this.#batches.get(key);
     if (!batch) return { answer };
-    const { id, method, steps, results } = batch;
+    const { id, method, steps, results, expiresAt } = batch;
     if (answer.error) {
       this.#batches.delete(key);
       return { answer: { ...answer, id } };
     }
     results.push(answer.result);
-    if (results.length < steps.length) return { next: this.#next(key) };
+    if (results.length < steps.length) return { next: this.#next(key), expiresAt };
     this.#batches.delete(key);
     return { answer: { ...answer, id, result: method === BATCH ? results : answer.result } };
   }

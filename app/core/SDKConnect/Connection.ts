@@ -161,7 +161,7 @@ export class Connection {
 
   /** Hands a request to the bridge, in steps where it asks for several things. */
   receive(message: { name: string; data: Record<string, unknown> }, info: { expiresAt?: number } = {}): void {
-    const data = this.batchRPCManager.start(message.data as { method: string });
+    const data = this.batchRPCManager.start(message.data as { method: string }, info);
     this.session?.take({ name: message.name, data } as Json, info);
   }
 }

@@ -42,7 +42,8 @@ export async function handleConnectionReady(options: ReadyOptions): Promise<void
           if (data.id === undefined) return data;
           const outcome = connection.batchRPCManager.take(data);
           if ('answer' in outcome) return outcome.answer;
-          connection.session?.take({ name: 'nembra-provider', data: outcome.next } as never);
+          const { next, expiresAt } = outcome;
+          connection.session?.take({ name: 'nembra-provider', data: next } as never, { expiresAt });
           return undefined;
         },
       });

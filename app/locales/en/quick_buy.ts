@@ -70,8 +70,8 @@ export const quickBuyTexts = {
       text: 'There is no market price to compare this trade with. What you get could be worth far less than what you pay.',
     },
     priceImpact: {
-      title: 'You would lose {{impact}} to the price',
-      text: 'There is too little of this token on the market for such an amount. A smaller amount gets a better price.',
+      title: 'You would lose {{impact}}',
+      text: 'So much is lost to the price and the fees of this trade. Another amount may get a better deal.',
     },
   },
   look_twice: 'Look twice',

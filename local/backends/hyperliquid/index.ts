@@ -221,6 +221,7 @@ const EMPTY_ANSWERS: Record<string, unknown> = {
   spotMeta: { universe: [], tokens: [] },
   allMids: {},
   l2Book: null,
+  activeAssetData: { leverage: { type: 'cross', value: 20 } },
   clearinghouseState: {
     marginSummary: NOTHING,
     crossMarginSummary: NOTHING,

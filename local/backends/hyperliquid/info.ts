@@ -1,4 +1,5 @@
 import type {
+  ActiveAssetDataResponse,
   AllMidsResponse,
   CandleSnapshotResponse,
   ClearinghouseStateResponse,
@@ -13,13 +14,14 @@ import type {
   ReferralResponse,
   SpotClearinghouseStateResponse,
   SpotMetaResponse,
+  TwapHistoryResponse,
   UserFeesResponse,
   UserFillsResponse,
 } from '@nktkas/hyperliquid';
 import * as v from 'valibot';
 import { accountOf } from '../../chain/keys';
 import {
-  type Account,
+  Account,
   equityOf,
   liquidationPriceOf,
   maintenanceOf,
@@ -34,6 +36,7 @@ import type { Exchange } from './Exchange';
 import type { Market } from './Market';
 import { type DexSeed, spotTokens } from './marketSeeds';
 import { describeOrder, isActive, type Order } from './Order';
+import type { Twap } from './TwapDesk';
 
 const HOUR_MS = 3_600_000;
 const DAY_MS = 24 * HOUR_MS;
@@ -120,6 +123,22 @@ const READERS: Record<string, (call: Call) => unknown> = {
     return market ? listCandles({ exchange, market, interval, startTime, endTime: endTime ?? exchange.now() }) : [];
   },
 
+  activeAssetData: ({ exchange, ask, account }): ActiveAssetDataResponse | null => {
+    const market = exchange.findMarket(ask.coin ?? '');
+    if (!market || !ask.user) return null;
+    const { isCross, value } = (account ?? new Account('0x', exchange.dexes)).leverageOf(market);
+    const free = writeUsd(account?.free(market.dex) ?? 0n);
+    return {
+      user: ask.user as `0x${string}`,
+      coin: market.coin,
+      leverage: isCross
+        ? { type: 'cross', value: Number(value) }
+        : { type: 'isolated', value: Number(value), rawUsd: '0.0' },
+      maxTradeSzs: ['0.0', '0.0'],
+      availableToTrade: [free, free],
+      markPx: writePrice(market, market.mark),
+    };
+  },
   clearinghouseState: ({ exchange, ask, account }) => describeState(exchange, account, ask.dex),
   spotClearinghouseState: ({ exchange, account }) => describeSpot(exchange, account),
   frontendOpenOrders: ({ ask, account }) => listOpenOrders(account, ask.dex),
@@ -138,6 +157,11 @@ const READERS: Record<string, (call: Call) => unknown> = {
   },
   userFunding: ({ ask, account }) =>
     (account?.fundings ?? []).filter(isWithin(ask, ({ time }) => time)).slice(0, MAX_FUNDINGS),
+  twapHistory: ({ exchange, account }) =>
+    exchange.twaps.all
+      .filter((twap) => twap.account === account)
+      .map(describeTwap)
+      .reverse(),
   userNonFundingLedgerUpdates: ({ ask, account }) =>
     (account?.ledger ?? []).filter(isWithin(ask, ({ time }) => time)).slice(0, MAX_ROWS),
   userFees: (): UserFeesResponse => FEES,
@@ -150,6 +174,26 @@ const READERS: Record<string, (call: Call) => unknown> = {
   referral: ({ ask, account }) => describeReferral(ask.user, account),
   portfolio: ({ exchange, account }) => describePortfolio(exchange, account),
 };
+
+const describeTwap = (twap: Twap): TwapHistoryResponse[number] => ({
+  time: Math.floor(twap.startedAt / 1_000),
+  state: {
+    coin: twap.market.coin,
+    executedNtl: writeUsd(twap.spent),
+    executedSz: writeSize(twap.market, twap.done),
+    minutes: twap.minutes,
+    randomize: false,
+    reduceOnly: twap.reduceOnly,
+    side: twap.isBuy ? 'B' : 'A',
+    stopPx: null,
+    sz: writeSize(twap.market, twap.size),
+    timestamp: twap.startedAt,
+    trigger: null,
+    user: twap.account.address,
+  },
+  status: { status: twap.state },
+  twapId: twap.id,
+});
 
 const isWithin =
   <Row>({ startTime, endTime }: Ask, timeOf: (row: Row) => number) =>

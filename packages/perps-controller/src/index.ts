@@ -84,6 +84,11 @@ export {
   type AggregatedOrderBookConnectionOptions,
 } from './hyperliquid/AggregatedOrderBookConnection';
 export {
+  addSpotBalanceToAccountState,
+  aggregateAccountStates,
+  calculateWeightedReturnOnEquity,
+} from './hyperliquid/accountBalances';
+export {
   HL_ABSTRACTION_WIRE,
   HL_UNIFIED_ACCOUNT_MODE,
   type HyperLiquidAbstractionMode,
@@ -114,6 +119,12 @@ export {
   type PerpsWalletAdapter,
   toSocketUrl,
 } from './hyperliquid/HyperLiquidClientService';
+export {
+  HyperLiquidProvider,
+  type HyperLiquidProviderOptions,
+  type PerpsBridges,
+} from './hyperliquid/HyperLiquidProvider';
+export { HyperLiquidWalletService, type PerpsWallet } from './hyperliquid/HyperLiquidWalletService';
 export { type BookTop, processAggregatedOrderBook, processBboData, processL2BookData } from './hyperliquid/orderBook';
 export {
   type PerpsSigningAttempt,
@@ -126,6 +137,7 @@ export {
   queryStandaloneClearinghouseStates,
   queryStandaloneOpenOrders,
 } from './hyperliquid/standaloneInfoClient';
+export type { PerpsBuilder, PerpsBuilders } from './hyperliquid/TradingSetup';
 export {
   DEX_NAME,
   type PerpsOrderReport,

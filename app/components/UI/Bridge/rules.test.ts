@@ -7,6 +7,7 @@ import { describeFinding } from './quote/useValidatedQuote';
 import { getChainValueOrder, parsePositionOverrides } from './selector/chainValueOrder';
 import {
   filterOutRwaTokens,
+  filterWatchlistBridgeTokens,
   getBalancesByAssetId,
   joinTokenLists,
   mergeBridgeTokensWithBalances,
@@ -55,6 +56,9 @@ it('lists a token once, with what the user has of it', () => {
   expect(merged).toMatchObject({ balance: '5', tokenFiatAmount: 5, assetId });
   expect(joinTokenLists([offered], [{ ...offered, symbol: 'twin' }, share])).toEqual([offered, share]);
   expect(filterOutRwaTokens([offered, share])).toEqual([offered]);
+  const elsewhere: BridgeToken = { ...offered, assetId: 'eip155:10/erc20:0x01' };
+  const dearer = { ...offered, tokenFiatAmount: 9 };
+  expect(filterWatchlistBridgeTokens([offered, elsewhere, dearer], ['eip155:1'])).toEqual([dearer, offered]);
 });
 
 it('always begins with two different tokens', () => {

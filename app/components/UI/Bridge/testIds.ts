@@ -18,7 +18,6 @@ export const BridgeViewSelectorsIDs = {
   CONFIRM_BUTTON: 'bridge-confirm-button',
   NO_QUOTES_BANNER: 'bridge-no-quotes-banner',
   MISSING_PRICE_BANNER: 'bridge-missing-price-banner',
-  SUBMIT_ERROR: 'bridge-submit-error',
 } as const;
 
 export const SwapsBannersSelectorsIDs = {

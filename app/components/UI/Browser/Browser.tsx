@@ -88,7 +88,7 @@ function Browser({ params }: { params: BrowserParams }) {
             />
           ))}
       </View>
-      {manager.isListOpen ? <TabList {...manager} /> : null}
+      {manager.isListOpen ? <TabList {...manager} onLeave={goBack} /> : null}
     </View>
   );
 }

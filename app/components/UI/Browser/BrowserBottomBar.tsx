@@ -1,4 +1,12 @@
-import { ButtonIcon, FontWeight, Text, TextVariant, Touchable, useTailwind } from '@nembra/design-system';
+import {
+  ButtonIcon,
+  FontWeight,
+  Text,
+  TextVariant,
+  Touchable,
+  useTailwind,
+  useThemeColors,
+} from '@nembra/design-system';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { strings } from '~/locales/i18n';
@@ -26,6 +34,7 @@ export function BrowserBottomBar({
   ...actions
 }: BrowserBottomBarProps) {
   const tw = useTailwind();
+  const colors = useThemeColors();
   const { bottom } = useSafeAreaInsets();
   return (
     <View
@@ -72,7 +81,10 @@ export function BrowserBottomBar({
         accessibilityLabel={strings('browser.tabs', { count: tabCount })}
         onPress={actions.onShowTabs}
         drawnSize={28}
-        style={[tw('h-7 w-7 items-center justify-center rounded-lg border-default'), { borderWidth: 2 }]}
+        style={[
+          tw('h-7 w-7 items-center justify-center rounded-lg'),
+          { borderWidth: 2, borderColor: colors['icon-default'] },
+        ]}
         testID={IDs.TABS_BUTTON}
       >
         <Text variant={TextVariant.BodyXs} fontWeight={FontWeight.Bold} testID={IDs.TABS_NUMBER}>

@@ -8,7 +8,9 @@ import { openInBrowser } from '~/util/navigation/openInBrowser';
 export const dappLink: LinkHandler = {
   destination: () => strings('deep_link_modal.opens.dapp'),
   open({ url, browserCallBack }) {
-    const page = toSecurePageUrl(url.replace(/^https?:\/+[^/]+\/+[^/]+\/*/i, ''));
+    const address = url.replace(/^https?:\/+[^/]+\/+[^/]+\/*/i, '');
+    // On its way a link may lose one of two slashes.
+    const page = toSecurePageUrl(address.replace(/^(https?):\/+/i, '$1://'));
     if (!page) return showAlert({ title: strings('webview_error.refused_title') });
     if (browserCallBack) return browserCallBack(page);
     return openInBrowser(page, { linkType: 'dapp-deeplink-url' });

@@ -1,10 +1,12 @@
 import { expect, it, vi } from 'vitest';
 import { addBookmark, removeBookmark } from '~/actions/bookmarks';
 import { addToHistory, closeTab, createNewTab, forgetBrowser } from '~/actions/browser';
+import type { OpenedLink } from '~/core/DeeplinkManager';
 import { selectBrowserHistoryWithType } from '~/selectors/browser';
 import { createStore } from '~/store/createStore';
 import { pickPersisted, rehydrate } from '~/store/rootReducer';
 import { AppLogger } from '~/util/logger';
+import { dappLink } from './dappLink';
 import { beginGesture, decideTouch, isComplete } from './gestures/rules';
 import { type PageResult, searchPages } from './search/searchPages';
 import { MAX_MESSAGE_LENGTH, type MessageHost, onMessage } from './tab/onMessage';
@@ -125,4 +127,18 @@ it('tells a swipe, a pull and what is meant for the page apart', () => {
     isComplete('refresh', { x: 0, y: 79 }, 400),
     isComplete('refresh', { x: 0, y: 80 }, 400),
   ]).toEqual([false, true, true, false, true]);
+});
+
+it.each([
+  ['https://harbor.example/swap?to=0x1#now', 'https://harbor.example/swap?to=0x1#now'],
+  ['https:/harbor.example', 'https://harbor.example/'],
+  ['harbor.example/swap', 'https://harbor.example/swap'],
+  ['http://harbor.example:99/', 'https://harbor.example/'],
+  ['javascript:alert(1)', undefined],
+  ['', undefined],
+])('opens what follows a link to a dapp: %s', (address, page) => {
+  const browserCallBack = vi.fn();
+  const url = `https://link.vornel.example/dapp/${address}`;
+  dappLink.open({ url, browserCallBack } as unknown as OpenedLink);
+  expect(browserCallBack.mock.calls).toEqual(page ? [[page]] : []);
 });

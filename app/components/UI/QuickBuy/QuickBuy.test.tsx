@@ -38,6 +38,29 @@ it('buys with a coin, and tells once how it has ended though the sheet is gone',
   expect(Object.values(Engine.context.BridgeStatusController.state.txHistory)).toHaveLength(1);
 });
 
+it('never sends what was quoted for another amount', async () => {
+  onTestFinished(async () => {
+    await control.setScenario('bridge', 'normal');
+  });
+  await renderFeature({ sheets: QUICK_BUY_SHEETS, hosts: <QuickBuyToasts /> }, testWallets.funded);
+  const before = await balanceOf(stablecoins.usdc.address);
+  open(stablecoins.usdc);
+  const confirm = page.getByTestId(IDs.CONFIRM);
+  await expect.element(page.getByTestId(IDs.quickAmount(3)), PATIENT).toBeEnabled();
+  await page.getByTestId(IDs.quickAmount(3)).click();
+  await expect.element(confirm, PATIENT).toBeEnabled();
+  await control.setScenario('bridge', 'slow');
+  await page.getByTestId(IDs.quickAmount(2)).click();
+  (confirm.element() as HTMLElement).click();
+  await new Promise((resolve) => setTimeout(resolve, 600));
+  (confirm.element() as HTMLElement).click();
+  expect(Engine.context.BridgeStatusController.state.txHistory).toEqual({});
+  await expect.element(confirm, PATIENT).toBeEnabled();
+  await confirm.click();
+  await expect.element(page.getByText('USDC bought'), PATIENT).toBeVisible();
+  expect((await balanceOf(stablecoins.usdc.address)) - before).toBeLessThan(100_000_000n);
+});
+
 it('stops before a trade that a thin pool makes dear, and sends nothing unless told to', async () => {
   await renderFeature({ sheets: QUICK_BUY_SHEETS }, testWallets.funded);
   open(puddle);

@@ -30,6 +30,7 @@ beforeEach(() => {
       opened.push(target as (typeof opened)[number]);
     },
     getCurrentRoute: () => undefined,
+    getRootState: () => undefined,
   } as never;
 });
 

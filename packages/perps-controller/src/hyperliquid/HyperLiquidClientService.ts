@@ -97,8 +97,10 @@ export class HyperLiquidClientService {
     return this.#line?.subscriptions;
   }
 
-  getExchangeClient(): ExchangeClient {
+  /** Signs with the wallet of `initialize`, or with one that a single operation brings along. */
+  getExchangeClient(wallet?: PerpsWalletAdapter): ExchangeClient {
     this.ensureInitialized();
+    if (wallet && this.#line) return new ExchangeClient({ transport: checkAnswers(this.#line.http), wallet });
     const client = this.#line?.exchange;
     if (!client) throw perpsError(PERPS_ERROR_CODES.CLIENT_NOT_INITIALIZED);
     return client;

@@ -225,6 +225,7 @@ export function adaptHyperLiquidLedgerUpdateToUserHistoryItem(
     const { usdc, coin } = delta as { usdc?: string; coin?: unknown };
     return {
       id: `history-${hash}`,
+      ...(delta.type === 'withdraw' && delta.nonce !== undefined && { withdrawalId: String(delta.nonce) }),
       timestamp: time,
       amount: toPlainText(Math.abs(readNumber(usdc))),
       asset: typeof coin === 'string' ? coin : 'USDC',

@@ -160,6 +160,9 @@ export const infoSchemas: Readonly<Record<string, v.GenericSchema>> = {
   allMids: Mids,
   l2Book: v.nullable(Book),
   candleSnapshot: v.nullish(usableEntries(Candle)),
+  activeAssetData: v.looseObject({
+    leverage: v.looseObject({ type: v.picklist(['isolated', 'cross']), value: CountSchema }),
+  }),
   clearinghouseState: State,
   spotClearinghouseState: SpotState,
   frontendOpenOrders: usableEntries(Order),
@@ -176,6 +179,7 @@ export const infoSchemas: Readonly<Record<string, v.GenericSchema>> = {
       delta: v.looseObject({ coin: Coin, usdc: FigureText, szi: FigureText, fundingRate: FigureText }),
     }),
   ),
+  twapHistory: usableEntries(v.looseObject({ state: v.looseObject({ coin: Coin }), twapId: v.optional(CountSchema) })),
   userNonFundingLedgerUpdates: usableEntries(
     v.looseObject({
       time: TimeMsSchema,

@@ -152,6 +152,7 @@ it('reads every answer of the exchange, with and without markets', async () => {
   await control.run('hyperliquid', 'openCross', { wallet: user, coin: 'ETH', size: '0.1' });
   const asks: Record<string, object> = {
     l2Book: { coin: 'ETH' },
+    activeAssetData: { coin: 'ETH' },
     candleSnapshot: { req: { coin: 'ETH', interval: '1d', startTime: 0 } },
     orderStatus: { oid: 1 },
     maxBuilderFee: { builder: user },

@@ -6,6 +6,7 @@ import type { PerpsPlatformDependencies } from '../types/platform';
 import type { PerpsMarketData, PerpsMarketInfo } from '../types/records';
 import { ensureError } from '../utils/errors';
 import { canonicalizeHyperLiquidDexes } from '../utils/marketPatterns';
+import { writeMarketFigures } from '../utils/writeMarketFigures';
 import {
   DEX_NAME,
   type TerminalListItem,
@@ -74,21 +75,13 @@ export class TerminalMarketService {
   }
 
   #toMarketData(item: TerminalSnapshotItem, sourceExpiresAt: number): PerpsMarketData {
-    const { formatPerpsFiat, priceRangesUniversal, formatPercentage, formatVolume } =
-      this.#infrastructure.marketDataFormatters;
-    const formatPrice = (price: number) => formatPerpsFiat(price, { ranges: priceRangesUniversal });
     const isHip3 = item.dex !== 'main';
-    const sign = item.change24h > 0 ? '+' : item.change24h < 0 ? '-' : '';
     return {
       symbol: item.symbol,
       name: item.name ?? item.symbol,
       ...(item.description !== null && { description: item.description }),
       maxLeverage: `${item.maxLeverage}x`,
-      price: formatPrice(item.markPrice),
-      change24h: `${sign}${formatPrice(Math.abs(item.change24h))}`,
-      change24hPercent: formatPercentage(item.changePercent24h),
-      volume: formatVolume(item.volume24h),
-      openInterest: formatVolume(item.openInterest),
+      ...writeMarketFigures(this.#infrastructure.marketDataFormatters, { ...item, price: item.markPrice }),
       fundingRate: item.funding,
       isHip3,
       ...(isHip3 && { marketSource: item.dex }),

@@ -41,7 +41,15 @@ import type {
 export type PerpsAccountSelection = { accountId?: string };
 
 /** `standalone` with an address reads any account, without a wallet and without starting the provider. */
-export type PerpsAccountReadParams = PerpsAccountSelection & { standalone?: boolean; userAddress?: string };
+export type PerpsAccountReadParams = PerpsAccountSelection & {
+  standalone?: boolean;
+  userAddress?: string;
+  /**
+   * Fails when any DEX or provider gave no answer, not only when the main one did: for what is kept, and for whoever
+   * acts on all there is.
+   */
+  mustBeComplete?: boolean;
+};
 export type PerpsTimeRange = { startTime?: number; endTime?: number };
 export type PerpsReadOptions = { forceRefresh?: boolean };
 

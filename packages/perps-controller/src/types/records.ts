@@ -116,6 +116,8 @@ export type PerpsFundingRecord = {
 /** Money that came in or went out. */
 export type PerpsUserHistoryItem = {
   id: string;
+  /** Of a withdrawal that was signed: what `withdraw` gave for it. */
+  withdrawalId?: string;
   timestamp: number;
   amount: DecimalText;
   asset: string;

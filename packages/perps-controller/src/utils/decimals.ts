@@ -1,3 +1,4 @@
+import { isDecimalAmount } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { PERPS_ERROR_CODES } from '../constants/errorCodes';
 import { DECIMAL_PRECISION_CONFIG } from '../constants/hyperLiquidConfig';
@@ -8,6 +9,11 @@ const { MaxPriceDecimals, MaxSignificantFigures } = DECIMAL_PRECISION_CONFIG;
 /** A number without an exponent, which the exchange would refuse: 1e-7 is "0.0000001". */
 export function toPlainText(value: number | string | BigNumber): string {
   return new BigNumber(typeof value === 'number' ? String(value) : value).toFixed();
+}
+
+/** "1.5", and neither "1,5" nor "1e-7": read leniently, those would be other amounts. */
+export function isPositiveDecimal(text: unknown): text is string {
+  return isDecimalAmount(text) && Number(text) > 0;
 }
 
 /** The price as the exchange takes it: whole, or with at most 5 figures and 6 - szDecimals decimals. */

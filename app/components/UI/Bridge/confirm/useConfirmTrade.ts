@@ -20,6 +20,7 @@ import {
 import type { RootState } from '~/store/types';
 import { AppLogger } from '~/util/logger';
 import { isRouteOpen } from '~/util/navigation/isRouteOpen';
+import { getAllRouteValues } from '~/util/navigation/navUtils';
 import { getQuoteRefreshRate, submitTradeOnce } from '~/util/swaps';
 import type { PostTradeParams } from '../postTrade/types';
 import { selectAreQuotesCurrent } from '../quote/tradeRequest';
@@ -34,6 +35,7 @@ type Confirmation = Omit<BridgeSubmission, 'quoteResponse'> & {
 };
 
 const { BRIDGE } = RouteNames;
+const BRIDGE_ROUTES = getAllRouteValues(BRIDGE);
 
 /**
  * The one way in which the swap screen and its warning sheets send a trade. Only the quote that is shown leaves, and only
@@ -64,7 +66,8 @@ export function useConfirmTrade() {
         const { id, hash } = await withPostTradeNotificationSuppression(submit);
         dispatch(setSourceAmount(undefined));
         dispatch(incrementBridgeBalanceRefreshKey());
-        if (isRouteOpen(BRIDGE.BRIDGE_VIEW)) {
+        // Whoever has left, or has locked the wallet, is told by a notice.
+        if (BRIDGE_ROUTES.includes(NavigationHolder.navigation?.getCurrentRoute()?.name ?? '')) {
           const params = { ...trade, transactionMetaId: id, transactionHash: hash };
           NavigationHolder.navigation?.navigate(BRIDGE.MODALS.ROOT, {
             screen: BRIDGE.MODALS.POST_TRADE_MODAL,

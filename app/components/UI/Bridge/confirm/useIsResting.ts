@@ -7,9 +7,14 @@ const REST_MS = 1000;
  * True for a second after a new quote has made the trade worse, or after the button has changed its meaning: a press
  * that was meant for what stood there before must not send what stands there now.
  */
-export function useIsResting(quote: BridgeQuote | undefined, meaning: string): boolean {
+export function useIsResting(
+  quote: BridgeQuote | undefined,
+  meaning: string,
+  /** For a button that appears where another was just pressed. */
+  restsAtFirst = false,
+): boolean {
   const [seen, setSeen] = useState({ quote, meaning });
-  const [restCount, setRestCount] = useState(0);
+  const [restCount, setRestCount] = useState(restsAtFirst ? 1 : 0);
   const [endedCount, setEndedCount] = useState(0);
 
   if ((quote && quote !== seen.quote) || meaning !== seen.meaning) {

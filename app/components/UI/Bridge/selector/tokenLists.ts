@@ -1,6 +1,6 @@
 import type { BridgeAsset } from '@nembra/bridge-controller';
 import { assetIdsMatch } from '@nembra/bridge-controller';
-import { formatAddressToAssetId, isNonEvmChainId } from '@nembra/primitives';
+import { formatAddressToAssetId, getChainIdOfAsset, isNonEvmChainId } from '@nembra/primitives';
 import type { BridgeToken } from '~/util/assets';
 import {
   ARC_NATIVE_ASSET_ID,
@@ -80,4 +80,15 @@ export function joinTokenLists(...lists: readonly (readonly BridgeToken[])[]): B
     if (!byKey.has(key)) byKey.set(key, token);
   }
   return [...byKey.values()];
+}
+
+/** The followed tokens of some chains, the dearest first. */
+export function filterWatchlistBridgeTokens(
+  tokens: readonly BridgeToken[],
+  chainIds: readonly string[],
+): BridgeToken[] {
+  const worthOf = ({ tokenFiatAmount = 0 }: BridgeToken) => tokenFiatAmount;
+  return tokens
+    .filter(({ assetId }) => assetId !== undefined && chainIds.includes(getChainIdOfAsset(assetId)))
+    .sort((left, right) => worthOf(right) - worthOf(left));
 }

@@ -1,6 +1,8 @@
+import type { CaipAssetType } from '@nembra/primitives';
 import { skipToken, useInfiniteQuery } from '@tanstack/react-query';
 import { useCallback, useDeferredValue, useMemo } from 'react';
 import { useSelector } from 'react-redux';
+import { useTokenWatchlistQuery } from '~/components/UI/Watchlist';
 import { MINUTE } from '~/constants/time';
 import { fetchPopularBridgeTokens, searchBridgeTokens } from '~/core/Swaps';
 import { useTokensWithBalance } from '~/hooks/useTokensWithBalance';
@@ -9,11 +11,19 @@ import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import type { BridgeToken } from '~/util/assets';
 import {
   convertAPITokensToBridgeTokens,
+  convertApiTokenToBridgeToken,
   getNativeSourceToken,
   normalizeEvmAssetId,
   tokenMatchesQuery,
 } from '~/util/swaps';
-import { filterOutRwaTokens, getBalancesByAssetId, joinTokenLists, toTokensWithBalances } from './tokenLists';
+import {
+  filterOutRwaTokens,
+  filterWatchlistBridgeTokens,
+  getBalancesByAssetId,
+  joinTokenLists,
+  mergeBridgeTokensWithBalances,
+  toTokensWithBalances,
+} from './tokenLists';
 import { usePopularTokens } from './usePopularTokens';
 import { useSettled } from './useSettled';
 
@@ -62,11 +72,23 @@ export function useSelectorTokens(chainIds: readonly string[], query: string): S
     [search.data, balances],
   );
 
+  const { data: watched } = useTokenWatchlistQuery(undefined, { waitsForSignIn: true });
+  const followed = useMemo(() => {
+    const tokens = (watched ?? []).flatMap(({ assetId, symbol, name, decimals }) => {
+      try {
+        return convertApiTokenToBridgeToken({ assetId: assetId as CaipAssetType, symbol, name, decimals });
+      } catch {
+        return [];
+      }
+    });
+    return filterWatchlistBridgeTokens(mergeBridgeTokensWithBalances(tokens, balances), chainIds);
+  }, [watched, balances, chainIds]);
+
   // Joined once: a letter only filters.
   const all = useMemo(() => {
-    const joined = joinTokenLists(held, popular.popularTokens);
+    const joined = joinTokenLists(held, followed, popular.popularTokens);
     return hasStocks ? joined : filterOutRwaTokens(joined);
-  }, [held, popular.popularTokens, hasStocks]);
+  }, [held, followed, popular.popularTokens, hasStocks]);
   const tokens = useMemo(() => {
     if (!sought) return all;
     // An answer to an earlier text may still stand there.

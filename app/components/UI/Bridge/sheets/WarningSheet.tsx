@@ -48,7 +48,7 @@ export function WarningSheet({ title, answers, isDanger, testID, children }: War
   const findStop = useTradeStop();
   const confirmTrade = useConfirmTrade();
   const isUnderWay = useIsTradeUnderWay();
-  const isResting = useIsResting(quote, 'confirm');
+  const isResting = useIsResting(quote, 'confirm', true);
   const [hasGoneOn, setHasGoneOn] = useState(false);
   const close = () => sheet.current?.onCloseBottomSheet();
 

@@ -19,6 +19,8 @@ import {
   SWIPE_THRESHOLD,
 } from './rules';
 
+/** Beside the arrows, which come no further than from the edge: what lies beyond could be scrolled to. */
+const EDGE_ROOM = 12;
 const RESET = { duration: 200 };
 
 type GestureWebViewWrapperProps = {
@@ -122,11 +124,11 @@ export function GestureWebViewWrapper({ children, scrollOffset, ...page }: Gestu
   });
   const backStyle = useAnimatedStyle(() => ({
     opacity: direction.get() === 'back' ? swipeProgress.get() : 0,
-    transform: [{ translateX: swipeProgress.get() * 24 - 24 }],
+    transform: [{ translateX: (swipeProgress.get() - 1) * EDGE_ROOM }],
   }));
   const forwardStyle = useAnimatedStyle(() => ({
     opacity: direction.get() === 'forward' ? swipeProgress.get() : 0,
-    transform: [{ translateX: 24 - swipeProgress.get() * 24 }],
+    transform: [{ translateX: (1 - swipeProgress.get()) * EDGE_ROOM }],
   }));
   const disc = tw('absolute h-11 w-11 items-center justify-center rounded-full bg-section');
 
@@ -138,10 +140,10 @@ export function GestureWebViewWrapper({ children, scrollOffset, ...page }: Gestu
           <Animated.View style={[disc, { top: 16 }, pullStyle]}>
             <Icon name="Refresh" size={IconSize.Md} />
           </Animated.View>
-          <Animated.View style={[disc, { left: 12 }, backStyle]}>
+          <Animated.View style={[disc, { left: EDGE_ROOM }, backStyle]}>
             <Icon name="ArrowLeft" size={IconSize.Md} />
           </Animated.View>
-          <Animated.View style={[disc, { right: 12 }, forwardStyle]}>
+          <Animated.View style={[disc, { right: EDGE_ROOM }, forwardStyle]}>
             <Icon name="ArrowRight" size={IconSize.Md} />
           </Animated.View>
         </View>

@@ -8,12 +8,13 @@ import { showAlert } from '~/util/alert';
 import {
   allowLinkOpen,
   getAlertMessage,
+  getHost,
   isDisallowedExplicitPort,
   protocolAllowList,
   trustedProtocolToDeeplink,
 } from '~/util/browser';
 import { AppLogger } from '~/util/logger';
-import { getHostFromUrl, getURLProtocol } from '~/util/urls';
+import { getURLProtocol } from '~/util/urls';
 import { isVornDistribution } from '~/util/vorn/distribution';
 import { isKnownPhishingSite } from './isKnownPhishingSite';
 
@@ -31,7 +32,7 @@ export function decideNavigation({ url }: { url: string }, host: NavigationHost)
   // What lies under the lock screen stays as it is.
   if (!EngineHolder.isUnlocked) return false;
   if (isDisallowedExplicitPort(url)) {
-    AppLogger.log(`Skipping navigation with explicit non-default port: ${getHostFromUrl(url)}`);
+    AppLogger.log(`Skipping navigation with explicit non-default port: ${getHost(url)}`);
     return false;
   }
   if (!selectPreferences(ReduxService.store.getState()).isIpfsGatewayEnabled && host.isIpfsPage(url)) {

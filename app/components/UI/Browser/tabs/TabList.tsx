@@ -14,8 +14,10 @@ import {
   useTailwind,
   useThemeColors,
 } from '@nembra/design-system';
+import { useState } from 'react';
 import { Image, useWindowDimensions, View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { useBackButton } from '~/hooks/useBackButton';
 import { strings } from '~/locales/i18n';
 import type { BrowserTabRecord } from '~/reducers/browser/types';
 import { selectFavicons } from '~/selectors/browser';
@@ -30,9 +32,14 @@ const GRID_PADDING = 16;
 type TabListProps = Pick<
   ReturnType<typeof useTabs>,
   'tabs' | 'activeTabId' | 'thumbnails' | 'openTab' | 'activateTab' | 'dismissTab' | 'dismissAll' | 'hideList'
->;
+> & { onLeave(): void };
 
-export function TabList({ tabs, activeTabId, thumbnails, ...actions }: TabListProps) {
+export function TabList({ tabs, activeTabId, thumbnails, hideList, ...actions }: TabListProps) {
+  const [onBack] = useState(() => () => {
+    hideList();
+    return true;
+  });
+  useBackButton(tabs.length > 0 ? onBack : undefined);
   const tw = useTailwind();
   const width = Math.min(useWindowDimensions().width, layout.phoneWidth);
   const thumbWidth = (width - 2 * GRID_PADDING - GRID_GAP * (GRID_COLUMNS - 1)) / GRID_COLUMNS;
@@ -46,7 +53,8 @@ export function TabList({ tabs, activeTabId, thumbnails, ...actions }: TabListPr
         </Text>
       }
       hasGutter={false}
-      onBack={isEmpty ? undefined : actions.hideList}
+      onBack={isEmpty ? undefined : hideList}
+      onClose={isEmpty ? actions.onLeave : undefined}
       backButtonProps={{ testID: IDs.TABS_BACK_BUTTON }}
       headerEndAccessory={
         isEmpty ? null : (
@@ -62,7 +70,9 @@ export function TabList({ tabs, activeTabId, thumbnails, ...actions }: TabListPr
       }
     >
       {isEmpty ? (
-        <TabEmptyState description={strings('browser.no_tabs')} testID={IDs.NO_TABS_MESSAGE} twClassName="mt-12" />
+        <View style={tw('items-center px-6 pt-12')}>
+          <TabEmptyState description={strings('browser.no_tabs')} testID={IDs.NO_TABS_MESSAGE} />
+        </View>
       ) : (
         <View style={[tw('flex-row flex-wrap'), { gap: GRID_GAP, paddingHorizontal: GRID_PADDING }]}>
           {tabs.map((tab) => (

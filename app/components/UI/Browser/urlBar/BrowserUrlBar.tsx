@@ -3,6 +3,7 @@ import {
   BadgeIcon,
   BadgeWrapper,
   ButtonIcon,
+  FontWeight,
   Icon,
   IconColor,
   IconSize,
@@ -56,7 +57,7 @@ export function BrowserUrlBar({ host, connectionType, account, onClose, onEdit, 
             )}
             <Text testID={IDs.URL_DISPLAY_TEXT} twClassName="min-w-0 shrink">
               {prefix ? <Text color={TextColor.TextAlternative}>{cutStart(prefix)}</Text> : null}
-              {domain}
+              <Text fontWeight={FontWeight.Medium}>{domain}</Text>
             </Text>
           </>
         ) : (
@@ -74,7 +75,7 @@ export function BrowserUrlBar({ host, connectionType, account, onClose, onEdit, 
           style={tw('rounded-lg')}
         >
           {account.isConnected ? (
-            <BadgeWrapper badge={<BadgeIcon iconName="Check" />}>
+            <BadgeWrapper badge={<BadgeIcon iconName="Check" twClassName="rounded-full bg-success-default" />}>
               <AvatarAccount address={account.address} size="md" />
             </BadgeWrapper>
           ) : (

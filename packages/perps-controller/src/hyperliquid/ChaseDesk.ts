@@ -1,0 +1,321 @@
+import type { Hex } from '@nembra/primitives';
+import { PERPS_ERROR_CODES } from '../constants/errorCodes';
+import { CHASE_ORDER_CONFIG } from '../constants/perpsConfig';
+import type { PerpsOrderParams, PerpsOrderResult } from '../types/records';
+import { ensureError, perpsError } from '../utils/errors';
+import { generatePerpsId } from '../utils/generatePerpsId';
+import { computeChaseQuotePrice } from '../utils/orderCalculations';
+import { classifyCancelStatus, getRefusal, isOutcomeUnknown, readStatuses } from './actionOutcome';
+import type { HyperLiquidSession, Trader } from './HyperLiquidSession';
+import { mapError } from './mapError';
+import type { OrderDesk } from './OrderDesk';
+import type { Reports } from './reports';
+import { submitOrders } from './submitOrders';
+
+/** How often a quote is made again when the market was faster than the order. */
+const MAX_ATTEMPTS = 3;
+
+/** What every strategy needs to know of its market before it begins. */
+export type PreparedStrategy = {
+  assetId: number;
+  szDecimals: number;
+  formattedSize: string;
+  currentPrice: number;
+  builder: { b: Hex; f: number } | undefined;
+};
+
+type ChaseSession = {
+  trader: Trader;
+  prepared: PreparedStrategy;
+  symbol: string;
+  isBuy: boolean;
+  reduceOnly: boolean;
+  active: boolean;
+  /** Of the order in the book, or null while there is none. */
+  orderId: string | null;
+  restingPrice: string;
+  size: string;
+  intervalMs: number;
+  endsAt: number;
+  repricingsLeft: number;
+  timer?: ReturnType<typeof setTimeout>;
+  pendingReplacement?: Promise<void>;
+};
+
+type BookLevel = { px: string; sz: string };
+
+type Options = {
+  session: HyperLiquidSession;
+  orders: OrderDesk;
+  reports: Reports;
+};
+
+/**
+ * Orders that stay next to the best price of their side until they are filled. The app moves them, so none outlives it as
+ * a chase: at the end the order is cancelled, and after a restart it is a plain one.
+ */
+export class ChaseDesk {
+  readonly #options: Options;
+  readonly #reports: Reports;
+  readonly #sessions = new Map<string, ChaseSession>();
+  #pendingStarts = 0;
+
+  constructor(options: Options) {
+    this.#options = options;
+    this.#reports = options.reports;
+  }
+
+  async start(
+    trader: Trader,
+    params: PerpsOrderParams,
+    prepare: () => Promise<PreparedStrategy>,
+  ): Promise<PerpsOrderResult> {
+    const running = [...this.#sessions.values()].filter(({ active }) => active).length;
+    if (running + this.#pendingStarts >= CHASE_ORDER_CONFIG.MaxActiveSessions) {
+      throw perpsError(PERPS_ERROR_CODES.ORDER_CHASE_LIMIT_REACHED);
+    }
+    this.#pendingStarts++;
+    try {
+      return await this.#start(trader, params, await prepare());
+    } finally {
+      this.#pendingStarts--;
+    }
+  }
+
+  async #start(trader: Trader, params: PerpsOrderParams, prepared: PreparedStrategy): Promise<PerpsOrderResult> {
+    const { symbol, isBuy, reduceOnly = false } = params;
+    const { formattedSize, assetId, currentPrice } = prepared;
+    const id = generatePerpsId('chase');
+    const session: ChaseSession = {
+      trader,
+      prepared,
+      symbol,
+      isBuy,
+      reduceOnly,
+      active: true,
+      orderId: null,
+      restingPrice: '',
+      size: formattedSize,
+      intervalMs: params.chaseIntervalMs ?? CHASE_ORDER_CONFIG.DefaultIntervalMs,
+      endsAt: Date.now() + (params.chaseMaxDurationMs ?? CHASE_ORDER_CONFIG.DefaultMaxDurationMs),
+      repricingsLeft: params.chaseMaxRepricings ?? CHASE_ORDER_CONFIG.DefaultMaxRepricings,
+    };
+    this.#sessions.set(id, session);
+    try {
+      const order = { ...params, assetId, orderPrice: currentPrice, positionSize: Number(formattedSize) };
+      await this.#options.orders.withCollateral(trader, order, async () => {
+        await this.#rest(session);
+        return { result: undefined, isResting: true };
+      });
+    } catch (error) {
+      this.#sessions.delete(id);
+      throw error;
+    }
+    if (!session.active) {
+      await this.#retractOrphanedChaseOrder(session);
+      this.#sessions.delete(id);
+      throw perpsError(PERPS_ERROR_CODES.ACCOUNT_CHANGED);
+    }
+    this.#scheduleChaseTick(id);
+    return { success: true, orderId: id, submittedSize: formattedSize };
+  }
+
+  async cancel(id: string): Promise<void> {
+    const session = this.#sessions.get(id);
+    if (!session) throw perpsError(PERPS_ERROR_CODES.ORDER_STRATEGY_HANDLE_UNKNOWN);
+    this.#stop(session);
+    await session.pendingReplacement?.catch(() => {});
+    if (session.orderId !== null && (await this.#cancelChild(session)) === 'refused') {
+      this.#reports.log('Chase cancel left its order resting', { id, orderId: session.orderId });
+      throw perpsError(PERPS_ERROR_CODES.ORDER_STRATEGY_CANCEL_INCOMPLETE);
+    }
+    this.#sessions.delete(id);
+  }
+
+  /** Ends all of them: nobody moves their orders any more. Never fails. */
+  async endAll(): Promise<void> {
+    const ids = [...this.#sessions.keys()];
+    for (const session of this.#sessions.values()) this.#stop(session);
+    await Promise.all(ids.map((id) => this.#end(id)));
+  }
+
+  async #end(id: string): Promise<void> {
+    await this.cancel(id).catch((error) => {
+      const text = 'Could not retract abandoned chase order';
+      this.#reports.log(text, { id, error: ensureError(error).message });
+    });
+  }
+
+  #stop(session: ChaseSession): void {
+    session.active = false;
+    clearTimeout(session.timer);
+  }
+
+  #scheduleChaseTick(id: string): void {
+    const session = this.#sessions.get(id);
+    if (!session?.active) return;
+    session.timer = setTimeout(() => {
+      this.#runChaseTick(id, session).catch((error) => {
+        this.#reports.log('Chase tick failed', { id, error: ensureError(error).message });
+        this.#recoverFailedChaseTick(id);
+      });
+    }, session.intervalMs);
+  }
+
+  /** One failed tick does not end a chase whose order is in the book. */
+  #recoverFailedChaseTick(id: string): void {
+    const session = this.#sessions.get(id);
+    if (!session?.active) return;
+    if (session.orderId !== null) {
+      this.#scheduleChaseTick(id);
+      return;
+    }
+    session.active = false;
+    this.#sessions.delete(id);
+    this.#reports.log('Chase ended with nothing resting', { id });
+  }
+
+  async #runChaseTick(id: string, session: ChaseSession): Promise<void> {
+    const isOver = Date.now() >= session.endsAt || session.repricingsLeft <= 0;
+    if (isOver || !this.#options.session.isCurrent(session.trader)) {
+      this.#stop(session);
+      await this.#end(id);
+      return;
+    }
+    const quote = await this.#getChaseQuotePrice(session);
+    if (!session.active) return;
+    if (quote === 'gone') {
+      this.#stop(session);
+      this.#sessions.delete(id);
+      return;
+    }
+    if (Number(quote) !== Number(session.restingPrice)) {
+      session.repricingsLeft--;
+      session.pendingReplacement = this.#replace(session).finally(() => {
+        session.pendingReplacement = undefined;
+      });
+      await session.pendingReplacement;
+      if (session.orderId === null && session.active) {
+        this.#stop(session);
+        this.#sessions.delete(id);
+      }
+    }
+    this.#scheduleChaseTick(id);
+  }
+
+  /** Afterwards an order rests at the new quote, or nothing does: filled, or cancelled by somebody else. */
+  async #replace(session: ChaseSession): Promise<void> {
+    const { orderId, trader } = session;
+    if (orderId === null) return;
+    const outcome = await this.#cancelChild(session);
+    if (outcome === 'refused') throw new Error('The chase order could not be moved');
+    // Whoever took it out of the book did not want another.
+    if (outcome === 'gone') return;
+    const answer = await trader.info.orderStatus({ user: trader.user, oid: Number(orderId) });
+    const remainder = answer.status === 'order' ? answer.order.order.sz : '0';
+    if (!(Number(remainder) > 0) || !session.active) return;
+    session.size = remainder;
+    await this.#rest(session);
+    if (!session.active) await this.#retractOrphanedChaseOrder(session);
+  }
+
+  /** Puts the order into the book, where it waits rather than trade. */
+  async #rest(session: ChaseSession): Promise<void> {
+    const { trader, prepared, isBuy, reduceOnly, size } = session;
+    const { assetId, builder } = prepared;
+    for (let attempt = 1; ; attempt++) {
+      const price = await this.#getChaseQuotePrice(session);
+      const order = { a: assetId, b: isBuy, p: price, s: size, r: reduceOnly, t: { limit: { tif: 'Alo' as const } } };
+      const [outcome] = await submitOrders({ trader, orders: [order], grouping: 'na', builder });
+      if (outcome?.orderId !== undefined && outcome.error === undefined) {
+        Object.assign(session, { orderId: outcome.orderId, restingPrice: price });
+        return;
+      }
+      const refusal = outcome?.error ?? `Chase order rejected: ${JSON.stringify(outcome)}`;
+      if (attempt === MAX_ATTEMPTS || !/immediately matched/.test(refusal)) throw new Error(refusal);
+    }
+  }
+
+  async #retractOrphanedChaseOrder(session: ChaseSession): Promise<void> {
+    if (session.orderId === null) return;
+    const outcome = await this.#cancelChild(session).catch(() => 'refused' as const);
+    this.#reports.log('Retracted abandoned chase order', { outcome });
+  }
+
+  /** Signed by the account that placed it, also when another one is selected by now. */
+  async #cancelChild(session: ChaseSession): Promise<ReturnType<typeof classifyCancelStatus>> {
+    const { trader, prepared, orderId } = session;
+    const oid = Number(orderId);
+    const cancel = () => readStatuses(trader.rollback.cancel({ cancels: [{ a: prepared.assetId, o: oid }] }));
+    const [status] = await cancel().catch((error) => {
+      if (!isOutcomeUnknown(error)) throw error;
+      return cancel();
+    });
+    const outcome = classifyCancelStatus(status === 'success' ? undefined : (getRefusal(status) ?? 'unknown answer'));
+    if (outcome !== 'refused') session.orderId = null;
+    return outcome;
+  }
+
+  async #getChaseQuotePrice(session: ChaseSession): Promise<string> {
+    const { trader, symbol, isBuy, prepared, orderId } = session;
+    const book = await trader.info.l2Book({ coin: symbol });
+    const [bids = [], asks = []] = book?.levels ?? [];
+    const own = await this.#resolveOwnRestingSizes({ trader, symbol, isBuy, orderId, ownSide: isBuy ? bids : asks });
+    if (own === 'gone') return 'gone';
+    const none = new Map<number, number>();
+    const bestBid = readBestExternalPrice(bids, isBuy ? own : none);
+    const bestAsk = readBestExternalPrice(asks, isBuy ? none : own);
+    if (!bestBid || !bestAsk) throw perpsError(PERPS_ERROR_CODES.ORDER_CHASE_TOUCH_UNAVAILABLE);
+    return computeChaseQuotePrice({ bestBid, bestAsk, isBuy, szDecimals: prepared.szDecimals });
+  }
+
+  /** What of a side of the book are chase orders of our own: behind those, they would chase each other. */
+  async #resolveOwnRestingSizes({
+    trader,
+    symbol,
+    isBuy,
+    orderId,
+    ownSide,
+  }: Pick<ChaseSession, 'trader' | 'symbol' | 'isBuy' | 'orderId'> & { ownSide: readonly BookLevel[] }): Promise<
+    Map<number, number> | 'gone'
+  > {
+    const sizes = new Map<number, number>();
+    const add = (price: number, size: number) => sizes.set(price, Math.max(0, (sizes.get(price) ?? 0) + size));
+    const own = [...this.#sessions.values()].filter(
+      (session) => session.orderId !== null && session.symbol === symbol && session.isBuy === isBuy,
+    );
+    for (const { restingPrice, size } of own) add(Number(restingPrice), Number(size));
+    const inBook = new Map(ownSide.map(({ px, sz }) => [Number(px), Number(sz)]));
+    // Only these levels may be nothing but ours, or less than we think.
+    const doubtful = own.filter(({ restingPrice }) => {
+      const price = Number(restingPrice);
+      return !((inBook.get(price) ?? 0) > (sizes.get(price) ?? 0));
+    });
+    for (const session of doubtful) {
+      try {
+        const remainder = await this.#readOrderRemainder(trader, session.orderId);
+        if (remainder === undefined && session.orderId === orderId) return 'gone';
+        add(Number(session.restingPrice), (remainder ?? 0) - Number(session.size));
+      } catch (error) {
+        this.#reports.log('Chase own-size lookup failed', { error: mapError(error).message });
+      }
+    }
+    return sizes;
+  }
+
+  /** Nothing for an order that no longer waits. The exchange answers for cancelled ones, too. */
+  async #readOrderRemainder(
+    { info, user }: { info: Trader['info']; user: Hex },
+    orderId: string | null,
+  ): Promise<number | undefined> {
+    const answer = await info.orderStatus({ user, oid: Number(orderId) });
+    if (answer.status !== 'order' || answer.order.status !== 'open') return undefined;
+    return Number(answer.order.order.sz) || undefined;
+  }
+}
+
+/** The best price at which others wait. */
+function readBestExternalPrice(side: readonly BookLevel[], own: ReadonlyMap<number, number>): number | undefined {
+  const level = side.find(({ px, sz }) => Number(sz) - (own.get(Number(px)) ?? 0) > 1e-9);
+  return level && Number(level.px);
+}

@@ -1,0 +1,296 @@
+import type { Hex } from '@nembra/primitives';
+import type { InfoClient, UserNonFundingLedgerUpdatesResponse } from '@nktkas/hyperliquid';
+import { PERPS_TRANSACTIONS_HISTORY_CONSTANTS } from '../constants/perpsConfig';
+import type {
+  PerpsAccountReadParams,
+  PerpsAccountSelection,
+  PerpsFillsParams,
+  PerpsOrdersParams,
+  PerpsReadOptions,
+  PerpsTimeRange,
+} from '../types/provider';
+import type {
+  PerpsAccountState,
+  PerpsFundingRecord,
+  PerpsHistoricalPortfolio,
+  PerpsOrder,
+  PerpsOrderFill,
+  PerpsPosition,
+  PerpsUserHistoryItem,
+} from '../types/records';
+import { ensureError } from '../utils/errors';
+import { aggregateAccountStates } from './accountBalances';
+import { hyperLiquidModeFoldsSpot } from './accountModes';
+import {
+  adaptAccountStateFromSDK,
+  adaptHyperLiquidLedgerUpdateToUserHistoryItem,
+  adaptPositionFromSDK,
+} from './adapters';
+import type { HyperLiquidClientService } from './HyperLiquidClientService';
+import { type HyperLiquidMarkets, ofDex } from './HyperLiquidMarkets';
+import type { HyperLiquidSubscriptionService } from './HyperLiquidSubscriptionService';
+import type { HyperLiquidWalletService } from './HyperLiquidWalletService';
+import { adaptFillFromSDK, adaptOrderFromSDK, adaptPastOrderFromSDK, mergeTPSLIntoPositions } from './orderRecords';
+import type { Reports } from './reports';
+
+const DAY_MS = 86_400_000;
+
+type Dex = string | null;
+type DexAnswers<Data> = { results: { dex: Dex; data: Data }[]; failedDexs: { dex: Dex; error: Error }[] };
+
+type Options = {
+  clients: HyperLiquidClientService;
+  wallet: HyperLiquidWalletService;
+  markets: HyperLiquidMarkets;
+  feeds: HyperLiquidSubscriptionService;
+  reports: Reports;
+  getInfo(options?: { useHttp?: boolean }): Promise<InfoClient>;
+  createStandaloneInfo(): InfoClient;
+};
+
+/** What a user has, has ordered and has done. */
+export class HyperLiquidAccounts {
+  readonly #options: Options;
+
+  constructor(options: Options) {
+    this.#options = options;
+  }
+
+  async getPositions(params: PerpsAccountReadParams = {}): Promise<PerpsPosition[]> {
+    const answers = await this.queryPositions(params);
+    return readWhole(answers, params).flatMap(({ data }) => data);
+  }
+
+  /** By DEX, with those that gave no answer. */
+  async queryPositions(params: PerpsAccountReadParams = {}): Promise<DexAnswers<PerpsPosition[]>> {
+    return this.#queryUserDataAcrossDexs(params, (info, user, dex) => this.queryDexPositions({ info, user, dex }));
+  }
+
+  /** With the orders that wait to close them: a position whose stop loss is not known must not look as if it had none. */
+  async queryDexPositions({ info, user, dex }: { info: InfoClient; user: Hex; dex: Dex }): Promise<PerpsPosition[]> {
+    const ask = { user, ...ofDex(dex) };
+    const [state, orders] = await Promise.all([info.clearinghouseState(ask), info.frontendOpenOrders(ask)]);
+    const positions = state.assetPositions.filter(({ position }) => Number(position.szi) !== 0);
+    return mergeTPSLIntoPositions(positions.map(adaptPositionFromSDK), orders);
+  }
+
+  /** The balances of all DEXs that hold dollars, and of the one behind them in a unified account. */
+  async getAccountState(params: PerpsAccountReadParams = {}): Promise<PerpsAccountState> {
+    const { markets } = this.#options;
+    const { info, user } = await this.#openRead(params);
+    const [answers, mode, spotState] = await Promise.all([
+      this.#queryUserDataAcrossDexs(params, async (_info, _user, dex) => {
+        if (!(await markets.isUsdcCollateralDex(dex))) return undefined;
+        return adaptAccountStateFromSDK(await info.clearinghouseState({ user, ...ofDex(dex) }));
+      }),
+      info.userAbstraction({ user }),
+      info.spotClearinghouseState({ user }),
+    ]);
+    this.#options.feeds.noteAbstractionMode(user, mode);
+    const states = new Map(
+      readWhole(answers, params).flatMap(({ dex, data }) => (data ? [[dex ?? '', data] as const] : [])),
+    );
+    return aggregateAccountStates({ states, spotState, foldsSpot: hyperLiquidModeFoldsSpot(mode) });
+  }
+
+  async getOpenOrders(params: PerpsAccountReadParams = {}): Promise<PerpsOrder[]> {
+    const answers = await this.#queryUserDataAcrossDexs(params, (info, user, dex) =>
+      info.frontendOpenOrders({ user, ...ofDex(dex) }),
+    );
+    return readWhole(answers, params).flatMap(({ data }) => data.map((order) => adaptOrderFromSDK(order)));
+  }
+
+  /** The newest first. */
+  async getOrders(
+    { accountId, startTime, endTime, offset = 0, limit }: PerpsOrdersParams = {},
+    { forceRefresh }: PerpsReadOptions = {},
+  ): Promise<PerpsOrder[]> {
+    const { clients, wallet } = this.#options;
+    await this.#options.getInfo();
+    const user = await wallet.getUserAddressWithDefault(accountId);
+    const all = await clients.fetchHistoricalOrders(user, { forceRefresh });
+    const orders = all.map(adaptPastOrderFromSDK).filter(isWithin({ startTime, endTime }));
+    return orders.sort(byTime).slice(offset, limit === undefined ? undefined : offset + limit);
+  }
+
+  /** The newest first. */
+  async getOrderFills(params: PerpsFillsParams = {}): Promise<PerpsOrderFill[]> {
+    const { accountId, aggregateByTime, startTime, endTime } = params;
+    const info = await this.#options.getInfo();
+    const user = await this.#options.wallet.getUserAddressWithDefault(accountId);
+    const fills =
+      startTime === undefined
+        ? await info.userFills({ user, aggregateByTime })
+        : await info.userFillsByTime({ user, aggregateByTime, startTime, endTime });
+    return filterFills(fills.map(adaptFillFromSDK), params);
+  }
+
+  async getOrFetchFills(params: PerpsFillsParams = {}): Promise<PerpsOrderFill[]> {
+    const user = await this.#options.wallet.getUserAddressWithDefault(params.accountId);
+    const cached = this.#options.feeds.getFillsCacheIfInitialized(user);
+    if (cached) {
+      this.#options.reports.log('Using WebSocket cached fills', { count: cached.length, params });
+      return filterFills(cached, params);
+    }
+    this.#options.reports.log('Fills cache miss for getOrFetchFills, falling back to REST', { params });
+    return this.getOrderFills(params);
+  }
+
+  /** The newest first, a year of them unless told otherwise. */
+  async getFunding({
+    accountId,
+    startTime,
+    endTime = Date.now(),
+    offset = 0,
+    limit,
+  }: PerpsOrdersParams = {}): Promise<PerpsFundingRecord[]> {
+    const { DEFAULT_FUNDING_HISTORY_DAYS, FUNDING_HISTORY_PAGE_WINDOW_DAYS } = PERPS_TRANSACTIONS_HISTORY_CONSTANTS;
+    const info = await this.#options.getInfo({ useHttp: true });
+    const user = await this.#options.wallet.getUserAddressWithDefault(accountId);
+    const first = startTime ?? endTime - DEFAULT_FUNDING_HISTORY_DAYS * DAY_MS;
+    const needed = limit === undefined ? Number.POSITIVE_INFINITY : offset + limit;
+    const records: PerpsFundingRecord[] = [];
+    for (let end = endTime; end >= first && records.length < needed; ) {
+      const start = Math.max(first, end - FUNDING_HISTORY_PAGE_WINDOW_DAYS * DAY_MS);
+      records.push(...(await fetchFunding({ info, user, startTime: start, endTime: end })).sort(byTime));
+      end = start - 1;
+    }
+    return records.slice(offset, limit === undefined ? undefined : offset + limit);
+  }
+
+  /** As the exchange keeps them. An empty list when it fails. */
+  async getUserNonFundingLedgerUpdates(
+    params: PerpsAccountSelection & PerpsTimeRange = {},
+  ): Promise<UserNonFundingLedgerUpdatesResponse> {
+    try {
+      return (await this.#readLedger(params)).updates;
+    } catch (error) {
+      this.#options.reports.error(error, 'getUserNonFundingLedgerUpdates', { params });
+      return [];
+    }
+  }
+
+  /** Deposits and withdrawals. An empty list when it fails. */
+  async getUserHistory(params: PerpsAccountSelection & PerpsTimeRange = {}): Promise<PerpsUserHistoryItem[]> {
+    try {
+      const { updates, user } = await this.#readLedger(params);
+      return adaptHyperLiquidLedgerUpdateToUserHistoryItem(updates, user);
+    } catch (error) {
+      this.#options.reports.error(error, 'getUserHistory', { params });
+      return [];
+    }
+  }
+
+  async #readLedger({ accountId, startTime = 0, endTime }: PerpsAccountSelection & PerpsTimeRange) {
+    const info = await this.#options.getInfo();
+    const user = await this.#options.wallet.getUserAddressWithDefault(accountId);
+    return { user, updates: await info.userNonFundingLedgerUpdates({ user, startTime, endTime }) };
+  }
+
+  /** What the account was worth a day ago. */
+  async getHistoricalPortfolio({ accountId }: PerpsAccountSelection = {}): Promise<PerpsHistoricalPortfolio> {
+    const { reports, wallet } = this.#options;
+    try {
+      const info = await this.#options.getInfo();
+      const user = await wallet.getUserAddressWithDefault(accountId);
+      // The second of its spans is the week.
+      const [, week] = await info.portfolio({ user });
+      const history = week?.[1].accountValueHistory ?? [];
+      const target = Date.now() - DAY_MS;
+      const older = history.filter(([time]) => time < target);
+      const point = older.reduce<(typeof history)[number] | undefined>(
+        (best, one) => (!best || one[0] > best[0] ? one : best),
+        undefined,
+      );
+      if (point) return { accountValue1dAgo: point[1] || '0', timestamp: point[0] };
+      return { accountValue1dAgo: history.at(-1)?.[1] || '0', timestamp: 0 };
+    } catch (error) {
+      reports.log('Error getting historical portfolio:', { error: ensureError(error).message });
+      return { accountValue1dAgo: '0', timestamp: 0 };
+    }
+  }
+
+  async #openRead({ standalone, userAddress, accountId }: PerpsAccountReadParams): Promise<{
+    info: InfoClient;
+    user: Hex;
+  }> {
+    if (standalone && userAddress) {
+      return { info: this.#options.createStandaloneInfo(), user: userAddress.toLowerCase() as Hex };
+    }
+    const user = await this.#options.wallet.getUserAddressWithDefault(accountId);
+    return { info: await this.#options.getInfo(), user };
+  }
+
+  /** Asks every DEX at once. One that fails takes none of the others with it. */
+  async #queryUserDataAcrossDexs<Data>(
+    params: PerpsAccountReadParams,
+    query: (info: InfoClient, user: Hex, dex: Dex) => Promise<Data>,
+  ): Promise<DexAnswers<Data>> {
+    const { markets } = this.#options;
+    const { info, user } = await this.#openRead(params);
+    const isStandalone = params.standalone && params.userAddress;
+    const dexs = isStandalone ? await markets.getStandaloneValidatedDexs() : await markets.getValidatedDexs();
+    const answers: DexAnswers<Data> = { results: [], failedDexs: [] };
+    const settled = await Promise.allSettled(dexs.map((dex) => query(info, user, dex)));
+    settled.forEach((result, index) => {
+      const dex = dexs[index] ?? null;
+      if (result.status === 'fulfilled') answers.results.push({ dex, data: result.value });
+      else answers.failedDexs.push({ dex, error: ensureError(result.reason, 'queryUserDataAcrossDexs') });
+    });
+    if (!markets.knowsAllDexs) {
+      answers.failedDexs.push({ dex: 'HIP-3', error: new Error('The list of DEXs is not known') });
+    }
+    return answers;
+  }
+}
+
+/** Without the main DEX, an answer would tell of no money and no positions. */
+function readWhole<Data>(
+  { results, failedDexs }: DexAnswers<Data>,
+  { mustBeComplete }: PerpsAccountReadParams,
+): DexAnswers<Data>['results'] {
+  const failed = failedDexs.find(({ dex }) => dex === null || mustBeComplete);
+  if (failed) throw failed.error;
+  return results;
+}
+
+/** One answer holds 500 payments at most, so a full one is asked for again in halves. */
+async function fetchFunding({
+  info,
+  user,
+  startTime,
+  endTime,
+}: {
+  info: InfoClient;
+  user: Hex;
+  startTime: number;
+  endTime: number;
+}): Promise<PerpsFundingRecord[]> {
+  const { FUNDING_HISTORY_API_LIMIT, MIN_SPLIT_WINDOW_MS } = PERPS_TRANSACTIONS_HISTORY_CONSTANTS;
+  const rows = await info.userFunding({ user, startTime, endTime });
+  if (rows.length >= FUNDING_HISTORY_API_LIMIT && endTime - startTime > MIN_SPLIT_WINDOW_MS) {
+    const middle = Math.floor((startTime + endTime) / 2);
+    const halves = await Promise.all([
+      fetchFunding({ info, user, startTime, endTime: middle }),
+      fetchFunding({ info, user, startTime: middle + 1, endTime }),
+    ]);
+    return halves.flat();
+  }
+  return rows.map(({ time, delta }) => ({
+    symbol: delta.coin,
+    amountUsd: delta.usdc,
+    rate: delta.fundingRate,
+    timestamp: time,
+  }));
+}
+
+const byTime = (one: { timestamp: number }, other: { timestamp: number }): number => other.timestamp - one.timestamp;
+
+const isWithin =
+  ({ startTime = 0, endTime = Number.POSITIVE_INFINITY }: PerpsTimeRange) =>
+  ({ timestamp }: { timestamp: number }): boolean =>
+    timestamp >= startTime && timestamp <= endTime;
+
+function filterFills(fills: readonly PerpsOrderFill[], params: PerpsFillsParams): PerpsOrderFill[] {
+  return fills.filter(isWithin(params)).sort(byTime).slice(0, params.limit);
+}

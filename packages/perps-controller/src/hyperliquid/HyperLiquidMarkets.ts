@@ -1,0 +1,424 @@
+import type {
+  AllMidsResponse,
+  InfoClient,
+  MetaAndAssetCtxsResponse,
+  MetaResponse,
+  PerpDexsResponse,
+  SpotMetaResponse,
+} from '@nktkas/hyperliquid';
+import { HIP3_FEE_CONFIG, USDC_SYMBOL } from '../constants/hyperLiquidConfig';
+import type { PerpsMarketDataFormatters } from '../types/platform';
+import type { PerpsMarketReadParams } from '../types/provider';
+import type { PerpsMarketData, PerpsMarketInfo } from '../types/records';
+import { ensureError } from '../utils/errors';
+import { type CompiledMarketPattern, compileMarketPattern, shouldIncludeMarket } from '../utils/marketPatterns';
+import { clonePerpsMarketData } from '../utils/markets';
+import { writeMarketFigures } from '../utils/writeMarketFigures';
+import { adaptMarketFromSDK, buildAssetMapping, parseAssetName } from './adapters';
+import type { HyperLiquidSubscriptionService } from './HyperLiquidSubscriptionService';
+import type { Reports } from './reports';
+
+const HOUR_MS = 3_600_000;
+
+type Dex = string | null;
+type AssetContexts = MetaAndAssetCtxsResponse[1];
+
+export type Hip3Options = { hip3Enabled: boolean; allowlistMarkets: string[]; blocklistMarkets: string[] };
+
+export type DexMarketDataResult = {
+  dex: Dex;
+  meta: MetaResponse | null;
+  assetCtxs: AssetContexts;
+  allMids: AllMidsResponse;
+  success: boolean;
+  failedStep?: 'metaAndAssetCtxs' | 'allMids';
+  errorMessage?: string;
+};
+
+type Options = {
+  reports: Reports;
+  formatters: PerpsMarketDataFormatters;
+  feeds: HyperLiquidSubscriptionService;
+  hip3: Hip3Options;
+  /** Over the socket while it is open, unless HTTP is asked for. */
+  getInfo(options?: { useHttp?: boolean }): Promise<InfoClient>;
+  /** Without a wallet. */
+  createStandaloneInfo(): InfoClient;
+};
+
+/** What the exchange trades: its DEXs, their markets and prices, and the number under which each is ordered. */
+export class HyperLiquidMarkets {
+  readonly #options: Options;
+  readonly #reports: Reports;
+  readonly #compiledAllowlist: CompiledMarketPattern[];
+  readonly #compiledBlocklist: CompiledMarketPattern[];
+  readonly #coinToAssetId = new Map<string, number>();
+  readonly #dexInfoCache = new Map<string, MetaResponse>();
+  #spotInfoCache: SpotMetaResponse | undefined;
+  #perpDexsCache: { raw: PerpDexsResponse; validated: Dex[]; timestamp: number } | undefined;
+  #pendingValidatedDexs: Promise<Dex[]> | undefined;
+  #freshMarketData:
+    | { data: PerpsMarketData[]; timestamp: number; contributingDexs: string[]; failedDexs: string[] }
+    | undefined;
+
+  constructor(options: Options) {
+    this.#options = options;
+    this.#reports = options.reports;
+    this.#compiledAllowlist = this.#compilePatternsSafely(options.hip3.allowlistMarkets, 'allowlistMarkets');
+    this.#compiledBlocklist = this.#compilePatternsSafely(options.hip3.blocklistMarkets, 'blocklistMarkets');
+  }
+
+  get coinToAssetId(): ReadonlyMap<string, number> {
+    return this.#coinToAssetId;
+  }
+
+  /** Which DEXs the last market data came from, and which gave none. */
+  get freshMarketData() {
+    return this.#freshMarketData;
+  }
+
+  /** The other network has the same names under other numbers. */
+  clear(): void {
+    this.#coinToAssetId.clear();
+    this.#dexInfoCache.clear();
+    this.#spotInfoCache = undefined;
+    this.#perpDexsCache = undefined;
+    this.#pendingValidatedDexs = undefined;
+    this.#freshMarketData = undefined;
+  }
+
+  /** The DEXs that reads walk, null for the main one, which comes first. Without an answer it is alone. */
+  async getValidatedDexs(): Promise<Dex[]> {
+    if (!this.#options.hip3.hip3Enabled) return [null];
+    if (this.#perpDexsCache) return this.#perpDexsCache.validated;
+    if (this.#pendingValidatedDexs) {
+      this.#reports.log('[getValidatedDexs] Reusing pending promise for perpDexs fetch');
+      return this.#pendingValidatedDexs;
+    }
+    const pending = this.#fetchValidatedDexs().finally(() => {
+      if (this.#pendingValidatedDexs === pending) this.#pendingValidatedDexs = undefined;
+    });
+    this.#pendingValidatedDexs = pending;
+    return pending;
+  }
+
+  /** Whether `getValidatedDexs` gives all there are. */
+  get knowsAllDexs(): boolean {
+    return !this.#options.hip3.hip3Enabled || this.#perpDexsCache !== undefined;
+  }
+
+  async #fetchValidatedDexs(): Promise<Dex[]> {
+    try {
+      const info = await this.#options.getInfo();
+      const { validated } = this.#updatePerpDexs(await info.perpDexs());
+      const dexs = validated.slice(1);
+      const text = 'HyperLiquidProvider: Available DEXs (market filtering applied at data layer)';
+      this.#reports.log(text, { count: dexs.length, dexs });
+      return validated;
+    } catch (error) {
+      const text = '[fetchValidatedDexsInternal] perpDexs() call failed, falling back to main DEX';
+      this.#reports.log(text, { error: ensureError(error).message });
+      return [null];
+    }
+  }
+
+  async getStandaloneValidatedDexs(): Promise<Dex[]> {
+    if (!this.#options.hip3.hip3Enabled) return [null];
+    if (this.#perpDexsCache) return this.#perpDexsCache.validated;
+    try {
+      return this.#updatePerpDexs(await this.#options.createStandaloneInfo().perpDexs()).validated;
+    } catch (error) {
+      const text = 'HyperLiquidProvider: standalone perpDexs() failed, falling back to main DEX only';
+      this.#reports.log(text, { error: ensureError(error).message });
+      return [null];
+    }
+  }
+
+  /** All names that the exchange lists, whether they are used here or not; the empty text is the main DEX. */
+  async getAvailableDexs(): Promise<string[]> {
+    try {
+      const info = await this.#options.getInfo();
+      return (await info.perpDexs()).map((dex) => dex?.name ?? '');
+    } catch (error) {
+      this.#reports.error(error, 'getAvailableDexs', { action: 'fetch_available_dexs' });
+      throw error;
+    }
+  }
+
+  /** With the fees of their deployers, which change: not older than some minutes. */
+  async getCachedPerpDexs(): Promise<PerpDexsResponse> {
+    const cached = this.#perpDexsCache;
+    const ageMs = Date.now() - (cached?.timestamp ?? 0);
+    if (cached && ageMs < HIP3_FEE_CONFIG.PerpDexsCacheTtlMs) {
+      const data = { ageSeconds: Math.floor(ageMs / 1_000), count: cached.raw.length };
+      this.#reports.log('[getCachedPerpDexs] Using cached perpDexs data', data);
+      return cached.raw;
+    }
+    const info = await this.#options.getInfo();
+    const { raw } = this.#updatePerpDexs(await info.perpDexs());
+    const dexs = raw.flatMap((dex) => (dex ? { name: dex.name, deployerFeeScale: dex.deployerFeeScale } : []));
+    this.#reports.log('[getCachedPerpDexs] Fetched and cached perpDexs data', dexs);
+    return raw;
+  }
+
+  #updatePerpDexs(raw: PerpDexsResponse) {
+    const validated: Dex[] = [null, ...raw.flatMap((dex) => dex?.name ?? [])];
+    this.#perpDexsCache = { raw, validated, timestamp: Date.now() };
+    return this.#perpDexsCache;
+  }
+
+  /** The rules of a DEX's markets. */
+  async getCachedMeta({ dexName, skipCache }: { dexName: Dex; skipCache?: boolean }): Promise<MetaResponse> {
+    const cached = skipCache ? undefined : this.#dexInfoCache.get(dexName ?? '');
+    if (cached) return cached;
+    const info = await this.#options.getInfo({ useHttp: true });
+    const meta = await info.meta(ofDex(dexName));
+    await this.#noteMeta(dexName, meta);
+    this.#reports.log('[getCachedMeta] Fetched and cached meta response', {
+      dex: labelOf(dexName),
+      universeSize: meta.universe.length,
+    });
+    return meta;
+  }
+
+  async #noteMeta(dex: Dex, meta: MetaResponse): Promise<void> {
+    this.#dexInfoCache.set(dex ?? '', meta);
+    this.#options.feeds.setDexMetaCache(dex ?? '', meta);
+    await this.#backfillAssetMapForDex(dex, meta);
+  }
+
+  async #getCachedSpotMeta(): Promise<SpotMetaResponse> {
+    if (!this.#spotInfoCache) {
+      const info = await this.#options.getInfo();
+      this.#spotInfoCache = await info.spotMeta();
+      const { tokens, universe } = this.#spotInfoCache;
+      const data = { tokens: tokens.length, universe: universe.length };
+      this.#reports.log('[getCachedSpotMeta] Fetched and cached spotMeta', data);
+    }
+    return this.#spotInfoCache;
+  }
+
+  /** Whether the DEX gave numbers. Without its place in the exchange's list there are none. */
+  async #backfillAssetMapForDex(dex: Dex, meta: MetaResponse): Promise<boolean> {
+    if (dex !== null && !this.#perpDexsCache) await this.getValidatedDexs();
+    const perpDexIndex = dex === null ? 0 : (this.#perpDexsCache?.raw.findIndex((entry) => entry?.name === dex) ?? -1);
+    if (perpDexIndex === -1) {
+      this.#reports.log('[backfillAssetMapForDex] Could not find perpDexIndex for DEX', { dex });
+      return false;
+    }
+    const { symbolToAssetId } = buildAssetMapping({ metaUniverse: meta.universe, dex, perpDexIndex });
+    for (const [symbol, assetId] of symbolToAssetId) this.#coinToAssetId.set(symbol, assetId);
+    const data = { dex: labelOf(dex), count: symbolToAssetId.size, total: this.#coinToAssetId.size };
+    this.#reports.log('[backfillAssetMapForDex] Rebuilt asset mapping for DEX', data);
+    return symbolToAssetId.size > 0;
+  }
+
+  /** Gives whether every DEX could be mapped. */
+  async buildAssetMapping(): Promise<boolean> {
+    const { hip3 } = this.#options;
+    this.#reports.log('HyperLiquidProvider: Building asset mapping', hip3);
+    const dexs = await this.getValidatedDexs();
+    const read = await Promise.allSettled(dexs.map((dexName) => this.getCachedMeta({ dexName })));
+    const [main] = read;
+    // Other DEXs are mapped when they are first traded.
+    if (main?.status === 'rejected') throw main.reason;
+    return this.knowsAllDexs && read.every(({ status }) => status === 'fulfilled');
+  }
+
+  /** The number under which a market is ordered. */
+  async getAssetIdWithRepair(symbol: string): Promise<number> {
+    const known = this.#coinToAssetId.get(symbol);
+    if (known !== undefined) return known;
+    const { dex } = parseAssetName(symbol);
+    const meta = await this.getCachedMeta({ dexName: dex });
+    const isListed = meta.universe.some(({ name }) => name === symbol);
+    if (isListed) await this.#backfillAssetMapForDex(dex, meta);
+    const repaired = this.#coinToAssetId.get(symbol);
+    if (repaired !== undefined) return repaired;
+    const firstKeys = [...this.#coinToAssetId.keys()].slice(0, 20);
+    const data = { symbol, dex: labelOf(dex), mapSize: this.#coinToAssetId.size, isListed, firstKeys };
+    this.#reports.log('Asset ID lookup failed', data);
+    throw new Error(`Asset ID not found for ${symbol}`);
+  }
+
+  /** Dollars as transfers between DEXs name them. */
+  async getUsdcTokenId(): Promise<string> {
+    const { tokens } = await this.#getCachedSpotMeta();
+    const token = tokens.find(({ name }) => name === USDC_SYMBOL);
+    if (!token) throw new Error('USDC token not found in spot metadata');
+    return `${USDC_SYMBOL}:${token.tokenId}`;
+  }
+
+  async isUsdcCollateralDex(dexName: Dex): Promise<boolean> {
+    if (dexName === null) return true;
+    const [meta, { tokens }] = await Promise.all([this.getCachedMeta({ dexName }), this.#getCachedSpotMeta()]);
+    return tokens.find(({ index }) => index === meta.collateralToken)?.name === USDC_SYMBOL;
+  }
+
+  async getMarkets({ standalone, symbols, dex, ...options }: PerpsMarketReadParams = {}): Promise<PerpsMarketInfo[]> {
+    const all = standalone ? await this.getStandaloneValidatedDexs() : await this.getValidatedDexs();
+    const dexs = dex === undefined ? all : [dex || null];
+    const read = await Promise.allSettled(dexs.map((one) => this.#fetchMarketsForDex({ dex: one, ...options })));
+    const [first] = read;
+    if (first?.status === 'rejected') throw first.reason;
+    const markets = read.flatMap((result) => (result.status === 'fulfilled' ? result.value : []));
+    return symbols ? markets.filter(({ name }) => symbols.includes(name)) : markets;
+  }
+
+  async #fetchMarketsForDex({
+    dex,
+    skipFilters = false,
+    skipCache = false,
+  }: {
+    dex: Dex;
+    skipFilters?: boolean;
+    skipCache?: boolean;
+  }): Promise<PerpsMarketInfo[]> {
+    const meta = await this.getCachedMeta({ dexName: dex, skipCache });
+    if (!(await this.isUsdcCollateralDex(dex))) {
+      const text = 'HyperLiquidProvider: Filtering out non-USDC-collateral HIP-3 DEX from market discovery';
+      this.#reports.log(text, { dex });
+      return [];
+    }
+    const isWanted = ({ name }: { name: string }) => name !== '' && (skipFilters || this.isIncluded(name, dex));
+    const markets = meta.universe.filter(isWanted).map(adaptMarketFromSDK);
+    const data = { dex: labelOf(dex), count: markets.length, skipFilters, skipCache };
+    this.#reports.log('HyperLiquidProvider: Fetched markets for DEX', data);
+    return markets;
+  }
+
+  isIncluded(symbol: string, dex: Dex): boolean {
+    const { hip3Enabled } = this.#options.hip3;
+    return shouldIncludeMarket(symbol, dex, hip3Enabled, this.#compiledAllowlist, this.#compiledBlocklist);
+  }
+
+  /** All markets as rows with their prices. Fails when the main DEX gives none. */
+  async getMarketDataWithPrices({ standalone, symbols }: PerpsMarketReadParams = {}): Promise<PerpsMarketData[]> {
+    const dexs = standalone ? await this.getStandaloneValidatedDexs() : await this.getValidatedDexs();
+    const info = standalone ? this.#options.createStandaloneInfo() : await this.#options.getInfo();
+    const results = await Promise.all(dexs.map((dex) => this.#fetchSingleDexFresh(info, dex)));
+    const [main] = results;
+    if (!main?.success) throw new Error(main?.errorMessage ?? 'The exchange gave no markets');
+    const offered = await this.#excludeNonUsdcCollateralResults(results);
+    const rows = this.#cacheFreshMarketDataSnapshot(
+      offered.flatMap((result) => this.#writeRows(result)),
+      offered,
+    );
+    return symbols ? rows.filter(({ symbol }) => symbols.includes(symbol)) : rows;
+  }
+
+  async #fetchSingleDexFresh(info: InfoClient, dex: Dex): Promise<DexMarketDataResult> {
+    const fail = (failedStep: DexMarketDataResult['failedStep'], error: unknown) => ({
+      failedStep,
+      errorMessage: ensureError(error).message,
+    });
+    try {
+      const [meta, assetCtxs] = await info.metaAndAssetCtxs(ofDex(dex));
+      const known = this.#options.feeds.getLastAllMidsSnapshot(dex ?? '');
+      const [mids] = await Promise.allSettled([known ?? info.allMids(ofDex(dex))]);
+      await this.#noteMeta(dex, meta);
+      this.#options.feeds.setDexAssetCtxsCache(dex ?? '', assetCtxs);
+      const allMids = mids.status === 'fulfilled' ? mids.value : {};
+      const failure = mids.status === 'rejected' ? fail('allMids', mids.reason) : {};
+      return { dex, meta, assetCtxs, allMids, success: true, ...failure };
+    } catch (error) {
+      return { dex, meta: null, assetCtxs: [], allMids: {}, success: false, ...fail('metaAndAssetCtxs', error) };
+    }
+  }
+
+  #excludeNonUsdcCollateralResults(results: readonly DexMarketDataResult[]): Promise<DexMarketDataResult[]> {
+    return Promise.all(
+      results.map(async (result) => {
+        const { dex, success } = result;
+        if (dex === null || !success) return result;
+        const isUsdc = await this.isUsdcCollateralDex(dex).catch((error) => {
+          const text = 'HyperLiquidProvider: Failed to check collateral type for HIP-3 DEX; excluding from market data';
+          this.#reports.log(text, { dex, error: ensureError(error).message });
+          return false;
+        });
+        if (isUsdc) return result;
+        this.#reports.log('HyperLiquidProvider: Excluding non-USDC-collateral HIP-3 DEX from market data', { dex });
+        return { ...result, meta: null, assetCtxs: [], allMids: {}, success: false };
+      }),
+    );
+  }
+
+  #writeRows({ dex, meta, assetCtxs, allMids }: DexMarketDataResult): PerpsMarketData[] {
+    const nextFundingTime = (Math.floor(Date.now() / HOUR_MS) + 1) * HOUR_MS;
+    return (meta?.universe ?? []).flatMap((market, index) => {
+      // Paired before anything is left out: a context belongs to the place of its market.
+      const context = assetCtxs[index];
+      if (!context || market.isDelisted || !this.isIncluded(market.name, dex)) return [];
+      const price = Number(allMids[market.name] ?? context.midPx ?? context.markPx);
+      const before = Number(context.prevDayPx);
+      const change = before > 0 ? { change24h: price - before, changePercent24h: (price / before - 1) * 100 } : {};
+      const openInterest = Number(context.openInterest) * Number(context.markPx);
+      const volume24h = Number(context.dayNtlVlm);
+      return {
+        symbol: market.name,
+        name: market.name,
+        maxLeverage: `${market.maxLeverage}x`,
+        szDecimals: market.szDecimals,
+        ...writeMarketFigures(this.#options.formatters, { price, ...change, volume24h, openInterest }),
+        fundingRate: Number(context.funding),
+        nextFundingTime,
+        fundingIntervalHours: 1,
+        isHip3: dex !== null,
+        // The exchange knows no categories. Where the terminal adds one, the market is no longer new.
+        isNewMarket: dex !== null,
+        ...(dex !== null && { marketSource: dex }),
+      };
+    });
+  }
+
+  #cacheFreshMarketDataSnapshot(
+    rows: readonly PerpsMarketData[],
+    results: readonly DexMarketDataResult[],
+  ): PerpsMarketData[] {
+    const data = rows.map((row) => ({ ...row, isStale: false }));
+    const namesOf = (success: boolean) =>
+      results.filter((result) => result.success === success).map(({ dex }) => labelOf(dex));
+    this.#freshMarketData = {
+      data: clonePerpsMarketData(data),
+      timestamp: Date.now(),
+      contributingDexs: namesOf(true),
+      failedDexs: namesOf(false),
+    };
+    return data;
+  }
+
+  /** The rules of one market, and what it costs now. */
+  async getAssetInfo(symbol: string): Promise<{ assetInfo: MetaResponse['universe'][number]; currentPrice: number }> {
+    const { dex } = parseAssetName(symbol);
+    const meta = await this.getCachedMeta({ dexName: dex });
+    const assetInfo = meta.universe.find(({ name }) => name === symbol);
+    if (!assetInfo) throw new Error(`Asset ${symbol} not found in ${labelOf(dex)} DEX universe`);
+    return { assetInfo, currentPrice: await this.getOrFetchPrice(symbol) };
+  }
+
+  async getOrFetchPrice(symbol: string): Promise<number> {
+    const cached = Number(this.#options.feeds.getCachedPrice(symbol));
+    if (cached > 0 && Number.isFinite(cached)) return cached;
+    this.#reports.log('Price cache miss for getOrFetchPrice, falling back to REST allMids', { symbol });
+    const info = await this.#options.getInfo({ useHttp: true });
+    const price = Number((await info.allMids(ofDex(parseAssetName(symbol).dex)))[symbol] ?? '0');
+    if (!(price > 0 && Number.isFinite(price))) throw new Error(`Invalid price for ${symbol}: ${price}`);
+    return price;
+  }
+
+  #compilePatternsSafely(patterns: readonly string[], listName: string): CompiledMarketPattern[] {
+    return patterns.flatMap((pattern) => {
+      try {
+        return { pattern, matcher: compileMarketPattern(pattern) };
+      } catch (error) {
+        this.#reports.error(error, 'compilePatternsSafely', { listName, pattern });
+        return [];
+      }
+    });
+  }
+}
+
+/** What a request about one DEX carries: nothing for the main one. */
+export const ofDex = (dex: Dex): { dex?: string } => (dex ? { dex } : {});
+
+const labelOf = (dex: Dex): string => dex ?? 'main';

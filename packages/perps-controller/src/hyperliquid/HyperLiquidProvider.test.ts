@@ -1,0 +1,407 @@
+import { type Hex, isSameAddress } from '@nembra/primitives';
+import { accountOf, controlWorld, type LocalWorld, startLocalWorld } from 'local-world';
+import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { PerpsOrderParams } from '../types/records';
+import { resetPerpsRestCacheForTests } from '../utils/coalescePerpsRestRequest';
+import { formatPerpsFiat, PRICE_RANGES_UNIVERSAL } from '../utils/formatters';
+import { HyperLiquidProvider, type HyperLiquidProviderOptions } from './HyperLiquidProvider';
+import { PerpsSigningCache } from './PerpsSigningCache';
+
+let world: LocalWorld;
+let control: ReturnType<typeof controlWorld>;
+let apiUrls: { mainnet: string; testnet: string };
+beforeAll(async () => {
+  world = await startLocalWorld();
+  control = controlWorld(world.url);
+  apiUrls = { mainnet: `${world.url}/hyperliquid/mainnet`, testnet: `${world.url}/hyperliquid/testnet` };
+});
+afterAll(() => world.stop());
+
+const open: HyperLiquidProvider[] = [];
+beforeEach(() => control.run('hyperliquid', 'setPrice', { coin: 'ETH', price: 2500 }));
+afterEach(async () => {
+  await control.setScenario('hyperliquid', 'normal');
+  for (const provider of open.splice(0)) await provider.disconnect();
+  resetPerpsRestCacheForTests();
+  PerpsSigningCache.clear();
+});
+const run = (command: string, input: object) => control.run('hyperliquid', command as never, input as never);
+
+/** A provider with two accounts of its own; the first is selected and has 1000 dollars. */
+async function createTrader(options: Partial<HyperLiquidProviderOptions> = {}, dollars = '1000') {
+  const keys = [1, 2].map(() => privateKeyToAccount(generatePrivateKey()));
+  const [user, other] = keys.map(({ address }) => address) as [Hex, Hex];
+  const state = { selected: user, isUnlocked: true, isHardware: false, onSign: (): unknown => undefined };
+  const signers: Hex[] = [];
+  const logger = { error: vi.fn() };
+  const provider = new HyperLiquidProvider({
+    infrastructure: {
+      logger,
+      debugLogger: { log: () => {} },
+      streamManager: { pauseChannel() {}, resumeChannel() {}, clearAllChannels: vi.fn() },
+      marketDataFormatters: {
+        formatPerpsFiat: (value) => formatPerpsFiat(value, { ranges: PRICE_RANGES_UNIVERSAL }),
+        priceRangesUniversal: PRICE_RANGES_UNIVERSAL,
+        formatVolume: String,
+        formatPercentage: (value) => `${value.toFixed(2)}%`,
+      },
+    },
+    wallet: {
+      getSelectedAccount: () => ({ address: state.selected, isHardware: state.isHardware }),
+      isUnlocked: () => state.isUnlocked,
+      async signTypedData(address, typedData) {
+        signers.push(address);
+        await state.onSign();
+        return keys.find((key) => isSameAddress(key.address, address))!.signTypedData(typedData as never);
+      },
+    },
+    apiUrls,
+    hip3Enabled: true,
+    transportConfig: { timeout: 1_000, reconnect: { maxRetries: 5, reconnectionDelay: 20 } },
+    ...options,
+  });
+  open.push(provider);
+  if (dollars) await run('credit', { wallet: user, dollars });
+  const buy = (params: Partial<PerpsOrderParams> = {}) =>
+    provider.placeOrder({ symbol: 'ETH', isBuy: true, size: '0.4', orderType: 'market', ...params });
+  return { provider, user, other, state, signers, logger, buy };
+}
+
+const localBuilder = accountOf('perps-builder').address;
+const USDC = 'eip155:42161/erc20:0xaf88d065e77c8cC2239327C5EDb3A432268e5831';
+
+describe('reading', () => {
+  it('lists the markets of all DEXs that hold dollars, each with its own price', async () => {
+    const { provider } = await createTrader({ blocklistMarkets: ['xyz:TSLA'] });
+    const rows = await provider.getMarketDataWithPrices();
+    expect(rows.find(({ symbol }) => symbol === 'xyz:GOLD')).toMatchObject({ price: '$2,648.5', isHip3: true });
+    expect(rows.find(({ symbol }) => symbol === 'DOGS')?.price).toBe('$0.000512');
+    const names = (await provider.getMarkets()).map(({ name }) => name);
+    for (const listed of [names, rows.map(({ symbol }) => symbol)]) {
+      expect(listed).toEqual(expect.arrayContaining(['BTC', 'xyz:NVDA']));
+      expect(listed).not.toContain('xyz:TSLA');
+      expect(listed).not.toContain('alt:BTC');
+    }
+  });
+
+  it('fails where the main DEX gives no answer, and elsewhere only who needs all', async () => {
+    const { provider, buy } = await createTrader();
+    await buy();
+    await run('failDex', { dex: 'xyz', isFailing: true });
+    expect(await provider.getPositions()).toMatchObject([{ symbol: 'ETH', size: '0.4' }]);
+    await expect(provider.getPositions({ mustBeComplete: true })).rejects.toThrow();
+    expect(await provider.closePositions({ closeAll: true })).toMatchObject({ successCount: 1, failureCount: 1 });
+    await run('failDex', { dex: 'xyz', isFailing: false });
+    await run('failDex', { dex: '', isFailing: true });
+    for (const read of [provider.getPositions(), provider.getOpenOrders(), provider.getAccountState()]) {
+      await expect(read).rejects.toThrow();
+    }
+    await run('failDex', { dex: '', isFailing: false });
+  });
+
+  it('tells a nonsense answer from an empty account', async () => {
+    const { provider, user } = await createTrader();
+    await provider.getMarkets();
+    await control.setScenario('hyperliquid', 'wrong');
+    await expect(provider.getAccountState({ standalone: true, userAddress: user })).rejects.toThrow('cannot be read');
+  });
+
+  it('reads any account without a wallet', async () => {
+    const { user, buy } = await createTrader();
+    await buy();
+    const { provider } = await createTrader({}, '');
+    const params = { standalone: true, userAddress: user };
+    expect(await provider.getPositions(params)).toMatchObject([{ symbol: 'ETH' }]);
+    expect(Number((await provider.getAccountState(params)).totalBalance)).toBeGreaterThan(990);
+  });
+});
+
+describe('an order', () => {
+  it('opens, is protected, grows its margin, flips and closes, and every cent is accounted for', async () => {
+    const { provider, buy, signers, user } = await createTrader();
+    const result = await buy({ leverage: 10, takeProfitPrice: '2800', stopLossPrice: '2300' });
+    expect(result).toMatchObject({ success: true, filledSize: '0.4', averagePrice: '2500.2' });
+    expect(result.warnings).toBeUndefined();
+    const [position] = await provider.getPositions();
+    expect(position).toMatchObject({ takeProfitPrice: '2800.0', stopLossPrice: '2300.0', stopLossCount: 1 });
+    const foretold = await provider.calculateLiquidationPrice({
+      entryPrice: 2500.2,
+      leverage: 10,
+      direction: 'long',
+      asset: 'ETH',
+    });
+    expect(Math.abs(Number(foretold) / Number(position?.liquidationPrice) - 1)).toBeLessThan(0.001);
+
+    expect(await provider.updateMargin({ symbol: 'ETH', amount: '10.000001' })).toEqual({ success: true });
+    const [grown] = await provider.getPositions();
+    expect(Number(grown?.leverage.rawUsd) - Number(position?.leverage.rawUsd)).toBeCloseTo(10.000001, 6);
+    expect(await provider.closePosition({ symbol: 'ETH', size: '0.2' })).toMatchObject({ filledSize: '0.2' });
+    expect(await provider.flipPosition({ position: position! })).toMatchObject({ filledSize: '0.4' });
+    expect(await provider.getPositions()).toMatchObject([{ size: '-0.2', stopLossCount: 0 }]);
+    await run('setPrice', { coin: 'ETH', price: 2400 });
+    expect(await provider.closePosition({ symbol: 'ETH', size: '' })).toMatchObject({ filledSize: '0.2' });
+
+    const fills = await provider.getOrderFills();
+    const earned = fills.reduce((sum, { pnl, fee }) => sum + Number(pnl) - Number(fee), 1000);
+    const account = await provider.getAccountState();
+    expect(Number(account.totalBalance)).toBeCloseTo(earned, 6);
+    expect(account.withdrawableBalance).toBe(account.totalBalance);
+    expect(await provider.withdraw({ assetId: USDC, amount: account.totalBalance })).toMatchObject({ success: true });
+    expect((await provider.getAccountState()).totalBalance).toBe('0');
+    expect(new Set(signers)).toEqual(new Set([user.toLowerCase()]));
+  });
+
+  it.each([
+    { size: 'abc', error: 'ORDER_SIZE_MIN' },
+    { size: '1,5', error: 'ORDER_SIZE_MIN' },
+    { size: '1e-7', error: 'ORDER_SIZE_MIN' },
+    { size: '-1', error: 'ORDER_SIZE_MIN' },
+    { size: '0.001', currentPrice: 2500, error: 'ORDER_SIZE_MIN' },
+    { orderType: 'limit', error: 'ORDER_LIMIT_PRICE_REQUIRED' },
+    { orderType: 'limit', price: '2,500', error: 'ORDER_PRICE_POSITIVE' },
+    { orderType: 'stop_market', error: 'ORDER_TRIGGER_PRICE_REQUIRED' },
+    { takeProfitPrice: '0.0000001', error: 'ORDER_PRICE_POSITIVE' },
+  ] as const)('is refused before anything is signed: $error $size', async ({ error, ...params }) => {
+    const { buy, signers } = await createTrader();
+    expect(await buy(params)).toEqual({ success: false, error });
+    // The set-up of an account comes before its first order is written.
+    expect(signers.length).toBeLessThanOrEqual(1);
+  });
+
+  it('stands although its stop loss was refused, which the result tells', async () => {
+    const { provider, buy } = await createTrader();
+    await run('refuseElement', { index: 1, error: 'Invalid TP/SL price. asset=1' });
+    const result = await buy({ stopLossPrice: '2300' });
+    expect(result).toMatchObject({ success: true, filledSize: '0.4', warnings: ['Invalid TP/SL price. asset=1'] });
+    expect(await provider.getPositions()).toMatchObject([{ size: '0.4', stopLossCount: 0 }]);
+  });
+
+  it('exists once, and is reported as placed, when its answer was lost', async () => {
+    const { provider, buy } = await createTrader();
+    await buy({ size: '0.1' });
+    await control.setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
+    expect(await buy()).toMatchObject({ success: true, filledSize: '0.4', averagePrice: '2500.2' });
+    expect(await provider.getPositions()).toMatchObject([{ size: '0.5' }]);
+    const limit = await buy({ orderType: 'limit', price: '2000', size: '0.1' });
+    expect(limit.success).toBe(true);
+    const changed = await provider.editOrder({
+      orderId: limit.orderId!,
+      newOrder: { symbol: 'ETH', isBuy: false, size: '0.2', orderType: 'limit', price: '2100' },
+    });
+    expect(await provider.getOpenOrders()).toMatchObject([{ orderId: changed.orderId, side: 'buy', price: '2100.0' }]);
+    expect(await provider.cancelOrder({ orderId: changed.orderId!, symbol: 'ETH' })).toMatchObject({ success: true });
+    expect(await provider.getOpenOrders()).toEqual([]);
+  });
+
+  it('is of unknown outcome when nobody can be asked', async () => {
+    const { buy } = await createTrader();
+    await buy({ size: '0.1' });
+    await control.setScenario('hyperliquid', 'down');
+    expect((await buy()).success).toBe(false);
+    await control.setScenario('hyperliquid', 'answer-lost');
+    expect((await buy()).success).toBe(false);
+  });
+
+  it('joins a position that another app has opened on cross margin', async () => {
+    const { provider, user, buy } = await createTrader();
+    await run('openCross', { wallet: user, coin: 'ETH', size: '0.1' });
+    expect(await buy({ leverage: 5 })).toMatchObject({ success: true });
+    expect(await provider.getPositions()).toMatchObject([{ size: '0.5', leverage: { type: 'cross', value: 5 } }]);
+  });
+
+  it('changes exits without a moment in which there are none', async () => {
+    const { provider, buy } = await createTrader();
+    await buy({ takeProfitPrice: '2800', stopLossPrice: '2300' });
+    expect(
+      await provider.updatePositionTPSL({ symbol: 'ETH', takeProfitPrice: '2800', stopLossPrice: '2400' }),
+    ).toMatchObject({ success: true });
+    expect(await provider.getPositions()).toMatchObject([
+      { takeProfitPrice: '2800.0', takeProfitCount: 1, stopLossPrice: '2400.0', stopLossCount: 1 },
+    ]);
+    await run('refuseElement', { index: 0, error: 'Invalid TP/SL price. asset=1' });
+    expect(await provider.updatePositionTPSL({ symbol: 'ETH', stopLossPrice: '2450' })).toMatchObject({
+      success: false,
+    });
+    expect(await provider.getPositions()).toMatchObject([{ takeProfitCount: 0, stopLossPrice: '2400.0' }]);
+  });
+
+  it('is judged one by one when many are cancelled', async () => {
+    const { provider, buy } = await createTrader();
+    const placed = [
+      await buy({ orderType: 'limit', price: '2000' }),
+      await buy({ orderType: 'limit', price: '2001' }),
+    ].map(({ orderId = '' }) => ({ orderId, symbol: 'ETH' }));
+    await run('refuseElement', { index: 0, error: 'Not now' });
+    const strangers = [
+      { orderId: 'scale-1', symbol: 'ETH', orderType: 'scale' as const },
+      { orderId: '7', symbol: 'NONE' },
+    ];
+    expect(await provider.cancelOrders([...placed, ...strangers])).toMatchObject({
+      success: true,
+      successCount: 1,
+      failureCount: 3,
+      results: [{ success: false, error: 'Not now' }, { success: true }, { success: false }, { success: false }],
+    });
+    expect(await provider.cancelOrders([])).toEqual({ success: false, successCount: 0, failureCount: 0, results: [] });
+  });
+});
+
+describe('whoever signs', () => {
+  it('is the account that was selected, or nobody', async () => {
+    const { provider, state, other, buy, signers } = await createTrader();
+    await run('credit', { wallet: other, dollars: '1000' });
+    await buy({ size: '0.1' });
+    state.onSign = () => {
+      state.selected = other;
+    };
+    expect(await buy()).toEqual({ success: false, error: 'ACCOUNT_CHANGED' });
+    state.onSign = () => undefined;
+    expect(await provider.getPositions()).toEqual([]);
+    signers.length = 0;
+    expect(await buy()).toMatchObject({ success: true });
+    expect(new Set(signers)).toEqual(new Set([other.toLowerCase()]));
+    expect(await provider.getPositions()).toMatchObject([{ size: '0.4' }]);
+  });
+
+  it('signs nothing for the network that was left, and finds the markets of the other', async () => {
+    const { provider, user, state, buy } = await createTrader();
+    await run('credit', { wallet: user, dollars: '1000', network: 'testnet' });
+    await buy({ size: '0.1' });
+    let toggled: Promise<unknown> | undefined;
+    state.onSign = () => {
+      toggled ??= provider.toggleTestnet();
+      return toggled;
+    };
+    expect(await buy()).toEqual({ success: false, error: 'ACCOUNT_CHANGED' });
+    expect(await buy()).toMatchObject({ success: true });
+    expect(await provider.getPositions()).toMatchObject([{ symbol: 'ETH', size: '0.4' }]);
+    await provider.toggleTestnet();
+    expect(await provider.getPositions()).toMatchObject([{ symbol: 'ETH', size: '0.1' }]);
+  });
+
+  it('cannot while the wallet is locked, and can again after that', async () => {
+    const { state, buy, signers } = await createTrader();
+    state.isUnlocked = false;
+    expect(await buy()).toEqual({ success: false, error: 'KEYRING_LOCKED' });
+    expect(signers).toEqual([]);
+    state.isUnlocked = true;
+    expect(await buy()).toMatchObject({ success: true });
+  });
+
+  it('has to be known to the exchange', async () => {
+    const { buy, logger } = await createTrader({}, '');
+    expect(await buy()).toEqual({ success: false, error: 'EXCHANGE_ACCOUNT_NOT_FOUND' });
+    expect(logger.error).not.toHaveBeenCalled();
+  });
+});
+
+describe('collateral', () => {
+  /** A hardware wallet is not asked to change the account's mode, so the money stays by DEX. */
+  const createSeparate = async () => {
+    const trader = await createTrader();
+    trader.state.isHardware = true;
+    const balances = async () => {
+      const { subAccountBreakdown = {} } = await trader.provider.getAccountState();
+      return { main: subAccountBreakdown.main?.totalBalance, xyz: subAccountBreakdown.xyz?.totalBalance };
+    };
+    const gold = { symbol: 'xyz:GOLD', size: '0.1', leverage: 10 };
+    return { ...trader, balances, gold };
+  };
+
+  it('goes to the DEX of an order, and back with its close', async () => {
+    const { provider, buy, balances, gold } = await createSeparate();
+    expect(await buy(gold)).toMatchObject({ success: true, filledSize: '0.1' });
+    const [position] = await provider.getPositions();
+    expect(position).toMatchObject({ symbol: 'xyz:GOLD' });
+    expect(Number((await balances()).xyz)).toBeCloseTo(Number(position?.marginUsed), 6);
+    expect(await provider.closePosition({ symbol: 'xyz:GOLD' })).toMatchObject({ success: true });
+    expect(Number((await balances()).xyz)).toBe(0);
+  });
+
+  it('is where it was after a refused order, also when the answers to it were lost', async () => {
+    const { buy, balances, gold } = await createSeparate();
+    await run('refuseElement', { index: 0, error: 'Not now' });
+    expect(await buy(gold)).toEqual({ success: false, error: 'Not now' });
+    expect(await balances()).toEqual({ main: '1000', xyz: '0' });
+    await run('refuseElement', { index: 0, error: 'Not now' });
+    await control.setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
+    expect((await buy(gold)).success).toBe(false);
+    expect(await balances()).toEqual({ main: '1000', xyz: '0' });
+  });
+
+  it('returns to its owner when another account is selected in between', async () => {
+    const { buy, balances, gold, state, user, other } = await createSeparate();
+    let signed = 0;
+    state.onSign = () => {
+      // Leverage, transfer, and then the order.
+      if (++signed === 3) state.selected = other;
+    };
+    expect(await buy(gold)).toEqual({ success: false, error: 'ACCOUNT_CHANGED' });
+    state.selected = user;
+    expect(await balances()).toEqual({ main: '1000', xyz: '0' });
+  });
+
+  it('needs no moving in a unified account, and is refused on a DEX without dollars', async () => {
+    const { provider, buy } = await createTrader();
+    expect(await buy({ symbol: 'xyz:GOLD', size: '0.1', leverage: 10 })).toMatchObject({ success: true });
+    expect(await buy({ symbol: 'alt:BTC', size: '0.01', leverage: 10 })).toEqual({
+      success: false,
+      error: 'UNSUPPORTED_COLLATERAL',
+    });
+    expect(Number((await provider.getAccountState()).totalBalance)).toBeGreaterThan(990);
+  });
+});
+
+describe('a withdrawal', () => {
+  it('is sent once when its answer was lost', async () => {
+    const { provider } = await createTrader();
+    await provider.getMarkets();
+    await control.setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
+    const result = await provider.withdraw({ assetId: USDC, amount: '20.5' });
+    expect(result).toMatchObject({ success: true, withdrawalId: expect.any(String) });
+    const history = await provider.getUserHistory();
+    expect(history.filter(({ type }) => type === 'withdrawal')).toMatchObject([
+      { withdrawalId: result.withdrawalId, amount: '19.5' },
+    ]);
+    expect((await provider.getAccountState()).totalBalance).toBe('979.5');
+  });
+
+  it.each([
+    { amount: '1,5', error: 'WITHDRAW_AMOUNT_POSITIVE' },
+    { amount: '1', error: 'WITHDRAW_AMOUNT_POSITIVE' },
+    { amount: '1000.01', error: 'WITHDRAW_INSUFFICIENT_BALANCE' },
+  ])('of $amount is refused', async ({ amount, error }) => {
+    const { provider, signers } = await createTrader();
+    expect(await provider.withdraw({ assetId: USDC, amount })).toEqual({ success: false, error });
+    expect(signers).toEqual([]);
+  });
+});
+
+it('pays a builder only what the user has approved, less the discount', async () => {
+  const { provider, user, signers, buy } = await createTrader({
+    builders: { mainnet: { address: localBuilder, referralCode: 'local' } },
+  });
+  provider.setUserFeeDiscount(8_000);
+  expect(await provider.calculateFees({ orderType: 'market', amount: '1000', symbol: 'ETH' })).toMatchObject({
+    protocolFeeAmount: 0.45,
+    nembraFeeAmount: 0.2,
+  });
+  const { filledSize, averagePrice } = await buy();
+  const value = Number(filledSize) * Number(averagePrice);
+  const [fill] = await provider.getOrderFills();
+  expect(Number(fill?.fee)).toBeCloseTo(value * (0.00045 + 0.0002), 5);
+  const ask = (type: string) =>
+    fetch(`${apiUrls.mainnet}/info`, { method: 'POST', body: JSON.stringify({ type, user }) }).then((answer) =>
+      answer.json(),
+    );
+  expect(await ask('referral')).toMatchObject({ referredBy: { code: 'LOCAL' } });
+  const asked = signers.length;
+  await buy();
+  expect(signers).toHaveLength(asked + 1);
+
+  const plain = await createTrader({ builders: { mainnet: { address: localBuilder } } });
+  plain.state.isHardware = true;
+  expect(await plain.buy()).toMatchObject({ success: true });
+  expect(plain.signers).toHaveLength(1);
+});

@@ -1,0 +1,125 @@
+import type { Hex } from '@nembra/primitives';
+import type { ExchangeClient, InfoClient } from '@nktkas/hyperliquid';
+import { WebSocketConnectionState } from '../constants/connection';
+import type { PerpsNetwork } from '../types/records';
+import type { HyperLiquidClientService, PerpsWalletAdapter } from './HyperLiquidClientService';
+import type { HyperLiquidWalletService } from './HyperLiquidWalletService';
+import type { Reports } from './reports';
+
+/** An account on one network, for the length of one operation. Once another is chosen, it signs nothing more. */
+export type Trader = {
+  user: Hex;
+  network: PerpsNetwork;
+  /** By HTTP, of this network for good. */
+  info: InfoClient;
+  exchange: ExchangeClient;
+  /** Takes back what the operation has begun, also after another account was chosen. */
+  rollback: ExchangeClient;
+  /** Of the last action that names one: the ledger keeps it with the entry. */
+  getLastNonce(): number | undefined;
+};
+
+type Options = {
+  clients: HyperLiquidClientService;
+  wallet: HyperLiquidWalletService;
+  reports: Reports;
+  /** Makes an account ready to trade. Gives whether it is so for good. */
+  setUp(trader: Trader): Promise<boolean>;
+};
+
+/** Starts the line to the exchange with its first use, and makes each account ready with its first order. */
+export class HyperLiquidSession {
+  readonly #options: Options;
+  readonly #readiness = new Map<string, Promise<boolean>>();
+  #clientsInitPromise: Promise<void> | undefined;
+  #areClientsInitialized = false;
+
+  constructor(options: Options) {
+    this.#options = options;
+  }
+
+  /** After a disconnect, or for another network. */
+  reset(): void {
+    this.#areClientsInitialized = false;
+    this.#clientsInitPromise = undefined;
+    this.#readiness.clear();
+  }
+
+  async ensureClientsInitialized(): Promise<void> {
+    if (this.#areClientsInitialized) return;
+    if (!this.#clientsInitPromise) {
+      const started = this.#initializeClients().finally(() => {
+        if (this.#clientsInitPromise === started) this.#clientsInitPromise = undefined;
+      });
+      this.#clientsInitPromise = started;
+    }
+    await this.#clientsInitPromise;
+  }
+
+  async #initializeClients(): Promise<void> {
+    const { clients, wallet, reports } = this.#options;
+    await clients.initialize(wallet.createWalletAdapter());
+    this.#areClientsInitialized = true;
+    reports.log('[HyperLiquidProvider] Clients initialized lazily');
+  }
+
+  /** A socket that is on its way keeps no read waiting. */
+  async getInfo({ useHttp = false }: { useHttp?: boolean } = {}): Promise<InfoClient> {
+    const { clients } = this.#options;
+    await this.ensureClientsInitialized();
+    return clients.getInfoClient({
+      useHttp: useHttp || clients.getConnectionState() !== WebSocketConnectionState.Connected,
+    });
+  }
+
+  /** What an operation of the selected account works with, once the account is ready. */
+  async ensureReady(): Promise<Trader> {
+    const trader = await this.openTrader();
+    const key = `${trader.network}:${trader.user}`;
+    const known = this.#readiness.get(key);
+    const { reports } = this.#options;
+    if (known) reports.log('[ensureReady] Reusing existing initialization promise');
+    else reports.log('[ensureReady] Starting new initialization');
+    const attempt = known ?? this.#options.setUp(trader);
+    this.#readiness.set(key, attempt);
+    // Kept after a failure, one refused signature would block trading until the next start.
+    const forget = () => this.#readiness.get(key) === attempt && this.#readiness.delete(key);
+    try {
+      if (!(await attempt)) forget();
+    } catch (error) {
+      forget();
+      throw error;
+    }
+    return trader;
+  }
+
+  /** Whether the account could still sign for this network. */
+  isCurrent({ user, network }: Trader): boolean {
+    const { clients, wallet } = this.#options;
+    return wallet.canSignFor(user) && network === (clients.isTestnetMode() ? 'testnet' : 'mainnet');
+  }
+
+  /** The same without its set-up. */
+  async openTrader(): Promise<Trader> {
+    const { clients, wallet } = this.#options;
+    await this.ensureClientsInitialized();
+    let lastNonce: number | undefined;
+    const noteNonces = (adapter: PerpsWalletAdapter): PerpsWalletAdapter => ({
+      address: adapter.address,
+      signTypedData: (typedData) => {
+        const nonce = Number(typedData.message.nonce ?? typedData.message.time);
+        if (nonce > 0) lastNonce = nonce;
+        return adapter.signTypedData(typedData);
+      },
+    });
+    const adapter = wallet.createWalletAdapter();
+    return {
+      user: adapter.address,
+      network: clients.isTestnetMode() ? 'testnet' : 'mainnet',
+      info: clients.getInfoClient({ useHttp: true }),
+      exchange: clients.getExchangeClient(noteNonces(adapter)),
+      rollback: clients.getExchangeClient(noteNonces(wallet.createRollbackAdapter(adapter.address))),
+      getLastNonce: () => lastNonce,
+    };
+  }
+}

@@ -1,0 +1,314 @@
+import type { Hex } from '@nembra/primitives';
+import type {
+  AllMidsResponse,
+  MetaAndAssetCtxsResponse,
+  MetaResponse,
+  SubscriptionClient,
+  UserFillsWsEvent,
+} from '@nktkas/hyperliquid';
+import { WebSocketConnectionState } from '../constants/connection';
+import { ABSTRACTION_MODE_REFRESH_THROTTLE_MS } from '../constants/hyperLiquidConfig';
+import type {
+  PerpsAccountSelection,
+  PerpsCandlesParams,
+  PerpsLiveDataConfig,
+  PerpsPricesParams,
+  Unsubscribe,
+} from '../types/provider';
+import type {
+  PerpsAccountState,
+  PerpsCandleData,
+  PerpsOrder,
+  PerpsOrderFill,
+  PerpsPosition,
+  PerpsPriceUpdate,
+} from '../types/records';
+import { ensureError } from '../utils/errors';
+import { AccountFeed } from './AccountFeed';
+import type { HyperLiquidAbstractionMode } from './accountModes';
+import { followCandles } from './followCandles';
+import type { HyperLiquidClientService } from './HyperLiquidClientService';
+import type { HyperLiquidWalletService } from './HyperLiquidWalletService';
+import { adaptFillFromSDK } from './orderRecords';
+import { PriceFeeds } from './PriceFeeds';
+import type { Reports } from './reports';
+import { SharedChannels } from './SharedChannels';
+import { Topic } from './Topic';
+
+const DEX_DISCOVERY_TIMEOUT_MS = 5_000;
+const MAX_FILLS = 2_000;
+
+type FillsFeed = { topic: Topic<[fills: PerpsOrderFill[], isSnapshot?: boolean]>; leave: Unsubscribe };
+
+type Options = {
+  clients: HyperLiquidClientService;
+  wallet: HyperLiquidWalletService;
+  reports: Reports;
+  /** The HIP-3 DEXs in use, with whether they hold dollars. */
+  discoverDexs(): Promise<{ dex: string; isUsdc: boolean }[]>;
+  /** Ends in `setDexMetaCache`. */
+  loadMeta(dex: string, options: { skipCache: boolean }): Promise<unknown>;
+};
+
+/**
+ * What the exchange tells by itself, for any number of listeners. All that belongs to a user is kept by their address:
+ * nobody is shown another's account.
+ */
+export class HyperLiquidSubscriptionService {
+  readonly #options: Options;
+  readonly #channels: SharedChannels;
+  readonly #prices: PriceFeeds;
+  readonly #accounts = new Map<Hex, AccountFeed>();
+  readonly #fills = new Map<Hex, FillsFeed>();
+  readonly #modes = new Map<string, HyperLiquidAbstractionMode>();
+  readonly #modeRefreshes = new Map<string, { at: number; running?: Promise<void> }>();
+
+  constructor(options: Options) {
+    this.#options = options;
+    const report = (error: unknown, method: string) => this.#logErrorUnlessTransient(error, method);
+    this.#channels = new SharedChannels({ connect: () => this.#connect(), report });
+    this.#prices = new PriceFeeds({ channels: this.#channels, loadMeta: options.loadMeta, report });
+  }
+
+  subscribeToPositions(
+    params: PerpsAccountSelection & { callback: (positions: PerpsPosition[]) => void },
+  ): Unsubscribe {
+    return this.#follow('subscribeToPositions', params, (feed) => feed.positions.subscribe(params.callback));
+  }
+
+  /** The open orders. */
+  subscribeToOrders(params: PerpsAccountSelection & { callback: (orders: PerpsOrder[]) => void }): Unsubscribe {
+    return this.#follow('subscribeToOrders', params, (feed) => feed.orders.subscribe(params.callback));
+  }
+
+  subscribeToAccount(
+    params: PerpsAccountSelection & { callback: (account: PerpsAccountState | null) => void },
+  ): Unsubscribe {
+    return this.#follow('subscribeToAccount', params, (feed) => feed.account.subscribe(params.callback));
+  }
+
+  /** The symbols whose open interest is at its cap. */
+  subscribeToOICaps(params: PerpsAccountSelection & { callback: (symbols: string[]) => void }): Unsubscribe {
+    return this.#follow('subscribeToOICaps', params, (feed) => feed.oiCaps.subscribe(params.callback));
+  }
+
+  /** All fills first, which the second value tells, then each as it comes. */
+  subscribeToOrderFills({
+    accountId,
+    callback,
+  }: PerpsAccountSelection & { callback: (fills: PerpsOrderFill[], isSnapshot?: boolean) => void }): Unsubscribe {
+    const user = this.#resolveUser('subscribeToOrderFills', accountId);
+    if (!user) return () => {};
+    const feed = this.#fills.get(user) ?? this.#openFills(user);
+    const leave = feed.topic.subscribe(callback);
+    return () => {
+      leave();
+      if (feed.topic.size > 0 || this.#fills.get(user) !== feed) return;
+      this.#fills.delete(user);
+      feed.leave();
+    };
+  }
+
+  subscribeToPrices(params: PerpsPricesParams & { callback: (updates: PerpsPriceUpdate[]) => void }): Unsubscribe {
+    return this.#prices.subscribe(params);
+  }
+
+  subscribeToCandles(params: PerpsCandlesParams & { callback: (data: PerpsCandleData) => void }): Unsubscribe {
+    const { clients } = this.#options;
+    const fetchHistoricalCandles: HyperLiquidClientService['fetchHistoricalCandles'] = async (request) => {
+      await this.#connect();
+      return clients.fetchHistoricalCandles(request);
+    };
+    return followCandles({ ...params, channels: this.#channels, fetchHistoricalCandles });
+  }
+
+  setLiveDataConfig({ priceThrottleMs = 0 }: PerpsLiveDataConfig): void {
+    this.#prices.defaultThrottleMs = priceThrottleMs;
+  }
+
+  /** For a new socket. One that broke and came back has its subscriptions already. */
+  async restoreSubscriptions(): Promise<void> {
+    this.#channels.restore();
+  }
+
+  /** Ends everything, without a word to the listeners. */
+  clear(): void {
+    for (const feed of this.#accounts.values()) feed.close();
+    this.#accounts.clear();
+    this.#fills.clear();
+    this.#prices.clear();
+    this.#modes.clear();
+    this.#modeRefreshes.clear();
+    this.#channels.clear();
+  }
+
+  /** Null while nobody listens to this user's fills, or none have come yet. */
+  getFillsCacheIfInitialized(user: Hex): PerpsOrderFill[] | null {
+    return this.#fills.get(user)?.topic.last?.[0] ?? null;
+  }
+
+  /** Nothing when the line is down or the price is older than some seconds. */
+  getCachedPrice(symbol: string): string | undefined {
+    const isConnected = this.#options.clients.getConnectionState() === WebSocketConnectionState.Connected;
+    return isConnected ? this.#prices.getFreshPrice(symbol) : undefined;
+  }
+
+  getLastAllMidsSnapshot(dex: string): AllMidsResponse | undefined {
+    const isConnected = this.#options.clients.getConnectionState() === WebSocketConnectionState.Connected;
+    return isConnected ? this.#prices.getMids(dex) : undefined;
+  }
+
+  setDexMetaCache(dex: string, meta: MetaResponse): void {
+    this.#prices.setMeta(dex, meta);
+  }
+
+  setDexAssetCtxsCache(dex: string, assetCtxs: MetaAndAssetCtxsResponse[1]): void {
+    this.#prices.setContexts(dex, assetCtxs);
+  }
+
+  getCachedAbstractionMode(user: string): HyperLiquidAbstractionMode | undefined {
+    return this.#modes.get(user.toLowerCase());
+  }
+
+  /** That of the selected account, for reports. */
+  getSelectedAbstractionMode(): HyperLiquidAbstractionMode | undefined {
+    const user = this.#resolveUser('getSelectedAbstractionMode', undefined);
+    return user && this.getCachedAbstractionMode(user);
+  }
+
+  noteAbstractionMode(user: Hex, mode: HyperLiquidAbstractionMode): void {
+    const known = this.#modes.get(user);
+    this.#modes.set(user, mode);
+    if (known !== mode) this.#accounts.get(user)?.publish();
+  }
+
+  /** How the user's account holds its money; asked at most once a minute. A failure leaves what is known. */
+  async refreshAbstractionModeThrottled(user: Hex): Promise<void> {
+    const known = this.#modeRefreshes.get(user);
+    if (known?.running) return known.running;
+    if (known && Date.now() - known.at < ABSTRACTION_MODE_REFRESH_THROTTLE_MS) return;
+    const running = this.#refreshAbstractionMode(user);
+    this.#modeRefreshes.set(user, { at: Date.now(), running });
+    await running;
+  }
+
+  async #refreshAbstractionMode(user: Hex): Promise<void> {
+    try {
+      await this.#connect();
+      const mode = await this.#options.clients.getInfoClient({ useHttp: true }).userAbstraction({ user });
+      this.noteAbstractionMode(user, mode);
+      this.#modeRefreshes.set(user, { at: Date.now() });
+    } catch (error) {
+      this.#modeRefreshes.delete(user);
+      this.#logErrorUnlessTransient(error, 'refreshAbstractionModeThrottled');
+    }
+  }
+
+  #follow(
+    method: string,
+    { accountId }: PerpsAccountSelection,
+    subscribe: (feed: AccountFeed) => Unsubscribe,
+  ): Unsubscribe {
+    const user = this.#resolveUser(method, accountId);
+    if (!user) return () => {};
+    const known = this.#accounts.get(user);
+    const feed = known ?? this.#createAccountFeed(user);
+    const leave = subscribe(feed);
+    if (!known) {
+      this.#accounts.set(user, feed);
+      void feed.open();
+    }
+    return () => {
+      leave();
+      if (feed.hasListeners || this.#accounts.get(user) !== feed) return;
+      this.#accounts.delete(user);
+      feed.close();
+    };
+  }
+
+  #createAccountFeed(user: Hex): AccountFeed {
+    return new AccountFeed({
+      user,
+      channels: this.#channels,
+      discoverDexs: () => this.#waitForDexDiscovery(),
+      getMode: () => this.getCachedAbstractionMode(user),
+      noteMode: (mode) => this.noteAbstractionMode(user, mode),
+      report: (error) => this.#logErrorUnlessTransient(error, 'AccountFeed'),
+    });
+  }
+
+  #openFills(user: Hex): FillsFeed {
+    const topic: FillsFeed['topic'] = new Topic((error) =>
+      this.#logErrorUnlessTransient(error, 'subscribeToOrderFills'),
+    );
+    const listen = ({ fills, ...event }: UserFillsWsEvent) => {
+      const isSnapshot = event.isSnapshot ?? false;
+      const fresh = fills.map(adaptFillFromSDK);
+      const known = isSnapshot ? [] : (topic.last?.[0] ?? []);
+      topic.publish(fresh, isSnapshot);
+      // Who comes later gets all of them.
+      topic.last = [[...fresh, ...known].slice(0, MAX_FILLS), true];
+    };
+    const feed: FillsFeed = { topic, leave: () => {} };
+    this.#fills.set(user, feed);
+    feed.leave = this.#channels.listen<UserFillsWsEvent>(
+      `userFills|${user}`,
+      (client, ...rest) => client.userFills({ user }, ...rest),
+      listen,
+    );
+    return feed;
+  }
+
+  async #waitForDexDiscovery(timeoutMs = DEX_DISCOVERY_TIMEOUT_MS): Promise<{ dex: string; isUsdc: boolean }[]> {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const timeout = new Promise<never>((_, reject) => {
+      timer = setTimeout(() => reject(new Error('DEX discovery timeout')), timeoutMs);
+    });
+    try {
+      return await Promise.race([this.#options.discoverDexs(), timeout]);
+    } catch {
+      this.#options.reports.log('DEX discovery wait timed out, proceeding with main DEX only');
+      return [];
+    } finally {
+      clearTimeout(timer);
+    }
+  }
+
+  async #connect(): Promise<SubscriptionClient> {
+    const { clients, wallet } = this.#options;
+    await clients.ensureSubscriptionClient(wallet.createWalletAdapter());
+    const client = clients.getSubscriptionClient();
+    if (!client) throw new Error('Subscription client not available');
+    return client;
+  }
+
+  #resolveUser(method: string, accountId: string | undefined): Hex | undefined {
+    try {
+      return this.#options.wallet.getUserAddress(accountId);
+    } catch (error) {
+      this.#options.reports.error(error, method);
+      return undefined;
+    }
+  }
+
+  #logErrorUnlessTransient(error: unknown, method: string): void {
+    const { clients, reports } = this.#options;
+    const isOffline = clients.getConnectionState() !== WebSocketConnectionState.Connected;
+    if (isTransientSdkError(error, isOffline)) {
+      reports.log(`[Perps transient SDK error] ${method}: ${ensureError(error).message}`);
+    } else reports.error(error, method);
+  }
+}
+
+/** Whether it is only the line, which comes back by itself. */
+export function isTransientSdkError(error: unknown, isOffline: boolean): boolean {
+  const name = error instanceof Error ? error.name : '';
+  const text = `${ensureError(error).message} ${name} ${String(error)}`.toLowerCase();
+  const isNamed = [
+    'websocketrequesterror',
+    'unknown error while making a websocket request',
+    'reconnectingwebsocketerror',
+  ].some((fragment) => text.includes(fragment));
+  if (isNamed || (text.includes('timeouterror') && text.includes('signal timed out'))) return true;
+  return isOffline && (text.includes('unknown error (no details provided)') || text.includes('undefined'));
+}

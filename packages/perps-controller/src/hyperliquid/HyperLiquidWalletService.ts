@@ -1,0 +1,94 @@
+import { type Hex, isSameAddress, isValidHexAddress } from '@nembra/primitives';
+import { PERPS_ERROR_CODES } from '../constants/errorCodes';
+import { ARBITRUM_MAINNET_CHAIN_ID, ARBITRUM_TESTNET_CHAIN_ID } from '../constants/hyperLiquidConfig';
+import { perpsError } from '../utils/errors';
+import { formatAccountToCaipAccountId } from '../utils/rewards';
+import type { PerpsWalletAdapter } from './HyperLiquidClientService';
+
+type TypedData = Parameters<PerpsWalletAdapter['signTypedData']>[0];
+
+/** What the exchange needs of the wallet. The controller answers it from the accounts and the keyring. */
+export type PerpsWallet = {
+  /** The selected account that can trade, if there is one. */
+  getSelectedAccount(): { address: string; isHardware?: boolean } | undefined;
+  isUnlocked(): boolean;
+  signTypedData(address: Hex, typedData: TypedData): Promise<Hex>;
+};
+
+/** Who trades, and how they sign. */
+export class HyperLiquidWalletService {
+  readonly #wallet: PerpsWallet;
+  #isTestnet: boolean;
+
+  constructor(wallet: PerpsWallet, { isTestnet = false }: { isTestnet?: boolean } = {}) {
+    this.#wallet = wallet;
+    this.#isTestnet = isTestnet;
+  }
+
+  async getCurrentAccountId(): Promise<string> {
+    const chainId = this.#isTestnet ? ARBITRUM_TESTNET_CHAIN_ID : ARBITRUM_MAINNET_CHAIN_ID;
+    const accountId = formatAccountToCaipAccountId(this.#getSelected().address, chainId);
+    if (!accountId) throw perpsError(PERPS_ERROR_CODES.NO_ACCOUNT_SELECTED);
+    return accountId;
+  }
+
+  async getUserAddressWithDefault(accountId?: string): Promise<Hex> {
+    return this.getUserAddress(accountId);
+  }
+
+  /** The address of an account id, or the selected one, in small letters. */
+  getUserAddress(accountId?: string): Hex {
+    const address = accountId === undefined ? this.#getSelected().address : accountId.split(':').at(-1);
+    if (!address || !isValidHexAddress(address)) throw perpsError(PERPS_ERROR_CODES.NO_ACCOUNT_SELECTED);
+    return address.toLowerCase() as Hex;
+  }
+
+  isSelectedHardwareWallet(): boolean {
+    return this.#wallet.getSelectedAccount()?.isHardware ?? false;
+  }
+
+  /** Whether an address is the selected one, with an open wallet. */
+  canSignFor(address: Hex): boolean {
+    const selected = this.#wallet.getSelectedAccount()?.address;
+    return this.#wallet.isUnlocked() && selected !== undefined && isSameAddress(selected, address);
+  }
+
+  setTestnetMode(isTestnet: boolean): void {
+    this.#isTestnet = isTestnet;
+  }
+
+  /** Signs for the account and network that are selected now, and for no others once that changes. */
+  createWalletAdapter(): PerpsWalletAdapter {
+    const address = this.#getSelected().address.toLowerCase() as Hex;
+    const isTestnet = this.#isTestnet;
+    return this.#createAdapter(address, () => {
+      const selected = this.#wallet.getSelectedAccount()?.address;
+      return isTestnet === this.#isTestnet && selected !== undefined && isSameAddress(selected, address);
+    });
+  }
+
+  /** Takes back what an operation has begun for an account, whichever is selected by then. */
+  createRollbackAdapter(address: Hex): PerpsWalletAdapter {
+    return this.#createAdapter(address, () => true);
+  }
+
+  #createAdapter(address: Hex, isAllowed: () => boolean): PerpsWalletAdapter {
+    return {
+      address,
+      signTypedData: async (typedData) => {
+        if (!this.#wallet.isUnlocked()) throw perpsError(PERPS_ERROR_CODES.KEYRING_LOCKED);
+        if (!isAllowed()) throw perpsError(PERPS_ERROR_CODES.ACCOUNT_CHANGED);
+        const signature = await this.#wallet.signTypedData(address, typedData);
+        // The prompt of a hardware wallet can stand open for long.
+        if (!isAllowed()) throw perpsError(PERPS_ERROR_CODES.ACCOUNT_CHANGED);
+        return signature;
+      },
+    };
+  }
+
+  #getSelected(): { address: string } {
+    const selected = this.#wallet.getSelectedAccount();
+    if (!selected) throw perpsError(PERPS_ERROR_CODES.NO_ACCOUNT_SELECTED);
+    return selected;
+  }
+}

@@ -1,0 +1,348 @@
+import { isDecimalAmount } from '@nembra/primitives';
+import { PERPS_ERROR_CODES, type PerpsErrorCode } from '../constants/errorCodes';
+import { PERPS_EVENT_PROPERTY } from '../constants/eventNames';
+import { TRADING_DEFAULTS } from '../constants/hyperLiquidConfig';
+import { BASIS_POINTS_DIVISOR } from '../constants/perpsConfig';
+import type {
+  PerpsCancelOrderParams,
+  PerpsCancelOrderResult,
+  PerpsCancelOrdersResult,
+  PerpsEditOrderParams,
+  PerpsNetwork,
+  PerpsOrderParams,
+  PerpsOrderResult,
+  PerpsValidationResult,
+} from '../types/records';
+import { isPositiveDecimal } from '../utils/decimals';
+import { createErrorResult, perpsError } from '../utils/errors';
+import { buildOrdersArray, calculateOrderPriceAndSize, validateOrderPrecision } from '../utils/orderCalculations';
+import { isLimitExecutionOrderType, isStrategyOrderType, isTriggerOrderType } from '../utils/orderKinds';
+import { validateCoinExists, validatePartialTpslSizes, validateStrategyOrderParams } from '../utils/validation';
+import { getRefusal, isOutcomeUnknown, readStatuses } from './actionOutcome';
+import { type HyperLiquidOrder, parseAssetName } from './adapters';
+import { type HyperLiquidMarkets, ofDex } from './HyperLiquidMarkets';
+import type { HyperLiquidSession, Trader } from './HyperLiquidSession';
+import type { HyperLiquidSubscriptionService } from './HyperLiquidSubscriptionService';
+import { mapError } from './mapError';
+import type { Reports } from './reports';
+import { createClientOrderId, findOrder, type OrderOutcome, submitOrders } from './submitOrders';
+import type { TradingSetup } from './TradingSetup';
+import type { Treasury } from './Treasury';
+
+type Options = {
+  session: HyperLiquidSession;
+  markets: HyperLiquidMarkets;
+  feeds: HyperLiquidSubscriptionService;
+  treasury: Treasury;
+  setup: TradingSetup;
+  reports: Reports;
+  getDiscountBips(): number | undefined;
+};
+
+/** Places, changes and cancels orders. */
+export class OrderDesk {
+  readonly #options: Options;
+  readonly #reports: Reports;
+
+  constructor(options: Options) {
+    this.#options = options;
+    this.#reports = options.reports;
+  }
+
+  /** Sends an order of any kind but the strategies. Fails when the exchange has not taken it. */
+  async place(trader: Trader, params: PerpsOrderParams): Promise<PerpsOrderResult> {
+    const { setup } = this.#options;
+    // The discount is that of the moment when the order was asked for.
+    const builder = setup.getBuilderOrderContext(trader, this.#options.getDiscountBips());
+    const { symbol, leverage, isBuy, reduceOnly } = params;
+    const { orders, grouping, orderPrice } = await this.#buildOrders(params);
+    const [main] = orders;
+    if (!main) throw perpsError(PERPS_ERROR_CODES.UNKNOWN_ERROR);
+
+    const action = { trader, orders, grouping, builder };
+    const order = { symbol, isBuy, reduceOnly, leverage, assetId: main.a, orderPrice, positionSize: Number(main.s) };
+    const [placed, ...children] = await this.withCollateral(trader, order, async () => {
+      this.#reports.log('Submitting order via asset ID routing', {
+        symbol,
+        assetId: main.a,
+        orderCount: orders.length,
+      });
+      const outcomes = await submitOrders(action);
+      if (outcomes[0]?.error !== undefined) throw new Error(outcomes[0].error);
+      return { result: outcomes, isResting: outcomes[0]?.isResting ?? false };
+    });
+    const warnings = children.flatMap(({ error }) => (error === undefined ? [] : mapError(new Error(error)).message));
+    return {
+      success: true,
+      orderId: placed?.orderId,
+      filledSize: placed?.filledSize,
+      submittedSize: main.s,
+      averagePrice: placed?.averagePrice,
+      ...(warnings.length > 0 && { warnings }),
+    };
+  }
+
+  /** Sets the leverage and brings the collateral of an order to its DEX, and takes it back when the order fails. */
+  async withCollateral<Result>(
+    trader: Trader,
+    order: {
+      symbol: string;
+      isBuy: boolean;
+      reduceOnly?: boolean;
+      leverage?: number;
+      assetId: number;
+      orderPrice: number;
+      positionSize: number;
+    },
+    submit: () => Promise<{ result: Result; isResting: boolean }>,
+  ): Promise<Result> {
+    const { treasury } = this.#options;
+    const { assetId, leverage, symbol } = order;
+    // What only reduces a position needs neither.
+    if (order.reduceOnly) return (await submit()).result;
+    if (leverage !== undefined) await this.#prepareAssetForTrading(trader, { symbol, assetId, leverage });
+    const { dex: dexName } = parseAssetName(symbol);
+    if (dexName === null) return (await submit()).result;
+    const transfer = await treasury.handleHip3PreOrder(trader, { ...order, dexName, leverage });
+    if (!transfer) return (await submit()).result;
+    const submitted = await submit().catch(async (error) => {
+      // An order that may be live still needs its collateral.
+      const isOpen = mapError(error).message === PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN;
+      if (!isOpen) await treasury.handleHip3OrderRollback(trader, { dexName, transfer });
+      throw error;
+    });
+    if (!submitted.isResting) await treasury.rebalanceAfterOrder(trader, { dexName, transfer });
+    return submitted.result;
+  }
+
+  async #buildOrders(params: PerpsOrderParams) {
+    const { markets } = this.#options;
+    const { symbol, orderType, size, price: limitPrice, triggerPrice } = params;
+    const { assetInfo, currentPrice } = await markets.getAssetInfo(symbol);
+    const { szDecimals } = assetInfo;
+    const assetId = await markets.getAssetIdWithRepair(symbol);
+    const { orderPrice, formattedSize, formattedPrice } = calculateOrderPriceAndSize({
+      orderType,
+      isBuy: params.isBuy,
+      finalPositionSize: Number(size),
+      currentPrice,
+      limitPrice,
+      triggerPrice,
+      maxSlippageBps: getSlippageBps(params),
+      szDecimals,
+    });
+    const precision = validateOrderPrecision({ ...params, szDecimals });
+    if (!precision.isValid) throw perpsError(precision.error);
+    if (!(Number(formattedSize) > 0)) throw perpsError(PERPS_ERROR_CODES.ORDER_SIZE_MIN);
+    if (!(Number(formattedPrice) > 0)) throw perpsError(PERPS_ERROR_CODES.ORDER_PRICE_POSITIVE);
+    const built = buildOrdersArray({ ...params, assetId, formattedPrice, formattedSize, szDecimals });
+    return { ...built, orderPrice };
+  }
+
+  /** An order that names its leverage has a margin of its own, unless the position it joins has none. */
+  async #prepareAssetForTrading(
+    { exchange, info, user }: Trader,
+    { symbol, assetId, leverage }: { symbol: string; assetId: number; leverage: number },
+  ): Promise<void> {
+    this.#reports.log('Updating leverage before order:', { symbol, assetId, leverage, leverageType: 'isolated' });
+    const update = (isCross: boolean) => exchange.updateLeverage({ asset: assetId, isCross, leverage });
+    try {
+      await update(false).catch((error) => {
+        if (!/switch leverage type/i.test(mapError(error).message)) throw error;
+        return update(true);
+      });
+    } catch (error) {
+      if (!isOutcomeUnknown(error)) throw error;
+      const inForce = await info.activeAssetData({ user, coin: symbol });
+      if (inForce.leverage.value !== leverage) throw error;
+    }
+    this.#reports.log('Leverage updated successfully:', { symbol, leverage });
+  }
+
+  /** Keeps the side of the order, and whether it only reduces. */
+  async edit({ orderId, newOrder }: PerpsEditOrderParams): Promise<PerpsOrderResult> {
+    try {
+      const trader = await this.#options.session.ensureReady();
+      const ask = { user: trader.user, ...ofDex(parseAssetName(newOrder.symbol).dex) };
+      const old = (await trader.info.frontendOpenOrders(ask)).find(({ oid }) => String(oid) === orderId);
+      if (!old) throw new Error('Cannot modify canceled or filled order');
+      const params: PerpsOrderParams = { ...newOrder, isBuy: old.side === 'B', reduceOnly: old.reduceOnly ?? false };
+      const validation = validateOrder(params, trader.network);
+      if (!validation.isValid) throw perpsError(validation.error);
+      // The exits of an order are orders of their own, which a modification cannot carry.
+      const { orders } = await this.#buildOrders({ ...params, takeProfitPrice: undefined, stopLossPrice: undefined });
+      const order = { ...orders[0]!, c: createClientOrderId() };
+      const replacement = await this.#modify(trader, old.oid, order);
+      const hasLostExits = (old.children?.length ?? 0) > 0 && !(await this.#hasChildren(trader, ask, replacement));
+      return {
+        success: true,
+        orderId: replacement?.orderId,
+        filledSize: replacement?.filledSize,
+        submittedSize: order.s,
+        averagePrice: replacement?.averagePrice,
+        ...(hasLostExits && { warnings: [PERPS_ERROR_CODES.ORDER_EXITS_REMOVED] }),
+      };
+    } catch (error) {
+      const { symbol, orderType, isBuy } = newOrder;
+      return this.fail(error, 'editOrder', { orderId, symbol, orderType, isBuy });
+    }
+  }
+
+  /** The exchange gives the order a new id and does not say which. */
+  async #modify(
+    trader: Trader,
+    oid: number,
+    order: HyperLiquidOrder & { c: `0x${string}` },
+  ): Promise<OrderOutcome | undefined> {
+    try {
+      await trader.exchange.modify({ oid, order });
+    } catch (error) {
+      if (!isOutcomeUnknown(error)) throw error;
+      const found = await findOrder(trader, order.c).catch(() => {
+        throw perpsError(PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN);
+      });
+      if (!found) throw error;
+      return found;
+    }
+    return findOrder(trader, order.c).catch((error) => {
+      this.#reports.log('Could not resolve the replacement order id after modify:', {
+        message: mapError(error).message,
+      });
+      return undefined;
+    });
+  }
+
+  async #hasChildren(
+    { info }: Trader,
+    ask: { user: string; dex?: string },
+    replacement: OrderOutcome | undefined,
+  ): Promise<boolean> {
+    const orders = await info.frontendOpenOrders(ask).catch(() => []);
+    return orders.some(({ oid, children }) => String(oid) === replacement?.orderId && (children?.length ?? 0) > 0);
+  }
+
+  async cancel({ orderId, symbol }: PerpsCancelOrderParams): Promise<PerpsCancelOrderResult> {
+    this.#reports.log('Canceling order:', { orderId, symbol });
+    try {
+      const trader = await this.#options.session.ensureReady();
+      const { isValid, error } = validateCoinExists(symbol, this.#options.markets.coinToAssetId);
+      if (!isValid) throw new Error(error);
+      const [refusal] = await this.cancelAll(trader, [{ orderId, symbol }]);
+      if (refusal === undefined) return { success: true, orderId };
+      return createErrorResult(mapError(new Error(refusal)), { success: false, orderId });
+    } catch (error) {
+      return this.fail(error, 'cancelOrder', { orderId, symbol });
+    }
+  }
+
+  async cancelMany(orders: readonly PerpsCancelOrderParams[]): Promise<PerpsCancelOrdersResult> {
+    this.#reports.log('Batch canceling orders:', { count: orders.length });
+    if (orders.length === 0) return summarize([]);
+    const describe = ({ orderId, symbol }: PerpsCancelOrderParams, error: string | undefined) => ({
+      orderId,
+      symbol,
+      success: error === undefined,
+      ...(error !== undefined && { error: mapError(new Error(error)).message }),
+    });
+    try {
+      const trader = await this.#options.session.ensureReady();
+      const refusals = await this.cancelAll(trader, orders);
+      return summarize(orders.map((order, index) => describe(order, refusals[index])));
+    } catch (error) {
+      const mapped = error instanceof Error ? mapError(error) : perpsError(PERPS_ERROR_CODES.BATCH_CANCEL_FAILED);
+      this.#reports.error(mapped, 'cancelOrders', { orderCount: orders.length });
+      return summarize(orders.map((order) => describe(order, mapped.message)));
+    }
+  }
+
+  /** Tells of each order why it still stands, or nothing. One that cannot be cancelled keeps none of the others. */
+  async cancelAll(
+    trader: Trader,
+    orders: readonly Pick<PerpsCancelOrderParams, 'orderId' | 'symbol'>[],
+  ): Promise<(string | undefined)[]> {
+    const refusals = new Array<string | undefined>(orders.length).fill(undefined);
+    const sent: { index: number; a: number; o: number }[] = [];
+    await Promise.all(
+      orders.map(async ({ orderId, symbol }, index) => {
+        try {
+          if (!/^\d+$/.test(orderId)) throw new Error('Order cancellation failed');
+          const a = await this.#options.markets.getAssetIdWithRepair(symbol);
+          sent.push({ index, a, o: Number.parseInt(orderId, 10) });
+        } catch (error) {
+          refusals[index] = mapError(error).message;
+        }
+      }),
+    );
+    if (sent.length === 0) return refusals;
+    sent.sort((one, other) => one.index - other.index);
+    try {
+      const action = trader.exchange.cancel({ cancels: sent.map(({ a, o }) => ({ a, o })) });
+      const statuses = await readStatuses(action);
+      sent.forEach(({ index }, place) => {
+        const status = statuses[place];
+        if (status !== 'success') refusals[index] = getRefusal(status) ?? 'Order cancellation failed';
+      });
+    } catch (error) {
+      if (!isOutcomeUnknown(error)) throw error;
+      for (const { index, o } of sent) refusals[index] = await this.#explainLostCancel(trader, o);
+    }
+    return refusals;
+  }
+
+  async #explainLostCancel({ info, user }: Trader, oid: number): Promise<string | undefined> {
+    const answer = await info.orderStatus({ user, oid }).catch(() => undefined);
+    if (!answer) return PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN;
+    const status = answer.status === 'order' ? answer.order.status : 'unknown';
+    return status.toLowerCase().endsWith('canceled') ? undefined : `Order cancellation failed: ${status}`;
+  }
+
+  /** The failed result of an operation, which is reported unless the account is merely new. */
+  fail(error: unknown, method: string, data: Record<string, unknown>): { success: false; error: string } {
+    const mapped = mapError(error);
+    if (mapped.message === PERPS_ERROR_CODES.EXCHANGE_ACCOUNT_NOT_FOUND) {
+      this.#reports.log('[handleOrderError] Wallet has no Hyperliquid account, order cannot be placed');
+    } else this.#reports.error(mapped, method, { ...data, ...this.#describeMode(mapped) });
+    return createErrorResult(mapped, { success: false });
+  }
+
+  #describeMode({ message }: Error): Record<string, unknown> {
+    if (!/abstraction|unified/i.test(message)) return {};
+    return { [PERPS_EVENT_PROPERTY.ABSTRACTION_MODE]: this.#options.feeds.getSelectedAbstractionMode() };
+  }
+}
+
+function summarize(results: PerpsCancelOrdersResult['results']): PerpsCancelOrdersResult {
+  const successCount = results.filter(({ success }) => success).length;
+  return { success: successCount > 0, successCount, failureCount: results.length - successCount, results };
+}
+
+function getSlippageBps({ maxSlippageBps, slippage }: PerpsOrderParams): number | undefined {
+  return maxSlippageBps ?? (slippage === undefined ? undefined : Math.round(slippage * BASIS_POINTS_DIVISOR));
+}
+
+/** Whether an order can be sent as it stands. An empty text is a field left open. */
+export function validateOrder(params: PerpsOrderParams, network: PerpsNetwork): PerpsValidationResult {
+  const { symbol, size, orderType, price, triggerPrice, timeInForce, currentPrice, reduceOnly } = params;
+  const codes = PERPS_ERROR_CODES;
+  const invalid = (error: PerpsErrorCode): PerpsValidationResult => ({ isValid: false, error });
+  if (!symbol) return invalid(codes.ORDER_COIN_REQUIRED);
+  if (!isPositiveDecimal(size)) return invalid(codes.ORDER_SIZE_MIN);
+  const strategy = validateStrategyOrderParams(params);
+  if (!strategy.isValid) return strategy;
+  const isStrategy = isStrategyOrderType(orderType);
+  if (isLimitExecutionOrderType(orderType) && !price) return invalid(codes.ORDER_LIMIT_PRICE_REQUIRED);
+  if (isTriggerOrderType(orderType) && !triggerPrice) return invalid(codes.ORDER_TRIGGER_PRICE_REQUIRED);
+  if (triggerPrice && !isPositiveDecimal(triggerPrice)) return invalid(codes.ORDER_TRIGGER_PRICE_POSITIVE);
+  const prices = [price, params.takeProfitPrice, params.stopLossPrice, params.scaleMinPrice, params.scaleMaxPrice];
+  if (prices.some((one) => one && !isPositiveDecimal(one))) return invalid(codes.ORDER_PRICE_POSITIVE);
+  if (timeInForce && orderType !== 'limit') return invalid(codes.ORDER_TIME_IN_FORCE_NOT_SUPPORTED);
+  const parts = [params.takeProfitSize, params.stopLossSize];
+  if (parts.some((one) => one !== undefined && !isDecimalAmount(one))) return invalid(codes.ORDER_TPSL_SIZE_INVALID);
+  const partial = validatePartialTpslSizes(params);
+  if (!partial.isValid) return partial;
+
+  const expected = Number((isLimitExecutionOrderType(orderType) && price) || triggerPrice || currentPrice || 0);
+  const isTooSmall = expected > 0 && Number(size) * expected < TRADING_DEFAULTS.amount[network];
+  // A position of any size may be closed.
+  return isTooSmall && !reduceOnly && !isStrategy ? invalid(codes.ORDER_SIZE_MIN) : { isValid: true };
+}

@@ -1,0 +1,313 @@
+import { BigNumber } from 'bignumber.js';
+import { PERPS_ERROR_CODES, type PerpsErrorCode } from '../constants/errorCodes';
+import { TRADING_DEFAULTS, USDC_DECIMALS } from '../constants/hyperLiquidConfig';
+import { ORDER_SLIPPAGE_CONFIG } from '../constants/perpsConfig';
+import type {
+  PerpsClosePositionParams,
+  PerpsClosePositionsParams,
+  PerpsClosePositionsResult,
+  PerpsFlipPositionParams,
+  PerpsNetwork,
+  PerpsOrderParams,
+  PerpsOrderResult,
+  PerpsOutcome,
+  PerpsPosition,
+  PerpsTriggerOrder,
+  PerpsUpdateMarginParams,
+  PerpsUpdateTpslParams,
+  PerpsValidationResult,
+} from '../types/records';
+import { formatHyperLiquidPrice, isPositiveDecimal } from '../utils/decimals';
+import { createErrorResult, perpsError } from '../utils/errors';
+import { buildOrdersArray, calculateOrderPriceAndSize } from '../utils/orderCalculations';
+import { classifyCancelStatus, isOutcomeUnknown } from './actionOutcome';
+import { type HyperLiquidOrder, parseAssetName } from './adapters';
+import type { HyperLiquidAccounts } from './HyperLiquidAccounts';
+import type { HyperLiquidMarkets } from './HyperLiquidMarkets';
+import type { HyperLiquidSession, Trader } from './HyperLiquidSession';
+import { mapError } from './mapError';
+import type { OrderDesk } from './OrderDesk';
+import type { Reports } from './reports';
+import { type OrderOutcome, submitOrders } from './submitOrders';
+import type { TradingSetup } from './TradingSetup';
+import type { Treasury } from './Treasury';
+
+type Options = {
+  session: HyperLiquidSession;
+  markets: HyperLiquidMarkets;
+  accounts: HyperLiquidAccounts;
+  orders: OrderDesk;
+  treasury: Treasury;
+  setup: TradingSetup;
+  reports: Reports;
+  getDiscountBips(): number | undefined;
+};
+
+/** Changes and closes positions. Each is read afresh: what a screen shows may have changed since. */
+export class PositionDesk {
+  readonly #options: Options;
+
+  constructor(options: Options) {
+    this.#options = options;
+  }
+
+  async close({ symbol, size, ...params }: PerpsClosePositionParams): Promise<PerpsOrderResult> {
+    const { session, orders, treasury } = this.#options;
+    try {
+      const trader = await session.ensureReady();
+      // Whether it is too little for a part depends on the position, which the exchange knows best.
+      const asked = { ...params, symbol, size, currentPrice: undefined };
+      const validation = validateClosePosition(asked, trader.network);
+      if (!validation.isValid) throw perpsError(validation.error);
+      const position = await this.#find(trader, symbol);
+      const result = await orders.place(trader, toClosingOrder(position, { ...params, size }));
+      const { dex } = parseAssetName(symbol);
+      if (dex !== null) await treasury.autoTransferBackAfterClose(trader, { sourceDex: dex, position });
+      return result;
+    } catch (error) {
+      return orders.fail(error, 'closePosition', { symbol, size });
+    }
+  }
+
+  /** All in one action, so that they are signed for once. A DEX that does not answer is a failure of its own. */
+  async closeMany({ symbols, maxSlippageBps }: PerpsClosePositionsParams): Promise<PerpsClosePositionsResult> {
+    const { session, accounts, orders, treasury } = this.#options;
+    try {
+      const trader = await session.ensureReady();
+      const { results: answers, failedDexs } = await accounts.queryPositions({ accountId: trader.user });
+      const isWanted = ({ symbol }: { symbol: string }) => !symbols || symbols.includes(symbol);
+      const positions = answers.flatMap(({ data }) => data).filter(isWanted);
+      const missing = (symbols ?? []).filter((symbol) => !positions.some((position) => position.symbol === symbol));
+      const unread = symbols ? [] : failedDexs.map(({ dex }) => dex ?? 'main');
+      const results: PerpsClosePositionsResult['results'] = [
+        ...(await this.#closeAtOnce(trader, positions, maxSlippageBps)),
+        ...missing.map((symbol) => ({ symbol, success: false, error: `No position found for ${symbol}` })),
+        ...unread.map((symbol) => ({ symbol, success: false, error: PERPS_ERROR_CODES.POSITIONS_FAILED })),
+      ];
+      for (const position of positions) {
+        const { dex } = parseAssetName(position.symbol);
+        if (dex !== null) await treasury.autoTransferBackAfterClose(trader, { sourceDex: dex, position });
+      }
+      return summarize(results);
+    } catch (error) {
+      const { error: text } = orders.fail(error, 'closePositions', { symbols });
+      const all = symbols?.length ? symbols : ['main'];
+      return summarize(all.map((symbol) => ({ symbol, success: false, error: text })));
+    }
+  }
+
+  async #closeAtOnce(
+    trader: Trader,
+    positions: readonly PerpsPosition[],
+    maxSlippageBps: number | undefined,
+  ): Promise<PerpsClosePositionsResult['results']> {
+    const prepared = await Promise.allSettled(
+      positions.map((position) => this.#buildClosingOrder(position, maxSlippageBps)),
+    );
+    const sent = prepared.flatMap((result) => (result.status === 'fulfilled' ? result.value : []));
+    const builder = this.#options.setup.getBuilderOrderContext(trader, this.#options.getDiscountBips());
+    const outcomes = sent.length > 0 ? await submitOrders({ trader, orders: sent, grouping: 'na', builder }) : [];
+    return positions.map(({ symbol }, index) => {
+      const order = prepared[index];
+      const outcome: OrderOutcome =
+        order?.status === 'fulfilled'
+          ? (outcomes[sent.indexOf(order.value)] ?? { error: PERPS_ERROR_CODES.UNKNOWN_ERROR })
+          : { error: mapError(order?.reason).message };
+      if (outcome.error === undefined) return { symbol, success: true, filledSize: outcome.filledSize };
+      return { symbol, success: false, error: mapError(new Error(outcome.error)).message };
+    });
+  }
+
+  async #buildClosingOrder(position: PerpsPosition, maxSlippageBps: number | undefined): Promise<HyperLiquidOrder> {
+    const { markets } = this.#options;
+    const params = toClosingOrder(position, { maxSlippageBps });
+    const { assetInfo, currentPrice } = await markets.getAssetInfo(position.symbol);
+    const { szDecimals } = assetInfo;
+    const figures = calculateOrderPriceAndSize({
+      ...params,
+      finalPositionSize: Number(params.size),
+      currentPrice,
+      szDecimals,
+    });
+    const assetId = await markets.getAssetIdWithRepair(position.symbol);
+    return buildOrdersArray({ ...params, ...figures, assetId, szDecimals }).orders[0]!;
+  }
+
+  /** One order for twice the size: the position is never without a direction in between. */
+  async flip({ position: { symbol } }: PerpsFlipPositionParams): Promise<PerpsOrderResult> {
+    const { session, orders } = this.#options;
+    try {
+      const trader = await session.ensureReady();
+      const { size } = await this.#find(trader, symbol);
+      return await orders.place(trader, {
+        symbol,
+        isBuy: Number(size) < 0,
+        size: new BigNumber(size).abs().times(2).toFixed(),
+        orderType: 'market',
+      });
+    } catch (error) {
+      return orders.fail(error, 'flipPosition', { symbol });
+    }
+  }
+
+  /** The new exits stand before the old ones go, so that the position is never without them. */
+  async updateTPSL({ symbol, takeProfitPrice, stopLossPrice }: PerpsUpdateTpslParams): Promise<PerpsOrderResult> {
+    const { session, markets, orders } = this.#options;
+    try {
+      for (const price of [takeProfitPrice, stopLossPrice]) {
+        if (price && !isPositiveDecimal(price)) throw perpsError(PERPS_ERROR_CODES.ORDER_PRICE_POSITIVE);
+      }
+      const trader = await session.ensureReady();
+      const position = await this.#find(trader, symbol);
+      const { szDecimals } = (await markets.getAssetInfo(symbol)).assetInfo;
+      const assetId = await markets.getAssetIdWithRepair(symbol);
+      const planSide = (tpsl: 'tp' | 'sl', price: string | undefined, standing: readonly PerpsTriggerOrder[] = []) => {
+        const triggerPx = price ? formatHyperLiquidPrice({ price, szDecimals }) : undefined;
+        if (triggerPx !== undefined && !(Number(triggerPx) > 0))
+          throw perpsError(PERPS_ERROR_CODES.ORDER_PRICE_POSITIVE);
+        // Exits for a part of the position are orders that somebody has placed as such.
+        const whole = standing.filter(({ isPartial }) => !isPartial);
+        const kept = whole.find(({ triggerPrice }) => triggerPx && Number(triggerPrice) === Number(triggerPx));
+        return {
+          old: whole.filter((order) => order !== kept),
+          fresh: triggerPx && !kept ? buildExit({ position, assetId, szDecimals, tpsl, triggerPx }) : undefined,
+        };
+      };
+      const sides = [
+        planSide('tp', takeProfitPrice, position.takeProfitOrders),
+        planSide('sl', stopLossPrice, position.stopLossOrders),
+      ];
+      const fresh = sides.flatMap((side) => side.fresh ?? []);
+      const builder = this.#options.setup.getBuilderOrderContext(trader, this.#options.getDiscountBips());
+      const action = { trader, orders: fresh, grouping: 'positionTpsl' as const, builder };
+      const outcomes = fresh.length > 0 ? await submitOrders(action) : [];
+      const errorOf = (order: HyperLiquidOrder | undefined) => order && outcomes[fresh.indexOf(order)]?.error;
+      const replaced = sides.filter((side) => errorOf(side.fresh) === undefined).flatMap(({ old }) => old);
+      const refusals = await orders.cancelAll(
+        trader,
+        replaced.map(({ orderId }) => ({ orderId, symbol })),
+      );
+      const failure =
+        sides.map((side) => errorOf(side.fresh)).find(Boolean) ??
+        refusals.find((text) => classifyCancelStatus(text) === 'refused');
+      if (failure) throw new Error(failure);
+      return { success: true, orderId: outcomes[0]?.orderId };
+    } catch (error) {
+      return orders.fail(error, 'updatePositionTPSL', { symbol });
+    }
+  }
+
+  async updateMargin({ symbol, amount }: PerpsUpdateMarginParams): Promise<PerpsOutcome> {
+    const { session, accounts, markets, reports } = this.#options;
+    try {
+      const isRemoval = amount.startsWith('-');
+      if (!isPositiveDecimal(isRemoval ? amount.slice(1) : amount)) throw new Error(`Invalid margin amount: ${amount}`);
+      const trader = await session.ensureReady();
+      const position = await this.#find(trader, symbol);
+      const asset = await markets.getAssetIdWithRepair(symbol);
+      const ntli = new BigNumber(amount).shiftedBy(USDC_DECIMALS).integerValue(BigNumber.ROUND_FLOOR).toNumber();
+      if (!isRemoval) {
+        const { spendableBalance } = await accounts.getAccountState({ accountId: trader.user });
+        if (new BigNumber(spendableBalance).isLessThan(amount)) {
+          const available = new BigNumber(spendableBalance).toFixed(2);
+          throw new Error(`Insufficient balance for margin addition: need ${amount}, available ${available}`);
+        }
+      }
+      const update = { asset, isBuy: Number(position.size) > 0, ntli };
+      reports.log('Margin adjustment details', { symbol, ...update });
+      try {
+        await trader.exchange.updateIsolatedMargin(update);
+      } catch (error) {
+        // Sent again, it would be added twice.
+        if (!isOutcomeUnknown(error) || !(await this.#hasMarginMoved(trader, position, ntli))) throw error;
+      }
+      return { success: true };
+    } catch (error) {
+      const mapped = mapError(error);
+      reports.error(mapped, 'updateMargin', { symbol, amount });
+      return createErrorResult(mapped, { success: false });
+    }
+  }
+
+  async #hasMarginMoved(trader: Trader, before: PerpsPosition, ntli: number): Promise<boolean> {
+    const after = await this.#find(trader, before.symbol);
+    const moved = new BigNumber(after.leverage.rawUsd ?? 0).minus(before.leverage.rawUsd ?? 0).shiftedBy(USDC_DECIMALS);
+    // An hour's funding may lie in between.
+    return moved
+      .minus(ntli)
+      .abs()
+      .isLessThan(Math.abs(ntli) / 2);
+  }
+
+  async #find({ info, user }: Trader, symbol: string): Promise<PerpsPosition> {
+    const { dex } = parseAssetName(symbol);
+    const positions = await this.#options.accounts.queryDexPositions({ info, user, dex });
+    const position = positions.find((one) => one.symbol === symbol);
+    if (!position) throw new Error(`No position found for ${symbol}`);
+    return position;
+  }
+}
+
+function toClosingOrder(
+  { symbol, size: held }: PerpsPosition,
+  params: Omit<PerpsClosePositionParams, 'symbol'>,
+): PerpsOrderParams {
+  const { orderType = 'market', price, maxSlippageBps, slippage } = params;
+  // An empty text is a field left open.
+  const size = params.size || new BigNumber(held).abs().toFixed();
+  return { symbol, isBuy: Number(held) < 0, size, orderType, price, maxSlippageBps, slippage, reduceOnly: true };
+}
+
+/** A stop takes whatever the market gives, a take profit its price. */
+function buildExit({
+  position,
+  assetId,
+  szDecimals,
+  tpsl,
+  triggerPx,
+}: {
+  position: PerpsPosition;
+  assetId: number;
+  szDecimals: number;
+  tpsl: 'tp' | 'sl';
+  triggerPx: string;
+}): HyperLiquidOrder {
+  const isBuy = Number(position.size) < 0;
+  const { formattedPrice, formattedSize } = calculateOrderPriceAndSize({
+    orderType: tpsl === 'sl' ? 'stop_market' : 'take_profit_limit',
+    isBuy,
+    finalPositionSize: Math.abs(Number(position.size)),
+    currentPrice: Number(triggerPx),
+    limitPrice: triggerPx,
+    triggerPrice: triggerPx,
+    maxSlippageBps: ORDER_SLIPPAGE_CONFIG.DefaultTpslSlippageBps,
+    szDecimals,
+  });
+  return {
+    a: assetId,
+    b: isBuy,
+    p: formattedPrice,
+    s: formattedSize,
+    r: true,
+    t: { trigger: { isMarket: tpsl === 'sl', triggerPx, tpsl } },
+  };
+}
+
+function summarize(results: PerpsClosePositionsResult['results']): PerpsClosePositionsResult {
+  const successCount = results.filter(({ success }) => success).length;
+  return { success: successCount > 0, successCount, failureCount: results.length - successCount, results };
+}
+
+/** What can be said of a close before the position is known. */
+export function validateClosePosition(
+  { symbol, size, orderType, price, currentPrice }: PerpsClosePositionParams,
+  network: PerpsNetwork,
+): PerpsValidationResult {
+  const invalid = (error: PerpsErrorCode): PerpsValidationResult => ({ isValid: false, error });
+  if (!symbol) return invalid(PERPS_ERROR_CODES.ORDER_COIN_REQUIRED);
+  if (orderType === 'limit' && !price) return invalid(PERPS_ERROR_CODES.ORDER_LIMIT_PRICE_REQUIRED);
+  if (price && !isPositiveDecimal(price)) return invalid(PERPS_ERROR_CODES.ORDER_PRICE_POSITIVE);
+  if (!size) return { isValid: true };
+  const isTooSmall = currentPrice !== undefined && Number(size) * currentPrice < TRADING_DEFAULTS.amount[network];
+  return !isPositiveDecimal(size) || isTooSmall ? invalid(PERPS_ERROR_CODES.ORDER_SIZE_MIN) : { isValid: true };
+}

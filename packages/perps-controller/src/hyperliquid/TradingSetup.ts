@@ -1,0 +1,188 @@
+import type { Hex } from '@nembra/primitives';
+import { PERPS_ERROR_CODES } from '../constants/errorCodes';
+import { BUILDER_FEE_CONFIG } from '../constants/hyperLiquidConfig';
+import { BASIS_POINTS_DIVISOR } from '../constants/perpsConfig';
+import type { PerpsNetwork } from '../types/records';
+import { ensureError, isHyperLiquidUserNotFoundError } from '../utils/errors';
+import {
+  HL_ABSTRACTION_WIRE,
+  HL_UNIFIED_ACCOUNT_MODE,
+  hyperLiquidModeFoldsSpot,
+  shouldDeferUnifiedAccountSetup,
+} from './accountModes';
+import type { Trader } from './HyperLiquidSession';
+import type { HyperLiquidSubscriptionService } from './HyperLiquidSubscriptionService';
+import { mapError } from './mapError';
+import { PerpsSigningCache, type PerpsSigningStep } from './PerpsSigningCache';
+import type { Reports } from './reports';
+
+/** Who is paid for the orders of this app. Without an address nobody is, and nothing is asked for. */
+export type PerpsBuilder = { address: Hex; referralCode?: string };
+export type PerpsBuilders = Partial<Record<PerpsNetwork, PerpsBuilder>>;
+
+type Options = { builders: PerpsBuilders; feeds: HyperLiquidSubscriptionService; reports: Reports };
+
+/** The steps that make an account ready to trade. Each is signed once, and none of them keeps an order back. */
+export class TradingSetup {
+  readonly #options: Options;
+  readonly #reports: Reports;
+
+  constructor(options: Options) {
+    this.#options = options;
+    this.#reports = options.reports;
+  }
+
+  /** Gives whether all is done that can be. */
+  async run(trader: Trader, options: { allowUserSigning: boolean }): Promise<boolean> {
+    try {
+      return await this.#run(trader, options);
+    } catch (error) {
+      if (isSigningOver(error)) throw error;
+      this.#reports.error(error, 'tradingSetup');
+      return false;
+    }
+  }
+
+  async #run(trader: Trader, { allowUserSigning }: { allowUserSigning: boolean }): Promise<boolean> {
+    if (!(await this.#isWalletOnHyperliquid(trader)) || (await this.#isHyperliquidMultiSigAccount(trader)))
+      return false;
+    await this.#setUpUnifiedAccount(trader, allowUserSigning);
+    const builder = this.#options.builders[trader.network];
+    if (builder) {
+      await this.#setUpBuilderFee(trader, builder, allowUserSigning);
+      if (builder.referralCode && allowUserSigning) await this.#setUpReferral(trader, builder);
+    }
+    return true;
+  }
+
+  /** What an order pays to the app, in tenths of a basis point. An unapproved fee would have the order refused. */
+  getBuilderOrderContext(trader: Trader, discountBips: number | undefined): { b: Hex; f: number } | undefined {
+    const builder = this.#options.builders[trader.network];
+    if (!builder || !PerpsSigningCache.getStep(trader.network, trader.user, 'builderFee').success) return undefined;
+    return { b: builder.address, f: getDiscountedBuilderFee(discountBips) };
+  }
+
+  async #setUpUnifiedAccount(trader: Trader, allowUserSigning: boolean): Promise<void> {
+    const { feeds } = this.#options;
+    const mode = await trader.info.userAbstraction({ user: trader.user });
+    feeds.noteAbstractionMode(trader.user, mode);
+    if (hyperLiquidModeFoldsSpot(mode) || shouldDeferUnifiedAccountSetup(mode, allowUserSigning)) return;
+    await this.#signOnce(trader, 'unifiedAccount', async () => {
+      await trader.exchange.agentSetAbstraction({ abstraction: HL_ABSTRACTION_WIRE[HL_UNIFIED_ACCOUNT_MODE] });
+      feeds.noteAbstractionMode(trader.user, HL_UNIFIED_ACCOUNT_MODE);
+    });
+  }
+
+  async #setUpBuilderFee(trader: Trader, builder: PerpsBuilder, allowUserSigning: boolean): Promise<void> {
+    const { isApproved } = await checkBuilderFeeStatus(trader, builder.address);
+    if (isApproved) {
+      const done = { attempted: true, success: true };
+      PerpsSigningCache.setStep(trader.network, trader.user, 'builderFee', done);
+    } else if (allowUserSigning) {
+      const maxFeeRate = `${BUILDER_FEE_CONFIG.MaxFeeDecimal * 100}%`;
+      const approve = () => trader.exchange.approveBuilderFee({ builder: builder.address, maxFeeRate });
+      await this.#signOnce(trader, 'builderFee', approve);
+    }
+  }
+
+  async #setUpReferral(trader: Trader, builder: PerpsBuilder): Promise<void> {
+    if (PerpsSigningCache.getStep(trader.network, trader.user, 'referral').attempted) return;
+    if (!(await this.#isReferralCodeReady(trader, builder)) || (await this.#checkReferralSet(trader))) return;
+    const code = builder.referralCode ?? '';
+    this.#reports.log('[setReferralCode] Setting referral code', { code, network: trader.network });
+    await this.#signOnce(trader, 'referral', () => trader.exchange.setReferrer({ code }));
+  }
+
+  /** A step that was refused is not asked for again in this run, and the order goes on without it. */
+  async #signOnce(trader: Trader, step: PerpsSigningStep, sign: () => Promise<unknown>): Promise<void> {
+    const { network, user } = trader;
+    if (PerpsSigningCache.getStep(network, user, step).attempted) return;
+    try {
+      await sign();
+      PerpsSigningCache.setStep(network, user, step, { attempted: true, success: true });
+    } catch (error) {
+      if (isSigningOver(error)) throw error;
+      PerpsSigningCache.setStep(network, user, step, { attempted: true, success: false });
+      this.#reports.error(error, 'tradingSetup', { step });
+    }
+  }
+
+  async #isWalletOnHyperliquid({ info, user, network }: Trader): Promise<boolean> {
+    if (PerpsSigningCache.getWalletRegistered(network, user)?.registered) return true;
+    try {
+      const isKnown = (await info.userNonFundingLedgerUpdates({ user, startTime: 0 })).length > 0;
+      if (isKnown) PerpsSigningCache.setWalletRegistered(network, user, true);
+      return isKnown;
+    } catch (error) {
+      const text = '[isWalletOnHyperliquid] Probe failed, assuming registered';
+      this.#reports.log(text, { error: ensureError(error).message });
+      return true;
+    }
+  }
+
+  async #isHyperliquidMultiSigAccount({ info, user }: Trader): Promise<boolean> {
+    try {
+      return (await info.userToMultiSigSigners({ user })) !== null;
+    } catch (error) {
+      const text = '[isHyperliquidMultiSigAccount] Probe failed, assuming single-signer';
+      this.#reports.log(text, { error: ensureError(error).message });
+      return false;
+    }
+  }
+
+  async #isReferralCodeReady({ info }: Trader, { address, referralCode = '' }: PerpsBuilder): Promise<boolean> {
+    try {
+      const { referrerState } = await info.referral({ user: address });
+      const { stage } = referrerState;
+      if (stage !== 'ready') {
+        this.#reports.log('[isReferralCodeReady] Referral code not ready', { stage, referralCode, address });
+        return false;
+      }
+      const { code } = referrerState.data;
+      if (code.toLowerCase() === referralCode.toLowerCase()) return true;
+      throw new Error(`Ready for referrals but there is a config code mismatch ${code} vs ${referralCode}`);
+    } catch (error) {
+      this.#reports.error(error, 'isReferralCodeReady', { code: referralCode, referrer: address });
+      return false;
+    }
+  }
+
+  async #checkReferralSet({ info, user }: Trader): Promise<boolean> {
+    try {
+      return Boolean((await info.referral({ user })).referredBy?.code);
+    } catch (error) {
+      if (isHyperLiquidUserNotFoundError(error)) {
+        this.#reports.log('[checkReferralSet] Wallet not on Hyperliquid yet, treating as no referral');
+      } else {
+        this.#reports.error(error, 'checkReferralSet', { note: 'Error checking referral status, will retry' });
+      }
+      return false;
+    }
+  }
+}
+
+/** Then nobody has been asked, and the order could not be signed either. */
+function isSigningOver(error: unknown): boolean {
+  const { message } = mapError(error);
+  return message === PERPS_ERROR_CODES.KEYRING_LOCKED || message === PERPS_ERROR_CODES.ACCOUNT_CHANGED;
+}
+
+/** Whether the user lets the builder take as much as the app asks. */
+export async function checkBuilderFeeStatus(
+  { info, user }: Pick<Trader, 'info' | 'user'>,
+  builder: Hex,
+): Promise<{ isApproved: boolean; currentRate: number | undefined; requiredDecimal: number }> {
+  const tenthsBps = await info.maxBuilderFee({ user, builder });
+  const { MaxFeeDecimal, MaxFeeTenthsBps } = BUILDER_FEE_CONFIG;
+  return {
+    isApproved: tenthsBps >= MaxFeeTenthsBps,
+    currentRate: tenthsBps ? tenthsBps / (BASIS_POINTS_DIVISOR * 10) : undefined,
+    requiredDecimal: MaxFeeDecimal,
+  };
+}
+
+/** In tenths of a basis point. Counted in whole ones: 100 x (1 - 0.8) would come out as 19. */
+export function getDiscountedBuilderFee(discountBips = 0): number {
+  const share = BASIS_POINTS_DIVISOR - Math.min(Math.max(Math.round(discountBips), 0), BASIS_POINTS_DIVISOR);
+  return Math.floor((BUILDER_FEE_CONFIG.MaxFeeTenthsBps * share) / BASIS_POINTS_DIVISOR);
+}

@@ -1,0 +1,317 @@
+import { wait } from '@nembra/controller-host';
+import type { Hex } from '@nembra/primitives';
+import type { ExchangeClient, UserNonFundingLedgerUpdatesResponse } from '@nktkas/hyperliquid';
+import { BigNumber } from 'bignumber.js';
+import { PERPS_ERROR_CODES } from '../constants/errorCodes';
+import { HIP3_MARGIN_CONFIG, HYPERLIQUID_WITHDRAWAL_MINUTES, USDC_DECIMALS } from '../constants/hyperLiquidConfig';
+import type {
+  DecimalText,
+  PerpsDexTransferParams,
+  PerpsNetwork,
+  PerpsPosition,
+  PerpsWithdrawParams,
+  PerpsWithdrawResult,
+} from '../types/records';
+import { ensureError, perpsError } from '../utils/errors';
+import { hyperLiquidModeFoldsSpot } from './accountModes';
+import { isOutcomeUnknown } from './actionOutcome';
+import { adaptAccountStateFromSDK } from './adapters';
+import type { HyperLiquidAccounts } from './HyperLiquidAccounts';
+import { type HyperLiquidMarkets, ofDex } from './HyperLiquidMarkets';
+import type { Trader } from './HyperLiquidSession';
+import type { HyperLiquidSubscriptionService } from './HyperLiquidSubscriptionService';
+import type { Reports } from './reports';
+
+const LOOKUP_DELAYS_MS = [0, 500, 1_500];
+/** The clock of a phone may be ahead, and the exchange takes its word for up to a day. */
+const CLOCK_TOLERANCE_MS = 26 * 3_600_000;
+
+/** Dollars that were moved for an order. The empty text is the main DEX. */
+export type CollateralTransfer = { amount: DecimalText; sourceDex: string };
+
+type Options = {
+  markets: HyperLiquidMarkets;
+  accounts: HyperLiquidAccounts;
+  feeds: HyperLiquidSubscriptionService;
+  reports: Reports;
+};
+
+/** Moves dollars between the DEXs of a user, and out of the exchange. */
+export class Treasury {
+  readonly #options: Options;
+  readonly #reports: Reports;
+  /** Whose money the exchange itself moves, as it has said. */
+  readonly #dexAbstractionUsers = new Set<Hex>();
+  readonly #tokens = new Map<PerpsNetwork, string>();
+
+  constructor(options: Options) {
+    this.#options = options;
+    this.#reports = options.reports;
+  }
+
+  /** Fails unless the money has moved. */
+  async transferBetweenDexs(
+    trader: Trader,
+    { sourceDex, destinationDex, amount }: PerpsDexTransferParams,
+    exchange: ExchangeClient = trader.exchange,
+  ): Promise<void> {
+    // A rollback may come after a switch to the other network, where dollars have another id.
+    const token = this.#tokens.get(trader.network) ?? (await this.#options.markets.getUsdcTokenId());
+    const transfer = { destination: trader.user, sourceDex, destinationDex, token, amount };
+    await moveMoney(trader, () => exchange.sendAsset(transfer));
+    this.#tokens.set(trader.network, token);
+  }
+
+  /** Whether one balance stands behind all DEXs, so that nothing has to be moved. */
+  async #drawsAcrossDexs({ user }: Trader): Promise<boolean> {
+    await this.#options.feeds.refreshAbstractionModeThrottled(user);
+    const mode = this.#options.feeds.getCachedAbstractionMode(user);
+    return hyperLiquidModeFoldsSpot(mode) || mode === 'dexAbstraction' || this.#dexAbstractionUsers.has(user);
+  }
+
+  /** Brings the margin that an order needs to its DEX. Gives what has to go back if the order fails. */
+  async handleHip3PreOrder(
+    trader: Trader,
+    order: {
+      dexName: string;
+      symbol: string;
+      orderPrice: number;
+      positionSize: number;
+      leverage: number | undefined;
+      isBuy: boolean;
+    },
+  ): Promise<CollateralTransfer | undefined> {
+    const { dexName } = order;
+    if (!(await this.#options.markets.isUsdcCollateralDex(dexName))) {
+      this.#reports.log('HyperLiquidProvider: Rejecting order for non-USDC-collateral DEX', { dexName });
+      throw perpsError(PERPS_ERROR_CODES.UNSUPPORTED_COLLATERAL);
+    }
+    if (await this.#drawsAcrossDexs(trader)) {
+      this.#reports.log('Using Unified Account (no manual transfer)', { dexName });
+      return undefined;
+    }
+    this.#reports.log('Using manual auto-transfer', { dexName });
+    const requiredMargin = await this.#calculateHip3RequiredMargin(trader, order);
+    try {
+      return await this.#autoTransferForHip3Order(trader, { targetDex: dexName, requiredMargin });
+    } catch (error) {
+      if (!ensureError(error).message.includes('Cannot transfer with DEX abstraction enabled')) throw error;
+      this.#reports.log('Detected DEX abstraction is enabled, switching mode', { dexName });
+      this.#dexAbstractionUsers.add(trader.user);
+      return undefined;
+    }
+  }
+
+  async #calculateHip3RequiredMargin(
+    { info, user }: Trader,
+    {
+      symbol,
+      dexName,
+      positionSize,
+      orderPrice,
+      leverage: asked,
+      isBuy,
+    }: Parameters<Treasury['handleHip3PreOrder']>[1],
+  ): Promise<BigNumber> {
+    const positions = await this.#options.accounts.queryDexPositions({ info, user, dex: dexName });
+    const position = positions.find((one) => one.symbol === symbol);
+    const leverage = asked ?? (await info.activeAssetData({ user, coin: symbol })).leverage.value;
+    const held = Number(position?.size ?? 0);
+    // The exchange checks the margin of the whole position before it counts what the position already has.
+    const size = held !== 0 && held > 0 === isBuy ? Math.abs(held) + positionSize : positionSize;
+    return new BigNumber(String(size))
+      .times(String(orderPrice))
+      .times(HIP3_MARGIN_CONFIG.BufferMultiplier)
+      .dividedBy(String(leverage));
+  }
+
+  async #autoTransferForHip3Order(
+    trader: Trader,
+    { targetDex, requiredMargin }: { targetDex: string; requiredMargin: BigNumber },
+  ): Promise<CollateralTransfer | undefined> {
+    const balance = await this.#getBalanceForDex(trader, targetDex);
+    const shortfall = requiredMargin.minus(balance);
+    this.#reports.log('HyperLiquidProvider: HIP-3 balance check', {
+      balance: balance.toFixed(2),
+      requirement: requiredMargin.toFixed(2),
+      shortfall: shortfall.toFixed(2),
+    });
+    if (!shortfall.isGreaterThan(0)) return undefined;
+    const amount = shortfall.toFixed(USDC_DECIMALS, BigNumber.ROUND_UP);
+    const sourceDex = await this.#findSourceDexWithBalance(trader, { targetDex, requiredAmount: amount });
+    if (sourceDex === undefined) {
+      throw new Error(
+        `Insufficient balance for HIP-3 order. Required: ${requiredMargin.toFixed(2)} USDC on ${targetDex} DEX, Available: ${balance.toFixed(2)} USDC. Please transfer funds to ${targetDex} DEX.`,
+      );
+    }
+    this.#reports.log('HyperLiquidProvider: Executing HIP-3 auto-transfer', { amount, sourceDex, targetDex });
+    await this.transferBetweenDexs(trader, { sourceDex, destinationDex: targetDex, amount });
+    return { amount, sourceDex };
+  }
+
+  /** One DEX that can pay it alone. */
+  async #findSourceDexWithBalance(
+    trader: Trader,
+    { targetDex, requiredAmount }: { targetDex: string; requiredAmount: DecimalText },
+  ): Promise<string | undefined> {
+    for (const dex of await this.#options.markets.getValidatedDexs()) {
+      if (dex === targetDex) continue;
+      try {
+        if (!(await this.#options.markets.isUsdcCollateralDex(dex))) continue;
+        if ((await this.#getBalanceForDex(trader, dex)).isGreaterThanOrEqualTo(requiredAmount)) return dex ?? '';
+      } catch (error) {
+        const { message } = ensureError(error);
+        this.#reports.log(`Could not fetch ${dex ? `balance for DEX ${dex}` : 'main DEX balance'}`, { message });
+      }
+    }
+    return undefined;
+  }
+
+  async #getBalanceForDex({ info, user }: Trader, dex: string | null): Promise<BigNumber> {
+    const state = await info.clearinghouseState({ user, ...ofDex(dex) });
+    return new BigNumber(adaptAccountStateFromSDK(state).withdrawableBalance);
+  }
+
+  /** Never fails: the order has done so already. */
+  async handleHip3OrderRollback(
+    trader: Trader,
+    { dexName, transfer }: { dexName: string; transfer: CollateralTransfer },
+  ): Promise<void> {
+    const data = { reason: 'order_failed', dexName, ...transfer };
+    this.#reports.log('HyperLiquidProvider: Rolling back failed order transfer', data);
+    try {
+      const back = { sourceDex: dexName, destinationDex: transfer.sourceDex, amount: transfer.amount };
+      await this.transferBetweenDexs(trader, back, trader.rollback);
+    } catch (error) {
+      this.#reports.error(error, 'placeOrder:rollback', {
+        ...data,
+        note: 'Rollback failed - funds remain on HIP-3 DEX',
+      });
+    }
+  }
+
+  /** Gives back what a filled order has left over. Never fails: the order stands. */
+  async rebalanceAfterOrder(
+    trader: Trader,
+    { dexName, transfer }: { dexName: string; transfer: CollateralTransfer },
+  ): Promise<void> {
+    await this.#giveBack(trader, { sourceDex: dexName, destinationDex: transfer.sourceDex, most: transfer.amount });
+  }
+
+  /** Brings what a closed position has freed back to the main DEX. Never fails. */
+  async autoTransferBackAfterClose(
+    trader: Trader,
+    { sourceDex, position }: { sourceDex: string; position: PerpsPosition },
+  ): Promise<void> {
+    try {
+      if (await this.#drawsAcrossDexs(trader)) return;
+      const { info, user } = trader;
+      const ask = { user, ...ofDex(sourceDex) };
+      const [state, orders] = await Promise.all([info.clearinghouseState(ask), info.frontendOpenOrders(ask)]);
+      const isEmpty = state.assetPositions.length === 0 && orders.length === 0;
+      const left =
+        state.assetPositions.find((one) => one.position.coin === position.symbol)?.position.marginUsed ?? '0';
+      const freed = BigNumber.max(0, new BigNumber(position.marginUsed).minus(left)).toFixed();
+      await this.#giveBack(trader, { sourceDex, destinationDex: '', most: isEmpty ? undefined : freed });
+    } catch (error) {
+      this.#reports.log('❌ Auto-transfer back exception', { error: ensureError(error).message });
+    }
+  }
+
+  async #giveBack(
+    trader: Trader,
+    { sourceDex, destinationDex, most }: { sourceDex: string; destinationDex: string; most?: DecimalText },
+  ): Promise<void> {
+    try {
+      const balance = await this.#getBalanceForDex(trader, sourceDex);
+      const amount = BigNumber.min(balance, most ?? balance).decimalPlaces(USDC_DECIMALS, BigNumber.ROUND_DOWN);
+      if (!amount.isGreaterThan(0)) return;
+      const transfer = { sourceDex, destinationDex, amount: amount.toFixed() };
+      await this.transferBetweenDexs(trader, transfer, trader.rollback);
+      this.#reports.log('✅ Auto-transfer back successful', transfer);
+    } catch (error) {
+      this.#reports.log('❌ Auto-transfer back failed', { error: ensureError(error).message });
+    }
+  }
+
+  /** Sent once. When nobody can say what has come of it, the result holds the id by which the history will tell. */
+  async withdraw(trader: Trader, { amount, destination }: PerpsWithdrawParams): Promise<PerpsWithdrawResult> {
+    await this.#gatherOnMainDex(trader, amount);
+    let withdrawalId: string | undefined;
+    try {
+      const moved = await moveMoney(trader, () =>
+        trader.exchange.withdraw3({ destination: destination ?? trader.user, amount }),
+      );
+      withdrawalId = String(moved.nonce);
+      const estimatedArrivalTime = Date.now() + HYPERLIQUID_WITHDRAWAL_MINUTES * 60_000;
+      return { success: true, withdrawalId, estimatedArrivalTime, ...(moved.hash && { txHash: moved.hash }) };
+    } catch (error) {
+      if (!(error instanceof UnknownTransferError)) throw error;
+      withdrawalId = String(error.nonce);
+      return { success: false, withdrawalId, error: PERPS_ERROR_CODES.WITHDRAW_OUTCOME_UNKNOWN };
+    }
+  }
+
+  /** Only the main DEX pays out, and the balance that people see is that of all. */
+  async #gatherOnMainDex(trader: Trader, amount: DecimalText): Promise<void> {
+    if (await this.#drawsAcrossDexs(trader)) return;
+    let missing = new BigNumber(amount).minus(await this.#getBalanceForDex(trader, null));
+    for (const dex of await this.#options.markets.getValidatedDexs()) {
+      if (!missing.isGreaterThan(0)) return;
+      if (dex === null || !(await this.#options.markets.isUsdcCollateralDex(dex))) continue;
+      const part = BigNumber.min(missing, await this.#getBalanceForDex(trader, dex));
+      if (!part.isGreaterThan(0)) continue;
+      await this.transferBetweenDexs(trader, { sourceDex: dex, destinationDex: '', amount: part.toFixed() });
+      missing = missing.minus(part);
+    }
+  }
+}
+
+type Movement = { nonce: number | undefined; hash?: string };
+
+class UnknownTransferError extends Error {
+  override readonly name = 'UnknownTransferError';
+
+  constructor(
+    readonly nonce: number,
+    cause: unknown,
+  ) {
+    super('The exchange cannot be asked whether the money has moved', { cause });
+  }
+}
+
+/** Money that was sent is never sent again: when the answer is lost, the ledger tells by the nonce that was signed. */
+async function moveMoney(trader: Trader, act: () => Promise<unknown>): Promise<Movement> {
+  const before = trader.getLastNonce();
+  try {
+    await act();
+    return { nonce: trader.getLastNonce() };
+  } catch (error) {
+    const nonce = trader.getLastNonce();
+    if (!isOutcomeUnknown(error) || nonce === undefined || nonce === before) throw error;
+    const entry = await findInLedger(trader, nonce, error);
+    if (!entry) throw error;
+    return { nonce, hash: entry.hash };
+  }
+}
+
+async function findInLedger(
+  { info, user }: Trader,
+  nonce: number,
+  cause: unknown,
+): Promise<UserNonFundingLedgerUpdatesResponse[number] | undefined> {
+  let isAnswered = false;
+  for (const delayMs of LOOKUP_DELAYS_MS) {
+    if (delayMs) await wait(delayMs);
+    try {
+      const updates = await info.userNonFundingLedgerUpdates({ user, startTime: nonce - CLOCK_TOLERANCE_MS });
+      const entry = updates.find(({ delta }) => 'nonce' in delta && delta.nonce === nonce);
+      if (entry) return entry;
+      isAnswered = true;
+    } catch {
+      isAnswered = false;
+    }
+  }
+  if (!isAnswered) throw new UnknownTransferError(nonce, cause);
+  return undefined;
+}

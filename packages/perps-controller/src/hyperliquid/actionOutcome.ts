@@ -1,0 +1,42 @@
+import { AbstractWalletError, ApiRequestError, ValidationError } from '@nktkas/hyperliquid';
+
+/** What the exchange says of one element of an action. */
+export type ActionStatus =
+  | string
+  | {
+      error?: string;
+      resting?: { oid: number };
+      filled?: { oid: number; totalSz: string; avgPx: string };
+      running?: { twapId: number };
+    };
+
+/** What it says of each. Fails when it took none of them, or when nobody knows. */
+export async function readStatuses(
+  action: Promise<{ response: { data: { statuses: readonly unknown[] } } }>,
+): Promise<ActionStatus[]> {
+  try {
+    return (await action).response.data.statuses as ActionStatus[];
+  } catch (error) {
+    // One refused element is enough for the client to throw, with the answer to all of them inside.
+    const answer = error instanceof ApiRequestError ? Object(error.response).response : undefined;
+    const statuses = Object(Object(answer).data).statuses;
+    if (Array.isArray(statuses) && statuses.length > 0) return statuses;
+    throw error;
+  }
+}
+
+/** Whether a signed action that failed may have been done all the same: it was sent, and its answer got lost. */
+export function isOutcomeUnknown(error: unknown): boolean {
+  const isKnown =
+    error instanceof ApiRequestError || error instanceof AbstractWalletError || error instanceof ValidationError;
+  return !isKnown;
+}
+
+export const getRefusal = (status: ActionStatus | undefined): string | undefined =>
+  typeof status === 'object' ? status.error : undefined;
+
+/** What a cancel has come to: "refused" leaves the order in the book, after all else it no longer waits there. */
+export function classifyCancelStatus(refusal: string | undefined): 'canceled' | 'gone' | 'refused' {
+  if (refusal === undefined) return 'canceled';
+  return /already canceled, or filled|: (filled|unknown)$/.test(refusal) ? 'gone' : 'refused';
+}

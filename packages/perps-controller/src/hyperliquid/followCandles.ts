@@ -1,0 +1,70 @@
+import type { CandleWsEvent } from '@nktkas/hyperliquid';
+import { CANDLE_PERIOD_MS, calculateCandleCount } from '../constants/connection';
+import type { PerpsCandleRequest, PerpsCandlesParams, Unsubscribe } from '../types/provider';
+import type { PerpsCandle, PerpsCandleData } from '../types/records';
+import { ensureError } from '../utils/errors';
+import type { SharedChannels } from './SharedChannels';
+
+const LEAST_CANDLES = 500;
+
+/** The candles of the past with the one that is still changing. `onError` is called once, when there will be no more. */
+export function followCandles({
+  symbol,
+  interval,
+  duration,
+  callback,
+  onError,
+  channels,
+  fetchHistoricalCandles,
+}: PerpsCandlesParams & {
+  callback: (data: PerpsCandleData) => void;
+  channels: SharedChannels;
+  fetchHistoricalCandles(request: PerpsCandleRequest): Promise<PerpsCandleData>;
+}): Unsubscribe {
+  const limit = duration ? calculateCandleCount(duration, interval) : 100;
+  const periodMs = CANDLE_PERIOD_MS[interval];
+  let candles: PerpsCandle[] | undefined;
+  let newest: PerpsCandle | undefined;
+  let isLoading = false;
+  let hasEnded = false;
+
+  const publish = () => {
+    if (!candles || hasEnded) return;
+    if (newest) candles = [...candles.filter(({ time }) => time < newest!.time), newest];
+    candles = candles.slice(-Math.max(limit, LEAST_CANDLES));
+    callback({ symbol, interval, candles });
+  };
+  const load = async () => {
+    if (isLoading) return;
+    isLoading = true;
+    try {
+      const history = await fetchHistoricalCandles({ symbol, interval, limit });
+      // The answer is shared with others.
+      candles = [...history.candles];
+      publish();
+    } catch (error) {
+      if (hasEnded) return;
+      end();
+      onError?.(ensureError(error, 'subscribeToCandles'));
+    } finally {
+      isLoading = false;
+    }
+  };
+  const leave = channels.listen<CandleWsEvent>(
+    `candle|${symbol}|${interval}`,
+    (client, ...rest) => client.candle({ coin: symbol, interval }, ...rest),
+    ({ t, o, h, l, c, v }) => {
+      const last = candles?.at(-1);
+      newest = { time: t, open: o, high: h, low: l, close: c, volume: v };
+      // Some have passed while the line was down.
+      if (last && t > last.time + periodMs * 1.5) void load();
+      else publish();
+    },
+  );
+  const end = () => {
+    hasEnded = true;
+    leave();
+  };
+  void load();
+  return end;
+}

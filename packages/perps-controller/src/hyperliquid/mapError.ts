@@ -1,0 +1,24 @@
+import { PERPS_ERROR_CODES, type PerpsErrorCode } from '../constants/errorCodes';
+import { ensureError, isHyperLiquidUserNotFoundError, perpsError } from '../utils/errors';
+
+const CODES: readonly string[] = Object.values(PERPS_ERROR_CODES);
+
+/** What the exchange writes, and what it means. The first that fits counts. */
+const errorMappings: readonly [fragment: string, code: PerpsErrorCode][] = [
+  ['minimum value of', PERPS_ERROR_CODES.ORDER_SIZE_MIN],
+  ['zero size', PERPS_ERROR_CODES.ORDER_SIZE_MIN],
+  ['invalid size', PERPS_ERROR_CODES.ORDER_SIZE_MIN],
+  ['insufficient margin', PERPS_ERROR_CODES.ORDER_MARGIN_INSUFFICIENT],
+  ['insufficient balance for withdrawal', PERPS_ERROR_CODES.WITHDRAW_INSUFFICIENT_BALANCE],
+];
+
+/** The error as the screens know it: with a code for its message, or else in the exchange's own words. */
+export function mapError(error: unknown): Error {
+  // The client library wraps what the wallet says.
+  for (let inner = error; inner instanceof Error; inner = inner.cause) if (CODES.includes(inner.message)) return inner;
+  if (isHyperLiquidUserNotFoundError(error)) return perpsError(PERPS_ERROR_CODES.EXCHANGE_ACCOUNT_NOT_FOUND);
+  const known = ensureError(error);
+  const text = known.message.toLowerCase();
+  const mapped = errorMappings.find(([fragment]) => text.includes(fragment));
+  return mapped ? perpsError(mapped[1]) : known;
+}
