@@ -45,10 +45,13 @@ describe('reading', () => {
   it('reads any account without a wallet', async () => {
     const { user, buy } = await createTrader();
     await buy();
-    const { provider } = await createTrader({}, '');
+    const { provider, state } = await createTrader({}, '');
+    state.selected = undefined;
     const params = { standalone: true, userAddress: user };
     expect(await provider.getPositions(params)).toMatchObject([{ symbol: 'ETH' }]);
     expect(Number((await provider.getAccountState(params)).totalBalance)).toBeGreaterThan(990);
+    expect((await provider.getMarkets({ standalone: true })).length).toBeGreaterThan(20);
+    expect(provider.getWebSocketConnectionState()).toBe('disconnected');
   });
 });
 
@@ -130,12 +133,10 @@ describe('an order', () => {
   });
 
   it('is of unknown outcome when nobody can be asked', async () => {
-    const { buy } = await createTrader();
+    const { buy, state } = await createTrader();
     await buy({ size: '0.1' });
-    await getControl().setScenario('hyperliquid', 'down');
-    expect((await buy()).success).toBe(false);
-    await getControl().setScenario('hyperliquid', 'answer-lost');
-    expect((await buy()).success).toBe(false);
+    state.onSign = () => getControl().setScenario('hyperliquid', 'down');
+    expect(await buy()).toEqual({ success: false, error: 'ORDER_OUTCOME_UNKNOWN' });
   });
 
   it('joins a position that another app has opened on cross margin', async () => {
@@ -215,6 +216,14 @@ describe('whoever signs', () => {
     expect(await provider.getPositions()).toMatchObject([{ symbol: 'ETH', size: '0.1' }]);
   });
 
+  it('signs no more for a provider that was given up', async () => {
+    const { provider, state, buy } = await createTrader();
+    await buy({ size: '0.1' });
+    state.onSign = () => provider.disconnect();
+    expect(await buy()).toEqual({ success: false, error: 'ACCOUNT_CHANGED' });
+    expect(await provider.getPositions()).toMatchObject([{ size: '0.1' }]);
+  });
+
   it('cannot while the wallet is locked, and can again after that', async () => {
     const { state, buy, signers } = await createTrader();
     state.isUnlocked = false;
@@ -252,6 +261,14 @@ describe('collateral', () => {
     expect(Number((await balances()).xyz)).toBeCloseTo(Number(position?.marginUsed), 6);
     expect(await provider.closePosition({ symbol: 'xyz:GOLD' })).toMatchObject({ success: true });
     expect(Number((await balances()).xyz)).toBe(0);
+  });
+
+  it('goes where margin is added', async () => {
+    const { provider, buy, balances, gold } = await createSeparate();
+    await buy(gold);
+    const before = Number((await balances()).xyz);
+    expect(await provider.updateMargin({ symbol: 'xyz:GOLD', amount: '20' })).toEqual({ success: true });
+    expect(Number((await balances()).xyz)).toBeCloseTo(before + 20, 6);
   });
 
   it('is where it was after a refused order, also when the answers to it were lost', async () => {

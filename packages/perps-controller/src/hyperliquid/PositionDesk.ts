@@ -199,7 +199,7 @@ export class PositionDesk {
   }
 
   async updateMargin({ symbol, amount }: PerpsUpdateMarginParams): Promise<PerpsOutcome> {
-    const { session, accounts, markets, reports } = this.#options;
+    const { session, accounts, markets, treasury, reports } = this.#options;
     try {
       const isRemoval = amount.startsWith('-');
       if (!isPositiveDecimal(isRemoval ? amount.slice(1) : amount)) throw new Error(`Invalid margin amount: ${amount}`);
@@ -216,11 +216,18 @@ export class PositionDesk {
       }
       const update = { asset, isBuy: Number(position.size) > 0, ntli };
       reports.log('Margin adjustment details', { symbol, ...update });
+      const { dex: dexName } = parseAssetName(symbol);
+      const transfer =
+        dexName !== null && !isRemoval
+          ? await treasury.bringCollateral(trader, dexName, async () => new BigNumber(amount))
+          : undefined;
       try {
         await trader.exchange.updateIsolatedMargin(update);
       } catch (error) {
         // Sent again, it would be added twice.
-        if (!isOutcomeUnknown(error) || !(await this.#hasMarginMoved(trader, position, ntli))) throw error;
+        if (isOutcomeUnknown(error) && (await this.#hasMarginMoved(trader, position, ntli))) return { success: true };
+        if (dexName !== null && transfer) await treasury.handleHip3OrderRollback(trader, { dexName, transfer });
+        throw error;
       }
       return { success: true };
     } catch (error) {
