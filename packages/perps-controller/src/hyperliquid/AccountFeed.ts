@@ -33,7 +33,8 @@ type Options = {
   /** The HIP-3 DEXs in use, with whether they hold dollars; nothing while nobody can say. Never fails. */
   discoverDexs(): Promise<{ dex: string; isUsdc: boolean }[] | undefined>;
   getMode(): HyperLiquidAbstractionMode | undefined;
-  noteMode(mode: HyperLiquidAbstractionMode): void;
+  /** Nothing where the exchange has not said so by itself. */
+  noteMode(mode: HyperLiquidAbstractionMode | undefined): void;
   report(error: unknown): void;
 };
 
@@ -71,7 +72,7 @@ export class AccountFeed {
       'webData3',
       (client, ...rest) => client.webData3({ user }, ...rest),
       ({ userState, perpDexStates }) => {
-        noteMode(userState.abstraction ?? (userState.dexAbstractionEnabled ? 'dexAbstraction' : 'default'));
+        noteMode(userState.abstraction);
         const capped = perpDexStates.flatMap(({ perpsAtOpenInterestCap = [] }) => perpsAtOpenInterestCap);
         this.#tell(this.oiCaps, capped, capped.join());
       },

@@ -357,3 +357,15 @@ it('pays a builder only what the user has approved, less the discount', async ()
   expect(await plain.buy()).toMatchObject({ success: true });
   expect(plain.signers).toHaveLength(1);
 });
+
+it('reads all payments of funding, however many there are', async () => {
+  const { provider, buy } = await createTrader();
+  await buy({ size: '0.01' });
+  await buy({ symbol: 'SOL', size: '0.2' });
+  await getControl().run('world', 'moveClock', { seconds: 15 * 86_400 });
+  const endTime = Date.now() + 16 * 86_400_000;
+  const all = await provider.getFunding({ endTime });
+  expect(all).toHaveLength(2 * 15 * 24);
+  expect(await provider.getFunding({ endTime, offset: 5, limit: 600 })).toEqual(all.slice(5, 605));
+  expect(await provider.getHistoricalPortfolio()).toMatchObject({ accountValue1dAgo: expect.stringMatching(/^99/) });
+});

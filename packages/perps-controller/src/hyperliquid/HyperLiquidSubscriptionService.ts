@@ -232,7 +232,10 @@ export class HyperLiquidSubscriptionService {
       channels: this.#channels,
       discoverDexs: () => this.#waitForDexDiscovery(),
       getMode: () => this.getCachedAbstractionMode(user),
-      noteMode: (mode) => this.noteAbstractionMode(user, mode),
+      noteMode: (mode) => {
+        if (mode) this.noteAbstractionMode(user, mode);
+        else void this.refreshAbstractionModeThrottled(user);
+      },
       report: (error) => this.#logErrorUnlessTransient(error, 'AccountFeed'),
     });
   }

@@ -197,7 +197,9 @@ export class OrderDesk {
     order: HyperLiquidOrder & { c: `0x${string}` },
   ): Promise<OrderOutcome | undefined> {
     try {
-      await trader.exchange.modify({ oid, order });
+      // A trigger is only taken with leave to stand beside the old one, which does no harm where both only reduce.
+      const mayStandBeside = 'trigger' in order.t && order.r;
+      await trader.exchange.modify({ oid, order, ...(mayStandBeside && { a: true }) });
     } catch (error) {
       if (!isOutcomeUnknown(error)) throw error;
       const found = await findOrder(trader, order.c).catch(() => {
