@@ -5,7 +5,7 @@ import { strings } from '~/locales/i18n';
 export function tokenScreen(page: Page) {
   const screen = page.getByTestId(ids.CONTAINER);
   const chart = screen.getByTestId(ids.CHART);
-  const action = (key: 'send' | 'receive' | 'more') => screen.getByTestId(`${ids.ACTION_BUTTON}${key}`);
+  const action = (key: 'quickBuy' | 'swap' | 'send' | 'more') => screen.getByTestId(`${ids.ACTION_BUTTON}${key}`);
   return {
     screen,
     chart,
@@ -27,6 +27,11 @@ export function tokenScreen(page: Page) {
     async copyPicture() {
       await screen.getByTestId(ids.SHARE_BUTTON).click();
       await page.getByRole('button', { name: strings('asset_overview.share.copy_picture') }).click();
+    },
+    /** It stands behind "More". */
+    async receive() {
+      await action('more').click();
+      await page.getByTestId('more-actions-receive').click();
     },
     async hide() {
       await action('more').click();

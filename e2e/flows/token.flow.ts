@@ -42,7 +42,7 @@ it('shows a token with its history, hides it, and adds tokens by address and fro
   await expect
     .poll(() => page.evaluate(async () => (await navigator.clipboard.read())[0]?.types), SOON)
     .toEqual(['image/png']);
-  await token.action('receive').click();
+  await token.receive();
   await page.getByLabel(wallet.addresses[0], { exact: true }).waitFor();
   await page.goBack();
   await token.action('send').click();

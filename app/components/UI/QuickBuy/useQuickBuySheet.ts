@@ -1,7 +1,7 @@
 import { isSolanaChainId } from '@nembra/bridge-controller';
 import { formatChainIdToCaip } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { useIsResting } from '~/components/UI/Bridge';
 import { KestlyticsEvents } from '~/core/Analytics';
@@ -16,7 +16,7 @@ import { selectIsOffline } from '~/selectors/connectivityController';
 import { selectShouldUseSmartTransaction } from '~/selectors/smartTransactionsController';
 import type { RootState } from '~/store/types';
 import { isHardwareAccount } from '~/util/address';
-import { useAnalytics } from '~/util/analytics';
+import { type AnalyticsEventDefinition, useAnalytics } from '~/util/analytics';
 import type { BridgeToken } from '~/util/assets';
 import { ImpactMoment, playImpact } from '~/util/haptics';
 import {
@@ -75,6 +75,7 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
   const [submission, setSubmission] = useState<{ isRunning: boolean; error?: unknown }>({ isRunning: false });
   const isMounted = useIsMounted();
   const isSending = useRef(false);
+  const hasLeft = useRef(false);
   const isBuying = tradeMode === 'buy';
 
   const { targetToken, isLookingUp } = useTargetToken(target);
@@ -166,35 +167,22 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
     findTradeStop({ quote: activeQuote, destToken: { securityData: { type: verdict.type } }, thresholds }, answered);
   const [stop, setStop] = useState<TradeStop>();
 
-  const problem: QuickBuyProblem | undefined = isOffline
-    ? 'offline'
-    : !targetToken
-      ? isLookingUp
-        ? undefined
-        : 'unknown_token'
-      : !otherToken || (!isBuying && balance !== undefined && !Number(balance))
-        ? 'nothing_held'
-        : isHardwareSolanaBlocked
-          ? 'hardware'
-          : !Number(sourceAmount)
-            ? 'no_amount'
-            : isOver
-              ? 'not_enough'
-              : isOtherUnderWay
-                ? 'under_way'
-                : quoting.hasFailed
-                  ? 'failed'
-                  : quoting.isLoading
-                    ? undefined
-                    : !activeQuote
-                      ? 'no_quotes'
-                      : isQuoteNetworkFeeUnavailable(activeQuote)
-                        ? 'no_fee'
-                        : isShortOfFee
-                          ? 'not_enough_for_fee'
-                          : !features.highPriceImpactModal && findStop()
-                            ? 'refused'
-                            : undefined;
+  const findProblem = (): QuickBuyProblem | undefined => {
+    if (isOffline) return 'offline';
+    if (!targetToken) return isLookingUp ? undefined : 'unknown_token';
+    if (!otherToken || (!isBuying && balance !== undefined && !Number(balance))) return 'nothing_held';
+    if (isHardwareSolanaBlocked) return 'hardware';
+    if (!Number(sourceAmount)) return 'no_amount';
+    if (isOver) return 'not_enough';
+    if (isOtherUnderWay) return 'under_way';
+    if (quoting.hasFailed) return 'failed';
+    if (quoting.isLoading) return undefined;
+    if (!activeQuote) return 'no_quotes';
+    if (isQuoteNetworkFeeUnavailable(activeQuote)) return 'no_fee';
+    if (isShortOfFee) return 'not_enough_for_fee';
+    return !features.highPriceImpactModal && findStop() ? 'refused' : undefined;
+  };
+  const problem = findProblem();
   const isResting = useIsResting(activeQuote ?? undefined, `${tradeMode} ${activeScreen}`);
   const isBusy =
     submission.isRunning ||
@@ -207,17 +195,31 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
     [Properties.ASSET_NAME]: target.tokenSymbol,
     [Properties.CAIP19]: targetToken?.assetId,
   });
-  const trackInteraction = (type: string, properties: Record<string, unknown>) =>
+  const track = (event: AnalyticsEventDefinition, properties?: Record<string, unknown>) =>
     trackEvent(
-      createEventBuilder(KestlyticsEvents.QUICK_BUY_INTERACTED)
-        .addProperties({ ...shared(), [Properties.INTERACTION_TYPE]: type, ...properties })
+      createEventBuilder(event)
+        .addProperties({ ...shared(), ...properties })
         .build(),
     );
+  const trackOpened = useEffectEvent(() => track(KestlyticsEvents.QUICK_BUY_OPENED));
+  const trackDismissed = useEffectEvent(() => {
+    if (hasLeft.current) return;
+    const { AMOUNT_SELECTION, CONFIRMATION, TOKEN_DETAIL } = Values.DISMISS_STAGE;
+    const stage = activeScreen === 'priceImpactConfirm' ? CONFIRMATION : sourceAmount ? AMOUNT_SELECTION : TOKEN_DETAIL;
+    track(KestlyticsEvents.QUICK_BUY_DISMISSED, { [Properties.DISMISS_STAGE]: stage });
+  });
+  useEffect(() => {
+    trackOpened();
+    return () => trackDismissed();
+  }, []);
+  const trackInteraction = (type: string, properties: Record<string, unknown>) =>
+    track(KestlyticsEvents.QUICK_BUY_INTERACTED, { [Properties.INTERACTION_TYPE]: type, ...properties });
 
   const submit = async () => {
     // A second press comes before the screen has been drawn anew.
     if (!activeQuote || !account || isSending.current) return;
     isSending.current = true;
+    hasLeft.current = true;
     setSubmission({ isRunning: true });
     void playImpact(ImpactMoment.PrimaryCTA);
     const properties = {
@@ -321,7 +323,6 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
     confirm,
     isSubmitting: submission.isRunning,
     submissionError: submission.error,
-    forgetError: () => setSubmission({ isRunning: false }),
     isHardwareSolanaBlocked,
   };
 }

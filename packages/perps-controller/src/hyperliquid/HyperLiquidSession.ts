@@ -23,6 +23,8 @@ type Options = {
   clients: HyperLiquidClientService;
   wallet: HyperLiquidWalletService;
   reports: Reports;
+  /** Without a wallet or a socket. */
+  createStandaloneInfo(): InfoClient;
   /** Makes an account ready to trade. Gives whether it is so for good. */
   setUp(trader: Trader): Promise<boolean>;
 };
@@ -32,7 +34,6 @@ export class HyperLiquidSession {
   readonly #options: Options;
   readonly #readiness = new Map<string, Promise<boolean>>();
   #clientsInitPromise: Promise<void> | undefined;
-  #areClientsInitialized = false;
 
   constructor(options: Options) {
     this.#options = options;
@@ -40,13 +41,12 @@ export class HyperLiquidSession {
 
   /** After a disconnect, or for another network. */
   reset(): void {
-    this.#areClientsInitialized = false;
     this.#clientsInitPromise = undefined;
     this.#readiness.clear();
   }
 
   async ensureClientsInitialized(): Promise<void> {
-    if (this.#areClientsInitialized) return;
+    if (this.#options.clients.getSubscriptionClient()) return;
     if (!this.#clientsInitPromise) {
       const started = this.#initializeClients().finally(() => {
         if (this.#clientsInitPromise === started) this.#clientsInitPromise = undefined;
@@ -59,13 +59,13 @@ export class HyperLiquidSession {
   async #initializeClients(): Promise<void> {
     const { clients, wallet, reports } = this.#options;
     await clients.initialize(wallet.createWalletAdapter());
-    this.#areClientsInitialized = true;
     reports.log('[HyperLiquidProvider] Clients initialized lazily');
   }
 
-  /** A socket that is on its way keeps no read waiting. */
+  /** By HTTP while the socket is on its way, and without starting one for who asks for no more. */
   async getInfo({ useHttp = false }: { useHttp?: boolean } = {}): Promise<InfoClient> {
-    const { clients } = this.#options;
+    const { clients, createStandaloneInfo } = this.#options;
+    if (useHttp && !clients.getSubscriptionClient()) return createStandaloneInfo();
     await this.ensureClientsInitialized();
     return clients.getInfoClient({
       useHttp: useHttp || clients.getConnectionState() !== WebSocketConnectionState.Connected,

@@ -20,6 +20,7 @@ import type {
 import { formatHyperLiquidPrice, isPositiveDecimal } from '../utils/decimals';
 import { createErrorResult, perpsError } from '../utils/errors';
 import { buildOrdersArray, calculateOrderPriceAndSize } from '../utils/orderCalculations';
+import { summarize } from '../utils/summarize';
 import { classifyCancelStatus, isOutcomeUnknown } from './actionOutcome';
 import { type HyperLiquidOrder, parseAssetName } from './adapters';
 import type { HyperLiquidAccounts } from './HyperLiquidAccounts';
@@ -198,7 +199,7 @@ export class PositionDesk {
   }
 
   async updateMargin({ symbol, amount }: PerpsUpdateMarginParams): Promise<PerpsOutcome> {
-    const { session, accounts, markets, reports } = this.#options;
+    const { session, accounts, markets, treasury, reports } = this.#options;
     try {
       const isRemoval = amount.startsWith('-');
       if (!isPositiveDecimal(isRemoval ? amount.slice(1) : amount)) throw new Error(`Invalid margin amount: ${amount}`);
@@ -215,11 +216,18 @@ export class PositionDesk {
       }
       const update = { asset, isBuy: Number(position.size) > 0, ntli };
       reports.log('Margin adjustment details', { symbol, ...update });
+      const { dex: dexName } = parseAssetName(symbol);
+      const transfer =
+        dexName !== null && !isRemoval
+          ? await treasury.bringCollateral(trader, dexName, async () => new BigNumber(amount))
+          : undefined;
       try {
         await trader.exchange.updateIsolatedMargin(update);
       } catch (error) {
         // Sent again, it would be added twice.
-        if (!isOutcomeUnknown(error) || !(await this.#hasMarginMoved(trader, position, ntli))) throw error;
+        if (isOutcomeUnknown(error) && (await this.#hasMarginMoved(trader, position, ntli))) return { success: true };
+        if (dexName !== null && transfer) await treasury.handleHip3OrderRollback(trader, { dexName, transfer });
+        throw error;
       }
       return { success: true };
     } catch (error) {
@@ -291,11 +299,6 @@ function buildExit({
     r: true,
     t: { trigger: { isMarket: tpsl === 'sl', triggerPx, tpsl } },
   };
-}
-
-function summarize(results: PerpsClosePositionsResult['results']): PerpsClosePositionsResult {
-  const successCount = results.filter(({ success }) => success).length;
-  return { success: successCount > 0, successCount, failureCount: results.length - successCount, results };
 }
 
 /** What can be said of a close before the position is known. */
