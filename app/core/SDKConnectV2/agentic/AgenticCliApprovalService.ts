@@ -40,10 +40,11 @@ export const AgenticCliApprovalService = {
 
   buildWebViewUrl(approval: AgenticApproval): string {
     const { rudedSignature, ...others } = approval;
-    const url = new URL(buildSettings.agenticApprovalUrl);
-    for (const [name, value] of Object.entries(others)) if (value) url.searchParams.set(name, value);
-    if (rudedSignature) url.hash = `signature=${encodeURIComponent(rudedSignature)}`;
-    return url.toString();
+    const query = Object.entries(others).flatMap(([name, value]) =>
+      value ? [`${name}=${encodeURIComponent(value)}`] : [],
+    );
+    const signature = rudedSignature ? `#signature=${encodeURIComponent(rudedSignature)}` : '';
+    return `${buildSettings.agenticApprovalUrl}?${query.join('&')}${signature}`;
   },
 
   shouldLoadInWebView: (url: string): boolean => isOfOrigin(url, buildSettings.agenticApprovalUrl),

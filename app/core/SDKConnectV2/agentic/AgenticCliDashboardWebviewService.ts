@@ -45,9 +45,8 @@ export const AgenticCliDashboardWebviewService = {
     if (!AgenticCliDashboardWebviewService.shouldLoadInWebView(dashboardUrl)) {
       throw new Error('The page does not belong to the dashboard');
     }
-    const url = new URL(dashboardUrl);
-    url.hash = `token=${encodeURIComponent(dashboardToken)}`;
-    return url.toString();
+    const [page = ''] = dashboardUrl.split('#', 1);
+    return `${page}#token=${encodeURIComponent(dashboardToken)}`;
   },
 
   parseEvent(data: string): DashboardEvent | undefined {
