@@ -1,5 +1,5 @@
 import { accountOf, controlWorld, startLocalWorld } from 'local-world';
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { startExchange } from './testSetUp';
 
 const { run, createTrader, getApiUrls, getControl } = startExchange({ startLocalWorld, controlWorld });
@@ -45,10 +45,13 @@ describe('reading', () => {
   it('reads any account without a wallet', async () => {
     const { user, buy } = await createTrader();
     await buy();
-    const { provider } = await createTrader({}, '');
+    const { provider, state } = await createTrader({}, '');
+    state.selected = undefined;
     const params = { standalone: true, userAddress: user };
     expect(await provider.getPositions(params)).toMatchObject([{ symbol: 'ETH' }]);
     expect(Number((await provider.getAccountState(params)).totalBalance)).toBeGreaterThan(990);
+    expect((await provider.getMarkets({ standalone: true })).length).toBeGreaterThan(20);
+    expect(provider.getWebSocketConnectionState()).toBe('disconnected');
   });
 });
 
@@ -129,13 +132,23 @@ describe('an order', () => {
     expect(await provider.getOpenOrders()).toEqual([]);
   });
 
+  it('says so when it was changed and has lost its stop loss', async () => {
+    const { provider, buy } = await createTrader();
+    const newOrder = { symbol: 'ETH', isBuy: true, size: '0.4', orderType: 'limit', price: '2000' } as const;
+    const { orderId = '' } = await buy({ ...newOrder, stopLossPrice: '1900' });
+    expect(await provider.getOpenOrders()).toMatchObject([{ stopLossPrice: '1900.0' }]);
+    expect(await provider.editOrder({ orderId, newOrder: { ...newOrder, price: '2100' } })).toMatchObject({
+      success: true,
+      warnings: ['ORDER_EXITS_REMOVED'],
+    });
+    expect(await provider.editOrder({ orderId, newOrder })).toMatchObject({ success: false });
+  });
+
   it('is of unknown outcome when nobody can be asked', async () => {
-    const { buy } = await createTrader();
+    const { buy, state } = await createTrader();
     await buy({ size: '0.1' });
-    await getControl().setScenario('hyperliquid', 'down');
-    expect((await buy()).success).toBe(false);
-    await getControl().setScenario('hyperliquid', 'answer-lost');
-    expect((await buy()).success).toBe(false);
+    state.onSign = () => getControl().setScenario('hyperliquid', 'down');
+    expect(await buy()).toEqual({ success: false, error: 'ORDER_OUTCOME_UNKNOWN' });
   });
 
   it('joins a position that another app has opened on cross margin', async () => {
@@ -143,6 +156,18 @@ describe('an order', () => {
     await run('openCross', { wallet: user, coin: 'ETH', size: '0.1' });
     expect(await buy({ leverage: 5 })).toMatchObject({ success: true });
     expect(await provider.getPositions()).toMatchObject([{ size: '0.5', leverage: { type: 'cross', value: 5 } }]);
+  });
+
+  it('flips once, and has its exits once, when pressed twice', async () => {
+    const { provider, buy } = await createTrader();
+    await buy();
+    const [position] = await provider.getPositions();
+    const exits = { symbol: 'ETH', stopLossPrice: '2300' };
+    await Promise.all([provider.updatePositionTPSL(exits), provider.updatePositionTPSL(exits)]);
+    expect(await provider.getPositions()).toMatchObject([{ stopLossCount: 1 }]);
+    const flips = [1, 2].map(() => provider.flipPosition({ position: position! }));
+    expect(await Promise.all(flips)).toMatchObject([{ success: true }, { success: false }]);
+    expect(await provider.getPositions()).toMatchObject([{ size: '-0.4' }]);
   });
 
   it('changes exits without a moment in which there are none', async () => {
@@ -215,6 +240,14 @@ describe('whoever signs', () => {
     expect(await provider.getPositions()).toMatchObject([{ symbol: 'ETH', size: '0.1' }]);
   });
 
+  it('signs no more for a provider that was given up', async () => {
+    const { provider, state, buy } = await createTrader();
+    await buy({ size: '0.1' });
+    state.onSign = () => provider.disconnect();
+    expect(await buy()).toEqual({ success: false, error: 'ACCOUNT_CHANGED' });
+    expect(await provider.getPositions()).toMatchObject([{ size: '0.1' }]);
+  });
+
   it('cannot while the wallet is locked, and can again after that', async () => {
     const { state, buy, signers } = await createTrader();
     state.isUnlocked = false;
@@ -249,9 +282,19 @@ describe('collateral', () => {
     expect(await buy(gold)).toMatchObject({ success: true, filledSize: '0.1' });
     const [position] = await provider.getPositions();
     expect(position).toMatchObject({ symbol: 'xyz:GOLD' });
-    expect(Number((await balances()).xyz)).toBeCloseTo(Number(position?.marginUsed), 6);
+    await vi.waitFor(async () => expect(Number((await balances()).xyz)).toBeCloseTo(Number(position?.marginUsed), 6));
     expect(await provider.closePosition({ symbol: 'xyz:GOLD' })).toMatchObject({ success: true });
-    expect(Number((await balances()).xyz)).toBe(0);
+    await vi.waitFor(async () => expect(Number((await balances()).xyz)).toBe(0));
+  });
+
+  it('goes where margin is added', async () => {
+    const { provider, buy, balances, gold } = await createSeparate();
+    await buy(gold);
+    const [{ marginUsed = '' } = {}] = await provider.getPositions();
+    const before = Number(marginUsed);
+    await vi.waitFor(async () => expect(Number((await balances()).xyz)).toBeCloseTo(before, 6));
+    expect(await provider.updateMargin({ symbol: 'xyz:GOLD', amount: '20' })).toEqual({ success: true });
+    expect(Number((await balances()).xyz)).toBeCloseTo(before + 20, 6);
   });
 
   it('is where it was after a refused order, also when the answers to it were lost', async () => {
@@ -313,6 +356,23 @@ describe('a withdrawal', () => {
   });
 });
 
+it('knows what a trade costs, how far it can go and how money comes and leaves', async () => {
+  const { provider } = await createTrader();
+  const costs = { ETH: 0.45, 'xyz:GOLD': 0.9, 'xyz:AAPL': 0.09 };
+  for (const [symbol, cost] of Object.entries(costs)) {
+    const { feeAmount } = await provider.calculateFees({ orderType: 'market', amount: '1000', symbol });
+    expect(feeAmount).toBeCloseTo(cost, 9);
+  }
+  expect(await provider.getMaxLeverage('xyz:EUR')).toBe(50);
+  const position = { entryPrice: 100, leverage: 10, asset: 'xyz:EUR' };
+  expect(Number(await provider.calculateLiquidationPrice({ ...position, direction: 'long' }))).toBeCloseTo(90.909, 3);
+  expect(Number(await provider.calculateLiquidationPrice({ ...position, direction: 'short' }))).toBeCloseTo(108.911, 3);
+  const tooMuch = provider.calculateLiquidationPrice({ ...position, leverage: 120, direction: 'long' });
+  await expect(tooMuch).rejects.toThrow('Invalid leverage: 120x exceeds maximum allowed leverage of 100x');
+  expect(provider.getDepositRoutes()).toMatchObject([{ assetId: USDC, constraints: { minAmount: '5' } }]);
+  expect(provider.getWithdrawalRoutes()).toMatchObject([{ constraints: { minAmount: '1.01', fees: { fixed: 1 } } }]);
+});
+
 it('pays a builder only what the user has approved, less the discount', async () => {
   const { provider, user, signers, buy } = await createTrader({
     builders: { mainnet: { address: localBuilder, referralCode: 'local' } },
@@ -339,4 +399,16 @@ it('pays a builder only what the user has approved, less the discount', async ()
   plain.state.isHardware = true;
   expect(await plain.buy()).toMatchObject({ success: true });
   expect(plain.signers).toHaveLength(1);
+});
+
+it('reads all payments of funding, however many there are', async () => {
+  const { provider, buy } = await createTrader();
+  await buy({ size: '0.01' });
+  await buy({ symbol: 'SOL', size: '0.2' });
+  await getControl().run('world', 'moveClock', { seconds: 15 * 86_400 });
+  const endTime = Date.now() + 16 * 86_400_000;
+  const all = await provider.getFunding({ endTime });
+  expect(all).toHaveLength(2 * 15 * 24);
+  expect(await provider.getFunding({ endTime, offset: 5, limit: 600 })).toEqual(all.slice(5, 605));
+  expect(await provider.getHistoricalPortfolio()).toMatchObject({ accountValue1dAgo: expect.stringMatching(/^99/) });
 });

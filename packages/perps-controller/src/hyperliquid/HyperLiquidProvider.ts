@@ -1,3 +1,4 @@
+import { wait } from '@nembra/controller-host';
 import type { CaipChainId, Hex } from '@nembra/primitives';
 import type { WebSocketConnectionState } from '../constants/connection';
 import { PERPS_ERROR_CODES } from '../constants/errorCodes';
@@ -52,6 +53,8 @@ import { StrategyDesk } from './StrategyDesk';
 import { createStandaloneInfoClient } from './standaloneInfoClient';
 import { type PerpsBuilders, TradingSetup } from './TradingSetup';
 import { Treasury } from './Treasury';
+
+const PATIENCE_MS = 3_000;
 
 export type PerpsBridges = Record<PerpsNetwork, { chainId: CaipChainId; contractAddress: Hex }>;
 
@@ -115,7 +118,7 @@ export class HyperLiquidProvider implements PerpsProvider {
       });
 
     const shared = { clients: this.#clients, wallet: this.#wallet, reports };
-    this.#session = new HyperLiquidSession({ ...shared, setUp: (trader) => this.#setUp(trader) });
+    this.#session = new HyperLiquidSession({ ...shared, createStandaloneInfo, setUp: (trader) => this.#setUp(trader) });
     const getInfo: HyperLiquidSession['getInfo'] = (options) => this.#session.getInfo(options);
     this.#feeds = new HyperLiquidSubscriptionService({
       ...shared,
@@ -166,6 +169,7 @@ export class HyperLiquidProvider implements PerpsProvider {
 
   async #discoverDexs(): Promise<{ dex: string; isUsdc: boolean }[]> {
     const dexs = (await this.#markets.getValidatedDexs()).filter((dex) => dex !== null);
+    if (!this.#markets.knowsAllDexs) throw new Error('The list of DEXs is not known');
     return Promise.all(dexs.map(async (dex) => ({ dex, isUsdc: await this.#markets.isUsdcCollateralDex(dex) })));
   }
 
@@ -207,7 +211,9 @@ export class HyperLiquidProvider implements PerpsProvider {
 
   /** Ends what would go on by itself. */
   async #letGo(): Promise<void> {
-    await this.#chases.endAll();
+    this.#wallet.revokeAdapters();
+    // Without a line, nobody waits for the last orders to be cancelled.
+    await Promise.race([this.#chases.endAll(), wait(PATIENCE_MS)]);
     this.#feeds.clear();
     this.#books.close();
     this.#session.reset();

@@ -102,6 +102,19 @@ describe('the feeds', () => {
     await vi.waitFor(async () => expect(await countSubscriptions()).toBe(0));
   });
 
+  it('tell everybody once, and make no price younger than it is', async () => {
+    const { provider } = await createTrader();
+    const [one, other] = [listen<PerpsPriceUpdate[]>(), listen<PerpsPriceUpdate[]>()];
+    provider.subscribeToPrices({ symbols: ['ETH'], ...one });
+    await vi.waitFor(() => expect(one.heard).toHaveLength(1));
+    provider.subscribeToPrices({ symbols: ['ETH', 'SOL'], ...other });
+    expect(other.heard).toHaveLength(1);
+    expect(other.heard[0]?.[0]).toEqual(one.heard[0]?.[0]);
+    await run('setPrice', { coin: 'ETH', price: 2510 });
+    await vi.waitFor(() => expect(other.last()?.[0]?.price).toBe('2510.0'));
+    expect([one.heard.length, other.heard.length]).toEqual([2, 2]);
+  });
+
   it('belong to one account each', async () => {
     const { provider, other, state, buy } = await createTrader();
     await buy();

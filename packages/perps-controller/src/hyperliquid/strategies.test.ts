@@ -103,6 +103,20 @@ describe('a chase order', () => {
     expect(await openOrders()).toEqual([]);
   });
 
+  it('ends with the lock of the wallet, and its order can be cancelled after that', async () => {
+    const { provider, buy, state, signers } = await createTrader();
+    const handle = handleOf(await buy(chase));
+    state.isUnlocked = false;
+    const signed = signers.length;
+    await run('setPrice', { coin: 'ETH', price: 2600 });
+    await new Promise((resolve) => setTimeout(resolve, 2_500));
+    expect(signers).toHaveLength(signed);
+    expect(await provider.getOpenOrders()).toMatchObject([{ price: '2499.9' }]);
+    state.isUnlocked = true;
+    expect(await provider.cancelOrder(handle)).toMatchObject({ success: true });
+    expect(await provider.getOpenOrders()).toEqual([]);
+  });
+
   it('may be one of three at most, also when they start at once', async () => {
     const { provider, buy } = await createTrader();
     const results = await Promise.all([1, 2, 3, 4].map(() => buy({ ...chase, size: '0.01' })));

@@ -45,7 +45,12 @@ export function startExchange<Control extends WorldControl>({ startLocalWorld, c
   async function createTrader(options: Partial<HyperLiquidProviderOptions> = {}, dollars = '1000') {
     const keys = [1, 2].map(() => privateKeyToAccount(generatePrivateKey()));
     const [user, other] = keys.map(({ address }) => address) as [Hex, Hex];
-    const state = { selected: user, isUnlocked: true, isHardware: false, onSign: (): unknown => undefined };
+    const state = {
+      selected: user as Hex | undefined,
+      isUnlocked: true,
+      isHardware: false,
+      onSign: (): unknown => undefined,
+    };
     const signers: Hex[] = [];
     const logger = { error: vi.fn() };
     const provider = new HyperLiquidProvider({
@@ -61,7 +66,7 @@ export function startExchange<Control extends WorldControl>({ startLocalWorld, c
         },
       },
       wallet: {
-        getSelectedAccount: () => ({ address: state.selected, isHardware: state.isHardware }),
+        getSelectedAccount: () => state.selected && { address: state.selected, isHardware: state.isHardware },
         isUnlocked: () => state.isUnlocked,
         async signTypedData(address, typedData) {
           signers.push(address);
