@@ -216,7 +216,7 @@ export class HyperLiquidSubscriptionService {
     const leave = subscribe(feed);
     if (!known) {
       this.#accounts.set(user, feed);
-      void feed.open();
+      feed.open();
     }
     return () => {
       leave();
@@ -232,7 +232,10 @@ export class HyperLiquidSubscriptionService {
       channels: this.#channels,
       discoverDexs: () => this.#waitForDexDiscovery(),
       getMode: () => this.getCachedAbstractionMode(user),
-      noteMode: (mode) => this.noteAbstractionMode(user, mode),
+      noteMode: (mode) => {
+        if (mode) this.noteAbstractionMode(user, mode);
+        else void this.refreshAbstractionModeThrottled(user);
+      },
       report: (error) => this.#logErrorUnlessTransient(error, 'AccountFeed'),
     });
   }
@@ -259,7 +262,9 @@ export class HyperLiquidSubscriptionService {
     return feed;
   }
 
-  async #waitForDexDiscovery(timeoutMs = DEX_DISCOVERY_TIMEOUT_MS): Promise<{ dex: string; isUsdc: boolean }[]> {
+  async #waitForDexDiscovery(
+    timeoutMs = DEX_DISCOVERY_TIMEOUT_MS,
+  ): Promise<{ dex: string; isUsdc: boolean }[] | undefined> {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const timeout = new Promise<never>((_, reject) => {
       timer = setTimeout(() => reject(new Error('DEX discovery timeout')), timeoutMs);
@@ -268,7 +273,7 @@ export class HyperLiquidSubscriptionService {
       return await Promise.race([this.#options.discoverDexs(), timeout]);
     } catch {
       this.#options.reports.log('DEX discovery wait timed out, proceeding with main DEX only');
-      return [];
+      return undefined;
     } finally {
       clearTimeout(timer);
     }

@@ -30,7 +30,11 @@ export function followCandles({
 
   const publish = () => {
     if (!candles || hasEnded) return;
-    if (newest) candles = [...candles.filter(({ time }) => time < newest!.time), newest];
+    const last = candles.at(-1);
+    // What a channel told last may be older than the history.
+    if (newest && newest.time >= (last?.time ?? 0)) {
+      candles = [...(last?.time === newest.time ? candles.slice(0, -1) : candles), newest];
+    }
     candles = candles.slice(-Math.max(limit, LEAST_CANDLES));
     callback({ symbol, interval, candles });
   };

@@ -1,6 +1,6 @@
 import { strings } from '~/locales/i18n';
 import { share, toFileName } from '~/platform/share';
-import { showAlert } from '~/util/alert';
+import { alerts, showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
 
 export const WEB_SHARE_MAX_MESSAGE_LENGTH = 100_000;
@@ -22,18 +22,25 @@ export async function handleWebShare(
   }
 }
 
-/** Asks whether a page's file may leave it, and hands it to the phone. */
+/** In which a page that was refused leaves its user the time to go. */
+const PAUSE_MS = 10_000;
+let refusedAt = Number.NEGATIVE_INFINITY;
+
+/** Asks whether a page's file may leave it, and hands it to the phone. One question at a time: they lie over everything. */
 export function handleWebDownload({ name, mimeType, content }: Record<string, unknown>, site: string): void {
-  if (typeof content !== 'string') return;
+  if (typeof content !== 'string' || alerts.getShown() || Math.abs(Date.now() - refusedAt) < PAUSE_MS) return;
   const fileName = toFileName(typeof name === 'string' ? name : 'download');
   showAlert({
     title: strings('browser.download_title', { name: fileName }),
     message: strings('browser.download_from', { site }),
     buttons: [
-      { text: strings('controls.cancel'), style: 'cancel' },
+      { text: strings('controls.cancel'), style: 'cancel', onPress: pause },
       { text: strings('browser.download'), onPress: () => save() },
     ],
   });
+  function pause(): void {
+    refusedAt = Date.now();
+  }
   function save(): void {
     const type = typeof mimeType === 'string' && /^[\w.+-]+\/[\w.+-]+$/.test(mimeType) ? mimeType : '';
     Promise.resolve()
