@@ -1,5 +1,5 @@
 import { accountOf, controlWorld, startLocalWorld } from 'local-world';
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { startExchange } from './testSetUp';
 
 const { run, createTrader, getApiUrls, getControl } = startExchange({ startLocalWorld, controlWorld });
@@ -132,6 +132,18 @@ describe('an order', () => {
     expect(await provider.getOpenOrders()).toEqual([]);
   });
 
+  it('says so when it was changed and has lost its stop loss', async () => {
+    const { provider, buy } = await createTrader();
+    const newOrder = { symbol: 'ETH', isBuy: true, size: '0.4', orderType: 'limit', price: '2000' } as const;
+    const { orderId = '' } = await buy({ ...newOrder, stopLossPrice: '1900' });
+    expect(await provider.getOpenOrders()).toMatchObject([{ stopLossPrice: '1900.0' }]);
+    expect(await provider.editOrder({ orderId, newOrder: { ...newOrder, price: '2100' } })).toMatchObject({
+      success: true,
+      warnings: ['ORDER_EXITS_REMOVED'],
+    });
+    expect(await provider.editOrder({ orderId, newOrder })).toMatchObject({ success: false });
+  });
+
   it('is of unknown outcome when nobody can be asked', async () => {
     const { buy, state } = await createTrader();
     await buy({ size: '0.1' });
@@ -144,6 +156,18 @@ describe('an order', () => {
     await run('openCross', { wallet: user, coin: 'ETH', size: '0.1' });
     expect(await buy({ leverage: 5 })).toMatchObject({ success: true });
     expect(await provider.getPositions()).toMatchObject([{ size: '0.5', leverage: { type: 'cross', value: 5 } }]);
+  });
+
+  it('flips once, and has its exits once, when pressed twice', async () => {
+    const { provider, buy } = await createTrader();
+    await buy();
+    const [position] = await provider.getPositions();
+    const exits = { symbol: 'ETH', stopLossPrice: '2300' };
+    await Promise.all([provider.updatePositionTPSL(exits), provider.updatePositionTPSL(exits)]);
+    expect(await provider.getPositions()).toMatchObject([{ stopLossCount: 1 }]);
+    const flips = [1, 2].map(() => provider.flipPosition({ position: position! }));
+    expect(await Promise.all(flips)).toMatchObject([{ success: true }, { success: false }]);
+    expect(await provider.getPositions()).toMatchObject([{ size: '-0.4' }]);
   });
 
   it('changes exits without a moment in which there are none', async () => {
@@ -258,15 +282,17 @@ describe('collateral', () => {
     expect(await buy(gold)).toMatchObject({ success: true, filledSize: '0.1' });
     const [position] = await provider.getPositions();
     expect(position).toMatchObject({ symbol: 'xyz:GOLD' });
-    expect(Number((await balances()).xyz)).toBeCloseTo(Number(position?.marginUsed), 6);
+    await vi.waitFor(async () => expect(Number((await balances()).xyz)).toBeCloseTo(Number(position?.marginUsed), 6));
     expect(await provider.closePosition({ symbol: 'xyz:GOLD' })).toMatchObject({ success: true });
-    expect(Number((await balances()).xyz)).toBe(0);
+    await vi.waitFor(async () => expect(Number((await balances()).xyz)).toBe(0));
   });
 
   it('goes where margin is added', async () => {
     const { provider, buy, balances, gold } = await createSeparate();
     await buy(gold);
-    const before = Number((await balances()).xyz);
+    const [{ marginUsed = '' } = {}] = await provider.getPositions();
+    const before = Number(marginUsed);
+    await vi.waitFor(async () => expect(Number((await balances()).xyz)).toBeCloseTo(before, 6));
     expect(await provider.updateMargin({ symbol: 'xyz:GOLD', amount: '20' })).toEqual({ success: true });
     expect(Number((await balances()).xyz)).toBeCloseTo(before + 20, 6);
   });
@@ -328,6 +354,23 @@ describe('a withdrawal', () => {
     expect(await provider.withdraw({ assetId: USDC, amount })).toEqual({ success: false, error });
     expect(signers).toEqual([]);
   });
+});
+
+it('knows what a trade costs, how far it can go and how money comes and leaves', async () => {
+  const { provider } = await createTrader();
+  const costs = { ETH: 0.45, 'xyz:GOLD': 0.9, 'xyz:AAPL': 0.09 };
+  for (const [symbol, cost] of Object.entries(costs)) {
+    const { feeAmount } = await provider.calculateFees({ orderType: 'market', amount: '1000', symbol });
+    expect(feeAmount).toBeCloseTo(cost, 9);
+  }
+  expect(await provider.getMaxLeverage('xyz:EUR')).toBe(50);
+  const position = { entryPrice: 100, leverage: 10, asset: 'xyz:EUR' };
+  expect(Number(await provider.calculateLiquidationPrice({ ...position, direction: 'long' }))).toBeCloseTo(90.909, 3);
+  expect(Number(await provider.calculateLiquidationPrice({ ...position, direction: 'short' }))).toBeCloseTo(108.911, 3);
+  const tooMuch = provider.calculateLiquidationPrice({ ...position, leverage: 120, direction: 'long' });
+  await expect(tooMuch).rejects.toThrow('Invalid leverage: 120x exceeds maximum allowed leverage of 100x');
+  expect(provider.getDepositRoutes()).toMatchObject([{ assetId: USDC, constraints: { minAmount: '5' } }]);
+  expect(provider.getWithdrawalRoutes()).toMatchObject([{ constraints: { minAmount: '1.01', fees: { fixed: 1 } } }]);
 });
 
 it('pays a builder only what the user has approved, less the discount', async () => {

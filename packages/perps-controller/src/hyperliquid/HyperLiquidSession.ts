@@ -74,23 +74,32 @@ export class HyperLiquidSession {
 
   /** What an operation of the selected account works with, once the account is ready. */
   async ensureReady(): Promise<Trader> {
+    const { reports, setUp } = this.#options;
     const trader = await this.openTrader();
     const key = `${trader.network}:${trader.user}`;
-    const known = this.#readiness.get(key);
-    const { reports } = this.#options;
-    if (known) reports.log('[ensureReady] Reusing existing initialization promise');
-    else reports.log('[ensureReady] Starting new initialization');
-    const attempt = known ?? this.#options.setUp(trader);
+    for (let running = this.#readiness.get(key); running; running = this.#readiness.get(key)) {
+      reports.log('[ensureReady] Reusing existing initialization promise');
+      // What has kept another operation back, such as a switch of the account in its middle, need not keep this one.
+      const hasSucceeded = await running.then(
+        () => true,
+        () => false,
+      );
+      if (hasSucceeded) return trader;
+    }
+    reports.log('[ensureReady] Starting new initialization');
+    const attempt = setUp(trader);
     this.#readiness.set(key, attempt);
     // Kept after a failure, one refused signature would block trading until the next start.
-    const forget = () => this.#readiness.get(key) === attempt && this.#readiness.delete(key);
-    try {
-      if (!(await attempt)) forget();
-    } catch (error) {
-      forget();
+    const isReady = await attempt.catch((error) => {
+      this.#forget(key, attempt);
       throw error;
-    }
+    });
+    if (!isReady) this.#forget(key, attempt);
     return trader;
+  }
+
+  #forget(key: string, attempt: Promise<boolean>): void {
+    if (this.#readiness.get(key) === attempt) this.#readiness.delete(key);
   }
 
   /** Whether the account could still sign for this network. */

@@ -113,7 +113,8 @@ export class OrderDesk {
       if (!isOpen) await treasury.handleHip3OrderRollback(trader, { dexName, transfer });
       throw error;
     });
-    if (!submitted.isResting) await treasury.rebalanceAfterOrder(trader, { dexName, transfer });
+    // The result does not wait for a signature that has nothing to do with it.
+    if (!submitted.isResting) void treasury.rebalanceAfterOrder(trader, { dexName, transfer });
     return submitted.result;
   }
 
@@ -175,14 +176,15 @@ export class OrderDesk {
       const { orders } = await this.#buildOrders({ ...params, takeProfitPrice: undefined, stopLossPrice: undefined });
       const order = { ...orders[0]!, c: createClientOrderId() };
       const replacement = await this.#modify(trader, old.oid, order);
-      const hasLostExits = (old.children?.length ?? 0) > 0 && !(await this.#hasChildren(trader, ask, replacement));
+      const wantsExits = Boolean(old.children?.length || newOrder.takeProfitPrice || newOrder.stopLossPrice);
+      const lacksExits = wantsExits && !(await this.#hasChildren(trader, ask, replacement));
       return {
         success: true,
         orderId: replacement?.orderId,
         filledSize: replacement?.filledSize,
         submittedSize: order.s,
         averagePrice: replacement?.averagePrice,
-        ...(hasLostExits && { warnings: [PERPS_ERROR_CODES.ORDER_EXITS_REMOVED] }),
+        ...(lacksExits && { warnings: [PERPS_ERROR_CODES.ORDER_EXITS_REMOVED] }),
       };
     } catch (error) {
       const { symbol, orderType, isBuy } = newOrder;

@@ -1,3 +1,4 @@
+import { Mutex } from '@nembra/controller-host';
 import { BigNumber } from 'bignumber.js';
 import { PERPS_ERROR_CODES, type PerpsErrorCode } from '../constants/errorCodes';
 import { TRADING_DEFAULTS, USDC_DECIMALS } from '../constants/hyperLiquidConfig';
@@ -47,13 +48,15 @@ type Options = {
 /** Changes and closes positions. Each is read afresh: what a screen shows may have changed since. */
 export class PositionDesk {
   readonly #options: Options;
+  /** For what reads a position and then acts on it as a whole. */
+  readonly #turns = new Mutex();
 
   constructor(options: Options) {
     this.#options = options;
   }
 
   async close({ symbol, size, ...params }: PerpsClosePositionParams): Promise<PerpsOrderResult> {
-    const { session, orders, treasury } = this.#options;
+    const { session, orders } = this.#options;
     try {
       const trader = await session.ensureReady();
       // Whether it is too little for a part depends on the position, which the exchange knows best.
@@ -62,8 +65,7 @@ export class PositionDesk {
       if (!validation.isValid) throw perpsError(validation.error);
       const position = await this.#find(trader, symbol);
       const result = await orders.place(trader, toClosingOrder(position, { ...params, size }));
-      const { dex } = parseAssetName(symbol);
-      if (dex !== null) await treasury.autoTransferBackAfterClose(trader, { sourceDex: dex, position });
+      void this.#returnMargins(trader, [position]);
       return result;
     } catch (error) {
       return orders.fail(error, 'closePosition', { symbol, size });
@@ -72,7 +74,7 @@ export class PositionDesk {
 
   /** All in one action, so that they are signed for once. A DEX that does not answer is a failure of its own. */
   async closeMany({ symbols, maxSlippageBps }: PerpsClosePositionsParams): Promise<PerpsClosePositionsResult> {
-    const { session, accounts, orders, treasury } = this.#options;
+    const { session, accounts, orders } = this.#options;
     try {
       const trader = await session.ensureReady();
       const { results: answers, failedDexs } = await accounts.queryPositions({ accountId: trader.user });
@@ -85,15 +87,20 @@ export class PositionDesk {
         ...missing.map((symbol) => ({ symbol, success: false, error: `No position found for ${symbol}` })),
         ...unread.map((symbol) => ({ symbol, success: false, error: PERPS_ERROR_CODES.POSITIONS_FAILED })),
       ];
-      for (const position of positions) {
-        const { dex } = parseAssetName(position.symbol);
-        if (dex !== null) await treasury.autoTransferBackAfterClose(trader, { sourceDex: dex, position });
-      }
+      void this.#returnMargins(trader, positions);
       return summarize(results);
     } catch (error) {
       const { error: text } = orders.fail(error, 'closePositions', { symbols });
       const all = symbols?.length ? symbols : ['main'];
       return summarize(all.map((symbol) => ({ symbol, success: false, error: text })));
+    }
+  }
+
+  /** Nobody waits for it: the positions are closed, and a hardware wallet may ask for a signature. */
+  async #returnMargins(trader: Trader, positions: readonly PerpsPosition[]): Promise<void> {
+    for (const position of positions) {
+      const { dex } = parseAssetName(position.symbol);
+      if (dex !== null) await this.#options.treasury.autoTransferBackAfterClose(trader, { sourceDex: dex, position });
     }
   }
 
@@ -135,11 +142,17 @@ export class PositionDesk {
   }
 
   /** One order for twice the size: the position is never without a direction in between. */
-  async flip({ position: { symbol } }: PerpsFlipPositionParams): Promise<PerpsOrderResult> {
+  flip(params: PerpsFlipPositionParams): Promise<PerpsOrderResult> {
+    return this.#turns.run(() => this.#flip(params));
+  }
+
+  async #flip({ position: { symbol, size: seen } }: PerpsFlipPositionParams): Promise<PerpsOrderResult> {
     const { session, orders } = this.#options;
     try {
       const trader = await session.ensureReady();
       const { size } = await this.#find(trader, symbol);
+      // Pressed twice, it would come back to where it was, or go further.
+      if (Number(size) > 0 !== Number(seen) > 0) throw new Error(`No position found for ${symbol}`);
       return await orders.place(trader, {
         symbol,
         isBuy: Number(size) < 0,
@@ -152,7 +165,11 @@ export class PositionDesk {
   }
 
   /** The new exits stand before the old ones go, so that the position is never without them. */
-  async updateTPSL({ symbol, takeProfitPrice, stopLossPrice }: PerpsUpdateTpslParams): Promise<PerpsOrderResult> {
+  updateTPSL(params: PerpsUpdateTpslParams): Promise<PerpsOrderResult> {
+    return this.#turns.run(() => this.#updateTPSL(params));
+  }
+
+  async #updateTPSL({ symbol, takeProfitPrice, stopLossPrice }: PerpsUpdateTpslParams): Promise<PerpsOrderResult> {
     const { session, markets, orders } = this.#options;
     try {
       for (const price of [takeProfitPrice, stopLossPrice]) {
