@@ -152,6 +152,7 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     warnOfPhishing: (trap) => stopAt({ kind: 'phishing', url: trap }),
   };
 
+  const askedForAddress = useRef<number>(undefined);
   const messageHost = (pageOrigin: string): MessageHost => ({
     getSite: () => getHost(pageOrigin),
     isInFront,
@@ -162,7 +163,10 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
       const trap = urls.find(isKnownPhishingSite);
       if (trap && page) endPage(page.url, trap);
     },
-    onDocumentUrl({ url: documentUrl, title }) {
+    onDocumentUrl({ requestId, url: documentUrl, title }) {
+      // Unasked, a page could fill the history with addresses of its own.
+      if (askedForAddress.current === undefined || requestId !== askedForAddress.current) return;
+      askedForAddress.current = undefined;
       // The page's own word, which counts for its own addresses only.
       if (typeof documentUrl !== 'string' || typeof title !== 'string' || getOrigin(documentUrl) !== pageOrigin) return;
       words.url.current = documentUrl;
@@ -234,8 +238,11 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
   }
 
   /** A page can rename itself without loading anything. */
-  const askForAddress = () =>
-    page?.takesScripts && injectScript(buildDocumentUrlForUrlBarScript(latestOpening.current), page.origin);
+  function askForAddress(): void {
+    if (!page?.takesScripts) return;
+    askedForAddress.current = Date.now();
+    injectScript(buildDocumentUrlForUrlBarScript(askedForAddress.current), page.origin);
+  }
 
   return {
     view,
