@@ -213,6 +213,15 @@ describe('another choice in between', () => {
   }, 30_000);
 });
 
+it('trades with all providers together, and with none that is not there', async () => {
+  expect(await perps().switchProvider('aggregated')).toEqual({ success: true, providerId: 'aggregated' });
+  expect(await perps().placeOrder(order)).toMatchObject({ success: true });
+  expect(await perps().getPositions()).toMatchObject([{ symbol: 'ETH', providerId: 'hyperliquid' }]);
+  expect(await perps().closePositions({ closeAll: true })).toMatchObject({ successCount: 1, failureCount: 0 });
+  expect(await perps().switchProvider('myx')).toMatchObject({ success: false, providerId: 'hyperliquid' });
+  expect(await perps().getPositions()).toEqual([]);
+}, 30_000);
+
 it('trades where the flags allow it, and keeps what the next start shows first', async () => {
   await vi.waitFor(() => expect(perps().state.isEligible).toBe(true));
   await vi.waitFor(() => expect(perps().getCachedUserDataForActiveProvider()).not.toBeNull(), 10_000);

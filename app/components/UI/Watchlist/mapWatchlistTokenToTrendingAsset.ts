@@ -1,4 +1,3 @@
-import type { AggregatedAsset } from '@nembra/asset-views';
 import type { TrendingAsset } from '~/util/assets';
 
 export type WatchedToken = Pick<
@@ -26,12 +25,4 @@ export function mapWatchlistTokenToTrendingAsset({ marketData = {}, ...token }: 
     aggregatedUsdVolume: totalVolume ?? volume24h ?? 0,
     priceChangePct: { h24: pricePercentChange24h === undefined ? undefined : String(pricePercentChange24h) },
   };
-}
-
-/** The holdings of an account group by asset id, whatever its letters' case. */
-export function buildAssetsByAssetId(
-  assetsByChain: Record<string, AggregatedAsset[] | undefined> | undefined,
-): Record<string, AggregatedAsset> {
-  const assets = Object.values(assetsByChain ?? {}).flatMap((list) => list ?? []);
-  return Object.fromEntries(assets.map((asset) => [asset.assetId.toLowerCase(), asset]));
 }

@@ -139,7 +139,8 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
   #getBuilders(): { [Name in keyof Parts]: () => Parts[Name] } {
     const host = this.#host;
     const { infrastructure, clientConfig, messenger } = host;
-    const getProvider = () => this.getActiveProviderOrNull();
+    // The bridges are those of this one exchange, whichever is active.
+    const getProvider = () => this.#get('registry').getLedgerProvider();
     const createContext = (method: string, extras?: Partial<PerpsServiceContext>) =>
       this.#createServiceContext(method, extras);
     return {

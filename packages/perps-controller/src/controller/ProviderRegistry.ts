@@ -1,4 +1,5 @@
 import { isObject } from '@nembra/primitives';
+import { AggregatedPerpsProvider } from '../aggregated/AggregatedPerpsProvider';
 import { WebSocketConnectionState } from '../constants/connection';
 import { PERPS_ERROR_CODES } from '../constants/errorCodes';
 import { PROVIDER_CONFIG } from '../constants/perpsConfig';
@@ -35,7 +36,6 @@ export class ProviderRegistry {
   #toggle: Promise<unknown> | null = null;
   #standalone: Standalone | null = null;
   readonly #standaloneOperations = new Map<PerpsProvider, Set<Promise<unknown>>>();
-  readonly #leases = new WeakMap<PerpsProvider, { isOver: boolean }>();
 
   constructor(host: PerpsHost, options: Options) {
     this.#host = host;
@@ -94,10 +94,9 @@ export class ProviderRegistry {
     const { enabled, allowlistMarkets, blocklistMarkets } = this.#options.readHip3Config();
     const { builderAddressMainnet, builderAddressTestnet } = clientConfig.providerCredentials.hyperliquid;
     const toBuilder = (address: string) => (address ? { address: address as `0x${string}` } : undefined);
-    const lease = { isOver: false };
-    const provider = new HyperLiquidProvider({
+    return new HyperLiquidProvider({
       infrastructure,
-      wallet: createPerpsWallet(this.#host, lease),
+      wallet: createPerpsWallet(this.#host),
       isTestnet: state.isTestnet,
       ...clientConfig.hyperliquid,
       builders: { mainnet: toBuilder(builderAddressMainnet), testnet: toBuilder(builderAddressTestnet) },
@@ -105,8 +104,6 @@ export class ProviderRegistry {
       allowlistMarkets,
       blocklistMarkets,
     });
-    this.#leases.set(provider, lease);
-    return provider;
   }
 
   #isMYXProviderEnabled(): boolean {
@@ -160,6 +157,17 @@ export class ProviderRegistry {
     const hyperliquid = this.providers.get('hyperliquid');
     if (!hyperliquid) throw new Error('HyperLiquid provider not registered — cannot assign active provider');
     const wanted = state.activeProvider;
+    if (wanted === 'aggregated') {
+      const { infrastructure } = this.#host;
+      this.activeProviderInstance = new AggregatedPerpsProvider({
+        providers: this.providers,
+        defaultProvider: 'hyperliquid',
+        infrastructure,
+      });
+      const providers = [...this.providers.keys()];
+      this.#log('PerpsController: Using aggregated provider (multi-provider)', { providers });
+      return;
+    }
     if (wanted !== 'hyperliquid' && wanted !== 'myx') {
       throw new Error(
         `Unsupported provider: ${wanted}. Currently only 'hyperliquid', 'myx', and 'aggregated' are supported.`,
@@ -174,6 +182,11 @@ export class ProviderRegistry {
     }
     this.activeProviderInstance = provider ?? hyperliquid;
     this.#log(`PerpsController: Using direct provider (${this.activeProviderInstance.protocolId})`);
+  }
+
+  /** Who knows of deposits and withdrawals. */
+  getLedgerProvider(): PerpsProvider | null {
+    return (this.getActiveProviderOrNull() && this.providers.get('hyperliquid')) ?? null;
   }
 
   /** The active provider, or in the aggregated mode all that stand behind it. */
@@ -297,8 +310,6 @@ export class ProviderRegistry {
 
   async #disconnectAll(providers: readonly PerpsProvider[]): Promise<void> {
     const disconnectOne = async (provider: PerpsProvider) => {
-      const lease = this.#leases.get(provider);
-      if (lease) lease.isOver = true;
       try {
         const { success, error } = await provider.disconnect();
         if (!success) throw new Error(error);

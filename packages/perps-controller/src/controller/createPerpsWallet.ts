@@ -2,12 +2,12 @@ import type { Hex } from '@nembra/primitives';
 import type { PerpsWallet } from '../hyperliquid/HyperLiquidWalletService';
 import { getSelectedEvmAccount, type PerpsHost } from './host';
 
-/** The wallet as a provider sees it. Once the provider has been left, nobody is selected for it: it begins nothing more. */
-export function createPerpsWallet(host: Pick<PerpsHost, 'messenger'>, lease: { isOver: boolean }): PerpsWallet {
+/** The wallet as a provider sees it. */
+export function createPerpsWallet(host: Pick<PerpsHost, 'messenger'>): PerpsWallet {
   const { messenger } = host;
   return {
     getSelectedAccount() {
-      const account = lease.isOver ? undefined : getSelectedEvmAccount(host);
+      const account = getSelectedEvmAccount(host);
       return account && { address: account.address, isHardware: /hardware/i.test(account.metadata.keyring.type) };
     },
     isUnlocked: () => messenger.call('KeyringController:getState').isUnlocked,
