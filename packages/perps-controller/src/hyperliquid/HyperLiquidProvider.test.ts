@@ -326,7 +326,7 @@ describe('collateral', () => {
     const { buy, balances, gold, state, user, other } = await createSeparate();
     let signed = 0;
     state.onSign = () => {
-      // Leverage, transfer, and then the order.
+      // The transfer, the leverage, and then the order.
       if (++signed === 3) state.selected = other;
     };
     expect(await buy(gold)).toEqual({ success: false, error: 'ACCOUNT_CHANGED' });
@@ -335,12 +335,14 @@ describe('collateral', () => {
   });
 
   it('needs no moving in a unified account, and is refused on a DEX without dollars', async () => {
-    const { provider, buy } = await createTrader();
+    const { provider, buy, signers } = await createTrader();
     expect(await buy({ symbol: 'xyz:GOLD', size: '0.1', leverage: 10 })).toMatchObject({ success: true });
+    const signed = signers.length;
     expect(await buy({ symbol: 'alt:BTC', size: '0.01', leverage: 10 })).toEqual({
       success: false,
       error: 'UNSUPPORTED_COLLATERAL',
     });
+    expect(signers).toHaveLength(signed);
     expect(Number((await provider.getAccountState()).totalBalance)).toBeGreaterThan(990);
   });
 });
