@@ -122,6 +122,12 @@ it('serves two apps that speak by links, each with its own accounts', async () =
   await service.handleConnection(linkOf({ channelId: first.channelId, request: sign }));
   await vi.waitFor(() => expect(opened).toHaveLength(3));
   expect(opened[2]).toMatchObject({ scheme: 'harborapp', data: { id: 7, result: expect.stringMatching(/^0x/) } });
+  // And once more at the next start, as phones do with the link that opened the app.
+  await sdk.unmount();
+  await sdk.init({ context: 'test' });
+  await sdk.deeplinkingService!.handleConnection(linkOf({ channelId: first.channelId, request: sign }));
+  expect(opened).toHaveLength(4);
+  expect(opened[3]?.data.result).toBe(opened[2]?.data.result);
   expect(wallet.user.asked.filter((type) => type === 'personal_sign')).toHaveLength(1);
 });
 
