@@ -1,3 +1,4 @@
+export { endStrays } from './endStrays';
 export { eraseRelay, hasRelay, openRelay, type Relay } from './openRelay';
-export { SessionBridge, type SessionBridgeOptions } from './SessionBridge';
+export { isProviderMessage, SessionBridge, type SessionBridgeOptions } from './SessionBridge';
 export { showConnectionError } from './showConnectionError';

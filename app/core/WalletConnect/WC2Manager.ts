@@ -5,7 +5,9 @@ import { EngineHolder } from '~/core/Engine/holder';
 import {
   checkRemoteSubject,
   connectionsChanged,
+  describeClaim,
   RemoteTransport,
+  RequestJournal,
   revokePermissions,
   type SecretStore,
   waitForKeychainUnlocked,
@@ -28,8 +30,7 @@ import { keepTrying } from './keepTrying';
 import { hideWCLoadingState, showWCLoadingState } from './loadingState';
 import { listProposedChains } from './namespaces';
 import { getAllUrlParams, isPairable, parseWalletConnectUri } from './parseWalletConnectUri';
-import { RequestJournal } from './RequestJournal';
-import { getSessionNamespaces, readClaim, WC2Session } from './WC2Session';
+import { getClaim, getSessionNamespaces, readClaim, WC2Session } from './WC2Session';
 
 const { DEEPLINK_SESSIONS, LIMIT_SESSIONS } = BuildConstants.WALLET_CONNECT;
 
@@ -67,6 +68,7 @@ export class WC2Manager {
   readonly seenTopics = new Set<string>();
   readonly handledProposalIds = new Set<number>();
   proposalLock: Promise<void> = Promise.resolve();
+  readonly #refusedProposalIds = new Set<number>();
   readonly #store: SecretStore;
   readonly #journal: RequestJournal;
   /** Ended here, whatever the client and the other side know. */
@@ -226,6 +228,8 @@ export class WC2Manager {
     const existing = this.getSessions().find((session) => session.topic === topic || session.pairingTopic === topic);
     if (existing) {
       this.sessions.get(existing.topic)?.setDeeplink(isDeeplink);
+      // Dapps call the wallet to the front by such links. Whoever has scanned a code waits for something.
+      if (!isDeeplink) tellOfConnection(existing);
       return;
     }
     if (this.seenTopics.has(topic)) return;
@@ -327,7 +331,7 @@ export class WC2Manager {
     try {
       const { KeyringController: keyringController } = EngineHolder.context;
       await waitForKeychainUnlocked({ keyringController, context: 'WalletConnectV2::onSessionProposal' });
-      if (this.#isOver || !this.#isProposed(id)) return;
+      if (this.#isOver || this.#refusedProposalIds.has(id) || !this.#isProposed(id)) return;
       checkRemoteSubject({ transport: RemoteTransport.WalletConnect, subject });
       const refusal = findRefusal(needs);
       if (refusal) {
@@ -347,7 +351,11 @@ export class WC2Manager {
       await this.#serve(session);
       await this.enforceSessionLimit();
     } catch (error) {
-      if (!isUserRejection(error)) {
+      if (isUserRejection(error)) {
+        // A dapp that asks ten times at once has one answer.
+        const proposals = Object.values(web3Wallet.getPendingSessionProposals());
+        for (const other of proposals) if (other.pairingTopic === subject) this.#refusedProposalIds.add(other.id);
+      } else {
         AppLogger.log('A WalletConnect session was not made');
         if (!this.#isOver) tellOfFailure('unanswered');
       }
@@ -445,6 +453,14 @@ export class WC2Manager {
     }
     core.relayer.unsubscribe(topic).catch(() => undefined);
   }
+}
+
+function tellOfConnection(session: SessionRecord): void {
+  const app = describeClaim(getClaim(session)) || strings('confirm.origin.external_app');
+  showAlert({
+    title: strings('remote_apps.connected', { app }),
+    message: strings('remote_apps.connected_description'),
+  });
 }
 
 function tellOfFailure(cause: 'invalid' | 'expired' | 'unanswered' | 'unsupported' | 'network_needed'): void {

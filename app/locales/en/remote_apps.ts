@@ -6,6 +6,8 @@ export const remoteAppsTexts = {
   check_name:
     "Anyone can use this name. Connect only if you have just scanned the app's code or followed its link yourself.",
   disconnect_app: 'Disconnect {{app}}',
+  connected: '{{app}} is already connected',
+  connected_description: 'You can go on there.',
   connect_failed: "The app couldn't be connected",
   invalid: 'This code is incomplete or out of date. Get a new one from the app.',
   expired: 'The code has expired. Get a new one from the app.',

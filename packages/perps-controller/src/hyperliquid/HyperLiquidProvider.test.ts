@@ -115,6 +115,20 @@ describe('an order', () => {
     expect(await provider.getPositions()).toMatchObject([{ size: '0.4', stopLossCount: 0 }]);
   });
 
+  it('tells how much of it was filled', async () => {
+    const { provider, buy } = await createTrader();
+    await run('thinBook', { coin: 'ETH', size: '0.1' });
+    expect(await buy()).toMatchObject({ success: true, submittedSize: '0.4', filledSize: '0.1' });
+    await run('thinBook', { coin: 'ETH', size: '0' });
+    expect(await provider.closePosition({ symbol: 'ETH' })).toMatchObject({ success: false });
+    await run('thinBook', { coin: 'ETH', size: '0.06' });
+    expect(await provider.closePositions({ closeAll: true })).toMatchObject({ results: [{ filledSize: '0.06' }] });
+    await run('thinBook', { coin: 'ETH' });
+    // Worth less than the exchange takes, but for a whole position.
+    await run('setPrice', { coin: 'ETH', price: 200 });
+    expect(await provider.closePosition({ symbol: 'ETH' })).toMatchObject({ success: true, filledSize: '0.04' });
+  });
+
   it('exists once, and is reported as placed, when its answer was lost', async () => {
     const { provider, buy } = await createTrader();
     await buy({ size: '0.1' });
@@ -312,7 +326,7 @@ describe('collateral', () => {
     const { buy, balances, gold, state, user, other } = await createSeparate();
     let signed = 0;
     state.onSign = () => {
-      // Leverage, transfer, and then the order.
+      // The transfer, the leverage, and then the order.
       if (++signed === 3) state.selected = other;
     };
     expect(await buy(gold)).toEqual({ success: false, error: 'ACCOUNT_CHANGED' });
@@ -321,12 +335,14 @@ describe('collateral', () => {
   });
 
   it('needs no moving in a unified account, and is refused on a DEX without dollars', async () => {
-    const { provider, buy } = await createTrader();
+    const { provider, buy, signers } = await createTrader();
     expect(await buy({ symbol: 'xyz:GOLD', size: '0.1', leverage: 10 })).toMatchObject({ success: true });
+    const signed = signers.length;
     expect(await buy({ symbol: 'alt:BTC', size: '0.01', leverage: 10 })).toEqual({
       success: false,
       error: 'UNSUPPORTED_COLLATERAL',
     });
+    expect(signers).toHaveLength(signed);
     expect(Number((await provider.getAccountState()).totalBalance)).toBeGreaterThan(990);
   });
 });
@@ -343,6 +359,27 @@ describe('a withdrawal', () => {
       { withdrawalId: result.withdrawalId, amount: '19.5' },
     ]);
     expect((await provider.getAccountState()).totalBalance).toBe('979.5');
+  });
+
+  it('tells by which id the history will show it when nobody can be asked', async () => {
+    const { provider, state } = await createTrader();
+    state.onSign = () => getControl().setScenario('hyperliquid', 'down');
+    const result = await provider.withdraw({ assetId: USDC, amount: '20' });
+    expect(result).toEqual({
+      success: false,
+      error: 'WITHDRAW_OUTCOME_UNKNOWN',
+      withdrawalId: expect.stringMatching(/^\d{13}$/),
+    });
+  });
+
+  it('takes what other DEXs hold, where the account is not unified', async () => {
+    const { provider, state } = await createTrader();
+    state.isHardware = true;
+    await getControl().setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
+    const transfer = { sourceDex: '', destinationDex: 'xyz', amount: '100' };
+    expect(await provider.transferBetweenDexs(transfer)).toEqual({ success: true });
+    expect(await provider.withdraw({ assetId: USDC, amount: '950' })).toMatchObject({ success: true });
+    expect((await provider.getAccountState()).subAccountBreakdown?.xyz?.totalBalance).toBe('50');
   });
 
   it.each([

@@ -73,19 +73,21 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     setProblem(trouble);
   }
 
-  /** Ends the page that is there, and with it its history: it is a trap, or holds one. */
-  function endPage(there: string, trap: string): void {
+  /** The addresses of the frames that the page says it holds. */
+  const frames = useRef<string[]>([]);
+  /** Where the page is a trap, or holds one, it ends, and with it its history. */
+  function endTrap(): void {
+    const trap = page && [page.url, ...frames.current].find(isKnownPhishingSite);
+    if (!trap) return;
     channel.close();
     setSource(undefined);
     setPage(undefined);
     pageBefore.current = undefined;
-    stopAt({ kind: 'phishing', url: trap, around: there });
+    stopAt({ kind: 'phishing', url: trap, around: page.url });
   }
 
   // The list of traps is fetched when it has grown old, and may come after the page.
-  const checkAgain = useEffectEvent(() => {
-    if (page && isKnownPhishingSite(page.url)) endPage(page.url, page.url);
-  });
+  const checkAgain = useEffectEvent(endTrap);
   const origin = page?.origin;
   useEffect(() => {
     const list = EngineHolder.context.PhishingController.maybeUpdateState();
@@ -152,6 +154,7 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     warnOfPhishing: (trap) => stopAt({ kind: 'phishing', url: trap }),
   };
 
+  const askedForAddress = useRef<number>(undefined);
   const messageHost = (pageOrigin: string): MessageHost => ({
     getSite: () => getHost(pageOrigin),
     isInFront,
@@ -159,10 +162,13 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     injectScript,
     onScroll: (offset) => scrollOffset.set(offset),
     onFrames(urls) {
-      const trap = urls.find(isKnownPhishingSite);
-      if (trap && page) endPage(page.url, trap);
+      frames.current = urls;
+      endTrap();
     },
-    onDocumentUrl({ url: documentUrl, title }) {
+    onDocumentUrl({ requestId, url: documentUrl, title }) {
+      // Unasked, a page could fill the history with addresses of its own.
+      if (askedForAddress.current === undefined || requestId !== askedForAddress.current) return;
+      askedForAddress.current = undefined;
       // The page's own word, which counts for its own addresses only.
       if (typeof documentUrl !== 'string' || typeof title !== 'string' || getOrigin(documentUrl) !== pageOrigin) return;
       words.url.current = documentUrl;
@@ -183,7 +189,10 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     onNavigate(next) {
       isGone.current = false;
       channel.open(getSpeaker(next));
-      if (next.origin !== page?.origin) words.icon.current = undefined;
+      if (next.origin !== page?.origin) {
+        words.icon.current = undefined;
+        frames.current = [];
+      }
       if (next.url !== page?.url) {
         pageBefore.current = page;
         scrollOffset.set(0);
@@ -234,8 +243,11 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
   }
 
   /** A page can rename itself without loading anything. */
-  const askForAddress = () =>
-    page?.takesScripts && injectScript(buildDocumentUrlForUrlBarScript(latestOpening.current), page.origin);
+  function askForAddress(): void {
+    if (!page?.takesScripts) return;
+    askedForAddress.current = Date.now();
+    injectScript(buildDocumentUrlForUrlBarScript(askedForAddress.current), page.origin);
+  }
 
   return {
     view,
