@@ -8,6 +8,7 @@ import { BuildConstants } from '~/constants/BuildConstants';
 import { Authentication } from '~/core/Authentication';
 import { BackgroundBridge } from '~/core/BackgroundBridge';
 import { strings } from '~/locales/i18n';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { expectRoute } from '~/test/currentRoute';
 import { renderApp, renderSignedInApp, submitPassword } from '~/test/renderApp';
@@ -87,4 +88,16 @@ it('shows and keeps no page under the lock, and opens its tabs again after that 
   await page.getByTestId(BrowserViewSelectorsIDs.TABS_BUTTON).click();
   await page.getByTestId(BrowserViewSelectorsIDs.BROWSER_CLOSE_BUTTON).click();
   await isGone(3);
+});
+
+it.each([
+  ['eip155:1/slip44:60', RouteNames.BROWSER.ASSET_VIEW],
+  ['javascript:alert(1)', RouteNames.BROWSER.VIEW],
+])('opens the token %s over the page, if it is one', async (assetId, route) => {
+  await renderSignedInApp();
+  openInBrowser();
+  await expectRoute(RouteNames.BROWSER.VIEW);
+  NavigationHolder.navigation?.navigate(RouteNames.BROWSER.ASSET_LOADER, { assetId });
+  await expectRoute(route);
+  if (route === RouteNames.BROWSER.ASSET_VIEW) await expect.element(page.getByText('Ethereum').last()).toBeVisible();
 });

@@ -111,12 +111,13 @@ export class HyperLiquidSession {
   /** The same without its set-up. */
   async openTrader(): Promise<Trader> {
     const { clients, wallet } = this.#options;
+    // Before the first wait: who is selected when the line stands may be another.
+    const adapter = wallet.createWalletAdapter();
     await this.ensureClientsInitialized();
     let lastNonce: number | undefined;
     const noteNonce = (nonce: number) => {
       lastNonce = nonce;
     };
-    const adapter = wallet.createWalletAdapter();
     return {
       user: adapter.address,
       network: clients.isTestnetMode() ? 'testnet' : 'mainnet',

@@ -73,19 +73,21 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     setProblem(trouble);
   }
 
-  /** Ends the page that is there, and with it its history: it is a trap, or holds one. */
-  function endPage(there: string, trap: string): void {
+  /** The addresses of the frames that the page says it holds. */
+  const frames = useRef<string[]>([]);
+  /** Where the page is a trap, or holds one, it ends, and with it its history. */
+  function endTrap(): void {
+    const trap = page && [page.url, ...frames.current].find(isKnownPhishingSite);
+    if (!trap) return;
     channel.close();
     setSource(undefined);
     setPage(undefined);
     pageBefore.current = undefined;
-    stopAt({ kind: 'phishing', url: trap, around: there });
+    stopAt({ kind: 'phishing', url: trap, around: page.url });
   }
 
   // The list of traps is fetched when it has grown old, and may come after the page.
-  const checkAgain = useEffectEvent(() => {
-    if (page && isKnownPhishingSite(page.url)) endPage(page.url, page.url);
-  });
+  const checkAgain = useEffectEvent(endTrap);
   const origin = page?.origin;
   useEffect(() => {
     const list = EngineHolder.context.PhishingController.maybeUpdateState();
@@ -160,8 +162,8 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     injectScript,
     onScroll: (offset) => scrollOffset.set(offset),
     onFrames(urls) {
-      const trap = urls.find(isKnownPhishingSite);
-      if (trap && page) endPage(page.url, trap);
+      frames.current = urls;
+      endTrap();
     },
     onDocumentUrl({ requestId, url: documentUrl, title }) {
       // Unasked, a page could fill the history with addresses of its own.
@@ -187,7 +189,10 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     onNavigate(next) {
       isGone.current = false;
       channel.open(getSpeaker(next));
-      if (next.origin !== page?.origin) words.icon.current = undefined;
+      if (next.origin !== page?.origin) {
+        words.icon.current = undefined;
+        frames.current = [];
+      }
       if (next.url !== page?.url) {
         pageBefore.current = page;
         scrollOffset.set(0);
