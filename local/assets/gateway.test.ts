@@ -113,6 +113,25 @@ it('corrects a push that tells an old balance as the newest', async () => {
   await control().run('gateway', 'pushActivity', { address, data });
   await soon(() => amountOf(ETHER)).toBe('0.000000000000000001');
   await soon(() => amountOf(ETHER)).toBe(balance);
+  // Its block, which is far ahead, silences no payment after it.
+  const next = await pay(10n);
+  await soon(() => amountOf(ETHER)).toBe(next);
+});
+
+it('believes no push that counts a known coin in other decimals', async () => {
+  const { amountOf } = await start();
+  const balance = await pay(4n);
+  await atOnce(() => amountOf(ETHER)).toBe(balance);
+  const seen = new Set<string | undefined>();
+  const watch = setInterval(() => seen.add(amountOf(ETHER)), 5);
+  const updates = [
+    { asset: { type: ETHER, unit: 'ETH', decimals: 6 }, postBalance: { amount: '1000000000000000000' } },
+  ];
+  const data = { address, chain: 'eip155:1', block: 1e9, updates };
+  await control().run('gateway', 'pushActivity', { address, data });
+  await new Promise((resolve) => setTimeout(resolve, 1500));
+  clearInterval(watch);
+  expect([...seen]).toEqual([balance]);
 });
 
 it('catches up after a dropped line, without subscribing twice, and ends with the lock', async () => {

@@ -75,7 +75,8 @@ export class AccountActivityService {
     });
     void this.#traceFn?.({ name: 'Account Activity Push', data: { chain, updates: updates.length } }, () => {
       this.#messenger.publish('AccountActivityService:transactionUpdated', { chain, hash });
-      if (updates.length > 0) {
+      // Also when all were overtaken: the block that was told before may have been wrong, and only a read can tell.
+      if (push.updates.length > 0) {
         this.#messenger.publish('AccountActivityService:balanceUpdated', { address, chain, updates });
       }
     });
