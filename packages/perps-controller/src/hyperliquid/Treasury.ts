@@ -1,5 +1,4 @@
-import { wait } from '@nembra/controller-host';
-import type { ExchangeClient, UserNonFundingLedgerUpdatesResponse } from '@nktkas/hyperliquid';
+import type { ExchangeClient } from '@nktkas/hyperliquid';
 import { BigNumber } from 'bignumber.js';
 import { PERPS_ERROR_CODES } from '../constants/errorCodes';
 import { HIP3_MARGIN_CONFIG, HYPERLIQUID_WITHDRAWAL_MINUTES, USDC_DECIMALS } from '../constants/hyperLiquidConfig';
@@ -13,15 +12,14 @@ import type {
 } from '../types/records';
 import { ensureError, perpsError } from '../utils/errors';
 import { hyperLiquidModeFoldsSpot } from './accountModes';
-import { isOutcomeUnknown } from './actionOutcome';
 import { adaptAccountStateFromSDK } from './adapters';
 import type { HyperLiquidAccounts } from './HyperLiquidAccounts';
 import { type HyperLiquidMarkets, ofDex } from './HyperLiquidMarkets';
 import type { Trader } from './HyperLiquidSession';
 import type { HyperLiquidSubscriptionService } from './HyperLiquidSubscriptionService';
 import type { Reports } from './reports';
+import { sendOnce, UnknownOutcomeError } from './sendOnce';
 
-const LOOKUP_DELAYS_MS = [0, 500, 1_500];
 /** The clock of a phone may be ahead, and the exchange takes its word for up to a day. */
 const CLOCK_TOLERANCE_MS = 26 * 3_600_000;
 
@@ -247,7 +245,7 @@ export class Treasury {
       const estimatedArrivalTime = Date.now() + HYPERLIQUID_WITHDRAWAL_MINUTES * 60_000;
       return { success: true, withdrawalId, estimatedArrivalTime, ...(moved.hash && { txHash: moved.hash }) };
     } catch (error) {
-      if (!(error instanceof UnknownTransferError)) throw error;
+      if (!(error instanceof UnknownOutcomeError)) throw error;
       withdrawalId = String(error.nonce);
       return { success: false, withdrawalId, error: PERPS_ERROR_CODES.WITHDRAW_OUTCOME_UNKNOWN };
     }
@@ -270,49 +268,19 @@ export class Treasury {
 
 type Movement = { nonce: number | undefined; hash?: string };
 
-class UnknownTransferError extends Error {
-  override readonly name = 'UnknownTransferError';
-
-  constructor(
-    readonly nonce: number,
-    cause: unknown,
-  ) {
-    super('The exchange cannot be asked whether the money has moved', { cause });
-  }
-}
-
 /** Money that was sent is never sent again: when the answer is lost, the ledger tells by the nonce that was signed. */
 async function moveMoney(trader: Trader, act: () => Promise<unknown>): Promise<Movement> {
-  const before = trader.getLastNonce();
-  try {
-    await act();
-    return { nonce: trader.getLastNonce() };
-  } catch (error) {
-    const nonce = trader.getLastNonce();
-    if (!isOutcomeUnknown(error) || nonce === undefined || nonce === before) throw error;
-    const entry = await findInLedger(trader, nonce, error);
-    if (!entry) throw error;
-    return { nonce, hash: entry.hash };
-  }
-}
-
-async function findInLedger(
-  { info, user }: Trader,
-  nonce: number,
-  cause: unknown,
-): Promise<UserNonFundingLedgerUpdatesResponse[number] | undefined> {
-  let isAnswered = false;
-  for (const delayMs of LOOKUP_DELAYS_MS) {
-    if (delayMs) await wait(delayMs);
-    try {
+  const { info, user } = trader;
+  return sendOnce(trader, {
+    async act() {
+      await act();
+      return { nonce: trader.getLastNonce(), hash: undefined };
+    },
+    async look(nonce) {
       const updates = await info.userNonFundingLedgerUpdates({ user, startTime: nonce - CLOCK_TOLERANCE_MS });
       const entry = updates.find(({ delta }) => 'nonce' in delta && delta.nonce === nonce);
-      if (entry) return entry;
-      isAnswered = true;
-    } catch {
-      isAnswered = false;
-    }
-  }
-  if (!isAnswered) throw new UnknownTransferError(nonce, cause);
-  return undefined;
+      return entry && { nonce, hash: entry.hash };
+    },
+    unknown: 'The exchange cannot be asked whether the money has moved',
+  });
 }
