@@ -1,4 +1,5 @@
 import { stablecoins, tokens } from 'local-world/addresses';
+import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { createPublicClient, erc20Abi, http } from 'viem';
 import { expect, it } from 'vitest';
@@ -23,7 +24,7 @@ const chain = createPublicClient({ transport: http(`${worldUrl}/chains/1`) });
 const balanceOf = (address: `0x${string}`) =>
   chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [wallet] });
 
-it('sells several tokens at once, and keeps the one that nobody quotes', async () => {
+it('sells several tokens at once, after a price that ran away, and keeps the one that nobody quotes', async () => {
   await chain.getBlockNumber();
   await renderFeature({ screens: BRIDGE_NAVIGATORS, hosts: <QuickBuyToasts /> }, testWallets.funded);
   const held = [tokens.coin, tokens.dollar, tokens.ticket].map(({ address }) => address);
@@ -36,11 +37,21 @@ it('sells several tokens at once, and keeps the one that nobody quotes', async (
   await page.getByTestId(Select.NEXT_BUTTON).click();
   await expect.element(page.getByTestId(Review.REVIEW_BUTTON), PATIENT).toBeEnabled();
   await page.getByTestId(Review.REVIEW_BUTTON).click();
-  await expect.element(page.getByTestId(Final.SELL_ALL_BUTTON), PATIENT).toBeEnabled();
-  await page.getByTestId(Final.SELL_ALL_BUTTON).click();
+  const sell = page.getByTestId(Final.SELL_ALL_BUTTON);
+  await expect.element(sell, PATIENT).toBeEnabled();
+  const move = { chainId: 1, token: tokens.coin.address, percent: -10 };
+  await controlWorld(worldUrl).run('bridge', 'movePrice', move);
+  await sell.click();
+  await expect.element(page.getByText(/^Nothing was sold/), PATIENT).toBeVisible();
+  expect(await Promise.all([...held, stablecoins.usdc.address].map(balanceOf))).toEqual(before);
+  // The next quotes come by themselves.
+  await expect.poll(() => Engine.context.BridgeController.state.quotesRefreshCount, PATIENT).toBe(1);
+  await expect.element(sell, PATIENT).toBeEnabled();
+  await sell.dblClick();
   await expect.element(page.getByText('LCOIN, LUSD sold'), PATIENT).toBeVisible();
   const after = await Promise.all([...held, stablecoins.usdc.address].map(balanceOf));
   expect([after[0], after[1], after[2]]).toEqual([0n, 0n, before[2]]);
   expect(after[3]! - before[3]!).toBeGreaterThan(6_000_000_000n);
-  expect(Object.values(Engine.context.BridgeStatusController.state.txHistory)).toHaveLength(2);
+  const { txHistory } = Engine.context.BridgeStatusController.state;
+  expect(Object.values(txHistory).filter(({ status }) => status.status === 'COMPLETE')).toHaveLength(2);
 });

@@ -10,37 +10,44 @@ export async function submitBatchSell({
   accountAddress,
   quotes,
   isStxEnabled,
+  isWatched,
 }: {
   accountAddress: string;
   quotes: readonly BridgeQuote[];
   isStxEnabled: boolean;
+  isWatched(): boolean;
 }): Promise<boolean> {
   const { BridgeController, BridgeStatusController } = EngineHolder.context;
   const symbols = quotes.map(({ quote }) => quote.srcAsset.symbol).join(', ');
   const requestIds = quotes.map(({ quote }) => quote.requestId);
+  // An earlier try with the same quotes has its own place in the history.
+  const earlier = new Set(listTrades().map(({ actionId }) => actionId));
+  const readStatus = () =>
+    readEnd(
+      listTrades().filter(({ actionId, quote }) => !earlier.has(actionId) && requestIds.includes(quote.requestId)),
+    );
   const trade = {
     mode: 'sell',
     symbol: symbols,
     failedTitle: strings('batch_sell.not_all_sold'),
     startTime: Date.now(),
-    readStatus: () => readEnd(requestIds),
+    readStatus,
   } as const;
-  const submitted = await followSubmittedTrade(trade, () =>
+  const submit = () =>
     BridgeStatusController.submitBatchSell({
       accountAddress,
       quoteResponses: [...quotes],
       isStxEnabled,
       location: BridgeController.getLocation() ?? KestlyticsSwapsEventSource.MainView,
-    }),
-  );
+    });
+  const submitted = await followSubmittedTrade(trade, submit, isWatched);
   return submitted !== undefined;
 }
 
+const listTrades = () => Object.values(EngineHolder.context.BridgeStatusController.state.txHistory);
+
 /** All have to be sold: each may go out in a transaction of its own. */
-function readEnd(requestIds: readonly string[]): PostTradeStatus {
-  const items = Object.values(EngineHolder.context.BridgeStatusController.state.txHistory).filter(({ quote }) =>
-    requestIds.includes(quote.requestId),
-  );
+function readEnd(items: ReturnType<typeof listTrades>): PostTradeStatus {
   const has = (...ends: string[]) => items.some(({ status }) => ends.includes(status.status));
   if (items.length === 0 || has(StatusTypes.PENDING, StatusTypes.SUBMITTED)) return PostTradeStatus.InProgress;
   return has(StatusTypes.FAILED) ? PostTradeStatus.Failed : PostTradeStatus.Success;

@@ -13,6 +13,8 @@ import { type HomepageAction, HomepageActionButton } from './HomepageActionButto
 
 export type HomepageActions = Partial<Record<HomepageActionButtonId, HomepageAction>>;
 
+const MOST_IN_A_ROW = 4;
+
 /** The shortest ways into what is done most. A button without an action is left out. */
 export const HomepageActionButtonsGrid = memo(function HomepageActionButtonsGrid({
   actions,
@@ -25,10 +27,11 @@ export const HomepageActionButtonsGrid = memo(function HomepageActionButtonsGrid
     HOMEPAGE_ACTION_BUTTONS_GRID_VARIANTS,
     HOMEPAGE_ACTION_BUTTONS_GRID_EXPOSURE_OPTIONS,
   );
-  const rows = getOrderedButtonRows(variant.rowOrder)
+  const full = getOrderedButtonRows(variant.rowOrder)
     .map((row) => row.filter((id) => actions[id]))
     .filter((row) => row.length > 0);
-  const shown = rows.flat();
+  const shown = full.flat();
+  const rows = shown.length <= MOST_IN_A_ROW ? [shown] : full;
 
   return (
     <View testID={HomepageActionButtonsGridTestIds.CONTAINER} style={tw('rounded-2xl bg-alternative p-1.5')}>
