@@ -31,6 +31,8 @@ const sources = execFileSync('git', ['ls-files', '-co', '--exclude-standard', 'a
   .split('\n')
   .filter((file) => /\.tsx?$/.test(file) && existsSync(file))
   .filter((file) => !/\.(test|web)\.tsx?$|^app\/test\/|^packages\/test-kit\//.test(file))
+  // It runs in the web view, which is a browser.
+  .filter((file) => !file.endsWith('/lightweightChartsLibrary.ts'))
   .map((file) => ({ file, source: readFileSync(file, 'utf8') }));
 
 it.each(GAPS)('nothing that runs on the phone counts on $lacks', ({ use, but }) => {

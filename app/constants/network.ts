@@ -54,3 +54,11 @@ export const BUILT_IN_CUSTOM_NETWORKS_RPC = {
 } as const;
 
 export const IPFS_DEFAULT_GATEWAY_URL = buildSettings.ipfsGatewayUrl;
+
+/** Those to choose from. The settings know each by its key. */
+export const IPFS_GATEWAYS: readonly { key: number; value: string }[] = [
+  { key: 0, value: IPFS_DEFAULT_GATEWAY_URL },
+  { key: 1, value: 'https://ipfs.io/ipfs/' },
+  { key: 24, value: 'https://gateway.pinata.cloud/ipfs/' },
+  { key: 30, value: 'https://w3s.link/ipfs/' },
+];

@@ -59,6 +59,10 @@ it('takes a new wallet to a dapp: it connects, signs, pays, follows the user, an
   await says('Paid 0.01 ETH');
   expect(await chain.getBalance({ address: FRIEND })).toBe(parseEther('0.01'));
 
+  await press('Send a batch');
+  await confirm.confirm();
+  await says('Sent two payments at once');
+
   // The page stays as it is while its user is elsewhere, and hears what changes.
   await browser.close();
   await activityScreen(page).open();
@@ -67,13 +71,13 @@ it('takes a new wallet to a dapp: it connects, signs, pays, follows the user, an
   await accounts.open();
   await accounts.select('Account 2');
   await openBrowser(page);
-  await says('Paid 0.01 ETH');
+  await says('Sent two payments at once');
   await shows('account', shorten(second));
   await press('Switch network');
   await shows('network', 'Arbitrum');
 
   await browser.press('RELOAD_BUTTON');
-  await site.locator('#outcome').getByText('Paid').waitFor({ state: 'detached' });
+  await site.locator('#outcome').getByText('Sent').waitFor({ state: 'detached' });
   await shows('account', shorten(second));
   await press('Sign a message');
   await confirm.confirm();

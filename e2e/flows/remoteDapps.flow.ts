@@ -62,3 +62,24 @@ it('connects a dapp on another device by its pasted code, pays it, and disconnec
   await expect(request({ method: 'eth_chainId', params: [] })).rejects.toThrow();
   await dapp.stop();
 });
+
+it('connects the local dapp in another window, which has no wallet of its own', async () => {
+  const { openPhone } = await setStage();
+  const page = await openPhone({ wallet });
+  page.setDefaultTimeout(30_000);
+  const harbor = await page.context().newPage();
+  await harbor.goto(`http://dapp.localhost:${new URL(page.url()).port}/`);
+  await harbor.getByRole('button', { name: 'WalletConnect' }).click();
+  const outcome = harbor.locator('#outcome');
+  await expect.poll(() => outcome.innerText(), PATIENT).toContain('wc:');
+
+  await homeScreen(page).openScanner();
+  await scannerScreen(page).paste(await outcome.locator('span').innerText());
+  await page.getByTestId(ConnectIDs.CONTAINER).getByTestId(ConnectIDs.CONNECT_BUTTON).click();
+  await expect.poll(() => harbor.locator('#balance').innerText(), PATIENT).toMatch(/\d ETH/);
+  await harbor.getByRole('button', { name: 'Sign a message' }).click();
+  await confirmScreen(page).confirm();
+  await outcome.getByText('Message signed and verified').waitFor(PATIENT);
+  await harbor.getByRole('button', { name: 'Disconnect' }).click();
+  await harbor.getByRole('button', { name: 'WalletConnect' }).waitFor(PATIENT);
+});

@@ -22,6 +22,7 @@ export function drawDapp({ name, slogan, script, other, worldUrl }: Dapp): strin
     <div><dt>Network</dt><dd id="network">–</dd></div>
     <div><dt>Balance</dt><dd id="balance">–</dd></div>
   </dl>
+  <button id="elsewhere" hidden>Connect a wallet elsewhere by WalletConnect</button>
   <div id="actions"></div>
   <p id="outcome" role="status"></p>
   <a href="${other.path}">${other.label}</a>
@@ -72,6 +73,7 @@ const STYLE = `
   dd { margin: 0; font-weight: 500; font-variant-numeric: tabular-nums }
   .mono, #outcome span { font-family: 'Geist Mono', monospace; font-weight: 400 }
   #actions { display: grid; grid-template-columns: 1fr 1fr; gap: 8px; margin: 24px 0 }
+  #elsewhere { width: 100%; margin-top: 24px }
   #outcome { display: grid; gap: 2px; min-height: 48px; margin: 0 0 24px; padding-left: 30px; position: relative; overflow-wrap: anywhere }
   #outcome strong { font-weight: 500 }
   #outcome[data-kind]::before { position: absolute; left: 0; top: 1px; width: 20px; height: 20px; border-radius: 50%; border: 1.5px solid var(--accent);

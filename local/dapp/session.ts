@@ -5,13 +5,25 @@ export type Provider = {
   on(event: string, listener: (value: never) => void): unknown;
 };
 
-/** The wallet that has announced itself, as soon as one does. */
+/** After which nobody expects a wallet in the page's own browser any more. */
+const PATIENCE_MS = 1_500;
+
+/** The wallet that has announced itself, as soon as one does. Where none is near, one elsewhere can be asked. */
 export function findWallet(): Promise<EIP6963ProviderDetail> {
   const store = createStore();
+  const elsewhere = byId<HTMLButtonElement>('elsewhere');
+  setTimeout(() => {
+    elsewhere.hidden = store.getProviders().length > 0;
+  }, PATIENCE_MS);
+  elsewhere.onclick = () => {
+    document.body.append(Object.assign(document.createElement('script'), { type: 'module', src: '/elsewhere.js' }));
+  };
   return new Promise((resolve) => {
     const take = () => {
       const [wallet] = store.getProviders();
-      if (wallet) resolve(wallet);
+      if (!wallet) return;
+      elsewhere.hidden = true;
+      resolve(wallet);
     };
     store.subscribe(take);
     take();
@@ -36,7 +48,7 @@ export const byId = <Kind extends HTMLElement = HTMLElement>(id: string) => docu
 
 /** Says what came of an action, and keeps the buttons still meanwhile. */
 export async function act(title: string, work: () => Promise<{ title: string; detail?: string }>): Promise<void> {
-  const buttons = [...document.querySelectorAll('button')];
+  const buttons = document.querySelectorAll<HTMLButtonElement>('button:enabled');
   show('waiting', `${title}: look at your wallet`);
   for (const button of buttons) button.disabled = true;
   try {
@@ -49,7 +61,7 @@ export async function act(title: string, work: () => Promise<{ title: string; de
   }
 }
 
-function show(kind: 'waiting' | 'done' | 'failed', title: string, detail = ''): void {
+export function show(kind: 'waiting' | 'done' | 'failed', title: string, detail = ''): void {
   const outcome = byId('outcome');
   outcome.dataset.kind = kind;
   outcome.replaceChildren(

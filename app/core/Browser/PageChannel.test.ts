@@ -49,6 +49,15 @@ it('hears only the page that is there, and takes back what it has asked when it 
   await vi.waitFor(() => expect(injected.map(([, origin]) => origin)).toEqual([LANTERN]));
   ask('eth_requestAccounts', LANTERN);
   await vi.waitFor(() => expect(isWaiting()).toBe(true));
+
+  // The page is loaded again, at the same origin.
+  ask('nembra_getProviderState', LANTERN);
+  expect(isWaiting()).toBe(true);
+  ask('nembra_getProviderState', LANTERN);
+  expect(isWaiting()).toBe(false);
+  ask('eth_requestAccounts', LANTERN);
+  await vi.waitFor(() => expect(isWaiting()).toBe(true));
+  injected.length = 1;
   channel.close();
   expect(isWaiting()).toBe(false);
   ask('eth_chainId', LANTERN);

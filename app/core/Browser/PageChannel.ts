@@ -1,7 +1,7 @@
 import type { ProviderMessage } from '@nembra/page-provider';
 import { BackgroundBridge, type PortWindow } from '~/core/BackgroundBridge';
 import { EngineHolder } from '~/core/Engine/holder';
-import { getRpcMethodMiddleware } from '~/core/RPCMethods';
+import { getRpcMethodMiddleware, MESSAGE_TYPE } from '~/core/RPCMethods';
 import { AppLogger } from '~/util/logger';
 
 type Text = { current: string | undefined };
@@ -19,6 +19,7 @@ export class PageChannel {
   #bridge: BackgroundBridge | undefined;
   #origin: string | undefined;
   #messenger: unknown;
+  #hasBegun = false;
 
   constructor(private readonly host: PageChannelHost) {}
 
@@ -33,8 +34,12 @@ export class PageChannel {
   /** Takes what the page has posted, from the origin that the web view has seen. */
   hear(message: ProviderMessage, origin: string): void {
     if (origin !== this.#origin) return;
+    // With this question the provider of every page begins. A page before it at the same origin is gone.
+    const isBeginning = isStateQuestion(message);
+    if (isBeginning && this.#hasBegun) this.close();
     // The wallet has been started anew, and hears nothing of what its predecessor was told.
     if (!this.#isAlive()) this.open(origin);
+    this.#hasBegun ||= isBeginning;
     this.#bridge?.onMessage(message);
   }
 
@@ -43,6 +48,7 @@ export class PageChannel {
     this.#bridge?.onDisconnect();
     this.#bridge = undefined;
     this.#origin = undefined;
+    this.#hasBegun = false;
   }
 
   #isAlive(): boolean {
@@ -64,4 +70,8 @@ export class PageChannel {
       AppLogger.error(error, 'A page could not be connected');
     }
   }
+}
+
+function isStateQuestion({ data }: ProviderMessage): boolean {
+  return (data as { method?: unknown } | null | undefined)?.method === MESSAGE_TYPE.GET_PROVIDER_STATE;
 }

@@ -1,4 +1,10 @@
-import { type BridgeQuoteRequest, FeatureId, formatQuoteRequest, type QuoteResponse } from '@nembra/bridge-controller';
+import {
+  type BridgeQuoteRequest,
+  type EvmTransactionData,
+  FeatureId,
+  formatQuoteRequest,
+  type QuoteResponse,
+} from '@nembra/bridge-controller';
 import { type Hex, isSameAddress, ZERO_ADDRESS } from '@nembra/primitives';
 import {
   connectToChain,
@@ -10,7 +16,7 @@ import {
   tokens,
 } from 'local-world';
 import { swapContracts } from 'local-world/addresses';
-import { type Address, encodeFunctionData, erc20Abi, parseEther } from 'viem';
+import { type Address, encodeFunctionData, erc20Abi, parseAbi, parseEther, toHex } from 'viem';
 import { mnemonicToAccount } from 'viem/accounts';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
@@ -120,6 +126,10 @@ it('takes back an allowance of USDT that is too small, and leaves none behind', 
   expect(await allowanceOf(usdt.address, swapContracts.router)).toBe(0n);
 }, 60_000);
 
+const depositAbi = parseAbi([
+  'struct Cut { address to; uint256 amount; }',
+  'function deposit(bytes32 quote, address token, uint256 amount, Cut[] cuts, uint256 carriage, address carrier) payable',
+]);
 const toArbitrum = { destChainId: 'eip155:42161', destTokenAddress: arbitrumUsdc.address };
 
 it('bridges, and is told of the money on the other chain', async () => {
@@ -153,6 +163,8 @@ it('signs an order that others fill', async () => {
   expect(received).toBeGreaterThanOrEqual(BigInt(quote!.quote.minDestTokenAmount));
   const { txHash } = itemsOf(quote!)[0]!.status.srcChain;
   expect(wallet.read(id)).toMatchObject({ status: 'confirmed', hash: txHash });
+  const reportOf = () => status().state.quoteUpdateStatusStore[id];
+  await vi.waitFor(() => expect(reportOf()).toMatchObject({ state: 'completed', srcTxHash: txHash }), 5_000);
 }, 60_000);
 
 it('sells several tokens at once, each with its place in the history', async () => {
@@ -301,3 +313,19 @@ it.each([
   },
   30_000,
 );
+
+it('lets no bridge take another token by an old allowance', async () => {
+  const amount = 3_000_000n;
+  await chain.mint({ token: usdc.address, to: from, amount });
+  const approval = encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [swapContracts.bridge, amount] });
+  await chain.sendTransactionSync({ account: signer, to: usdc.address, data: approval });
+  const [honest] = await getQuotes(toArbitrum);
+  const trade = honest!.trade as EvmTransactionData;
+  const data = encodeFunctionData({
+    abi: depositAbi,
+    args: [toHex(1, { size: 32 }), usdc.address, amount, [], 0n, from],
+  });
+  const submission = status().submitTx(from, { ...honest!, trade: { ...trade, data, value: '0x0' } }, false);
+  await expect(submission).rejects.toThrow('The quote does not fit the request: trade.data');
+  expect(await balanceOf(usdc.address)).toBeGreaterThanOrEqual(amount);
+}, 30_000);

@@ -3,7 +3,7 @@ import type { QuoteResponse } from '@nembra/bridge-controller';
 import { ZERO_ADDRESS } from '@nembra/primitives';
 import { connectToChain, stablecoins, testWallets, tokens } from 'local-world';
 import { formatEther, parseEther } from 'viem';
-import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { startTrader, type Trader } from '~/test/startTrader';
 
 const { usdc, arbitrumUsdc } = stablecoins;
@@ -79,6 +79,22 @@ describe('a trade', () => {
     expect(before - (await monad.getBalance({ address: trader.wallet }))).toBe(parseEther('5'));
   });
 
+  it('whose order was refused is still told when somebody fills it', async () => {
+    await trader.chain().mint({ token: usdc.address, to: trader.wallet, amount: 8_000_000n });
+    const request = { srcTokenAddress: usdc.address, destTokenAddress: tokens.dollar.address };
+    const quote = pick(await trader.quote({ ...request, srcTokenAmount: '8000000' }), 'lockkeeper');
+    const send = globalThis.fetch;
+    onTestFinished(() => {
+      globalThis.fetch = send;
+    });
+    globalThis.fetch = async (url, init) => {
+      const answer = await send(url, init);
+      return String(url).endsWith('/submitOrder') ? new Response('{}', { status: 409 }) : answer;
+    };
+    await submit(quote);
+    await ended().toEqual(['COMPLETE']);
+  });
+
   it('is not sent after its approval has failed', async () => {
     const request = { srcTokenAddress: tokens.coin.address, destTokenAddress: usdc.address };
     const quote = pick(await trader.quote({ ...request, srcTokenAmount: String(parseEther('10')) }), 'quayside');
@@ -101,7 +117,7 @@ describe('between approval and trade', () => {
     const quote = pick(await trader.quote({ ...request, srcTokenAmount: String(parseEther(amount)) }), 'quayside');
     const block = await trader.chain().getBlockNumber();
     const submission = submit(quote).catch(() => undefined);
-    await expect.poll(() => trader.history()[0]?.approvalTxId).toBeDefined();
+    await expect.poll(async () => (await trader.readSent(block)).count).toBe(1);
     if (change === 'a lock') {
       await KeyringController.setLocked();
       await submission;

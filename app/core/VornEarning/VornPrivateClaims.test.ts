@@ -1,3 +1,5 @@
+import { areAddressesEqual } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
 import {
   connectToChain,
   controlWorld,
@@ -51,6 +53,7 @@ beforeEach(async () => {
   await open(await startVornPhone(testWallets.funded));
 });
 afterEach(async () => {
+  await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'instant' });
   vi.restoreAllMocks();
   await stopVornPhone();
 });
@@ -124,4 +127,82 @@ it('gives the points free again when the fee was refused and the claim is cancel
   await claims.cancel();
   expect(claims.state.claim).toBeUndefined();
   expect((await readPoints()).heldUWad).toBe('0');
+});
+
+const isCollector = ({ txParams }: TransactionMeta) => areAddressesEqual(txParams.to, vornPlaces.collector);
+const findFee = () => EngineHolder.context.TransactionController.state.transactions.findLast(isCollector);
+
+it('follows a fee that is cancelled, and one that is sped up, after a restart', async () => {
+  const before = await holds();
+  await claims.quote(String(whole('10')));
+  for (const replace of ['stopTransaction', 'speedUpTransaction'] as const) {
+    await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'manual' });
+    answerInTurn(['yes']);
+    claims.confirm();
+    await vi.waitFor(() => expect(claims.state.isFeeSent).toBe(true), 20_000);
+    await open(await restartVornPhone(testWallets.funded));
+    await EngineHolder.context.TransactionController[replace](findFee()?.id ?? '');
+    await claims.load();
+    expect(claims.state).toMatchObject({ isFeeSent: true, claim: { status: 'SIGNED' } });
+    await control().setBlocks({ chainId: VORN_CHAIN_ID, blocks: 'instant' });
+    const isOver = async () => {
+      await claims.load();
+      expect(claims.state).toMatchObject(
+        replace === 'stopTransaction' ? { isFeeSent: false } : { claim: { status: 'COMPLETED' } },
+      );
+    };
+    await vi.waitFor(isOver, { timeout: 40_000, interval: 500 });
+  }
+  const after = await holds();
+  expect(after.vorn - before.vorn).toBe(whole('20'));
+  expect(after.fees - before.fees).toBe(FEE);
+});
+
+it('pays no fee for a claim that has run out or ended elsewhere, and lets another be made', async () => {
+  const before = await holds();
+  answerInTurn(['no']);
+  await claims.quote(String(whole('5')));
+  await claims.confirm();
+  const { claim, config } = { claim: claims.state.claim ?? expect.fail(), config: claims.context.config };
+
+  answerInTurn(['yes']);
+  const now = vi.spyOn(Date, 'now').mockReturnValue(Date.parse(claim.expiresAt));
+  await claims.confirm();
+  now.mockRestore();
+  expect(claims.state.error).toMatchObject({ errorCode: 'QUOTE_EXPIRED' });
+
+  const { cancelPrivateClaim } = await import('~/util/vorn/earning');
+  await cancelPrivateClaim(config, { wallet, chainId: config.chainId }, claim);
+  await claims.confirm();
+  expect(claims.state).toMatchObject({ claim: { status: 'CANCELLED' }, isFeeSent: false });
+  expect(await holds()).toEqual(before);
+  await claims.forget();
+  expect(claims.state.claim).toBeUndefined();
+});
+
+it('is not held up for ever by a fee that the programme does not take', async () => {
+  answerInTurn(['later']);
+  await claims.quote(String(whole('5')));
+  claims.confirm();
+  await vi.waitFor(() => expect(findFee()).toBeDefined(), 20_000);
+  const { claim, config } = { claim: claims.state.claim ?? expect.fail(), config: claims.context.config };
+  const { cancelPrivateClaim } = await import('~/util/vorn/earning');
+  await cancelPrivateClaim(config, { wallet, chainId: config.chainId }, claim);
+  answerInTurn(['yes']);
+  await vi.waitFor(() => expect(claims.state).toMatchObject({ action: undefined, isFeeRefused: true }), 20_000);
+  await claims.load();
+  await claims.forget();
+  expect(claims.state).toMatchObject({ claim: undefined, isFeeRefused: false });
+  await claims.quote(String(whole('5')));
+  expect(claims.state.claim).toMatchObject({ status: 'QUOTED' });
+  await claims.cancel();
+});
+
+it('drops a claim of a period that is over', async () => {
+  await claims.quote(String(whole('5')));
+  const { config } = claims.context;
+  claims.updateConfig({ ...config, pointsEpoch: 'another' });
+  await claims.load();
+  expect(claims.state.claim).toBeUndefined();
+  claims.updateConfig(config);
 });

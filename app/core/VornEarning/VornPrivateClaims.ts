@@ -11,7 +11,7 @@ import {
   getVornPrivatePointsScopeKey,
   isFinalVornStatus,
   VornPrivateClaimStatus as Status,
-  type VornApiError,
+  VornApiError,
   type VornPrivateClaim,
   verifyPrivateClaimDigest,
 } from '@nembra/vorn-protocol';
@@ -48,17 +48,23 @@ export type VornPrivateClaimsState = {
   action?: 'quote' | 'confirm' | 'cancel' | 'refresh';
   /** The fee has left, or may be leaving. */
   isFeeSent: boolean;
+  /** The fee is paid, and the programme does not take it for this claim. */
+  isFeeRefused: boolean;
   error?: Error;
 };
 
+/** `isMined` says that no speed-up or cancel can change the hash any more. */
+type Fee = { hash: string; isMined: boolean };
+
 const POLL_MS = 5_000;
+const NO_CLAIM = { claim: undefined, isFeeSent: false, isFeeRefused: false };
 
 /** Turns private points into VORN: the terms are signed, a fee is paid, and the programme sends the VORN. */
 export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
   #poll: ReturnType<typeof setTimeout> | undefined;
 
   constructor(context: VornWalletContext, watch: VornWalletWatch) {
-    super(context, watch, { isLoaded: false, isFeeSent: false });
+    super(context, watch, { isLoaded: false, ...NO_CLAIM });
   }
 
   quote = (amountUWad: string): Promise<void> =>
@@ -78,33 +84,38 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
       const { claim } = this.state;
       const recovery = await this.#read();
       if (!claim || !recovery || recovery.requestId !== claim.requestId) throw new VornTransactionPendingError();
-      this.#verify(claim);
-      const signed = claim.status === Status.Quoted ? await this.#sign(claim) : claim;
+      // It may have ended since it was shown, and would take no fee any more.
+      const current = await readPrivateClaim(this.context.config, this.#claimContext, claim);
+      this.#verify(current);
+      this.set({ claim: current });
+      const signed = current.status === Status.Quoted ? await this.#sign(current) : current;
       if (signed.status === Status.Signed) await this.#pay(signed, recovery);
     });
 
-  /** Gives the points free again. A fee that has left is not given up. */
+  /** Gives the points free again. A fee that has left is not given up, unless the programme does not take it. */
   cancel = (): Promise<void> =>
     this.#run('cancel', async () => {
       const { claim } = this.state;
       const recovery = await this.#read();
-      if (recovery && (await this.#findFee(recovery))) throw new VornTransactionPendingError(recovery.feeTxHash);
+      const fee = recovery && (await this.#findFee(recovery));
+      if (fee && !(claim && (await this.#isRefused(claim, fee)))) throw new VornTransactionPendingError(fee.hash);
       if (claim && !isFinalVornStatus(claim.status)) {
         const { config } = this.context;
         await cancelPrivateClaim(config, this.#claimContext, claim);
       }
       await this.#store(undefined);
-      this.set({ claim: undefined, isFeeSent: false });
+      this.set(NO_CLAIM);
     });
 
   /** Sets a claim aside that has ended, so that another can be made. */
   forget = (): Promise<void> =>
     this.#run('cancel', async () => {
       const recovery = await this.#read();
-      // Whatever became of the claim, money that has left for it is not forgotten.
-      if (recovery?.feeTxHash || recovery?.feeTransactionId) throw new VornTransactionPendingError(recovery.feeTxHash);
+      const fee = recovery && (await this.#findFee(recovery));
+      // One that is still on its way may be cancelled, and would be lost from sight.
+      if (fee && !fee.isMined) throw new VornTransactionPendingError(fee.hash);
       await this.#store(undefined);
-      this.set({ claim: undefined, isFeeSent: false });
+      this.set(NO_CLAIM);
     });
 
   /** Looks after a claim that an earlier run has begun. It signs and pays nothing. */
@@ -116,12 +127,18 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
 
   async #takeUp(): Promise<VornPrivateClaim | undefined> {
     const recovery = await this.#read();
-    if (!recovery) return undefined;
+    if (!recovery) {
+      const { claim: shown } = this.state;
+      // It belongs to a period that is over, and nothing can be done with it in this one.
+      if (shown && shown.epoch !== this.context.config.pointsEpoch) this.set(NO_CLAIM);
+      return undefined;
+    }
     const claim = await this.#ask(recovery);
-    const hash = await this.#findFee(recovery);
-    this.set({ isFeeSent: hash !== undefined || claim.feeTxHash !== undefined });
-    if (claim.status === Status.Signed && hash) await this.#attach(claim, hash);
-    else if (isFinalVornStatus(claim.status) && !hash) await this.#store(undefined);
+    const fee = await this.#findFee(recovery);
+    this.set({ isFeeSent: fee !== undefined || claim.feeTxHash !== undefined });
+    // Under the hash of a fee that is then sped up, the programme would wait for ever.
+    if (claim.status === Status.Signed && fee?.isMined) await this.#attach(claim, fee.hash);
+    else if (isFinalVornStatus(claim.status) && !fee) await this.#store(undefined);
     else if (claim.status === Status.Completed) await this.#store(undefined);
     return claim;
   }
@@ -144,7 +161,7 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
       const isHopeless = isRefusal(error) || (error as VornApiError).errorCode === 'PRIVATE_CLAIM_CHANGED';
       if (isHopeless && !recovery.feeTxHash && !recovery.feeTransactionId) {
         await this.#store(undefined);
-        this.set({ claim: undefined });
+        this.set(NO_CLAIM);
       }
       throw error;
     }
@@ -155,6 +172,7 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
   }
 
   async #sign(claim: VornPrivateClaim): Promise<VornPrivateClaim> {
+    requireInTime(claim);
     const { config, wallet } = this.context;
     const typedData = buildVornPrivateClaimTypedData(claim, getVornPrivateClaimSalt(config));
     const signature = await signVornTypedData(typedData, wallet);
@@ -170,7 +188,9 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
 
   async #pay(claim: VornPrivateClaim, recovery: VornPrivateClaimRecovery): Promise<void> {
     const known = await this.#findFee(recovery);
-    if (known) return this.#attach(claim, known);
+    if (known && !known.isMined) throw new VornTransactionPendingError(known.hash);
+    if (known) return this.#attach(claim, known.hash);
+    requireInTime(claim);
     const { config, wallet } = this.context;
     const { networkClientId, provider } = await requireVornNetworkClient(config, true, this.assertCurrent);
     const feeWei = BigInt(claim.pricing.feeWei);
@@ -208,22 +228,38 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
   }
 
   async #attach(claim: VornPrivateClaim, hash: string): Promise<void> {
-    const updated = await retrySync(
-      () => attachPrivateClaimFee(this.context.config, this.#claimContext, claim, hash),
-      this.assertCurrent,
-    );
-    this.set({ claim: updated, isFeeSent: true });
-    if (updated.status === Status.Completed) await this.#store(undefined);
+    this.set({ isFeeSent: true });
+    try {
+      const updated = await retrySync(
+        () => attachPrivateClaimFee(this.context.config, this.#claimContext, claim, hash),
+        this.assertCurrent,
+      );
+      this.set({ claim: updated, isFeeRefused: false });
+      if (updated.status === Status.Completed) await this.#store(undefined);
+    } catch (error) {
+      if (!isRefusal(error)) throw error;
+      this.set({ isFeeRefused: true });
+    }
   }
 
-  /** The hash under which the fee is on its way or paid. One that has failed is forgotten. */
-  async #findFee(recovery: VornPrivateClaimRecovery): Promise<string | undefined> {
+  /** Asks once more, as the answer decides whether money is given up. */
+  async #isRefused(claim: VornPrivateClaim, { hash, isMined }: Fee): Promise<boolean> {
+    if (isMined) await this.#attach(claim, hash);
+    return isMined && this.state.isFeeRefused;
+  }
+
+  /** The fee that is on its way or paid. One that has failed is forgotten. */
+  async #findFee(recovery: VornPrivateClaimRecovery): Promise<Fee | undefined> {
     const { feeTransactionId, feeTxHash } = recovery;
-    if (!feeTransactionId) return feeTxHash;
-    const { transaction, replacementChangedIntent } = getTrackedTransaction(feeTransactionId);
-    if (!transaction) return feeTxHash;
+    const { transaction, replacementChangedIntent } = feeTransactionId
+      ? getTrackedTransaction(feeTransactionId)
+      : { transaction: undefined, replacementChangedIntent: false };
+    // The wallet has no record of it any more: it was sent long ago.
+    if (!transaction) return feeTxHash ? { hash: feeTxHash, isMined: true } : undefined;
     const isDropped = transaction.status === TransactionStatus.dropped && !replacementChangedIntent;
-    if (isDropped && (await this.#hasArrivedAfterAll(transaction))) return transaction.hash;
+    if (isDropped && transaction.hash && (await this.#hasArrivedAfterAll(transaction))) {
+      return { hash: transaction.hash, isMined: true };
+    }
     const hasFailed = isFailedVornTransactionStatus(transaction.status) || replacementChangedIntent;
     if (hasFailed && isFinalStatus(transaction.status)) {
       const { requestId, amountUWad } = recovery;
@@ -232,7 +268,7 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
     }
     // It waits for the user's answer, and must not be asked for a second time.
     if (!transaction.hash) throw new VornTransactionPendingError();
-    return transaction.hash;
+    return { hash: transaction.hash, isMined: transaction.status === TransactionStatus.confirmed };
   }
 
   /** What took the place of a dropped fee may be noted a little later. */
@@ -305,4 +341,9 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
     }
     this.#updatePoll();
   }
+}
+
+/** Nobody is bound to terms that have run out, and a fee for them may be lost. */
+function requireInTime({ expiresAt }: VornPrivateClaim): void {
+  if (Date.parse(expiresAt) <= Date.now()) throw new VornApiError('The private claim has run out', 'QUOTE_EXPIRED');
 }

@@ -25,6 +25,7 @@ export const browserTexts = {
   see_tabs: 'See open tabs',
   no_provider:
     'In a browser, sites from outside the local world are shown without the wallet. Here is only the address at which this one was opened.',
+  shared_address: 'Anybody can put pages at this address, so none of them can see your wallet.',
   download_title: 'Save "{{name}}"?',
   download_from: '{{site}} wants to give you this file.',
   download: 'Save',

@@ -28,6 +28,9 @@ export const privatePointsTexts = {
     paid: 'The VORN is on its way. You can leave this page.',
     done: 'The VORN has arrived in your wallet.',
     ended: 'This claim has ended, and your points are free again.',
+    overdue: 'These terms have run out, and no fee was paid. Claim again to get new ones.',
+    fee_lost:
+      "VORN doesn't take the fee that you paid for this claim. Activity shows the payment: support can look into it. Your points are still yours, and you can claim again.",
   },
   entries: {
     migration: 'Taken over',

@@ -52,6 +52,7 @@ export function createDapp(world: Surroundings) {
         return html(
           withPageBridge(`<!doctype html><title>Guests</title><h1>Guests</h1><iframe src="${hostile}/"></iframe>`),
         );
+      case '/elsewhere.js':
       case '/hostile.js':
       case '/harbor.js':
       case '/lantern.js':

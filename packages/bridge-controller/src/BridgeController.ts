@@ -495,7 +495,11 @@ export class BridgeController extends IntervalPollingBase<
     resetApproval: boolean,
   ): BridgeQuoteRequest {
     const overrides = featureId && getBridgeFeatureFlags(this.messenger).quoteRequestOverrides?.[featureId];
-    return { ...request, ...overrides, resetApproval };
+    // A flag tunes how is asked. What is traded, who pays and who receives is the user's.
+    const { srcChainId, srcTokenAddress, srcTokenAmount, walletAddress } = request;
+    const { destChainId, destTokenAddress, destWalletAddress } = request;
+    const trade = { srcChainId, srcTokenAddress, srcTokenAmount, destChainId, destTokenAddress, destWalletAddress };
+    return { ...request, ...overrides, ...trade, walletAddress, resetApproval };
   }
 
   #getNetworkClient(chainId: string) {

@@ -44,17 +44,24 @@ const quoteFrom = (srcAsset: typeof coin, destAsset: typeof coin) =>
 let controller: BridgeStatusController | undefined;
 afterEach(() => controller?.destroy());
 
-function start({ state, answers = {} }: { state?: BridgeStatusControllerState; answers?: Record<string, unknown> }) {
+type Start = {
+  state?: BridgeStatusControllerState;
+  /** Of the bridge API, by path. */
+  answers?: Record<string, unknown>;
+  /** Of the chains, by hash. */
+  receipts?: Record<string, unknown>;
+};
+
+function start({ state, answers = {}, receipts = {} }: Start) {
   const root: TestRootMessengerOf<BridgeStatusControllerMessenger> = new TestRootMessenger();
   const transactions: TransactionMeta[] = [];
   const reports: unknown[] = [];
   const tracked: string[] = [];
   const requested: string[] = [];
-  /** Knows no transaction. */
   const provider = {
-    request: async ({ method }: { method: string }) => {
+    request: async ({ method, params: [hash] }: { method: string; params: string[] }) => {
       requested.push(method);
-      return null;
+      return receipts[hash!] ?? null;
     },
   };
   const handleRequest = vi.fn(async () => ({ transactionId: 'solana-hash' }) as unknown);
@@ -115,7 +122,10 @@ function start({ state, answers = {} }: { state?: BridgeStatusControllerState; a
 
 it("sends a trade from Solana through the account's Moxel, and follows it by its hash", async () => {
   const status = { status: 'COMPLETE', srcChain: { chainId: SOLANA }, destChain: { chainId: 1, txHash: '0x02' } };
-  const { controller, handleRequest, root } = start({ answers: { '/getTxStatus': status } });
+  const { controller, handleRequest, root } = start({
+    answers: { '/getTxStatus': status },
+    receipts: { '0x02': { status: '0x1', logs: [] } },
+  });
   const arrived = root.waitUntil('BridgeStatusController:destinationTransactionCompleted');
   const quoteResponse = { quote: quoteFrom(coin, ether), trade: 'AAAA', estimatedProcessingTimeInSeconds: 5 };
   const { id } = await controller.submitTx(account.address, quoteResponse as QuoteResponse, false);
@@ -216,18 +226,56 @@ it('ends an order that was signed, but never posted before the app ended', () =>
   expect(transactions[0]?.status).toBe('failed');
 });
 
-it('takes no word for it that an order was filled', async () => {
-  const quote = { ...quoteFrom(ether, ether), intent: {} } as BridgeHistoryItem['quote'];
-  const intentOrder = { id: '0x01', protocol: 'lockkeeper', validTo: Date.now() } as const;
-  const filled = { id: '0x01', status: 'FILLED', txHash: '0x02' };
+const token = {
+  ...ether,
+  address: `0x${'66'.repeat(20)}`,
+  assetId: `eip155:10/erc20:0x${'66'.repeat(20)}`,
+  chainId: 10,
+};
+const payment = (to: string) => ({
+  status: '0x1',
+  logs: [
+    {
+      address: token.address,
+      topics: [
+        '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef',
+        `0x${'0'.repeat(64)}`,
+        `0x${'0'.repeat(24)}${to.slice(2).toLowerCase()}`,
+      ],
+      data: '0x07',
+    },
+  ],
+});
+const intentOrder = { id: '0x01', protocol: 'lockkeeper', validTo: Date.now() } as const;
+const order = { quote: { ...quoteFrom(ether, ether), intent: {} } as BridgeHistoryItem['quote'], intentOrder };
+const transfer = {
+  quote: quoteFrom(ether, token),
+  status: { status: 'PENDING', srcChain: { chainId: 1, txHash: '0x05' } },
+} as const;
+
+it.each([
+  { end: 'an order that no transaction has filled', changes: order, status: 'PENDING' },
+  { end: 'a transfer that the other chain does not know', changes: transfer, status: 'PENDING' },
+  { end: 'a transfer to somebody else', changes: transfer, receipt: payment(token.address), status: 'PENDING' },
+  { end: 'a transfer that has come', changes: transfer, receipt: payment(sampleAccount.address), status: 'COMPLETE' },
+])('hears from the chain, not from the service, of the end of $end', async ({ changes, receipt, status }) => {
   const { controller, requested } = start({
-    state: { txHistory: { first: pending({ quote, intentOrder }) }, quoteUpdateStatusStore: {} },
-    answers: { '/getOrderStatus': filled },
+    state: { txHistory: { first: pending(changes) }, quoteUpdateStatusStore: {} },
+    answers: {
+      '/getOrderStatus': { id: '0x01', status: 'FILLED', txHash: '0x02' },
+      '/getTxStatus': {
+        status: 'COMPLETE',
+        srcChain: { chainId: 1 },
+        destChain: { chainId: 10, txHash: '0x02', amount: '9000' },
+      },
+    },
+    receipts: { '0x02': receipt },
   });
   controller.resume();
   await vi.waitFor(() => expect(requested).toContain('eth_getTransactionReceipt'));
-  await Promise.resolve();
-  expect(controller.state.txHistory.first?.status.status).toBe('PENDING');
+  await new Promise(setImmediate);
+  expect(controller.state.txHistory.first?.status.status).toBe(status);
+  expect(controller.state.txHistory.first?.status.destChain?.amount).toBe(status === 'COMPLETE' ? '7' : undefined);
 });
 
 it('names what it cannot find', () => {

@@ -68,6 +68,7 @@ import { findReplacement, hasEndedWithoutEffect, hasNestedSwapTransactions, isCr
 import { carryOut, planSubmission, type SubmissionContext, type SubmittedTrade } from './submission';
 import { TransferApi } from './TransferApi';
 import {
+  findArrival,
   generateActionId,
   getAccountByAddress,
   getJwt,
@@ -269,7 +270,10 @@ export class BridgeStatusController extends BaseController<
       await flush();
       const trace_ = getTraceParams(quoteResponses[0]!, isStxEnabled);
       const trade = await trace(trace_, () => carryOut(this.#submission, plan, keys as [string, ...string[]]));
-      if (plan.kind === 'intent' || plan.kind === 'moxel') this.#startPolling(trade.id);
+      if (plan.kind === 'intent' || plan.kind === 'moxel') {
+        this.#reportSubmitted(trade.id, trade.id);
+        this.#startPolling(trade.id);
+      }
       return trade;
     } catch (error) {
       // The next run finds out what has left.
@@ -470,11 +474,16 @@ export class BridgeStatusController extends BaseController<
   }
 
   #noteSourceHash(key: string, hash: string, recordId: string): void {
+    this.#setSourceHash(key, hash);
+    this.#reportSubmitted(key, recordId);
+  }
+
+  #reportSubmitted(key: string, recordId: string): void {
     const item = this.state.txHistory[key];
     if (!item) return;
-    this.#setSourceHash(key, hash);
-    const { quote, quoteId = quote.requestId } = item;
-    this.#quoteStatusManager.reportSubmitted(recordId, { quoteId, srcChainId: quote.srcChainId, srcTxHash: hash });
+    const { quote, quoteId = quote.requestId, status } = item;
+    const { txHash: srcTxHash } = status.srcChain;
+    this.#quoteStatusManager.reportSubmitted(recordId, { quoteId, srcChainId: quote.srcChainId, srcTxHash });
   }
 
   #setSourceHash(key: string, txHash: string | undefined): void {
@@ -623,7 +632,8 @@ export class BridgeStatusController extends BaseController<
     this.#trackItem(isComplete ? UnifiedSwapBridgeEventName.Completed : UnifiedSwapBridgeEventName.Failed, key);
   }
 
-  async #askForTransfer({ quote, quoteId, status }: BridgeHistoryItem): Promise<StatusResponse | undefined> {
+  async #askForTransfer(item: BridgeHistoryItem): Promise<StatusResponse | undefined> {
+    const { quote, quoteId, status } = item;
     const srcTxHash = status.srcChain.txHash;
     if (!srcTxHash) {
       // Only the back end can know a trade whose hash never reached the wallet.
@@ -643,7 +653,9 @@ export class BridgeStatusController extends BaseController<
       (srcChain.txHash && !isSameHash(srcChain.txHash, srcTxHash)) ||
       (destChain && formatChainIdToCaip(destChain.chainId) !== formatChainIdToCaip(quote.destChainId));
     if (isOther) throw new Error('The service tells of another transfer');
-    return answer;
+    if (answer.status !== StatusTypes.COMPLETE || !destChain?.txHash) return answer;
+    const arrival = await findArrival(this.messenger, destChain.txHash, item);
+    return arrival && { ...answer, destChain: { ...destChain, ...arrival } };
   }
 
   async #askForOrder(item: BridgeHistoryItem): Promise<StatusResponse | undefined> {

@@ -1,8 +1,16 @@
-import { type EvmTransactionData, QuoteMismatchError, type QuoteResponse } from '@nembra/bridge-controller';
+import {
+  type EvmTransactionData,
+  getSentAmountInMinimalUnit,
+  isCrossChain,
+  QuoteMismatchError,
+  type QuoteResponse,
+} from '@nembra/bridge-controller';
 import { withTimeLimit } from '@nembra/controller-host';
 import { formatChainIdToHex, type Hex, isNativeAddress, isSameHex, readAmount } from '@nembra/primitives';
 import {
   type GetSimulationConfig,
+  getLoggedLosses,
+  type SimulationResponse,
   type SimulationResult,
   simulateTransactions,
   sumNativeTransfers,
@@ -20,9 +28,10 @@ type Trial = {
 };
 
 /**
- * Who receives, and how much at least, stands in call data that only the contract can read. So the swap is run on trial,
- * and refused when less than the minimum would arrive. A trial that cannot be made refuses nothing: the contracts are
- * known ones.
+ * What is taken, who receives and how much at least stands in call data that only the contract can read. So the trade is
+ * run on trial, and refused when it takes more than was asked, or when a swap brings less than the minimum. What a bridge
+ * will pay out on the other chain no trial can tell. A trial that cannot be made refuses nothing: the contracts are known
+ * ones.
  */
 export async function checkOutcome({
   calls,
@@ -36,11 +45,13 @@ export async function checkOutcome({
   const from = accountAddress as Hex;
   const receiver = destWalletAddress as Hex;
   const look = { from, to: token, data: `0x70a08231${receiver.slice(2).toLowerCase().padStart(64, '0')}` as Hex };
-  const looks = isNativeAddress(token) ? [] : [look];
+  const isBridge = isCrossChain(quote.srcChainId, quote.destChainId);
+  const looks = isBridge || isNativeAddress(token) ? [] : [look];
   const steps = calls.map(({ to, data, value }) => ({ from, to, data, value }));
   const request = {
     transactions: [...looks, ...steps, ...looks],
     withCallTrace: true,
+    withLogs: true,
     withDefaultBlockOverrides: true,
     getSimulationConfig,
   };
@@ -49,10 +60,22 @@ export async function checkOutcome({
   if (!results || results.length !== request.transactions.length) return;
   // Whoever is paid in it could refuse now, and take everything once it is signed.
   if (results.some(({ error }) => error)) throw new Error('The trade would fail');
+  checkLosses({ transactions: results }, quoteResponses, from);
+  if (isBridge) return;
   const received = isNativeAddress(token) ? sumReceivedCoins(results, receiver) : getGrowth(results);
   const minimum = quoteResponses.reduce((sum, response) => sum + BigInt(response.quote.minDestTokenAmount), 0n);
   const isWhole = quoteResponses.every((response) => isSameHex(response.quote.destAsset.address, token));
   if (received !== undefined && isWhole && received < minimum - fee) throw new QuoteMismatchError('trade.data');
+}
+
+/** An allowance from an earlier trade would let a known contract take other tokens, or more of this one. */
+function checkLosses(trial: SimulationResponse, quoteResponses: readonly QuoteResponse[], account: Hex): void {
+  for (const { address, id, amount } of getLoggedLosses(trial, account)) {
+    const asked = quoteResponses
+      .filter(({ quote }) => isSameHex(quote.srcAsset.address, address))
+      .reduce((sum, { quote }) => sum + getSentAmountInMinimalUnit(quote), 0n);
+    if (id !== undefined || amount > asked) throw new QuoteMismatchError('trade.data');
+  }
 }
 
 const sumReceivedCoins = (results: SimulationResult[], receiver: Hex): bigint =>

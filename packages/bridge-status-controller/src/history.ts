@@ -50,6 +50,7 @@ export function createHistoryItem(response: QuoteResponse, details: SubmissionDe
     quote: toKeptQuote(quote),
     quoteId,
     featureId,
+    recipient: response.destWalletAddress,
     startTime: Date.now(),
     status: {
       status: StatusTypes.PENDING,

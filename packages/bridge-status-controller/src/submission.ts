@@ -7,7 +7,7 @@ import {
   getTradeText,
   type QuoteResponse,
 } from '@nembra/bridge-controller';
-import { HttpError, withTimeLimit } from '@nembra/controller-host';
+import { withTimeLimit } from '@nembra/controller-host';
 import {
   formatChainIdToCaip,
   formatChainIdToHex,
@@ -116,15 +116,13 @@ export async function planSubmission(
 
   const sellTrades = isBatchSell ? batchSellTrades : undefined;
   if (sellTrades) checkBatchSellTransactions(sellTrades, quoteResponses, terms);
-  if (!isBridgeTx) {
-    await checkOutcome({
-      calls: sellTrades?.transactions ?? ofQuotes.map(({ tx }) => tx),
-      quoteResponses,
-      accountAddress,
-      fee: BigInt(sellTrades?.fee?.amount ?? 0),
-      getSimulationConfig,
-    });
-  }
+  await checkOutcome({
+    calls: sellTrades?.transactions ?? ofQuotes.map(({ tx }) => tx),
+    quoteResponses,
+    accountAddress,
+    fee: BigInt(sellTrades?.fee?.amount ?? 0),
+    getSimulationConfig,
+  });
 
   const batchId = createBatchId();
   const isHardware = getAccountHardwareType(account) !== null;
@@ -292,7 +290,7 @@ async function postOrder(
   );
   const submitted = { status: TransactionStatus.submitted, submittedTime: Date.now() };
   const record = updateTransaction(messenger, added, submitted, 'An order has been signed');
-  const key = context.changeItem(
+  context.changeItem(
     actionId,
     {
       txMetaId: record.id,
@@ -303,25 +301,17 @@ async function postOrder(
   );
   // By its id an order can be asked after, also when the answer to the post never comes.
   await context.flush();
-  try {
-    await transferApi.submitOrder({
-      id: order.id,
-      srcChainId: quote.srcChainId,
-      requestId: quote.requestId,
-      protocol: order.protocol,
-      userAddress: address,
-      order: order.order,
-      signature,
-    });
-  } catch (error) {
-    const isRefused = error instanceof HttpError && error.httpStatus >= 400 && error.httpStatus < 500;
-    if (isRefused) {
-      const failed = { status: TransactionStatus.failed, error: { message: 'The order was refused' } };
-      updateTransaction(messenger, record, failed, 'An order has been refused');
-      context.changeItem(key, { intentOrder: undefined });
-      throw error;
-    }
-  }
+  const posting = transferApi.submitOrder({
+    id: order.id,
+    srcChainId: quote.srcChainId,
+    requestId: quote.requestId,
+    protocol: order.protocol,
+    userAddress: address,
+    order: order.order,
+    signature,
+  });
+  // Refused or not, the signature is out, and whoever has it can fill the order until its time is up.
+  await posting.catch(() => undefined);
   return record;
 }
 

@@ -12,8 +12,11 @@ import {
   type Hex,
   type InternalAccount,
   isHex,
+  isNativeAddress,
+  isNonEvmChainId,
   isSameHex,
   ORIGIN_NEMBRA,
+  readAmount,
   toHex,
 } from '@nembra/primitives';
 import { getOptionalBearerToken } from '@nembra/profile-sync-controller';
@@ -287,8 +290,25 @@ export const getNetworkClientByChainId = (messenger: BridgeStatusControllerMesse
 const TRANSFER_EVENT = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
 const ReceiptSchema = v.object({
   status: v.literal('0x1'),
-  logs: v.array(v.object({ address: v.string(), topics: v.array(v.string()) })),
+  logs: v.array(v.object({ address: v.string(), topics: v.array(v.string()), data: v.string() })),
 });
+
+/** The payments of tokens in a transaction that has gone through; nothing while the chain has no such transaction. */
+async function readTokenPayments(
+  messenger: BridgeStatusControllerMessenger,
+  chainId: string | number,
+  txHash: string,
+): Promise<{ token: string; from: string; to: string; amount: bigint }[] | undefined> {
+  const provider = getNetworkClientByChainId(messenger, chainId);
+  const receipt = await provider.request({ method: 'eth_getTransactionReceipt', params: [txHash] });
+  const { success, output } = v.safeParse(ReceiptSchema, receipt);
+  if (!success) return undefined;
+  return output.logs.flatMap(({ address: token, topics: [event, from = '', to = ''], data }) => {
+    const amount = readAmount(data);
+    if (event !== TRANSFER_EVENT || amount === undefined) return [];
+    return [{ token, from: `0x${from.slice(-40)}`, to: `0x${to.slice(-40)}`, amount }];
+  });
+}
 
 /** Whether the sold token has left the account in a transaction, as the chain has it. */
 export async function hasPaidIn(
@@ -296,18 +316,38 @@ export async function hasPaidIn(
   txHash: string | undefined,
   { account, quote }: Pick<BridgeHistoryItem, 'account' | 'quote'>,
 ): Promise<boolean> {
-  if (!txHash) return false;
-  const provider = getNetworkClientByChainId(messenger, quote.srcChainId);
-  const receipt = await provider.request({ method: 'eth_getTransactionReceipt', params: [txHash] });
-  const { success, output } = v.safeParse(ReceiptSchema, receipt);
-  const payer = account.slice(2).toLowerCase();
-  return (
-    success &&
-    output.logs.some(
-      ({ address, topics: [event, from] }) =>
-        isSameHex(address, quote.srcAsset.address) && event === TRANSFER_EVENT && from?.toLowerCase().endsWith(payer),
-    )
-  );
+  const payments = txHash && (await readTokenPayments(messenger, quote.srcChainId, txHash));
+  if (!payments) return false;
+  return payments.some(({ token, from }) => isSameHex(token, quote.srcAsset.address) && isSameHex(from, account));
+}
+
+/**
+ * What has reached the recipient on the other chain, by that chain. Nothing while it knows of no payment; where the wallet
+ * has no node to ask, the service's word has to do.
+ */
+export async function findArrival(
+  messenger: BridgeStatusControllerMessenger,
+  txHash: string,
+  { account, quote, recipient = account }: Pick<BridgeHistoryItem, 'account' | 'quote' | 'recipient'>,
+): Promise<{ amount?: string } | undefined> {
+  const { destAsset, destChainId } = quote;
+  if (isNonEvmChainId(destChainId) || !hasNode(messenger, destChainId)) return {};
+  const payments = await readTokenPayments(messenger, destChainId, txHash);
+  // Coins that arrive are not logged.
+  if (!payments || isNativeAddress(destAsset.address)) return payments && {};
+  const own = payments.filter(({ to }) => isSameHex(to, recipient));
+  if (own.length === 0) return undefined;
+  // A bridge that cannot trade at the other end pays out what it carried.
+  const asked = own.filter(({ token }) => isSameHex(token, destAsset.address));
+  return { amount: asked.length > 0 ? asked.reduce((sum, { amount }) => sum + amount, 0n).toString() : undefined };
+}
+
+function hasNode(messenger: BridgeStatusControllerMessenger, chainId: string | number): boolean {
+  try {
+    return Boolean(getNetworkClientIdByChainId(messenger, chainId));
+  } catch {
+    return false;
+  }
 }
 
 export const signTypedMessage = ({

@@ -28,6 +28,8 @@ export type BridgeHistoryItem = {
   quoteId?: string;
   status: StatusResponse;
   account: string;
+  /** On the destination chain. */
+  recipient?: string;
   /** Of the trade's record; of a trade outside the EVM the source hash. */
   txMetaId?: string;
   /** Of the record that the item was first tied to. */

@@ -1,3 +1,5 @@
+export { AggregatedPerpsProvider, type AggregatedPerpsProviderOptions } from './aggregated/AggregatedPerpsProvider';
+export { type ActiveProviders, SubscriptionMultiplexer } from './aggregated/SubscriptionMultiplexer';
 export {
   CANDLE_PERIOD_MS,
   CandlePeriod,

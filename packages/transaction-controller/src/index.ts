@@ -40,6 +40,7 @@ export {
   SimulationInvalidResponseError,
   SimulationRevertedError,
 } from './simulation/errors';
+export { getLoggedLosses, type LoggedLoss } from './simulation/getLoggedLosses';
 export { isNativeBalanceSufficientForGas } from './simulation/nativeBalance';
 export {
   type CallTrace,

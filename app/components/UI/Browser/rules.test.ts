@@ -5,6 +5,7 @@ import type { OpenedLink } from '~/core/DeeplinkManager';
 import { selectBrowserHistoryWithType } from '~/selectors/browser';
 import { createStore } from '~/store/createStore';
 import { pickPersisted, rehydrate } from '~/store/rootReducer';
+import { alerts } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
 import { dappLink } from './dappLink';
 import { beginGesture, decideTouch, isComplete } from './gestures/rules';
@@ -65,6 +66,7 @@ it('hands a provider its messages, deals with the rest itself, and bears whateve
   const logged = vi.spyOn(AppLogger, 'error').mockReturnValue();
   const host = {
     getSite: () => 'harbor.example',
+    isInFront: vi.fn(() => true),
     hear: vi.fn(),
     injectScript: vi.fn(),
     onScroll: vi.fn(),
@@ -91,6 +93,7 @@ it('hands a provider its messages, deals with the rest itself, and bears whateve
   post(sized(MAX_MESSAGE_LENGTH + 1));
   expect([host.hear, host.onFrames, logged].map((spy) => spy.mock.calls.length)).toEqual([0, 0, 0]);
   post('{');
+  post('{');
   expect(logged).toHaveBeenCalledExactlyOnceWith(expect.anything(), 'Browser::onMessage on harbor.example');
 
   post(sized(MAX_MESSAGE_LENGTH));
@@ -103,6 +106,17 @@ it('hands a provider its messages, deals with the rest itself, and bears whateve
   post(`{"type":"WEB_SHARE","payload":{"id":"abc","text":"${'a'.repeat(200_000)}"}}`);
   const [script] = host.injectScript.mock.calls[0] as [string];
   for (const word of ['"abc"', '"error"', '"Share data too large"']) expect(script).toContain(word);
+
+  // Questions of a page lie over everything else, so it has one at a time, and none out of sight or just after a refusal.
+  const save = { type: 'WEB_DOWNLOAD', payload: { name: '../map.txt', content: '' } };
+  host.isInFront.mockReturnValueOnce(false);
+  post(save);
+  expect(alerts.getShown()).toBeUndefined();
+  for (let count = 0; count < 3; count += 1) post(save);
+  const question = alerts.getShown()!;
+  alerts.answer(question, question.buttons?.[0]);
+  post(save);
+  expect(alerts.getShown()).toBeUndefined();
 });
 
 it('tells a swipe, a pull and what is meant for the page apart', () => {

@@ -68,7 +68,7 @@ export function PrivateClaimPanel(props: VornPageContext) {
   const { config, isConnected } = props;
   const { data: account, isError, refetch } = useVornPrivatePoints(props);
   const claiming = useVornPrivateClaim(props);
-  const { claims, claim, isBusy, isLoaded, isFeeSent, error } = claiming;
+  const { claims, claim, isBusy, isLoaded, isFeeSent, isFeeRefused, error } = claiming;
   const [text, setText] = useState('');
   const { vornPriceUsdt, vornDecimals } = config;
   const available = account?.availableUWad;
@@ -79,7 +79,11 @@ export function PrivateClaimPanel(props: VornPageContext) {
   const wanted = raw === mostVorn ? available : vornInputToPointsRaw(text, vornPriceUsdt);
   const isOver = useIsOver(claim && Date.parse(claim.expiresAt));
   const hasEnded = claim !== undefined && isFinalVornStatus(claim.status);
-  const stage = claim && STATUS_KEYS.get(claim.status);
+  const isOverdue = isOver && !hasEnded && !isFeeSent;
+  const isOnItsWay = isFeeSent && claim?.status === Status.Signed;
+  const stage = claim && STATUS_KEYS.get(isOverdue ? Status.Expired : isOnItsWay ? Status.Confirming : claim.status);
+  // Its fee is paid, and no VORN will come for it.
+  const isFeeLost = isFeeRefused || (hasEnded && isFeeSent && claim.status !== Status.Completed);
 
   const renderButton = (kind: ClaimButtonKind, run: () => unknown, isDisabled = false) => (
     <Button
@@ -105,7 +109,8 @@ export function PrivateClaimPanel(props: VornPageContext) {
   }, [status, isConnected, refetch, refetchBalances]);
   const startAgain = async () => {
     setText('');
-    await claims.forget();
+    // Points that are held for it are given free.
+    await (claim?.status === Status.Signed ? claims.cancel() : claims.forget());
     await refetch();
   };
   return (
@@ -152,7 +157,11 @@ export function PrivateClaimPanel(props: VornPageContext) {
               tone={stage.tone}
               isPart
             />
-            <Text>{strings(stage.next)}</Text>
+            <Text>
+              {strings(
+                isFeeLost ? 'private_points.next.fee_lost' : isOverdue ? 'private_points.next.overdue' : stage.next,
+              )}
+            </Text>
             <View>
               <KeyValueRow
                 keyLabel={strings('ecosystem.receive')}
@@ -163,7 +172,7 @@ export function PrivateClaimPanel(props: VornPageContext) {
                 value={`${formatTokenQuantity(formatVornRawAmount(claim.pricing.feeWei, 18, 8), locale, 8)} ETH`}
               />
             </View>
-            {hasEnded || (isOver && claim.status === Status.Quoted)
+            {hasEnded || isFeeLost || isOverdue
               ? renderButton('again', startAgain)
               : isFeeSent
                 ? renderButton('refresh', claims.load)

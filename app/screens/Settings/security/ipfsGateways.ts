@@ -1,14 +1,7 @@
 import { fetchAndRead } from '@nembra/controller-host';
-import { IPFS_DEFAULT_GATEWAY_URL } from '~/constants/network';
+import { IPFS_GATEWAYS } from '~/constants/network';
 
-export type IpfsGateway = { key: number; value: string };
-
-const IPFS_GATEWAYS: readonly IpfsGateway[] = [
-  { key: 0, value: IPFS_DEFAULT_GATEWAY_URL },
-  { key: 1, value: 'https://ipfs.io/ipfs/' },
-  { key: 24, value: 'https://gateway.pinata.cloud/ipfs/' },
-  { key: 30, value: 'https://w3s.link/ipfs/' },
-];
+export type IpfsGateway = (typeof IPFS_GATEWAYS)[number];
 
 const HASH_TO_TEST = 'Qmaisz6NMhDB51cCvNWa1GMS7LU1pAxdF4Ld6Ft9kZEP2a';
 const HASH_STRING = 'Hello from IPFS Gateway Checker';

@@ -17,6 +17,7 @@ import { Topic } from './Topic';
 
 /** So long a DEX that says nothing holds the others back. */
 const PATIENCE_MS = 5_000;
+const REDISCOVERY_MS = 10_000;
 
 type DexData = {
   positions?: PerpsPosition[];
@@ -29,10 +30,11 @@ type DexData = {
 type Options = {
   user: Hex;
   channels: SharedChannels;
-  /** The HIP-3 DEXs in use, with whether they hold dollars. Never fails. */
-  discoverDexs(): Promise<{ dex: string; isUsdc: boolean }[]>;
+  /** The HIP-3 DEXs in use, with whether they hold dollars; nothing while nobody can say. Never fails. */
+  discoverDexs(): Promise<{ dex: string; isUsdc: boolean }[] | undefined>;
   getMode(): HyperLiquidAbstractionMode | undefined;
-  noteMode(mode: HyperLiquidAbstractionMode): void;
+  /** Nothing where the exchange has not said so by itself. */
+  noteMode(mode: HyperLiquidAbstractionMode | undefined): void;
   report(error: unknown): void;
 };
 
@@ -49,6 +51,7 @@ export class AccountFeed {
   #spotState: SpotStateWsEvent['spotState'] | undefined;
   #isWaiting = true;
   #patience: ReturnType<typeof setTimeout> | undefined;
+  #rediscovery: ReturnType<typeof setTimeout> | undefined;
   #isClosed = false;
 
   constructor(options: Options) {
@@ -63,13 +66,13 @@ export class AccountFeed {
     return [this.positions, this.orders, this.account, this.oiCaps].some(({ size }) => size > 0);
   }
 
-  async open(): Promise<void> {
-    const { user, discoverDexs, noteMode } = this.#options;
+  open(): void {
+    const { user, noteMode } = this.#options;
     this.#listen<WebData3WsEvent>(
       'webData3',
       (client, ...rest) => client.webData3({ user }, ...rest),
       ({ userState, perpDexStates }) => {
-        noteMode(userState.abstraction ?? (userState.dexAbstractionEnabled ? 'dexAbstraction' : 'default'));
+        noteMode(userState.abstraction);
         const capped = perpDexStates.flatMap(({ perpsAtOpenInterestCap = [] }) => perpsAtOpenInterestCap);
         this.#tell(this.oiCaps, capped, capped.join());
       },
@@ -84,9 +87,15 @@ export class AccountFeed {
     );
     this.#openDex({ dex: '', isUsdc: true });
     this.#patience = setTimeout(() => this.#stopWaiting(), PATIENCE_MS);
-    const dexs = await discoverDexs();
+    void this.#discoverDexs();
+  }
+
+  async #discoverDexs(): Promise<void> {
+    const dexs = await this.#options.discoverDexs();
     if (this.#isClosed) return;
-    for (const dex of dexs) this.#openDex(dex);
+    // Positions on other DEXs would stay away for as long as somebody listens.
+    if (!dexs) this.#rediscovery = setTimeout(() => this.#discoverDexs(), REDISCOVERY_MS);
+    for (const dex of dexs ?? []) this.#openDex(dex);
     this.#isWaiting = false;
     this.publish();
   }
@@ -94,6 +103,7 @@ export class AccountFeed {
   close(): void {
     this.#isClosed = true;
     clearTimeout(this.#patience);
+    clearTimeout(this.#rediscovery);
     for (const leave of this.#channels.splice(0)) leave();
   }
 

@@ -5,7 +5,7 @@ import type { PerpsOrderParams, PerpsOrderResult } from '../types/records';
 import { ensureError, perpsError } from '../utils/errors';
 import { generatePerpsId } from '../utils/generatePerpsId';
 import { computeChaseQuotePrice } from '../utils/orderCalculations';
-import { classifyCancelStatus, getRefusal, isOutcomeUnknown, readStatuses } from './actionOutcome';
+import { classifyCancelStatus } from './actionOutcome';
 import type { HyperLiquidSession, Trader } from './HyperLiquidSession';
 import { mapError } from './mapError';
 import type { OrderDesk } from './OrderDesk';
@@ -57,28 +57,28 @@ type Options = {
 export class ChaseDesk {
   readonly #options: Options;
   readonly #reports: Reports;
-  readonly #sessions = new Map<string, ChaseSession>();
-  #pendingStarts = 0;
+  readonly #chaseSessions = new Map<string, ChaseSession>();
+  #pendingChaseStarts = 0;
 
   constructor(options: Options) {
     this.#options = options;
     this.#reports = options.reports;
   }
 
-  async start(
+  async startChaseSession(
     trader: Trader,
     params: PerpsOrderParams,
     prepare: () => Promise<PreparedStrategy>,
   ): Promise<PerpsOrderResult> {
-    const running = [...this.#sessions.values()].filter(({ active }) => active).length;
-    if (running + this.#pendingStarts >= CHASE_ORDER_CONFIG.MaxActiveSessions) {
+    const running = [...this.#chaseSessions.values()].filter(({ active }) => active).length;
+    if (running + this.#pendingChaseStarts >= CHASE_ORDER_CONFIG.MaxActiveSessions) {
       throw perpsError(PERPS_ERROR_CODES.ORDER_CHASE_LIMIT_REACHED);
     }
-    this.#pendingStarts++;
+    this.#pendingChaseStarts++;
     try {
       return await this.#start(trader, params, await prepare());
     } finally {
-      this.#pendingStarts--;
+      this.#pendingChaseStarts--;
     }
   }
 
@@ -100,59 +100,59 @@ export class ChaseDesk {
       endsAt: Date.now() + (params.chaseMaxDurationMs ?? CHASE_ORDER_CONFIG.DefaultMaxDurationMs),
       repricingsLeft: params.chaseMaxRepricings ?? CHASE_ORDER_CONFIG.DefaultMaxRepricings,
     };
-    this.#sessions.set(id, session);
+    this.#chaseSessions.set(id, session);
     try {
       const order = { ...params, assetId, orderPrice: currentPrice, positionSize: Number(formattedSize) };
-      await this.#options.orders.withCollateral(trader, order, async () => {
-        await this.#rest(session);
+      await this.#options.orders.submitOrderWithRollback(trader, order, async () => {
+        await this.#restChaseOrder(session);
         return { result: undefined, isResting: true };
       });
     } catch (error) {
-      this.#sessions.delete(id);
+      this.#chaseSessions.delete(id);
       throw error;
     }
     if (!session.active) {
       await this.#retractOrphanedChaseOrder(session);
-      this.#sessions.delete(id);
+      this.#chaseSessions.delete(id);
       throw perpsError(PERPS_ERROR_CODES.ACCOUNT_CHANGED);
     }
     this.#scheduleChaseTick(id);
     return { success: true, orderId: id, submittedSize: formattedSize };
   }
 
-  async cancel(id: string): Promise<void> {
-    const session = this.#sessions.get(id);
+  async cancelChaseOrder(id: string): Promise<void> {
+    const session = this.#chaseSessions.get(id);
     if (!session) throw perpsError(PERPS_ERROR_CODES.ORDER_STRATEGY_HANDLE_UNKNOWN);
-    this.#stop(session);
+    this.#stopChaseSession(session);
     await session.pendingReplacement?.catch(() => {});
-    if (session.orderId !== null && (await this.#cancelChild(session)) === 'refused') {
+    if (session.orderId !== null && (await this.#cancelChaseChild(session)) === 'refused') {
       this.#reports.log('Chase cancel left its order resting', { id, orderId: session.orderId });
       throw perpsError(PERPS_ERROR_CODES.ORDER_STRATEGY_CANCEL_INCOMPLETE);
     }
-    this.#sessions.delete(id);
+    this.#chaseSessions.delete(id);
   }
 
   /** Ends all of them: nobody moves their orders any more. Never fails. */
   async endAll(): Promise<void> {
-    const ids = [...this.#sessions.keys()];
-    for (const session of this.#sessions.values()) this.#stop(session);
+    const ids = [...this.#chaseSessions.keys()];
+    for (const session of this.#chaseSessions.values()) this.#stopChaseSession(session);
     await Promise.all(ids.map((id) => this.#end(id)));
   }
 
   async #end(id: string): Promise<void> {
-    await this.cancel(id).catch((error) => {
+    await this.cancelChaseOrder(id).catch((error) => {
       const text = 'Could not retract abandoned chase order';
       this.#reports.log(text, { id, error: ensureError(error).message });
     });
   }
 
-  #stop(session: ChaseSession): void {
+  #stopChaseSession(session: ChaseSession): void {
     session.active = false;
     clearTimeout(session.timer);
   }
 
   #scheduleChaseTick(id: string): void {
-    const session = this.#sessions.get(id);
+    const session = this.#chaseSessions.get(id);
     if (!session?.active) return;
     session.timer = setTimeout(() => {
       this.#runChaseTick(id, session).catch((error) => {
@@ -164,29 +164,29 @@ export class ChaseDesk {
 
   /** One failed tick does not end a chase whose order is in the book. */
   #recoverFailedChaseTick(id: string): void {
-    const session = this.#sessions.get(id);
+    const session = this.#chaseSessions.get(id);
     if (!session?.active) return;
     if (session.orderId !== null) {
       this.#scheduleChaseTick(id);
       return;
     }
     session.active = false;
-    this.#sessions.delete(id);
+    this.#chaseSessions.delete(id);
     this.#reports.log('Chase ended with nothing resting', { id });
   }
 
   async #runChaseTick(id: string, session: ChaseSession): Promise<void> {
     const isOver = Date.now() >= session.endsAt || session.repricingsLeft <= 0;
     if (isOver || !this.#options.session.isCurrent(session.trader)) {
-      this.#stop(session);
+      this.#stopChaseSession(session);
       await this.#end(id);
       return;
     }
     const quote = await this.#getChaseQuotePrice(session);
     if (!session.active) return;
     if (quote === 'gone') {
-      this.#stop(session);
-      this.#sessions.delete(id);
+      this.#stopChaseSession(session);
+      this.#chaseSessions.delete(id);
       return;
     }
     if (Number(quote) !== Number(session.restingPrice)) {
@@ -196,8 +196,8 @@ export class ChaseDesk {
       });
       await session.pendingReplacement;
       if (session.orderId === null && session.active) {
-        this.#stop(session);
-        this.#sessions.delete(id);
+        this.#stopChaseSession(session);
+        this.#chaseSessions.delete(id);
       }
     }
     this.#scheduleChaseTick(id);
@@ -207,7 +207,7 @@ export class ChaseDesk {
   async #replace(session: ChaseSession): Promise<void> {
     const { orderId, trader } = session;
     if (orderId === null) return;
-    const outcome = await this.#cancelChild(session);
+    const outcome = await this.#cancelChaseChild(session);
     if (outcome === 'refused') throw new Error('The chase order could not be moved');
     // Whoever took it out of the book did not want another.
     if (outcome === 'gone') return;
@@ -215,12 +215,12 @@ export class ChaseDesk {
     const remainder = answer.status === 'order' ? answer.order.order.sz : '0';
     if (!(Number(remainder) > 0) || !session.active) return;
     session.size = remainder;
-    await this.#rest(session);
+    await this.#restChaseOrder(session);
     if (!session.active) await this.#retractOrphanedChaseOrder(session);
   }
 
   /** Puts the order into the book, where it waits rather than trade. */
-  async #rest(session: ChaseSession): Promise<void> {
+  async #restChaseOrder(session: ChaseSession): Promise<void> {
     const { trader, prepared, isBuy, reduceOnly, size } = session;
     const { assetId, builder } = prepared;
     for (let attempt = 1; ; attempt++) {
@@ -238,20 +238,16 @@ export class ChaseDesk {
 
   async #retractOrphanedChaseOrder(session: ChaseSession): Promise<void> {
     if (session.orderId === null) return;
-    const outcome = await this.#cancelChild(session).catch(() => 'refused' as const);
+    const outcome = await this.#cancelChaseChild(session).catch(() => 'refused' as const);
     this.#reports.log('Retracted abandoned chase order', { outcome });
   }
 
   /** Signed by the account that placed it, also when another one is selected by now. */
-  async #cancelChild(session: ChaseSession): Promise<ReturnType<typeof classifyCancelStatus>> {
-    const { trader, prepared, orderId } = session;
-    const oid = Number(orderId);
-    const cancel = () => readStatuses(trader.rollback.cancel({ cancels: [{ a: prepared.assetId, o: oid }] }));
-    const [status] = await cancel().catch((error) => {
-      if (!isOutcomeUnknown(error)) throw error;
-      return cancel();
-    });
-    const outcome = classifyCancelStatus(status === 'success' ? undefined : (getRefusal(status) ?? 'unknown answer'));
+  async #cancelChaseChild(session: ChaseSession): Promise<ReturnType<typeof classifyCancelStatus>> {
+    const { trader, symbol, orderId } = session;
+    if (orderId === null) return 'gone';
+    const [refusal] = await this.#options.orders.cancelAll(trader, [{ orderId, symbol }], trader.rollback);
+    const outcome = classifyCancelStatus(refusal);
     if (outcome !== 'refused') session.orderId = null;
     return outcome;
   }
@@ -281,7 +277,7 @@ export class ChaseDesk {
   > {
     const sizes = new Map<number, number>();
     const add = (price: number, size: number) => sizes.set(price, Math.max(0, (sizes.get(price) ?? 0) + size));
-    const own = [...this.#sessions.values()].filter(
+    const own = [...this.#chaseSessions.values()].filter(
       (session) => session.orderId !== null && session.symbol === symbol && session.isBuy === isBuy,
     );
     for (const { restingPrice, size } of own) add(Number(restingPrice), Number(size));

@@ -148,14 +148,18 @@ export class HyperLiquidAccounts {
     const info = await this.#options.getInfo({ useHttp: true });
     const user = await this.#options.wallet.getUserAddressWithDefault(accountId);
     const first = startTime ?? endTime - DEFAULT_FUNDING_HISTORY_DAYS * DAY_MS;
-    const needed = limit === undefined ? Number.POSITIVE_INFINITY : offset + limit;
-    const records: PerpsFundingRecord[] = [];
-    for (let end = endTime; end >= first && records.length < needed; ) {
-      const start = Math.max(first, end - FUNDING_HISTORY_PAGE_WINDOW_DAYS * DAY_MS);
-      records.push(...(await fetchFunding({ info, user, startTime: start, endTime: end })).sort(byTime));
-      end = start - 1;
+    const windows: { startTime: number; endTime: number }[] = [];
+    for (let end = endTime; end >= first; end -= FUNDING_HISTORY_PAGE_WINDOW_DAYS * DAY_MS) {
+      windows.push({ startTime: Math.max(first, end - FUNDING_HISTORY_PAGE_WINDOW_DAYS * DAY_MS + 1), endTime: end });
     }
-    return records.slice(offset, limit === undefined ? undefined : offset + limit);
+    const fetchWindow = (window: (typeof windows)[number]) => fetchFunding({ info, user, ...window });
+    if (limit === undefined) return (await Promise.all(windows.map(fetchWindow))).flat().sort(byTime).slice(offset);
+    const records: PerpsFundingRecord[] = [];
+    for (const window of windows) {
+      if (records.length >= offset + limit) break;
+      records.push(...(await fetchWindow(window)).sort(byTime));
+    }
+    return records.slice(offset, offset + limit);
   }
 
   /** As the exchange keeps them. An empty list when it fails. */

@@ -6,11 +6,12 @@ import type {
   PerpDexsResponse,
   SpotMetaResponse,
 } from '@nktkas/hyperliquid';
+import { PERPS_ERROR_CODES } from '../constants/errorCodes';
 import { HIP3_FEE_CONFIG, USDC_SYMBOL } from '../constants/hyperLiquidConfig';
 import type { PerpsMarketDataFormatters } from '../types/platform';
 import type { PerpsMarketReadParams } from '../types/provider';
 import type { PerpsMarketData, PerpsMarketInfo } from '../types/records';
-import { ensureError } from '../utils/errors';
+import { ensureError, perpsError } from '../utils/errors';
 import { type CompiledMarketPattern, compileMarketPattern, shouldIncludeMarket } from '../utils/marketPatterns';
 import { clonePerpsMarketData } from '../utils/markets';
 import { writeMarketFigures } from '../utils/writeMarketFigures';
@@ -54,6 +55,7 @@ export class HyperLiquidMarkets {
   readonly #compiledBlocklist: CompiledMarketPattern[];
   readonly #coinToAssetId = new Map<string, number>();
   readonly #dexInfoCache = new Map<string, MetaResponse>();
+  #generation = 0;
   #spotInfoCache: SpotMetaResponse | undefined;
   #perpDexsCache: { raw: PerpDexsResponse; validated: Dex[]; timestamp: number } | undefined;
   #pendingValidatedDexs: Promise<Dex[]> | undefined;
@@ -79,6 +81,7 @@ export class HyperLiquidMarkets {
 
   /** The other network has the same names under other numbers. */
   clear(): void {
+    this.#generation++;
     this.#coinToAssetId.clear();
     this.#dexInfoCache.clear();
     this.#spotInfoCache = undefined;
@@ -107,10 +110,20 @@ export class HyperLiquidMarkets {
     return !this.#options.hip3.hip3Enabled || this.#perpDexsCache !== undefined;
   }
 
+  /** An answer that comes after a switch to the other network is none. */
+  async #ask<Answer>(
+    request: (info: InfoClient) => Promise<Answer>,
+    info?: InfoClient | Promise<InfoClient>,
+  ): Promise<Answer> {
+    const generation = this.#generation;
+    const answer = await request(await (info ?? this.#options.getInfo()));
+    if (generation !== this.#generation) throw perpsError(PERPS_ERROR_CODES.CLIENT_REINITIALIZING);
+    return answer;
+  }
+
   async #fetchValidatedDexs(): Promise<Dex[]> {
     try {
-      const info = await this.#options.getInfo();
-      const { validated } = this.#updatePerpDexs(await info.perpDexs());
+      const { validated } = this.#updatePerpDexs(await this.#ask((info) => info.perpDexs()));
       const dexs = validated.slice(1);
       const text = 'HyperLiquidProvider: Available DEXs (market filtering applied at data layer)';
       this.#reports.log(text, { count: dexs.length, dexs });
@@ -126,7 +139,8 @@ export class HyperLiquidMarkets {
     if (!this.#options.hip3.hip3Enabled) return [null];
     if (this.#perpDexsCache) return this.#perpDexsCache.validated;
     try {
-      return this.#updatePerpDexs(await this.#options.createStandaloneInfo().perpDexs()).validated;
+      const raw = await this.#ask((info) => info.perpDexs(), this.#options.createStandaloneInfo());
+      return this.#updatePerpDexs(raw).validated;
     } catch (error) {
       const text = 'HyperLiquidProvider: standalone perpDexs() failed, falling back to main DEX only';
       this.#reports.log(text, { error: ensureError(error).message });
@@ -154,8 +168,7 @@ export class HyperLiquidMarkets {
       this.#reports.log('[getCachedPerpDexs] Using cached perpDexs data', data);
       return cached.raw;
     }
-    const info = await this.#options.getInfo();
-    const { raw } = this.#updatePerpDexs(await info.perpDexs());
+    const { raw } = this.#updatePerpDexs(await this.#ask((info) => info.perpDexs()));
     const dexs = raw.flatMap((dex) => (dex ? { name: dex.name, deployerFeeScale: dex.deployerFeeScale } : []));
     this.#reports.log('[getCachedPerpDexs] Fetched and cached perpDexs data', dexs);
     return raw;
@@ -171,8 +184,7 @@ export class HyperLiquidMarkets {
   async getCachedMeta({ dexName, skipCache }: { dexName: Dex; skipCache?: boolean }): Promise<MetaResponse> {
     const cached = skipCache ? undefined : this.#dexInfoCache.get(dexName ?? '');
     if (cached) return cached;
-    const info = await this.#options.getInfo({ useHttp: true });
-    const meta = await info.meta(ofDex(dexName));
+    const meta = await this.#ask((info) => info.meta(ofDex(dexName)), this.#options.getInfo({ useHttp: true }));
     await this.#noteMeta(dexName, meta);
     this.#reports.log('[getCachedMeta] Fetched and cached meta response', {
       dex: labelOf(dexName),
@@ -189,8 +201,7 @@ export class HyperLiquidMarkets {
 
   async #getCachedSpotMeta(): Promise<SpotMetaResponse> {
     if (!this.#spotInfoCache) {
-      const info = await this.#options.getInfo();
-      this.#spotInfoCache = await info.spotMeta();
+      this.#spotInfoCache = await this.#ask((info) => info.spotMeta(), this.#options.getInfo({ useHttp: true }));
       const { tokens, universe } = this.#spotInfoCache;
       const data = { tokens: tokens.length, universe: universe.length };
       this.#reports.log('[getCachedSpotMeta] Fetched and cached spotMeta', data);
@@ -200,7 +211,9 @@ export class HyperLiquidMarkets {
 
   /** Whether the DEX gave numbers. Without its place in the exchange's list there are none. */
   async #backfillAssetMapForDex(dex: Dex, meta: MetaResponse): Promise<boolean> {
+    const generation = this.#generation;
     if (dex !== null && !this.#perpDexsCache) await this.getValidatedDexs();
+    if (generation !== this.#generation) return false;
     const perpDexIndex = dex === null ? 0 : (this.#perpDexsCache?.raw.findIndex((entry) => entry?.name === dex) ?? -1);
     if (perpDexIndex === -1) {
       this.#reports.log('[backfillAssetMapForDex] Could not find perpDexIndex for DEX', { dex });
@@ -313,11 +326,11 @@ export class HyperLiquidMarkets {
       errorMessage: ensureError(error).message,
     });
     try {
-      const [meta, assetCtxs] = await info.metaAndAssetCtxs(ofDex(dex));
-      const known = this.#options.feeds.getLastAllMidsSnapshot(dex ?? '');
-      const [mids] = await Promise.allSettled([known ?? info.allMids(ofDex(dex))]);
+      const [meta, assetCtxs] = await this.#ask(() => info.metaAndAssetCtxs(ofDex(dex)), info);
       await this.#noteMeta(dex, meta);
       this.#options.feeds.setDexAssetCtxsCache(dex ?? '', assetCtxs);
+      const known = this.#options.feeds.getLastAllMidsSnapshot(dex ?? '');
+      const [mids] = await Promise.allSettled([known ?? info.allMids(ofDex(dex))]);
       const allMids = mids.status === 'fulfilled' ? mids.value : {};
       const failure = mids.status === 'rejected' ? fail('allMids', mids.reason) : {};
       return { dex, meta, assetCtxs, allMids, success: true, ...failure };
@@ -400,8 +413,9 @@ export class HyperLiquidMarkets {
     const cached = Number(this.#options.feeds.getCachedPrice(symbol));
     if (cached > 0 && Number.isFinite(cached)) return cached;
     this.#reports.log('Price cache miss for getOrFetchPrice, falling back to REST allMids', { symbol });
-    const info = await this.#options.getInfo({ useHttp: true });
-    const price = Number((await info.allMids(ofDex(parseAssetName(symbol).dex)))[symbol] ?? '0');
+    const ask = ofDex(parseAssetName(symbol).dex);
+    const mids = await this.#ask((info) => info.allMids(ask), this.#options.getInfo({ useHttp: true }));
+    const price = Number(mids[symbol] ?? '0');
     if (!(price > 0 && Number.isFinite(price))) throw new Error(`Invalid price for ${symbol}: ${price}`);
     return price;
   }

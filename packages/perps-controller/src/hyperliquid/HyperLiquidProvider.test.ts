@@ -1,73 +1,8 @@
-import { type Hex, isSameAddress } from '@nembra/primitives';
-import { accountOf, controlWorld, type LocalWorld, startLocalWorld } from 'local-world';
-import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
-import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { PerpsOrderParams } from '../types/records';
-import { resetPerpsRestCacheForTests } from '../utils/coalescePerpsRestRequest';
-import { formatPerpsFiat, PRICE_RANGES_UNIVERSAL } from '../utils/formatters';
-import { HyperLiquidProvider, type HyperLiquidProviderOptions } from './HyperLiquidProvider';
-import { PerpsSigningCache } from './PerpsSigningCache';
+import { accountOf, controlWorld, startLocalWorld } from 'local-world';
+import { describe, expect, it, vi } from 'vitest';
+import { startExchange } from './testSetUp';
 
-let world: LocalWorld;
-let control: ReturnType<typeof controlWorld>;
-let apiUrls: { mainnet: string; testnet: string };
-beforeAll(async () => {
-  world = await startLocalWorld();
-  control = controlWorld(world.url);
-  apiUrls = { mainnet: `${world.url}/hyperliquid/mainnet`, testnet: `${world.url}/hyperliquid/testnet` };
-});
-afterAll(() => world.stop());
-
-const open: HyperLiquidProvider[] = [];
-beforeEach(() => control.run('hyperliquid', 'setPrice', { coin: 'ETH', price: 2500 }));
-afterEach(async () => {
-  await control.setScenario('hyperliquid', 'normal');
-  for (const provider of open.splice(0)) await provider.disconnect();
-  resetPerpsRestCacheForTests();
-  PerpsSigningCache.clear();
-});
-const run = (command: string, input: object) => control.run('hyperliquid', command as never, input as never);
-
-/** A provider with two accounts of its own; the first is selected and has 1000 dollars. */
-async function createTrader(options: Partial<HyperLiquidProviderOptions> = {}, dollars = '1000') {
-  const keys = [1, 2].map(() => privateKeyToAccount(generatePrivateKey()));
-  const [user, other] = keys.map(({ address }) => address) as [Hex, Hex];
-  const state = { selected: user, isUnlocked: true, isHardware: false, onSign: (): unknown => undefined };
-  const signers: Hex[] = [];
-  const logger = { error: vi.fn() };
-  const provider = new HyperLiquidProvider({
-    infrastructure: {
-      logger,
-      debugLogger: { log: () => {} },
-      streamManager: { pauseChannel() {}, resumeChannel() {}, clearAllChannels: vi.fn() },
-      marketDataFormatters: {
-        formatPerpsFiat: (value) => formatPerpsFiat(value, { ranges: PRICE_RANGES_UNIVERSAL }),
-        priceRangesUniversal: PRICE_RANGES_UNIVERSAL,
-        formatVolume: String,
-        formatPercentage: (value) => `${value.toFixed(2)}%`,
-      },
-    },
-    wallet: {
-      getSelectedAccount: () => ({ address: state.selected, isHardware: state.isHardware }),
-      isUnlocked: () => state.isUnlocked,
-      async signTypedData(address, typedData) {
-        signers.push(address);
-        await state.onSign();
-        return keys.find((key) => isSameAddress(key.address, address))!.signTypedData(typedData as never);
-      },
-    },
-    apiUrls,
-    hip3Enabled: true,
-    transportConfig: { timeout: 1_000, reconnect: { maxRetries: 5, reconnectionDelay: 20 } },
-    ...options,
-  });
-  open.push(provider);
-  if (dollars) await run('credit', { wallet: user, dollars });
-  const buy = (params: Partial<PerpsOrderParams> = {}) =>
-    provider.placeOrder({ symbol: 'ETH', isBuy: true, size: '0.4', orderType: 'market', ...params });
-  return { provider, user, other, state, signers, logger, buy };
-}
-
+const { run, createTrader, getApiUrls, getControl } = startExchange({ startLocalWorld, controlWorld });
 const localBuilder = accountOf('perps-builder').address;
 const USDC = 'eip155:42161/erc20:0xaf88d065e77c8cC2239327C5EDb3A432268e5831';
 
@@ -103,17 +38,20 @@ describe('reading', () => {
   it('tells a nonsense answer from an empty account', async () => {
     const { provider, user } = await createTrader();
     await provider.getMarkets();
-    await control.setScenario('hyperliquid', 'wrong');
+    await getControl().setScenario('hyperliquid', 'wrong');
     await expect(provider.getAccountState({ standalone: true, userAddress: user })).rejects.toThrow('cannot be read');
   });
 
   it('reads any account without a wallet', async () => {
     const { user, buy } = await createTrader();
     await buy();
-    const { provider } = await createTrader({}, '');
+    const { provider, state } = await createTrader({}, '');
+    state.selected = undefined;
     const params = { standalone: true, userAddress: user };
     expect(await provider.getPositions(params)).toMatchObject([{ symbol: 'ETH' }]);
     expect(Number((await provider.getAccountState(params)).totalBalance)).toBeGreaterThan(990);
+    expect((await provider.getMarkets({ standalone: true })).length).toBeGreaterThan(20);
+    expect(provider.getWebSocketConnectionState()).toBe('disconnected');
   });
 });
 
@@ -177,10 +115,24 @@ describe('an order', () => {
     expect(await provider.getPositions()).toMatchObject([{ size: '0.4', stopLossCount: 0 }]);
   });
 
+  it('tells how much of it was filled', async () => {
+    const { provider, buy } = await createTrader();
+    await run('thinBook', { coin: 'ETH', size: '0.1' });
+    expect(await buy()).toMatchObject({ success: true, submittedSize: '0.4', filledSize: '0.1' });
+    await run('thinBook', { coin: 'ETH', size: '0' });
+    expect(await provider.closePosition({ symbol: 'ETH' })).toMatchObject({ success: false });
+    await run('thinBook', { coin: 'ETH', size: '0.06' });
+    expect(await provider.closePositions({ closeAll: true })).toMatchObject({ results: [{ filledSize: '0.06' }] });
+    await run('thinBook', { coin: 'ETH' });
+    // Worth less than the exchange takes, but for a whole position.
+    await run('setPrice', { coin: 'ETH', price: 200 });
+    expect(await provider.closePosition({ symbol: 'ETH' })).toMatchObject({ success: true, filledSize: '0.04' });
+  });
+
   it('exists once, and is reported as placed, when its answer was lost', async () => {
     const { provider, buy } = await createTrader();
     await buy({ size: '0.1' });
-    await control.setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
+    await getControl().setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
     expect(await buy()).toMatchObject({ success: true, filledSize: '0.4', averagePrice: '2500.2' });
     expect(await provider.getPositions()).toMatchObject([{ size: '0.5' }]);
     const limit = await buy({ orderType: 'limit', price: '2000', size: '0.1' });
@@ -194,13 +146,23 @@ describe('an order', () => {
     expect(await provider.getOpenOrders()).toEqual([]);
   });
 
+  it('says so when it was changed and has lost its stop loss', async () => {
+    const { provider, buy } = await createTrader();
+    const newOrder = { symbol: 'ETH', isBuy: true, size: '0.4', orderType: 'limit', price: '2000' } as const;
+    const { orderId = '' } = await buy({ ...newOrder, stopLossPrice: '1900' });
+    expect(await provider.getOpenOrders()).toMatchObject([{ stopLossPrice: '1900.0' }]);
+    expect(await provider.editOrder({ orderId, newOrder: { ...newOrder, price: '2100' } })).toMatchObject({
+      success: true,
+      warnings: ['ORDER_EXITS_REMOVED'],
+    });
+    expect(await provider.editOrder({ orderId, newOrder })).toMatchObject({ success: false });
+  });
+
   it('is of unknown outcome when nobody can be asked', async () => {
-    const { buy } = await createTrader();
+    const { buy, state } = await createTrader();
     await buy({ size: '0.1' });
-    await control.setScenario('hyperliquid', 'down');
-    expect((await buy()).success).toBe(false);
-    await control.setScenario('hyperliquid', 'answer-lost');
-    expect((await buy()).success).toBe(false);
+    state.onSign = () => getControl().setScenario('hyperliquid', 'down');
+    expect(await buy()).toEqual({ success: false, error: 'ORDER_OUTCOME_UNKNOWN' });
   });
 
   it('joins a position that another app has opened on cross margin', async () => {
@@ -208,6 +170,18 @@ describe('an order', () => {
     await run('openCross', { wallet: user, coin: 'ETH', size: '0.1' });
     expect(await buy({ leverage: 5 })).toMatchObject({ success: true });
     expect(await provider.getPositions()).toMatchObject([{ size: '0.5', leverage: { type: 'cross', value: 5 } }]);
+  });
+
+  it('flips once, and has its exits once, when pressed twice', async () => {
+    const { provider, buy } = await createTrader();
+    await buy();
+    const [position] = await provider.getPositions();
+    const exits = { symbol: 'ETH', stopLossPrice: '2300' };
+    await Promise.all([provider.updatePositionTPSL(exits), provider.updatePositionTPSL(exits)]);
+    expect(await provider.getPositions()).toMatchObject([{ stopLossCount: 1 }]);
+    const flips = [1, 2].map(() => provider.flipPosition({ position: position! }));
+    expect(await Promise.all(flips)).toMatchObject([{ success: true }, { success: false }]);
+    expect(await provider.getPositions()).toMatchObject([{ size: '-0.4' }]);
   });
 
   it('changes exits without a moment in which there are none', async () => {
@@ -280,6 +254,14 @@ describe('whoever signs', () => {
     expect(await provider.getPositions()).toMatchObject([{ symbol: 'ETH', size: '0.1' }]);
   });
 
+  it('signs no more for a provider that was given up', async () => {
+    const { provider, state, buy } = await createTrader();
+    await buy({ size: '0.1' });
+    state.onSign = () => provider.disconnect();
+    expect(await buy()).toEqual({ success: false, error: 'ACCOUNT_CHANGED' });
+    expect(await provider.getPositions()).toMatchObject([{ size: '0.1' }]);
+  });
+
   it('cannot while the wallet is locked, and can again after that', async () => {
     const { state, buy, signers } = await createTrader();
     state.isUnlocked = false;
@@ -314,9 +296,19 @@ describe('collateral', () => {
     expect(await buy(gold)).toMatchObject({ success: true, filledSize: '0.1' });
     const [position] = await provider.getPositions();
     expect(position).toMatchObject({ symbol: 'xyz:GOLD' });
-    expect(Number((await balances()).xyz)).toBeCloseTo(Number(position?.marginUsed), 6);
+    await vi.waitFor(async () => expect(Number((await balances()).xyz)).toBeCloseTo(Number(position?.marginUsed), 6));
     expect(await provider.closePosition({ symbol: 'xyz:GOLD' })).toMatchObject({ success: true });
-    expect(Number((await balances()).xyz)).toBe(0);
+    await vi.waitFor(async () => expect(Number((await balances()).xyz)).toBe(0));
+  });
+
+  it('goes where margin is added', async () => {
+    const { provider, buy, balances, gold } = await createSeparate();
+    await buy(gold);
+    const [{ marginUsed = '' } = {}] = await provider.getPositions();
+    const before = Number(marginUsed);
+    await vi.waitFor(async () => expect(Number((await balances()).xyz)).toBeCloseTo(before, 6));
+    expect(await provider.updateMargin({ symbol: 'xyz:GOLD', amount: '20' })).toEqual({ success: true });
+    expect(Number((await balances()).xyz)).toBeCloseTo(before + 20, 6);
   });
 
   it('is where it was after a refused order, also when the answers to it were lost', async () => {
@@ -325,7 +317,7 @@ describe('collateral', () => {
     expect(await buy(gold)).toEqual({ success: false, error: 'Not now' });
     expect(await balances()).toEqual({ main: '1000', xyz: '0' });
     await run('refuseElement', { index: 0, error: 'Not now' });
-    await control.setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
+    await getControl().setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
     expect((await buy(gold)).success).toBe(false);
     expect(await balances()).toEqual({ main: '1000', xyz: '0' });
   });
@@ -357,7 +349,7 @@ describe('a withdrawal', () => {
   it('is sent once when its answer was lost', async () => {
     const { provider } = await createTrader();
     await provider.getMarkets();
-    await control.setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
+    await getControl().setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
     const result = await provider.withdraw({ assetId: USDC, amount: '20.5' });
     expect(result).toMatchObject({ success: true, withdrawalId: expect.any(String) });
     const history = await provider.getUserHistory();
@@ -365,6 +357,27 @@ describe('a withdrawal', () => {
       { withdrawalId: result.withdrawalId, amount: '19.5' },
     ]);
     expect((await provider.getAccountState()).totalBalance).toBe('979.5');
+  });
+
+  it('tells by which id the history will show it when nobody can be asked', async () => {
+    const { provider, state } = await createTrader();
+    state.onSign = () => getControl().setScenario('hyperliquid', 'down');
+    const result = await provider.withdraw({ assetId: USDC, amount: '20' });
+    expect(result).toEqual({
+      success: false,
+      error: 'WITHDRAW_OUTCOME_UNKNOWN',
+      withdrawalId: expect.stringMatching(/^\d{13}$/),
+    });
+  });
+
+  it('takes what other DEXs hold, where the account is not unified', async () => {
+    const { provider, state } = await createTrader();
+    state.isHardware = true;
+    await getControl().setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
+    const transfer = { sourceDex: '', destinationDex: 'xyz', amount: '100' };
+    expect(await provider.transferBetweenDexs(transfer)).toEqual({ success: true });
+    expect(await provider.withdraw({ assetId: USDC, amount: '950' })).toMatchObject({ success: true });
+    expect((await provider.getAccountState()).subAccountBreakdown?.xyz?.totalBalance).toBe('50');
   });
 
   it.each([
@@ -376,6 +389,23 @@ describe('a withdrawal', () => {
     expect(await provider.withdraw({ assetId: USDC, amount })).toEqual({ success: false, error });
     expect(signers).toEqual([]);
   });
+});
+
+it('knows what a trade costs, how far it can go and how money comes and leaves', async () => {
+  const { provider } = await createTrader();
+  const costs = { ETH: 0.45, 'xyz:GOLD': 0.9, 'xyz:AAPL': 0.09 };
+  for (const [symbol, cost] of Object.entries(costs)) {
+    const { feeAmount } = await provider.calculateFees({ orderType: 'market', amount: '1000', symbol });
+    expect(feeAmount).toBeCloseTo(cost, 9);
+  }
+  expect(await provider.getMaxLeverage('xyz:EUR')).toBe(50);
+  const position = { entryPrice: 100, leverage: 10, asset: 'xyz:EUR' };
+  expect(Number(await provider.calculateLiquidationPrice({ ...position, direction: 'long' }))).toBeCloseTo(90.909, 3);
+  expect(Number(await provider.calculateLiquidationPrice({ ...position, direction: 'short' }))).toBeCloseTo(108.911, 3);
+  const tooMuch = provider.calculateLiquidationPrice({ ...position, leverage: 120, direction: 'long' });
+  await expect(tooMuch).rejects.toThrow('Invalid leverage: 120x exceeds maximum allowed leverage of 100x');
+  expect(provider.getDepositRoutes()).toMatchObject([{ assetId: USDC, constraints: { minAmount: '5' } }]);
+  expect(provider.getWithdrawalRoutes()).toMatchObject([{ constraints: { minAmount: '1.01', fees: { fixed: 1 } } }]);
 });
 
 it('pays a builder only what the user has approved, less the discount', async () => {
@@ -392,7 +422,7 @@ it('pays a builder only what the user has approved, less the discount', async ()
   const [fill] = await provider.getOrderFills();
   expect(Number(fill?.fee)).toBeCloseTo(value * (0.00045 + 0.0002), 5);
   const ask = (type: string) =>
-    fetch(`${apiUrls.mainnet}/info`, { method: 'POST', body: JSON.stringify({ type, user }) }).then((answer) =>
+    fetch(`${getApiUrls().mainnet}/info`, { method: 'POST', body: JSON.stringify({ type, user }) }).then((answer) =>
       answer.json(),
     );
   expect(await ask('referral')).toMatchObject({ referredBy: { code: 'LOCAL' } });
@@ -404,4 +434,16 @@ it('pays a builder only what the user has approved, less the discount', async ()
   plain.state.isHardware = true;
   expect(await plain.buy()).toMatchObject({ success: true });
   expect(plain.signers).toHaveLength(1);
+});
+
+it('reads all payments of funding, however many there are', async () => {
+  const { provider, buy } = await createTrader();
+  await buy({ size: '0.01' });
+  await buy({ symbol: 'SOL', size: '0.2' });
+  await getControl().run('world', 'moveClock', { seconds: 15 * 86_400 });
+  const endTime = Date.now() + 16 * 86_400_000;
+  const all = await provider.getFunding({ endTime });
+  expect(all).toHaveLength(2 * 15 * 24);
+  expect(await provider.getFunding({ endTime, offset: 5, limit: 600 })).toEqual(all.slice(5, 605));
+  expect(await provider.getHistoricalPortfolio()).toMatchObject({ accountValue1dAgo: expect.stringMatching(/^99/) });
 });

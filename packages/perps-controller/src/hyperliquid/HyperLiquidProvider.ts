@@ -1,3 +1,4 @@
+import { wait } from '@nembra/controller-host';
 import type { CaipChainId, Hex } from '@nembra/primitives';
 import type { WebSocketConnectionState } from '../constants/connection';
 import { PERPS_ERROR_CODES } from '../constants/errorCodes';
@@ -25,6 +26,7 @@ import type {
 import { isPositiveDecimal } from '../utils/decimals';
 import { createErrorResult, ensureError, perpsError } from '../utils/errors';
 import { isStrategyOrderType } from '../utils/orderKinds';
+import { summarize } from '../utils/summarize';
 import {
   getSupportedPaths,
   validateAssetSupport,
@@ -51,6 +53,8 @@ import { StrategyDesk } from './StrategyDesk';
 import { createStandaloneInfoClient } from './standaloneInfoClient';
 import { type PerpsBuilders, TradingSetup } from './TradingSetup';
 import { Treasury } from './Treasury';
+
+const PATIENCE_MS = 3_000;
 
 export type PerpsBridges = Record<PerpsNetwork, { chainId: CaipChainId; contractAddress: Hex }>;
 
@@ -114,7 +118,7 @@ export class HyperLiquidProvider implements PerpsProvider {
       });
 
     const shared = { clients: this.#clients, wallet: this.#wallet, reports };
-    this.#session = new HyperLiquidSession({ ...shared, setUp: (trader) => this.#setUp(trader) });
+    this.#session = new HyperLiquidSession({ ...shared, createStandaloneInfo, setUp: (trader) => this.#setUp(trader) });
     const getInfo: HyperLiquidSession['getInfo'] = (options) => this.#session.getInfo(options);
     this.#feeds = new HyperLiquidSubscriptionService({
       ...shared,
@@ -165,6 +169,7 @@ export class HyperLiquidProvider implements PerpsProvider {
 
   async #discoverDexs(): Promise<{ dex: string; isUsdc: boolean }[]> {
     const dexs = (await this.#markets.getValidatedDexs()).filter((dex) => dex !== null);
+    if (!this.#markets.knowsAllDexs) throw new Error('The list of DEXs is not known');
     return Promise.all(dexs.map(async (dex) => ({ dex, isUsdc: await this.#markets.isUsdcCollateralDex(dex) })));
   }
 
@@ -206,7 +211,9 @@ export class HyperLiquidProvider implements PerpsProvider {
 
   /** Ends what would go on by itself. */
   async #letGo(): Promise<void> {
-    await this.#chases.endAll();
+    this.#wallet.revokeAdapters();
+    // Without a line, nobody waits for the last orders to be cancelled.
+    await Promise.race([this.#chases.endAll(), wait(PATIENCE_MS)]);
     this.#feeds.clear();
     this.#books.close();
     this.#session.reset();
@@ -343,7 +350,7 @@ export class HyperLiquidProvider implements PerpsProvider {
       if (!validation.isValid) throw new Error(validation.error ?? 'Order validation failed at provider level');
       const trader = await this.#session.ensureReady();
       return await (isStrategyOrderType(orderType)
-        ? this.#strategies.place(trader, params, orderType)
+        ? this.#strategies.placeStrategyOrder(trader, params, orderType)
         : this.#orders.place(trader, params));
     } catch (error) {
       return this.#orders.fail(error, 'placeOrder', { symbol, orderType, isBuy });
@@ -353,7 +360,7 @@ export class HyperLiquidProvider implements PerpsProvider {
   editOrder: PerpsProvider['editOrder'] = (params) => this.#orders.edit(params);
 
   cancelOrder: PerpsProvider['cancelOrder'] = (params) =>
-    isStrategyOrderType(params.orderType) ? this.#strategies.cancel(params) : this.#orders.cancel(params);
+    isStrategyOrderType(params.orderType) ? this.#strategies.cancelStrategyOrder(params) : this.#orders.cancel(params);
 
   /** The handle of a strategy is no order of the exchange: each is cancelled by itself. */
   cancelOrders: NonNullable<PerpsProvider['cancelOrders']> = async (orders) => {
@@ -361,11 +368,10 @@ export class HyperLiquidProvider implements PerpsProvider {
     const strategies = orders.filter(({ orderType }) => isStrategyOrderType(orderType));
     const { results } = await this.#orders.cancelMany(plain);
     for (const params of strategies) {
-      const { success, error } = await this.#strategies.cancel(params);
+      const { success, error } = await this.#strategies.cancelStrategyOrder(params);
       results.push({ orderId: params.orderId, symbol: params.symbol, success, ...(error && { error }) });
     }
-    const successCount = results.filter(({ success }) => success).length;
-    return { success: successCount > 0, successCount, failureCount: results.length - successCount, results };
+    return summarize(results);
   };
 
   closePosition: PerpsProvider['closePosition'] = (params) => this.#positions.close(params);

@@ -23,6 +23,8 @@ type Options = {
   clients: HyperLiquidClientService;
   wallet: HyperLiquidWalletService;
   reports: Reports;
+  /** Without a wallet or a socket. */
+  createStandaloneInfo(): InfoClient;
   /** Makes an account ready to trade. Gives whether it is so for good. */
   setUp(trader: Trader): Promise<boolean>;
 };
@@ -32,7 +34,6 @@ export class HyperLiquidSession {
   readonly #options: Options;
   readonly #readiness = new Map<string, Promise<boolean>>();
   #clientsInitPromise: Promise<void> | undefined;
-  #areClientsInitialized = false;
 
   constructor(options: Options) {
     this.#options = options;
@@ -40,13 +41,12 @@ export class HyperLiquidSession {
 
   /** After a disconnect, or for another network. */
   reset(): void {
-    this.#areClientsInitialized = false;
     this.#clientsInitPromise = undefined;
     this.#readiness.clear();
   }
 
   async ensureClientsInitialized(): Promise<void> {
-    if (this.#areClientsInitialized) return;
+    if (this.#options.clients.getSubscriptionClient()) return;
     if (!this.#clientsInitPromise) {
       const started = this.#initializeClients().finally(() => {
         if (this.#clientsInitPromise === started) this.#clientsInitPromise = undefined;
@@ -59,13 +59,13 @@ export class HyperLiquidSession {
   async #initializeClients(): Promise<void> {
     const { clients, wallet, reports } = this.#options;
     await clients.initialize(wallet.createWalletAdapter());
-    this.#areClientsInitialized = true;
     reports.log('[HyperLiquidProvider] Clients initialized lazily');
   }
 
-  /** A socket that is on its way keeps no read waiting. */
+  /** By HTTP while the socket is on its way, and without starting one for who asks for no more. */
   async getInfo({ useHttp = false }: { useHttp?: boolean } = {}): Promise<InfoClient> {
-    const { clients } = this.#options;
+    const { clients, createStandaloneInfo } = this.#options;
+    if (useHttp && !clients.getSubscriptionClient()) return createStandaloneInfo();
     await this.ensureClientsInitialized();
     return clients.getInfoClient({
       useHttp: useHttp || clients.getConnectionState() !== WebSocketConnectionState.Connected,
@@ -74,23 +74,32 @@ export class HyperLiquidSession {
 
   /** What an operation of the selected account works with, once the account is ready. */
   async ensureReady(): Promise<Trader> {
+    const { reports, setUp } = this.#options;
     const trader = await this.openTrader();
     const key = `${trader.network}:${trader.user}`;
-    const known = this.#readiness.get(key);
-    const { reports } = this.#options;
-    if (known) reports.log('[ensureReady] Reusing existing initialization promise');
-    else reports.log('[ensureReady] Starting new initialization');
-    const attempt = known ?? this.#options.setUp(trader);
+    for (let running = this.#readiness.get(key); running; running = this.#readiness.get(key)) {
+      reports.log('[ensureReady] Reusing existing initialization promise');
+      // What has kept another operation back, such as a switch of the account in its middle, need not keep this one.
+      const hasSucceeded = await running.then(
+        () => true,
+        () => false,
+      );
+      if (hasSucceeded) return trader;
+    }
+    reports.log('[ensureReady] Starting new initialization');
+    const attempt = setUp(trader);
     this.#readiness.set(key, attempt);
     // Kept after a failure, one refused signature would block trading until the next start.
-    const forget = () => this.#readiness.get(key) === attempt && this.#readiness.delete(key);
-    try {
-      if (!(await attempt)) forget();
-    } catch (error) {
-      forget();
+    const isReady = await attempt.catch((error) => {
+      this.#forget(key, attempt);
       throw error;
-    }
+    });
+    if (!isReady) this.#forget(key, attempt);
     return trader;
+  }
+
+  #forget(key: string, attempt: Promise<boolean>): void {
+    if (this.#readiness.get(key) === attempt) this.#readiness.delete(key);
   }
 
   /** Whether the account could still sign for this network. */

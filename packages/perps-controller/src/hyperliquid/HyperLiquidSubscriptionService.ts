@@ -60,6 +60,7 @@ export class HyperLiquidSubscriptionService {
   readonly #prices: PriceFeeds;
   readonly #accounts = new Map<Hex, AccountFeed>();
   readonly #fills = new Map<Hex, FillsFeed>();
+  readonly #charts = new Set<Unsubscribe>();
   readonly #modes = new Map<string, HyperLiquidAbstractionMode>();
   readonly #modeRefreshes = new Map<string, { at: number; running?: Promise<void> }>();
 
@@ -119,7 +120,11 @@ export class HyperLiquidSubscriptionService {
       await this.#connect();
       return clients.fetchHistoricalCandles(request);
     };
-    return followCandles({ ...params, channels: this.#channels, fetchHistoricalCandles });
+    const end = followCandles({ ...params, channels: this.#channels, fetchHistoricalCandles });
+    this.#charts.add(end);
+    return () => {
+      if (this.#charts.delete(end)) end();
+    };
   }
 
   setLiveDataConfig({ priceThrottleMs = 0 }: PerpsLiveDataConfig): void {
@@ -134,6 +139,9 @@ export class HyperLiquidSubscriptionService {
   /** Ends everything, without a word to the listeners. */
   clear(): void {
     for (const feed of this.#accounts.values()) feed.close();
+    // Their history may still be on its way.
+    for (const end of this.#charts) end();
+    this.#charts.clear();
     this.#accounts.clear();
     this.#fills.clear();
     this.#prices.clear();
@@ -216,7 +224,7 @@ export class HyperLiquidSubscriptionService {
     const leave = subscribe(feed);
     if (!known) {
       this.#accounts.set(user, feed);
-      void feed.open();
+      feed.open();
     }
     return () => {
       leave();
@@ -232,7 +240,10 @@ export class HyperLiquidSubscriptionService {
       channels: this.#channels,
       discoverDexs: () => this.#waitForDexDiscovery(),
       getMode: () => this.getCachedAbstractionMode(user),
-      noteMode: (mode) => this.noteAbstractionMode(user, mode),
+      noteMode: (mode) => {
+        if (mode) this.noteAbstractionMode(user, mode);
+        else void this.refreshAbstractionModeThrottled(user);
+      },
       report: (error) => this.#logErrorUnlessTransient(error, 'AccountFeed'),
     });
   }
@@ -259,7 +270,9 @@ export class HyperLiquidSubscriptionService {
     return feed;
   }
 
-  async #waitForDexDiscovery(timeoutMs = DEX_DISCOVERY_TIMEOUT_MS): Promise<{ dex: string; isUsdc: boolean }[]> {
+  async #waitForDexDiscovery(
+    timeoutMs = DEX_DISCOVERY_TIMEOUT_MS,
+  ): Promise<{ dex: string; isUsdc: boolean }[] | undefined> {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const timeout = new Promise<never>((_, reject) => {
       timer = setTimeout(() => reject(new Error('DEX discovery timeout')), timeoutMs);
@@ -268,7 +281,7 @@ export class HyperLiquidSubscriptionService {
       return await Promise.race([this.#options.discoverDexs(), timeout]);
     } catch {
       this.#options.reports.log('DEX discovery wait timed out, proceeding with main DEX only');
-      return [];
+      return undefined;
     } finally {
       clearTimeout(timer);
     }

@@ -19,6 +19,7 @@ export type PerpsWallet = {
 export class HyperLiquidWalletService {
   readonly #wallet: PerpsWallet;
   #isTestnet: boolean;
+  #epoch = 0;
 
   constructor(wallet: PerpsWallet, { isTestnet = false }: { isTestnet?: boolean } = {}) {
     this.#wallet = wallet;
@@ -55,15 +56,21 @@ export class HyperLiquidWalletService {
 
   setTestnetMode(isTestnet: boolean): void {
     this.#isTestnet = isTestnet;
+    this.revokeAdapters();
+  }
+
+  /** What has been begun until now is signed no further, but for taking it back. */
+  revokeAdapters(): void {
+    this.#epoch++;
   }
 
   /** Signs for the account and network that are selected now, and for no others once that changes. */
   createWalletAdapter(): PerpsWalletAdapter {
     const address = this.#getSelected().address.toLowerCase() as Hex;
-    const isTestnet = this.#isTestnet;
+    const epoch = this.#epoch;
     return this.#createAdapter(address, () => {
       const selected = this.#wallet.getSelectedAccount()?.address;
-      return isTestnet === this.#isTestnet && selected !== undefined && isSameAddress(selected, address);
+      return epoch === this.#epoch && selected !== undefined && isSameAddress(selected, address);
     });
   }
 

@@ -1,4 +1,5 @@
 import { isDecimalAmount } from '@nembra/primitives';
+import type { ExchangeClient } from '@nktkas/hyperliquid';
 import { PERPS_ERROR_CODES, type PerpsErrorCode } from '../constants/errorCodes';
 import { PERPS_EVENT_PROPERTY } from '../constants/eventNames';
 import { TRADING_DEFAULTS } from '../constants/hyperLiquidConfig';
@@ -17,6 +18,7 @@ import { isPositiveDecimal } from '../utils/decimals';
 import { createErrorResult, perpsError } from '../utils/errors';
 import { buildOrdersArray, calculateOrderPriceAndSize, validateOrderPrecision } from '../utils/orderCalculations';
 import { isLimitExecutionOrderType, isStrategyOrderType, isTriggerOrderType } from '../utils/orderKinds';
+import { summarize } from '../utils/summarize';
 import { validateCoinExists, validatePartialTpslSizes, validateStrategyOrderParams } from '../utils/validation';
 import { getRefusal, isOutcomeUnknown, readStatuses } from './actionOutcome';
 import { type HyperLiquidOrder, parseAssetName } from './adapters';
@@ -61,7 +63,7 @@ export class OrderDesk {
 
     const action = { trader, orders, grouping, builder };
     const order = { symbol, isBuy, reduceOnly, leverage, assetId: main.a, orderPrice, positionSize: Number(main.s) };
-    const [placed, ...children] = await this.withCollateral(trader, order, async () => {
+    const [placed, ...children] = await this.submitOrderWithRollback(trader, order, async () => {
       this.#reports.log('Submitting order via asset ID routing', {
         symbol,
         assetId: main.a,
@@ -83,7 +85,7 @@ export class OrderDesk {
   }
 
   /** Sets the leverage and brings the collateral of an order to its DEX, and takes it back when the order fails. */
-  async withCollateral<Result>(
+  async submitOrderWithRollback<Result>(
     trader: Trader,
     order: {
       symbol: string;
@@ -111,7 +113,8 @@ export class OrderDesk {
       if (!isOpen) await treasury.handleHip3OrderRollback(trader, { dexName, transfer });
       throw error;
     });
-    if (!submitted.isResting) await treasury.rebalanceAfterOrder(trader, { dexName, transfer });
+    // The result does not wait for a signature that has nothing to do with it.
+    if (!submitted.isResting) void treasury.rebalanceAfterOrder(trader, { dexName, transfer });
     return submitted.result;
   }
 
@@ -173,14 +176,15 @@ export class OrderDesk {
       const { orders } = await this.#buildOrders({ ...params, takeProfitPrice: undefined, stopLossPrice: undefined });
       const order = { ...orders[0]!, c: createClientOrderId() };
       const replacement = await this.#modify(trader, old.oid, order);
-      const hasLostExits = (old.children?.length ?? 0) > 0 && !(await this.#hasChildren(trader, ask, replacement));
+      const wantsExits = Boolean(old.children?.length || newOrder.takeProfitPrice || newOrder.stopLossPrice);
+      const lacksExits = wantsExits && !(await this.#hasChildren(trader, ask, replacement));
       return {
         success: true,
         orderId: replacement?.orderId,
         filledSize: replacement?.filledSize,
         submittedSize: order.s,
         averagePrice: replacement?.averagePrice,
-        ...(hasLostExits && { warnings: [PERPS_ERROR_CODES.ORDER_EXITS_REMOVED] }),
+        ...(lacksExits && { warnings: [PERPS_ERROR_CODES.ORDER_EXITS_REMOVED] }),
       };
     } catch (error) {
       const { symbol, orderType, isBuy } = newOrder;
@@ -195,7 +199,9 @@ export class OrderDesk {
     order: HyperLiquidOrder & { c: `0x${string}` },
   ): Promise<OrderOutcome | undefined> {
     try {
-      await trader.exchange.modify({ oid, order });
+      // A trigger is only taken with leave to stand beside the old one, which does no harm where both only reduce.
+      const mayStandBeside = 'trigger' in order.t && order.r;
+      await trader.exchange.modify({ oid, order, ...(mayStandBeside && { a: true }) });
     } catch (error) {
       if (!isOutcomeUnknown(error)) throw error;
       const found = await findOrder(trader, order.c).catch(() => {
@@ -259,6 +265,7 @@ export class OrderDesk {
   async cancelAll(
     trader: Trader,
     orders: readonly Pick<PerpsCancelOrderParams, 'orderId' | 'symbol'>[],
+    exchange: ExchangeClient = trader.exchange,
   ): Promise<(string | undefined)[]> {
     const refusals = new Array<string | undefined>(orders.length).fill(undefined);
     const sent: { index: number; a: number; o: number }[] = [];
@@ -276,7 +283,7 @@ export class OrderDesk {
     if (sent.length === 0) return refusals;
     sent.sort((one, other) => one.index - other.index);
     try {
-      const action = trader.exchange.cancel({ cancels: sent.map(({ a, o }) => ({ a, o })) });
+      const action = exchange.cancel({ cancels: sent.map(({ a, o }) => ({ a, o })) });
       const statuses = await readStatuses(action);
       sent.forEach(({ index }, place) => {
         const status = statuses[place];
@@ -309,11 +316,6 @@ export class OrderDesk {
     if (!/abstraction|unified/i.test(message)) return {};
     return { [PERPS_EVENT_PROPERTY.ABSTRACTION_MODE]: this.#options.feeds.getSelectedAbstractionMode() };
   }
-}
-
-function summarize(results: PerpsCancelOrdersResult['results']): PerpsCancelOrdersResult {
-  const successCount = results.filter(({ success }) => success).length;
-  return { success: successCount > 0, successCount, failureCount: results.length - successCount, results };
 }
 
 function getSlippageBps({ maxSlippageBps, slippage }: PerpsOrderParams): number | undefined {

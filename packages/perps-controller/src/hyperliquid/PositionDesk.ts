@@ -1,3 +1,4 @@
+import { Mutex } from '@nembra/controller-host';
 import { BigNumber } from 'bignumber.js';
 import { PERPS_ERROR_CODES, type PerpsErrorCode } from '../constants/errorCodes';
 import { TRADING_DEFAULTS, USDC_DECIMALS } from '../constants/hyperLiquidConfig';
@@ -20,6 +21,7 @@ import type {
 import { formatHyperLiquidPrice, isPositiveDecimal } from '../utils/decimals';
 import { createErrorResult, perpsError } from '../utils/errors';
 import { buildOrdersArray, calculateOrderPriceAndSize } from '../utils/orderCalculations';
+import { summarize } from '../utils/summarize';
 import { classifyCancelStatus, isOutcomeUnknown } from './actionOutcome';
 import { type HyperLiquidOrder, parseAssetName } from './adapters';
 import type { HyperLiquidAccounts } from './HyperLiquidAccounts';
@@ -46,13 +48,15 @@ type Options = {
 /** Changes and closes positions. Each is read afresh: what a screen shows may have changed since. */
 export class PositionDesk {
   readonly #options: Options;
+  /** For what reads a position and then acts on it as a whole. */
+  readonly #turns = new Mutex();
 
   constructor(options: Options) {
     this.#options = options;
   }
 
   async close({ symbol, size, ...params }: PerpsClosePositionParams): Promise<PerpsOrderResult> {
-    const { session, orders, treasury } = this.#options;
+    const { session, orders } = this.#options;
     try {
       const trader = await session.ensureReady();
       // Whether it is too little for a part depends on the position, which the exchange knows best.
@@ -61,8 +65,7 @@ export class PositionDesk {
       if (!validation.isValid) throw perpsError(validation.error);
       const position = await this.#find(trader, symbol);
       const result = await orders.place(trader, toClosingOrder(position, { ...params, size }));
-      const { dex } = parseAssetName(symbol);
-      if (dex !== null) await treasury.autoTransferBackAfterClose(trader, { sourceDex: dex, position });
+      void this.#returnMargins(trader, [position]);
       return result;
     } catch (error) {
       return orders.fail(error, 'closePosition', { symbol, size });
@@ -71,7 +74,7 @@ export class PositionDesk {
 
   /** All in one action, so that they are signed for once. A DEX that does not answer is a failure of its own. */
   async closeMany({ symbols, maxSlippageBps }: PerpsClosePositionsParams): Promise<PerpsClosePositionsResult> {
-    const { session, accounts, orders, treasury } = this.#options;
+    const { session, accounts, orders } = this.#options;
     try {
       const trader = await session.ensureReady();
       const { results: answers, failedDexs } = await accounts.queryPositions({ accountId: trader.user });
@@ -84,15 +87,20 @@ export class PositionDesk {
         ...missing.map((symbol) => ({ symbol, success: false, error: `No position found for ${symbol}` })),
         ...unread.map((symbol) => ({ symbol, success: false, error: PERPS_ERROR_CODES.POSITIONS_FAILED })),
       ];
-      for (const position of positions) {
-        const { dex } = parseAssetName(position.symbol);
-        if (dex !== null) await treasury.autoTransferBackAfterClose(trader, { sourceDex: dex, position });
-      }
+      void this.#returnMargins(trader, positions);
       return summarize(results);
     } catch (error) {
       const { error: text } = orders.fail(error, 'closePositions', { symbols });
       const all = symbols?.length ? symbols : ['main'];
       return summarize(all.map((symbol) => ({ symbol, success: false, error: text })));
+    }
+  }
+
+  /** Nobody waits for it: the positions are closed, and a hardware wallet may ask for a signature. */
+  async #returnMargins(trader: Trader, positions: readonly PerpsPosition[]): Promise<void> {
+    for (const position of positions) {
+      const { dex } = parseAssetName(position.symbol);
+      if (dex !== null) await this.#options.treasury.autoTransferBackAfterClose(trader, { sourceDex: dex, position });
     }
   }
 
@@ -134,11 +142,17 @@ export class PositionDesk {
   }
 
   /** One order for twice the size: the position is never without a direction in between. */
-  async flip({ position: { symbol } }: PerpsFlipPositionParams): Promise<PerpsOrderResult> {
+  flip(params: PerpsFlipPositionParams): Promise<PerpsOrderResult> {
+    return this.#turns.run(() => this.#flip(params));
+  }
+
+  async #flip({ position: { symbol, size: seen } }: PerpsFlipPositionParams): Promise<PerpsOrderResult> {
     const { session, orders } = this.#options;
     try {
       const trader = await session.ensureReady();
       const { size } = await this.#find(trader, symbol);
+      // Pressed twice, it would come back to where it was, or go further.
+      if (Number(size) > 0 !== Number(seen) > 0) throw new Error(`No position found for ${symbol}`);
       return await orders.place(trader, {
         symbol,
         isBuy: Number(size) < 0,
@@ -151,7 +165,11 @@ export class PositionDesk {
   }
 
   /** The new exits stand before the old ones go, so that the position is never without them. */
-  async updateTPSL({ symbol, takeProfitPrice, stopLossPrice }: PerpsUpdateTpslParams): Promise<PerpsOrderResult> {
+  updateTPSL(params: PerpsUpdateTpslParams): Promise<PerpsOrderResult> {
+    return this.#turns.run(() => this.#updateTPSL(params));
+  }
+
+  async #updateTPSL({ symbol, takeProfitPrice, stopLossPrice }: PerpsUpdateTpslParams): Promise<PerpsOrderResult> {
     const { session, markets, orders } = this.#options;
     try {
       for (const price of [takeProfitPrice, stopLossPrice]) {
@@ -198,7 +216,7 @@ export class PositionDesk {
   }
 
   async updateMargin({ symbol, amount }: PerpsUpdateMarginParams): Promise<PerpsOutcome> {
-    const { session, accounts, markets, reports } = this.#options;
+    const { session, accounts, markets, treasury, reports } = this.#options;
     try {
       const isRemoval = amount.startsWith('-');
       if (!isPositiveDecimal(isRemoval ? amount.slice(1) : amount)) throw new Error(`Invalid margin amount: ${amount}`);
@@ -215,11 +233,18 @@ export class PositionDesk {
       }
       const update = { asset, isBuy: Number(position.size) > 0, ntli };
       reports.log('Margin adjustment details', { symbol, ...update });
+      const { dex: dexName } = parseAssetName(symbol);
+      const transfer =
+        dexName !== null && !isRemoval
+          ? await treasury.bringCollateral(trader, dexName, async () => new BigNumber(amount))
+          : undefined;
       try {
         await trader.exchange.updateIsolatedMargin(update);
       } catch (error) {
         // Sent again, it would be added twice.
-        if (!isOutcomeUnknown(error) || !(await this.#hasMarginMoved(trader, position, ntli))) throw error;
+        if (isOutcomeUnknown(error) && (await this.#hasMarginMoved(trader, position, ntli))) return { success: true };
+        if (dexName !== null && transfer) await treasury.handleHip3OrderRollback(trader, { dexName, transfer });
+        throw error;
       }
       return { success: true };
     } catch (error) {
@@ -291,11 +316,6 @@ function buildExit({
     r: true,
     t: { trigger: { isMarket: tpsl === 'sl', triggerPx, tpsl } },
   };
-}
-
-function summarize(results: PerpsClosePositionsResult['results']): PerpsClosePositionsResult {
-  const successCount = results.filter(({ success }) => success).length;
-  return { success: successCount > 0, successCount, failureCount: results.length - successCount, results };
 }
 
 /** What can be said of a close before the position is known. */

@@ -12,10 +12,11 @@ import type { PerpsPricesParams, Unsubscribe } from '../types/provider';
 import type { PerpsPriceUpdate } from '../types/records';
 import { parseAssetName } from './adapters';
 import { type BookTop, processBboData } from './orderBook';
-import type { SharedChannels } from './SharedChannels';
+import type { OpenChannel, SharedChannels } from './SharedChannels';
 
 /** A quote of before the tunnel must not price an order after it. */
 const FRESH_PRICE_MS = 5_000;
+const NAMES_PAUSE_MS = 2_000;
 
 type AssetContext = MetaAndAssetCtxsResponse[1][number];
 type MarketFigures = {
@@ -51,6 +52,8 @@ export class PriceFeeds {
   readonly #mids = new Map<string, AllMidsResponse>();
   readonly #symbols = new Map<string, readonly string[]>();
   readonly #contexts = new Map<string, readonly AssetContext[]>();
+  readonly #namesAskedAt = new Map<string, number>();
+  readonly #heard = new WeakSet<object>();
   defaultThrottleMs = 0;
 
   constructor(options: Options) {
@@ -63,15 +66,27 @@ export class PriceFeeds {
     ...params
   }: PerpsPricesParams & { callback: (updates: PerpsPriceUpdate[]) => void }): Unsubscribe {
     const subscriber: Subscriber = { ...params, callback, symbols: new Set(symbols), waiting: new Map() };
+    // Of a DEX that nobody watches, the last price may be of yesterday.
+    const known = symbols.filter(
+      (symbol) => this.#isWatched(dexOf(symbol)) || this.getFreshPrice(symbol) !== undefined,
+    );
     this.#subscribers.add(subscriber);
-    const known = symbols.filter((symbol) => this.getFreshPrice(symbol) !== undefined);
     this.#tell(subscriber, known);
     const channels = this.#openChannels(subscriber);
     return () => {
       if (!this.#subscribers.delete(subscriber)) return;
       clearTimeout(subscriber.pause);
       for (const leave of channels) leave();
+      for (const dex of new Set(symbols.map(dexOf))) {
+        if (this.#isWatched(dex)) continue;
+        this.#contexts.delete(dex);
+        this.#mids.delete(dex);
+      }
     };
+  }
+
+  #isWatched(dex: string): boolean {
+    return [...this.#subscribers].some(({ symbols }) => [...symbols].some((symbol) => dexOf(symbol) === dex));
   }
 
   /** The last price while it can still be traded on. */
@@ -86,11 +101,12 @@ export class PriceFeeds {
   }
 
   setMeta(dex: string, { universe }: Pick<MetaResponse, 'universe'>): void {
+    const hasWaited = !this.#symbols.get(dex)?.length;
     this.#symbols.set(
       dex,
       universe.map(({ name }) => name),
     );
-    const contexts = this.#contexts.get(dex);
+    const contexts = hasWaited && this.#contexts.get(dex);
     if (contexts) this.#readContexts(dex, contexts);
   }
 
@@ -101,19 +117,27 @@ export class PriceFeeds {
 
   clear(): void {
     for (const { pause } of this.#subscribers) clearTimeout(pause);
-    const all = [this.#updates, this.#heardAt, this.#figures, this.#tops, this.#mids, this.#symbols, this.#contexts];
+    const all = [
+      this.#updates,
+      this.#heardAt,
+      this.#figures,
+      this.#tops,
+      this.#mids,
+      this.#symbols,
+      this.#contexts,
+      this.#namesAskedAt,
+    ];
     for (const cache of [this.#subscribers, ...all]) cache.clear();
   }
 
   #openChannels({ symbols, includeMarketData, includeOrderBook }: Subscriber): Unsubscribe[] {
-    const { channels, loadMeta, report } = this.#options;
-    const dexs = new Set([...symbols].map((symbol) => parseAssetName(symbol).dex ?? ''));
+    const dexs = new Set([...symbols].map(dexOf));
     const opened: Unsubscribe[] = [];
     for (const dex of dexs) {
       const of = dex ? { dex } : {};
-      if (!this.#symbols.has(dex)) loadMeta(dex, { skipCache: false }).catch((error) => report(error, 'loadMeta'));
+      if (!this.#symbols.has(dex)) this.#loadNames(dex);
       opened.push(
-        channels.listen<AssetCtxsWsEvent>(
+        this.#listen<AssetCtxsWsEvent>(
           `assetCtxs|${dex}`,
           (client, ...rest) => client.assetCtxs(of, ...rest),
           ({ ctxs }) => this.setContexts(dex, ctxs),
@@ -128,8 +152,17 @@ export class PriceFeeds {
     return opened;
   }
 
+  /** Every subscriber listens, and hears the last message when joining: that makes no price younger. */
+  #listen<Event extends object>(key: string, open: OpenChannel<Event>, listener: (event: Event) => void): Unsubscribe {
+    return this.#options.channels.listen<Event>(key, open, (event) => {
+      if (this.#heard.has(event)) return;
+      this.#heard.add(event);
+      listener(event);
+    });
+  }
+
   #openMids(dex: string): Unsubscribe {
-    const leave = this.#options.channels.listen<AllMidsWsEvent>(
+    return this.#listen<AllMidsWsEvent>(
       `allMids|${dex}`,
       (client, ...rest) => client.allMids({ dex }, ...rest),
       ({ mids }) => {
@@ -137,17 +170,10 @@ export class PriceFeeds {
         this.#notePrices(Object.entries(mids));
       },
     );
-    return () => {
-      leave();
-      // Nobody keeps them up to date any more.
-      if (![...this.#subscribers].some(({ symbols }) => [...symbols].some((one) => parseAssetName(one).dex === dex))) {
-        this.#mids.delete(dex);
-      }
-    };
   }
 
   #openContext(coin: string): Unsubscribe {
-    return this.#options.channels.listen<ActiveAssetCtxWsEvent>(
+    return this.#listen<ActiveAssetCtxWsEvent>(
       `activeAssetCtx|${coin}`,
       (client, ...rest) => client.activeAssetCtx({ coin }, ...rest),
       ({ ctx }) => this.#noteContexts([[coin, ctx]]),
@@ -155,7 +181,7 @@ export class PriceFeeds {
   }
 
   #openTop(coin: string): Unsubscribe {
-    return this.#options.channels.listen<BboWsEvent>(
+    return this.#listen<BboWsEvent>(
       `bbo|${coin}`,
       (client, ...rest) => client.bbo({ coin }, ...rest),
       (data) =>
@@ -170,17 +196,19 @@ export class PriceFeeds {
     );
   }
 
+  /** Asked for again with the next message when it fails, but not with every one. */
+  #loadNames(dex: string): void {
+    if (Date.now() - (this.#namesAskedAt.get(dex) ?? 0) < NAMES_PAUSE_MS) return;
+    this.#namesAskedAt.set(dex, Date.now());
+    const { loadMeta, report } = this.#options;
+    loadMeta(dex, { skipCache: this.#symbols.has(dex) }).catch((error) => report(error, 'loadMeta'));
+  }
+
   #readContexts(dex: string, contexts: readonly AssetContext[]): void {
     const symbols = this.#symbols.get(dex);
+    // More of them than names: a market has been listed since.
+    if (!symbols || contexts.length > symbols.length) this.#loadNames(dex);
     if (!symbols) return;
-    if (contexts.length > symbols.length && symbols.length > 0) {
-      // A market has been listed since. Until its name is known, the others go on.
-      this.#symbols.set(dex, []);
-      this.#options.loadMeta(dex, { skipCache: true }).catch((error) => {
-        this.#symbols.set(dex, symbols);
-        this.#options.report(error, 'loadMeta');
-      });
-    }
     this.#noteContexts(
       symbols.flatMap((symbol, index) => {
         const context = contexts[index];
@@ -258,6 +286,8 @@ export class PriceFeeds {
     }
   }
 }
+
+const dexOf = (symbol: string): string => parseAssetName(symbol).dex ?? '';
 
 /** Whether the book still says what the market is worth. Without an oracle there is nothing against it. */
 export function isMarketTradable({

@@ -46,11 +46,17 @@ export class StrategyDesk {
   }
 
   /** Fails when nothing has come of it. */
-  async place(trader: Trader, params: PerpsOrderParams, kind: PerpsStrategyOrderKind): Promise<PerpsOrderResult> {
+  async placeStrategyOrder(
+    trader: Trader,
+    params: PerpsOrderParams,
+    kind: PerpsStrategyOrderKind,
+  ): Promise<PerpsOrderResult> {
     const { chases } = this.#options;
-    if (kind === 'chase') return chases.start(trader, params, () => this.#prepare(trader, params));
+    if (kind === 'chase') return chases.startChaseSession(trader, params, () => this.#prepare(trader, params));
     const prepared = await this.#prepare(trader, params);
-    return kind === 'twap' ? this.#placeTwap(trader, params, prepared) : this.#placeScale(trader, params, prepared);
+    return kind === 'twap'
+      ? this.#placeTwapOrder(trader, params, prepared)
+      : this.#placeScaleOrder(trader, params, prepared);
   }
 
   async #prepare(trader: Trader, { symbol, size }: PerpsOrderParams): Promise<PreparedStrategy> {
@@ -63,7 +69,7 @@ export class StrategyDesk {
     return { assetId: await markets.getAssetIdWithRepair(symbol), szDecimals, formattedSize, currentPrice, builder };
   }
 
-  async #placeTwap(
+  async #placeTwapOrder(
     trader: Trader,
     params: PerpsOrderParams,
     { assetId, formattedSize, currentPrice }: PreparedStrategy,
@@ -73,7 +79,7 @@ export class StrategyDesk {
     const twap = { a: assetId, b: isBuy, s: formattedSize, r: reduceOnly, m: minutes, t: twapRandomize };
     reports.log('Submitting TWAP order', { symbol, ...twap });
     const order = { ...params, assetId, orderPrice: currentPrice, positionSize: Number(formattedSize) };
-    const twapId = await orders.withCollateral(trader, order, async () => {
+    const twapId = await orders.submitOrderWithRollback(trader, order, async () => {
       // It bears no id of ours: if its answer gets lost, it is the one that was not there before.
       const known = new Set((await trader.info.twapHistory({ user: trader.user })).map((entry) => entry.twapId));
       try {
@@ -92,7 +98,11 @@ export class StrategyDesk {
     return { success: true, orderId: String(twapId), submittedSize: formattedSize };
   }
 
-  async #placeScale(trader: Trader, params: PerpsOrderParams, prepared: PreparedStrategy): Promise<PerpsOrderResult> {
+  async #placeScaleOrder(
+    trader: Trader,
+    params: PerpsOrderParams,
+    prepared: PreparedStrategy,
+  ): Promise<PerpsOrderResult> {
     const { symbol, isBuy, reduceOnly = false } = params;
     const { assetId, szDecimals, formattedSize, builder } = prepared;
     const { orders, reports } = this.#options;
@@ -108,7 +118,7 @@ export class StrategyDesk {
     reports.log('Submitting scale ladder', { symbol, assetId, rungs: rungs.length });
     const orderPrice = Math.max(...ladder.map(({ price }) => Number(price)));
     const order = { ...params, assetId, orderPrice, positionSize: Number(formattedSize) };
-    const outcomes = await orders.withCollateral(trader, order, async () => {
+    const outcomes = await orders.submitOrderWithRollback(trader, order, async () => {
       const result = await submitOrders({ trader, orders: rungs, grouping: 'na', builder });
       const refusal = result.find(({ error }) => error !== undefined)?.error;
       if (result.every(({ orderId }) => orderId === undefined)) {
@@ -134,36 +144,36 @@ export class StrategyDesk {
     };
   }
 
-  async cancel(params: PerpsCancelOrderParams): Promise<PerpsCancelOrderResult> {
+  async cancelStrategyOrder(params: PerpsCancelOrderParams): Promise<PerpsCancelOrderResult> {
     const { orderId, symbol, orderType } = params;
     this.#options.reports.log('Canceling strategy order:', { orderId, symbol, orderType });
     try {
-      if (orderType === 'twap') await this.#cancelTwap(params);
-      else if (orderType === 'scale') await this.#cancelScale(params);
-      else await this.#options.chases.cancel(orderId);
+      if (orderType === 'twap') await this.#cancelTwapOrder(params);
+      else if (orderType === 'scale') await this.#cancelScaleOrder(params);
+      else await this.#options.chases.cancelChaseOrder(orderId);
       return { success: true, orderId };
     } catch (error) {
       return { ...this.#options.orders.fail(error, 'cancelOrder', { orderId, symbol, orderType }), orderId };
     }
   }
 
-  async #cancelTwap({ orderId, symbol }: PerpsCancelOrderParams): Promise<void> {
+  async #cancelTwapOrder({ orderId, symbol }: PerpsCancelOrderParams): Promise<void> {
     const trader = await this.#options.session.ensureReady();
     const a = await this.#options.markets.getAssetIdWithRepair(symbol);
-    const cancel = () => trader.exchange.twapCancel({ a, t: Number.parseInt(orderId, 10) });
+    const t = Number.parseInt(orderId, 10);
     try {
-      await cancel();
+      await trader.exchange.twapCancel({ a, t });
     } catch (error) {
       if (!isOutcomeUnknown(error)) throw error;
-      // The second time it may be gone, which is what was wanted.
-      await cancel().catch((again) => {
-        if (classifyCancelStatus(mapError(again).message) === 'refused') throw again;
-      });
+      const history = await trader.info.twapHistory({ user: trader.user });
+      const statuses = history.filter(({ twapId }) => twapId === t).map(({ status }) => status.status);
+      // The exchange keeps an entry for each step of its life.
+      if (!statuses.includes('terminated')) throw error;
     }
   }
 
   /** What cannot be cancelled stays under the same handle. */
-  async #cancelScale({ orderId }: PerpsCancelOrderParams): Promise<void> {
+  async #cancelScaleOrder({ orderId }: PerpsCancelOrderParams): Promise<void> {
     const trader = await this.#options.session.ensureReady();
     const group = this.#scaleGroups.get(orderId);
     if (!group || group.user !== trader.user) throw perpsError(PERPS_ERROR_CODES.ORDER_STRATEGY_HANDLE_UNKNOWN);

@@ -1,5 +1,4 @@
 import { wait } from '@nembra/controller-host';
-import type { Hex } from '@nembra/primitives';
 import type { ExchangeClient, UserNonFundingLedgerUpdatesResponse } from '@nktkas/hyperliquid';
 import { BigNumber } from 'bignumber.js';
 import { PERPS_ERROR_CODES } from '../constants/errorCodes';
@@ -29,6 +28,15 @@ const CLOCK_TOLERANCE_MS = 26 * 3_600_000;
 /** Dollars that were moved for an order. The empty text is the main DEX. */
 export type CollateralTransfer = { amount: DecimalText; sourceDex: string };
 
+type Hip3Order = {
+  dexName: string;
+  symbol: string;
+  orderPrice: number;
+  positionSize: number;
+  leverage: number | undefined;
+  isBuy: boolean;
+};
+
 type Options = {
   markets: HyperLiquidMarkets;
   accounts: HyperLiquidAccounts;
@@ -41,7 +49,7 @@ export class Treasury {
   readonly #options: Options;
   readonly #reports: Reports;
   /** Whose money the exchange itself moves, as it has said. */
-  readonly #dexAbstractionUsers = new Set<Hex>();
+  readonly #dexAbstractionUsers = new Set<string>();
   readonly #tokens = new Map<PerpsNetwork, string>();
 
   constructor(options: Options) {
@@ -63,25 +71,25 @@ export class Treasury {
   }
 
   /** Whether one balance stands behind all DEXs, so that nothing has to be moved. */
-  async #drawsAcrossDexs({ user }: Trader): Promise<boolean> {
+  async #drawsAcrossDexs({ user, network }: Trader): Promise<boolean> {
     await this.#options.feeds.refreshAbstractionModeThrottled(user);
     const mode = this.#options.feeds.getCachedAbstractionMode(user);
-    return hyperLiquidModeFoldsSpot(mode) || mode === 'dexAbstraction' || this.#dexAbstractionUsers.has(user);
+    return (
+      hyperLiquidModeFoldsSpot(mode) || mode === 'dexAbstraction' || this.#dexAbstractionUsers.has(`${network}:${user}`)
+    );
   }
 
   /** Brings the margin that an order needs to its DEX. Gives what has to go back if the order fails. */
-  async handleHip3PreOrder(
+  async handleHip3PreOrder(trader: Trader, order: Hip3Order): Promise<CollateralTransfer | undefined> {
+    return this.bringCollateral(trader, order.dexName, () => this.#calculateHip3RequiredMargin(trader, order));
+  }
+
+  /** The same for an amount of dollars. */
+  async bringCollateral(
     trader: Trader,
-    order: {
-      dexName: string;
-      symbol: string;
-      orderPrice: number;
-      positionSize: number;
-      leverage: number | undefined;
-      isBuy: boolean;
-    },
+    dexName: string,
+    getRequiredMargin: () => Promise<BigNumber>,
   ): Promise<CollateralTransfer | undefined> {
-    const { dexName } = order;
     if (!(await this.#options.markets.isUsdcCollateralDex(dexName))) {
       this.#reports.log('HyperLiquidProvider: Rejecting order for non-USDC-collateral DEX', { dexName });
       throw perpsError(PERPS_ERROR_CODES.UNSUPPORTED_COLLATERAL);
@@ -91,27 +99,20 @@ export class Treasury {
       return undefined;
     }
     this.#reports.log('Using manual auto-transfer', { dexName });
-    const requiredMargin = await this.#calculateHip3RequiredMargin(trader, order);
+    const requiredMargin = await getRequiredMargin();
     try {
       return await this.#autoTransferForHip3Order(trader, { targetDex: dexName, requiredMargin });
     } catch (error) {
       if (!ensureError(error).message.includes('Cannot transfer with DEX abstraction enabled')) throw error;
       this.#reports.log('Detected DEX abstraction is enabled, switching mode', { dexName });
-      this.#dexAbstractionUsers.add(trader.user);
+      this.#dexAbstractionUsers.add(`${trader.network}:${trader.user}`);
       return undefined;
     }
   }
 
   async #calculateHip3RequiredMargin(
     { info, user }: Trader,
-    {
-      symbol,
-      dexName,
-      positionSize,
-      orderPrice,
-      leverage: asked,
-      isBuy,
-    }: Parameters<Treasury['handleHip3PreOrder']>[1],
+    { symbol, dexName, positionSize, orderPrice, leverage: asked, isBuy }: Hip3Order,
   ): Promise<BigNumber> {
     const positions = await this.#options.accounts.queryDexPositions({ info, user, dex: dexName });
     const position = positions.find((one) => one.symbol === symbol);

@@ -179,7 +179,13 @@ export const infoSchemas: Readonly<Record<string, v.GenericSchema>> = {
       delta: v.looseObject({ coin: Coin, usdc: FigureText, szi: FigureText, fundingRate: FigureText }),
     }),
   ),
-  twapHistory: usableEntries(v.looseObject({ state: v.looseObject({ coin: Coin }), twapId: v.optional(CountSchema) })),
+  twapHistory: usableEntries(
+    v.looseObject({
+      state: v.looseObject({ coin: Coin }),
+      status: v.looseObject({ status: Word }),
+      twapId: v.optional(CountSchema),
+    }),
+  ),
   userNonFundingLedgerUpdates: usableEntries(
     v.looseObject({
       time: TimeMsSchema,

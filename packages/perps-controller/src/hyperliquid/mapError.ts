@@ -8,6 +8,8 @@ const errorMappings: readonly [fragment: string, code: PerpsErrorCode][] = [
   ['minimum value of', PERPS_ERROR_CODES.ORDER_SIZE_MIN],
   ['zero size', PERPS_ERROR_CODES.ORDER_SIZE_MIN],
   ['invalid size', PERPS_ERROR_CODES.ORDER_SIZE_MIN],
+  ['mintradentlrejected', PERPS_ERROR_CODES.ORDER_SIZE_MIN],
+  ['perpmarginrejected', PERPS_ERROR_CODES.ORDER_MARGIN_INSUFFICIENT],
   ['insufficient margin', PERPS_ERROR_CODES.ORDER_MARGIN_INSUFFICIENT],
   ['insufficient balance for withdrawal', PERPS_ERROR_CODES.WITHDRAW_INSUFFICIENT_BALANCE],
 ];

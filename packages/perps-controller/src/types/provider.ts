@@ -210,4 +210,5 @@ export type PerpsProvider = {
   subscribeToOICaps: Feed<[string[]], PerpsAccountSelection>;
 };
 
-export type PerpsLiveDataConfig = { priceThrottleMs?: number; positionThrottleMs?: number };
+/** The least time between two messages to one listener, unless it names its own. */
+export type PerpsLiveDataConfig = { priceThrottleMs?: number };

@@ -45,7 +45,7 @@ export function BrowserTab({ id, url, isActive, onClose, drawControls, ...report
   const { top } = useSafeAreaInsets();
   const tab = useBrowserTab({ id, url, isActive, ...reports });
   const { view, source, page, keptUrl, problem, isLoading, openPage, leaveProblem, webViewProps } = tab;
-  const { account, openPermissions } = useOpenPermissions(page?.takesScripts ? page.origin : undefined);
+  const { account, openPermissions } = useOpenPermissions(tab.speaker);
   const host = page && getHost(page.takesScripts ? page.origin : page.url);
 
   /** Absent while nobody types. */
@@ -67,7 +67,7 @@ export function BrowserTab({ id, url, isActive, onClose, drawControls, ...report
     tab.askForAddress();
   }
 
-  const canGoBack = problem !== undefined || (page?.canGoBack ?? false);
+  const canGoBack = problem ? page !== undefined : (page?.canGoBack ?? false);
   const goBack = () => (problem ? leaveProblem() : view.current?.goBack());
   // The phone's own Back goes through the page's history first.
   const latestBack = useRef((): boolean => false);
@@ -99,8 +99,12 @@ export function BrowserTab({ id, url, isActive, onClose, drawControls, ...report
         <UrlInput text={typed} onChangeText={setTyped} onSubmit={submit} onCancel={() => setTyped(undefined)} />
       )}
       <View style={tw('flex-1')}>
-        {page && !page.takesScripts && !problem ? (
-          <BannerAlert severity="info" description={strings('browser.no_provider')} twClassName="mx-4 my-2" />
+        {page && !tab.speaker && !problem ? (
+          <BannerAlert
+            severity="info"
+            description={strings(page.takesScripts ? 'browser.shared_address' : 'browser.no_provider')}
+            twClassName="mx-4 my-2"
+          />
         ) : null}
         {source ? (
           <View style={problem ? { display: 'none' } : { flex: 1 }}>

@@ -11,14 +11,18 @@ import {
   getHost,
   isDisallowedExplicitPort,
   protocolAllowList,
+  readSiteAddress,
   trustedProtocolToDeeplink,
 } from '~/util/browser';
+import { isEnsName } from '~/util/ens';
 import { AppLogger } from '~/util/logger';
 import { getURLProtocol } from '~/util/urls';
 import { isVornDistribution } from '~/util/vorn/distribution';
 import { isKnownPhishingSite } from './isKnownPhishingSite';
 
 export type NavigationHost = {
+  /** Whether the user can see the page. Out of sight it opens nothing but pages. */
+  isInFront(): boolean;
   /** Whether the page leads to contents of IPFS. */
   isIpfsPage(url: string): boolean;
   showIpfsBanner(): void;
@@ -39,7 +43,10 @@ export function decideNavigation({ url }: { url: string }, host: NavigationHost)
     host.showIpfsBanner();
     return false;
   }
-  if (isInternalDeepLink(url)) {
+  const protocol = `${getURLProtocol(url)}:`;
+  const isInternal = isInternalDeepLink(url);
+  if ((isInternal || !protocolAllowList.includes(protocol)) && !host.isInFront()) return false;
+  if (isInternal) {
     const browserCallBack = (page: string) => page && host.openPage(page);
     SharedDeeplinkManager.parse(url, {
       origin: BuildConstants.DEEPLINKS.ORIGIN_IN_APP_BROWSER,
@@ -47,12 +54,16 @@ export function decideNavigation({ url }: { url: string }, host: NavigationHost)
     }).catch((error) => AppLogger.error(error, 'BrowserTab: Failed to handle internal deeplink in browser'));
     return false;
   }
-  const protocol = `${getURLProtocol(url)}:`;
   if (trustedProtocolToDeeplink.includes(protocol)) {
     allowLinkOpen(url);
     return false;
   }
   if (protocolAllowList.includes(protocol)) {
+    // No server answers to such a name: it has to be looked up.
+    if (isEnsName(readSiteAddress(url)?.hostname ?? '')) {
+      host.openPage(url);
+      return false;
+    }
     if (!isKnownPhishingSite(url)) return true;
     host.warnOfPhishing(url);
     return false;

@@ -1,11 +1,15 @@
 import { strings } from '~/locales/i18n';
 import { share, toFileName } from '~/platform/share';
-import { showAlert } from '~/util/alert';
+import { alerts, showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
 
 export const WEB_SHARE_MAX_MESSAGE_LENGTH = 100_000;
 /** Some 10 MB of file. */
 export const WEB_DOWNLOAD_MAX_MESSAGE_LENGTH = 14_000_000;
+
+/** The phone lays one choice over the other, as many as a page asks for. */
+const SHARE_PAUSE_MS = 3_000;
+let sharedAt = Number.NEGATIVE_INFINITY;
 
 /** Opens the phone's choice of where to send what a page shares. Nothing when it could not be opened. */
 export async function handleWebShare(
@@ -13,6 +17,8 @@ export async function handleWebShare(
 ): Promise<{ status: 'success' | 'error'; message?: string } | undefined> {
   const parts = [payload.title, payload.text, payload.url].filter((part) => typeof part === 'string' && part !== '');
   if (parts.length === 0) return { status: 'error', message: 'There is nothing to share' };
+  if (Math.abs(Date.now() - sharedAt) < SHARE_PAUSE_MS) return { status: 'error', message: 'Another share is open' };
+  sharedAt = Date.now();
   try {
     await share.text(parts.join('\n'));
     return { status: 'success' };
@@ -22,18 +28,25 @@ export async function handleWebShare(
   }
 }
 
-/** Asks whether a page's file may leave it, and hands it to the phone. */
+/** In which a page that was refused leaves its user the time to go. */
+const PAUSE_MS = 10_000;
+let refusedAt = Number.NEGATIVE_INFINITY;
+
+/** Asks whether a page's file may leave it, and hands it to the phone. One question at a time: they lie over everything. */
 export function handleWebDownload({ name, mimeType, content }: Record<string, unknown>, site: string): void {
-  if (typeof content !== 'string') return;
+  if (typeof content !== 'string' || alerts.getShown() || Math.abs(Date.now() - refusedAt) < PAUSE_MS) return;
   const fileName = toFileName(typeof name === 'string' ? name : 'download');
   showAlert({
     title: strings('browser.download_title', { name: fileName }),
     message: strings('browser.download_from', { site }),
     buttons: [
-      { text: strings('controls.cancel'), style: 'cancel' },
+      { text: strings('controls.cancel'), style: 'cancel', onPress: pause },
       { text: strings('browser.download'), onPress: () => save() },
     ],
   });
+  function pause(): void {
+    refusedAt = Date.now();
+  }
   function save(): void {
     const type = typeof mimeType === 'string' && /^[\w.+-]+\/[\w.+-]+$/.test(mimeType) ? mimeType : '';
     Promise.resolve()

@@ -19,9 +19,15 @@ export const MAX_MESSAGE_LENGTH = 1_000_000;
 /** In which an over-long share is searched for its id. */
 const HEAD_LENGTH = 1_000;
 
+/** A page that posts nonsense without end must not fill the log. */
+const LOG_PAUSE_MS = 60_000;
+let lastLoggedAt = Number.NEGATIVE_INFINITY;
+
 export type MessageHost = {
   /** Of the page in the tab. */
   getSite(): string | undefined;
+  /** Whether the user can see the page, and may be asked something by it. */
+  isInFront(): boolean;
   hear(message: ProviderMessage, origin: string): void;
   injectScript(script: string, origin: string): void;
   onScroll(scrollY: number): void;
@@ -51,6 +57,9 @@ export function onMessage({ data, origin }: WebViewMessage, host: MessageHost): 
     const message: unknown = JSON.parse(data);
     if (typeof message === 'object' && message !== null) dispatch(message, origin, host);
   } catch (error) {
+    const at = Date.now();
+    if (Math.abs(at - lastLoggedAt) < LOG_PAUSE_MS) return;
+    lastLoggedAt = at;
     // Not the text itself: it may hold anything.
     AppLogger.error(error, `Browser::onMessage on ${host.getSite()}`);
   }
@@ -66,10 +75,12 @@ function dispatch(message: PageMessage, origin: string, host: MessageHost): void
   } else if (type === DOCUMENT_URL_FOR_URL_BAR) host.onDocumentUrl(payload);
   else if (type === PageMessageType.PAGE_ICON) host.onIcon(payload.url);
   else if (type === WEB_SHARE_MESSAGE_TYPE) {
+    if (!host.isInFront()) return;
     void handleWebShare(payload).then((result) => {
       if (typeof payload.id !== 'string' || !result) return;
       host.injectScript(buildWebShareResultScript(payload.id, result.status, result.message), origin);
     });
-  } else if (type === WEB_DOWNLOAD_MESSAGE_TYPE) handleWebDownload(payload, host.getSite() ?? '');
-  else if (typeof name === 'string' && name) host.hear(message as ProviderMessage, origin);
+  } else if (type === WEB_DOWNLOAD_MESSAGE_TYPE) {
+    if (host.isInFront()) handleWebDownload(payload, host.getSite() ?? '');
+  } else if (typeof name === 'string' && name) host.hear(message as ProviderMessage, origin);
 }

@@ -21,6 +21,7 @@ import { ConnectionType } from '../types';
 import { decideNavigation, type NavigationHost } from './decideNavigation';
 import { isBrowserInFront } from './isBrowserInFront';
 import { isKnownPhishingSite } from './isKnownPhishingSite';
+import { isSharedOrigin } from './isSharedOrigin';
 import { type MessageHost, onMessage } from './onMessage';
 import { IPFS_GATEWAY_DISABLED_ERROR, resolveEnsContent } from './resolveEnsContent';
 
@@ -29,6 +30,8 @@ export type TabProblem = {
   kind: 'failed' | 'crashed' | 'phishing' | 'ipfs' | 'name' | 'names';
   url: string;
   isUnknownName?: boolean;
+  /** The page in which the trap lay. */
+  around?: string;
 };
 
 export type TabReports = {
@@ -53,7 +56,6 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
   const isGone = useRef(false);
   const [problem, setProblem] = useState<TabProblem>();
   const [isLoading, setLoading] = useState(false);
-  const [connectionType, setConnectionType] = useState<ConnectionType>(ConnectionType.UNKNOWN);
   /** A page whose process has ended needs a new web view. */
   const [viewKey, setViewKey] = useState(0);
   /** For the gestures over the page. */
@@ -62,14 +64,8 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
   /** What the page says of itself, for those who are asked something by it. */
   const [words] = useState(() => createWords(url));
   const injectScript = (script: string, origin: string) => view.current?.injectScript(script, origin);
-  const [channel] = useState(
-    () =>
-      new PageChannel({
-        webview: { injectScript },
-        page: words,
-        isTabActive: () => ReduxService.store.getState().browser.activeTab === id && isBrowserInFront(),
-      }),
-  );
+  const isInFront = () => ReduxService.store.getState().browser.activeTab === id && isBrowserInFront();
+  const [channel] = useState(() => new PageChannel({ webview: { injectScript }, page: words, isTabActive: isInFront }));
   useEffect(() => () => channel.close(), [channel]);
 
   function stopAt(trouble: TabProblem): void {
@@ -77,11 +73,28 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     setProblem(trouble);
   }
 
+  /** Ends the page that is there, and with it its history: it is a trap, or holds one. */
+  function endPage(there: string, trap: string): void {
+    channel.close();
+    setSource(undefined);
+    setPage(undefined);
+    pageBefore.current = undefined;
+    stopAt({ kind: 'phishing', url: trap, around: there });
+  }
+
+  // The list of traps is fetched when it has grown old, and may come after the page.
+  const checkAgain = useEffectEvent(() => {
+    if (page && isKnownPhishingSite(page.url)) endPage(page.url, page.url);
+  });
+  const origin = page?.origin;
+  useEffect(() => {
+    const list = EngineHolder.context.PhishingController.maybeUpdateState();
+    if (origin) list.then(() => checkAgain()).catch((error) => AppLogger.error(error, 'A page could not be checked'));
+  }, [origin]);
+
   const latestOpening = useRef(0);
   async function openPage(next: string): Promise<void> {
     const opening = ++latestOpening.current;
-    // The list of traps is fetched only when it has grown old.
-    EngineHolder.context.PhishingController.maybeUpdateState().catch(() => undefined);
     setProblem(undefined);
     setLoading(true);
     const site = readSiteAddress(next);
@@ -117,8 +130,11 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
   }, [url, hasBeenActive]);
 
   /** Keeps where the tab is now, and that its user was there. */
-  function applyLoadedPage({ url: loadedUrl, title }: Pick<WebViewPage, 'url' | 'title'>): void {
-    const kept = getMaskedUrl(loadedUrl, resolvedEnsNames);
+  function applyLoadedPage({ url: loadedUrl, title: fullTitle }: Pick<WebViewPage, 'url' | 'title'>): void {
+    // Both are the page's choice, and stay in the wallet.
+    const title = fullTitle.slice(0, MAX_TITLE_LENGTH);
+    const masked = getMaskedUrl(loadedUrl, resolvedEnsNames);
+    const kept = masked.length > MAX_ADDRESS_LENGTH ? `${getOrigin(masked)}/` : masked;
     if (kept === reported.current && (!title || title === words.title.current)) return;
     reported.current = kept;
     words.title.current = title;
@@ -127,6 +143,7 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
   }
 
   const navigationHost: Omit<NavigationHost, 'showIpfsBanner'> = {
+    isInFront,
     isIpfsPage(next) {
       const { ipfsGateway } = selectPreferences(ReduxService.store.getState());
       return (ipfsGateway !== '' && next.startsWith(ipfsGateway)) || getMaskedUrl(next, resolvedEnsNames) !== next;
@@ -135,16 +152,21 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     warnOfPhishing: (trap) => stopAt({ kind: 'phishing', url: trap }),
   };
 
+  const askedForAddress = useRef<number>(undefined);
   const messageHost = (pageOrigin: string): MessageHost => ({
     getSite: () => getHost(pageOrigin),
+    isInFront,
     hear: (message, origin) => channel.hear(message, origin),
     injectScript,
     onScroll: (offset) => scrollOffset.set(offset),
     onFrames(urls) {
       const trap = urls.find(isKnownPhishingSite);
-      if (trap) stopAt({ kind: 'phishing', url: trap });
+      if (trap && page) endPage(page.url, trap);
     },
-    onDocumentUrl({ url: documentUrl, title }) {
+    onDocumentUrl({ requestId, url: documentUrl, title }) {
+      // Unasked, a page could fill the history with addresses of its own.
+      if (askedForAddress.current === undefined || requestId !== askedForAddress.current) return;
+      askedForAddress.current = undefined;
       // The page's own word, which counts for its own addresses only.
       if (typeof documentUrl !== 'string' || typeof title !== 'string' || getOrigin(documentUrl) !== pageOrigin) return;
       words.url.current = documentUrl;
@@ -164,14 +186,13 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
       decideNavigation({ url: next }, { ...navigationHost, showIpfsBanner: () => stopAt({ kind: 'ipfs', url: next }) }),
     onNavigate(next) {
       isGone.current = false;
-      channel.open(next.takesScripts && next.origin !== NO_ORIGIN ? next.origin : undefined);
+      channel.open(getSpeaker(next));
       if (next.origin !== page?.origin) words.icon.current = undefined;
       if (next.url !== page?.url) {
         pageBefore.current = page;
         scrollOffset.set(0);
       }
       words.url.current = next.url;
-      setConnectionType(next.url.startsWith('https:') ? ConnectionType.SECURE : ConnectionType.UNSECURE);
       setProblem(undefined);
       setPage(next);
     },
@@ -191,7 +212,7 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
   };
 
   function retry(): void {
-    if (problem && !['failed', 'crashed'].includes(problem.kind)) return void openPage(problem.url);
+    if (problem && !['failed', 'crashed'].includes(problem.kind)) return void openPage(problem.around ?? problem.url);
     setProblem(undefined);
     setLoading(true);
     if (problem?.kind === 'crashed') setViewKey((key) => key + 1);
@@ -208,7 +229,7 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     const origin = problem && getOrigin(problem.url);
     if (!origin) return;
     dispatch(addToWhitelist(origin));
-    void openPage(problem.url);
+    void openPage(problem.around ?? problem.url);
   }
 
   function turnOnGateway(): void {
@@ -217,20 +238,25 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
   }
 
   /** A page can rename itself without loading anything. */
-  const askForAddress = () =>
-    page?.takesScripts && injectScript(buildDocumentUrlForUrlBarScript(latestOpening.current), page.origin);
+  function askForAddress(): void {
+    if (!page?.takesScripts) return;
+    askedForAddress.current = Date.now();
+    injectScript(buildDocumentUrlForUrlBarScript(askedForAddress.current), page.origin);
+  }
 
   return {
     view,
     viewKey,
     source,
     page,
+    /** With whom the wallet speaks, if with anybody. */
+    speaker: page && getSpeaker(page),
     /** Under which the page is remembered. */
     keptUrl: page && getMaskedUrl(page.url, resolvedEnsNames),
     problem,
     isLoading,
     scrollOffset,
-    connectionType,
+    connectionType: page ? getConnectionType(page) : ConnectionType.UNKNOWN,
     askForAddress,
     openPage,
     retry,
@@ -242,6 +268,13 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
 }
 
 const MAX_ICON_LENGTH = 2_000;
+const MAX_TITLE_LENGTH = 200;
+const MAX_ADDRESS_LENGTH = 4_000;
+
+const getSpeaker = ({ takesScripts, origin }: WebViewPage) =>
+  takesScripts && origin !== NO_ORIGIN && !isSharedOrigin(origin) ? origin : undefined;
+const getConnectionType = ({ url }: WebViewPage) =>
+  url.startsWith('https:') ? ConnectionType.SECURE : ConnectionType.UNSECURE;
 
 const createWords = (url: string | undefined): Record<'url' | 'title' | 'icon', { current: string | undefined }> => ({
   url: { current: url },

@@ -1,0 +1,90 @@
+import { scannedSites } from 'local-world/addresses';
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { setLockTime } from '~/actions/settings';
+import { BuildConstants } from '~/constants/BuildConstants';
+import { Authentication } from '~/core/Authentication';
+import { BackgroundBridge } from '~/core/BackgroundBridge';
+import { strings } from '~/locales/i18n';
+import { RouteNames } from '~/navigation/routes';
+import { expectRoute } from '~/test/currentRoute';
+import { renderApp, renderSignedInApp, submitPassword } from '~/test/renderApp';
+import { worldUrl } from '~/test/worldUrl';
+import { openInBrowser } from '~/util/navigation/openInBrowser';
+import {
+  AccountOverviewSelectorsIDs,
+  BrowserURLBarSelectorsIDs,
+  BrowserViewSelectorsIDs,
+  PhishingModalSelectorsIDs,
+} from './testIds';
+
+const control = controlWorld(worldUrl);
+const publish = (site: string, html: string) => control.run('sites', 'publish', { site, html });
+const host = page.getByTestId(BrowserURLBarSelectorsIDs.URL_DISPLAY_TEXT);
+const warning = page.getByTestId(PhishingModalSelectorsIDs.DETECTION_TITLE).last();
+const webView = page.getByTestId(BrowserViewSelectorsIDs.BROWSER_WEBVIEW_ID);
+
+it('ends a trap that was open before the list of traps came, and a page that holds one', async () => {
+  const trap = await publish(scannedSites.listed, '<title>Trap</title>');
+  const around = await publish('harbor', `<title>Harbor</title><iframe src="${trap}"></iframe>`);
+  await control.setScenario('phishing', 'slow');
+  onTestFinished(async () => void (await control.setScenario('phishing', 'normal')));
+  await renderSignedInApp();
+  openInBrowser(trap);
+  await expect.element(host).toHaveTextContent(new URL(trap).host);
+  await expect.element(warning).toBeVisible();
+  await expect.element(webView).not.toBeInTheDocument();
+
+  openInBrowser(around);
+  await expect.element(host).toHaveTextContent(new URL(around).host);
+  await expect.element(warning).toBeVisible();
+  await page.getByTestId(PhishingModalSelectorsIDs.BACK_TO_SAFETY_BUTTON).last().click();
+  await expect.element(host).toHaveTextContent(new URL(BuildConstants.HOMEPAGE_URL).host);
+});
+
+it('leads a link to a name where its contents are', async () => {
+  const url = await publish('links', `<script>location.href = 'https://tide.eth/chart.html';</script>`);
+  await renderSignedInApp();
+  openInBrowser(url);
+  await expect.element(host).toHaveTextContent(new URL(BuildConstants.IPNS_DEFAULT_GATEWAY_URL).host);
+});
+
+it('shows the wallet to no page that shares its address with strangers', async () => {
+  await renderSignedInApp();
+  openInBrowser(`${BuildConstants.IPNS_DEFAULT_GATEWAY_URL}tide.eth`);
+  await expect.element(page.getByText(strings('browser.shared_address'))).toBeVisible();
+  expect(page.getByTestId(AccountOverviewSelectorsIDs.ACCOUNT_BUTTON).query()).toBeNull();
+});
+
+it('shows and keeps no page under the lock, and opens its tabs again after that and after a restart', async () => {
+  const ended = vi.spyOn(BackgroundBridge.prototype, 'onDisconnect');
+  const url = await publish('harbor', '<title>Harbor</title>');
+  const isThere = () => expect.element(host).toHaveTextContent(new URL(url).host);
+  const isGone = async (count: number) => {
+    await expect.element(webView).not.toBeInTheDocument();
+    expect(ended).toHaveBeenCalledTimes(count);
+  };
+  const unlock = async () => {
+    await expectRoute(RouteNames.ONBOARDING.LOGIN);
+    await submitPassword(testWallets.funded.password);
+    await expectRoute(RouteNames.WALLET_VIEW);
+    openInBrowser();
+    await isThere();
+  };
+  const app = await renderSignedInApp();
+  openInBrowser(url);
+  await isThere();
+  app.store.dispatch(setLockTime(0));
+  await Authentication.lockApp();
+  await isGone(1);
+  await unlock();
+  await app.stop();
+  await isGone(2);
+  await renderApp();
+  await unlock();
+  await page.getByTestId(BrowserViewSelectorsIDs.TABS_BUTTON).click();
+  await page.getByTestId(BrowserViewSelectorsIDs.BROWSER_CLOSE_BUTTON).click();
+  await isGone(3);
+});

@@ -1,0 +1,31 @@
+import type { PerpsDebugLogger } from '../types/platform';
+import type { PerpsProvider } from '../types/provider';
+import type { PerpsProviderId } from '../types/records';
+
+type Options = {
+  providers: ReadonlyMap<PerpsProviderId, PerpsProvider>;
+  defaultProvider: PerpsProviderId;
+  debugLogger: PerpsDebugLogger;
+};
+
+/** Finds who does what only one can do. */
+export class ProviderRouter {
+  readonly #options: Options;
+
+  constructor(options: Options) {
+    this.#options = options;
+  }
+
+  /** The provider named, or the default one when it is not there. */
+  route(requested?: PerpsProviderId): { providerId: PerpsProviderId; provider: PerpsProvider } {
+    const { providers, defaultProvider, debugLogger } = this.#options;
+    const named = requested && providers.get(requested);
+    if (named) return { providerId: requested, provider: named };
+    if (requested) {
+      debugLogger.log(`[AggregatedPerpsProvider] Provider '${requested}' not found, using default`);
+    }
+    const provider = providers.get(defaultProvider);
+    if (!provider) throw new Error(`There is no provider '${defaultProvider}'`);
+    return { providerId: defaultProvider, provider };
+  }
+}

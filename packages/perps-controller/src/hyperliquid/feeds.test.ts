@@ -1,0 +1,150 @@
+import { controlWorld, startLocalWorld } from 'local-world';
+import { describe, expect, it, vi } from 'vitest';
+import { CandlePeriod, TimeDuration } from '../constants/connection';
+import type {
+  PerpsAccountState,
+  PerpsCandleData,
+  PerpsOrder,
+  PerpsOrderBook,
+  PerpsOrderFill,
+  PerpsPosition,
+  PerpsPriceUpdate,
+} from '../types/records';
+import { startExchange } from './testSetUp';
+
+const { run, createTrader, getControl } = startExchange({ startLocalWorld, controlWorld });
+const countSubscriptions = () => run('countSubscriptions', {});
+
+/** Keeps what a feed tells. */
+function listen<Value>() {
+  const heard: Value[] = [];
+  return { heard, callback: (value: Value) => void heard.push(value), last: () => heard.at(-1) };
+}
+
+describe('the feeds', () => {
+  it('tell what is and what changes, also after the line has dropped, and leave nothing behind', async () => {
+    const { provider, buy } = await createTrader();
+    await buy({ size: '0.1' });
+    const positions = listen<PerpsPosition[]>();
+    const orders = listen<PerpsOrder[]>();
+    const account = listen<PerpsAccountState | null>();
+    const caps = listen<string[]>();
+    const prices = listen<PerpsPriceUpdate[]>();
+    const book = listen<PerpsOrderBook>();
+    const candles = listen<PerpsCandleData>();
+    const fills = vi.fn<(fills: PerpsOrderFill[], isSnapshot?: boolean) => void>();
+    const all = [positions, orders, account, caps, prices, book, candles];
+    const leave = [
+      provider.subscribeToPositions(positions),
+      provider.subscribeToOrders(orders),
+      provider.subscribeToAccount(account),
+      provider.subscribeToOICaps(caps),
+      provider.subscribeToOrderFills({ callback: fills }),
+      provider.subscribeToPrices({
+        symbols: ['ETH', 'xyz:GOLD'],
+        includeMarketData: true,
+        includeOrderBook: true,
+        ...prices,
+      }),
+      provider.subscribeToOrderBook({ symbol: 'ETH', levels: 2, ...book }),
+      provider.subscribeToCandles({
+        symbol: 'ETH',
+        interval: CandlePeriod.OneMinute,
+        duration: TimeDuration.OneDay,
+        ...candles,
+      }),
+    ];
+    await vi.waitFor(() => expect(all.every(({ heard }) => heard.length > 0)).toBe(true));
+    expect(positions.heard[0]).toMatchObject([{ symbol: 'ETH', size: '0.1' }]);
+    expect(fills.mock.calls[0]).toMatchObject([[{ direction: 'Open Long' }], true]);
+    expect(candles.last()?.candles.length).toBeGreaterThan(1_000);
+    const read = await provider.getAccountState();
+    expect(account.heard[0]).toEqual(read);
+    const open = await countSubscriptions();
+
+    await getControl().run('world', 'dropSockets', { of: 'hyperliquid' });
+    await vi.waitFor(async () => expect(await countSubscriptions()).toBe(open), 5_000);
+    await run('capOpenInterest', { coin: 'SOL', isCapped: true });
+    await buy({ stopLossPrice: '2300' });
+    await run('setPrice', { coin: 'ETH', price: 2600 });
+    await vi.waitFor(() => {
+      expect(positions.last()).toMatchObject([{ size: '0.5', stopLossCount: 1 }]);
+      expect(orders.last()).toMatchObject([{ detailedOrderType: 'Stop Market', triggerPrice: '2300.0' }]);
+      expect(Number(account.last()?.unrealizedPnl)).toBeCloseTo(0.5 * (2600 - 2500.2), 3);
+      expect(caps.last()).toEqual(['SOL']);
+      expect(fills.mock.lastCall).toMatchObject([[{ size: '0.4' }], false]);
+      const price = prices.heard.flat().findLast(({ symbol }) => symbol === 'ETH');
+      expect(price).toMatchObject({ price: '2600.0', bestBid: '2599.8', volume24h: 1.9e9, isTradable: true });
+      expect(book.last()?.bids).toMatchObject([{ price: '2599.8' }, {}]);
+      expect(candles.last()?.candles.at(-1)).toMatchObject({ close: '2600.0' });
+    });
+    await run('capOpenInterest', { coin: 'SOL', isCapped: false });
+    for (const end of [...leave, ...leave]) end();
+    await vi.waitFor(async () => expect(await countSubscriptions()).toBe(0));
+  });
+
+  it('are shared, and one function may listen twice and leave once', async () => {
+    const { provider, buy } = await createTrader();
+    const { heard, callback } = listen<PerpsPosition[]>();
+    const leave = provider.subscribeToPositions({ callback });
+    await vi.waitFor(() => expect(heard).toEqual([[]]));
+    const open = await countSubscriptions();
+    const leaveAgain = provider.subscribeToPositions({ callback });
+    expect(heard).toEqual([[], []]);
+    expect(await countSubscriptions()).toBe(open);
+    leave();
+    leave();
+    await buy();
+    await vi.waitFor(() => expect(heard.at(-1)).toMatchObject([{ size: '0.4' }]));
+    leaveAgain();
+    // Left before it was ever open.
+    provider.subscribeToPrices({ symbols: ['SOL', 'xyz:TSLA'], callback: () => heard.push([]) })();
+    await vi.waitFor(async () => expect(await countSubscriptions()).toBe(0));
+  });
+
+  it('tell everybody once, and make no price younger than it is', async () => {
+    const { provider } = await createTrader();
+    const [one, other] = [listen<PerpsPriceUpdate[]>(), listen<PerpsPriceUpdate[]>()];
+    provider.subscribeToPrices({ symbols: ['ETH'], ...one });
+    await vi.waitFor(() => expect(one.heard).toHaveLength(1));
+    provider.subscribeToPrices({ symbols: ['ETH', 'SOL'], ...other });
+    expect(other.heard).toHaveLength(1);
+    expect(other.heard[0]?.[0]).toEqual(one.heard[0]?.[0]);
+    await run('setPrice', { coin: 'ETH', price: 2510 });
+    await vi.waitFor(() => expect(other.last()?.[0]?.price).toBe('2510.0'));
+    expect([one.heard.length, other.heard.length]).toEqual([2, 2]);
+  });
+
+  it('belong to one account each', async () => {
+    const { provider, other, state, buy } = await createTrader();
+    await buy();
+    const [mine, theirs] = [listen<PerpsPosition[]>(), listen<PerpsPosition[]>()];
+    provider.subscribeToPositions(mine);
+    provider.subscribeToOrderFills({ callback: () => {} });
+    await vi.waitFor(() => expect(mine.last()).toHaveLength(1));
+    await vi.waitFor(async () => expect(await provider.getOrFetchFills()).toHaveLength(1));
+    state.selected = other;
+    provider.subscribeToPositions(theirs);
+    await vi.waitFor(() => expect(theirs.heard).toEqual([[]]));
+    expect(await provider.getOrFetchFills()).toEqual([]);
+  });
+
+  it('come back when the line had been given up', async () => {
+    const { provider } = await createTrader();
+    const prices = listen<PerpsPriceUpdate[]>();
+    const account = listen<PerpsAccountState | null>();
+    provider.subscribeToPrices({ symbols: ['ETH'], ...prices });
+    provider.subscribeToAccount(account);
+    await vi.waitFor(() => expect(prices.heard.length * account.heard.length).toBeGreaterThan(0));
+    const open = await countSubscriptions();
+    await getControl().setScenario('hyperliquid', 'down');
+    await getControl().run('world', 'dropSockets', { of: 'hyperliquid' });
+    await vi.waitFor(() => expect(provider.getWebSocketConnectionState()).toBe('disconnected'), 10_000);
+    await getControl().setScenario('hyperliquid', 'normal');
+    await vi.waitFor(async () => expect(await countSubscriptions()).toBe(open), 10_000);
+    await run('setPrice', { coin: 'ETH', price: 2700 });
+    await vi.waitFor(() => expect(prices.heard.flat().at(-1)?.price).toBe('2700.0'));
+    await provider.disconnect();
+    await vi.waitFor(async () => expect(await countSubscriptions()).toBe(0));
+  });
+});

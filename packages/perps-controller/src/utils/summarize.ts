@@ -1,0 +1,7 @@
+/** The result of an action on many: it counts as done when one of them is. */
+export function summarize<Entry extends { success: boolean }>(
+  results: Entry[],
+): { success: boolean; successCount: number; failureCount: number; results: Entry[] } {
+  const successCount = results.filter(({ success }) => success).length;
+  return { success: successCount > 0, successCount, failureCount: results.length - successCount, results };
+}
