@@ -3,6 +3,7 @@ import { followSubmittedTrade } from '~/components/UI/QuickBuy';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { PostTradeStatus } from '~/selectors/tradeStatus';
+import { AppLogger } from '~/util/logger';
 import { KestlyticsSwapsEventSource } from '~/util/swaps';
 
 /** Sells several tokens, once. Gives false where another trade was under way. */
@@ -17,29 +18,38 @@ export async function submitBatchSell({
   isStxEnabled: boolean;
   isWatched(): boolean;
 }): Promise<boolean> {
-  const { BridgeController, BridgeStatusController } = EngineHolder.context;
+  const { BridgeController, BridgeStatusController, TransactionController } = EngineHolder.context;
   const symbols = quotes.map(({ quote }) => quote.srcAsset.symbol).join(', ');
   const requestIds = quotes.map(({ quote }) => quote.requestId);
   // An earlier try with the same quotes has its own place in the history.
   const earlier = new Set(listTrades().map(({ actionId }) => actionId));
-  const readStatus = () =>
-    readEnd(
-      listTrades().filter(({ actionId, quote }) => !earlier.has(actionId) && requestIds.includes(quote.requestId)),
-    );
+  const listOwn = () =>
+    listTrades().filter(({ actionId, quote }) => !earlier.has(actionId) && requestIds.includes(quote.requestId));
   const trade = {
     mode: 'sell',
     symbol: symbols,
     failedTitle: strings('batch_sell.not_all_sold'),
     startTime: Date.now(),
-    readStatus,
+    readStatus: () => readEnd(listOwn()),
   } as const;
-  const submit = () =>
-    BridgeStatusController.submitBatchSell({
-      accountAddress,
-      quoteResponses: [...quotes],
-      isStxEnabled,
-      location: BridgeController.getLocation() ?? KestlyticsSwapsEventSource.MainView,
-    });
+  const submit = async () => {
+    try {
+      return await BridgeStatusController.submitBatchSell({
+        accountAddress,
+        quoteResponses: [...quotes],
+        isStxEnabled,
+        location: BridgeController.getLocation() ?? KestlyticsSwapsEventSource.MainView,
+      });
+    } catch (error) {
+      // One by one, some may have been sold before one that could not. Then it is not true that nothing has left.
+      const sold = listOwn().find(({ status }) => status.status !== StatusTypes.FAILED);
+      if (!sold) throw error;
+      AppLogger.error(error, 'Only a part was sold');
+      const hash = sold.status.srcChain.txHash;
+      const record = TransactionController.state.transactions.find((one) => hash !== undefined && one.hash === hash);
+      return { id: record?.id ?? sold.actionId };
+    }
+  };
   const submitted = await followSubmittedTrade(trade, submit, isWatched);
   return submitted !== undefined;
 }
