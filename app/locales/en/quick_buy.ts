@@ -35,6 +35,7 @@ export const quickBuyTexts = {
   arrives_in: 'Arrives in',
   about_time: 'about {{time}}',
   total_cost: 'Cost {{amount}}',
+  show_more: 'Show more',
   nothing_to_pay_with: 'This account has nothing else to pay with yet.',
   not_checked: 'Nobody could say whether {{symbol}} is safe. Buy it only if you know who makes it.',
   not_sent: 'This trade was not sent. Your money is where it was. Try again with a new quote.',

@@ -57,13 +57,16 @@ it('sells several tokens at once, after a price that ran away, and keeps the one
   await press(Review.REVIEW_BUTTON);
   const sell = page.getByTestId(Final.SELL_ALL_BUTTON);
   await expect.element(sell, PATIENT).toBeEnabled();
+  const readQuotes = () => Engine.context.BridgeController.state.quotes.map(({ quote }) => quote.requestId);
+  const old = readQuotes();
   const move = { chainId: 1, token: tokens.coin.address, percent: -10 };
   await control.run('bridge', 'movePrice', move);
   await sell.click();
   await expect.element(page.getByText(/^Nothing was sold/), PATIENT).toBeVisible();
   expect(await Promise.all([...held, stablecoins.usdc.address].map(balanceOf))).toEqual(before);
   // The next quotes come by themselves.
-  await expect.poll(() => Engine.context.BridgeController.state.quotesRefreshCount, PATIENT).toBe(1);
+  await expect.poll(readQuotes, PATIENT).not.toEqual(expect.arrayContaining(old));
+  await expect.poll(readQuotes, PATIENT).toHaveLength(old.length);
   await expect.element(sell, PATIENT).toBeEnabled();
   await sell.dblClick();
   await expect.element(page.getByText('LCOIN, LUSD sold'), PATIENT).toBeVisible();
