@@ -10,6 +10,7 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ TransactionController }) => TransactionController.clearState(),
   ({ BridgeController }) => BridgeController.resetState(),
   ({ BridgeStatusController }) => BridgeStatusController.resetState(),
+  ({ PerpsController }) => PerpsController.resetState(),
   // Before the contacts: a sync under way would bring the old ones back.
   ({ UserStorageController }) => UserStorageController.clearState(),
   ({ AddressBookController }) => AddressBookController.clear(),

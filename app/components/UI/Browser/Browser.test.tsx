@@ -8,6 +8,7 @@ import { BuildConstants } from '~/constants/BuildConstants';
 import { Authentication } from '~/core/Authentication';
 import { BackgroundBridge } from '~/core/BackgroundBridge';
 import { strings } from '~/locales/i18n';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { expectRoute } from '~/test/currentRoute';
 import { renderApp, renderSignedInApp, submitPassword } from '~/test/renderApp';
@@ -15,6 +16,7 @@ import { worldUrl } from '~/test/worldUrl';
 import { openInBrowser } from '~/util/navigation/openInBrowser';
 import {
   AccountOverviewSelectorsIDs,
+  AddBookmarkViewSelectorsIDs,
   BrowserURLBarSelectorsIDs,
   BrowserViewSelectorsIDs,
   PhishingModalSelectorsIDs,
@@ -49,6 +51,21 @@ it('leads a link to a name where its contents are', async () => {
   await renderSignedInApp();
   openInBrowser(url);
   await expect.element(host).toHaveTextContent(new URL(BuildConstants.IPNS_DEFAULT_GATEWAY_URL).host);
+});
+
+it('keeps little of what a page says of itself, and nothing that it was not asked', async () => {
+  const flood = `
+    const tell = (payload) => ReactNativeWebView.postMessage(JSON.stringify({ type: 'DOCUMENT_URL_FOR_URL_BAR', payload }));
+    for (let count = 0; count < 300; count++) tell({ requestId: count || undefined, url: location.origin + '/' + count, title: 'x' });
+    history.replaceState(null, '', '/?' + 'a'.repeat(100_000));
+    document.title = 'b'.repeat(100_000);`;
+  const url = await publish('talker', `<script>${flood}</script>`);
+  const { store } = await renderSignedInApp();
+  openInBrowser(url);
+  await expect.poll(() => store.getState().browser.history).toEqual([{ url, name: 'b'.repeat(200) }]);
+  await page.getByTestId(BrowserViewSelectorsIDs.BOOKMARK_BUTTON).click();
+  await page.getByTestId(AddBookmarkViewSelectorsIDs.CONFIRM_BUTTON).click();
+  expect(JSON.stringify(store.getState().bookmarks).length).toBeLessThan(1_000);
 });
 
 it('shows the wallet to no page that shares its address with strangers', async () => {
@@ -87,4 +104,16 @@ it('shows and keeps no page under the lock, and opens its tabs again after that 
   await page.getByTestId(BrowserViewSelectorsIDs.TABS_BUTTON).click();
   await page.getByTestId(BrowserViewSelectorsIDs.BROWSER_CLOSE_BUTTON).click();
   await isGone(3);
+});
+
+it.each([
+  ['eip155:1/slip44:60', RouteNames.BROWSER.ASSET_VIEW],
+  ['javascript:alert(1)', RouteNames.BROWSER.VIEW],
+])('opens the token %s over the page, if it is one', async (assetId, route) => {
+  await renderSignedInApp();
+  openInBrowser();
+  await expectRoute(RouteNames.BROWSER.VIEW);
+  NavigationHolder.navigation?.navigate(RouteNames.BROWSER.ASSET_LOADER, { assetId });
+  await expectRoute(route);
+  if (route === RouteNames.BROWSER.ASSET_VIEW) await expect.element(page.getByText('Ethereum').last()).toBeVisible();
 });

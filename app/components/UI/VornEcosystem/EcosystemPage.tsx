@@ -18,6 +18,7 @@ import { DailyPoolSection, PrivateClaimPanel, useVornDailyPool } from '~/compone
 import { useVornBalances, useVornFiat, VornPage, type VornPageContext } from '~/components/UI/VornProgramme';
 import { StakingSection, useVornStaking } from '~/components/UI/VornStaking';
 import { strings } from '~/locales/i18n';
+import { SectionErrorBoundary } from '~/util/errorBoundary';
 
 /** The programme's own page: what the wallet holds of it, and all that can be done with it. */
 export function EcosystemPage() {
@@ -72,16 +73,28 @@ function Ecosystem(context: VornPageContext) {
         </Text>
       </View>
       <View>
-        <VornCommerceView {...context} workflows={workflows} balances={balances} />
-        <StakingSection {...context} staking={staking} />
-        {config.accountingMode === 'PRIVATE_POINTS' ? (
-          <PrivateClaimPanel {...context} />
-        ) : (
-          <DailyPoolSection {...context} dailyPool={dailyPool} />
-        )}
-        <VornPriceChart />
-        <VornCommunityPerformance {...context} />
-        <VornOrderHistory {...context} />
+        <SectionErrorBoundary label="VORN commerce">
+          <VornCommerceView {...context} workflows={workflows} balances={balances} />
+        </SectionErrorBoundary>
+        <SectionErrorBoundary label="VORN staking">
+          <StakingSection {...context} staking={staking} />
+        </SectionErrorBoundary>
+        <SectionErrorBoundary label="VORN payout">
+          {config.accountingMode === 'PRIVATE_POINTS' ? (
+            <PrivateClaimPanel {...context} />
+          ) : (
+            <DailyPoolSection {...context} dailyPool={dailyPool} />
+          )}
+        </SectionErrorBoundary>
+        <SectionErrorBoundary label="VORN price">
+          <VornPriceChart />
+        </SectionErrorBoundary>
+        <SectionErrorBoundary label="VORN community">
+          <VornCommunityPerformance {...context} />
+        </SectionErrorBoundary>
+        <SectionErrorBoundary label="VORN orders">
+          <VornOrderHistory {...context} />
+        </SectionErrorBoundary>
       </View>
     </View>
   );

@@ -100,8 +100,11 @@ function DragHandle(props: HandleProps) {
     () =>
       Gesture.Pan()
         .runOnJS(true)
+        // Sooner than the list begins to scroll.
+        .minDistance(1)
         .onUpdate(({ translationY }) => latest.current.onDrag(translationY))
-        .onFinalize(({ translationY }) => latest.current.onDrop(translationY)),
+        // Whoever is interrupted has not chosen a place.
+        .onFinalize(({ translationY }, isDropped) => latest.current.onDrop(isDropped ? translationY : 0)),
     [],
   );
   return (
