@@ -156,7 +156,8 @@ it('catches up after a dropped line, without subscribing twice, and ends with th
 });
 
 it('follows the account that is selected, and that one only', async () => {
-  const { AccountsController, AccountTreeController, AssetsController, KeyringController } = await start();
+  const { AccountsController, AccountTreeController, AssetsController, BackendWebSocketService, KeyringController } =
+    await start();
   const { generatePrivateKey, privateKeyToAddress } = await import('viem/accounts');
   const privateKey = generatePrivateKey();
   const other = privateKeyToAddress(privateKey);
@@ -168,8 +169,14 @@ it('follows the account that is selected, and that one only', async () => {
   const hash = await chain.sendTransaction({ account: BANK, to: other, value: 5n, chain: null });
   await chain.waitForTransactionReceipt({ hash });
   await atOnce(() => AssetsController.state.assetsBalance[account.id]?.[ETHER]?.amount).toBe('0.000000000000000005');
+  // What is chosen without a line is all that the next one hears of.
+  await BackendWebSocketService.disconnect();
   AccountTreeController.setSelectedAccountGroup(first as never);
+  const send = vi.spyOn(WebSocket.prototype, 'send');
+  onTestFinished(() => send.mockRestore());
+  await BackendWebSocketService.connect();
   await soon(readLines).toEqual([[`account-activity.v1.eip155:0:${address.toLowerCase()}`]]);
+  expect(send.mock.calls.join().toLowerCase()).not.toContain(other.toLowerCase());
 });
 
 it('gives up a line that has gone silent, and opens another', async () => {

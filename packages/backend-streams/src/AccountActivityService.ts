@@ -27,7 +27,9 @@ export class AccountActivityService {
       this.#isUp = isUp;
       // A chain may have gone back behind the last block that was told.
       this.#newestBlocks.clear();
+      // Another account, or another wallet, may be selected when the next line opens: it must not hear of these.
       if (isUp) this.#followSelectedAccounts();
+      else this.#forgetAccounts();
       messenger.publish('AccountActivityService:statusChanged', { status: isUp ? 'up' : 'down' });
     });
     messenger.subscribe(
@@ -39,6 +41,10 @@ export class AccountActivityService {
   }
 
   destroy(): void {
+    this.#forgetAccounts();
+  }
+
+  #forgetAccounts(): void {
     for (const subscription of this.#followed.values()) subscription.unsubscribe();
     this.#followed.clear();
   }

@@ -158,6 +158,37 @@ describe('an order', () => {
     expect(await provider.editOrder({ orderId, newOrder })).toMatchObject({ success: false });
   });
 
+  it('that failed is not taken when it arrives after all', async () => {
+    const { provider, buy } = await createTrader();
+    await buy({ size: '0.1', leverage: 10 });
+    const late: (() => Promise<Response>)[] = [];
+    const { fetch } = globalThis;
+    const line = vi.spyOn(globalThis, 'fetch').mockImplementation((...request) => {
+      const action = JSON.parse(String(request[1]?.body)).action?.type;
+      if (!action || action === 'noop') return fetch(...request);
+      late.push(() => fetch(...request));
+      return Promise.reject(new TypeError('Network request failed'));
+    });
+    try {
+      const twap = { orderType: 'twap', twapDuration: 30, size: '1' } as const;
+      const results = await Promise.all([
+        buy(),
+        buy(twap),
+        provider.updateMargin({ symbol: 'ETH', amount: '10' }),
+        provider.withdraw({ assetId: USDC, amount: '20' }),
+      ]);
+      expect(results.map(({ success }) => success)).toEqual([false, false, false, false]);
+      const before = await provider.getAccountState();
+      for (const arrive of late) {
+        expect(await (await arrive()).json()).toMatchObject({ response: expect.stringContaining('nonce') });
+      }
+      expect(late).toHaveLength(4);
+      expect(await provider.getAccountState()).toEqual(before);
+    } finally {
+      line.mockRestore();
+    }
+  });
+
   it('is of unknown outcome when nobody can be asked', async () => {
     const { buy, state } = await createTrader();
     await buy({ size: '0.1' });
@@ -255,11 +286,18 @@ describe('whoever signs', () => {
   });
 
   it('signs no more for a provider that was given up', async () => {
-    const { provider, state, buy } = await createTrader();
+    const { provider, state, buy, signers, user } = await createTrader();
     await buy({ size: '0.1' });
     state.onSign = () => provider.disconnect();
+    const reads = [provider.getAccountState(), provider.getOrders(), provider.getMarketDataWithPrices()];
     expect(await buy()).toEqual({ success: false, error: 'ACCOUNT_CHANGED' });
-    expect(await provider.getPositions()).toMatchObject([{ size: '0.1' }]);
+    const asked = signers.length;
+    expect(await buy()).toEqual({ success: false, error: 'CLIENT_NOT_INITIALIZED' });
+    expect(signers).toHaveLength(asked);
+    await Promise.allSettled(reads);
+    expect(provider.getWebSocketConnectionState()).toBe('disconnected');
+    const params = { standalone: true, userAddress: user };
+    expect(await provider.getPositions(params)).toMatchObject([{ size: '0.1' }]);
   });
 
   it('cannot while the wallet is locked, and can again after that', async () => {
@@ -311,13 +349,26 @@ describe('collateral', () => {
     expect(Number((await balances()).xyz)).toBeCloseTo(before + 20, 6);
   });
 
+  it('comes from another DEX where the main one needs it', async () => {
+    const { provider, buy, balances } = await createSeparate();
+    await provider.transferBetweenDexs({ sourceDex: '', destinationDex: 'xyz', amount: '950' });
+    expect(await buy({ leverage: 10 })).toMatchObject({ success: true, filledSize: '0.4' });
+    expect(await provider.updateMargin({ symbol: 'ETH', amount: '300' })).toEqual({ success: true });
+    expect(Number((await balances()).main)).toBeGreaterThan(390);
+  });
+
   it('is where it was after a refused order, also when the answers to it were lost', async () => {
-    const { buy, balances, gold } = await createSeparate();
+    const { buy, balances, gold, state } = await createSeparate();
     await run('refuseElement', { index: 0, error: 'Not now' });
     expect(await buy(gold)).toEqual({ success: false, error: 'Not now' });
     expect(await balances()).toEqual({ main: '1000', xyz: '0' });
     await run('refuseElement', { index: 0, error: 'Not now' });
     await getControl().setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
+    let signed = 0;
+    state.onSign = () => {
+      // After the transfer, the leverage and the order, the line is well again.
+      if (++signed === 4) return getControl().setScenario('hyperliquid', 'normal');
+    };
     expect((await buy(gold)).success).toBe(false);
     expect(await balances()).toEqual({ main: '1000', xyz: '0' });
   });

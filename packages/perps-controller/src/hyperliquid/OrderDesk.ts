@@ -27,6 +27,7 @@ import type { HyperLiquidSession, Trader } from './HyperLiquidSession';
 import type { HyperLiquidSubscriptionService } from './HyperLiquidSubscriptionService';
 import { mapError } from './mapError';
 import type { Reports } from './reports';
+import { sendOnce } from './sendOnce';
 import { createClientOrderId, findOrder, type OrderOutcome, submitOrders } from './submitOrders';
 import type { TradingSetup } from './TradingSetup';
 import type { Treasury } from './Treasury';
@@ -107,7 +108,12 @@ export class OrderDesk {
       return submit();
     };
     const { dex: dexName } = parseAssetName(symbol);
-    if (dexName === null) return (await prepareAndSubmit()).result;
+    if (dexName === null) {
+      await treasury.bringToMainDex(trader, () =>
+        treasury.calculateRequiredMargin(trader, { ...order, dexName, leverage }),
+      );
+      return (await prepareAndSubmit()).result;
+    }
     const transfer = await treasury.handleHip3PreOrder(trader, { ...order, dexName, leverage });
     if (!transfer) return (await prepareAndSubmit()).result;
     const submitted = await prepareAndSubmit().catch(async (error) => {
@@ -202,18 +208,13 @@ export class OrderDesk {
     oid: number,
     order: HyperLiquidOrder & { c: `0x${string}` },
   ): Promise<OrderOutcome | undefined> {
-    try {
-      // A trigger is only taken with leave to stand beside the old one, which does no harm where both only reduce.
-      const mayStandBeside = 'trigger' in order.t && order.r;
-      await trader.exchange.modify({ oid, order, ...(mayStandBeside && { a: true }) });
-    } catch (error) {
-      if (!isOutcomeUnknown(error)) throw error;
-      const found = await findOrder(trader, order.c).catch(() => {
-        throw perpsError(PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN);
-      });
-      if (!found) throw error;
-      return found;
-    }
+    // A trigger is only taken with leave to stand beside the old one, which does no harm where both only reduce.
+    const mayStandBeside = 'trigger' in order.t && order.r;
+    await sendOnce(trader, {
+      act: () => trader.exchange.modify({ oid, order, ...(mayStandBeside && { a: true }) }),
+      look: () => findOrder(trader, order.c),
+      unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
+    });
     return findOrder(trader, order.c).catch((error) => {
       this.#reports.log('Could not resolve the replacement order id after modify:', {
         message: mapError(error).message,
