@@ -286,11 +286,18 @@ describe('whoever signs', () => {
   });
 
   it('signs no more for a provider that was given up', async () => {
-    const { provider, state, buy } = await createTrader();
+    const { provider, state, buy, signers, user } = await createTrader();
     await buy({ size: '0.1' });
     state.onSign = () => provider.disconnect();
+    const reads = [provider.getAccountState(), provider.getOrders(), provider.getMarketDataWithPrices()];
     expect(await buy()).toEqual({ success: false, error: 'ACCOUNT_CHANGED' });
-    expect(await provider.getPositions()).toMatchObject([{ size: '0.1' }]);
+    const asked = signers.length;
+    expect(await buy()).toEqual({ success: false, error: 'CLIENT_NOT_INITIALIZED' });
+    expect(signers).toHaveLength(asked);
+    await Promise.allSettled(reads);
+    expect(provider.getWebSocketConnectionState()).toBe('disconnected');
+    const params = { standalone: true, userAddress: user };
+    expect(await provider.getPositions(params)).toMatchObject([{ size: '0.1' }]);
   });
 
   it('cannot while the wallet is locked, and can again after that', async () => {
@@ -340,6 +347,14 @@ describe('collateral', () => {
     await vi.waitFor(async () => expect(Number((await balances()).xyz)).toBeCloseTo(before, 6));
     expect(await provider.updateMargin({ symbol: 'xyz:GOLD', amount: '20' })).toEqual({ success: true });
     expect(Number((await balances()).xyz)).toBeCloseTo(before + 20, 6);
+  });
+
+  it('comes from another DEX where the main one needs it', async () => {
+    const { provider, buy, balances } = await createSeparate();
+    await provider.transferBetweenDexs({ sourceDex: '', destinationDex: 'xyz', amount: '950' });
+    expect(await buy({ leverage: 10 })).toMatchObject({ success: true, filledSize: '0.4' });
+    expect(await provider.updateMargin({ symbol: 'ETH', amount: '300' })).toEqual({ success: true });
+    expect(Number((await balances()).main)).toBeGreaterThan(390);
   });
 
   it('is where it was after a refused order, also when the answers to it were lost', async () => {

@@ -108,7 +108,12 @@ export class OrderDesk {
       return submit();
     };
     const { dex: dexName } = parseAssetName(symbol);
-    if (dexName === null) return (await prepareAndSubmit()).result;
+    if (dexName === null) {
+      await treasury.bringToMainDex(trader, () =>
+        treasury.calculateRequiredMargin(trader, { ...order, dexName, leverage }),
+      );
+      return (await prepareAndSubmit()).result;
+    }
     const transfer = await treasury.handleHip3PreOrder(trader, { ...order, dexName, leverage });
     if (!transfer) return (await prepareAndSubmit()).result;
     const submitted = await prepareAndSubmit().catch(async (error) => {

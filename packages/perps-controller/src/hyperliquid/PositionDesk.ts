@@ -235,6 +235,7 @@ export class PositionDesk {
       const update = { asset, isBuy: Number(position.size) > 0, ntli };
       reports.log('Margin adjustment details', { symbol, ...update });
       const { dex: dexName } = parseAssetName(symbol);
+      if (dexName === null && !isRemoval) await treasury.bringToMainDex(trader, async () => new BigNumber(amount));
       const transfer =
         dexName !== null && !isRemoval
           ? await treasury.bringCollateral(trader, dexName, async () => new BigNumber(amount))

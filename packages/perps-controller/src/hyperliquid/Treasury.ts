@@ -26,8 +26,9 @@ const CLOCK_TOLERANCE_MS = 26 * 3_600_000;
 /** Dollars that were moved for an order. The empty text is the main DEX. */
 export type CollateralTransfer = { amount: DecimalText; sourceDex: string };
 
-type Hip3Order = {
-  dexName: string;
+type FundedOrder = {
+  /** Null is the main DEX. */
+  dexName: string | null;
   symbol: string;
   orderPrice: number;
   positionSize: number;
@@ -78,8 +79,11 @@ export class Treasury {
   }
 
   /** Brings the margin that an order needs to its DEX. Gives what has to go back if the order fails. */
-  async handleHip3PreOrder(trader: Trader, order: Hip3Order): Promise<CollateralTransfer | undefined> {
-    return this.bringCollateral(trader, order.dexName, () => this.#calculateHip3RequiredMargin(trader, order));
+  async handleHip3PreOrder(
+    trader: Trader,
+    order: FundedOrder & { dexName: string },
+  ): Promise<CollateralTransfer | undefined> {
+    return this.bringCollateral(trader, order.dexName, () => this.calculateRequiredMargin(trader, order));
   }
 
   /** The same for an amount of dollars. */
@@ -108,9 +112,9 @@ export class Treasury {
     }
   }
 
-  async #calculateHip3RequiredMargin(
+  async calculateRequiredMargin(
     { info, user }: Trader,
-    { symbol, dexName, positionSize, orderPrice, leverage: asked, isBuy }: Hip3Order,
+    { symbol, dexName, positionSize, orderPrice, leverage: asked, isBuy }: FundedOrder,
   ): Promise<BigNumber> {
     const positions = await this.#options.accounts.queryDexPositions({ info, user, dex: dexName });
     const position = positions.find((one) => one.symbol === symbol);
@@ -251,10 +255,26 @@ export class Treasury {
     }
   }
 
+  /**
+   * For what the main DEX is about to need, where the money stays by DEX: people see one balance. Never fails, since the
+   * exchange may take an order on less.
+   */
+  async bringToMainDex(trader: Trader, getRequiredMargin: () => Promise<BigNumber>): Promise<void> {
+    if (hyperLiquidModeFoldsSpot(this.#options.feeds.getCachedAbstractionMode(trader.user))) return;
+    try {
+      if ((await this.#options.markets.getValidatedDexs()).length === 1 || (await this.#drawsAcrossDexs(trader)))
+        return;
+      await this.#gatherOnMainDex(trader, await getRequiredMargin());
+    } catch (error) {
+      this.#reports.log('Could not gather dollars on the main DEX', { error: ensureError(error).message });
+    }
+  }
+
   /** Only the main DEX pays out, and the balance that people see is that of all. */
-  async #gatherOnMainDex(trader: Trader, amount: DecimalText): Promise<void> {
+  async #gatherOnMainDex(trader: Trader, amount: BigNumber.Value): Promise<void> {
     if (await this.#drawsAcrossDexs(trader)) return;
-    let missing = new BigNumber(amount).minus(await this.#getBalanceForDex(trader, null));
+    const needed = new BigNumber(amount).decimalPlaces(USDC_DECIMALS, BigNumber.ROUND_UP);
+    let missing = needed.minus(await this.#getBalanceForDex(trader, null));
     for (const dex of await this.#options.markets.getValidatedDexs()) {
       if (!missing.isGreaterThan(0)) return;
       if (dex === null || !(await this.#options.markets.isUsdcCollateralDex(dex))) continue;

@@ -133,10 +133,8 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
 
   /** Keeps where the tab is now, and that its user was there. */
   function applyLoadedPage({ url: loadedUrl, title: fullTitle }: Pick<WebViewPage, 'url' | 'title'>): void {
-    // Both are the page's choice, and stay in the wallet.
-    const title = fullTitle.slice(0, MAX_TITLE_LENGTH);
-    const masked = getMaskedUrl(loadedUrl, resolvedEnsNames);
-    const kept = masked.length > MAX_ADDRESS_LENGTH ? `${getOrigin(masked)}/` : masked;
+    const title = cutTitle(fullTitle);
+    const kept = getKeptUrl(loadedUrl, resolvedEnsNames);
     if (kept === reported.current && (!title || title === words.title.current)) return;
     reported.current = kept;
     words.title.current = title;
@@ -175,7 +173,13 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
       applyLoadedPage({ url: documentUrl, title });
     },
     onIcon(icon) {
-      if (typeof icon !== 'string' || !icon.startsWith('https:') || icon.length > MAX_ICON_LENGTH) return;
+      if (
+        typeof icon !== 'string' ||
+        icon === words.icon.current ||
+        !icon.startsWith('https:') ||
+        icon.length > MAX_ICON_LENGTH
+      )
+        return;
       words.icon.current = icon;
       dispatch(storeFavicon({ origin: pageOrigin, url: icon }));
     },
@@ -256,8 +260,8 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     page,
     /** With whom the wallet speaks, if with anybody. */
     speaker: page && getSpeaker(page),
-    /** Under which the page is remembered. */
-    keptUrl: page && getMaskedUrl(page.url, resolvedEnsNames),
+    /** How the page is remembered. */
+    kept: page && { url: getKeptUrl(page.url, resolvedEnsNames), title: cutTitle(page.title) },
     problem,
     isLoading,
     scrollOffset,
@@ -273,8 +277,15 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
 }
 
 const MAX_ICON_LENGTH = 2_000;
+
+// Both are the page's choice, and stay in the wallet.
 const MAX_TITLE_LENGTH = 200;
 const MAX_ADDRESS_LENGTH = 4_000;
+const cutTitle = (title: string) => title.slice(0, MAX_TITLE_LENGTH);
+function getKeptUrl(url: string, names: ReadonlyMap<string, string>): string {
+  const masked = getMaskedUrl(url, names);
+  return masked.length > MAX_ADDRESS_LENGTH ? `${getOrigin(masked)}/` : masked;
+}
 
 const getSpeaker = ({ takesScripts, origin }: WebViewPage) =>
   takesScripts && origin !== NO_ORIGIN && !isSharedOrigin(origin) ? origin : undefined;
