@@ -4,13 +4,9 @@ import { EIP1193_CHANNEL, type ProviderMessage } from '@nembra/page-provider';
 import { errorCodes, isObject, type Json } from '@nembra/primitives';
 import type { BackgroundBridge } from '~/core/BackgroundBridge';
 import { EngineHolder } from '~/core/Engine/holder';
-import {
-  createRemoteBridge,
-  type RemoteBridgeOptions,
-  type RequestJournal,
-  recallOutcome,
-} from '~/core/RemoteConnections';
+import { createRemoteBridge, type RemoteBridgeOptions, type RequestJournal } from '~/core/RemoteConnections';
 import { AppLogger } from '~/util/logger';
+import { recallAnswer } from './recallAnswer';
 
 export type SessionBridgeOptions = Omit<RemoteBridgeOptions, 'sendMessage' | 'wcRequestActions'> & {
   client: Pick<WalletClient, 'sendMessage'>;
@@ -113,15 +109,9 @@ export class SessionBridge {
     const { requests, subject } = this.#options;
     const open = await requests.listOpen(subject);
     await Promise.all(
-      open.map(async (entry) => {
-        const outcome = await recallOutcome(entry);
-        const answer =
-          'result' in outcome ? outcome : { error: { code: errorCodes.rpc.internal, message: outcome.failure } };
-        await this.answer({
-          name: entry.channel ?? EIP1193_CHANNEL,
-          data: { id: entry.id, jsonrpc: '2.0', ...answer },
-        });
-      }),
+      open.map(async (entry) =>
+        this.answer({ name: entry.channel ?? EIP1193_CHANNEL, data: await recallAnswer(entry) }),
+      ),
     );
   }
 

@@ -9,7 +9,7 @@ export type JournalEntry = {
   /** The wallet's own name for the request, by which its payment is found again. */
   key: string;
   expiresAt: number;
-  answer?: unknown;
+  answer?: object;
 };
 
 type Entries = Record<string, JournalEntry>;
@@ -17,6 +17,8 @@ type Request = Pick<JournalEntry, 'session' | 'id'>;
 type NewRequest = Pick<JournalEntry, 'session' | 'id' | 'method' | 'channel'> & { expiresAt?: number };
 
 const KEY = 'nembra:requests';
+/** Of one session. A dapp that asks without end fills no phone. */
+const MOST_ENTRIES = 200;
 /** A relay does not keep a message for longer. */
 const LONGEST_MS = 7 * 24 * 3600 * 1000;
 
@@ -35,7 +37,7 @@ export class RequestJournal {
   /** Notes a request that is about to be shown. Tells whether it has been noted before. */
   begin({ expiresAt, ...request }: NewRequest): Promise<{ entry: JournalEntry; isKnown: boolean }> {
     const name = nameOf(request);
-    return this.#change((entries) => {
+    return this.#change<{ entry: JournalEntry; isKnown: boolean }>((entries) => {
       const known = entries[name];
       const latest = Date.now() + LONGEST_MS;
       const entry: JournalEntry = known ?? {
@@ -43,15 +45,16 @@ export class RequestJournal {
         key: crypto.randomUUID(),
         expiresAt: Math.min(expiresAt ?? latest, latest),
       };
-      return [
-        { entry, isKnown: known !== undefined },
-        { ...entries, [name]: entry },
-      ];
+      if (known) return [{ entry, isKnown: true }, entries];
+      const own = Object.keys(entries).filter((other) => entries[other]?.session === request.session);
+      const kept = { ...entries, [name]: entry };
+      for (const oldest of own.slice(0, Math.max(own.length - MOST_ENTRIES + 1, 0))) delete kept[oldest];
+      return [{ entry, isKnown: false }, kept];
     });
   }
 
   /** Keeps the answer, for a request that may be handed out again. */
-  async note(request: Request, answer: unknown): Promise<void> {
+  async note(request: Request, answer: object): Promise<void> {
     const name = nameOf(request);
     await this.#change((entries) => {
       const entry = entries[name];

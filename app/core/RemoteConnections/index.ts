@@ -11,5 +11,6 @@ export { connectionsChanged, type ListedConnection, RemoteConnections, revokePer
 export { type JournalEntry, RequestJournal } from './RequestJournal';
 export { type Outcome, recallOutcome } from './recallOutcome';
 export type * from './tables';
+export { type ConnectionFailure, tellOfFailure } from './tellOfFailure';
 export { getRequestSourceForTransport, RemoteTransport } from './transports';
 export { waitForKeychainUnlocked } from './waitForKeychainUnlocked';

@@ -122,6 +122,12 @@ it('serves two apps that speak by links, each with its own accounts', async () =
   await service.handleConnection(linkOf({ channelId: first.channelId, request: sign }));
   await vi.waitFor(() => expect(opened).toHaveLength(3));
   expect(opened[2]).toMatchObject({ scheme: 'harborapp', data: { id: 7, result: expect.stringMatching(/^0x/) } });
+  // And once more at the next start, as phones do with the link that opened the app.
+  await sdk.unmount();
+  await sdk.init({ context: 'test' });
+  await sdk.deeplinkingService!.handleConnection(linkOf({ channelId: first.channelId, request: sign }));
+  expect(opened).toHaveLength(4);
+  expect(opened[3]?.data.result).toBe(opened[2]?.data.result);
   expect(wallet.user.asked.filter((type) => type === 'personal_sign')).toHaveLength(1);
 });
 
@@ -158,14 +164,23 @@ it('answers at the next start what it was closed upon, and shows it to nobody ag
   // Closed when the payment had gone out, and before the app knew.
   wallet.user.answer = 'accept';
   const { SessionBridge } = await import('~/core/RelaySessions');
-  const answer = vi.spyOn(SessionBridge.prototype, 'answer').mockReturnValue(new Promise(() => undefined));
-  const rpc = { method: 'eth_sendTransaction', params: [{ from: wallet.address, to: wallet.address, value: '0x1' }] };
-  const paid = provider.request(rpc);
-  await vi.waitFor(() => expect(answer).toHaveBeenCalled(), 5000);
-  answer.mockRestore();
-  await restart();
-  expect(await paid).toBe(wallet.Engine.context.TransactionController.state.transactions.at(-1)?.hash);
-  expect(wallet.user.asked).toEqual(['personal_sign', 'transaction']);
+  async function interrupt(rpc: { method: string; params: object[] }) {
+    const answer = vi.spyOn(SessionBridge.prototype, 'answer').mockReturnValue(new Promise(() => undefined));
+    const outcome = provider.request(rpc).catch((error: Error) => error.message);
+    await vi.waitFor(() => expect(answer).toHaveBeenCalled(), 5000);
+    answer.mockRestore();
+    await restart();
+    return outcome;
+  }
+  const from = wallet.address;
+  const payment = { from, to: from, value: '0x1' };
+  const hash = await interrupt({ method: 'eth_sendTransaction', params: [payment] });
+  expect(hash).toBe(wallet.Engine.context.TransactionController.state.transactions.at(-1)?.hash);
+  const calls = [payment, payment].map(({ to, value }) => ({ to, value }));
+  const bundle = { version: '2.0.0', chainId: '0x1', from, atomicRequired: false, calls };
+  expect(await interrupt({ method: 'wallet_sendCalls', params: [bundle] })).toContain('The payment was sent');
+  expect(wallet.user.asked.slice(0, 2)).toEqual(['personal_sign', 'transaction']);
+  expect(wallet.user.asked).toHaveLength(3);
 });
 
 it('starts again with the channels that are stored, and drops a record that may not connect', async () => {

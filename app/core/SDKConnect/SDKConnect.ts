@@ -458,6 +458,7 @@ export class SDKConnect {
   async #forgetKeys(channelId: string): Promise<void> {
     const relay = await openRelay({ name: RELAY_NAME, url: buildSettings.sdkRelayUrl });
     await relay.sessionstore.delete(channelId);
+    await relay.requests.endSession(channelId);
   }
 
   #store(): void {

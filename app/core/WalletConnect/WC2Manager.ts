@@ -10,6 +10,7 @@ import {
   RequestJournal,
   revokePermissions,
   type SecretStore,
+  tellOfFailure,
   waitForKeychainUnlocked,
 } from '~/core/RemoteConnections';
 import { strings } from '~/locales/i18n';
@@ -251,7 +252,7 @@ export class WC2Manager {
       this.seenTopics.delete(topic);
       hideWCLoadingState({ navigation });
       await this.#forgetPairing(topic);
-      if (!this.#isOver) tellOfFailure(/expired/i.test(String(error)) ? 'expired' : 'unanswered');
+      if (!this.#isOver) tellOfFailure(/expired/i.test(String(error)) ? 'expired' : 'timed_out');
     } finally {
       this.#awaited.delete(topic);
     }
@@ -357,7 +358,7 @@ export class WC2Manager {
         for (const other of proposals) if (other.pairingTopic === subject) this.#refusedProposalIds.add(other.id);
       } else {
         AppLogger.log('A WalletConnect session was not made');
-        if (!this.#isOver) tellOfFailure('unanswered');
+        if (!this.#isOver) tellOfFailure('timed_out');
       }
     } finally {
       hideWCLoadingState({ navigation });
@@ -461,8 +462,4 @@ function tellOfConnection(session: SessionRecord): void {
     title: strings('remote_apps.connected', { app }),
     message: strings('remote_apps.connected_description'),
   });
-}
-
-function tellOfFailure(cause: 'invalid' | 'expired' | 'unanswered' | 'unsupported' | 'network_needed'): void {
-  showAlert({ title: strings('remote_apps.connect_failed'), message: strings(`remote_apps.${cause}`) });
 }

@@ -144,7 +144,7 @@ it('tells in plain words why a code leads nowhere, leaves nothing behind, and ta
   const key = 'ab'.repeat(32);
   for (const topic of ['nembra', 'https://harbor.example', key.toUpperCase()]) {
     await paste(`wc:${topic}@2?relay-protocol=irn&symKey=${key}`);
-    expect(alerts.getShown()?.message).toContain('incomplete');
+    expect(alerts.getShown()?.message).toContain("can't be used");
     alerts.clear();
   }
   await paste(`wc:${key}@2?relay-protocol=irn&symKey=${key}&expiryTimestamp=1700000000`);
