@@ -50,10 +50,9 @@ export const TokenAssetSchema = v.object({
   assetId: AssetIdSchema,
   ...description,
   rwaData: detail(RwaDataSchema),
-  // A verdict in an unknown form is no clean one.
-  securityData: v.fallback(v.optional(v.nullable(TokenSecurityDataSchema)), {
-    resultType: UNREADABLE_VERDICT,
-    features: [],
-  }),
+  // A verdict in an unknown form is no clean one. A token without any lacks the key, which is no verdict either.
+  securityData: v.optional(
+    v.fallback(v.nullable(TokenSecurityDataSchema), { resultType: UNREADABLE_VERDICT, features: [] }),
+  ),
 });
 export type TokenAsset = v.InferOutput<typeof TokenAssetSchema>;

@@ -159,7 +159,7 @@ describe('an order', () => {
   });
 
   it('that failed is not taken when it arrives after all', async () => {
-    const { provider, buy } = await createTrader();
+    const { provider, buy, logger } = await createTrader();
     await buy({ size: '0.1', leverage: 10 });
     const late: (() => Promise<Response>)[] = [];
     const { fetch } = globalThis;
@@ -178,6 +178,9 @@ describe('an order', () => {
         provider.withdraw({ assetId: USDC, amount: '20' }),
       ]);
       expect(results.map(({ success }) => success)).toEqual([false, false, false, false]);
+      // Whoever reads the log must not be able to send them either.
+      expect(logger.error).toHaveBeenCalledTimes(4);
+      for (const [error] of logger.error.mock.calls) expect(error).not.toHaveProperty('request');
       const before = await provider.getAccountState();
       for (const arrive of late) {
         expect(await (await arrive()).json()).toMatchObject({ response: expect.stringContaining('nonce') });
