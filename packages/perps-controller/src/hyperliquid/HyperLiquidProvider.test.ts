@@ -234,6 +234,22 @@ describe('an order', () => {
     expect(await provider.getPositions()).toMatchObject([{ takeProfitCount: 0, stopLossPrice: '2400.0' }]);
   });
 
+  it('keeps its exits when the new ones are refused as a whole, which is said once', async () => {
+    const { provider, buy } = await createTrader();
+    await buy({ takeProfitPrice: '2800', stopLossPrice: '2300' });
+    const { fetch } = globalThis;
+    const line = vi.spyOn(globalThis, 'fetch').mockImplementation((...request) => {
+      if (JSON.parse(String(request[1]?.body)).action?.type !== 'order') return fetch(...request);
+      const data = { statuses: [{ error: 'Too many orders' }] };
+      return Promise.resolve(Response.json({ status: 'ok', response: { type: 'order', data } }));
+    });
+    const exits = { symbol: 'ETH', takeProfitPrice: '2900', stopLossPrice: '2400' };
+    const result = await provider.updatePositionTPSL(exits);
+    line.mockRestore();
+    expect(result).toEqual({ success: false, error: 'Too many orders' });
+    expect(await provider.getPositions()).toMatchObject([{ takeProfitPrice: '2800.0', stopLossPrice: '2300.0' }]);
+  });
+
   it('is judged one by one when many are cancelled', async () => {
     const { provider, buy } = await createTrader();
     const placed = [
