@@ -50,10 +50,9 @@ export const TokenAssetSchema = v.object({
   assetId: AssetIdSchema,
   ...description,
   rwaData: detail(RwaDataSchema),
-  // A verdict in an unknown form is no clean one.
-  securityData: v.fallback(v.optional(v.nullable(TokenSecurityDataSchema)), {
-    resultType: UNREADABLE_VERDICT,
-    features: [],
-  }),
+  // A verdict in an unknown form is no clean one. Where there is none the fallback must not stand for it.
+  securityData: v.optional(
+    v.fallback(v.nullable(TokenSecurityDataSchema), { resultType: UNREADABLE_VERDICT, features: [] }),
+  ),
 });
 export type TokenAsset = v.InferOutput<typeof TokenAssetSchema>;
