@@ -9,6 +9,7 @@ import { worklets } from './tools/test/worklets.ts';
 // Bundled once, ahead of the first test. One that is only found while a test runs has all of them bundled anew, under new
 // addresses, and what the test then imports is no longer there.
 const bundledLibraries = [
+  '@nktkas/hyperliquid',
   '@noble/curves/secp256k1',
   '@noble/hashes/hmac',
   '@noble/hashes/scrypt',

@@ -1,4 +1,5 @@
 import { getHexEvmChainId } from '@nembra/primitives';
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { useDispatch, useSelector } from 'react-redux';
 import { setIsGasIncluded7702Supported, setIsGasIncludedSTXSendBundleSupported } from '~/actions/bridge';
@@ -20,9 +21,11 @@ export function useIsGasIncludedSTXSendBundleSupported(chainId: string | undefin
   const hexChainId = getHexEvmChainId(chainId);
   const isUsed = useSelector((state: RootState) => selectShouldUseSmartTransaction(state, hexChainId));
   const isSupported = useIsSendBundleSupported(chainId) === true && isUsed;
+  const isFocused = useIsFocused();
+  // A sheet or screen that lay above this one may have told the store of another chain.
   useEffect(() => {
-    dispatch(setIsGasIncludedSTXSendBundleSupported(isSupported));
-  }, [dispatch, isSupported]);
+    if (isFocused) dispatch(setIsGasIncludedSTXSendBundleSupported(isSupported));
+  }, [dispatch, isSupported, isFocused]);
 }
 
 /** The same, by a batch of the account itself. A device signs no such batch. */
@@ -35,7 +38,8 @@ export function useIsGasIncluded7702Supported(chainId: string | undefined): void
     [hexChainId],
   );
   const isSupported = value === true && !isHardware;
+  const isFocused = useIsFocused();
   useEffect(() => {
-    dispatch(setIsGasIncluded7702Supported(isSupported));
-  }, [dispatch, isSupported]);
+    if (isFocused) dispatch(setIsGasIncluded7702Supported(isSupported));
+  }, [dispatch, isSupported, isFocused]);
 }

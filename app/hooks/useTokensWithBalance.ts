@@ -38,6 +38,7 @@ function toBridgeToken(asset: AggregatedAsset): BridgeToken {
     balance,
     balanceFiat: fiat && formatCurrency(fiat.balance, fiat.currency),
     tokenFiatAmount: worth,
-    currencyExchangeRate: worth === undefined ? undefined : worth / Number(balance),
+    // Without the dust of a division: a hundred dollars are 0.04 ETH and not 0.03999.
+    currencyExchangeRate: worth === undefined ? undefined : Number((worth / Number(balance)).toPrecision(12)),
   };
 }

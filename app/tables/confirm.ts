@@ -1,5 +1,6 @@
 import { ApprovalType } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
+import { usePerpsDepositAlert } from '~/components/UI/Perps';
 import { VornPaymentNotice } from '~/components/UI/VornProgramme';
 import { ConnectApproval, PermissionApproval } from '~/screens/Permissions';
 import { type Hubs, OWN } from '~/util/tables';
@@ -21,6 +22,7 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     securityVerdict: OWN,
     domainMismatch: OWN,
     transfer: OWN,
+    perpsDeposit: () => usePerpsDepositAlert,
     insufficientBalance: OWN,
     originTrust: OWN,
     addressTrust: OWN,

@@ -113,6 +113,25 @@ it('corrects a push that tells an old balance as the newest', async () => {
   await control().run('gateway', 'pushActivity', { address, data });
   await soon(() => amountOf(ETHER)).toBe('0.000000000000000001');
   await soon(() => amountOf(ETHER)).toBe(balance);
+  // Its block, which is far ahead, silences no payment after it.
+  const next = await pay(10n);
+  await soon(() => amountOf(ETHER)).toBe(next);
+});
+
+it('believes no push that counts a known coin in other decimals', async () => {
+  const { amountOf } = await start();
+  const balance = await pay(4n);
+  await atOnce(() => amountOf(ETHER)).toBe(balance);
+  const seen = new Set<string | undefined>();
+  const watch = setInterval(() => seen.add(amountOf(ETHER)), 5);
+  const updates = [
+    { asset: { type: ETHER, unit: 'ETH', decimals: 6 }, postBalance: { amount: '1000000000000000000' } },
+  ];
+  const data = { address, chain: 'eip155:1', block: 1e9, updates };
+  await control().run('gateway', 'pushActivity', { address, data });
+  await new Promise((resolve) => setTimeout(resolve, 1500));
+  clearInterval(watch);
+  expect([...seen]).toEqual([balance]);
 });
 
 it('catches up after a dropped line, without subscribing twice, and ends with the lock', async () => {
@@ -137,7 +156,8 @@ it('catches up after a dropped line, without subscribing twice, and ends with th
 });
 
 it('follows the account that is selected, and that one only', async () => {
-  const { AccountsController, AccountTreeController, AssetsController, KeyringController } = await start();
+  const { AccountsController, AccountTreeController, AssetsController, BackendWebSocketService, KeyringController } =
+    await start();
   const { generatePrivateKey, privateKeyToAddress } = await import('viem/accounts');
   const privateKey = generatePrivateKey();
   const other = privateKeyToAddress(privateKey);
@@ -149,8 +169,14 @@ it('follows the account that is selected, and that one only', async () => {
   const hash = await chain.sendTransaction({ account: BANK, to: other, value: 5n, chain: null });
   await chain.waitForTransactionReceipt({ hash });
   await atOnce(() => AssetsController.state.assetsBalance[account.id]?.[ETHER]?.amount).toBe('0.000000000000000005');
+  // What is chosen without a line is all that the next one hears of.
+  await BackendWebSocketService.disconnect();
   AccountTreeController.setSelectedAccountGroup(first as never);
+  const send = vi.spyOn(WebSocket.prototype, 'send');
+  onTestFinished(() => send.mockRestore());
+  await BackendWebSocketService.connect();
   await soon(readLines).toEqual([[`account-activity.v1.eip155:0:${address.toLowerCase()}`]]);
+  expect(send.mock.calls.join().toLowerCase()).not.toContain(other.toLowerCase());
 });
 
 it('gives up a line that has gone silent, and opens another', async () => {

@@ -28,6 +28,13 @@ it('reports what an account received and sent, page by page, and forgets what th
   await mined(chain.sendTransaction({ account: payer, to: address, value: parseEther('1') }));
   await chain.mint({ token: tokens.dollar.address, to: address, amount: 5n });
   const snapshot = await chain.snapshot();
+  const stranger = createFreshAccount().address;
+  expect(await client.accounts.fetchV2ActiveNetworks([address, stranger])).toEqual({
+    accounts: [
+      { address, activeChains: [1] },
+      { address: stranger, activeChains: [] },
+    ],
+  });
 
   await chain.impersonateAccount({ address });
   const transfer = {

@@ -7,6 +7,7 @@ import {
 import { type FetchFunction, Messenger } from '@nembra/controller-host';
 import { NetworkController, type NetworkControllerMessenger } from '@nembra/network-controller';
 import type { CaipAssetType, CaipChainId, Hex, InternalAccount } from '@nembra/primitives';
+import type { FeatureFlags } from '@nembra/remote-feature-flag-controller';
 import { createSampleAccount, TestRootMessenger } from '@nembra/test-kit';
 import { toHex } from 'viem';
 
@@ -33,6 +34,7 @@ export function startAssets({ worldUrl, accounts, settings: given, fetchFunction
   const settings = { areServicesOn: true, isDetectionOn: true, areAllAccountsRead: false, ...given };
   const wallet = { isUiOpen: true, isUnlocked: true, selected: accounts.slice(0, 1) };
   const requests: string[] = [];
+  const flags = { remoteFeatureFlags: {} as FeatureFlags };
   const recording =
     (send: FetchFunction): FetchFunction =>
     (url, init) => {
@@ -53,7 +55,7 @@ export function startAssets({ worldUrl, accounts, settings: given, fetchFunction
     'ClientController:getState': () => wallet,
     'KeyringController:getState': () => wallet,
     'NetworkEnablementController:getState': () => toEnablement(['0x1']),
-    'RemoteFeatureFlagController:getState': () => ({ remoteFeatureFlags: {} }),
+    'RemoteFeatureFlagController:getState': () => flags,
   });
   const networkMessenger: NetworkControllerMessenger = new Messenger({ namespace: 'NetworkController', parent: root });
   const messenger: AssetsControllerMessenger = new Messenger({ namespace: 'AssetsController', parent: root });
@@ -113,6 +115,10 @@ export function startAssets({ worldUrl, accounts, settings: given, fetchFunction
       root.publishAs('AccountTreeController:selectedAccountGroupChange', `wallet/${account.id}`);
     },
     enable: (chainIds: Hex[]) => root.publishAs('NetworkEnablementController:stateChange', toEnablement(chainIds)),
+    setFlags(remoteFeatureFlags: FeatureFlags): void {
+      flags.remoteFeatureFlags = remoteFeatureFlags;
+      root.publishAs('RemoteFeatureFlagController:stateChange', flags);
+    },
     stop(): void {
       assets.destroy();
       networks.destroy();
@@ -120,7 +126,7 @@ export function startAssets({ worldUrl, accounts, settings: given, fetchFunction
   };
 }
 
-type Event = (typeof EVENTS)[number] | 'RemoteFeatureFlagController:stateChange';
+type Event = (typeof EVENTS)[number];
 
 /** The neighbours are played with no more of their states than the controller reads. */
 type Played = {
@@ -138,6 +144,7 @@ const ACTIONS = [
   'NetworkController:getState',
   'NetworkController:lookupNetwork',
   'NetworkEnablementController:getState',
+  'RemoteFeatureFlagController:getState',
 ] as const;
 
 const EVENTS = [
@@ -153,6 +160,7 @@ const EVENTS = [
   'NetworkController:networkDidChange',
   'NetworkController:stateChange',
   'NetworkEnablementController:stateChange',
+  'RemoteFeatureFlagController:stateChange',
   'TransactionController:transactionConfirmed',
   'TransactionController:unapprovedTransactionAdded',
 ] as const;

@@ -240,6 +240,27 @@ it.each(['empty', 'wrong', 'down'])(
   },
 );
 
+it('asks the accounts service for no more chains than the flags leave to it, from the moment that they change', async () => {
+  const wallet = await startAndLoad();
+  const asked = (version: string) => wallet.requests.filter((request) => request.includes(`/${version}/multiaccount`));
+  expect(asked('v5')).not.toEqual([]);
+  const supportQuestions = wallet.requests.filter((request) => request.includes('supportedNetworks')).length;
+
+  wallet.setFlags({ assetsAccountApiBalances: ['0x89', 'eip155:10', 7], assetsAccountApiVersion: 6 });
+  wallet.requests.length = 0;
+  await sendDollars(wallet.account.address, 500_000n);
+  await soon(() => wallet.amountOf(DOLLAR)).toBe('7');
+  expect([...asked('v5'), ...asked('v6')]).toEqual([]);
+
+  wallet.setFlags({ assetsAccountApiBalances: ['0x1'], assetsAccountApiVersion: 6 });
+  await soon(() => asked('v6').length).toBeGreaterThan(0);
+  await sendDollars(wallet.account.address, 1_000_000n);
+  await soon(() => wallet.amountOf(DOLLAR)).toBe('6');
+  expect(asked('v5')).toEqual([]);
+  expect(wallet.requests.filter((request) => request.includes('accounts/v2/supportedNetworks'))).toEqual([]);
+  expect(supportQuestions).toBeGreaterThan(0);
+});
+
 it('polls the new account and no longer the old one, also when the switch found everything dead', async () => {
   const { select, account, other, statusOf, amountOf, requests } = await startAndLoad();
   await control.setScenario('accounts', 'down');

@@ -101,6 +101,8 @@ export type BackgroundBridgeOptions = {
   isTabActive?(): boolean;
   /** For a dapp whose requests each name their network. Without an answer it is the one that the dapp is on. */
   getNetworkClientIdOfRequest?(id: unknown): string | undefined;
+  /** For a connection that remembers its requests: under which name of the wallet's own it will look for this one. */
+  getKeyOfRequest?(id: unknown): string | undefined;
 };
 
 /** A node that does not say its version keeps nobody waiting for the chain. */
@@ -137,7 +139,7 @@ export class BackgroundBridge {
   readonly #port: BridgePort;
   readonly #targetOrigin: string;
   readonly #channels = new Map<string, ObjectStream>();
-  readonly #requests = new OpenRequests();
+  readonly #requests = new OpenRequests((id) => this.#options.getKeyOfRequest?.(id));
   readonly #rpcMethods: Middleware;
   readonly #subscriptions = new SubscriptionManager((notification) => this.sendNotificationEip1193(notification));
   /** By scope, of the multichain channel. */

@@ -12,12 +12,17 @@ export class OpenRequests {
   readonly #claims = new Map<string, Set<unknown>>();
   /** By request, the id that the dapp gave it. */
   readonly #ids = new Map<string, unknown>();
+  readonly #getKey: (id: unknown) => string | undefined;
   #count = 0;
+
+  constructor(getKey: (id: unknown) => string | undefined) {
+    this.#getKey = getKey;
+  }
 
   createMiddleware(): Middleware {
     return (request, _response, next) => {
       this.#count += 1;
-      const key = `${this.#id}:${this.#count}`;
+      const key = `${this.#getKey(request.id) ?? this.#id}:${this.#count}`;
       const claims = new Set<unknown>([key]);
       this.#claims.set(key, claims);
       this.#ids.set(key, request.id);

@@ -36,6 +36,7 @@ import { networkConnectionBannerController } from './controllers/network-connect
 import { networkEnablementController } from './controllers/network-enablement-controller';
 import { ohlcvService } from './controllers/ohlcv-service';
 import { permissionController } from './controllers/permission-controller';
+import { perpsController } from './controllers/perps-controller';
 import { phishingController } from './controllers/phishing-controller';
 import { preferencesController } from './controllers/preferences-controller';
 import {
@@ -117,4 +118,5 @@ export const MESSENGER_CLIENTS = {
   MultichainBalancesController: multichainBalancesController,
   BridgeController: bridgeController,
   BridgeStatusController: bridgeStatusController,
+  PerpsController: perpsController,
 } satisfies Record<string, AnyMessengerClient>;

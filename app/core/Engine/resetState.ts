@@ -6,9 +6,11 @@ import { withinResetLimit } from './withinResetLimit';
 /** One line for each client that holds data of one wallet, in the order in which they forget it. */
 const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ AssetsController }) => AssetsController.resetState(),
+  ({ MultichainNetworkController }) => MultichainNetworkController.clearTransactionActivity(),
   ({ TransactionController }) => TransactionController.clearState(),
   ({ BridgeController }) => BridgeController.resetState(),
   ({ BridgeStatusController }) => BridgeStatusController.resetState(),
+  ({ PerpsController }) => PerpsController.resetState(),
   // Before the contacts: a sync under way would bring the old ones back.
   ({ UserStorageController }) => UserStorageController.clearState(),
   ({ AddressBookController }) => AddressBookController.clear(),

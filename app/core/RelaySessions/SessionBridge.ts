@@ -1,20 +1,27 @@
+import { isId } from '@nembra/json-rpc-engine';
 import type { WalletClient } from '@nembra/mobile-wallet-protocol';
-import type { ProviderMessage } from '@nembra/page-provider';
+import { EIP1193_CHANNEL, type ProviderMessage } from '@nembra/page-provider';
 import { errorCodes, isObject, type Json } from '@nembra/primitives';
 import type { BackgroundBridge } from '~/core/BackgroundBridge';
 import { EngineHolder } from '~/core/Engine/holder';
-import { createRemoteBridge, type RemoteBridgeOptions } from '~/core/RemoteConnections';
+import { createRemoteBridge, type RemoteBridgeOptions, type RequestJournal } from '~/core/RemoteConnections';
 import { AppLogger } from '~/util/logger';
+import { recallAnswer } from './recallAnswer';
 
 export type SessionBridgeOptions = Omit<RemoteBridgeOptions, 'sendMessage' | 'wcRequestActions'> & {
   client: Pick<WalletClient, 'sendMessage'>;
+  requests: RequestJournal;
   /** The user has refused the app while it had no permission: there is nothing to stay connected for. */
   onRefused(): void;
   /** Sees each answer of the bridge before the app does; without a return the app does not see it. */
   passAnswer?(data: Record<string, unknown>): Record<string, unknown> | undefined;
 };
 
+export type SessionMessage = { name: string; data: Record<string, unknown> };
+
 const LONGEST_MESSAGE = 1_000_000;
+/** Answered by a node at once, and often. Nobody is asked, and the app can ask again. */
+const READS = /^(eth_(?!requestAccounts|send|sign)|net_|web3_)/;
 /** The longest that a timer can wait. */
 const LONGEST_WAIT_MS = 2 ** 31 - 1;
 
@@ -23,6 +30,8 @@ export class SessionBridge {
   readonly bridge: BackgroundBridge;
   readonly #options: SessionBridgeOptions;
   readonly #expiries = new Map<unknown, ReturnType<typeof setTimeout>>();
+  /** By the ids of the app. */
+  readonly #keys = new Map<unknown, string>();
   #isPresent = true;
 
   constructor(options: SessionBridgeOptions) {
@@ -35,7 +44,9 @@ export class SessionBridge {
       platform,
       remoteSessionId,
       sendMessage: (message) => this.#send(message),
+      getKeyOfRequest: (id) => this.#keys.get(id),
     });
+    this.#answerInterrupted().catch((error) => AppLogger.error(error, 'Requests of an earlier run were not answered'));
   }
 
   end(): void {
@@ -50,12 +61,31 @@ export class SessionBridge {
   };
 
   /** To hear the session's messages. */
-  readonly take = (message: Json, { expiresAt }: { expiresAt?: number } = {}): void => {
-    if (!isObject(message) || typeof message.name !== 'string' || !isObject(message.data)) return;
-    if (JSON.stringify(message.data).length > LONGEST_MESSAGE) return;
-    const { name, data } = message as { name: string; data: Record<string, unknown> };
-    this.bridge.onMessage({ name, data });
+  readonly take = async (message: Json, { expiresAt }: { expiresAt?: number } = {}): Promise<void> => {
+    if (!isProviderMessage(message)) return;
+    await this.remember(message, { expiresAt });
+    this.pass(message, { expiresAt });
+  };
+
+  /** Before anything is done about a request: one that the app's end interrupts is answered at the next start. */
+  async remember({ name, data }: SessionMessage, { expiresAt }: { expiresAt?: number }): Promise<void> {
+    const { requests, subject } = this.#options;
+    const { id, method } = data;
+    if (!isId(id) || typeof method !== 'string' || READS.test(method)) return;
+    try {
+      const { entry } = await requests.begin({ session: subject, id, method, channel: name, expiresAt });
+      this.#keys.set(id, entry.key);
+    } catch (error) {
+      AppLogger.error(error, 'A request could not be written down');
+    }
+  }
+
+  /** Hands a request on. `partOf` names the app's own request, where this is a step of it. */
+  pass({ name, data }: SessionMessage, { expiresAt, partOf }: { expiresAt?: number; partOf?: unknown } = {}): void {
     const { id } = data;
+    const key = this.#keys.get(partOf);
+    if (key) this.#keys.set(id, key);
+    this.bridge.onMessage({ name, data });
     if (expiresAt === undefined || id === undefined) return;
     const waitMs = Math.min(Math.max(expiresAt - Date.now(), 0), LONGEST_WAIT_MS);
     clearTimeout(this.#expiries.get(id));
@@ -63,11 +93,36 @@ export class SessionBridge {
       id,
       setTimeout(() => this.bridge.withdrawRequest(id), waitMs),
     );
-  };
+  }
+
+  /** Gives the app an answer, and is done with its request. */
+  async answer(message: SessionMessage): Promise<void> {
+    const { client, requests, subject } = this.#options;
+    const { id } = message.data;
+    const isNoted = this.#keys.delete(id) && isId(id);
+    try {
+      await client.sendMessage(message as unknown as Json);
+    } finally {
+      if (isNoted) await requests.end({ session: subject, id });
+    }
+  }
+
+  async #answerInterrupted(): Promise<void> {
+    const { requests, subject } = this.#options;
+    const open = await requests.listOpen(subject);
+    await Promise.all(
+      open.map(async (entry) => {
+        this.#keys.set(entry.id, entry.key);
+        await this.answer({ name: entry.channel ?? EIP1193_CHANNEL, data: await recallAnswer(entry) });
+      }),
+    );
+  }
 
   async #send({ name, data: answer }: ProviderMessage): Promise<void> {
-    const { client, subject, onRefused, passAnswer } = this.#options;
+    const { subject, onRefused, passAnswer } = this.#options;
     const data = passAnswer ? passAnswer(answer as Record<string, unknown>) : answer;
+    // The step of a request, which goes on or has its answer by now.
+    if (data !== answer) this.#keys.delete((answer as { id?: unknown }).id);
     if (!data) return;
     const { id, error } = data as { id?: unknown; error?: { code?: unknown } };
     clearTimeout(this.#expiries.get(id));
@@ -78,7 +133,7 @@ export class SessionBridge {
       error?.code === errorCodes.provider.userRejectedRequest &&
       !EngineHolder.context.PermissionController.hasPermissions(subject);
     try {
-      await client.sendMessage({ name, data } as unknown as Json);
+      await this.answer({ name, data: data as Record<string, unknown> });
     } catch (error) {
       AppLogger.log('An answer waits until the relay can be reached', error);
     } finally {
@@ -86,3 +141,10 @@ export class SessionBridge {
     }
   }
 }
+
+/** Whether it is something for a provider, and not too long for one. */
+export const isProviderMessage = (message: unknown): message is SessionMessage =>
+  isObject(message) &&
+  typeof message.name === 'string' &&
+  isObject(message.data) &&
+  JSON.stringify(message.data).length <= LONGEST_MESSAGE;

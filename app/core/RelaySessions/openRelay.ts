@@ -1,11 +1,12 @@
 import { KeyManager, SessionStore, WebSocketTransport } from '@nembra/mobile-wallet-protocol';
-import { openSecretStore, type SecretStore } from '~/core/RemoteConnections';
+import { openSecretStore, RequestJournal, type SecretStore } from '~/core/RemoteConnections';
 
 /** All that the sessions of one channel share. */
 export type Relay = {
   keymanager: KeyManager;
   transport: WebSocketTransport;
   sessionstore: SessionStore;
+  requests: RequestJournal;
   /** Keeps what the channel itself has to remember. */
   store: SecretStore;
 };
@@ -57,7 +58,7 @@ async function create({ name, url }: RelayOptions): Promise<Relay> {
     WebSocketTransport.create({ url, kvstore: cornerOf(store, 'transport/'), useSharedConnection: true }),
     SessionStore.create(cornerOf(store, 'session-store/')),
   ]);
-  return { keymanager: new KeyManager(), transport, sessionstore, store };
+  return { keymanager: new KeyManager(), transport, sessionstore, requests: new RequestJournal(store), store };
 }
 
 function cornerOf(store: SecretStore, prefix: string) {

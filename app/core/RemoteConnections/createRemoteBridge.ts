@@ -19,6 +19,7 @@ export type RemoteBridgeOptions = {
   platform?: string;
   remoteSessionId?: string;
   getNetworkClientIdOfRequest?(id: unknown): string | undefined;
+  getKeyOfRequest?(id: unknown): string | undefined;
 } & (
   | { sendMessage(message: ProviderMessage): unknown; wcRequestActions?: undefined }
   | { wcRequestActions: WalletConnectRequestActions; sendMessage?: undefined }
@@ -34,6 +35,7 @@ export function createRemoteBridge({
   sendMessage,
   wcRequestActions,
   getNetworkClientIdOfRequest,
+  getKeyOfRequest,
 }: RemoteBridgeOptions): BackgroundBridge {
   checkRemoteSubject({ transport, subject });
   const name = describeClaim(claim);
@@ -47,6 +49,7 @@ export function createRemoteBridge({
     sendMessage,
     wcRequestActions,
     getNetworkClientIdOfRequest,
+    getKeyOfRequest,
     getRpcMethodMiddleware: ({ getProviderState }) =>
       getRpcMethodMiddleware({
         hostname: name,

@@ -8,6 +8,9 @@ export {
   stampOriginProvenance,
 } from './originProvenance';
 export { connectionsChanged, type ListedConnection, RemoteConnections, revokePermissions } from './RemoteConnections';
+export { type JournalEntry, RequestJournal } from './RequestJournal';
+export { type Outcome, recallOutcome } from './recallOutcome';
 export type * from './tables';
+export { type ConnectionFailure, tellOfFailure } from './tellOfFailure';
 export { getRequestSourceForTransport, RemoteTransport } from './transports';
 export { waitForKeychainUnlocked } from './waitForKeychainUnlocked';

@@ -32,7 +32,7 @@ export class BatchRPCManager {
   }
 
   /** What follows from an answer: the next request, or what the app gets to see. */
-  take(answer: Answer): { next: RpcRequest; expiresAt?: number } | { answer: Answer } {
+  take(answer: Answer): { next: RpcRequest; partOf: unknown; expiresAt?: number } | { answer: Answer } {
     const key = String(answer.id).replace(/#\d+$/, '');
     const batch = this.#batches.get(key);
     if (!batch) return { answer };
@@ -42,7 +42,7 @@ export class BatchRPCManager {
       return { answer: { ...answer, id } };
     }
     results.push(answer.result);
-    if (results.length < steps.length) return { next: this.#next(key), expiresAt };
+    if (results.length < steps.length) return { next: this.#next(key), partOf: id, expiresAt };
     this.#batches.delete(key);
     return { answer: { ...answer, id, result: method === BATCH ? results : answer.result } };
   }

@@ -1,4 +1,3 @@
-import type { Json } from '@nembra/primitives';
 import type { BackgroundBridge } from '~/core/BackgroundBridge';
 import type { Relay, SessionBridge } from '~/core/RelaySessions';
 import { removeOriginProvenance } from '~/core/RemoteConnections';
@@ -160,8 +159,8 @@ export class Connection {
   }
 
   /** Hands a request to the bridge, in steps where it asks for several things. */
-  receive(message: { name: string; data: Record<string, unknown> }, info: { expiresAt?: number } = {}): void {
-    const data = this.batchRPCManager.start(message.data as { method: string }, info);
-    this.session?.take({ name: message.name, data } as Json, info);
+  receive({ name, data }: { name: string; data: Record<string, unknown> }, info: { expiresAt?: number } = {}): void {
+    const first = this.batchRPCManager.start(data as { method: string }, info);
+    this.session?.pass({ name, data: first }, { ...info, partOf: data.id });
   }
 }

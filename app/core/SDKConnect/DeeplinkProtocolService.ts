@@ -6,13 +6,15 @@ import { BuildConstants } from '~/constants/BuildConstants';
 import type { BackgroundBridge } from '~/core/BackgroundBridge';
 import { EngineHolder } from '~/core/Engine/holder';
 import { getPermittedAccounts } from '~/core/Permissions';
+import { openRelay, recallAnswer } from '~/core/RelaySessions';
 import { checkRemoteSubject, createRemoteBridge, RemoteTransport, revokePermissions } from '~/core/RemoteConnections';
 import { isInternalOrigin } from '~/core/RPCMethods';
+import { buildSettings } from '~/platform/build-settings';
 import { links } from '~/platform/links';
 import type { OriginatorInfo } from '~/reducers/sdk';
 import { AppLogger, DevLogger } from '~/util/logger';
 import { BatchRPCManager } from './BatchRPCManager';
-import { DEFAULT_SESSION_TIMEOUT_MS } from './constants';
+import { DEFAULT_SESSION_TIMEOUT_MS, RELAY_NAME } from './constants';
 import { getSelectedChainId } from './getSelectedChainId';
 import { isDappScheme } from './isDappScheme';
 import type { RpcRequest } from './overwriteRPCWith';
@@ -53,6 +55,8 @@ export class DeeplinkProtocolService {
   readonly ready: Promise<void>;
   isInitialized = false;
   readonly #batchRPCManagers: Record<string, BatchRPCManager> = {};
+  /** The wallet's own names of those requests, by the same. */
+  readonly #requestKeys = new Map<string, string>();
   readonly #socketConnect: SDKConnect;
 
   constructor(socketConnect: SDKConnect) {
@@ -103,6 +107,7 @@ export class DeeplinkProtocolService {
       platform: platform || QX_SDK.UNKNOWN_PARAM,
       remoteSessionId: anonId ?? '',
       sendMessage: (message) => this.sendMessage({ message, clientId }),
+      getKeyOfRequest: (id) => this.#requestKeys.get(`${clientId}:${String(id)}`),
     });
   }
 
@@ -113,18 +118,17 @@ export class DeeplinkProtocolService {
     if (data.id === undefined || !batches) return;
     const outcome = batches.take(data);
     if ('next' in outcome) {
+      this.#nameRequest(clientId, outcome.next.id, this.#requestKeys.get(`${clientId}:${String(outcome.partOf)}`));
       this.bridgeByClientId[clientId]?.onMessage({ name: EIP1193_CHANNEL, data: outcome.next });
       return;
     }
     const key = `${clientId}:${String(outcome.answer.id)}`;
+    for (const name of [key, `${clientId}:${String(data.id)}`]) this.#requestKeys.delete(name);
     if (!this.rpcQueueManager.delete(key)) return;
-    await this.openDeeplink({
-      message: {
-        data: { ...outcome.answer, accounts: this.getSelectedAccounts(clientId), chainId: this.getChainId(clientId) },
-      },
-      clientId,
-      scheme: '',
-    });
+    const id = outcome.answer.id as string | number;
+    const { requests } = await openRequests();
+    await requests.note({ session: clientId, id }, outcome.answer);
+    await this.#openWithAnswer(clientId, outcome.answer);
     const isRefused = data.error?.code === 4001 && !EngineHolder.context.PermissionController.hasPermissions(clientId);
     if (isRefused) this.#socketConnect.removeInBackground(clientId);
   }
@@ -183,10 +187,34 @@ export class DeeplinkProtocolService {
     const key = `${channelId}:${String(rpc.id)}`;
     // The same link may come twice.
     if (this.rpcQueueManager.has(key)) return;
-    const data = this.#batchRPCManagers[channelId]?.start(rpc) ?? rpc;
-    DevLogger.log('DeeplinkProtocolService::onMessageReceived processedRpc', data.method);
     this.rpcQueueManager.set(key, rpc.method);
-    bridge.onMessage({ name: EIP1193_CHANNEL, data });
+    try {
+      const { requests } = await openRequests();
+      const { entry, isKnown } = await requests.begin({ session: channelId, id: rpc.id, method: rpc.method });
+      if (isKnown) {
+        // The phone hands out the link again with which the app was started, also after it has been paid.
+        this.rpcQueueManager.delete(key);
+        await this.#openWithAnswer(channelId, entry.answer ?? (await recallAnswer(entry)));
+        return;
+      }
+      const data = this.#batchRPCManagers[channelId]?.start(rpc) ?? rpc;
+      this.#nameRequest(channelId, rpc.id, entry.key);
+      this.#nameRequest(channelId, data.id, entry.key);
+      DevLogger.log('DeeplinkProtocolService::onMessageReceived processedRpc', data.method);
+      bridge.onMessage({ name: EIP1193_CHANNEL, data });
+    } catch (error) {
+      this.rpcQueueManager.delete(key);
+      throw error;
+    }
+  }
+
+  #nameRequest(clientId: string, id: unknown, key: string | undefined): void {
+    if (key) this.#requestKeys.set(`${clientId}:${String(id)}`, key);
+  }
+
+  #openWithAnswer(clientId: string, answer: object): Promise<void> {
+    const data = { ...answer, accounts: this.getSelectedAccounts(clientId), chainId: this.getChainId(clientId) };
+    return this.openDeeplink({ message: { data }, clientId, scheme: '' });
   }
 
   getChainId(clientId: string): string {
@@ -214,8 +242,8 @@ export class DeeplinkProtocolService {
       delete this.#batchRPCManagers[clientId];
       delete this.dappPublicKeyByClientId[clientId];
       delete this.connections[clientId];
-      for (const key of this.rpcQueueManager.keys()) {
-        if (key.startsWith(`${clientId}:`)) this.rpcQueueManager.delete(key);
+      for (const requests of [this.rpcQueueManager, this.#requestKeys]) {
+        for (const key of requests.keys()) if (key.startsWith(`${clientId}:`)) requests.delete(key);
       }
     } catch (error) {
       AppLogger.log(error, 'DeeplinkProtocolService::remove error');
@@ -263,6 +291,8 @@ export class DeeplinkProtocolService {
   }
 }
 
+const openRequests = () => openRelay({ name: RELAY_NAME, url: buildSettings.sdkRelayUrl });
+
 function readOriginatorInfo(text: string): OriginatorInfo {
   const value: unknown = JSON.parse(new TextDecoder().decode(base64.decode(text)));
   const info = isObject(value) ? value.originatorInfo : undefined;
@@ -270,10 +300,10 @@ function readOriginatorInfo(text: string): OriginatorInfo {
   return info;
 }
 
-function readRequest(text: string): RpcRequest | undefined {
+function readRequest(text: string): (RpcRequest & { id: string | number }) | undefined {
   if (text.length > LONGEST_REQUEST) return undefined;
   const value: unknown = JSON.parse(text);
   const isRequest =
     isObject(value) && typeof value.method === 'string' && ['string', 'number'].includes(typeof value.id);
-  return isRequest ? (value as RpcRequest) : undefined;
+  return isRequest ? (value as RpcRequest & { id: string | number }) : undefined;
 }

@@ -2,8 +2,8 @@ import { isPublicKey, type SessionRequest, WalletClient } from '@nembra/mobile-w
 import type { Json } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 import type { Relay } from '~/core/RelaySessions';
-import { waitForKeychainUnlocked } from '~/core/RemoteConnections';
-import type { MessageType } from './constants';
+import { type RequestJournal, waitForKeychainUnlocked } from '~/core/RemoteConnections';
+import { ABSENCE_MS, type MessageType } from './constants';
 
 export type RelaySessionEvents = {
   clientsConnected(): void;
@@ -16,8 +16,6 @@ export type RelaySessionEvents = {
 };
 
 const REQUEST_LIFE_MS = 300_000;
-/** A page that is only loaded again is not gone. */
-const ABSENCE_MS = 5000;
 
 /** One channel of the relay, as the connections of the first version see it. */
 export class RelaySession {
@@ -69,6 +67,10 @@ export class RelaySession {
     await this.client.connect({ sessionRequest });
   }
 
+  get requests(): RequestJournal {
+    return this.#relay.requests;
+  }
+
   /** Settles when the relay has taken it. */
   async sendMessage(message: { type: MessageType; data?: Json }): Promise<void> {
     await this.client.sendMessage(message);
@@ -78,7 +80,10 @@ export class RelaySession {
   async disconnect(): Promise<{ told: Promise<boolean> }> {
     clearTimeout(this.#absence);
     const farewell = await this.client.disconnect();
-    if (this.#channelId) await this.#relay.sessionstore.delete(this.#channelId);
+    if (this.#channelId) {
+      await this.#relay.sessionstore.delete(this.#channelId);
+      await this.requests.endSession(this.#channelId);
+    }
     return farewell;
   }
 

@@ -6,6 +6,8 @@ import { startDapps } from '~/test/startDapps';
 import { gatherTables } from '~/util/tables';
 import type { SDKConnect } from './SDKConnect';
 
+vi.mock('./constants', async (original) => ({ ...(await original<object>()), ABSENCE_MS: 300 }));
+
 const info = { url: 'https://harbor.example', title: 'Harbor', platform: 'web', dappId: 'harbor', apiVersion: '1' };
 const message = toHex('Grüße vom Hafen');
 const encode = (value: unknown) => base64.encode(new TextEncoder().encode(JSON.stringify(value)));
@@ -73,7 +75,7 @@ it('signs and pays over the relay, in one go where the app asks for several thin
 it('lets an app that came by a scanned code, and had left, in again only after a question', async () => {
   const { client, sign, id } = await connect('qr-code');
   client.pause();
-  await vi.waitFor(() => expect(sdk.state.connections[id]?.lastAuthorized).toBe(0), 10_000);
+  await vi.waitFor(() => expect(sdk.state.connections[id]?.lastAuthorized).toBe(0), 5000);
   client.resume();
   wallet.user.asked.length = 0;
   expect(await sign()).toMatch(/^0x/);
@@ -120,6 +122,12 @@ it('serves two apps that speak by links, each with its own accounts', async () =
   await service.handleConnection(linkOf({ channelId: first.channelId, request: sign }));
   await vi.waitFor(() => expect(opened).toHaveLength(3));
   expect(opened[2]).toMatchObject({ scheme: 'harborapp', data: { id: 7, result: expect.stringMatching(/^0x/) } });
+  // And once more at the next start, as phones do with the link that opened the app.
+  await sdk.unmount();
+  await sdk.init({ context: 'test' });
+  await sdk.deeplinkingService!.handleConnection(linkOf({ channelId: first.channelId, request: sign }));
+  expect(opened).toHaveLength(4);
+  expect(opened[3]?.data.result).toBe(opened[2]?.data.result);
   expect(wallet.user.asked.filter((type) => type === 'personal_sign')).toHaveLength(1);
 });
 
@@ -138,6 +146,41 @@ it.each([
   expect(list()).toEqual(before);
   await service.handleConnection(linkOf());
   await vi.waitFor(() => expect(opened).toHaveLength(1));
+});
+
+it('answers at the next start what it was closed upon, and shows it to nobody again', async () => {
+  const { provider, sign } = await connect();
+  const restart = async () => {
+    await sdk.unmount();
+    await sdk.init({ context: 'test' });
+  };
+  wallet.user.asked.length = 0;
+  wallet.user.answer = 'leave';
+  const refused = expect(sign()).rejects.toThrow('closed before it could answer');
+  await vi.waitFor(() => expect(wallet.user.asked).toHaveLength(1));
+  await restart();
+  await refused;
+
+  // Closed when the payment had gone out, and before the app knew.
+  wallet.user.answer = 'accept';
+  const { SessionBridge } = await import('~/core/RelaySessions');
+  async function interrupt(rpc: { method: string; params: object[] }) {
+    const answer = vi.spyOn(SessionBridge.prototype, 'answer').mockReturnValue(new Promise(() => undefined));
+    const outcome = provider.request(rpc).catch((error: Error) => error.message);
+    await vi.waitFor(() => expect(answer).toHaveBeenCalled(), 5000);
+    answer.mockRestore();
+    await restart();
+    return outcome;
+  }
+  const from = wallet.address;
+  const payment = { from, to: from, value: '0x1' };
+  const hash = await interrupt({ method: 'eth_sendTransaction', params: [payment] });
+  expect(hash).toBe(wallet.Engine.context.TransactionController.state.transactions.at(-1)?.hash);
+  const calls = [payment, payment].map(({ to, value }) => ({ to, value }));
+  const bundle = { version: '2.0.0', chainId: '0x1', from, atomicRequired: false, calls };
+  expect(await interrupt({ method: 'wallet_sendCalls', params: [bundle] })).toContain('The payment was sent');
+  expect(wallet.user.asked.slice(0, 2)).toEqual(['personal_sign', 'transaction']);
+  expect(wallet.user.asked).toHaveLength(3);
 });
 
 it('starts again with the channels that are stored, and drops a record that may not connect', async () => {

@@ -3,7 +3,7 @@ import { isPublicKey, SessionError } from '@nembra/mobile-wallet-protocol';
 import { disconnectAll, resetApprovedHosts, resetConnections, resetDappConnections } from '~/actions/sdk';
 import { BuildConstants } from '~/constants/BuildConstants';
 import { EngineHolder } from '~/core/Engine/holder';
-import { openRelay } from '~/core/RelaySessions';
+import { endStrays, openRelay } from '~/core/RelaySessions';
 import {
   checkRemoteSubject,
   connectionsChanged,
@@ -429,6 +429,9 @@ export class SDKConnect {
     state._initialized = true;
     for (const id of Object.keys(stored.connections))
       if (!state.connections[id]) await this.removeChannel({ channelId: id });
+    await openRelay({ name: RELAY_NAME, url: buildSettings.sdkRelayUrl })
+      .then((relay) => endStrays(relay, Object.keys(state.connections)))
+      .catch((error) => AppLogger.log('Sessions were left behind', error));
     await this.postInit();
   }
 
@@ -455,6 +458,7 @@ export class SDKConnect {
   async #forgetKeys(channelId: string): Promise<void> {
     const relay = await openRelay({ name: RELAY_NAME, url: buildSettings.sdkRelayUrl });
     await relay.sessionstore.delete(channelId);
+    await relay.requests.endSession(channelId);
   }
 
   #store(): void {

@@ -4,5 +4,8 @@ export const RELAY_NAME = 'sdk-connect';
 /** 30 days. */
 export const DEFAULT_SESSION_TIMEOUT_MS = 30 * 86_400_000;
 
+/** A page that is only loaded again, or loses its network for a moment, has not left. */
+export const ABSENCE_MS = 60_000;
+
 export const MessageType = { AUTHORIZED: 'authorized', OTP: 'otp' } as const;
 export type MessageType = (typeof MessageType)[keyof typeof MessageType];

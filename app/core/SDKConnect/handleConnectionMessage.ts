@@ -1,6 +1,7 @@
-import { ApprovalType, isObject, type Json, providerErrors } from '@nembra/primitives';
+import { ApprovalType, providerErrors } from '@nembra/primitives';
 import { BuildConstants } from '~/constants/BuildConstants';
 import type { EngineHolder } from '~/core/Engine/holder';
+import { isProviderMessage } from '~/core/RelaySessions';
 import { requestUserApproval } from '~/core/RPCMethods';
 import type { Connection } from './Connection';
 import { MessageType } from './constants';
@@ -17,9 +18,11 @@ type MessageOptions = {
 
 /** Takes a request of an app. One that had left, and is not approved any more, first has to be let in again. */
 export async function handleConnectionMessage({ message, info, connection }: MessageOptions): Promise<void> {
+  if (!isProviderMessage(message) || typeof message.data.method !== 'string') return;
   const { name, data } = message;
-  if (typeof name !== 'string' || !isObject(data) || typeof data.method !== 'string') return;
-  if (!connection.session) throw new Error('The channel is not ready');
+  const { session } = connection;
+  if (!session) throw new Error('The channel is not ready');
+  await session.remember({ name, data }, info);
   if (connection.lastAuthorized <= Date.now()) {
     connection.approvalPromise ??= askToGoOn(connection);
     try {
@@ -36,7 +39,7 @@ export async function handleConnectionMessage({ message, info, connection }: Mes
   } catch (error) {
     const { code, message: reason } = error as { code?: number; message: string };
     const answer = { jsonrpc: '2.0', id: data.id, error: { code: code ?? -32603, message: reason } };
-    await connection.remote.client.sendMessage({ name, data: answer } as Json);
+    await session.answer({ name, data: answer });
   }
 }
 

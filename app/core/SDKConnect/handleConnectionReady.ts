@@ -1,3 +1,4 @@
+import { EIP1193_CHANNEL } from '@nembra/page-provider';
 import { BuildConstants } from '~/constants/BuildConstants';
 import type { EngineHolder } from '~/core/Engine/holder';
 import { SessionBridge } from '~/core/RelaySessions';
@@ -32,6 +33,7 @@ export async function handleConnectionReady(options: ReadyOptions): Promise<void
     try {
       connection.session = new SessionBridge({
         client: connection.remote.client,
+        requests: connection.remote.requests,
         transport: RemoteTransport.SDKv1,
         subject: channelId,
         claim: { name: title, url, icon },
@@ -42,8 +44,8 @@ export async function handleConnectionReady(options: ReadyOptions): Promise<void
           if (data.id === undefined) return data;
           const outcome = connection.batchRPCManager.take(data);
           if ('answer' in outcome) return outcome.answer;
-          const { next, expiresAt } = outcome;
-          connection.session?.take({ name: 'nembra-provider', data: next } as never, { expiresAt });
+          const { next, ...info } = outcome;
+          connection.session?.pass({ name: EIP1193_CHANNEL, data: next }, info);
           return undefined;
         },
       });

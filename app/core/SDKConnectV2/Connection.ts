@@ -8,11 +8,16 @@ import {
 import type { Json } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 import { SessionBridge } from '~/core/RelaySessions';
-import { checkRemoteSubject, RemoteTransport, waitForKeychainUnlocked } from '~/core/RemoteConnections';
+import {
+  checkRemoteSubject,
+  RemoteTransport,
+  type RequestJournal,
+  waitForKeychainUnlocked,
+} from '~/core/RemoteConnections';
 import type { ConnectionRecord } from './ConnectionStore';
 import type { HostApplicationAdapter } from './HostApplicationAdapter';
 
-export type ConnectionLine = { transport: WebSocketTransport; sessionstore: SessionStore };
+export type ConnectionLine = { transport: WebSocketTransport; sessionstore: SessionStore; requests: RequestJournal };
 
 /** One live connection: an encrypted session, and the provider bridge that serves it. */
 export class Connection {
@@ -77,6 +82,7 @@ export class Connection {
     this.#client.on('disconnected', onEnd);
     this.#session = new SessionBridge({
       client: this.#client,
+      requests: this.#line.requests,
       transport: RemoteTransport.QXConnect,
       subject: this.id,
       claim: dapp,
@@ -105,6 +111,7 @@ export class Connection {
     this.#session = undefined;
     const farewell = await this.#client.disconnect();
     await this.#line.sessionstore.delete(this.id);
+    await this.#line.requests.endSession(this.id);
     return farewell;
   }
 }

@@ -2,6 +2,7 @@ import { wait } from '@nembra/controller-host';
 import { type KeyManager, SessionError } from '@nembra/mobile-wallet-protocol';
 import { KestlyticsEvents, TransportType } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
+import { endStrays } from '~/core/RelaySessions';
 import {
   checkRemoteSubject,
   RemoteTransport,
@@ -45,8 +46,8 @@ export class ConnectionRegistry {
 
   async initialize(): Promise<void> {
     await whenStoreReady();
-    const records = await this.store.list().catch(() => []);
-    for (const record of records) {
+    const records = await this.store.list().catch(() => undefined);
+    for (const record of records ?? []) {
       try {
         if (record.expiresAt <= Date.now()) {
           await this.#forget(record.id);
@@ -66,6 +67,8 @@ export class ConnectionRegistry {
         AppLogger.log('Failed to resume connection', record.id, error);
       }
     }
+    // A list that cannot be read is not an empty one.
+    if (records) await this.#endStrays(records).catch((error) => AppLogger.log('Sessions were left behind', error));
     await this.trimToCapacity();
     this.#sync();
   }
@@ -136,6 +139,7 @@ export class ConnectionRegistry {
     if (this.deeplinks.has(url)) return;
     this.deeplinks.add(url);
     try {
+      await this.ready;
       await handleAgenticCliConnectDeeplink(
         url,
         {
@@ -230,6 +234,14 @@ export class ConnectionRegistry {
     this.appStateSubscription = undefined;
     const farewells = await Promise.allSettled([...this.connections.keys()].map((id) => this.disconnect(id)));
     return farewells.flatMap((farewell) => (farewell.status === 'fulfilled' ? [farewell.value.told] : []));
+  }
+
+  async #endStrays(records: ConnectionRecord[]): Promise<void> {
+    const line = await this.hostapp.openLine(this.RELAY_URL);
+    await endStrays(
+      { ...line, keymanager: this.keymanager },
+      records.map(({ id }) => id),
+    );
   }
 
   #create(record: ConnectionRecord): Promise<Connection> {

@@ -168,6 +168,11 @@ it('goes on after a restart, and keeps no key in the clear', async () => {
   const { fileStorage } = await import('~/platform/file-storage');
   const { startWallet } = await import('~/test/startWallet');
   const { sign, id } = await connect();
+  // And one that was only coming about.
+  const { sessionstore } = await sdk.getSdkConnectV2Registry().hostapp.openLine(relayUrl);
+  const session = (await sessionstore.get(id)) ?? expect.fail();
+  const [stray, ownChannel, peerChannel] = ['', 'wallet:', 'dapp:'].map((kind) => kind + crypto.randomUUID());
+  await sessionstore.set({ ...session, id: stray!, ownChannel: ownChannel!, peerChannel: peerChannel! });
   await wallet.wallet.stop();
   const signature = sign();
   const restarted = await startWallet();
@@ -175,6 +180,8 @@ it('goes on after a restart, and keeps no key in the clear', async () => {
   await wallet.Authentication.unlockWallet({ password: 'funded-wallet-password' });
   await remote.RemoteConnections.startSDKServicesInitialization();
   expect(list()).toContain(id);
+  expect(sessionstore.list()).toContain(id);
+  expect(sessionstore.list()).not.toContain(stray);
   const { Engine } = wallet;
   await vi.waitFor(() => expect(Object.keys(Engine.context.ApprovalController.state.pendingApprovals)).toHaveLength(1));
   const [approval] = Object.keys(Engine.context.ApprovalController.state.pendingApprovals);

@@ -198,6 +198,18 @@ it('is not held up for ever by a fee that the programme does not take', async ()
   await claims.cancel();
 });
 
+it('does what is pressed while the claim is being looked up, and once', async () => {
+  const before = await holds();
+  await claims.quote(String(whole('5')));
+  answerInTurn(['yes', 'yes']);
+  const looking = claims.load();
+  await Promise.all([claims.confirm(), claims.confirm(), looking]);
+  expect(claims.state).toMatchObject({ isFeeSent: true, action: undefined });
+  await vi.waitFor(() => claims.load().then(() => expect(claims.state.claim?.status).toBe('COMPLETED')), 20_000);
+  const after = await holds();
+  expect([after.vorn - before.vorn, after.fees - before.fees]).toEqual([whole('10'), FEE]);
+});
+
 it('drops a claim of a period that is over', async () => {
   await claims.quote(String(whole('5')));
   const { config } = claims.context;

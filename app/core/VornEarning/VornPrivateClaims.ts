@@ -62,6 +62,7 @@ const NO_CLAIM = { claim: undefined, isFeeSent: false, isFeeRefused: false };
 /** Turns private points into VORN: the terms are signed, a fee is paid, and the programme sends the VORN. */
 export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
   #poll: ReturnType<typeof setTimeout> | undefined;
+  #refresh: Promise<void> | undefined;
 
   constructor(context: VornWalletContext, watch: VornWalletWatch) {
     super(context, watch, { isLoaded: false, ...NO_CLAIM });
@@ -119,11 +120,14 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
     });
 
   /** Looks after a claim that an earlier run has begun. It signs and pays nothing. */
-  load = (): Promise<void> =>
-    this.#run('refresh', async () => {
+  load = (): Promise<void> => {
+    this.#refresh ??= this.#run('refresh', async () => {
       await this.#takeUp();
-      this.set({ isLoaded: true });
+    }).finally(() => {
+      this.#refresh = undefined;
     });
+    return this.#refresh;
+  };
 
   async #takeUp(): Promise<VornPrivateClaim | undefined> {
     const recovery = await this.#read();
@@ -285,8 +289,12 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
   }
 
   async #run(action: NonNullable<VornPrivateClaimsState['action']>, work: () => Promise<void>): Promise<void> {
-    if (this.state.action || !this.#scopeKey) return;
-    this.set({ action, error: undefined });
+    // A look at the claim goes on unseen, so that what is pressed meanwhile must count.
+    const isBehindRefresh = this.state.action === 'refresh' && action !== 'refresh';
+    if ((this.state.action && !isBehindRefresh) || !this.#scopeKey) return;
+    this.set({ action });
+    if (isBehindRefresh) await this.#refresh;
+    this.set({ error: undefined });
     try {
       this.assertCurrent();
       await work();
@@ -294,7 +302,7 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
     } catch (error) {
       this.set({ error: toShownError(error) });
     }
-    this.set({ action: undefined });
+    if (this.state.action === action) this.set({ action: undefined });
     this.#updatePoll();
   }
 
@@ -335,7 +343,8 @@ export class VornPrivateClaims extends VornWalletStore<VornPrivateClaimsState> {
     if (!isVornAppForeground() || !this.isCurrent() || !claim) return this.#updatePoll();
     if (claim.status === Status.Signed) return this.load();
     const current = await readPrivateClaim(this.context.config, this.#claimContext, claim).catch(() => claim);
-    if (this.isCurrent()) {
+    // Meanwhile it may have been set aside, and another begun.
+    if (this.isCurrent() && !this.state.action && this.state.claim === claim) {
       this.set({ claim: current });
       if (current.status === Status.Completed) await this.#store(undefined);
     }

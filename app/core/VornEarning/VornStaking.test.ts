@@ -92,13 +92,14 @@ it('shares the rewards by stake, and pays each step out to the smallest unit', a
   const beforeClaim = await balanceOf(wallet);
   await stake.claimReward();
   const claimed = (await balanceOf(wallet)) - beforeClaim;
-  expect(stake.state.activeRecords?.[0]?.rewardClaimedRaw).toBe(String(claimed));
+  await vi.waitFor(() => expect(stake.state.activeRecords?.[0]?.rewardClaimedRaw).toBe(String(claimed)), 10_000);
 
   await stake.withdraw(whole('100'));
   expect(await balanceOf(wallet)).toBe(beforeClaim + claimed + whole('100'));
   await pass(DAY_SECONDS);
   await stake.exit();
   expect(stake.state).toMatchObject({ automationCompleted: 'exit', stake: { stakedRaw: 0n, rewardRaw: 0n } });
+  await vi.waitFor(() => expect(stake.state.exitedRecords).toHaveLength(1), 10_000);
   const [record] = stake.state.exitedRecords ?? [];
   const paid = BigInt(record?.totalWithdrawnRaw ?? 0) + BigInt(record?.rewardClaimedRaw ?? 0);
   expect(await balanceOf(wallet)).toBe(before - whole('300') + paid);
@@ -112,8 +113,7 @@ it('lets the keeper compound once the day is settled, until that is switched off
   expect(stake.state).toMatchObject({ automationCompleted: 'enable', stake: { isAutomatic: true } });
   await pass(8 * DAY_SECONDS);
   await control().run('vorn', 'settleDay', {});
-  await stake.load();
-  const staked = stake.state.stake?.stakedRaw ?? 0n;
+  const { staked } = await readStake(wallet);
   expect(staked).toBeGreaterThan(whole('50'));
   await stake.setAutoCompound(false);
   expect(stake.state).toMatchObject({ automationCompleted: 'disable', stake: { isAutomatic: false } });
@@ -156,7 +156,29 @@ it('gives back what is staked when nothing new is taken, and while the books can
   await control().setScenario('vorn', 'no-earnings');
   await control().run('vorn', 'pauseStaking', { isPaused: true });
   await stake.withdraw(whole('15'));
-  expect(stake.state).toMatchObject({ automationError: undefined, bookError: { status: 503 } });
+  await vi.waitFor(
+    () => expect(stake.state).toMatchObject({ automationError: undefined, bookError: { status: 503 } }),
+    10_000,
+  );
   expect((await readStake(wallet)).staked).toBe(whole('25'));
   await control().run('vorn', 'pauseStaking', { isPaused: false });
+});
+
+it('shows what a step has left, and ends it, however long the books take or go on', async () => {
+  const stake = await service(await startVornPhone(testWallets.funded));
+  answerInTurn(['yes', 'yes']);
+  await stake.stake(whole('10'));
+  const staked = stake.state.stake?.stakedRaw ?? 0n;
+  const send = globalThis.fetch;
+  let pages = 0;
+  const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    if (!String(url).includes('/staking/records')) return send(url, init);
+    await new Promise((resolve) => setTimeout(resolve, 1));
+    return Response.json({ data: { items: [], hasMore: true, nextCursor: `page ${++pages}` } });
+  });
+  answerInTurn(['yes']);
+  await stake.withdraw(whole('4'));
+  expect(stake.state).toMatchObject({ action: undefined, stake: { stakedRaw: staked - whole('4') } });
+  await vi.waitFor(() => expect(stake.state.bookError?.message).toContain('do not end'), 20_000);
+  fetch.mockRestore();
 });

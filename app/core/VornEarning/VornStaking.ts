@@ -203,13 +203,18 @@ export class VornStaking extends VornWalletStore<VornStakingState> {
       const shown = toShownError(error);
       this.set(action === 'stake' ? { actionError: shown } : { automationError: shown });
       if (isVornOutcomeOpen(error) && this.isCurrent()) this.#lookForPending();
-    } finally {
-      this.set({ action: undefined, stage: undefined });
     }
-    // One that began before the step knows nothing of it.
+    // Whoever presses again must see what the step has left, and not wait for the books.
+    await this.#readContract();
+    this.set({ action: undefined, stage: undefined });
+    this.#loadAgain();
+    return hasWorked;
+  }
+
+  /** A load that began before a step knows nothing of it. */
+  async #loadAgain(): Promise<void> {
     await this.#loading;
     await this.load();
-    return hasWorked;
   }
 
   /** Without coins for the fee no step can be made, and the confirmation would only say so later. */

@@ -5,9 +5,12 @@ import { EngineHolder } from '~/core/Engine/holder';
 import {
   checkRemoteSubject,
   connectionsChanged,
+  describeClaim,
   RemoteTransport,
+  RequestJournal,
   revokePermissions,
   type SecretStore,
+  tellOfFailure,
   waitForKeychainUnlocked,
 } from '~/core/RemoteConnections';
 import { strings } from '~/locales/i18n';
@@ -28,8 +31,7 @@ import { keepTrying } from './keepTrying';
 import { hideWCLoadingState, showWCLoadingState } from './loadingState';
 import { listProposedChains } from './namespaces';
 import { getAllUrlParams, isPairable, parseWalletConnectUri } from './parseWalletConnectUri';
-import { RequestJournal } from './RequestJournal';
-import { getSessionNamespaces, readClaim, WC2Session } from './WC2Session';
+import { getClaim, getSessionNamespaces, readClaim, WC2Session } from './WC2Session';
 
 const { DEEPLINK_SESSIONS, LIMIT_SESSIONS } = BuildConstants.WALLET_CONNECT;
 
@@ -67,6 +69,7 @@ export class WC2Manager {
   readonly seenTopics = new Set<string>();
   readonly handledProposalIds = new Set<number>();
   proposalLock: Promise<void> = Promise.resolve();
+  readonly #refusedProposalIds = new Set<number>();
   readonly #store: SecretStore;
   readonly #journal: RequestJournal;
   /** Ended here, whatever the client and the other side know. */
@@ -226,6 +229,8 @@ export class WC2Manager {
     const existing = this.getSessions().find((session) => session.topic === topic || session.pairingTopic === topic);
     if (existing) {
       this.sessions.get(existing.topic)?.setDeeplink(isDeeplink);
+      // Dapps call the wallet to the front by such links. Whoever has scanned a code waits for something.
+      if (!isDeeplink) tellOfConnection(existing);
       return;
     }
     if (this.seenTopics.has(topic)) return;
@@ -247,7 +252,7 @@ export class WC2Manager {
       this.seenTopics.delete(topic);
       hideWCLoadingState({ navigation });
       await this.#forgetPairing(topic);
-      if (!this.#isOver) tellOfFailure(/expired/i.test(String(error)) ? 'expired' : 'unanswered');
+      if (!this.#isOver) tellOfFailure(/expired/i.test(String(error)) ? 'expired' : 'timed_out');
     } finally {
       this.#awaited.delete(topic);
     }
@@ -327,7 +332,7 @@ export class WC2Manager {
     try {
       const { KeyringController: keyringController } = EngineHolder.context;
       await waitForKeychainUnlocked({ keyringController, context: 'WalletConnectV2::onSessionProposal' });
-      if (this.#isOver || !this.#isProposed(id)) return;
+      if (this.#isOver || this.#refusedProposalIds.has(id) || !this.#isProposed(id)) return;
       checkRemoteSubject({ transport: RemoteTransport.WalletConnect, subject });
       const refusal = findRefusal(needs);
       if (refusal) {
@@ -347,9 +352,13 @@ export class WC2Manager {
       await this.#serve(session);
       await this.enforceSessionLimit();
     } catch (error) {
-      if (!isUserRejection(error)) {
+      if (isUserRejection(error)) {
+        // A dapp that asks ten times at once has one answer.
+        const proposals = Object.values(web3Wallet.getPendingSessionProposals());
+        for (const other of proposals) if (other.pairingTopic === subject) this.#refusedProposalIds.add(other.id);
+      } else {
         AppLogger.log('A WalletConnect session was not made');
-        if (!this.#isOver) tellOfFailure('unanswered');
+        if (!this.#isOver) tellOfFailure('timed_out');
       }
     } finally {
       hideWCLoadingState({ navigation });
@@ -447,6 +456,10 @@ export class WC2Manager {
   }
 }
 
-function tellOfFailure(cause: 'invalid' | 'expired' | 'unanswered' | 'unsupported' | 'network_needed'): void {
-  showAlert({ title: strings('remote_apps.connect_failed'), message: strings(`remote_apps.${cause}`) });
+function tellOfConnection(session: SessionRecord): void {
+  const app = describeClaim(getClaim(session)) || strings('confirm.origin.external_app');
+  showAlert({
+    title: strings('remote_apps.connected', { app }),
+    message: strings('remote_apps.connected_description'),
+  });
 }

@@ -4,7 +4,15 @@ import { WALLET_CONNECT_ORIGIN } from '~/constants/origins';
 import type { BackgroundBridge } from '~/core/BackgroundBridge';
 import { EngineHolder } from '~/core/Engine/holder';
 import { getCaip25Value, getPermittedCaipChainIds } from '~/core/Permissions';
-import { createRemoteBridge, describeClaim, RemoteTransport, waitForKeychainUnlocked } from '~/core/RemoteConnections';
+import {
+  createRemoteBridge,
+  describeClaim,
+  type JournalEntry,
+  RemoteTransport,
+  type RequestJournal,
+  recallOutcome,
+  waitForKeychainUnlocked,
+} from '~/core/RemoteConnections';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { minimizer } from '~/platform/minimizer';
@@ -19,7 +27,6 @@ import {
 import type { Namespaces, SessionRecord, SessionRequestEvent, WalletClient } from './createClient';
 import { keepTrying } from './keepTrying';
 import { getNetworkClientIdForCaipChainId, getScopedPermissions } from './namespaces';
-import type { JsonRpcAnswer, RequestJournal } from './RequestJournal';
 
 /** The protocol's code for a user's refusal. Every refusal carries it. */
 export const USER_REJECT_CODE = 5000;
@@ -41,7 +48,11 @@ const REDIRECT_METHODS: readonly string[] = [
   'wallet_watchAsset',
 ];
 
-type OpenRequest = { topic: string; method: string; scope: string };
+type JsonRpcAnswer = { id: number; jsonrpc: '2.0' } & (
+  | { result: unknown }
+  | { error: { code: number; message: string } }
+);
+type OpenRequest = { topic: string; method: string; scope: string; key?: string };
 
 export type WC2SessionOptions = {
   web3Wallet: WalletClient;
@@ -82,6 +93,7 @@ export class WC2Session {
         const scope = this.#openRequests.get(String(id))?.scope;
         return scope === undefined ? undefined : getNetworkClientIdForCaipChainId(scope);
       },
+      getKeyOfRequest: (id) => this.#openRequests.get(String(id))?.key,
     });
   }
 
@@ -113,9 +125,11 @@ export class WC2Session {
       // It may have expired behind the lock, or its session have ended.
       if (expiresAt !== undefined && expiresAt <= Date.now()) this.#openRequests.delete(String(id));
       if (!this.#openRequests.has(String(id))) return;
-      const known = await this.#journal.begin({ topic, id, expiresAt });
-      // It was before the user when the app ended. Whether they had agreed is not known, so it is not done again.
-      if (known) return await this.#send(known.answer ?? refuse(id, 'The wallet was closed before it could answer.'));
+      const { entry, isKnown } = await this.#journal.begin({ session: topic, id, method, expiresAt });
+      if (isKnown) return await this.#answerAgain(id, entry);
+      const request = this.#openRequests.get(String(id));
+      if (!request) return;
+      request.key = entry.key;
       const isPermitted = (await getPermittedCaipChainIds(this.session.pairingTopic)).includes(scope);
       if (!isPermitted) throw providerErrors.unauthorized();
       if (!scope.startsWith('eip155:')) {
@@ -241,11 +255,17 @@ export class WC2Session {
     if (chainId && chains.includes(`eip155:${chainId}`)) await emit('chainChanged', chainId, `eip155:${chainId}`);
   }
 
+  async #answerAgain(id: number, entry: JournalEntry): Promise<void> {
+    if (entry.answer) return this.#send(entry.answer as JsonRpcAnswer);
+    const outcome = await recallOutcome(entry);
+    await this.#send('result' in outcome ? { id, jsonrpc: '2.0', ...outcome } : refuse(id, outcome.failure));
+  }
+
   async #send(answer: JsonRpcAnswer): Promise<void> {
     const name = String(answer.id);
     const topic = this.#openRequests.get(name)?.topic ?? this.session.topic;
     this.#openRequests.delete(name);
-    await this.#journal.note(topic, answer);
+    await this.#journal.note({ session: topic, id: answer.id }, answer);
     const isAwaited = () =>
       !this.#isOver && this.#web3Wallet.getPendingSessionRequests().some(({ id }) => id === answer.id);
     // Without a network it is kept: nobody shall pay again because a receipt was lost.

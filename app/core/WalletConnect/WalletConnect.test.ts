@@ -1,4 +1,4 @@
-import { type Hex, toHex } from '@nembra/primitives';
+import { type Hex, providerErrors, toHex } from '@nembra/primitives';
 import { SignClient } from '@walletconnect/sign-client';
 import { controlWorld, testWallets } from 'local-world';
 import { createWalletClient, custom, parseEther, UserRejectedRequestError, verifyMessage } from 'viem';
@@ -59,10 +59,13 @@ const providerOf = (topic: string, chainId = 'eip155:1') =>
 
 it('connects one of two accounts, signs and pays exactly, is refused, and ends from the wallet', async () => {
   const { address, chain, user, Engine } = dapps;
-  const { approved } = await connect();
+  const { uri, approved } = await connect();
   const { topic, namespaces, pairingTopic } = await approved;
   expect(namespaces.eip155).toMatchObject({ chains: ['eip155:1'], accounts: [`eip155:1:${address}`] });
   expect(JSON.stringify(client.session.getAll()).toLowerCase()).not.toContain(hidden.slice(2));
+
+  await walletConnect.connectWithWC({ wcURL: uri, origin: QR_CODE, params: {} });
+  expect(alerts.getShown()?.title).toBe('harbor.example is already connected');
 
   const wallet = createWalletClient({ account: address, chain: mainnet, transport: providerOf(topic) });
   const signature = await wallet.signMessage({ message: 'Ahoy' });
@@ -141,7 +144,7 @@ it('tells in plain words why a code leads nowhere, leaves nothing behind, and ta
   const key = 'ab'.repeat(32);
   for (const topic of ['nembra', 'https://harbor.example', key.toUpperCase()]) {
     await paste(`wc:${topic}@2?relay-protocol=irn&symKey=${key}`);
-    expect(alerts.getShown()?.message).toContain('incomplete');
+    expect(alerts.getShown()?.message).toContain("can't be used");
     alerts.clear();
   }
   await paste(`wc:${key}@2?relay-protocol=irn&symKey=${key}&expiryTimestamp=1700000000`);
@@ -158,6 +161,25 @@ it('tells in plain words why a code leads nowhere, leaves nothing behind, and ta
   user.answer = 'accept';
   const { topic } = await (await connect()).approved;
   await remote.disconnect({ channel: 'walletConnect', id: topic });
+});
+
+it('asks once where a dapp proposes many times, and takes the refusal for all', async () => {
+  const { user, Engine } = dapps;
+  const { pairingTopic } = await (await connect()).approved;
+  user.answer = 'leave';
+  user.asked.length = 0;
+  const optionalNamespaces = { eip155: { chains: ['eip155:1'], methods: [], events: [] } };
+  const proposals = await Promise.all([1, 2, 3].map(() => client.connect({ pairingTopic, optionalNamespaces })));
+  const { web3Wallet } = walletConnect.WC2Manager.instance ?? expect.fail();
+  await vi.waitFor(() => expect(Object.keys(web3Wallet.getPendingSessionProposals())).toHaveLength(3));
+  await vi.waitFor(() => expect(user.asked).toHaveLength(1));
+  const { ApprovalController } = Engine.context;
+  const [id = ''] = Object.keys(ApprovalController.state.pendingApprovals);
+  ApprovalController.rejectRequest(id, providerErrors.userRejectedRequest());
+  const answers = await Promise.allSettled(proposals.map(({ approval }) => approval()));
+  expect(answers).toMatchObject(answers.map(() => ({ status: 'rejected', reason: { code: 5000 } })));
+  expect(user.asked).toHaveLength(1);
+  expect(remote.list()).toHaveLength(1);
 });
 
 it('keeps a connection over a restart, and one ended offline stays ended', async () => {
@@ -200,6 +222,20 @@ it('keeps a connection over a restart, and one ended offline stays ended', async
   await restart();
   await expect(interrupted).rejects.toMatchObject({ code: 5000 });
   expect(user.asked).toHaveLength(1);
+
+  // Killed when the payment had gone out, and before its hash was written down.
+  user.answer = 'accept';
+  user.asked.length = 0;
+  const { RequestJournal } = await import('~/core/RemoteConnections');
+  const note = vi.spyOn(RequestJournal.prototype, 'note').mockReturnValue(new Promise(() => undefined));
+  const params = [{ from: address, to: testWallets.manyAccounts.addresses[4], value: '0x1' }];
+  const request = { method: 'eth_sendTransaction', params };
+  const paid = client.request({ topic, chainId: 'eip155:1', request });
+  await vi.waitFor(() => expect(note).toHaveBeenCalled(), 5000);
+  note.mockRestore();
+  await restart();
+  expect(await paid).toBe(Engine.context.TransactionController.state.transactions.at(-1)?.hash);
+  expect(user.asked).toEqual(['transaction']);
 
   await controlWorld(world.url).setScenario('walletconnect', 'down');
   await controlWorld(world.url).run('world', 'dropSockets', { of: 'walletconnect' });

@@ -1,6 +1,5 @@
 import { INTERNAL_ORIGINS } from '~/constants/origins';
-import { strings } from '~/locales/i18n';
-import { showAlert } from '~/util/alert';
+import { tellOfFailure } from '~/core/RemoteConnections';
 import { startWalletConnect } from './channel';
 
 export type WalletConnectLink = {
@@ -18,5 +17,5 @@ export async function connectWithWC({ handled, wcURL, origin, params }: WalletCo
   }
   const manager = await startWalletConnect().catch(() => undefined);
   if (manager) await manager.connect({ wcUri: wcURL, origin, redirectUrl: params.redirect || undefined });
-  else showAlert({ title: strings('remote_apps.connect_failed'), message: strings('remote_apps.unanswered') });
+  else tellOfFailure('timed_out');
 }

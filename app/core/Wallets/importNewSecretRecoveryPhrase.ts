@@ -4,6 +4,7 @@ import { EngineHolder } from '~/core/Engine/holder';
 import { flushPersistence } from '~/store/persistence';
 import { AppLogger } from '~/util/logger';
 import { mnemonicPhraseToBytes } from '~/util/mnemonic';
+import { refreshAccountActivity } from './refreshAccountActivity';
 
 export const DUPLICATE_MNEMONIC_ERROR_MESSAGES: readonly string[] = [
   'This mnemonic has already been imported.',
@@ -38,8 +39,10 @@ export async function importNewSecretRecoveryPhrase(
     await MultichainAccountService.removeMultichainAccountWallet(entropySource);
     throw error;
   }
-  discoverAccounts(entropySource).then(
-    (discoveredAccountsCount) => onDiscovered?.({ discoveredAccountsCount }),
-    (error) => AppLogger.error(error, 'The accounts of an imported recovery phrase could not be searched'),
-  );
+  discoverAccounts(entropySource)
+    .then(
+      (discoveredAccountsCount) => onDiscovered?.({ discoveredAccountsCount }),
+      (error) => AppLogger.error(error, 'The accounts of an imported recovery phrase could not be searched'),
+    )
+    .finally(refreshAccountActivity);
 }

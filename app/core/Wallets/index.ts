@@ -4,4 +4,5 @@ export {
   isDuplicateAccountError,
   isDuplicateMnemonicError,
 } from './importNewSecretRecoveryPhrase';
+export { refreshAccountActivity } from './refreshAccountActivity';
 export { removeAccount, removeRecoveryPhrase } from './removal';

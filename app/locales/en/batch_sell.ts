@@ -49,9 +49,7 @@ export const batchSellTexts = {
   fee_disclosure: 'Includes a Vornel fee of {{percent}}%.',
   disclaimer: 'This sends the trades. No other confirmation follows.',
   not_sent: 'Nothing was sold. Your tokens are where they were. Try again with new quotes.',
-  sold: '{{symbols}} sold',
   not_all_sold: 'Not everything was sold',
-  not_all_sold_text: 'See in your activity what has left and what has not.',
   info: {
     minimum:
       'The price can move before the trades go through. A trade that would bring less than this is called off, and its token stays with you.',

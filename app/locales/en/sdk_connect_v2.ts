@@ -3,15 +3,6 @@ export const sdkConnectV2Texts = {
     title: 'This app is no longer connected',
     description: 'Go back to it and connect your wallet again.',
   },
-  failed: {
-    title: 'Not connected',
-    expired: 'This link or code has expired. Make a new one in the app.',
-    invalid: "This link or code can't be used. Make a new one in the app.",
-    refused: 'The app has called it off. You can connect again from there.',
-    timed_out: "The app didn't answer. Check your internet connection, then make a new link or code.",
-    unreachable: "The login service isn't answering. Check your internet connection, then start again.",
-    wrong_code: 'Another code was typed than the one that your phone showed. Make a new link or code, and try again.',
-  },
   otp: {
     title: 'Your one-time code',
     where: 'Type it in {{app}}, where you started the connection.',

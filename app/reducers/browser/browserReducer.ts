@@ -36,8 +36,9 @@ export const browserReducer = createSliceReducer<BrowserState, ActionsOf<typeof 
       activeTab: nextTabId,
       nextTabId: nextTabId + 1,
     }),
-    SET_ACTIVE_TAB: ({ id, openedAt }, { tabs }) => ({
-      activeTab: id,
+    SET_ACTIVE_TAB: ({ id, openedAt }, { tabs, activeTab }) => ({
+      // It may have been closed while its picture was taken.
+      activeTab: tabs.some((tab) => tab.id === id) ? id : activeTab,
       tabs: tabs.map((tab) => (tab.id === id ? { ...tab, lastActiveAt: openedAt } : tab)),
     }),
     STORE_FAVICON_URL: ({ origin, url }, { favicons: { [origin]: _, ...others } }) => ({

@@ -1,5 +1,4 @@
 import { createSelector } from 'reselect';
-import type { RootState } from '~/store/types';
 import { selectRemoteFeatureFlags } from '.';
 
 export const FEATURE_FLAG_NAME = 'assetsAccountApiBalances';
@@ -10,9 +9,3 @@ const NO_CHAINS: readonly string[] = Object.freeze([]);
 export const selectAssetsAccountApiBalancesEnabled = createSelector(selectRemoteFeatureFlags, (flags) =>
   Object.hasOwn(flags, FEATURE_FLAG_NAME) ? (flags[FEATURE_FLAG_NAME] as readonly string[]) : NO_CHAINS,
 );
-
-export const ACCOUNTS_API_VERSION_FLAG = 'assetsAccountApiVersion';
-
-/** The version of the accounts service that the wallet reads balances in. */
-export const selectAccountsApiVersion = (state: RootState): 5 | 6 =>
-  selectRemoteFeatureFlags(state)[ACCOUNTS_API_VERSION_FLAG] === 6 ? 6 : 5;

@@ -22,6 +22,9 @@ export function getVornMarketPriceCandles(assetId: string, days: number): Promis
   }));
 }
 
+/** More than a month of prices every five minutes. */
+const MOST_ENTRIES = 10_000;
+
 /** One entry that cannot be read costs only itself. */
 async function fetchSeries<Entry>(
   series: 'history' | 'candles',
@@ -31,7 +34,8 @@ async function fetchSeries<Entry>(
 ): Promise<Entry[]> {
   const path = `/api/v1/public/market-prices/${encodeURIComponent(assetId)}/${series}?days=${days}` as const;
   const label = `market price ${series}`;
-  return requireVornList(await fetchVornData(path), label).flatMap((entry) => {
+  const entries = requireVornList(await fetchVornData(path), label).slice(-MOST_ENTRIES);
+  return entries.flatMap((entry) => {
     try {
       return [read(requireVornObject(entry, label))];
     } catch {

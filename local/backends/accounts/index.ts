@@ -17,6 +17,13 @@ export function createAccounts(world: Surroundings) {
     scenarios: {
       normal: route(API_PATHS.accounts, {
         v2SupportedNetworks,
+        async v2ActiveNetworks({ query }) {
+          const addresses = readList(query.addresses).map((address) => address.toLowerCase() as Address);
+          const accounts = await Promise.all(
+            addresses.map(async (address) => ({ address, activeChains: await readActiveChains(world, address) })),
+          );
+          return { body: { accounts } };
+        },
         async v5Balances({ query }) {
           const { accounts, unprocessedNetworks } = readAccounts(query.accountIds);
           const balances = await Promise.all(accounts.map((account) => readBalances(world, account)));
@@ -47,6 +54,7 @@ export function createAccounts(world: Surroundings) {
       /** It serves no network, so that the nodes are asked for balances. */
       empty: route(API_PATHS.accounts, {
         v2SupportedNetworks: () => ({ body: { fullSupport: [] } }),
+        v2ActiveNetworks: () => ({ body: { accounts: [] } }),
         v5Balances: ({ query }) => ({
           body: { balances: [], unprocessedNetworks: readList(query.accountIds).map(toChain) },
         }),
@@ -57,6 +65,7 @@ export function createAccounts(world: Surroundings) {
       }),
       wrong: route(API_PATHS.accounts, {
         v2SupportedNetworks,
+        v2ActiveNetworks: () => ({ body: { accounts: 'all' } }),
         v5Balances: ({ query }) => ({
           body: {
             balances: readList(query.accountIds).map((accountId) => ({
@@ -115,6 +124,16 @@ async function readTransactions(world: Surroundings, { chainId, address }: Accou
   const { transactions } = await readChainIndex(world, { chainId, account: address });
   const concernsAccount = ({ from, to }: { from: string; to?: string }) => from === address || to === address;
   return transactions.filter((sent) => concernsAccount(sent) || sent.valueTransfers.some(concernsAccount));
+}
+
+async function readActiveChains(world: Surroundings, address: Address): Promise<number[]> {
+  const chains = await Promise.all(
+    mainNetworks.map(async ({ chainId }) => {
+      const transactions = await readTransactions(world, { accountId: address, chainId, address });
+      return transactions.length > 0 ? [chainId] : [];
+    }),
+  );
+  return chains.flat();
 }
 
 /** Sorts as time does, and stays true when newer transactions come. */

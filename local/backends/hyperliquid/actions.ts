@@ -199,6 +199,9 @@ const ACTIONS: Record<string, (call: Call) => object> = {
     return { type: 'twapCancel', data: { status } };
   },
 
+  /** Its nonce is spent, and that is all. */
+  noop: () => DONE,
+
   updateLeverage({ desk: { exchange }, account, action }) {
     const schema = v.object({ asset: v.number(), isCross: v.boolean(), leverage: v.pipe(v.number(), v.integer()) });
     const { asset, isCross, leverage } = v.parse(schema, action);

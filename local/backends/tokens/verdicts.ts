@@ -13,6 +13,9 @@ const VERDICTS: Partial<Record<string, Verdict>> = {
     holdersCount: 41_250,
     links: { website: 'https://coin.example/about', social: 'https://social.example/localcoin' },
   },
+  USDC: { resultType: 'Verified', found: ['VERIFIED_CONTRACT', 'HIGH_REPUTATION_TOKEN', 'LISTED_ON_EXCHANGES'] },
+  USDT: { resultType: 'Verified', found: ['VERIFIED_CONTRACT', 'HIGH_REPUTATION_TOKEN', 'LISTED_ON_EXCHANGES'] },
+  LPUDDLE: { resultType: 'Benign', found: ['VERIFIED_CONTRACT'] },
   LSTOCK: { resultType: 'Verified', found: ['VERIFIED_CONTRACT', 'LISTED_ON_EXCHANGES'] },
   LRISKY: {
     resultType: 'Warning',

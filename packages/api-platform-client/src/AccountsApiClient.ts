@@ -1,4 +1,5 @@
 import {
+  ActiveNetworksSchema,
   BalancesSchema,
   CategorisedBalancesSchema,
   SupportedNetworksSchema,
@@ -18,6 +19,19 @@ export class AccountsApiClient extends BaseApiClient<'accounts'> {
       gcTime: GC_TIMES.EXTENDED,
     };
     return this.queryClient.fetchQuery(this.describe('v2SupportedNetworks', query, options));
+  }
+
+  /** The EVM chains on which each address has ever sent or received. */
+  fetchV2ActiveNetworks(addresses: readonly string[], options?: FetchOptions) {
+    const query = {
+      key: [{ addresses: sorted(addresses) }],
+      params: { addresses },
+      schema: ActiveNetworksSchema,
+      knownAnswer: addresses.length === 0 && { accounts: [] },
+      staleTime: STALE_TIMES.TRANSACTIONS,
+      gcTime: GC_TIMES.SHORT,
+    };
+    return this.queryClient.fetchQuery(this.describe('v2ActiveNetworks', query, options));
   }
 
   /** All that the accounts hold. What is not listed on a processed network, they do not have. */

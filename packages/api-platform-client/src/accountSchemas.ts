@@ -27,6 +27,10 @@ export const SupportedNetworksSchema = v.object({
   fullSupport: usableEntries(ChainNumberSchema),
 });
 
+export const ActiveNetworksSchema = v.object({
+  accounts: usableEntries(v.object({ address: AddressSchema, activeChains: usableEntries(ChainNumberSchema) })),
+});
+
 // What cannot be used leaves a gap and is not just dropped: an asset that is missing from the answer counts as sold.
 export const BalancesSchema = v.object({
   balances: v.array(

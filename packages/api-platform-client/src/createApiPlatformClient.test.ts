@@ -1,5 +1,11 @@
 import { expect, it, vi } from 'vitest';
-import { type ApiPlatformClient, createApiPlatformClient, type QueryDescription, STALE_TIMES } from './index';
+import {
+  type ApiPlatformClient,
+  createApiPlatformClient,
+  type QueryDescription,
+  STALE_TIMES,
+  UNREADABLE_VERDICT,
+} from './index';
 
 function setUp(answer: unknown = {}) {
   const fetchFunction = vi.fn(async (_url: string, _init?: RequestInit) => Response.json(answer));
@@ -129,3 +135,11 @@ it.each([{ timestamp: 9e15 }, { chainId: `eip155:${'9'.repeat(30)}` }, { value: 
     expect(page.data).toEqual([good]);
   },
 );
+
+it('tells a token without a verdict from one whose verdict cannot be read', async () => {
+  const token = { assetId: 'eip155:1/erc20:0xa0b86991c6218b36c1d19d4a2e9eb0ce3606eb48', symbol: 'A', decimals: 6 };
+  const verdicts = [{}, { securityData: null }, { securityData: { resultType: 7 } }];
+  const { client } = setUp(verdicts.map((verdict) => ({ ...token, ...verdict })));
+  const found = await client.token.getV3AssetsQueryOptions([token.assetId]).queryFn({});
+  expect(found.map(({ securityData }) => securityData?.resultType)).toEqual([undefined, undefined, UNREADABLE_VERDICT]);
+});

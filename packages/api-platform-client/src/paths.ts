@@ -2,6 +2,7 @@
 export const API_PATHS = {
   accounts: {
     v2SupportedNetworks: '/v2/supportedNetworks',
+    v2ActiveNetworks: '/v2/activeNetworks',
     v4Transactions: '/v4/multiaccount/transactions',
     v5Balances: '/v5/multiaccount/balances',
     v6Balances: '/v6/multiaccount/balances',

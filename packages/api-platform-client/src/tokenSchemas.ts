@@ -50,7 +50,7 @@ export const TokenAssetSchema = v.object({
   assetId: AssetIdSchema,
   ...description,
   rwaData: detail(RwaDataSchema),
-  // A verdict in an unknown form is no clean one. Where there is none the fallback must not stand for it.
+  // A verdict in an unknown form is no clean one. A token without any lacks the key, which is no verdict either.
   securityData: v.optional(
     v.fallback(v.nullable(TokenSecurityDataSchema), { resultType: UNREADABLE_VERDICT, features: [] }),
   ),

@@ -16,6 +16,10 @@ import type {
   NetworkEnablementControllerEvents,
 } from '@nembra/network-enablement-controller';
 import type { CaipAssetType } from '@nembra/primitives';
+import type {
+  RemoteFeatureFlagControllerActions,
+  RemoteFeatureFlagControllerEvents,
+} from '@nembra/remote-feature-flag-controller';
 import type { TransactionControllerEvents } from '@nembra/transaction-controller';
 import type { AssetsController } from './AssetsController';
 import type { BalancePush } from './pushedBalances';
@@ -49,7 +53,8 @@ export type AssetsControllerMessenger = Messenger<
   | ClientControllerActions
   | KeyringControllerActions
   | NetworkControllerActions
-  | NetworkEnablementControllerActions,
+  | NetworkEnablementControllerActions
+  | RemoteFeatureFlagControllerActions,
   | AssetsControllerEvents
   | AccountsControllerEvents
   | AccountTreeControllerEvents
@@ -59,5 +64,6 @@ export type AssetsControllerMessenger = Messenger<
   | KeyringControllerEvents
   | NetworkControllerEvents
   | NetworkEnablementControllerEvents
+  | RemoteFeatureFlagControllerEvents
   | TransactionControllerEvents
 >;

@@ -27,7 +27,9 @@ export class AccountActivityService {
       this.#isUp = isUp;
       // A chain may have gone back behind the last block that was told.
       this.#newestBlocks.clear();
+      // Another account, or another wallet, may be selected when the next line opens: it must not hear of these.
       if (isUp) this.#followSelectedAccounts();
+      else this.#forgetAccounts();
       messenger.publish('AccountActivityService:statusChanged', { status: isUp ? 'up' : 'down' });
     });
     messenger.subscribe(
@@ -39,6 +41,10 @@ export class AccountActivityService {
   }
 
   destroy(): void {
+    this.#forgetAccounts();
+  }
+
+  #forgetAccounts(): void {
     for (const subscription of this.#followed.values()) subscription.unsubscribe();
     this.#followed.clear();
   }
@@ -75,7 +81,8 @@ export class AccountActivityService {
     });
     void this.#traceFn?.({ name: 'Account Activity Push', data: { chain, updates: updates.length } }, () => {
       this.#messenger.publish('AccountActivityService:transactionUpdated', { chain, hash });
-      if (updates.length > 0) {
+      // Also when all were overtaken: the block that was told before may have been wrong, and only a read can tell.
+      if (push.updates.length > 0) {
         this.#messenger.publish('AccountActivityService:balanceUpdated', { address, chain, updates });
       }
     });

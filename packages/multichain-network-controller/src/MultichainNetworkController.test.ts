@@ -1,10 +1,17 @@
-import { SolScope } from '@nembra/primitives';
-import { sampleAccount, sampleSolanaAccount, TestRootMessenger, type TestRootMessengerOf } from '@nembra/test-kit';
+import { type InternalAccount, SolScope } from '@nembra/primitives';
+import {
+  createSampleAccount,
+  sampleAccount,
+  sampleSolanaAccount,
+  TestRootMessenger,
+  type TestRootMessengerOf,
+} from '@nembra/test-kit';
 import { expect, it, vi } from 'vitest';
 import {
   AVAILABLE_MULTICHAIN_NETWORK_CONFIGURATIONS,
   MultichainNetworkController,
   type MultichainNetworkControllerMessenger,
+  type NetworkActivity,
 } from './index';
 
 it('announces a selection once it has succeeded, and only the last one', async () => {
@@ -21,6 +28,7 @@ it('announces a selection once it has succeeded, and only the last one', async (
       events: ['AccountsController:selectedAccountChange'],
     }),
     state: { multichainNetworkConfigurationsByChainId: solana && { [SolScope.Mainnet]: solana } },
+    networkService: { fetchNetworkActivity: async () => ({}) },
   });
   const announced = vi.fn();
   root.subscribe('MultichainNetworkController:networkDidChange', announced);
@@ -42,4 +50,53 @@ it('announces a selection once it has succeeded, and only the last one', async (
   expect(controller.state.isEvmSelected).toBe(true);
   root.publishAs('AccountsController:selectedAccountChange', sampleSolanaAccount);
   expect(controller.state).toMatchObject({ isEvmSelected: false, selectedMultichainNetworkChainId: SolScope.Mainnet });
+});
+
+it('keeps where the accounts of the wallet have been active, as the latest look-up tells it', async () => {
+  const root: TestRootMessengerOf<MultichainNetworkControllerMessenger> = new TestRootMessenger();
+  const [first, second, removed] = ['1', '2', '3'].map((digit) =>
+    createSampleAccount({ id: digit, address: `0x${digit.repeat(40)}` }),
+  ) as [InternalAccount, InternalAccount, InternalAccount];
+  let accounts = [first, removed, sampleSolanaAccount];
+  root.answer({ 'AccountsController:listMultichainAccounts': () => accounts });
+  const answers: ((activity: NetworkActivity) => void)[] = [];
+  const asked: (readonly string[])[] = [];
+  const controller = new MultichainNetworkController({
+    messenger: root.createChild('MultichainNetworkController', {
+      actions: ['AccountsController:listMultichainAccounts'],
+      events: ['AccountsController:selectedAccountChange'],
+    }),
+    networkService: {
+      fetchNetworkActivity(addresses) {
+        asked.push(addresses);
+        return new Promise((resolve) => answers.push(resolve));
+      },
+    },
+  });
+  const on = (...activeChains: number[]) => ({ activeChains });
+
+  const slow = controller.refreshTransactionActivity();
+  const latest = controller.refreshTransactionActivity();
+  accounts = [first, second];
+  answers[1]?.({ [first.address]: on(1, 10), [removed.address]: on(1) });
+  await latest;
+  answers[0]?.({ [first.address]: on() });
+  await slow;
+  expect(asked[0]).toEqual([first.address, removed.address]);
+  expect(controller.state.networksWithTransactionActivity).toEqual({ [first.address]: on(1, 10) });
+
+  const partial = controller.refreshTransactionActivity();
+  answers[2]?.({ [second.address]: on(137) });
+  await partial;
+  expect(controller.state.networksWithTransactionActivity).toEqual({
+    [first.address]: on(1, 10),
+    [second.address]: on(137),
+  });
+
+  // A wallet that is erased meanwhile leaves nothing behind.
+  const late = controller.refreshTransactionActivity();
+  controller.clearTransactionActivity();
+  answers[3]?.({ [first.address]: on(1) });
+  await late;
+  expect(controller.state.networksWithTransactionActivity).toEqual({});
 });

@@ -1,6 +1,14 @@
 import { BaseController } from '@nembra/controller-host';
 import type { NetworkClientId } from '@nembra/network-controller';
-import { type CaipChainId, type InternalAccount, isCaipChainId, isEvmAccountType, SolScope } from '@nembra/primitives';
+import {
+  type CaipChainId,
+  type InternalAccount,
+  isCaipChainId,
+  isEqualJson,
+  isEvmAccountType,
+  SolScope,
+} from '@nembra/primitives';
+import type { MultichainNetworkService } from './MultichainNetworkService';
 import type {
   MultichainNetworkControllerMessenger,
   MultichainNetworkControllerMethods,
@@ -34,13 +42,18 @@ export class MultichainNetworkController
 {
   /** Counts the selections, so that a slow one does not undo a later one. */
   #selectionCount = 0;
+  /** Counts the look-ups of activity, so that a slow answer does not replace a later one. */
+  #lookUpCount = 0;
+  readonly #networkService: Pick<MultichainNetworkService, 'fetchNetworkActivity'>;
 
   constructor({
     messenger,
     state,
+    networkService,
   }: {
     messenger: MultichainNetworkControllerMessenger;
     state?: Partial<MultichainNetworkControllerState>;
+    networkService: Pick<MultichainNetworkService, 'fetchNetworkActivity'>;
   }) {
     super({
       name: 'MultichainNetworkController',
@@ -48,6 +61,7 @@ export class MultichainNetworkController
       messenger,
       state: { ...getDefaultMultichainNetworkControllerState(), ...state },
     });
+    this.#networkService = networkService;
     messenger.registerMethodActionHandlers(this, ['setActiveNetwork']);
     messenger.subscribe('AccountsController:selectedAccountChange', (account) => this.#followAccount(account));
   }
@@ -66,6 +80,38 @@ export class MultichainNetworkController
       this.#select(undefined);
     }
     this.messenger.publish('MultichainNetworkController:networkDidChange', id);
+  }
+
+  /** Learns where the accounts have been active. Fails, and keeps what is known, when the service cannot be asked. */
+  async refreshTransactionActivity(): Promise<void> {
+    this.#lookUpCount += 1;
+    const lookUpCount = this.#lookUpCount;
+    const activity = await this.#networkService.fetchNetworkActivity(this.#listEvmAddresses());
+    if (lookUpCount !== this.#lookUpCount) return;
+    const known = this.state.networksWithTransactionActivity;
+    // An account may have gone meanwhile, and nothing of it stays.
+    const entries = this.#listEvmAddresses().flatMap((address) => {
+      const entry = activity[address] ?? known[address];
+      return entry ? [[address, entry] as const] : [];
+    });
+    const networksWithTransactionActivity = Object.fromEntries(entries);
+    if (isEqualJson(known, networksWithTransactionActivity)) return;
+    this.update((state) => {
+      state.networksWithTransactionActivity = networksWithTransactionActivity;
+    });
+  }
+
+  /** Forgets where the accounts of a wallet have been active. */
+  clearTransactionActivity(): void {
+    this.#lookUpCount += 1;
+    this.update((state) => {
+      state.networksWithTransactionActivity = {};
+    });
+  }
+
+  #listEvmAddresses(): string[] {
+    const accounts = this.messenger.call('AccountsController:listMultichainAccounts');
+    return accounts.filter(({ type }) => isEvmAccountType(type)).map(({ address }) => address.toLowerCase());
   }
 
   #followAccount({ type, scopes }: InternalAccount): void {

@@ -1,4 +1,5 @@
 export { getDefaultMultichainNetworkControllerState, MultichainNetworkController } from './MultichainNetworkController';
+export { MultichainNetworkService, type NetworkActivity } from './MultichainNetworkService';
 export {
   AVAILABLE_MULTICHAIN_NETWORK_CONFIGURATIONS,
   MULTICHAIN_NETWORK_DECIMAL_PLACES,

@@ -29,6 +29,7 @@ export {
   HIP3_MARGIN_CONFIG,
   HYPERLIQUID_ASSET_CONFIGS,
   HYPERLIQUID_BRIDGE_CONTRACTS,
+  HYPERLIQUID_EXPLORERS,
   HYPERLIQUID_MAINNET_CHAIN_ID,
   HYPERLIQUID_ORDER_LIMITS,
   HYPERLIQUID_TRANSPORT_CONFIG,
@@ -81,6 +82,29 @@ export {
   VALIDATION_THRESHOLDS,
   WITHDRAWAL_PROGRESS_STAGES,
 } from './constants/perpsConfig';
+export { cloneUserDataSnapshot, type PerpsUserDataSnapshot } from './controller/DataPreload';
+export { checkDepositAmount, type PerpsDepositParams, type PerpsStartedDeposit } from './controller/Deposits';
+export type { PerpsControllerActions, PerpsControllerEvents, PerpsControllerMessenger } from './controller/host';
+export type { PerpsUserData } from './controller/PerpsCaches';
+export { type PerpsAttribution, PerpsController, type PerpsControllerOptions } from './controller/PerpsController';
+export {
+  getDefaultPerpsControllerState,
+  getPerpsNetwork,
+  InitializationState,
+  type PerpsControllerState,
+  type PerpsDepositRequest,
+  type PerpsDepositResult,
+  type PerpsMarketCacheEntry,
+  type PerpsMarketFilterPreferences,
+  type PerpsMoneyRequestStatus,
+  type PerpsPaymentToken,
+  type PerpsTradeConfiguration,
+  type PerpsUserCacheEntry,
+  type PerpsWithdrawalRequest,
+  selectIsFirstTimeUser,
+  selectOrderBookGrouping,
+} from './controller/state';
+export { decodeUsdcTransfer, encodeUsdcTransfer } from './controller/usdcTransfer';
 export {
   AggregatedOrderBookConnection,
   type AggregatedOrderBookConnectionOptions,
@@ -140,6 +164,7 @@ export {
   queryStandaloneOpenOrders,
 } from './hyperliquid/standaloneInfoClient';
 export type { PerpsBuilder, PerpsBuilders } from './hyperliquid/TradingSetup';
+export { AccountService } from './services/AccountService';
 export {
   DEX_NAME,
   type PerpsOrderReport,
@@ -151,13 +176,23 @@ export {
   TerminalSnapshotItemSchema,
   TerminalSnapshotSchema,
 } from './services/backEndSchemas';
+export { DataLakeService, type PerpsPositionReport } from './services/DataLakeService';
+export {
+  buildMarketDataPayload,
+  buildUserDataPayload,
+  hydrateFromDiskSync,
+  persistUserEntriesToDisk,
+} from './services/diskCache';
+export { EligibilityService } from './services/EligibilityService';
 export { FeatureFlagConfigurationService, PERPS_FLAGS } from './services/FeatureFlagConfigurationService';
+export { MarketDataService } from './services/MarketDataService';
 export {
   type PerpsMarketMetadata,
   TerminalMarketService,
   toMarketInfos,
   toMarketMetadata,
 } from './services/TerminalMarketService';
+export { type PerpsControllerDependencies, TradingService } from './services/TradingService';
 export type * from './types/context';
 export type * from './types/orderKinds';
 export type * from './types/platform';
@@ -185,8 +220,10 @@ export {
 export {
   type FiatOptions,
   formatFundingRate,
+  formatLargeNumber,
   formatPerpsFiat,
   formatPositionSize,
+  formatVolume,
   PRICE_RANGES_MINIMAL_VIEW,
   PRICE_RANGES_UNIVERSAL,
   type PriceRange,

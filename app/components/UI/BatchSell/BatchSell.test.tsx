@@ -1,8 +1,10 @@
 import { stablecoins, tokens } from 'local-world/addresses';
+import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
-import { createPublicClient, erc20Abi, http } from 'viem';
-import { expect, it } from 'vitest';
+import { createPublicClient, erc20Abi, http, parseEther } from 'viem';
+import { expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
+import { setBatchSellSourceTokenAmount } from '~/actions/bridge';
 import { QuickBuyToasts } from '~/components/UI/QuickBuy';
 import { Engine } from '~/core/Engine';
 import { BRIDGE_NAVIGATORS } from '~/navigation/BridgeNavigator';
@@ -10,6 +12,7 @@ import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { renderFeature } from '~/test/renderFeature';
 import { worldUrl } from '~/test/worldUrl';
+import { getAssetIdOfBridgeToken } from '~/util/swaps';
 import {
   BatchSellFinalReviewModalSelectorsIDs as Final,
   BatchSellReviewSelectorsIDs as Review,
@@ -19,28 +22,72 @@ import {
 const PATIENT = { timeout: 30_000 };
 const { BRIDGE } = RouteNames;
 const [wallet] = testWallets.funded.addresses;
+const control = controlWorld(worldUrl);
 const chain = createPublicClient({ transport: http(`${worldUrl}/chains/1`) });
 const balanceOf = (address: `0x${string}`) =>
   chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [wallet] });
 
-it('sells several tokens at once, and keeps the one that nobody quotes', async () => {
-  await chain.getBlockNumber();
-  await renderFeature({ screens: BRIDGE_NAVIGATORS, hosts: <QuickBuyToasts /> }, testWallets.funded);
+it('does not say that nothing was sold where only the first token was', async () => {
+  onTestFinished(async () => {
+    await control.setScenario('vigilo', 'normal');
+  });
+  // Without a relay the trades go out one by one.
+  await control.setScenario('vigilo', 'down');
+  const { store } = await openReview([tokens.coin, tokens.dollar]);
+  for (const token of [tokens.coin, tokens.dollar]) {
+    const assetId = getAssetIdOfBridgeToken({ ...token, chainId: '0x1' })!;
+    store.dispatch(setBatchSellSourceTokenAmount({ assetId, amount: '100' }));
+  }
+  const before = await Promise.all([tokens.coin.address, tokens.dollar.address].map(balanceOf));
+  await press(Review.REVIEW_BUTTON);
+  await press(Final.SELL_ALL_BUTTON);
+  const hasBegun = () =>
+    Engine.context.TransactionController.state.transactions.some(({ type }) => type === 'swapApproval');
+  await expect.poll(hasBegun, PATIENT).toBe(true);
+  await control.run('bridge', 'movePrice', { chainId: 1, token: tokens.dollar.address, percent: -10 });
+  await expect.element(page.getByText('Not everything was sold'), PATIENT).toBeVisible();
+  const after = await Promise.all([tokens.coin.address, tokens.dollar.address].map(balanceOf));
+  expect(before.map((held, index) => held - after[index]!)).toEqual([parseEther('100'), 0n]);
+});
+
+it('sells several tokens at once, after a price that ran away, and keeps the one that nobody quotes', async () => {
   const held = [tokens.coin, tokens.dollar, tokens.ticket].map(({ address }) => address);
   const before = await Promise.all([...held, stablecoins.usdc.address].map(balanceOf));
-  NavigationHolder.navigation?.navigate(BRIDGE.ROOT, { screen: BRIDGE.BATCH_SELL_TOKEN_SELECT });
-  await expect.element(page.getByTestId(`${Select.TOKEN_ROW}-LCOIN`), PATIENT).toBeVisible();
-  for (const { symbol } of [tokens.coin, tokens.dollar, tokens.ticket]) {
-    await page.getByTestId(`${Select.TOKEN_ROW}-${symbol}`).click();
-  }
-  await page.getByTestId(Select.NEXT_BUTTON).click();
-  await expect.element(page.getByTestId(Review.REVIEW_BUTTON), PATIENT).toBeEnabled();
-  await page.getByTestId(Review.REVIEW_BUTTON).click();
-  await expect.element(page.getByTestId(Final.SELL_ALL_BUTTON), PATIENT).toBeEnabled();
-  await page.getByTestId(Final.SELL_ALL_BUTTON).click();
+  await openReview([tokens.coin, tokens.dollar, tokens.ticket]);
+  await press(Review.REVIEW_BUTTON);
+  const sell = page.getByTestId(Final.SELL_ALL_BUTTON);
+  await expect.element(sell, PATIENT).toBeEnabled();
+  const readQuotes = () => Engine.context.BridgeController.state.quotes.map(({ quote }) => quote.requestId);
+  const old = readQuotes();
+  const move = { chainId: 1, token: tokens.coin.address, percent: -10 };
+  await control.run('bridge', 'movePrice', move);
+  await sell.click();
+  await expect.element(page.getByText(/^Nothing was sold/), PATIENT).toBeVisible();
+  expect(await Promise.all([...held, stablecoins.usdc.address].map(balanceOf))).toEqual(before);
+  // The next quotes come by themselves.
+  await expect.poll(readQuotes, PATIENT).not.toEqual(expect.arrayContaining(old));
+  await expect.poll(readQuotes, PATIENT).toHaveLength(old.length);
+  await expect.element(sell, PATIENT).toBeEnabled();
+  await sell.dblClick();
   await expect.element(page.getByText('LCOIN, LUSD sold'), PATIENT).toBeVisible();
   const after = await Promise.all([...held, stablecoins.usdc.address].map(balanceOf));
   expect([after[0], after[1], after[2]]).toEqual([0n, 0n, before[2]]);
-  expect(after[3]! - before[3]!).toBeGreaterThan(6_000_000_000n);
-  expect(Object.values(Engine.context.BridgeStatusController.state.txHistory)).toHaveLength(2);
+  expect(after[3]! - before[3]!).toBeGreaterThan(5_000_000_000n);
+  const { txHistory } = Engine.context.BridgeStatusController.state;
+  expect(Object.values(txHistory).filter(({ status }) => status.status === 'COMPLETE')).toHaveLength(2);
 });
+
+async function openReview(sold: readonly { symbol: string }[]) {
+  await chain.getBlockNumber();
+  const app = await renderFeature({ screens: BRIDGE_NAVIGATORS, hosts: <QuickBuyToasts /> }, testWallets.funded);
+  NavigationHolder.navigation?.navigate(BRIDGE.ROOT, { screen: BRIDGE.BATCH_SELL_TOKEN_SELECT });
+  await expect.element(page.getByTestId(`${Select.TOKEN_ROW}-LCOIN`), PATIENT).toBeVisible();
+  for (const { symbol } of sold) await page.getByTestId(`${Select.TOKEN_ROW}-${symbol}`).click();
+  await page.getByTestId(Select.NEXT_BUTTON).click();
+  return app;
+}
+
+async function press(testID: string): Promise<void> {
+  await expect.element(page.getByTestId(testID), PATIENT).toBeEnabled();
+  await page.getByTestId(testID).click();
+}

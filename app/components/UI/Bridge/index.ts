@@ -6,6 +6,7 @@ export {
   useSwapBridgeNavigation,
 } from './entry/useSwapBridgeNavigation';
 export { useHandleOnSwap, useSwapButton } from './entry/useSwapButton';
+export { isQuoteTooOld, useIsQuoteTooOld } from './quote/useIsQuoteTooOld';
 export {
   BridgeTokenSelectorSelectorsIDs,
   BridgeViewSelectorsIDs,

@@ -1,14 +1,22 @@
 import { scannedSites } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
-import { expect, it, onTestFinished } from 'vitest';
+import { testWallets } from 'local-world/wallets';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { setLockTime } from '~/actions/settings';
 import { BuildConstants } from '~/constants/BuildConstants';
+import { Authentication } from '~/core/Authentication';
+import { BackgroundBridge } from '~/core/BackgroundBridge';
 import { strings } from '~/locales/i18n';
-import { renderSignedInApp } from '~/test/renderApp';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { expectRoute } from '~/test/currentRoute';
+import { renderApp, renderSignedInApp, submitPassword } from '~/test/renderApp';
 import { worldUrl } from '~/test/worldUrl';
 import { openInBrowser } from '~/util/navigation/openInBrowser';
 import {
   AccountOverviewSelectorsIDs,
+  AddBookmarkViewSelectorsIDs,
   BrowserURLBarSelectorsIDs,
   BrowserViewSelectorsIDs,
   PhishingModalSelectorsIDs,
@@ -38,9 +46,90 @@ it('ends a trap that was open before the list of traps came, and a page that hol
   await expect.element(host).toHaveTextContent(new URL(BuildConstants.HOMEPAGE_URL).host);
 });
 
+it('leads a link to a name where its contents are', async () => {
+  const url = await publish('links', `<script>location.href = 'https://tide.eth/chart.html';</script>`);
+  await renderSignedInApp();
+  openInBrowser(url);
+  await expect.element(host).toHaveTextContent(new URL(BuildConstants.IPNS_DEFAULT_GATEWAY_URL).host);
+});
+
+it('follows a link into the wallet from the page in front, and from no page behind it', async () => {
+  const link = 'vornel://asset?assetId=eip155:1/slip44:60';
+  const url = await publish('pusher', `<script>setInterval(() => { location.href = '${link}'; }, 1_200);</script>`);
+  const other = await publish('harbor', '<title>Harbor</title>');
+  await renderSignedInApp();
+  const question = page.getByText(strings('deep_link_modal.not_now'));
+  openInBrowser(url);
+  await expect.element(question).toBeVisible();
+  await question.click();
+  openInBrowser(other);
+  await expect.element(host).toHaveTextContent(new URL(other).host);
+  await question.click({ timeout: 500 }).catch(() => undefined);
+  await new Promise((resolve) => setTimeout(resolve, 3_000));
+  expect(question.query()).toBeNull();
+});
+
+it('keeps little of what a page says of itself, and nothing that it was not asked', async () => {
+  const flood = `
+    const tell = (payload) => ReactNativeWebView.postMessage(JSON.stringify({ type: 'DOCUMENT_URL_FOR_URL_BAR', payload }));
+    for (let count = 0; count < 300; count++) tell({ requestId: count || undefined, url: location.origin + '/' + count, title: 'x' });
+    history.replaceState(null, '', '/?' + 'a'.repeat(100_000));
+    document.title = 'b'.repeat(100_000);`;
+  const url = await publish('talker', `<script>${flood}</script>`);
+  const { store } = await renderSignedInApp();
+  openInBrowser(url);
+  await expect.poll(() => store.getState().browser.history).toEqual([{ url, name: 'b'.repeat(200) }]);
+  await page.getByTestId(BrowserViewSelectorsIDs.BOOKMARK_BUTTON).click();
+  await page.getByTestId(AddBookmarkViewSelectorsIDs.CONFIRM_BUTTON).click();
+  expect(JSON.stringify(store.getState().bookmarks).length).toBeLessThan(1_000);
+});
+
 it('shows the wallet to no page that shares its address with strangers', async () => {
   await renderSignedInApp();
   openInBrowser(`${BuildConstants.IPNS_DEFAULT_GATEWAY_URL}tide.eth`);
   await expect.element(page.getByText(strings('browser.shared_address'))).toBeVisible();
   expect(page.getByTestId(AccountOverviewSelectorsIDs.ACCOUNT_BUTTON).query()).toBeNull();
+});
+
+it('shows and keeps no page under the lock, and opens its tabs again after that and after a restart', async () => {
+  const ended = vi.spyOn(BackgroundBridge.prototype, 'onDisconnect');
+  const url = await publish('harbor', '<title>Harbor</title>');
+  const isThere = () => expect.element(host).toHaveTextContent(new URL(url).host);
+  const isGone = async (count: number) => {
+    await expect.element(webView).not.toBeInTheDocument();
+    expect(ended).toHaveBeenCalledTimes(count);
+  };
+  const unlock = async () => {
+    await expectRoute(RouteNames.ONBOARDING.LOGIN);
+    await submitPassword(testWallets.funded.password);
+    await expectRoute(RouteNames.WALLET_VIEW);
+    openInBrowser();
+    await isThere();
+  };
+  const app = await renderSignedInApp();
+  openInBrowser(url);
+  await isThere();
+  app.store.dispatch(setLockTime(0));
+  await Authentication.lockApp();
+  await isGone(1);
+  await unlock();
+  await app.stop();
+  await isGone(2);
+  await renderApp();
+  await unlock();
+  await page.getByTestId(BrowserViewSelectorsIDs.TABS_BUTTON).click();
+  await page.getByTestId(BrowserViewSelectorsIDs.BROWSER_CLOSE_BUTTON).click();
+  await isGone(3);
+});
+
+it.each([
+  ['eip155:1/slip44:60', RouteNames.BROWSER.ASSET_VIEW],
+  ['javascript:alert(1)', RouteNames.BROWSER.VIEW],
+])('opens the token %s over the page, if it is one', async (assetId, route) => {
+  await renderSignedInApp();
+  openInBrowser();
+  await expectRoute(RouteNames.BROWSER.VIEW);
+  NavigationHolder.navigation?.navigate(RouteNames.BROWSER.ASSET_LOADER, { assetId });
+  await expectRoute(route);
+  if (route === RouteNames.BROWSER.ASSET_VIEW) await expect.element(page.getByText('Ethereum').last()).toBeVisible();
 });

@@ -1,5 +1,5 @@
 import { ZERO_ADDRESS } from '@nembra/primitives';
-import { puddle, stablecoins } from 'local-world/addresses';
+import { puddle, stablecoins, tokens } from 'local-world/addresses';
 import { controlWorld } from 'local-world/control';
 import { testWallets } from 'local-world/wallets';
 import { createPublicClient, erc20Abi, http, parseEther } from 'viem';
@@ -19,6 +19,32 @@ const chain = createPublicClient({ transport: http(`${worldUrl}/chains/1`) });
 const control = controlWorld(worldUrl);
 const balanceOf = (address: `0x${string}`) =>
   chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [wallet] });
+
+it('tells once of a sale that the chain has turned down, though the sheet is gone', async () => {
+  onTestFinished(async () => {
+    await control.setScenario('vigilo', 'normal');
+  });
+  // The sale goes out by itself, after its approval.
+  await control.setScenario('vigilo', 'down');
+  await chain.getBlockNumber();
+  await renderFeature({ sheets: QUICK_BUY_SHEETS, hosts: <QuickBuyToasts /> }, testWallets.funded);
+  const { address, symbol } = tokens.dollar;
+  const before = await balanceOf(address);
+  open(tokens.dollar);
+  await page.getByTestId(`${IDs.MODE}-sell`).click();
+  await expect.element(page.getByTestId(IDs.quickAmount(3)), PATIENT).toBeEnabled();
+  await page.getByTestId(IDs.quickAmount(3)).click();
+  await expect.element(page.getByTestId(IDs.CONFIRM), PATIENT).toBeEnabled();
+  await page.getByTestId(IDs.CONFIRM).click();
+  await page.getByTestId(IDs.CLOSE).click();
+  const listTrades = () => Object.values(Engine.context.BridgeStatusController.state.txHistory);
+  await expect.poll(() => listTrades()[0]?.approvalTxId, PATIENT).toBeDefined();
+  await control.run('bridge', 'movePrice', { chainId: 1, token: address, percent: -20 });
+  await expect.element(page.getByText(`${symbol} wasn't sold`), PATIENT).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'View' })).toBeVisible();
+  expect(listTrades().map(({ status }) => status.status)).toEqual(['FAILED']);
+  expect(await balanceOf(address)).toBe(before);
+});
 
 it('buys with a coin, and tells once how it has ended though the sheet is gone', async () => {
   await chain.getBlockNumber();
@@ -59,6 +85,19 @@ it('never sends what was quoted for another amount', async () => {
   await confirm.click();
   await expect.element(page.getByText('USDC bought'), PATIENT).toBeVisible();
   expect((await balanceOf(stablecoins.usdc.address)) - before).toBeLessThan(100_000_000n);
+});
+
+it('takes no amount of one token for the same of another', async () => {
+  await renderFeature({ sheets: QUICK_BUY_SHEETS }, testWallets.funded);
+  open(stablecoins.usdc);
+  await expect.element(page.getByTestId(IDs.quickAmount(0)), PATIENT).toBeEnabled();
+  await page.getByTestId(IDs.TOGGLE).click();
+  await page.getByTestId(IDs.AMOUNT).click();
+  await page.getByRole('button', { name: '5', exact: true }).click();
+  await expect.element(page.getByTestId(IDs.CONFIRM), PATIENT).toHaveTextContent('for 5 ETH');
+  await page.getByTestId(IDs.PAY_WITH).click();
+  await page.getByTestId(IDs.token(tokens.dollar.symbol)).click();
+  await expect.element(page.getByTestId(IDs.CONFIRM)).toHaveTextContent('Enter an amount');
 });
 
 it('stops before a trade that a thin pool makes dear, and sends nothing unless told to', async () => {

@@ -1,6 +1,5 @@
 export { createQuickBuyNavDetails } from './createQuickBuyNavDetails';
 export { QuickBuy } from './QuickBuy';
-export { type QuoteRowFields, QuoteRowView } from './screens/QuoteRow';
 export { getReceiveTokenCandidates } from './tokens/defaults';
 export {
   narrowQuickBuyOriginalEntryPoint,

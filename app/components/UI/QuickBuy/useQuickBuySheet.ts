@@ -7,6 +7,7 @@ import { useIsResting } from '~/components/UI/Bridge';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { useIsGasIncluded7702Supported, useIsGasIncludedSTXSendBundleSupported } from '~/hooks/useGasIncludedSupport';
 import { useHasSufficientGas } from '~/hooks/useHasSufficientGas';
+import { useIsMounted } from '~/hooks/useIsMounted';
 import { useIsTradeUnderWay } from '~/hooks/useIsTradeUnderWay';
 import { useLatestBalance } from '~/hooks/useLatestBalance';
 import { useRefreshSmartTransactionsLiveness } from '~/hooks/useRefreshSmartTransactionsLiveness';
@@ -243,6 +244,8 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
     setSubmission({ isRunning: false, error });
     setActiveScreen('amount');
     if (error === undefined) onClose();
+    // What could not be sent now can hardly be sent later.
+    else quoting.refresh();
   };
 
   /** Asks what has to be asked, one after the other, and then sends the quote that is shown. */
@@ -265,6 +268,7 @@ export function useQuickBuySheet({ target, features, analyticsContext, tradeMode
       if (mode === tradeMode) return;
       setTradeMode(mode);
       selectQuote(undefined);
+      setReserve(undefined);
       amount.clear();
     },
     activeScreen,
@@ -335,15 +339,4 @@ const FEE_MARGIN = 4;
 function useAccountAddress(token: BridgeToken | undefined): string | undefined {
   const findAccount = useSelector(selectSelectedInternalAccountByScope);
   return token && findAccount(formatChainIdToCaip(token.chainId))?.address;
-}
-
-function useIsMounted() {
-  const isMounted = useRef(true);
-  useEffect(() => {
-    isMounted.current = true;
-    return () => {
-      isMounted.current = false;
-    };
-  }, []);
-  return isMounted;
 }

@@ -3,13 +3,11 @@ import { useNavigation } from '@react-navigation/native';
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { useSelector } from 'react-redux';
 import { AssetActivityList } from '~/components/UI/Activity';
 import { AddNetworkSheet, toNetworkToApprove } from '~/components/UI/Networks';
 import { isRestrictedHere, useTokenActionGuard, useTokenSecurityData } from '~/components/UI/TokenSecurity';
 import { TokenAvatar, useRWAToken } from '~/components/UI/Tokens';
 import { strings } from '~/locales/i18n';
-import { getDetectedGeolocation } from '~/selectors/geolocationController';
 import { MarketClosedActionButton } from './actions/MarketClosedActionButton';
 import { MoreTokenActionsMenu, useMoreTokenActions } from './actions/MoreTokenActionsMenu';
 import { TokenDetailsActions, useFooterButtons } from './actions/TokenDetailsActions';
@@ -24,6 +22,7 @@ import type { TokenPage, TokenPageSheet } from './tables';
 import { TokenOverviewSelectorsIDs as ids } from './testIds';
 import { TokenDetailsAction, useTokenDetailsActionTracking, useTokenDetailsOpenedTracking } from './tracking';
 import { RestrictedTokenSheet } from './trade/RestrictedTokenSheet';
+import { usePlaceFor } from './trade/usePlaceFor';
 import { useToken } from './useToken';
 
 /** One token: its price, how much of it the selected account has, what can be done with it, and what has been. */
@@ -42,7 +41,7 @@ export function TokenDetails() {
   const hasBalance = Number(balance.amount) > 0;
   const security = useTokenSecurityData({ assetId: token.assetId, prefetchedData: token.securityData });
   const severity = security.securityData?.resultType;
-  const isRestricted = isRestrictedHere(token, useSelector(getDetectedGeolocation));
+  const isRestricted = isRestrictedHere(token, usePlaceFor(token));
   const { guardTokenAction, isChecking } = useTokenActionGuard({
     token,
     security,

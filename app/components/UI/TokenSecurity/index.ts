@@ -1,5 +1,5 @@
 export { fetchTokenAssets } from './fetchTokenAssets';
-export { isRestrictedHere, ONDO_RESTRICTED_COUNTRIES } from './isRestrictedHere';
+export { isRestrictedHere, isRestrictedSomewhere, ONDO_RESTRICTED_COUNTRIES } from './isRestrictedHere';
 export {
   readTokenAsset,
   requestTokenSecurityForAsset,

@@ -7,11 +7,11 @@ export const ONDO_RESTRICTED_COUNTRIES: ReadonlySet<string> = new Set([
   ...['HU', 'IE', 'IT', 'LV', 'LT', 'LU', 'MT', 'NL', 'PL', 'PT', 'RO', 'SK', 'SI', 'ES', 'SE', 'IS', 'LI', 'NO', 'UA'],
 ]);
 
+/** Whether it depends on the place if a token may be traded. */
+export const isRestrictedSomewhere = ({ aggregators }: Pick<TokenRecord, 'aggregators'>): boolean =>
+  aggregators?.some((list) => list.toLowerCase() === 'ondo') ?? false;
+
 /** Whether a token must not be traded in a place, given by its country's code with or without a region. */
-export function isRestrictedHere(
-  { aggregators }: Pick<TokenRecord, 'aggregators'>,
-  place: string | undefined,
-): boolean {
-  const isOfOndo = aggregators?.some((list) => list.toLowerCase() === 'ondo');
-  return Boolean(isOfOndo) && ONDO_RESTRICTED_COUNTRIES.has(place?.split('-')[0]?.toUpperCase() ?? '');
+export function isRestrictedHere(token: Pick<TokenRecord, 'aggregators'>, place: string | undefined): boolean {
+  return isRestrictedSomewhere(token) && ONDO_RESTRICTED_COUNTRIES.has(place?.split('-')[0]?.toUpperCase() ?? '');
 }

@@ -27,12 +27,12 @@ const DRAWINGS = {
 } as const satisfies Record<string, Drawing>;
 type KnownType = keyof typeof DRAWINGS;
 
-/** How a verdict is shown. One of a kind that is not known here says nothing either way. */
+/** How a verdict is shown. One of a kind that is not known here may be the worst, and counts as unreadable. */
 export function getResultTypeConfig(resultType: string | undefined): ResultTypeConfig {
-  if (!resultType || !Object.hasOwn(DRAWINGS, resultType)) {
+  if (!resultType) {
     return { label: strings('security_trust.result.none'), icon: 'Info', iconColor: 'icon-alternative' };
   }
-  const type = resultType as KnownType;
+  const type = Object.hasOwn(DRAWINGS, resultType) ? (resultType as KnownType) : UNREADABLE_VERDICT;
   const { icon, iconColor, hasBadge }: Drawing = DRAWINGS[type];
   const badge = type === 'Verified' ? ({ icon: 'VerifiedFilled', iconColor: 'info-default' } as const) : undefined;
   return {

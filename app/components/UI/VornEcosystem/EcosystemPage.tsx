@@ -18,6 +18,7 @@ import { DailyPoolSection, PrivateClaimPanel, useVornDailyPool } from '~/compone
 import { useVornBalances, useVornFiat, VornPage, type VornPageContext } from '~/components/UI/VornProgramme';
 import { StakingSection, useVornStaking } from '~/components/UI/VornStaking';
 import { strings } from '~/locales/i18n';
+import { SectionErrorBoundary } from '~/util/errorBoundary';
 
 /** The programme's own page: what the wallet holds of it, and all that can be done with it. */
 export function EcosystemPage() {
@@ -40,7 +41,9 @@ function Ecosystem(context: VornPageContext) {
   const { config, wallet, isConnected } = context;
   const workflows = useVornWorkflows(context);
   const balances = useMovedBalances(context, workflows);
-  const staking = useVornStaking(context);
+  // A stake is the wallet's own: whoever may not sign in any more can still take it out.
+  const stakeContext = { ...context, isConnected: context.hasNetwork };
+  const staking = useVornStaking(stakeContext);
   const dailyPool = useVornDailyPool(context);
   const { refetch } = useVornBalances(config, wallet, { enabled: isConnected });
   const moved = `${staking.held?.balanceRaw} ${dailyPool.completed?.action}`;
@@ -72,16 +75,28 @@ function Ecosystem(context: VornPageContext) {
         </Text>
       </View>
       <View>
-        <VornCommerceView {...context} workflows={workflows} balances={balances} />
-        <StakingSection {...context} staking={staking} />
-        {config.accountingMode === 'PRIVATE_POINTS' ? (
-          <PrivateClaimPanel {...context} />
-        ) : (
-          <DailyPoolSection {...context} dailyPool={dailyPool} />
-        )}
-        <VornPriceChart />
-        <VornCommunityPerformance {...context} />
-        <VornOrderHistory {...context} />
+        <SectionErrorBoundary label="VORN commerce">
+          <VornCommerceView {...context} workflows={workflows} balances={balances} />
+        </SectionErrorBoundary>
+        <SectionErrorBoundary label="VORN staking">
+          <StakingSection {...stakeContext} staking={staking} />
+        </SectionErrorBoundary>
+        <SectionErrorBoundary label="VORN payout">
+          {config.accountingMode === 'PRIVATE_POINTS' ? (
+            <PrivateClaimPanel {...context} />
+          ) : (
+            <DailyPoolSection {...context} dailyPool={dailyPool} />
+          )}
+        </SectionErrorBoundary>
+        <SectionErrorBoundary label="VORN price">
+          <VornPriceChart />
+        </SectionErrorBoundary>
+        <SectionErrorBoundary label="VORN community">
+          <VornCommunityPerformance {...context} />
+        </SectionErrorBoundary>
+        <SectionErrorBoundary label="VORN orders">
+          <VornOrderHistory {...context} />
+        </SectionErrorBoundary>
       </View>
     </View>
   );

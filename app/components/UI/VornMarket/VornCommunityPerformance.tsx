@@ -1,6 +1,7 @@
-import { FontWeight, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { FontWeight, Text, TextButton, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { renderShortAddress } from '@nembra/primitives';
 import type { VornDirectReferral, VornPublicConfig } from '@nembra/vorn-protocol';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { UNKNOWN_AMOUNT, useMaskHeld, writeAmount } from '~/components/UI/VornCommerce';
 import {
@@ -13,12 +14,16 @@ import {
 import { strings } from '~/locales/i18n';
 import { VornMarketSelectorsIDs as IDs } from './testIds';
 
+/** Somebody may have invited thousands, and all at once they would stop the screen. */
+const PAGE = 20;
+
 /** Whom the wallet has invited, and what has come of it. */
 export function VornCommunityPerformance(props: VornPageContext) {
   const tw = useTailwind();
   const maskHeld = useMaskHeld();
   const team = useVornTeam(props);
   const { data, progress } = team;
+  const [shown, setShown] = useState(PAGE);
   const write = (raw: string | undefined) => writeUsdt(raw, props.config, maskHeld);
   return (
     <CollapsibleSection
@@ -34,9 +39,12 @@ export function VornCommunityPerformance(props: VornPageContext) {
         {data?.directReferrals.length === 0 ? (
           <Text color={TextColor.TextAlternative}>{strings('ecosystem.performance.none')}</Text>
         ) : null}
-        {data?.directReferrals.map((referral) => (
+        {data?.directReferrals.slice(0, shown).map((referral) => (
           <DirectReferralRow key={referral.wallet} referral={referral} write={write} />
         ))}
+        {data && data.directReferrals.length > shown ? (
+          <TextButton onPress={() => setShown(shown + PAGE)}>{strings('yield.ledger.more')}</TextButton>
+        ) : null}
       </View>
     </CollapsibleSection>
   );

@@ -32,7 +32,7 @@ import {
 } from '~/components/UI/VornProgramme';
 import { locale, strings } from '~/locales/i18n';
 import { StakeForm } from './StakeForm';
-import { getProgramStatusLabel, getRecordFigures, getStakingNotice } from './stakingWords';
+import { getCompoundTimes, getProgramStatusLabel, getRecordFigures, getStakingNotice } from './stakingWords';
 import { VornStakingSelectorsIDs as IDs } from './testIds';
 import type { VornStakingInUse } from './useVornStaking';
 
@@ -195,8 +195,8 @@ function AutoCompound({ isConnected, staking, isPaused }: PartProps) {
   const tw = useTailwind();
   const { held, pool, action, pendingTransaction } = staking;
   if (!held?.stakedRaw || pool?.autoCompounding === false) return null;
-  const { isAutomatic, compoundedAt, interval } = held;
-  const [lastMs, nextMs] = [compoundedAt * 1000, (compoundedAt + interval) * 1000];
+  const { isAutomatic } = held;
+  const times = getCompoundTimes(held);
   const isKept = pool?.autoCompoundServiceStatus !== 'STOPPED' && pool?.autoCompoundServiceStatus !== 'DISABLED';
   return (
     <View style={tw('gap-3')}>
@@ -215,20 +215,20 @@ function AutoCompound({ isConnected, staking, isPaused }: PartProps) {
           testID={IDs.AUTO_COMPOUND}
         />
       </View>
-      {isAutomatic && interval > 0 ? (
+      {times ? (
         <View style={tw('gap-1')}>
           <ProgressRuler
-            progress={(Date.now() - lastMs) / (nextMs - lastMs)}
+            progress={(Date.now() - times.lastMs) / (times.nextMs - times.lastMs)}
             fields={7}
             ticksPerField={8}
             accessibilityLabel={strings('vorn_staking.until_next')}
           />
           <View style={tw('flex-row justify-between')}>
             <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-              {strings('vorn_staking.last', { date: formatDay(lastMs) })}
+              {strings('vorn_staking.last', { date: formatDay(times.lastMs) })}
             </Text>
             <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
-              {strings('vorn_staking.next', { date: formatDay(nextMs) })}
+              {strings('vorn_staking.next', { date: formatDay(times.nextMs) })}
             </Text>
           </View>
         </View>

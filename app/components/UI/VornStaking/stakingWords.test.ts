@@ -1,6 +1,6 @@
 import type { VornStakingRecord } from '@nembra/vorn-protocol';
 import { expect, it } from 'vitest';
-import { getProgramStatusLabel, getRecordFigures, getStakingNotice } from './stakingWords';
+import { getCompoundTimes, getProgramStatusLabel, getRecordFigures, getStakingNotice } from './stakingWords';
 
 it.each([
   ['ACTIVE', true, 'Paused'],
@@ -35,4 +35,15 @@ it('lets the live figures stand for an open record only', () => {
   expect(getRecordFigures(record, live)).toMatchObject({ amountRaw: 6n, rewardRaw: 2n });
   expect(getRecordFigures(record, undefined)).toMatchObject({ amountRaw: '5', rewardRaw: '1' });
   expect(getRecordFigures({ ...record, status: 'EXITED' }, live)).toMatchObject({ amountRaw: '7', rewardRaw: '3' });
+});
+
+it.each([
+  [
+    { isAutomatic: true, compoundedAt: 1000, interval: 60 },
+    { lastMs: 1_000_000, nextMs: 1_060_000 },
+  ],
+  [{ isAutomatic: true, compoundedAt: 1000, interval: Number(2n ** 255n) }, undefined],
+  [{ isAutomatic: false, compoundedAt: 1000, interval: 60 }, undefined],
+])('writes no date that there is not: %o', (held, times) => {
+  expect(getCompoundTimes(held as Parameters<typeof getCompoundTimes>[0])).toEqual(times);
 });

@@ -1,3 +1,4 @@
+import { isTimeMs } from '@nembra/primitives';
 import type { VornStakingRecord } from '@nembra/vorn-protocol';
 import type { VornStakingState } from '~/core/VornEarning';
 import { strings } from '~/locales/i18n';
@@ -41,6 +42,12 @@ export function getStakingNotice({ automationError, pendingTransaction, automati
     default:
       return '';
   }
+}
+
+/** When the reward was last added to the stake, and when it is next. Any app may have chosen an interval without an end. */
+export function getCompoundTimes({ isAutomatic, compoundedAt, interval }: NonNullable<VornStakingState['stake']>) {
+  const [lastMs, nextMs] = [compoundedAt * 1000, (compoundedAt + interval) * 1000];
+  return isAutomatic && interval > 0 && isTimeMs(nextMs) ? { lastMs, nextMs } : undefined;
 }
 
 type Live = { stakedRaw?: bigint | string; rewardRaw?: bigint | string };

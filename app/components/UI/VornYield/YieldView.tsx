@@ -36,6 +36,7 @@ import { RouteNames } from '~/navigation/routes';
 import { buildSettings } from '~/platform/build-settings';
 import { links } from '~/platform/links';
 import { ClipboardHelper } from '~/util/clipboard';
+import { SectionErrorBoundary } from '~/util/errorBoundary';
 import { formatVornInputAmount } from '~/util/vorn';
 import { getVornSettlementDisplayTime } from '~/util/vorn/display-time';
 import { formatPrivateYieldValue, getVornApiBalances } from '~/util/vorn/earning';
@@ -111,9 +112,13 @@ function Yield(context: VornPageContext) {
       ) : null}
       <Categories describe={(key) => maskHeld(describe(key))} />
       <SectionDivider />
-      <WalletBalances {...context} />
+      <SectionErrorBoundary label="VORN balances">
+        <WalletBalances {...context} />
+      </SectionErrorBoundary>
       <Invitation {...context} />
-      <PromotionSection {...context} />
+      <SectionErrorBoundary label="VORN promotion">
+        <PromotionSection {...context} />
+      </SectionErrorBoundary>
     </View>
   );
 }

@@ -1,5 +1,5 @@
 import { controlWorld } from 'local-world/control';
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -46,6 +46,19 @@ it('starts with suggestions, and ends ten quick stars and a move as one right li
   await page.getByTestId(ids.EDIT_BUTTON).click();
   await page.getByTestId(ids.UNWATCH_STAR).first().click();
   await expect.poll(readStored, SOON).toEqual([first, second, ...others.slice(0, -1)]);
+});
+
+it('puts a token where it is dragged to', async () => {
+  await renderFeature({ screens: WATCHLIST_SCREENS });
+  const assets = [ETHER, 'eip155:137/slip44:966', 'eip155:56/slip44:714'];
+  const { AuthenticatedUserStorageService } = Engine.context;
+  await vi.waitFor(() => AuthenticatedUserStorageService.setAssetsWatchlist({ assets, version: 1 }), SOON);
+  NavigationHolder.navigation?.navigate(RouteNames.WALLET.WATCHLIST_FULL_VIEW);
+  await page.getByTestId(ids.EDIT_BUTTON).click(SOON);
+  const handles = page.getByTestId(ids.DRAG_HANDLE);
+  await expect.element(handles.nth(2), SOON).toBeVisible();
+  await handles.nth(0).dropTo(handles.nth(1), { steps: 10 });
+  await expect.poll(readStored, SOON).toEqual([assets[1], assets[0], assets[2]]);
 });
 
 it('undoes what could not be saved, and writes nothing over a list that it could not read', async () => {

@@ -19,7 +19,9 @@ const MOST_ROWS = 3;
 export function WatchlistSection(section: HomepageSectionProps) {
   const tw = useTailwind();
   const { navigate } = useNavigation<NavigationReference>();
-  const { data, assetIds, isEnabled, isLoading, refetch } = useTokenWatchlistQuery(undefined, { waitsForSignIn: true });
+  const { data, assetIds, isListKnown, isEnabled, isLoading, refetch } = useTokenWatchlistQuery(undefined, {
+    waitsForSignIn: true,
+  });
   const shown = data.slice(0, MOST_ROWS);
 
   return (
@@ -44,7 +46,7 @@ export function WatchlistSection(section: HomepageSectionProps) {
         </Text>
         <Icon name="ArrowRight" size={IconSize.Sm} color={IconColor.IconAlternative} />
       </Touchable>
-      {assetIds.length === 0 && !isLoading ? (
+      {isListKnown && assetIds.length === 0 ? (
         <Text color={TextColor.TextAlternative}>{strings('watchlist.invitation')}</Text>
       ) : null}
       {shown.map((token, position) => (

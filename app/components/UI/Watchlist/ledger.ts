@@ -40,5 +40,8 @@ export function changeWatchlist(operation: WatchlistOperation): Promise<void> {
 const withPending = (list: AssetsWatchlist) => pending.reduce(applyOperation, list);
 
 function show(): void {
-  if (stored) reactQueryService.queryClient.setQueryData(tokenWatchlistQueryKeys.blob, withPending(stored));
+  const { queryClient } = reactQueryService;
+  // Erasing the wallet empties the cache, and the next one must not see the list of the last.
+  if (!stored || !queryClient.getQueryData(tokenWatchlistQueryKeys.blob)) return;
+  queryClient.setQueryData(tokenWatchlistQueryKeys.blob, withPending(stored));
 }

@@ -94,6 +94,8 @@ export function useTokenWatchlistQuery(
   return {
     data,
     assetIds,
+    /** Until then an empty list only means that it has not been read. */
+    isListKnown,
     isEnabled: list.isEnabled,
     isLoading: list.isEnabled && (isListKnown ? usableIds.length > 0 && tokens.isPending : list.isLoading),
     isError: (!isListKnown && list.isError) || (tokens.isError && !tokens.data),

@@ -1,7 +1,11 @@
 import { ASSETS_WATCHLIST_MAX_ASSETS, type AssetsWatchlist } from '@nembra/authenticated-user-storage';
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { EngineHolder } from '~/core/Engine/holder';
+import { reactQueryService } from '~/core/ReactQueryService';
 import { createAsyncBatcher } from './createAsyncBatcher';
+import { changeWatchlist, readWatchlist } from './ledger';
 import { applyOperation, type WatchlistOperation } from './operations';
+import { tokenWatchlistQueryKeys } from './storage';
 
 const list = (assets: string[]): AssetsWatchlist => ({ assets, version: 1 });
 
@@ -17,6 +21,25 @@ it.each<{ assets: string[]; operation: WatchlistOperation; becomes: string[] }>(
 it('never drops what is stored for what does not fit', () => {
   const full = Array.from({ length: ASSETS_WATCHLIST_MAX_ASSETS + 2 }, (_, index) => `token ${index}`);
   expect(applyOperation(list(full), { type: 'add', assetIds: ['new'] }).assets).toEqual(full);
+});
+
+it('shows the next wallet nothing of the list of the last', async () => {
+  const { queryClient } = reactQueryService;
+  onTestFinished(() => EngineHolder.hold(undefined));
+  let backEnd = list(['old']);
+  const call = async (_action: string, change?: (stored: AssetsWatchlist) => AssetsWatchlist) => {
+    if (change) backEnd = change(backEnd);
+    return backEnd;
+  };
+  EngineHolder.hold({ controllerMessenger: { call } } as never);
+  queryClient.setQueryData(tokenWatchlistQueryKeys.blob, await readWatchlist());
+
+  queryClient.clear();
+  backEnd = list([]);
+  const change = changeWatchlist({ type: 'add', assetIds: ['new'] });
+  expect(queryClient.getQueryData(tokenWatchlistQueryKeys.blob)).toBeUndefined();
+  await change;
+  expect(backEnd.assets).toEqual(['new']);
 });
 
 it('runs batches in series, and goes on after one that failed', async () => {

@@ -1,5 +1,12 @@
 import { type BalancePush, buildAssetsBalanceUpdateFromPush, PUSH_SOURCE_NAME } from '@nembra/assets-controller';
-import { type CaipAssetType, type CaipChainId, entriesOf, type InternalAccount } from '@nembra/primitives';
+import {
+  type CaipAssetType,
+  type CaipChainId,
+  entriesOf,
+  type InternalAccount,
+  isCaipAssetType,
+  safeNormalizeAssetId,
+} from '@nembra/primitives';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { selectIsAssetsUnifyStateEnabled } from '~/selectors/featureFlagController/assetsUnifyState';
 import type { Engine } from '../Engine';
@@ -21,6 +28,8 @@ export function applyBalancePushes(engine: Engine): void {
     timer = undefined;
     const reads = [...doubted.values()];
     doubted.clear();
+    // The next unlock reads everything.
+    if (!context.KeyringController.isUnlocked()) return;
     for (const { account, chainIds } of reads) {
       // What fails here comes with the next poll.
       await context.AssetsController.getAssets([account], { chainIds: [...chainIds], forceUpdate: true }).catch(
@@ -39,7 +48,8 @@ export function applyBalancePushes(engine: Engine): void {
         doubted.set(account.id, { account, chainIds: chainIds.add(push.chain) });
         timer ??= setTimeout(readAgain, CONFIRMING_PAUSE_MS);
       }
-      const update = buildAssetsBalanceUpdateFromPush(withoutUnwanted(push, account.id), account.id);
+      const believed = withoutContradictions(withoutUnwanted(push, account.id));
+      const update = buildAssetsBalanceUpdateFromPush(believed, account.id);
       if (update) await context.AssetsController.handleAssetsUpdate(update, PUSH_SOURCE_NAME);
     } catch {
       // The next poll brings the same balances.
@@ -52,6 +62,18 @@ export function applyBalancePushes(engine: Engine): void {
     const accounts = context.AccountTreeController.getAccountsFromSelectedAccountGroup();
     context.AssetsController.getAssets(accounts, { forceUpdate: true }).catch(() => undefined);
   });
+
+  /** Other decimals than those that are known would make a balance a million times as large. */
+  function withoutContradictions(push: BalancePush): BalancePush {
+    const { assetsInfo } = context.AssetsController.state;
+    const decimalsOf = (type: unknown) =>
+      isCaipAssetType(type) ? assetsInfo[safeNormalizeAssetId(type)]?.decimals : undefined;
+    const updates = push.updates?.filter((update) => {
+      const known = decimalsOf(update?.asset?.type);
+      return known === undefined || known === update?.asset?.decimals;
+    });
+    return { ...push, updates };
+  }
 
   /** Whoever has switched detection off lists tokens by hand. */
   function withoutUnwanted(push: BalancePush, accountId: string): BalancePush {

@@ -1,4 +1,5 @@
 import { Authentication } from '~/core/Authentication';
+import { refreshAccountActivity } from '~/core/Wallets';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { showAlert } from '~/util/alert';
@@ -10,8 +11,10 @@ export async function tryPrivateKeyImport(
 ): Promise<boolean> {
   try {
     const isImported = await Authentication.importAccountFromPrivateKey(privateKey);
-    if (isImported) navigate('ImportPrivateKeyView', { screen: 'ImportPrivateKeySuccess' });
-    return isImported;
+    if (!isImported) return false;
+    navigate('ImportPrivateKeyView', { screen: 'ImportPrivateKeySuccess' });
+    refreshAccountActivity();
+    return true;
   } catch {
     // Not reported: the failure may quote what was typed.
     showAlert({

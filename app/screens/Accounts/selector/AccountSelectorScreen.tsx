@@ -6,6 +6,7 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
+import { refreshAccountActivity } from '~/core/Wallets';
 import { useBackButton } from '~/hooks/useBackButton';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
@@ -54,6 +55,7 @@ export function AccountSelectorScreen() {
   const openMenu = useCallback(({ id }: AccountGroupObject) => setMenuGroupId(id), []);
 
   useFirstBalances();
+  useEffect(refreshAccountActivity, []);
   useEffect(() => abandonCreateMultichainAccountTrace, []);
   useBackButton(innerScreen === AccountSelectorScreens.AccountSelector ? undefined : backToList);
 

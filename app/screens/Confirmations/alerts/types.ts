@@ -22,6 +22,7 @@ export const AlertKeys = {
   MalformedSignIn: 'malformed_sign_in',
   OriginTrustSignalMalicious: 'origin_trust_signal_malicious',
   OriginTrustSignalWarning: 'origin_trust_signal_warning',
+  PerpsDepositMinimum: 'perps_deposit_minimum',
   TokenContractAddress: 'token_contract_address',
   TokenTrustSignalMalicious: 'token_trust_signal_malicious',
   TokenTrustSignalWarning: 'token_trust_signal_warning',

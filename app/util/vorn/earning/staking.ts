@@ -15,6 +15,7 @@ import { fetchVornData, type VornRequestOptions } from '../api';
 import { requestWorkflow } from '../workflow-requests';
 
 const LONGEST_PAGE = 100;
+const MOST_PAGES = 100;
 
 type RecordsQuery = { status?: VornStakingRecordStatus; cursor?: string; limit?: number };
 
@@ -75,6 +76,8 @@ export async function getAllVornStakingRecords(
     if (!page.hasMore || !page.nextCursor) return records;
     if (seen.has(page.nextCursor)) throw new VornApiError('VORN staking records cursor repeated');
     seen.add(page.nextCursor);
+    // A list without an end would fill the phone's memory.
+    if (seen.size >= MOST_PAGES) throw new VornApiError('VORN staking records do not end');
     cursor = page.nextCursor;
   }
 }

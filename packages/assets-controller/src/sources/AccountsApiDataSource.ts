@@ -8,19 +8,20 @@ import {
 } from '@nembra/primitives';
 import { toBatches } from '../collections';
 import { log } from '../log';
+import type { AssetsControllerMessenger } from '../messenger';
 import { isNativeAsset } from '../NativeAssets';
 import { getAccountsOnChain } from '../requests';
 import { mergeDataResponses } from '../responses';
 import type { AssetsControllerState, DataRequest, DataResponse } from '../types';
 import { AbstractDataSource, describeFailure, type OnActiveChainsUpdated } from './AbstractDataSource';
+import { getAccountsApiVersion, getMigrationStages, shouldSupportChain } from './accountsApiFlags';
 
 export type AccountsApiDataSourceOptions = {
+  messenger: AssetsControllerMessenger;
   apiClient: ApiPlatformClient;
   getAssetsState(): AssetsControllerState;
   tokenDetectionEnabled(): boolean;
   onActiveChainsUpdated: OnActiveChainsUpdated;
-  /** Asked before each read: 5 unless told otherwise. */
-  getAccountsApiVersion?(): 5 | 6;
 };
 
 /** One account on one chain. */
@@ -32,6 +33,8 @@ const HOLDERS_IN_ONE = 40;
 /** Reads all that accounts hold on many chains in one question to the accounts service. */
 export class AccountsApiDataSource extends AbstractDataSource {
   readonly #options: AccountsApiDataSourceOptions;
+  /** What the service can read, once it has said so. */
+  #supportedChains: CaipChainId[] | undefined;
 
   constructor(options: AccountsApiDataSourceOptions) {
     super({
@@ -40,16 +43,33 @@ export class AccountsApiDataSource extends AbstractDataSource {
       onActiveChainsUpdated: options.onActiveChainsUpdated,
     });
     this.#options = options;
+    options.messenger.subscribe(
+      'RemoteFeatureFlagController:stateChange',
+      // Flags arrive while the wallet starts: they ask the service nothing.
+      (_stages: string) => this.#selectChains(),
+      ({ remoteFeatureFlags }) => getMigrationStages(remoteFeatureFlags).join(','),
+    );
   }
 
   /** Never fails; the chains then stay as they are. */
   async refreshActiveChains(): Promise<void> {
     try {
       const { fullSupport } = await this.#options.apiClient.accounts.fetchV2SupportedNetworks();
-      this.updateActiveChains(fullSupport.map((chainId) => `eip155:${chainId}` as const));
+      this.#supportedChains = fullSupport.map((chainId) => `eip155:${chainId}` as const);
+      this.#selectChains();
     } catch (error) {
       log('Failed to refresh active chains', error);
     }
+  }
+
+  get #flags() {
+    return this.#options.messenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags;
+  }
+
+  #selectChains(): void {
+    const flags = this.#flags;
+    if (this.#supportedChains)
+      this.updateActiveChains(this.#supportedChains.filter((chainId) => shouldSupportChain(chainId, flags)));
   }
 
   async fetch(request: DataRequest): Promise<DataResponse> {
@@ -77,7 +97,7 @@ export class AccountsApiDataSource extends AbstractDataSource {
     try {
       const accountIds = holders.map(({ caipAccountId }) => caipAccountId);
       const options = forceUpdate ? { staleTime: 0, gcTime: 0 } : undefined;
-      const { balances, unprocessedNetworks } = await (this.#options.getAccountsApiVersion?.() === 6
+      const { balances, unprocessedNetworks } = await (getAccountsApiVersion(this.#flags) === 6
         ? apiClient.accounts.fetchV6MultiAccountBalances(accountIds, options)
         : apiClient.accounts.fetchV5MultiAccountBalances(accountIds, options));
       // Without its coin an account can pay nothing, so the chain's node is asked instead.

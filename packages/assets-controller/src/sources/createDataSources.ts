@@ -24,8 +24,6 @@ export type DataSourcesOptions = {
   allowExternalServices(): boolean;
   tokenDetectionEnabled(): boolean;
   getOwnPriceUsd?: GetOwnPriceUsd;
-  /** In which the accounts service is asked for balances: 5 unless told otherwise. */
-  getAccountsApiVersion?(): 5 | 6;
 };
 
 export type DataSources = ReturnType<typeof createDataSources>;

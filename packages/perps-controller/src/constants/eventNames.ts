@@ -9,6 +9,9 @@ export const PERPS_EVENT_PROPERTY = {
   BUTTON_LOCATION: 'button_location',
   CANDLE_PERIOD: 'candle_period',
   CHART_LIBRARY: 'chart_library',
+  CLOSE_PERCENTAGE: 'close_percentage',
+  CLOSE_TYPE: 'close_type',
+  COMPLETION_DURATION: 'completion_duration',
   COMPLETION_DURATION_TUTORIAL: 'completion_duration_tutorial',
   CURRENT_SCREEN: 'current_screen',
   CURRENT_TOKEN: 'current_token',
@@ -18,12 +21,14 @@ export const PERPS_EVENT_PROPERTY = {
   ERROR_MESSAGE: 'error_message',
   ERROR_REASON: 'error_reason',
   ERROR_TYPE: 'error_type',
+  FILLED_SIZE: 'filled_size',
   FROM_CHAIN: 'from_chain',
   FROM_TOKEN: 'from_token',
   HL_FEE_RATE: 'hl_fee_rate',
   INITIAL_PAYMENT_METHOD: 'initial_payment_method',
   INPUT_METHOD: 'input_method',
   INTERACTION_TYPE: 'interaction_type',
+  IS_PARTIALLY_FILLED: 'is_partially_filled',
   LEVERAGE: 'leverage',
   LEVERAGE_USED: 'leverage_used',
   MODE: 'mode',
@@ -192,12 +197,17 @@ export const PERPS_EVENT_VALUE = {
 
 /** The events that the controller itself sends, by their names in the app's table of events. */
 export const PerpsAnalyticsEvent = {
+  TradeTransaction: 'Perp Trade Transaction',
+  PositionCloseTransaction: 'Perp Position Close Transaction',
+  OrderCancelTransaction: 'Perp Order Cancel Transaction',
+  RiskManagement: 'Perp Risk Management',
   WithdrawalTransaction: 'Perp Withdrawal Transaction',
   UiInteraction: 'Perp Ui Interaction',
 } as const;
 
 /** How long a step took, in milliseconds. */
 export const PerpsMeasurementName = {
+  PerpsGetOpenOrdersOperation: 'perps.get_open_orders_operation',
   PerpsGetPositionsOperation: 'perps.get_positions_operation',
   PerpsRewardsOrderExecutionFeeDiscountApiCall: 'perps.rewards.order_execution_fee_discount_api_call',
   PerpsRewardsPointsEstimationApiCall: 'perps.rewards.points_estimation_api_call',
@@ -211,6 +221,7 @@ export const PerpsTraceNames = {
   GetAccountState: 'Perps Get Account State',
   GetHistoricalPortfolio: 'Perps Get Historical Portfolio',
   FetchHistoricalCandles: 'Perps Fetch Historical Candles',
+  ReportOrder: 'Perps Report Order',
 } as const;
 
 export const PerpsTraceOperations = { Operation: 'perps.operation' } as const;

@@ -91,6 +91,12 @@ export const HYPERLIQUID_BRIDGE_CONTRACTS: Readonly<
   },
 };
 
+/** The exchange's pages about accounts. */
+export const HYPERLIQUID_EXPLORERS: Readonly<Record<PerpsNetwork, string>> = {
+  mainnet: 'https://app.hyperliquid.xyz/explorer',
+  testnet: 'https://app.hyperliquid-testnet.xyz/explorer',
+};
+
 export const DEPOSIT_CONSTANTS = {
   // What the bridge gets below this is lost for good.
   MinAmount: '5',

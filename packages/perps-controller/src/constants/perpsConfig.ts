@@ -141,7 +141,7 @@ export const MARKET_CATEGORIES: readonly PerpsMarketCategory[] = Object.values(M
 
 export const TERMINAL_API_CONFIG = { FetchTimeoutMs: 5_000, MaxPayloadBytes: 1_048_576 } as const;
 
-export const PROVIDER_CONFIG = { DefaultProvider: 'hyperliquid' } as const;
+export const PROVIDER_CONFIG = { DefaultProvider: 'hyperliquid', MYX_TESTNET_ONLY: false } as const;
 
 /** Where the last known markets and user data lie on the phone. The controller and the streams write the same two. */
 export const PERPS_DISK_CACHE_MARKETS = 'perps-disk-cache-markets';

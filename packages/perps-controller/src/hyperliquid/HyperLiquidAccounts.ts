@@ -8,6 +8,7 @@ import type {
   PerpsOrdersParams,
   PerpsReadOptions,
   PerpsTimeRange,
+  PerpsUserHistoryParams,
 } from '../types/provider';
 import type {
   PerpsAccountState,
@@ -175,11 +176,12 @@ export class HyperLiquidAccounts {
   }
 
   /** Deposits and withdrawals. An empty list when it fails. */
-  async getUserHistory(params: PerpsAccountSelection & PerpsTimeRange = {}): Promise<PerpsUserHistoryItem[]> {
+  async getUserHistory(params: PerpsUserHistoryParams = {}): Promise<PerpsUserHistoryItem[]> {
     try {
       const { updates, user } = await this.#readLedger(params);
       return adaptHyperLiquidLedgerUpdateToUserHistoryItem(updates, user);
     } catch (error) {
+      if (params.mustBeComplete) throw error;
       this.#options.reports.error(error, 'getUserHistory', { params });
       return [];
     }

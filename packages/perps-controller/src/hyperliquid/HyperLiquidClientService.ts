@@ -97,10 +97,17 @@ export class HyperLiquidClientService {
     return this.#line?.subscriptions;
   }
 
-  /** Signs with the wallet of `initialize`, or with one that a single operation brings along. */
-  getExchangeClient(wallet?: PerpsWalletAdapter): ExchangeClient {
+  /** Signs with the wallet of `initialize`, or with one that a single operation brings along, which hears of each nonce. */
+  getExchangeClient(wallet?: PerpsWalletAdapter, onSend?: (nonce: number) => void): ExchangeClient {
     this.ensureInitialized();
-    if (wallet && this.#line) return new ExchangeClient({ transport: checkAnswers(this.#line.http), wallet });
+    if (wallet && this.#line) {
+      const http = checkAnswers(this.#line.http);
+      const request: typeof http.request = (endpoint, payload, signal) => {
+        onSend?.(Object(payload).nonce);
+        return http.request(endpoint, payload, signal);
+      };
+      return new ExchangeClient({ transport: { ...http, request }, wallet });
+    }
     const client = this.#line?.exchange;
     if (!client) throw perpsError(PERPS_ERROR_CODES.CLIENT_NOT_INITIALIZED);
     return client;

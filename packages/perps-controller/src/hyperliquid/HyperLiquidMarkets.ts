@@ -70,10 +70,6 @@ export class HyperLiquidMarkets {
     this.#compiledBlocklist = this.#compilePatternsSafely(options.hip3.blocklistMarkets, 'blocklistMarkets');
   }
 
-  get coinToAssetId(): ReadonlyMap<string, number> {
-    return this.#coinToAssetId;
-  }
-
   /** Which DEXs the last market data came from, and which gave none. */
   get freshMarketData() {
     return this.#freshMarketData;

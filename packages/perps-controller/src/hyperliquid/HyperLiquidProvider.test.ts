@@ -115,6 +115,20 @@ describe('an order', () => {
     expect(await provider.getPositions()).toMatchObject([{ size: '0.4', stopLossCount: 0 }]);
   });
 
+  it('tells how much of it was filled', async () => {
+    const { provider, buy } = await createTrader();
+    await run('thinBook', { coin: 'ETH', size: '0.1' });
+    expect(await buy()).toMatchObject({ success: true, submittedSize: '0.4', filledSize: '0.1' });
+    await run('thinBook', { coin: 'ETH', size: '0' });
+    expect(await provider.closePosition({ symbol: 'ETH' })).toMatchObject({ success: false });
+    await run('thinBook', { coin: 'ETH', size: '0.06' });
+    expect(await provider.closePositions({ closeAll: true })).toMatchObject({ results: [{ filledSize: '0.06' }] });
+    await run('thinBook', { coin: 'ETH' });
+    // Worth less than the exchange takes, but for a whole position.
+    await run('setPrice', { coin: 'ETH', price: 200 });
+    expect(await provider.closePosition({ symbol: 'ETH' })).toMatchObject({ success: true, filledSize: '0.04' });
+  });
+
   it('exists once, and is reported as placed, when its answer was lost', async () => {
     const { provider, buy } = await createTrader();
     await buy({ size: '0.1' });
@@ -142,6 +156,40 @@ describe('an order', () => {
       warnings: ['ORDER_EXITS_REMOVED'],
     });
     expect(await provider.editOrder({ orderId, newOrder })).toMatchObject({ success: false });
+  });
+
+  it('that failed is not taken when it arrives after all', async () => {
+    const { provider, buy, logger } = await createTrader();
+    await buy({ size: '0.1', leverage: 10 });
+    const late: (() => Promise<Response>)[] = [];
+    const { fetch } = globalThis;
+    const line = vi.spyOn(globalThis, 'fetch').mockImplementation((...request) => {
+      const action = JSON.parse(String(request[1]?.body)).action?.type;
+      if (!action || action === 'noop') return fetch(...request);
+      late.push(() => fetch(...request));
+      return Promise.reject(new TypeError('Network request failed'));
+    });
+    try {
+      const twap = { orderType: 'twap', twapDuration: 30, size: '1' } as const;
+      const results = await Promise.all([
+        buy(),
+        buy(twap),
+        provider.updateMargin({ symbol: 'ETH', amount: '10' }),
+        provider.withdraw({ assetId: USDC, amount: '20' }),
+      ]);
+      expect(results.map(({ success }) => success)).toEqual([false, false, false, false]);
+      // Whoever reads the log must not be able to send them either.
+      expect(logger.error).toHaveBeenCalledTimes(4);
+      for (const [error] of logger.error.mock.calls) expect(error).not.toHaveProperty('request');
+      const before = await provider.getAccountState();
+      for (const arrive of late) {
+        expect(await (await arrive()).json()).toMatchObject({ response: expect.stringContaining('nonce') });
+      }
+      expect(late).toHaveLength(4);
+      expect(await provider.getAccountState()).toEqual(before);
+    } finally {
+      line.mockRestore();
+    }
   });
 
   it('is of unknown outcome when nobody can be asked', async () => {
@@ -241,11 +289,18 @@ describe('whoever signs', () => {
   });
 
   it('signs no more for a provider that was given up', async () => {
-    const { provider, state, buy } = await createTrader();
+    const { provider, state, buy, signers, user } = await createTrader();
     await buy({ size: '0.1' });
     state.onSign = () => provider.disconnect();
+    const reads = [provider.getAccountState(), provider.getOrders(), provider.getMarketDataWithPrices()];
     expect(await buy()).toEqual({ success: false, error: 'ACCOUNT_CHANGED' });
-    expect(await provider.getPositions()).toMatchObject([{ size: '0.1' }]);
+    const asked = signers.length;
+    expect(await buy()).toEqual({ success: false, error: 'CLIENT_NOT_INITIALIZED' });
+    expect(signers).toHaveLength(asked);
+    await Promise.allSettled(reads);
+    expect(provider.getWebSocketConnectionState()).toBe('disconnected');
+    const params = { standalone: true, userAddress: user };
+    expect(await provider.getPositions(params)).toMatchObject([{ size: '0.1' }]);
   });
 
   it('cannot while the wallet is locked, and can again after that', async () => {
@@ -297,13 +352,26 @@ describe('collateral', () => {
     expect(Number((await balances()).xyz)).toBeCloseTo(before + 20, 6);
   });
 
+  it('comes from another DEX where the main one needs it', async () => {
+    const { provider, buy, balances } = await createSeparate();
+    await provider.transferBetweenDexs({ sourceDex: '', destinationDex: 'xyz', amount: '950' });
+    expect(await buy({ leverage: 10 })).toMatchObject({ success: true, filledSize: '0.4' });
+    expect(await provider.updateMargin({ symbol: 'ETH', amount: '300' })).toEqual({ success: true });
+    expect(Number((await balances()).main)).toBeGreaterThan(390);
+  });
+
   it('is where it was after a refused order, also when the answers to it were lost', async () => {
-    const { buy, balances, gold } = await createSeparate();
+    const { buy, balances, gold, state } = await createSeparate();
     await run('refuseElement', { index: 0, error: 'Not now' });
     expect(await buy(gold)).toEqual({ success: false, error: 'Not now' });
     expect(await balances()).toEqual({ main: '1000', xyz: '0' });
     await run('refuseElement', { index: 0, error: 'Not now' });
     await getControl().setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
+    let signed = 0;
+    state.onSign = () => {
+      // After the transfer, the leverage and the order, the line is well again.
+      if (++signed === 4) return getControl().setScenario('hyperliquid', 'normal');
+    };
     expect((await buy(gold)).success).toBe(false);
     expect(await balances()).toEqual({ main: '1000', xyz: '0' });
   });
@@ -312,7 +380,7 @@ describe('collateral', () => {
     const { buy, balances, gold, state, user, other } = await createSeparate();
     let signed = 0;
     state.onSign = () => {
-      // Leverage, transfer, and then the order.
+      // The transfer, the leverage, and then the order.
       if (++signed === 3) state.selected = other;
     };
     expect(await buy(gold)).toEqual({ success: false, error: 'ACCOUNT_CHANGED' });
@@ -321,12 +389,14 @@ describe('collateral', () => {
   });
 
   it('needs no moving in a unified account, and is refused on a DEX without dollars', async () => {
-    const { provider, buy } = await createTrader();
+    const { provider, buy, signers } = await createTrader();
     expect(await buy({ symbol: 'xyz:GOLD', size: '0.1', leverage: 10 })).toMatchObject({ success: true });
+    const signed = signers.length;
     expect(await buy({ symbol: 'alt:BTC', size: '0.01', leverage: 10 })).toEqual({
       success: false,
       error: 'UNSUPPORTED_COLLATERAL',
     });
+    expect(signers).toHaveLength(signed);
     expect(Number((await provider.getAccountState()).totalBalance)).toBeGreaterThan(990);
   });
 });
@@ -343,6 +413,27 @@ describe('a withdrawal', () => {
       { withdrawalId: result.withdrawalId, amount: '19.5' },
     ]);
     expect((await provider.getAccountState()).totalBalance).toBe('979.5');
+  });
+
+  it('tells by which id the history will show it when nobody can be asked', async () => {
+    const { provider, state } = await createTrader();
+    state.onSign = () => getControl().setScenario('hyperliquid', 'down');
+    const result = await provider.withdraw({ assetId: USDC, amount: '20' });
+    expect(result).toEqual({
+      success: false,
+      error: 'WITHDRAW_OUTCOME_UNKNOWN',
+      withdrawalId: expect.stringMatching(/^\d{13}$/),
+    });
+  });
+
+  it('takes what other DEXs hold, where the account is not unified', async () => {
+    const { provider, state } = await createTrader();
+    state.isHardware = true;
+    await getControl().setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
+    const transfer = { sourceDex: '', destinationDex: 'xyz', amount: '100' };
+    expect(await provider.transferBetweenDexs(transfer)).toEqual({ success: true });
+    expect(await provider.withdraw({ assetId: USDC, amount: '950' })).toMatchObject({ success: true });
+    expect((await provider.getAccountState()).subAccountBreakdown?.xyz?.totalBalance).toBe('50');
   });
 
   it.each([

@@ -184,8 +184,10 @@ export class HyperLiquidProvider implements PerpsProvider {
     }
   }
 
+  /** For good: after that, only standalone reads are answered. */
   async disconnect(): Promise<PerpsOutcome> {
     try {
+      this.#wallet.retire();
       await this.#letGo();
       await this.#clients.disconnect();
       return { success: true };

@@ -2,7 +2,7 @@ import type { Hex } from '@nembra/primitives';
 import type { ExchangeClient, InfoClient } from '@nktkas/hyperliquid';
 import { WebSocketConnectionState } from '../constants/connection';
 import type { PerpsNetwork } from '../types/records';
-import type { HyperLiquidClientService, PerpsWalletAdapter } from './HyperLiquidClientService';
+import type { HyperLiquidClientService } from './HyperLiquidClientService';
 import type { HyperLiquidWalletService } from './HyperLiquidWalletService';
 import type { Reports } from './reports';
 
@@ -15,7 +15,7 @@ export type Trader = {
   exchange: ExchangeClient;
   /** Takes back what the operation has begun, also after another account was chosen. */
   rollback: ExchangeClient;
-  /** Of the last action that names one: the ledger keeps it with the entry. */
+  /** Of the last action that was sent. The exchange takes each once, and the ledger keeps it with the entry. */
   getLastNonce(): number | undefined;
 };
 
@@ -111,23 +111,19 @@ export class HyperLiquidSession {
   /** The same without its set-up. */
   async openTrader(): Promise<Trader> {
     const { clients, wallet } = this.#options;
+    // Before the first wait: who is selected when the line stands may be another.
+    const adapter = wallet.createWalletAdapter();
     await this.ensureClientsInitialized();
     let lastNonce: number | undefined;
-    const noteNonces = (adapter: PerpsWalletAdapter): PerpsWalletAdapter => ({
-      address: adapter.address,
-      signTypedData: (typedData) => {
-        const nonce = Number(typedData.message.nonce ?? typedData.message.time);
-        if (nonce > 0) lastNonce = nonce;
-        return adapter.signTypedData(typedData);
-      },
-    });
-    const adapter = wallet.createWalletAdapter();
+    const noteNonce = (nonce: number) => {
+      lastNonce = nonce;
+    };
     return {
       user: adapter.address,
       network: clients.isTestnetMode() ? 'testnet' : 'mainnet',
       info: clients.getInfoClient({ useHttp: true }),
-      exchange: clients.getExchangeClient(noteNonces(adapter)),
-      rollback: clients.getExchangeClient(noteNonces(wallet.createRollbackAdapter(adapter.address))),
+      exchange: clients.getExchangeClient(adapter, noteNonce),
+      rollback: clients.getExchangeClient(wallet.createRollbackAdapter(adapter.address), noteNonce),
       getLastNonce: () => lastNonce,
     };
   }

@@ -60,6 +60,7 @@ export class HyperLiquidSubscriptionService {
   readonly #prices: PriceFeeds;
   readonly #accounts = new Map<Hex, AccountFeed>();
   readonly #fills = new Map<Hex, FillsFeed>();
+  readonly #charts = new Set<Unsubscribe>();
   readonly #modes = new Map<string, HyperLiquidAbstractionMode>();
   readonly #modeRefreshes = new Map<string, { at: number; running?: Promise<void> }>();
 
@@ -119,7 +120,11 @@ export class HyperLiquidSubscriptionService {
       await this.#connect();
       return clients.fetchHistoricalCandles(request);
     };
-    return followCandles({ ...params, channels: this.#channels, fetchHistoricalCandles });
+    const end = followCandles({ ...params, channels: this.#channels, fetchHistoricalCandles });
+    this.#charts.add(end);
+    return () => {
+      if (this.#charts.delete(end)) end();
+    };
   }
 
   setLiveDataConfig({ priceThrottleMs = 0 }: PerpsLiveDataConfig): void {
@@ -134,6 +139,9 @@ export class HyperLiquidSubscriptionService {
   /** Ends everything, without a word to the listeners. */
   clear(): void {
     for (const feed of this.#accounts.values()) feed.close();
+    // Their history may still be on its way.
+    for (const end of this.#charts) end();
+    this.#charts.clear();
     this.#accounts.clear();
     this.#fills.clear();
     this.#prices.clear();

@@ -20,6 +20,7 @@ export class HyperLiquidWalletService {
   readonly #wallet: PerpsWallet;
   #isTestnet: boolean;
   #epoch = 0;
+  #isRetired = false;
 
   constructor(wallet: PerpsWallet, { isTestnet = false }: { isTestnet?: boolean } = {}) {
     this.#wallet = wallet;
@@ -64,8 +65,15 @@ export class HyperLiquidWalletService {
     this.#epoch++;
   }
 
+  /** For good: whatever still comes to a provider that was given up must neither sign nor open a line again. */
+  retire(): void {
+    this.#isRetired = true;
+    this.revokeAdapters();
+  }
+
   /** Signs for the account and network that are selected now, and for no others once that changes. */
   createWalletAdapter(): PerpsWalletAdapter {
+    if (this.#isRetired) throw perpsError(PERPS_ERROR_CODES.CLIENT_NOT_INITIALIZED);
     const address = this.#getSelected().address.toLowerCase() as Hex;
     const epoch = this.#epoch;
     return this.#createAdapter(address, () => {

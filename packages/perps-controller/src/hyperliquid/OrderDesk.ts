@@ -19,7 +19,7 @@ import { createErrorResult, perpsError } from '../utils/errors';
 import { buildOrdersArray, calculateOrderPriceAndSize, validateOrderPrecision } from '../utils/orderCalculations';
 import { isLimitExecutionOrderType, isStrategyOrderType, isTriggerOrderType } from '../utils/orderKinds';
 import { summarize } from '../utils/summarize';
-import { validateCoinExists, validatePartialTpslSizes, validateStrategyOrderParams } from '../utils/validation';
+import { validatePartialTpslSizes, validateStrategyOrderParams } from '../utils/validation';
 import { getRefusal, isOutcomeUnknown, readStatuses } from './actionOutcome';
 import { type HyperLiquidOrder, parseAssetName } from './adapters';
 import { type HyperLiquidMarkets, ofDex } from './HyperLiquidMarkets';
@@ -27,6 +27,7 @@ import type { HyperLiquidSession, Trader } from './HyperLiquidSession';
 import type { HyperLiquidSubscriptionService } from './HyperLiquidSubscriptionService';
 import { mapError } from './mapError';
 import type { Reports } from './reports';
+import { sendOnce } from './sendOnce';
 import { createClientOrderId, findOrder, type OrderOutcome, submitOrders } from './submitOrders';
 import type { TradingSetup } from './TradingSetup';
 import type { Treasury } from './Treasury';
@@ -54,7 +55,7 @@ export class OrderDesk {
   /** Sends an order of any kind but the strategies. Fails when the exchange has not taken it. */
   async place(trader: Trader, params: PerpsOrderParams): Promise<PerpsOrderResult> {
     const { setup } = this.#options;
-    // The discount is that of the moment when the order was asked for.
+    // Read before the waits below, after which the discount may be that of another order.
     const builder = setup.getBuilderOrderContext(trader, this.#options.getDiscountBips());
     const { symbol, leverage, isBuy, reduceOnly } = params;
     const { orders, grouping, orderPrice } = await this.#buildOrders(params);
@@ -84,7 +85,7 @@ export class OrderDesk {
     };
   }
 
-  /** Sets the leverage and brings the collateral of an order to its DEX, and takes it back when the order fails. */
+  /** Brings the collateral of an order to its DEX and sets the leverage. The money goes back when the order fails. */
   async submitOrderWithRollback<Result>(
     trader: Trader,
     order: {
@@ -102,12 +103,20 @@ export class OrderDesk {
     const { assetId, leverage, symbol } = order;
     // What only reduces a position needs neither.
     if (order.reduceOnly) return (await submit()).result;
-    if (leverage !== undefined) await this.#prepareAssetForTrading(trader, { symbol, assetId, leverage });
+    const prepareAndSubmit = async () => {
+      if (leverage !== undefined) await this.#prepareAssetForTrading(trader, { symbol, assetId, leverage });
+      return submit();
+    };
     const { dex: dexName } = parseAssetName(symbol);
-    if (dexName === null) return (await submit()).result;
+    if (dexName === null) {
+      await treasury.bringToMainDex(trader, () =>
+        treasury.calculateRequiredMargin(trader, { ...order, dexName, leverage }),
+      );
+      return (await prepareAndSubmit()).result;
+    }
     const transfer = await treasury.handleHip3PreOrder(trader, { ...order, dexName, leverage });
-    if (!transfer) return (await submit()).result;
-    const submitted = await submit().catch(async (error) => {
+    if (!transfer) return (await prepareAndSubmit()).result;
+    const submitted = await prepareAndSubmit().catch(async (error) => {
       // An order that may be live still needs its collateral.
       const isOpen = mapError(error).message === PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN;
       if (!isOpen) await treasury.handleHip3OrderRollback(trader, { dexName, transfer });
@@ -176,6 +185,7 @@ export class OrderDesk {
       const { orders } = await this.#buildOrders({ ...params, takeProfitPrice: undefined, stopLossPrice: undefined });
       const order = { ...orders[0]!, c: createClientOrderId() };
       const replacement = await this.#modify(trader, old.oid, order);
+      if (replacement?.error !== undefined) throw new Error(replacement.error);
       const wantsExits = Boolean(old.children?.length || newOrder.takeProfitPrice || newOrder.stopLossPrice);
       const lacksExits = wantsExits && !(await this.#hasChildren(trader, ask, replacement));
       return {
@@ -198,18 +208,13 @@ export class OrderDesk {
     oid: number,
     order: HyperLiquidOrder & { c: `0x${string}` },
   ): Promise<OrderOutcome | undefined> {
-    try {
-      // A trigger is only taken with leave to stand beside the old one, which does no harm where both only reduce.
-      const mayStandBeside = 'trigger' in order.t && order.r;
-      await trader.exchange.modify({ oid, order, ...(mayStandBeside && { a: true }) });
-    } catch (error) {
-      if (!isOutcomeUnknown(error)) throw error;
-      const found = await findOrder(trader, order.c).catch(() => {
-        throw perpsError(PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN);
-      });
-      if (!found) throw error;
-      return found;
-    }
+    // A trigger is only taken with leave to stand beside the old one, which does no harm where both only reduce.
+    const mayStandBeside = 'trigger' in order.t && order.r;
+    await sendOnce(trader, {
+      act: () => trader.exchange.modify({ oid, order, ...(mayStandBeside && { a: true }) }),
+      look: () => findOrder(trader, order.c),
+      unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
+    });
     return findOrder(trader, order.c).catch((error) => {
       this.#reports.log('Could not resolve the replacement order id after modify:', {
         message: mapError(error).message,
@@ -231,8 +236,6 @@ export class OrderDesk {
     this.#reports.log('Canceling order:', { orderId, symbol });
     try {
       const trader = await this.#options.session.ensureReady();
-      const { isValid, error } = validateCoinExists(symbol, this.#options.markets.coinToAssetId);
-      if (!isValid) throw new Error(error);
       const [refusal] = await this.cancelAll(trader, [{ orderId, symbol }]);
       if (refusal === undefined) return { success: true, orderId };
       return createErrorResult(mapError(new Error(refusal)), { success: false, orderId });

@@ -22,7 +22,7 @@ import { formatHyperLiquidPrice, isPositiveDecimal } from '../utils/decimals';
 import { createErrorResult, perpsError } from '../utils/errors';
 import { buildOrdersArray, calculateOrderPriceAndSize } from '../utils/orderCalculations';
 import { summarize } from '../utils/summarize';
-import { classifyCancelStatus, isOutcomeUnknown } from './actionOutcome';
+import { classifyCancelStatus } from './actionOutcome';
 import { type HyperLiquidOrder, parseAssetName } from './adapters';
 import type { HyperLiquidAccounts } from './HyperLiquidAccounts';
 import type { HyperLiquidMarkets } from './HyperLiquidMarkets';
@@ -30,6 +30,7 @@ import type { HyperLiquidSession, Trader } from './HyperLiquidSession';
 import { mapError } from './mapError';
 import type { OrderDesk } from './OrderDesk';
 import type { Reports } from './reports';
+import { sendOnce, UnknownOutcomeError } from './sendOnce';
 import { type OrderOutcome, submitOrders } from './submitOrders';
 import type { TradingSetup } from './TradingSetup';
 import type { Treasury } from './Treasury';
@@ -234,16 +235,22 @@ export class PositionDesk {
       const update = { asset, isBuy: Number(position.size) > 0, ntli };
       reports.log('Margin adjustment details', { symbol, ...update });
       const { dex: dexName } = parseAssetName(symbol);
+      if (dexName === null && !isRemoval) await treasury.bringToMainDex(trader, async () => new BigNumber(amount));
       const transfer =
         dexName !== null && !isRemoval
           ? await treasury.bringCollateral(trader, dexName, async () => new BigNumber(amount))
           : undefined;
       try {
-        await trader.exchange.updateIsolatedMargin(update);
+        await sendOnce(trader, {
+          act: () => trader.exchange.updateIsolatedMargin(update),
+          look: async () => (await this.#hasMarginMoved(trader, position, ntli)) || undefined,
+          unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
+        });
       } catch (error) {
-        // Sent again, it would be added twice.
-        if (isOutcomeUnknown(error) && (await this.#hasMarginMoved(trader, position, ntli))) return { success: true };
-        if (dexName !== null && transfer) await treasury.handleHip3OrderRollback(trader, { dexName, transfer });
+        const isOpen = error instanceof UnknownOutcomeError;
+        if (dexName !== null && transfer && !isOpen) {
+          await treasury.handleHip3OrderRollback(trader, { dexName, transfer });
+        }
         throw error;
       }
       return { success: true };

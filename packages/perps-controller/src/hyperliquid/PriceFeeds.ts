@@ -16,6 +16,7 @@ import type { OpenChannel, SharedChannels } from './SharedChannels';
 
 /** A quote of before the tunnel must not price an order after it. */
 const FRESH_PRICE_MS = 5_000;
+const NAMES_PAUSE_MS = 2_000;
 
 type AssetContext = MetaAndAssetCtxsResponse[1][number];
 type MarketFigures = {
@@ -51,6 +52,7 @@ export class PriceFeeds {
   readonly #mids = new Map<string, AllMidsResponse>();
   readonly #symbols = new Map<string, readonly string[]>();
   readonly #contexts = new Map<string, readonly AssetContext[]>();
+  readonly #namesAskedAt = new Map<string, number>();
   readonly #heard = new WeakSet<object>();
   defaultThrottleMs = 0;
 
@@ -115,17 +117,25 @@ export class PriceFeeds {
 
   clear(): void {
     for (const { pause } of this.#subscribers) clearTimeout(pause);
-    const all = [this.#updates, this.#heardAt, this.#figures, this.#tops, this.#mids, this.#symbols, this.#contexts];
+    const all = [
+      this.#updates,
+      this.#heardAt,
+      this.#figures,
+      this.#tops,
+      this.#mids,
+      this.#symbols,
+      this.#contexts,
+      this.#namesAskedAt,
+    ];
     for (const cache of [this.#subscribers, ...all]) cache.clear();
   }
 
   #openChannels({ symbols, includeMarketData, includeOrderBook }: Subscriber): Unsubscribe[] {
-    const { loadMeta, report } = this.#options;
     const dexs = new Set([...symbols].map(dexOf));
     const opened: Unsubscribe[] = [];
     for (const dex of dexs) {
       const of = dex ? { dex } : {};
-      if (!this.#symbols.has(dex)) loadMeta(dex, { skipCache: false }).catch((error) => report(error, 'loadMeta'));
+      if (!this.#symbols.has(dex)) this.#loadNames(dex);
       opened.push(
         this.#listen<AssetCtxsWsEvent>(
           `assetCtxs|${dex}`,
@@ -186,17 +196,19 @@ export class PriceFeeds {
     );
   }
 
+  /** Asked for again with the next message when it fails, but not with every one. */
+  #loadNames(dex: string): void {
+    if (Date.now() - (this.#namesAskedAt.get(dex) ?? 0) < NAMES_PAUSE_MS) return;
+    this.#namesAskedAt.set(dex, Date.now());
+    const { loadMeta, report } = this.#options;
+    loadMeta(dex, { skipCache: this.#symbols.has(dex) }).catch((error) => report(error, 'loadMeta'));
+  }
+
   #readContexts(dex: string, contexts: readonly AssetContext[]): void {
     const symbols = this.#symbols.get(dex);
+    // More of them than names: a market has been listed since.
+    if (!symbols || contexts.length > symbols.length) this.#loadNames(dex);
     if (!symbols) return;
-    if (contexts.length > symbols.length && symbols.length > 0) {
-      // A market has been listed since. Until its name is known, the others go on.
-      this.#symbols.set(dex, []);
-      this.#options.loadMeta(dex, { skipCache: true }).catch((error) => {
-        this.#symbols.set(dex, symbols);
-        this.#options.report(error, 'loadMeta');
-      });
-    }
     this.#noteContexts(
       symbols.flatMap((symbol, index) => {
         const context = contexts[index];

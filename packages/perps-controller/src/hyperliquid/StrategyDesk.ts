@@ -21,6 +21,7 @@ import type { HyperLiquidSession, Trader } from './HyperLiquidSession';
 import { mapError } from './mapError';
 import type { OrderDesk } from './OrderDesk';
 import type { Reports } from './reports';
+import { sendOnce } from './sendOnce';
 import { submitOrders } from './submitOrders';
 import type { TradingSetup } from './TradingSetup';
 
@@ -82,18 +83,15 @@ export class StrategyDesk {
     const twapId = await orders.submitOrderWithRollback(trader, order, async () => {
       // It bears no id of ours: if its answer gets lost, it is the one that was not there before.
       const known = new Set((await trader.info.twapHistory({ user: trader.user })).map((entry) => entry.twapId));
-      try {
-        const { response } = await trader.exchange.twapOrder({ twap });
-        return { result: response.data.status.running.twapId, isResting: true };
-      } catch (error) {
-        if (!isOutcomeUnknown(error)) throw error;
-        const history = await trader.info.twapHistory({ user: trader.user }).catch(() => {
-          throw perpsError(PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN);
-        });
-        const found = history.find((entry) => entry.twapId !== undefined && !known.has(entry.twapId));
-        if (found?.twapId === undefined || found.state.coin !== symbol) throw error;
-        return { result: found.twapId, isResting: true };
-      }
+      const result = await sendOnce(trader, {
+        act: async () => (await trader.exchange.twapOrder({ twap })).response.data.status.running.twapId,
+        async look() {
+          const history = await trader.info.twapHistory({ user: trader.user });
+          return history.find((entry) => !known.has(entry.twapId) && entry.state.coin === symbol)?.twapId;
+        },
+        unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
+      });
+      return { result, isResting: true };
     });
     return { success: true, orderId: String(twapId), submittedSize: formattedSize };
   }

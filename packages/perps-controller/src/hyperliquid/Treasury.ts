@@ -1,5 +1,4 @@
-import { wait } from '@nembra/controller-host';
-import type { ExchangeClient, UserNonFundingLedgerUpdatesResponse } from '@nktkas/hyperliquid';
+import type { ExchangeClient } from '@nktkas/hyperliquid';
 import { BigNumber } from 'bignumber.js';
 import { PERPS_ERROR_CODES } from '../constants/errorCodes';
 import { HIP3_MARGIN_CONFIG, HYPERLIQUID_WITHDRAWAL_MINUTES, USDC_DECIMALS } from '../constants/hyperLiquidConfig';
@@ -13,23 +12,23 @@ import type {
 } from '../types/records';
 import { ensureError, perpsError } from '../utils/errors';
 import { hyperLiquidModeFoldsSpot } from './accountModes';
-import { isOutcomeUnknown } from './actionOutcome';
 import { adaptAccountStateFromSDK } from './adapters';
 import type { HyperLiquidAccounts } from './HyperLiquidAccounts';
 import { type HyperLiquidMarkets, ofDex } from './HyperLiquidMarkets';
 import type { Trader } from './HyperLiquidSession';
 import type { HyperLiquidSubscriptionService } from './HyperLiquidSubscriptionService';
 import type { Reports } from './reports';
+import { sendOnce, UnknownOutcomeError } from './sendOnce';
 
-const LOOKUP_DELAYS_MS = [0, 500, 1_500];
 /** The clock of a phone may be ahead, and the exchange takes its word for up to a day. */
 const CLOCK_TOLERANCE_MS = 26 * 3_600_000;
 
 /** Dollars that were moved for an order. The empty text is the main DEX. */
 export type CollateralTransfer = { amount: DecimalText; sourceDex: string };
 
-type Hip3Order = {
-  dexName: string;
+type FundedOrder = {
+  /** Null is the main DEX. */
+  dexName: string | null;
   symbol: string;
   orderPrice: number;
   positionSize: number;
@@ -80,8 +79,11 @@ export class Treasury {
   }
 
   /** Brings the margin that an order needs to its DEX. Gives what has to go back if the order fails. */
-  async handleHip3PreOrder(trader: Trader, order: Hip3Order): Promise<CollateralTransfer | undefined> {
-    return this.bringCollateral(trader, order.dexName, () => this.#calculateHip3RequiredMargin(trader, order));
+  async handleHip3PreOrder(
+    trader: Trader,
+    order: FundedOrder & { dexName: string },
+  ): Promise<CollateralTransfer | undefined> {
+    return this.bringCollateral(trader, order.dexName, () => this.calculateRequiredMargin(trader, order));
   }
 
   /** The same for an amount of dollars. */
@@ -110,9 +112,9 @@ export class Treasury {
     }
   }
 
-  async #calculateHip3RequiredMargin(
+  async calculateRequiredMargin(
     { info, user }: Trader,
-    { symbol, dexName, positionSize, orderPrice, leverage: asked, isBuy }: Hip3Order,
+    { symbol, dexName, positionSize, orderPrice, leverage: asked, isBuy }: FundedOrder,
   ): Promise<BigNumber> {
     const positions = await this.#options.accounts.queryDexPositions({ info, user, dex: dexName });
     const position = positions.find((one) => one.symbol === symbol);
@@ -247,16 +249,32 @@ export class Treasury {
       const estimatedArrivalTime = Date.now() + HYPERLIQUID_WITHDRAWAL_MINUTES * 60_000;
       return { success: true, withdrawalId, estimatedArrivalTime, ...(moved.hash && { txHash: moved.hash }) };
     } catch (error) {
-      if (!(error instanceof UnknownTransferError)) throw error;
+      if (!(error instanceof UnknownOutcomeError)) throw error;
       withdrawalId = String(error.nonce);
       return { success: false, withdrawalId, error: PERPS_ERROR_CODES.WITHDRAW_OUTCOME_UNKNOWN };
     }
   }
 
+  /**
+   * For what the main DEX is about to need, where the money stays by DEX: people see one balance. Never fails, since the
+   * exchange may take an order on less.
+   */
+  async bringToMainDex(trader: Trader, getRequiredMargin: () => Promise<BigNumber>): Promise<void> {
+    if (hyperLiquidModeFoldsSpot(this.#options.feeds.getCachedAbstractionMode(trader.user))) return;
+    try {
+      if ((await this.#options.markets.getValidatedDexs()).length === 1 || (await this.#drawsAcrossDexs(trader)))
+        return;
+      await this.#gatherOnMainDex(trader, await getRequiredMargin());
+    } catch (error) {
+      this.#reports.log('Could not gather dollars on the main DEX', { error: ensureError(error).message });
+    }
+  }
+
   /** Only the main DEX pays out, and the balance that people see is that of all. */
-  async #gatherOnMainDex(trader: Trader, amount: DecimalText): Promise<void> {
+  async #gatherOnMainDex(trader: Trader, amount: BigNumber.Value): Promise<void> {
     if (await this.#drawsAcrossDexs(trader)) return;
-    let missing = new BigNumber(amount).minus(await this.#getBalanceForDex(trader, null));
+    const needed = new BigNumber(amount).decimalPlaces(USDC_DECIMALS, BigNumber.ROUND_UP);
+    let missing = needed.minus(await this.#getBalanceForDex(trader, null));
     for (const dex of await this.#options.markets.getValidatedDexs()) {
       if (!missing.isGreaterThan(0)) return;
       if (dex === null || !(await this.#options.markets.isUsdcCollateralDex(dex))) continue;
@@ -270,49 +288,19 @@ export class Treasury {
 
 type Movement = { nonce: number | undefined; hash?: string };
 
-class UnknownTransferError extends Error {
-  override readonly name = 'UnknownTransferError';
-
-  constructor(
-    readonly nonce: number,
-    cause: unknown,
-  ) {
-    super('The exchange cannot be asked whether the money has moved', { cause });
-  }
-}
-
 /** Money that was sent is never sent again: when the answer is lost, the ledger tells by the nonce that was signed. */
 async function moveMoney(trader: Trader, act: () => Promise<unknown>): Promise<Movement> {
-  const before = trader.getLastNonce();
-  try {
-    await act();
-    return { nonce: trader.getLastNonce() };
-  } catch (error) {
-    const nonce = trader.getLastNonce();
-    if (!isOutcomeUnknown(error) || nonce === undefined || nonce === before) throw error;
-    const entry = await findInLedger(trader, nonce, error);
-    if (!entry) throw error;
-    return { nonce, hash: entry.hash };
-  }
-}
-
-async function findInLedger(
-  { info, user }: Trader,
-  nonce: number,
-  cause: unknown,
-): Promise<UserNonFundingLedgerUpdatesResponse[number] | undefined> {
-  let isAnswered = false;
-  for (const delayMs of LOOKUP_DELAYS_MS) {
-    if (delayMs) await wait(delayMs);
-    try {
+  const { info, user } = trader;
+  return sendOnce(trader, {
+    async act() {
+      await act();
+      return { nonce: trader.getLastNonce(), hash: undefined };
+    },
+    async look(nonce) {
       const updates = await info.userNonFundingLedgerUpdates({ user, startTime: nonce - CLOCK_TOLERANCE_MS });
       const entry = updates.find(({ delta }) => 'nonce' in delta && delta.nonce === nonce);
-      if (entry) return entry;
-      isAnswered = true;
-    } catch {
-      isAnswered = false;
-    }
-  }
-  if (!isAnswered) throw new UnknownTransferError(nonce, cause);
-  return undefined;
+      return entry && { nonce, hash: entry.hash };
+    },
+    unknown: 'The exchange cannot be asked whether the money has moved',
+  });
 }

@@ -1,4 +1,4 @@
-import { AbstractWalletError, ApiRequestError, ValidationError } from '@nktkas/hyperliquid';
+import { AbstractWalletError, ApiRequestError, HttpRequestError, ValidationError } from '@nktkas/hyperliquid';
 
 /** What the exchange says of one element of an action. */
 export type ActionStatus =
@@ -27,9 +27,11 @@ export async function readStatuses(
 
 /** Whether a signed action that failed may have been done all the same: it was sent, and its answer got lost. */
 export function isOutcomeUnknown(error: unknown): boolean {
-  const isKnown =
-    error instanceof ApiRequestError || error instanceof AbstractWalletError || error instanceof ValidationError;
-  return !isKnown;
+  const status = error instanceof HttpRequestError ? (error.response?.status ?? 0) : 0;
+  // Turned away at the door, as when too many come at once.
+  const isRefused = status >= 400 && status < 500 && status !== 408;
+  const isKnown = [ApiRequestError, AbstractWalletError, ValidationError].some((type) => error instanceof type);
+  return !isKnown && !isRefused;
 }
 
 export const getRefusal = (status: ActionStatus | undefined): string | undefined =>

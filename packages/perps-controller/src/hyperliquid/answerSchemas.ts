@@ -106,8 +106,11 @@ const State = v.looseObject({
     }),
   ),
 });
+/** Anybody can send anybody a token, and give it any name: that must not hide the dollars. */
 const SpotState = v.looseObject({
-  balances: v.array(v.looseObject({ coin: Coin, token: v.optional(CountSchema), total: FigureText, hold: FigureText })),
+  balances: v.array(
+    v.looseObject({ coin: v.string(), token: v.optional(CountSchema), total: FigureText, hold: FigureText }),
+  ),
 });
 
 const orderFields = {

@@ -1,3 +1,4 @@
+import { wait } from '@nembra/controller-host';
 import type { CandleWsEvent } from '@nktkas/hyperliquid';
 import { CANDLE_PERIOD_MS, calculateCandleCount } from '../constants/connection';
 import type { PerpsCandleRequest, PerpsCandlesParams, Unsubscribe } from '../types/provider';
@@ -6,6 +7,7 @@ import { ensureError } from '../utils/errors';
 import type { SharedChannels } from './SharedChannels';
 
 const LEAST_CANDLES = 500;
+const RETRY_DELAYS_MS = [1_000, 3_000];
 
 /** The candles of the past with the one that is still changing. `onError` is called once, when there will be no more. */
 export function followCandles({
@@ -42,7 +44,7 @@ export function followCandles({
     if (isLoading) return;
     isLoading = true;
     try {
-      const history = await fetchHistoricalCandles({ symbol, interval, limit });
+      const history = await retry(() => fetchHistoricalCandles({ symbol, interval, limit }));
       // The answer is shared with others.
       candles = [...history.candles];
       publish();
@@ -71,4 +73,15 @@ export function followCandles({
   };
   void load();
   return end;
+}
+
+async function retry<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+  for (const delayMs of RETRY_DELAYS_MS) {
+    try {
+      return await ask();
+    } catch {
+      await wait(delayMs);
+    }
+  }
+  return ask();
 }

@@ -1,15 +1,11 @@
-import { wait } from '@nembra/controller-host';
 import type { Hex } from '@nembra/primitives';
 import { BigNumber } from 'bignumber.js';
 import { PERPS_ERROR_CODES } from '../constants/errorCodes';
 import type { PerpsOrderGrouping } from '../types/records';
-import { perpsError } from '../utils/errors';
-import { type ActionStatus, isOutcomeUnknown, readStatuses } from './actionOutcome';
+import { type ActionStatus, readStatuses } from './actionOutcome';
 import type { HyperLiquidOrder } from './adapters';
 import type { Trader } from './HyperLiquidSession';
-
-/** How long an order that nobody has answered for may still take to arrive. */
-const LOOKUP_DELAYS_MS = [0, 500, 1_500];
+import { sendOnce } from './sendOnce';
 
 /** What has come of one order. */
 export type OrderOutcome = {
@@ -39,20 +35,26 @@ export async function submitOrders({
   builder: { b: Hex; f: number } | undefined;
 }): Promise<OrderOutcome[]> {
   const named = orders.map((order) => ({ ...order, c: order.c ?? createClientOrderId() }));
-  try {
-    const action = trader.exchange.order({ orders: named, grouping, ...(builder && { builder }) });
-    const outcomes = (await readStatuses(action)).map(readOutcome);
-    const [main] = outcomes;
-    // "waitingForTrigger" is an answer without an id.
-    if (main && !main.error && !main.orderId) {
-      const found = await findOrder(trader, named[0]!.c).catch(() => undefined);
-      if (found) main.orderId = found.orderId;
-    }
-    return outcomes;
-  } catch (error) {
-    if (!isOutcomeUnknown(error)) throw error;
-    return findLostOrders({ trader, clientIds: named.map(({ c }) => c), error });
-  }
+  return sendOnce(trader, {
+    async act() {
+      const action = trader.exchange.order({ orders: named, grouping, ...(builder && { builder }) });
+      const outcomes = (await readStatuses(action)).map(readOutcome);
+      const [main] = outcomes;
+      // "waitingForTrigger" is an answer without an id.
+      if (main && !main.error && !main.orderId) {
+        const found = await findOrder(trader, named[0]!.c).catch(() => undefined);
+        if (found) main.orderId = found.orderId;
+      }
+      return outcomes;
+    },
+    async look() {
+      const found = await Promise.all(named.map(({ c }) => findOrder(trader, c)));
+      if (!found.some(Boolean)) return undefined;
+      // They were one action: with one of them, all have arrived, and those without a trace were refused.
+      return found.map((outcome) => outcome ?? { error: 'The exchange did not take the order' });
+    },
+    unknown: PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN,
+  });
 }
 
 function readOutcome(status: ActionStatus): OrderOutcome {
@@ -61,31 +63,6 @@ function readOutcome(status: ActionStatus): OrderOutcome {
   if (error !== undefined) return { error };
   if (filled) return { orderId: String(filled.oid), filledSize: filled.totalSz, averagePrice: filled.avgPx };
   return { orderId: resting && String(resting.oid), isResting: true };
-}
-
-async function findLostOrders({
-  trader,
-  clientIds,
-  error,
-}: {
-  trader: Trader;
-  clientIds: readonly Hex[];
-  error: unknown;
-}): Promise<OrderOutcome[]> {
-  let isAnswered = false;
-  for (const delayMs of LOOKUP_DELAYS_MS) {
-    if (delayMs) await wait(delayMs);
-    try {
-      const found = await Promise.all(clientIds.map((clientId) => findOrder(trader, clientId)));
-      isAnswered = true;
-      // They were one action: with one of them, all have arrived, and those without a trace were refused.
-      if (found.some(Boolean))
-        return found.map((outcome) => outcome ?? { error: 'The exchange did not take the order' });
-    } catch {
-      isAnswered = false;
-    }
-  }
-  throw isAnswered ? error : perpsError(PERPS_ERROR_CODES.ORDER_OUTCOME_UNKNOWN);
 }
 
 /** An order by the exchange's id or the client's; nothing when the exchange has never seen it. */

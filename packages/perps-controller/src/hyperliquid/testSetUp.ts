@@ -76,7 +76,7 @@ export function startExchange<Control extends WorldControl>({ startLocalWorld, c
       },
       apiUrls: getApiUrls(),
       hip3Enabled: true,
-      transportConfig: { timeout: 1_000, reconnect: { maxRetries: 5, reconnectionDelay: 20 } },
+      transportConfig: { timeout: 10_000, reconnect: { maxRetries: 5, reconnectionDelay: 20 } },
       ...options,
     });
     open.push(provider);

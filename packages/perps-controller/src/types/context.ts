@@ -1,3 +1,4 @@
+import type { PerpsAccountReadParams } from './provider';
 import type { PerpsAccountState, PerpsNetwork, PerpsOrder, PerpsPosition, PerpsProviderId } from './records';
 
 /** What the services write of the controller's state. */
@@ -27,13 +28,19 @@ export type PerpsServiceContext = {
   errorContext: { controller: 'PerpsController'; method: string };
   stateManager?: { update(change: (state: PerpsServiceState) => void): void; getState(): PerpsServiceState };
 
+  /** Fails once another account, network or provider has been chosen: called right before anything is handed over. */
+  checkTrader?(): void;
+  /** Where the user has come from, to be laid under the properties of an event. */
+  attribution?: Record<string, unknown>;
   saveTradeConfiguration?(symbol: string, leverage: number): void;
-  getOpenOrders?(): Promise<PerpsOrder[]>;
+  getOpenOrders?(params?: PerpsAccountReadParams): Promise<PerpsOrder[]>;
   getPositions?(): Promise<PerpsPosition[]>;
   globalSnapshot?: {
     request: PerpsSnapshotRequest;
     isCurrent(): boolean;
     isMarketAllowed(symbol: string): boolean;
+    /** Whether no other DEX has markets that are offered. */
+    isWhole: boolean;
   };
 
   getBlockedRegionList?(): { list: string[]; source: PerpsConfigSource };

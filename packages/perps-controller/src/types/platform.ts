@@ -1,5 +1,8 @@
+import type { CaipChainId, Hex } from '@nembra/primitives';
+import type { PerpsMarketMetadata } from '../services/TerminalMarketService';
 import type { PerpsSnapshotRequest } from './context';
-import type { PerpsMarketData } from './records';
+import type { PerpsProvider } from './provider';
+import type { PerpsMarketData, PerpsNetwork } from './records';
 
 export type PerpsErrorOptions = {
   tags?: Record<string, string>;
@@ -25,7 +28,11 @@ export type PerpsPlatformDependencies = {
   featureFlags: { validateVersionGated(flag: unknown): boolean | undefined };
   marketDataFormatters: PerpsMarketDataFormatters;
   terminalApi?: { globalSnapshotUrl?: string; marketDataUrl?: string };
-  terminalMarketService?: { fetchGlobalSnapshot?(request: PerpsSnapshotRequest): Promise<PerpsMarketData[]> };
+  terminalMarketService?: {
+    fetchGlobalSnapshot?(request: PerpsSnapshotRequest): Promise<PerpsMarketData[]>;
+    /** What the terminal adds to the markets of the exchange, by symbol. */
+    fetchMetadata?(): Promise<ReadonlyMap<string, PerpsMarketMetadata>>;
+  };
 };
 
 /** Texts by key, read at once: the first screen does not wait for them. */
@@ -43,7 +50,26 @@ export type PerpsMarketDataFormatters = {
   formatPercentage(value: number): string;
 };
 
+/** Where dollars enter the exchange: the contract that takes them, and that of the dollars themselves. */
+export type PerpsDepositBridge = { chainId: CaipChainId; contractAddress: Hex; tokenAddress: Hex };
+
+/** How another package makes its provider, with what the controller has to give. */
+export type PerpsProviderClass = new (options: {
+  isTestnet: boolean;
+  platformDependencies: PerpsPlatformDependencies;
+  messenger: unknown;
+  myxAuthConfig: { appId: string; apiSecret: string; brokerAddress: string };
+}) => PerpsProvider;
+
 export type PerpsClientConfig = {
+  hyperliquid: {
+    apiUrls: Record<PerpsNetwork, string>;
+    bridges: Record<PerpsNetwork, PerpsDepositBridge>;
+  };
+  /** Is told of positions that were opened and closed. Nobody is, without an address. */
+  dataLakeUrl?: string;
+  /** Loads the package of the MYX exchange, where a build has one. */
+  loadMYXProvider?(): Promise<PerpsProviderClass>;
   fallbackBlockedRegions: string[];
   fallbackHip3Enabled: boolean;
   fallbackHip3AllowlistMarkets: string[];

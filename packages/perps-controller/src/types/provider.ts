@@ -51,6 +51,9 @@ export type PerpsAccountReadParams = PerpsAccountSelection & {
   mustBeComplete?: boolean;
 };
 export type PerpsTimeRange = { startTime?: number; endTime?: number };
+export type PerpsUserHistoryParams = PerpsAccountSelection &
+  PerpsTimeRange &
+  Pick<PerpsAccountReadParams, 'mustBeComplete'>;
 export type PerpsReadOptions = { forceRefresh?: boolean };
 
 export type PerpsMarketReadParams = {
@@ -162,8 +165,8 @@ export type PerpsProvider = {
   getOrders(params?: PerpsOrdersParams, options?: PerpsReadOptions): Promise<PerpsOrder[]>;
   getOpenOrders(params?: PerpsAccountReadParams): Promise<PerpsOrder[]>;
   getFunding(params?: PerpsOrdersParams, options?: PerpsReadOptions): Promise<PerpsFundingRecord[]>;
-  /** An empty list when it fails, as with `getUserNonFundingLedgerUpdates`. */
-  getUserHistory(params?: PerpsAccountSelection & PerpsTimeRange): Promise<PerpsUserHistoryItem[]>;
+  /** An empty list when it fails, as with `getUserNonFundingLedgerUpdates`; whoever needs to know asks for all. */
+  getUserHistory(params?: PerpsUserHistoryParams): Promise<PerpsUserHistoryItem[]>;
   getHistoricalPortfolio?(params?: PerpsAccountSelection): Promise<PerpsHistoricalPortfolio>;
   /** The empty text is the main DEX. */
   getAvailableDexs?(params?: unknown): Promise<string[]>;

@@ -331,6 +331,9 @@ export type PerpsCancelOrderResult = {
   providerId?: PerpsProviderId;
 };
 
+/** Absent lists name all orders, but for the exits of positions: those are cancelled only by their ids. */
+export type PerpsCancelOrdersParams = { orderIds?: string[]; symbols?: string[]; cancelAll?: boolean };
+
 export type PerpsCancelOrdersResult = {
   /** At least one was cancelled. */
   success: boolean;

@@ -139,3 +139,42 @@ export function formatFundingRate(rate: number | null | undefined, { showZero = 
   const text = (rate * PercentageMultiplier).toFixed(Decimals);
   return showZero && Number(text) === 0 ? ZeroDisplay : `${text}%`;
 }
+
+type LargeNumberRange = { threshold: number; suffix: string; decimals: number };
+
+const LARGE_NUMBER_RANGES: readonly LargeNumberRange[] = [
+  { threshold: 1e12, suffix: 'T', decimals: 2 },
+  { threshold: 1e9, suffix: 'B', decimals: 2 },
+  { threshold: 1e6, suffix: 'M', decimals: 2 },
+  { threshold: 1e3, suffix: 'K', decimals: 0 },
+  { threshold: 0, suffix: '', decimals: 2 },
+];
+
+/** "1.25M" for 1250000. `decimals` is for scaled figures, `rawDecimals` for small ones. */
+export function formatLargeNumber(
+  value: number | string,
+  {
+    ranges = LARGE_NUMBER_RANGES,
+    decimals,
+    rawDecimals,
+  }: { ranges?: readonly LargeNumberRange[]; decimals?: number; rawDecimals?: number } = {},
+): string {
+  const amount = typeof value === 'string' ? Number.parseFloat(value) : value;
+  if (Number.isNaN(amount)) return '0';
+  const size = Math.abs(amount);
+  const range = ranges.find(({ threshold }) => threshold <= size);
+  if (!range) return amount.toFixed(rawDecimals ?? 2);
+  const scaled = size / (range.threshold > 0 ? range.threshold : 1);
+  const places = (range.suffix ? decimals : rawDecimals) ?? range.decimals;
+  return `${amount < 0 ? '-' : ''}${scaled.toFixed(places)}${range.suffix}`;
+}
+
+/** "$1.25B". */
+export function formatVolume(value: number | string, decimals?: number): string {
+  const amount = typeof value === 'string' ? Number.parseFloat(value) : value;
+  if (!Number.isFinite(amount)) return PERPS_CONSTANTS.FallbackPriceDisplay;
+  const size = Math.abs(amount);
+  const places = decimals ?? (size >= 1e3 && size < 1e6 ? 0 : 2);
+  const text = formatLargeNumber(amount, { decimals: places, rawDecimals: places });
+  return text.startsWith('-') ? `-$${text.slice(1)}` : `$${text}`;
+}

@@ -71,6 +71,7 @@ export async function addTransactionBatchWith7702(batchId: Hex, context: BatchCo
     validateSecurity(securityRequest, chainId).catch((error) => projectLogger('Failed to validate security', error));
   }
   const { result } = await addTransaction(txParams, {
+    actionId: request.requestId,
     assetsFiatValues: transactions.find(({ assetsFiatValues }) => assetsFiatValues)?.assetsFiatValues,
     batchId,
     excludeNativeTokenForFee: request.excludeNativeTokenForFee,

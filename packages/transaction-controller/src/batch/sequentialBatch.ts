@@ -120,10 +120,20 @@ function addBatchCall({
   context: { addTransaction, request },
   publishHook,
 }: BatchPart & { publishHook?: PublishHook }): Promise<AddTransactionResult> {
-  const { from, isInternal, networkClientId, origin } = request;
+  const { from, isInternal, networkClientId, origin, requestId: actionId } = request;
   return addTransaction(
     { ...params, from },
-    { assetsFiatValues, batchId, isInternal, networkClientId, origin, publishHook, requireApproval: false, type },
+    {
+      actionId,
+      assetsFiatValues,
+      batchId,
+      isInternal,
+      networkClientId,
+      origin,
+      publishHook,
+      requireApproval: false,
+      type,
+    },
     cost,
   );
 }

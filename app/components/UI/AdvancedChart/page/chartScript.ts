@@ -30,7 +30,10 @@ export const chartScript = `function (config) {
     if (size >= 1) return withMark(price.toFixed(2));
     var zeros = -Math.floor(Math.log10(size)) - 1;
     if (zeros < 4 || !config.useSubscriptPriceFormat) return withMark(price.toFixed(zeros + 4));
-    var digits = String(Math.round(size * Math.pow(10, zeros + 4))).replace(/0+$/, '');
+    var rounded = Math.round(size * Math.pow(10, zeros + 4));
+    // 0.000099999 is rounded up to one zero less.
+    if (rounded >= 10000) zeros -= 1;
+    var digits = String(rounded).replace(/0+$/, '');
     var small = String(zeros).replace(/[0-9]/g, function (digit) { return '₀₁₂₃₄₅₆₇₈₉'[digit]; });
     return (price < 0 ? '-' : '') + withMark('0.0') + small + digits;
   }

@@ -28,7 +28,9 @@ import {
   setBatchSellSourceTokens,
   setBatchSellTokenSlippages,
 } from '~/actions/bridge';
+import { useIsQuoteTooOld } from '~/components/UI/Bridge';
 import { TokenAvatar } from '~/components/UI/Tokens';
+import { useIsGasIncluded7702Supported, useIsGasIncludedSTXSendBundleSupported } from '~/hooks/useGasIncludedSupport';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -36,7 +38,7 @@ import { selectBatchSellSourceTokenAmounts, selectBatchSellTokenSlippages } from
 import { selectIsOffline } from '~/selectors/connectivityController';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import type { BridgeToken } from '~/util/assets';
-import { getAssetIdOfBridgeToken, isQuoteExpired, takeShareOfBalance } from '~/util/swaps';
+import { getAssetIdOfBridgeToken, takeShareOfBalance } from '~/util/swaps';
 import { trackBatchSellQuotePageReviewClicked } from '../analytics';
 import { keyOf } from '../select/tokens';
 import { getBatchSellSlippage, getSlippageDisplayValue } from '../slippage';
@@ -45,7 +47,6 @@ import { TotalReceivedValue } from './TotalReceivedValue';
 import { type BatchSellTokenData, formatQuoteDisplayValue, getFinalReviewQuoteData, sumReceived } from './tokenData';
 import { useBatchSellQuoting } from './useBatchSellQuoting';
 import { useBatchSellTokenData } from './useBatchSellTokenData';
-import { useRedrawAt } from './useRedrawAt';
 
 const DEFAULT_PERCENT = 100;
 const { BRIDGE } = RouteNames;
@@ -79,9 +80,10 @@ export function BatchSellReview() {
     if (!isSameRecord(nextSlippages, slippages)) dispatch(setBatchSellTokenSlippages(nextSlippages));
   }, [sourceTokens, amounts, slippages]);
 
-  const { refreshRateMs, lastFetchedMs, isGoingToRefresh } = sale;
-  const isExpired = isQuoteExpired(isGoingToRefresh, refreshRateMs, lastFetchedMs);
-  useRedrawAt(isGoingToRefresh || !lastFetchedMs ? undefined : lastFetchedMs + refreshRateMs + 1);
+  useIsGasIncludedSTXSendBundleSupported(destToken?.chainId);
+  useIsGasIncluded7702Supported(destToken?.chainId);
+
+  const isExpired = useIsQuoteTooOld(sale);
   const sold = getFinalReviewQuoteData({ isLoading, sourceTokens, tokenDataByAssetId });
   const hasQuotes = sold.tokenData.some(({ quote }) => quote);
   const total = sumReceived(sold.tokenData, 'amount');

@@ -3,6 +3,7 @@ import { followSubmittedTrade } from '~/components/UI/QuickBuy';
 import { EngineHolder } from '~/core/Engine/holder';
 import { strings } from '~/locales/i18n';
 import { PostTradeStatus } from '~/selectors/tradeStatus';
+import { AppLogger } from '~/util/logger';
 import { KestlyticsSwapsEventSource } from '~/util/swaps';
 
 /** Sells several tokens, once. Gives false where another trade was under way. */
@@ -10,37 +11,53 @@ export async function submitBatchSell({
   accountAddress,
   quotes,
   isStxEnabled,
+  isWatched,
 }: {
   accountAddress: string;
   quotes: readonly BridgeQuote[];
   isStxEnabled: boolean;
+  isWatched(): boolean;
 }): Promise<boolean> {
-  const { BridgeController, BridgeStatusController } = EngineHolder.context;
+  const { BridgeController, BridgeStatusController, TransactionController } = EngineHolder.context;
   const symbols = quotes.map(({ quote }) => quote.srcAsset.symbol).join(', ');
   const requestIds = quotes.map(({ quote }) => quote.requestId);
+  // An earlier try with the same quotes has its own place in the history.
+  const earlier = new Set(listTrades().map(({ actionId }) => actionId));
+  const listOwn = () =>
+    listTrades().filter(({ actionId, quote }) => !earlier.has(actionId) && requestIds.includes(quote.requestId));
   const trade = {
     mode: 'sell',
     symbol: symbols,
     failedTitle: strings('batch_sell.not_all_sold'),
     startTime: Date.now(),
-    readStatus: () => readEnd(requestIds),
+    readStatus: () => readEnd(listOwn()),
   } as const;
-  const submitted = await followSubmittedTrade(trade, () =>
-    BridgeStatusController.submitBatchSell({
-      accountAddress,
-      quoteResponses: [...quotes],
-      isStxEnabled,
-      location: BridgeController.getLocation() ?? KestlyticsSwapsEventSource.MainView,
-    }),
-  );
+  const submit = async () => {
+    try {
+      return await BridgeStatusController.submitBatchSell({
+        accountAddress,
+        quoteResponses: [...quotes],
+        isStxEnabled,
+        location: BridgeController.getLocation() ?? KestlyticsSwapsEventSource.MainView,
+      });
+    } catch (error) {
+      // One by one, some may have been sold before one that could not. Then it is not true that nothing has left.
+      const sold = listOwn().find(({ status }) => status.status !== StatusTypes.FAILED);
+      if (!sold) throw error;
+      AppLogger.error(error, 'Only a part was sold');
+      const hash = sold.status.srcChain.txHash;
+      const record = TransactionController.state.transactions.find((one) => hash !== undefined && one.hash === hash);
+      return { id: record?.id ?? sold.actionId };
+    }
+  };
+  const submitted = await followSubmittedTrade(trade, submit, isWatched);
   return submitted !== undefined;
 }
 
+const listTrades = () => Object.values(EngineHolder.context.BridgeStatusController.state.txHistory);
+
 /** All have to be sold: each may go out in a transaction of its own. */
-function readEnd(requestIds: readonly string[]): PostTradeStatus {
-  const items = Object.values(EngineHolder.context.BridgeStatusController.state.txHistory).filter(({ quote }) =>
-    requestIds.includes(quote.requestId),
-  );
+function readEnd(items: ReturnType<typeof listTrades>): PostTradeStatus {
   const has = (...ends: string[]) => items.some(({ status }) => ends.includes(status.status));
   if (items.length === 0 || has(StatusTypes.PENDING, StatusTypes.SUBMITTED)) return PostTradeStatus.InProgress;
   return has(StatusTypes.FAILED) ? PostTradeStatus.Failed : PostTradeStatus.Success;

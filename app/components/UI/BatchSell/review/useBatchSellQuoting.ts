@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { EngineHolder } from '~/core/Engine/holder';
+import { useIsTradeUnderWay } from '~/hooks/useIsTradeUnderWay';
 import { selectIsOffline } from '~/selectors/connectivityController';
 import { isTradeUnderWay } from '~/util/swaps';
 import type { BatchSellRequest } from './requests';
@@ -12,10 +13,11 @@ export function useBatchSellQuoting(requests: readonly BatchSellRequest[]): { as
   const isOffline = useSelector(selectIsOffline);
   const [round, setRound] = useState(0);
   const key = JSON.stringify(requests.map(({ quoteRequest }) => quoteRequest));
-  const canAsk = requests.length > 0 && !isOffline;
+  // A submission stops the quotes. Whoever is still here after it could not sell, and needs new ones.
+  const isUnderWay = useIsTradeUnderWay();
+  const canAsk = requests.length > 0 && !isOffline && !isUnderWay;
 
-  const ask = useEffectEvent(async () => {
-    if (isTradeUnderWay()) return;
+  const ask = useEffectEvent(() => {
     const { BridgeController } = EngineHolder.context;
     for (const [index, { quoteRequest, context }] of requests.entries()) {
       void BridgeController.updateBridgeQuoteRequestParams(quoteRequest, context, index, requests.length);

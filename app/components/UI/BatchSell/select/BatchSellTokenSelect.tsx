@@ -24,6 +24,7 @@ import { ScrollView, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { RecycledList } from '~/component-library/components/List/RecycledList';
 import { TokenAvatar } from '~/components/UI/Tokens';
+import { useTokenPricePercentageChange } from '~/hooks/useTokenPricePercentageChange';
 import { locale, strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -43,7 +44,7 @@ import {
   sortBatchSellTokens,
 } from './tokens';
 import { useContinueBatchSell } from './useContinueBatchSell';
-import { useSellableTokens, useTokenPricePercentChange } from './useSellableTokens';
+import { useSellableTokens } from './useSellableTokens';
 
 /** Chooses the tokens of one network that are sold together. */
 export function BatchSellTokenSelect() {
@@ -175,7 +176,7 @@ export function BatchSellTokenSelect() {
 function TokenRow({ token, isSelected, onPress }: { token: BridgeToken; isSelected: boolean; onPress(): void }) {
   const tw = useTailwind();
   const currency = useSelector(selectCurrentCurrency);
-  const change = useTokenPricePercentChange(token);
+  const change = useTokenPricePercentageChange({ ...token, caipAssetId: token.assetId });
   const { address, balanceFiat, balance, chainId, currencyExchangeRate, image, name, symbol } = token;
   const price = currencyExchangeRate ? formatFiat(new BigNumber(currencyExchangeRate), currency) : undefined;
   return (

@@ -1,8 +1,5 @@
-import { formatChainIdToCaip, toChecksumAddress } from '@nembra/primitives';
 import { useMemo } from 'react';
-import { useSelector } from 'react-redux';
 import { useTokensWithBalance } from '~/hooks/useTokensWithBalance';
-import { selectTokenMarketData } from '~/selectors/tokenRatesController';
 import type { BridgeToken } from '~/util/assets';
 import { isSameBridgeToken } from '~/util/swaps';
 import { BATCH_SELL_DESTINATION_TOKENS, getBatchSellDestinationToken, SUPPORTED_BATCH_SELL_CHAIN_IDS } from './tokens';
@@ -20,15 +17,4 @@ export function useSellableTokens(): BridgeToken[] {
       }),
     [held],
   );
-}
-
-/** In percent, over one day. */
-export function useTokenPricePercentChange({ address, assetId, chainId }: BridgeToken): number | undefined {
-  const market = useSelector(selectTokenMarketData) as Record<
-    string,
-    Record<string, { pricePercentChange1d?: number } | undefined> | undefined
-  >;
-  const contract = assetId?.split(':').at(-1) ?? address;
-  if (!formatChainIdToCaip(chainId).startsWith('eip155:') || !contract.startsWith('0x')) return undefined;
-  return market[chainId]?.[toChecksumAddress(contract)]?.pricePercentChange1d;
 }

@@ -23,9 +23,10 @@ import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { TitledSheet } from '~/component-library/components/BottomSheets/TitledSheet';
-import { useIsResting } from '~/components/UI/Bridge';
+import { isQuoteTooOld, useIsResting } from '~/components/UI/Bridge';
 import { TokenAvatar } from '~/components/UI/Tokens';
 import { EngineHolder } from '~/core/Engine/holder';
+import { useIsMounted } from '~/hooks/useIsMounted';
 import { useIsTradeUnderWay } from '~/hooks/useIsTradeUnderWay';
 import { useLatestBalance } from '~/hooks/useLatestBalance';
 import { locale, strings } from '~/locales/i18n';
@@ -37,10 +38,10 @@ import {
   selectGasIncludedQuoteParams,
 } from '~/selectors/bridge';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
+import { isHardwareAccount } from '~/util/address';
 import type { BridgeToken } from '~/util/assets';
-import { AppLogger } from '~/util/logger';
 import { goBackIfFocused } from '~/util/navigation/navUtils';
-import { getNativeSourceToken, isQuoteExpired } from '~/util/swaps';
+import { getNativeSourceToken, isTradeUnderWay } from '~/util/swaps';
 import { trackBatchSellReviewModalSubmitted } from '../analytics';
 import { submitBatchSell } from '../review/submitBatchSell';
 import { formatQuoteDisplayValue, getFinalReviewQuoteData, sumReceived } from '../review/tokenData';
@@ -51,6 +52,7 @@ import { BatchSellFinalReviewModalSelectorsIDs as IDs } from '../testIds';
 const MOST_AVATARS = 4;
 const { BRIDGE, HOME_TABS } = RouteNames;
 const { MODALS } = BRIDGE;
+const BATCH_ROUTES: string[] = [BRIDGE.BATCH_SELL_REVIEW, MODALS.BATCH_SELL_FINAL_REVIEW_MODAL];
 
 /** The last look: what leaves, what it brings, what it costs, and what stays. */
 export function BatchSellFinalReviewModal() {
@@ -64,6 +66,7 @@ export function BatchSellFinalReviewModal() {
   const [isExpanded, setIsExpanded] = useState(false);
   const [submission, setSubmission] = useState({ isRunning: false, hasFailed: false });
   const isUnderWay = useIsTradeUnderWay();
+  const isMounted = useIsMounted();
 
   const { sourceTokens, tokenData } = getFinalReviewQuoteData({
     isLoading,
@@ -88,10 +91,6 @@ export function BatchSellFinalReviewModal() {
     return data?.isQuoteUnavailable ? data.tokenSymbol : [];
   });
   const warned = tokenData.filter(({ stop }) => stop).map(({ tokenSymbol }) => tokenSymbol);
-  const { isGoingToRefresh, lastFetchedMs, refreshRateMs } = sale;
-  const isStale = () =>
-    isQuoteExpired(isGoingToRefresh, refreshRateMs, lastFetchedMs) ||
-    isQuoteExpired(false, 2 * refreshRateMs, lastFetchedMs);
   // What all quotes together bring is what a press agrees to.
   const isResting = useIsResting(undefined, quotes.map(({ quote }) => quote.minDestTokenAmount).join());
   const isBusy = isLoading || isRefreshing || fee.isLoading || isResting || submission.isRunning;
@@ -99,8 +98,9 @@ export function BatchSellFinalReviewModal() {
 
   const sell = async () => {
     // Quotes that have grown old under the sheet are asked for anew on the screen below.
-    if (isStale()) return sheet.current?.onCloseBottomSheet();
-    if (!walletAddress || submission.isRunning) return;
+    if (isQuoteTooOld(sale)) return sheet.current?.onCloseBottomSheet();
+    // A second press comes before the sheet has been drawn anew.
+    if (!walletAddress || isTradeUnderWay()) return;
     setSubmission({ isRunning: true, hasFailed: false });
     trackBatchSellReviewModalSubmitted(
       { batchSellSlippages: slippages, selectedTokens: sourceTokens, tokenData: tokenDataByAssetId },
@@ -111,11 +111,13 @@ export function BatchSellFinalReviewModal() {
         accountAddress: walletAddress,
         quotes,
         isStxEnabled: sale.isStxEnabled,
+        isWatched: () => isMounted.current,
       });
-      if (hasLeft) NavigationHolder.navigation?.navigate(HOME_TABS, undefined, { pop: true });
-      else setSubmission({ isRunning: false, hasFailed: true });
-    } catch (error) {
-      AppLogger.error(error, 'A batch was not sold');
+      // Whoever has gone on to something else stays there.
+      const isHere = BATCH_ROUTES.includes(NavigationHolder.navigation?.getCurrentRoute()?.name ?? '');
+      if (hasLeft && isHere) NavigationHolder.navigation?.navigate(HOME_TABS, undefined, { pop: true });
+      setSubmission({ isRunning: false, hasFailed: !hasLeft });
+    } catch {
       setSubmission({ isRunning: false, hasFailed: true });
     }
   };
@@ -252,7 +254,9 @@ function useBatchFee(quotes: readonly Quote[], walletAddress: string | undefined
     if (!key || !walletAddress) return;
     const originals = quotes.map(({ original }) => original);
     const { BridgeController } = EngineHolder.context;
-    void BridgeController.updateBatchSellTrades(originals, { walletAddress, ...gasParams });
+    // A device signs no batch of the account itself.
+    const gasIncluded7702 = gasParams.gasIncluded7702 && !isHardwareAccount(walletAddress);
+    void BridgeController.updateBatchSellTrades(originals, { walletAddress, ...gasParams, gasIncluded7702 });
     setAskedKey(key);
   }, [key, walletAddress, gasParams]);
 

@@ -8,6 +8,7 @@ import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectCurrentCurrency } from '~/selectors/currencyRateController';
 import { goBackIfFocused } from '~/util/navigation/navUtils';
+import { getAssetIdOfBridgeToken } from '~/util/swaps';
 import { type BatchSellTokenData, formatQuoteDisplayValue, sumReceived } from '../review/tokenData';
 import { useBatchSellTokenData } from '../review/useBatchSellTokenData';
 import { BatchSellQuoteDetailsModalSelectorsIDs as IDs } from '../testIds';
@@ -19,9 +20,7 @@ export function BatchSellQuoteDetailsModal() {
   const navigation = useNavigation<NavigationReference & { isFocused(): boolean }>();
   const { destToken, isLoading, sourceTokens, tokenDataByAssetId } = useBatchSellTokenData();
   const currency = useSelector(selectCurrentCurrency);
-  const tokenData = sourceTokens.flatMap(
-    (token) => Object.values(tokenDataByAssetId).find((one) => one?.tokenSymbol === token.symbol) ?? [],
-  );
+  const tokenData = sourceTokens.flatMap((token) => tokenDataByAssetId[getAssetIdOfBridgeToken(token) ?? ''] ?? []);
   const write = (kind: 'amount' | 'minimum') =>
     formatQuoteDisplayValue({ ...sumReceived(tokenData, kind), symbol: destToken?.symbol ?? '', currency });
   return (

@@ -44,13 +44,13 @@ export function BrowserTab({ id, url, isActive, onClose, drawControls, ...report
   const tw = useTailwind();
   const { top } = useSafeAreaInsets();
   const tab = useBrowserTab({ id, url, isActive, ...reports });
-  const { view, source, page, keptUrl, problem, isLoading, openPage, leaveProblem, webViewProps } = tab;
+  const { view, source, page, kept, problem, isLoading, openPage, leaveProblem, webViewProps } = tab;
   const { account, openPermissions } = useOpenPermissions(tab.speaker);
   const host = page && getHost(page.takesScripts ? page.origin : page.url);
 
   /** Absent while nobody types. */
   const [typed, setTyped] = useState<string>();
-  const isTypedAnew = typed !== keptUrl;
+  const isTypedAnew = typed !== kept?.url;
   const searchEngine = useSelector(selectSearchEngine);
 
   function submit(): void {
@@ -63,7 +63,7 @@ export function BrowserTab({ id, url, isActive, onClose, drawControls, ...report
     void openPage(next);
   }
   function edit(): void {
-    setTyped(keptUrl ?? '');
+    setTyped(kept?.url ?? '');
     tab.askForAddress();
   }
 
@@ -149,7 +149,7 @@ export function BrowserTab({ id, url, isActive, onClose, drawControls, ...report
             goBack,
             goForward: () => view.current?.goForward(),
             reload: source && tab.retry,
-            page: page && keptUrl && !problem ? { url: keptUrl, title: page.title } : undefined,
+            page: problem ? undefined : kept,
           })
         : null}
     </View>

@@ -11,8 +11,10 @@ import {
   getHost,
   isDisallowedExplicitPort,
   protocolAllowList,
+  readSiteAddress,
   trustedProtocolToDeeplink,
 } from '~/util/browser';
+import { isEnsName } from '~/util/ens';
 import { AppLogger } from '~/util/logger';
 import { getURLProtocol } from '~/util/urls';
 import { isVornDistribution } from '~/util/vorn/distribution';
@@ -57,6 +59,11 @@ export function decideNavigation({ url }: { url: string }, host: NavigationHost)
     return false;
   }
   if (protocolAllowList.includes(protocol)) {
+    // No server answers to such a name: it has to be looked up.
+    if (isEnsName(readSiteAddress(url)?.hostname ?? '')) {
+      host.openPage(url);
+      return false;
+    }
     if (!isKnownPhishingSite(url)) return true;
     host.warnOfPhishing(url);
     return false;

@@ -7,12 +7,18 @@ export const WEB_SHARE_MAX_MESSAGE_LENGTH = 100_000;
 /** Some 10 MB of file. */
 export const WEB_DOWNLOAD_MAX_MESSAGE_LENGTH = 14_000_000;
 
+/** The phone lays one choice over the other, as many as a page asks for. */
+const SHARE_PAUSE_MS = 3_000;
+let sharedAt = Number.NEGATIVE_INFINITY;
+
 /** Opens the phone's choice of where to send what a page shares. Nothing when it could not be opened. */
 export async function handleWebShare(
   payload: Record<string, unknown>,
 ): Promise<{ status: 'success' | 'error'; message?: string } | undefined> {
   const parts = [payload.title, payload.text, payload.url].filter((part) => typeof part === 'string' && part !== '');
   if (parts.length === 0) return { status: 'error', message: 'There is nothing to share' };
+  if (Math.abs(Date.now() - sharedAt) < SHARE_PAUSE_MS) return { status: 'error', message: 'Another share is open' };
+  sharedAt = Date.now();
   try {
     await share.text(parts.join('\n'));
     return { status: 'success' };

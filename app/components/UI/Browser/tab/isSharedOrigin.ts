@@ -1,6 +1,6 @@
 import { BuildConstants } from '~/constants/BuildConstants';
 import { IPFS_GATEWAYS } from '~/constants/network';
-import { getOrigin } from '~/util/browser';
+import { getHost } from '~/util/browser';
 
 const GATEWAYS = [
   ...IPFS_GATEWAYS.map(({ value }) => value),
@@ -13,5 +13,6 @@ const GATEWAYS = [
  * A gateway that gives each page an origin of its own leads on to that.
  */
 export function isSharedOrigin(origin: string): boolean {
-  return GATEWAYS.some((gateway) => getOrigin(gateway) === origin);
+  // With a dot at its end a name leads to the same site.
+  return GATEWAYS.some((gateway) => getHost(gateway) === getHost(origin)?.replace(/\.$/, ''));
 }

@@ -73,19 +73,21 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     setProblem(trouble);
   }
 
-  /** Ends the page that is there, and with it its history: it is a trap, or holds one. */
-  function endPage(there: string, trap: string): void {
+  /** The addresses of the frames that the page says it holds. */
+  const frames = useRef<string[]>([]);
+  /** Where the page is a trap, or holds one, it ends, and with it its history. */
+  function endTrap(): void {
+    const trap = page && [page.url, ...frames.current].find(isKnownPhishingSite);
+    if (!trap) return;
     channel.close();
     setSource(undefined);
     setPage(undefined);
     pageBefore.current = undefined;
-    stopAt({ kind: 'phishing', url: trap, around: there });
+    stopAt({ kind: 'phishing', url: trap, around: page.url });
   }
 
   // The list of traps is fetched when it has grown old, and may come after the page.
-  const checkAgain = useEffectEvent(() => {
-    if (page && isKnownPhishingSite(page.url)) endPage(page.url, page.url);
-  });
+  const checkAgain = useEffectEvent(endTrap);
   const origin = page?.origin;
   useEffect(() => {
     const list = EngineHolder.context.PhishingController.maybeUpdateState();
@@ -131,10 +133,8 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
 
   /** Keeps where the tab is now, and that its user was there. */
   function applyLoadedPage({ url: loadedUrl, title: fullTitle }: Pick<WebViewPage, 'url' | 'title'>): void {
-    // Both are the page's choice, and stay in the wallet.
-    const title = fullTitle.slice(0, MAX_TITLE_LENGTH);
-    const masked = getMaskedUrl(loadedUrl, resolvedEnsNames);
-    const kept = masked.length > MAX_ADDRESS_LENGTH ? `${getOrigin(masked)}/` : masked;
+    const title = cutTitle(fullTitle);
+    const kept = getKeptUrl(loadedUrl, resolvedEnsNames);
     if (kept === reported.current && (!title || title === words.title.current)) return;
     reported.current = kept;
     words.title.current = title;
@@ -152,6 +152,7 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     warnOfPhishing: (trap) => stopAt({ kind: 'phishing', url: trap }),
   };
 
+  const askedForAddress = useRef<number>(undefined);
   const messageHost = (pageOrigin: string): MessageHost => ({
     getSite: () => getHost(pageOrigin),
     isInFront,
@@ -159,17 +160,26 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     injectScript,
     onScroll: (offset) => scrollOffset.set(offset),
     onFrames(urls) {
-      const trap = urls.find(isKnownPhishingSite);
-      if (trap && page) endPage(page.url, trap);
+      frames.current = urls;
+      endTrap();
     },
-    onDocumentUrl({ url: documentUrl, title }) {
+    onDocumentUrl({ requestId, url: documentUrl, title }) {
+      // Unasked, a page could fill the history with addresses of its own.
+      if (askedForAddress.current === undefined || requestId !== askedForAddress.current) return;
+      askedForAddress.current = undefined;
       // The page's own word, which counts for its own addresses only.
       if (typeof documentUrl !== 'string' || typeof title !== 'string' || getOrigin(documentUrl) !== pageOrigin) return;
       words.url.current = documentUrl;
       applyLoadedPage({ url: documentUrl, title });
     },
     onIcon(icon) {
-      if (typeof icon !== 'string' || !icon.startsWith('https:') || icon.length > MAX_ICON_LENGTH) return;
+      if (
+        typeof icon !== 'string' ||
+        icon === words.icon.current ||
+        !icon.startsWith('https:') ||
+        icon.length > MAX_ICON_LENGTH
+      )
+        return;
       words.icon.current = icon;
       dispatch(storeFavicon({ origin: pageOrigin, url: icon }));
     },
@@ -183,7 +193,10 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     onNavigate(next) {
       isGone.current = false;
       channel.open(getSpeaker(next));
-      if (next.origin !== page?.origin) words.icon.current = undefined;
+      if (next.origin !== page?.origin) {
+        words.icon.current = undefined;
+        frames.current = [];
+      }
       if (next.url !== page?.url) {
         pageBefore.current = page;
         scrollOffset.set(0);
@@ -234,8 +247,11 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
   }
 
   /** A page can rename itself without loading anything. */
-  const askForAddress = () =>
-    page?.takesScripts && injectScript(buildDocumentUrlForUrlBarScript(latestOpening.current), page.origin);
+  function askForAddress(): void {
+    if (!page?.takesScripts) return;
+    askedForAddress.current = Date.now();
+    injectScript(buildDocumentUrlForUrlBarScript(askedForAddress.current), page.origin);
+  }
 
   return {
     view,
@@ -244,8 +260,8 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
     page,
     /** With whom the wallet speaks, if with anybody. */
     speaker: page && getSpeaker(page),
-    /** Under which the page is remembered. */
-    keptUrl: page && getMaskedUrl(page.url, resolvedEnsNames),
+    /** How the page is remembered. */
+    kept: page && { url: getKeptUrl(page.url, resolvedEnsNames), title: cutTitle(page.title) },
     problem,
     isLoading,
     scrollOffset,
@@ -261,8 +277,15 @@ export function useBrowserTab({ id, url, isActive, reportTabUrl, recordVisit }: 
 }
 
 const MAX_ICON_LENGTH = 2_000;
+
+// Both are the page's choice, and stay in the wallet.
 const MAX_TITLE_LENGTH = 200;
 const MAX_ADDRESS_LENGTH = 4_000;
+const cutTitle = (title: string) => title.slice(0, MAX_TITLE_LENGTH);
+function getKeptUrl(url: string, names: ReadonlyMap<string, string>): string {
+  const masked = getMaskedUrl(url, names);
+  return masked.length > MAX_ADDRESS_LENGTH ? `${getOrigin(masked)}/` : masked;
+}
 
 const getSpeaker = ({ takesScripts, origin }: WebViewPage) =>
   takesScripts && origin !== NO_ORIGIN && !isSharedOrigin(origin) ? origin : undefined;

@@ -11,6 +11,8 @@ import { HomepageActionButtonsGridTestIds } from '../testIds';
 import { getOrderedButtonRows, type HomepageActionButtonId } from './buttons';
 import { type HomepageAction, HomepageActionButton } from './HomepageActionButton';
 
+const BUTTONS_PER_ROW = 4;
+
 export type HomepageActions = Partial<Record<HomepageActionButtonId, HomepageAction>>;
 
 /** The shortest ways into what is done most. A button without an action is left out. */
@@ -25,10 +27,9 @@ export const HomepageActionButtonsGrid = memo(function HomepageActionButtonsGrid
     HOMEPAGE_ACTION_BUTTONS_GRID_VARIANTS,
     HOMEPAGE_ACTION_BUTTONS_GRID_EXPOSURE_OPTIONS,
   );
-  const rows = getOrderedButtonRows(variant.rowOrder)
-    .map((row) => row.filter((id) => actions[id]))
-    .filter((row) => row.length > 0);
-  const shown = rows.flat();
+  const ordered = getOrderedButtonRows(variant.rowOrder).map((row) => row.filter((id) => actions[id]));
+  const shown = ordered.flat();
+  const rows = shown.length > BUTTONS_PER_ROW ? ordered.filter((row) => row.length > 0) : [shown];
 
   return (
     <View testID={HomepageActionButtonsGridTestIds.CONTAINER} style={tw('rounded-2xl bg-alternative p-1.5')}>

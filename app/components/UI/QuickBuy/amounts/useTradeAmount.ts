@@ -6,6 +6,7 @@ import {
   readTypedAmount,
   takeShareOfBalance,
 } from '~/util/swaps';
+import { getTokenKey } from '../tokens/identity';
 
 export type Denomination = 'fiat' | 'token';
 
@@ -21,10 +22,15 @@ type AmountInputs = {
 /** What is typed, in money or in tokens, and how much of the sold token it means. */
 export function useTradeAmount({ sourceToken, fiatRate, balance, reserve }: AmountInputs) {
   const [chosen, setDenomination] = useState<Denomination>('fiat');
-  const [text, setText] = useState('');
+  const [typedText, setTypedText] = useState({ text: '', unit: '' });
   const [percent, setPercent] = useState<number>();
   const denomination: Denomination = fiatRate ? chosen : 'token';
   const decimals = sourceToken?.decimals;
+  // A hundred dollars are not a hundred coins, however the price or the token goes away.
+  const unitOf = (next: Denomination) => (next === 'fiat' || !sourceToken ? next : getTokenKey(sourceToken));
+  const text = typedText.unit === unitOf(denomination) ? typedText.text : '';
+  const setText = (next: string, nextDenomination = denomination) =>
+    setTypedText({ text: next, unit: unitOf(nextDenomination) });
 
   const ofBalance = percent === undefined ? undefined : takeShareOfBalance({ balance, percent, reserve, decimals });
   const typed =
@@ -44,6 +50,7 @@ export function useTradeAmount({ sourceToken, fiatRate, balance, reserve }: Amou
     fiatAmount: formatFiatInputAmount(sourceAmount, fiatRate),
     type(next: string) {
       setPercent(undefined);
+      setDenomination(denomination);
       setText(next);
     },
     takePercent: setPercent,
@@ -51,11 +58,11 @@ export function useTradeAmount({ sourceToken, fiatRate, balance, reserve }: Amou
     takeFiat(amount: number) {
       setPercent(undefined);
       setDenomination('fiat');
-      setText(String(amount));
+      setText(String(amount), 'fiat');
     },
     toggle() {
       const next = denomination === 'fiat' ? 'token' : 'fiat';
-      if (percent === undefined) setText(inDenomination(sourceAmount, next));
+      if (percent === undefined) setText(inDenomination(sourceAmount, next), next);
       setDenomination(next);
     },
     clear() {

@@ -38,7 +38,6 @@ export function useQuoteTexts(quote: BridgeQuote | null, isBuying: boolean) {
   const sent = quote.sentAmount?.valueInCurrency;
   return {
     received: write(dest.normalizedAmount, destAsset.symbol),
-    receivedFiat: dest.valueInCurrency && formatFiat(new BigNumber(dest.valueInCurrency), currency),
     minimum: write(dest.minAmountNormalized, destAsset.symbol),
     rate,
     networkFee: formatNetworkFee(currency, quote),
@@ -47,10 +46,14 @@ export function useQuoteTexts(quote: BridgeQuote | null, isBuying: boolean) {
     ourFee: isOurFeePaid && sent ? formatFiat(new BigNumber(sent).times(percent).div(100), currency) : undefined,
     impact,
     impactFiat,
-    provider: quote.quote.bridges[0] ?? quote.quote.bridgeId,
+    provider: nameProvider(quote),
     time: strings('quick_buy.about_time', { time: writeTime(quote.estimatedProcessingTimeInSeconds) }),
-    totalCost: quote.cost?.valueInCurrency && formatFiat(new BigNumber(quote.cost.valueInCurrency), currency),
   };
+}
+
+export function nameProvider({ quote }: Pick<BridgeQuote, 'quote'>): string {
+  const name = quote.bridges[0] ?? quote.bridgeId;
+  return name.charAt(0).toUpperCase() + name.slice(1);
 }
 
 function writeTime(seconds: number): string {

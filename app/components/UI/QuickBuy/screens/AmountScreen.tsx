@@ -150,15 +150,20 @@ export function Amount() {
             <Skeleton width={180} height={20} />
           ) : (
             <Text color={TextColor.TextAlternative} testID={IDs.RECEIVED}>
-              {texts?.received
-                ? strings('quick_buy.you_get', { amount: texts.received })
-                : `${formatTokenQuantity(amount.sourceAmount ?? 0, locale)} ${symbol}`}
+              {texts?.received ? (
+                <>
+                  {`${strings('quick_buy.you_get')} `}
+                  <Text fontWeight={FontWeight.Medium}>{texts.received}</Text>
+                </>
+              ) : (
+                `${formatTokenQuantity(amount.sourceAmount ?? 0, locale)} ${symbol}`
+              )}
             </Text>
           )}
           {features.fiatCryptoToggle && fiatRate ? (
             <ButtonIcon
               iconName="SwapVertical"
-              iconProps={{ color: IconColor.PrimaryDefault }}
+              iconProps={{ color: IconColor.PrimaryDefault, size: IconSize.Sm }}
               accessibilityLabel={
                 isFiat
                   ? strings('quick_buy.switch_to_token', { symbol })

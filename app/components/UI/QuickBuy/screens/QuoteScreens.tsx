@@ -1,4 +1,3 @@
-import type { BridgeQuote } from '@nembra/bridge-controller';
 import {
   BannerAlert,
   Button,
@@ -15,16 +14,21 @@ import {
   TextVariant,
   useTailwind,
 } from '@nembra/design-system';
+import { formatTokenQuantity } from '@nembra/primitives';
+import { BigNumber } from 'bignumber.js';
 import { useState } from 'react';
 import { View } from 'react-native';
+import { useSelector } from 'react-redux';
 import { AUTO_SLIPPAGE_VALUE, CustomSlippageSheet, DefaultSlippageSheet } from '~/components/UI/Slippage';
-import { strings } from '~/locales/i18n';
+import { locale, strings } from '~/locales/i18n';
+import { selectCurrentCurrency } from '~/selectors/currencyRateController';
+import { formatFiat } from '~/util/amounts';
 import { useQuickBuyContext } from '../QuickBuyContext';
-import { useQuoteTexts } from '../quotes/useQuoteTexts';
+import { nameProvider, useQuoteTexts } from '../quotes/useQuoteTexts';
 import { QuickBuySelectorsIDs as IDs } from '../testIds';
 import { FeeRows } from './AmountScreen';
 import { QuickBuyQuoteCountdown, QuickBuySubScreenHeader } from './pieces';
-import { QuoteRowView } from './QuoteRow';
+import { QUOTES_PLACEHOLDER_DATA, QuoteList } from './QuoteList';
 
 /** All that a quote says. */
 export function QuoteDetailsScreen() {
@@ -84,6 +88,18 @@ export function QuoteDetailsScreen() {
 export function SelectQuoteScreen() {
   const tw = useTailwind();
   const { activeQuote, chooseQuote, onClose, openScreen, quoting } = useQuickBuyContext();
+  const currency = useSelector(selectCurrentCurrency);
+  const write = (value: string | undefined) => (value ? formatFiat(new BigNumber(value), currency) : undefined);
+  const rows = quoting.quotes.map(({ cost, quote }) => ({
+    provider: { name: nameProvider({ quote }) },
+    receiveAmount: formatTokenQuantity(quote.dest.normalizedAmount ?? 0, locale),
+    formattedReceiveAmountFiat: write(quote.dest.valueInCurrency),
+    destTokenSymbol: quote.destAsset.symbol,
+    formattedTotalCost: write(cost?.valueInCurrency),
+    quoteRequestId: quote.requestId,
+    isSelected: quote.requestId === activeQuote?.quote.requestId,
+    onPress: chooseQuote,
+  }));
   return (
     <View style={tw('gap-2')}>
       <QuickBuySubScreenHeader
@@ -91,42 +107,8 @@ export function SelectQuoteScreen() {
         onBack={() => openScreen('quoteDetails')}
         onClose={onClose}
       />
-      <View role="radiogroup">
-        {quoting.quotes.map((quote) => (
-          <QuoteRow
-            key={quote.quote.requestId}
-            quote={quote}
-            isSelected={quote.quote.requestId === activeQuote?.quote.requestId}
-            onPress={chooseQuote}
-          />
-        ))}
-      </View>
+      <QuoteList data={quoting.isLoading ? QUOTES_PLACEHOLDER_DATA : rows} />
     </View>
-  );
-}
-
-/** A quote of the sheet as a row. */
-export function QuoteRow({
-  quote,
-  isSelected,
-  onPress,
-}: {
-  quote: BridgeQuote;
-  isSelected: boolean;
-  onPress(requestId: string): void;
-}) {
-  const { tradeMode } = useQuickBuyContext();
-  const texts = useQuoteTexts(quote, tradeMode === 'buy');
-  return (
-    <QuoteRowView
-      providerName={texts?.provider ?? ''}
-      receiveAmount={texts?.received}
-      formattedReceiveAmountFiat={texts?.receivedFiat}
-      formattedTotalCost={texts?.totalCost}
-      quoteRequestId={quote.quote.requestId}
-      isSelected={isSelected}
-      onPress={onPress}
-    />
   );
 }
 

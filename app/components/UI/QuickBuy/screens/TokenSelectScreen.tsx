@@ -1,5 +1,6 @@
-import { ListItem, Text, TextColor, useTailwind } from '@nembra/design-system';
+import { Button, ListItem, Text, TextColor, useTailwind } from '@nembra/design-system';
 import { formatTokenQuantity } from '@nembra/primitives';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { TokenAvatar } from '~/components/UI/Tokens';
@@ -13,10 +14,14 @@ import { QuickBuySelectorsIDs as IDs } from '../testIds';
 import { getTokenKey, isBridgeTokenNative } from '../tokens/identity';
 import { QuickBuySubScreenHeader } from './pieces';
 
+/** Anybody can send an account a thousand tokens. The dearest stand first. */
+const ROWS_AT_ONCE = 50;
+
 /** What to pay with or, while selling, what to receive. */
 export function QuickBuyTokenSelectScreen() {
   const tw = useTailwind();
   const { tradeMode, otherToken, otherTokens, chooseOtherToken, goBack, onClose } = useQuickBuyContext();
+  const [rowCount, setRowCount] = useState(ROWS_AT_ONCE);
   return (
     <View style={tw('gap-2')}>
       <QuickBuySubScreenHeader
@@ -28,7 +33,7 @@ export function QuickBuyTokenSelectScreen() {
         <Text color={TextColor.TextAlternative}>{strings('quick_buy.nothing_to_pay_with')}</Text>
       ) : null}
       <View role="radiogroup">
-        {otherTokens.map((token) => (
+        {otherTokens.slice(0, rowCount).map((token) => (
           <TokenRow
             key={getTokenKey(token)}
             token={token}
@@ -37,6 +42,11 @@ export function QuickBuyTokenSelectScreen() {
           />
         ))}
       </View>
+      {otherTokens.length > rowCount ? (
+        <Button isFullWidth variant="secondary" onPress={() => setRowCount(rowCount + ROWS_AT_ONCE)}>
+          {strings('quick_buy.show_more')}
+        </Button>
+      ) : null}
     </View>
   );
 }

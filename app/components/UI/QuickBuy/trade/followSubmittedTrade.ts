@@ -1,7 +1,8 @@
 import type { SubmittedTrade } from '@nembra/bridge-status-controller';
 import { toastRef } from '~/component-library/components/Toast';
+import { AppLogger } from '~/util/logger';
 import { submitTradeOnce } from '~/util/swaps';
-import { resolveQuickBuyTerminalToast } from './resolveQuickBuyTerminalToast';
+import { resolveQuickBuyTerminalToast, showQuickBuyFailure } from './resolveQuickBuyTerminalToast';
 import {
   beginQuickBuySubmission,
   endQuickBuySubmission,
@@ -16,6 +17,8 @@ import {
 export async function followSubmittedTrade(
   trade: QuickBuyTradeRecord,
   submit: () => Promise<SubmittedTrade>,
+  /** Whether the sheet is still there to tell that nothing has left. Else a toast does. */
+  isWatched: () => boolean,
 ): Promise<SubmittedTrade | undefined> {
   beginQuickBuySubmission();
   try {
@@ -25,6 +28,10 @@ export async function followSubmittedTrade(
     // It may have ended before anybody followed it.
     if (toastRef.current) resolveQuickBuyTerminalToast(submitted.id, toastRef.current);
     return submitted;
+  } catch (error) {
+    AppLogger.error(error, 'A trade was not submitted');
+    if (!isWatched() && toastRef.current) showQuickBuyFailure(trade, toastRef.current);
+    throw error;
   } finally {
     endQuickBuySubmission();
   }

@@ -1,12 +1,9 @@
 import { type BridgeQuote, FeatureId } from '@nembra/bridge-controller';
-import { toastRef } from '~/component-library/components/Toast';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
 import { AnalyticsEventBuilder, analytics } from '~/util/analytics';
-import { AppLogger } from '~/util/logger';
 import { KestlyticsSwapsEventSource } from '~/util/swaps';
 import { followSubmittedTrade } from './followSubmittedTrade';
-import { showQuickBuyFailure } from './resolveQuickBuyTerminalToast';
 import type { QuickBuyTradeRecord } from './tradeRegistry';
 
 type Submission = {
@@ -37,7 +34,7 @@ export async function submitQuickBuy({
   const { BridgeStatusController } = EngineHolder.context;
   const location = LOCATION[quote.featureId ?? FeatureId.UNKNOWN] ?? KestlyticsSwapsEventSource.MainView;
   try {
-    const submitted = await followSubmittedTrade(trade, () =>
+    const submit = () =>
       quote.quote.intent
         ? BridgeStatusController.submitIntent({
             quoteResponse: quote,
@@ -54,8 +51,8 @@ export async function submitQuickBuy({
             undefined,
             undefined,
             tokenSecurityTypeDestination,
-          ),
-    );
+          );
+    const submitted = await followSubmittedTrade(trade, submit, isWatched);
     if (!submitted) return new Error('Another trade is being submitted');
     analytics.trackEvent(
       AnalyticsEventBuilder.createEventBuilder(KestlyticsEvents.QUICK_BUY_SUBMITTED)
@@ -64,8 +61,6 @@ export async function submitQuickBuy({
     );
     return undefined;
   } catch (error) {
-    AppLogger.error(error, 'A quick buy was not submitted');
-    if (!isWatched() && toastRef.current) showQuickBuyFailure(trade, toastRef.current);
     return error;
   }
 }

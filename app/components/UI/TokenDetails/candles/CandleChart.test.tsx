@@ -25,7 +25,8 @@ it('moves the last candle with the market, in the currency of the user and for t
   await expect.element(bar, SOON).toHaveTextContent('Close$1.84');
   await expect.poll(() => Engine.context.BackendWebSocketService.getConnectionInfo().state, SOON).toBe('connected');
   await control.run('prices', 'setPrice', { symbol: 'LCOIN', dollars: 3 });
-  await expect.element(bar, { timeout: 5000 }).toHaveTextContent('Close$3.00');
+  // Fetched candles come once a minute.
+  await expect.element(bar, { timeout: 30_000 }).toHaveTextContent('Close$3.00');
 
   Engine.context.CurrencyRateController.setCurrentCurrency('eur');
   await expect.element(bar, SOON).toHaveTextContent('Close€2.70');

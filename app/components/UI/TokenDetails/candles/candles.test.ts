@@ -11,6 +11,7 @@ const series = { fetched, fetchedAt: 100, seriesKey: 'eth', intervalMs: 10 };
 it.each([
   { what: 'continues the last candle', live: [candle(20, 3)], closes: [2, 3] },
   { what: 'keeps how an interval ended', live: [candle(20, 3), candle(30, 4)], closes: [2, 3, 4] },
+  { what: 'keeps the newest when an older one comes late', live: [candle(30, 4), candle(20, 3)], closes: [2, 2, 4] },
   { what: 'leaves a gap to the next fetch', live: [candle(40, 4)], closes: [2, 2] },
   { what: 'does not change the past', live: [candle(10, 7)], closes: [2, 2] },
 ])('$what', ({ live, closes }) => {

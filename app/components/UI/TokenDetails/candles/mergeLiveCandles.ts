@@ -10,7 +10,10 @@ export function addLiveCandle(
   candle: Candle,
   now: number,
 ): LiveCandles {
-  const earlier = known?.seriesKey === seriesKey ? known.candles.filter((one) => one.candle.time < candle.time) : [];
+  const own = known?.seriesKey === seriesKey ? known.candles : [];
+  // One that comes late would take away what has followed it.
+  if (known && own.some((one) => one.candle.time > candle.time)) return known;
+  const earlier = own.filter((one) => one.candle.time < candle.time);
   return { seriesKey, candles: [...earlier, { candle, receivedAt: now }] };
 }
 

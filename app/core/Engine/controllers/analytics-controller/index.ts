@@ -10,6 +10,7 @@ import {
   getRemoteFeatureFlagsFromState,
 } from '~/core/ABTests';
 import { getPlatformAdapter } from '~/core/Analytics';
+import { enrichWithPerpsMode } from '~/core/Perps';
 import { readStoredMetricsConsent } from '~/util/analytics';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
@@ -32,11 +33,12 @@ export function analyticsControllerInit({
   // Screens and clients all end up here, so that every event tells in which tests its user takes part.
   const enrichEvent = (event: AnalyticsTrackingEvent) => {
     const state = getState();
-    return enrichWithABTests(
+    const enriched = enrichWithABTests(
       event,
       getRemoteFeatureFlagsFromState(state),
       getFeatureFlagThresholdGroupsFromState(state),
     );
+    return enrichWithPerpsMode(enriched);
   };
   const controller = new AnalyticsController({
     messenger: controllerMessenger,

@@ -3,7 +3,6 @@ import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import type { PreferencesControllerActions } from '@nembra/preferences-controller';
 import { createApiClient, fetchFromOutsideService } from '~/core/apiClient';
 import { buildSettings, defaultTrackedAssets } from '~/platform/build-settings';
-import { selectAccountsApiVersion } from '~/selectors/featureFlagController/assetsAccountApiBalances';
 import { selectIsAssetsUnifyStateTracesEnabled } from '~/selectors/featureFlagController/assetsUnifyState';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
 import { trace } from '~/util/trace';
@@ -37,6 +36,7 @@ export function getAssetsControllerMessenger(parent: RootMessenger): AssetsContr
       'NetworkController:getState',
       'NetworkController:lookupNetwork',
       'NetworkEnablementController:getState',
+      'RemoteFeatureFlagController:getState',
     ],
     events: [
       'AccountsController:accountRemoved',
@@ -50,6 +50,7 @@ export function getAssetsControllerMessenger(parent: RootMessenger): AssetsContr
       'NetworkController:networkDidChange',
       'NetworkController:stateChange',
       'NetworkEnablementController:stateChange',
+      'RemoteFeatureFlagController:stateChange',
       'TransactionController:transactionConfirmed',
       'TransactionController:unapprovedTransactionAdded',
     ],
@@ -79,7 +80,6 @@ export function assetsControllerInit({
     balancePollingInterval: isVornDistribution() ? VORN_WALLET_BALANCE_INTERVAL_MS : undefined,
     allowExternalServices: () => selectBasicFunctionalityEnabled(getState()),
     tokenDetectionEnabled: () => getPreferences().useTokenDetection,
-    getAccountsApiVersion: () => selectAccountsApiVersion(getState()),
     getOwnPriceUsd: (assetId) => getVornWalletToken(assetId)?.priceUsd,
     queryMultipleAccounts: () => getPreferences().isMultiAccountBalancesEnabled,
     trace(request) {

@@ -2,7 +2,9 @@ import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import {
   MultichainNetworkController,
   type MultichainNetworkControllerMessenger,
+  MultichainNetworkService,
 } from '@nembra/multichain-network-controller';
+import { apiClient } from '~/core/apiClient';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
 export const multichainNetworkController: MessengerClient<
@@ -35,5 +37,6 @@ export function multichainNetworkControllerInit({
   persistedState,
 }: InitRequest<MultichainNetworkControllerMessenger>) {
   const state = persistedState.MultichainNetworkController;
-  return { controller: new MultichainNetworkController({ messenger: controllerMessenger, state }) };
+  const networkService = new MultichainNetworkService({ apiClient });
+  return { controller: new MultichainNetworkController({ messenger: controllerMessenger, state, networkService }) };
 }

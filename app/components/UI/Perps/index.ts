@@ -1,0 +1,1 @@
+export { usePerpsDepositAlert } from './usePerpsDepositAlert';

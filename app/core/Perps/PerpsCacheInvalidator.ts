@@ -1,0 +1,43 @@
+type Callback = () => void;
+
+/** Tells the perps screens that something they have kept no longer holds. */
+export class PerpsCacheInvalidatorService {
+  static #instance: PerpsCacheInvalidatorService | undefined;
+  readonly subscribers = new Map<string, Set<Callback>>();
+
+  static getInstance(): PerpsCacheInvalidatorService {
+    PerpsCacheInvalidatorService.#instance ??= new PerpsCacheInvalidatorService();
+    return PerpsCacheInvalidatorService.#instance;
+  }
+
+  subscribe(cacheType: string, callback: Callback): () => void {
+    const callbacks = this.subscribers.get(cacheType) ?? new Set();
+    this.subscribers.set(cacheType, callbacks);
+    callbacks.add(callback);
+    return () => callbacks.delete(callback);
+  }
+
+  invalidate(cacheType: string): void {
+    for (const callback of [...(this.subscribers.get(cacheType) ?? [])]) {
+      try {
+        callback();
+      } catch {
+        // The others have to hear of it all the same.
+      }
+    }
+  }
+
+  invalidateAll(): void {
+    for (const cacheType of this.subscribers.keys()) this.invalidate(cacheType);
+  }
+
+  getSubscriberCount(cacheType: string): number {
+    return this.subscribers.get(cacheType)?.size ?? 0;
+  }
+
+  _clearAllSubscribers(): void {
+    this.subscribers.clear();
+  }
+}
+
+export const PerpsCacheInvalidator = PerpsCacheInvalidatorService.getInstance();

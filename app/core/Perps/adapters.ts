@@ -1,0 +1,57 @@
+import {
+  formatPerpsFiat,
+  formatVolume,
+  type PerpsPlatformDependencies,
+  PRICE_RANGES_UNIVERSAL,
+} from '@nembra/perps-controller';
+import { isObject } from '@nembra/primitives';
+import { KestlyticsEvents } from '~/core/Analytics';
+import { AnalyticsEventBuilder, type AnalyticsProperties, analytics } from '~/util/analytics';
+import { getIntlNumberFormatter } from '~/util/intl';
+import { DevLogger } from '~/util/logger';
+import { PerpsCacheInvalidator } from './PerpsCacheInvalidator';
+import { getStreamManagerInstance } from './streamManager';
+
+export const createMobileMetrics = (): PerpsPlatformDependencies['metrics'] => ({
+  isEnabled: () => analytics.isEnabled(),
+  trackPerpsEvent(eventName, properties) {
+    const known = Object.values(KestlyticsEvents).find(({ category }) => category === eventName);
+    if (!known) DevLogger.log(`PerpsAnalyticsEvent "${eventName}" not found in KestlyticsEvents`);
+    const builder = AnalyticsEventBuilder.createEventBuilder(known ?? { category: eventName });
+    analytics.trackEvent(builder.addProperties(properties as AnalyticsProperties).build());
+  },
+});
+
+/** Looks the feeds up at each call: they come with the first perps screen. */
+export const createStreamManagerAdapter = (): PerpsPlatformDependencies['streamManager'] => ({
+  pauseChannel: (name) => callChannel(name, 'pause'),
+  resumeChannel: (name) => callChannel(name, 'resume'),
+  clearAllChannels: () => getStreamManagerInstance()?.clearAllChannels(),
+});
+
+function callChannel(name: string, method: 'pause' | 'resume'): void {
+  const channel = getStreamManagerInstance()?.[name];
+  if (isObject(channel) && typeof channel[method] === 'function') channel[method]();
+}
+
+export const createCacheInvalidatorAdapter = (): PerpsPlatformDependencies['cacheInvalidator'] => ({
+  invalidate: ({ cacheType }) => PerpsCacheInvalidator.invalidate(cacheType),
+  invalidateAll: () => PerpsCacheInvalidator.invalidateAll(),
+});
+
+export const createMobileMarketDataFormatters = (): PerpsPlatformDependencies['marketDataFormatters'] => ({
+  formatPerpsFiat: (value, options) => formatPerpsFiat(value, options as Parameters<typeof formatPerpsFiat>[1]),
+  // Read late: nobody needs the table at start.
+  get priceRangesUniversal() {
+    return PRICE_RANGES_UNIVERSAL;
+  },
+  formatVolume: (value) => formatVolume(value),
+  formatPercentage,
+});
+
+/** "+2.50%" for 2.5. */
+function formatPercentage(value: number): string {
+  if (!Number.isFinite(value) || value === 0) return '0.00%';
+  const options = { style: 'percent', minimumFractionDigits: 2, maximumFractionDigits: 2 } as const;
+  return `${value > 0 ? '+' : ''}${getIntlNumberFormatter('en-US', options).format(value / 100)}`;
+}

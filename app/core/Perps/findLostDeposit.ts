@@ -1,0 +1,26 @@
+import { DEPOSIT_CONSTANTS, decodeUsdcTransfer, type PerpsDepositBridge } from '@nembra/perps-controller';
+import { formatChainIdToHex, isSameAddress } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import { createMobileClientConfig } from './createMobileClientConfig';
+
+let knownBridges: PerpsDepositBridge[] | undefined;
+
+/**
+ * The least that the perps exchange takes in, when a transaction pays its bridge less: that money would be gone. Judged by
+ * what is about to be signed, whoever has made it.
+ */
+export function findLostDeposit({
+  chainId,
+  txParams,
+  nestedTransactions = [],
+}: Pick<TransactionMeta, 'chainId' | 'txParams' | 'nestedTransactions'>): string | undefined {
+  knownBridges ??= Object.values(createMobileClientConfig().hyperliquid.bridges);
+  const bridge = knownBridges.find((one) => formatChainIdToHex(one.chainId) === chainId);
+  if (!bridge) return undefined;
+  const isLost = [txParams, ...nestedTransactions].some(({ to, data }) => {
+    const payment = to && isSameAddress(to, bridge.tokenAddress) ? decodeUsdcTransfer(data) : undefined;
+    const isDeposit = payment && isSameAddress(payment.recipient, bridge.contractAddress);
+    return isDeposit && Number(payment.amount) < Number(DEPOSIT_CONSTANTS.MinAmount);
+  });
+  return isLost ? DEPOSIT_CONSTANTS.MinAmount : undefined;
+}

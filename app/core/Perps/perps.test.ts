@@ -1,0 +1,262 @@
+import type { PerpsOrderParams } from '@nembra/perps-controller';
+import type { Hex } from '@nembra/primitives';
+import { connectToChain, controlWorld, type LocalWorld, stablecoins, startLocalWorld, testWallets } from 'local-world';
+import { erc20Abi, parseEther, parseUnits } from 'viem';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { type RunningWallet, startEngine } from '~/test/startEngine';
+
+const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
+const usdc = stablecoins.arbitrumUsdc.address;
+const assetId = `eip155:42161/erc20:${usdc}` as const;
+
+let world: LocalWorld;
+let control: ReturnType<typeof controlWorld>;
+let arbitrum: ReturnType<typeof connectToChain>;
+let wallet: RunningWallet;
+
+beforeAll(async () => {
+  world = await startLocalWorld({ blocks: 'instant' });
+  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
+  control = controlWorld(world.url);
+  arbitrum = connectToChain({ worldUrl: world.url, chainId: 42161 });
+  await arbitrum.getBlockNumber();
+  await open();
+  await arbitrum.setBalance({ address: from, value: parseEther('1') });
+  await arbitrum.mint({ token: usdc, to: from, amount: parseUnits('1000', 6) });
+}, 180_000);
+beforeEach(() => run('setPrice', { coin: 'ETH', price: 2500 }));
+afterEach(() => control.setScenario('hyperliquid', 'normal'));
+afterAll(async () => {
+  await wallet?.Engine.destroyEngine();
+  await world.stop();
+}, 60_000);
+
+const perps = () => wallet.Engine.context.PerpsController;
+const run = (command: string, input: object) => control.run('hyperliquid', command as never, input as never);
+const readDollars = () =>
+  arbitrum.readContract({ address: usdc, abi: erc20Abi, functionName: 'balanceOf', args: [from] });
+const readBalance = async () => Number((await perps().getAccountState()).totalBalance);
+const order: PerpsOrderParams = { symbol: 'ETH', isBuy: true, size: '0.1', orderType: 'market', currentPrice: 2500 };
+
+async function open({ isNew = true } = {}): Promise<void> {
+  wallet = await startEngine({ isNew });
+  const { accountTreeInitService } = await import('~/core/AccountTreeInitService');
+  await accountTreeInitService.initializeAccountTree();
+  await perps().init();
+}
+
+async function restart(): Promise<void> {
+  await wallet.Engine.destroyEngine();
+  await open({ isNew: false });
+}
+
+const withdrawalsInLedger = async () => {
+  const history = (await perps().getActiveProvider().getUserHistory()).filter(({ type }) => type === 'withdrawal');
+  return history.length;
+};
+
+it('pays in, trades and pays out, and every unit is accounted for', async () => {
+  const start = { dollars: await readDollars(), balance: await readBalance() };
+  const { transactionId } = await perps().depositWithConfirmation({ amount: '100.5' });
+  expect(perps().state).toMatchObject({ depositInProgress: true, depositRequests: [{ status: 'pending' }] });
+  await wallet.approve(transactionId);
+  await vi.waitFor(() => expect(perps().state.depositInProgress).toBe(false), 15_000);
+  expect(perps().state.lastDepositResult).toMatchObject({ success: true, amount: '100.5' });
+  expect(start.dollars - (await readDollars())).toBe(parseUnits('100.5', 6));
+
+  expect(
+    await perps().placeOrder({ ...order, leverage: 10, takeProfitPrice: '2800', stopLossPrice: '2300' }),
+  ).toMatchObject({ success: true, filledSize: '0.1' });
+  expect(perps().getTradeConfiguration('ETH')).toEqual({ leverage: 10 });
+  const report = { action: 'open', symbol: 'ETH', slPrice: 2300, tpPrice: 2800, isTestnet: false };
+  await vi.waitFor(async () => expect(await control.run('perps-data-lake', 'readReports', {})).toMatchObject([report]));
+  expect(await perps().updateMargin({ symbol: 'ETH', amount: '10' })).toEqual({ success: true });
+  expect(await perps().closePosition({ symbol: 'ETH', size: '0.05' })).toMatchObject({ filledSize: '0.05' });
+  const [position] = await perps().getPositions();
+  expect(await perps().flipPosition({ position: position! })).toMatchObject({ success: true });
+  await run('setPrice', { coin: 'ETH', price: 2400 });
+  expect(await perps().closePosition({ symbol: 'ETH', size: '' })).toMatchObject({ filledSize: '0.05' });
+  expect(await perps().getPositions()).toEqual([]);
+
+  const fills = await perps().getOrderFills(undefined, { forceRefresh: true });
+  const earned = fills.reduce((sum, { pnl, fee }) => sum + Number(pnl) - Number(fee), 0);
+  const { totalBalance } = await perps().getAccountState();
+  expect(Number(totalBalance)).toBeCloseTo(start.balance + 100.5 + earned, 6);
+
+  const before = await readDollars();
+  const results = await Promise.all([1, 2].map(() => perps().withdraw({ assetId, amount: '50.25' })));
+  expect(results).toMatchObject([{ success: true }, { success: true }]);
+  await vi.waitFor(() => expect(perps().state.withdrawInProgress).toBe(false), 15_000);
+  expect(perps().state).toMatchObject({ withdrawalRequests: [], lastWithdrawResult: { success: true } });
+  await vi.waitFor(async () => expect((await readDollars()) - before).toBe(parseUnits('49.25', 6)), 10_000);
+  expect(await readBalance()).toBeCloseTo(Number(totalBalance) - 50.25, 6);
+}, 90_000);
+
+describe('an app that is ended', () => {
+  it('before a deposit was approved has sent nothing, and asks for nothing', async () => {
+    const dollars = await readDollars();
+    await perps().depositWithConfirmation({ amount: '20' });
+    await restart();
+    expect(perps().state).toMatchObject({ depositInProgress: false, lastDepositResult: { success: false } });
+    expect(await readDollars()).toBe(dollars);
+  }, 90_000);
+
+  it('while a deposit is on its way finds it, once, and has forgotten its order', async () => {
+    const balance = await readBalance();
+    await control.setScenario('hyperliquid', 'held');
+    const { transactionId } = await perps().depositWithOrder({ amount: '20', order });
+    await wallet.approve(transactionId);
+    await vi.waitFor(() => expect(perps().state.depositRequests.at(-1)?.status).toBe('bridging'), 10_000);
+    await restart();
+    expect(perps().state.depositInProgress).toBe(true);
+    await control.setScenario('hyperliquid', 'normal');
+    await vi.waitFor(() => expect(perps().state.depositInProgress).toBe(false), 20_000);
+    expect(perps().state.lastDepositResult).toMatchObject({ success: true, amount: '20', order: 'dropped' });
+    expect(perps().state.depositRequests.filter(({ amount }) => amount === '20')).toHaveLength(1);
+    expect(await readBalance()).toBeCloseTo(balance + 20, 6);
+    expect(await perps().getPositions()).toEqual([]);
+  }, 90_000);
+
+  it('before it heard of its withdrawal finds it in the history, and never sends it again', async () => {
+    const [balance, sent] = [await readBalance(), await withdrawalsInLedger()];
+    await control.setScenario('hyperliquid', 'answer-lost', { only: '/exchange' });
+    void perps().withdraw({ assetId, amount: '30' });
+    await vi.waitFor(async () => expect(await withdrawalsInLedger()).toBe(sent + 1), { timeout: 10_000, interval: 20 });
+    const ended = restart();
+    await control.setScenario('hyperliquid', 'normal');
+    await ended;
+    await vi.waitFor(() => expect(perps().state.withdrawInProgress).toBe(false), 20_000);
+    expect(perps().state.lastCompletedWithdrawalTxHashes).toHaveLength(2);
+    expect(await withdrawalsInLedger()).toBe(sent + 1);
+    expect(await readBalance()).toBeCloseTo(balance - 30, 6);
+  }, 90_000);
+});
+
+describe('an order that waits for its money', () => {
+  it('is placed once, no worse than the price that was seen', async () => {
+    const { transactionId } = await perps().depositWithOrder({ amount: '12' });
+    perps().setDepositOrder(transactionId, order);
+    await wallet.approve(transactionId);
+    await vi.waitFor(() => expect(perps().state.lastDepositResult?.order).toBe('placed'), 15_000);
+    expect(await perps().getPositions()).toMatchObject([{ symbol: 'ETH', size: '0.1' }]);
+    await perps().closePosition({ symbol: 'ETH' });
+
+    const late = await perps().depositWithOrder({ amount: '13', order });
+    await run('setPrice', { coin: 'ETH', price: 2700 });
+    await wallet.approve(late.transactionId);
+    await vi.waitFor(() => expect(perps().state.lastDepositResult?.order).toBe('dropped'), 15_000);
+    expect(await perps().getPositions()).toEqual([]);
+  }, 60_000);
+
+  it('is dropped when the wallet is locked, and the money arrives', async () => {
+    await control.setScenario('hyperliquid', 'held');
+    const { transactionId } = await perps().depositWithOrder({ amount: '14', order });
+    await wallet.approve(transactionId);
+    const { KeyringController } = wallet.Engine.context;
+    await KeyringController.setLocked();
+    expect(await perps().placeOrder(order)).toEqual({ success: false, error: 'KEYRING_LOCKED' });
+    expect(await perps().withdraw({ assetId, amount: '10' })).toEqual({ success: false, error: 'KEYRING_LOCKED' });
+    expect(perps().state.withdrawalRequests).toEqual([]);
+    await KeyringController.submitPassword(testWallets.funded.password);
+    await control.setScenario('hyperliquid', 'normal');
+    await vi.waitFor(() => expect(perps().state.lastDepositResult?.amount).toBe('14'), 15_000);
+    expect(perps().state.lastDepositResult).toMatchObject({ success: true, order: 'dropped' });
+    expect(await perps().getPositions()).toEqual([]);
+  }, 60_000);
+
+  it.each([
+    { amount: '4.99', error: 'DEPOSIT_AMOUNT_MIN' },
+    { amount: '1e2', error: 'DEPOSIT_AMOUNT_INVALID' },
+    { amount: '10.0000001', error: 'DEPOSIT_AMOUNT_INVALID' },
+  ])('is not taken in with $amount dollars', async ({ amount, error }) => {
+    const known = wallet.Engine.context.TransactionController.state.transactions.length;
+    await expect(perps().depositWithConfirmation({ amount })).rejects.toThrow(error);
+    expect(wallet.Engine.context.TransactionController.state.transactions).toHaveLength(known);
+  });
+});
+
+describe('another choice in between', () => {
+  it('of account: nothing is signed by it, or shown under it', async () => {
+    const { AccountTreeController, MultichainAccountService } = wallet.Engine.context;
+    const own = AccountTreeController.state.selectedAccountGroup || expect.fail();
+    await MultichainAccountService.init();
+    const entropySource = wallet.Engine.context.KeyringController.state.keyrings[0]!.metadata.id;
+    await MultichainAccountService.createNextMultichainAccountGroup({ entropySource });
+    const { wallets } = AccountTreeController.state.accountTree;
+    const other = Object.values(wallets)
+      .flatMap(({ groups }) => Object.values(groups))
+      .at(-1)!.id;
+    await perps().getAccountState();
+    // The discount is still being worked out when the other account is chosen.
+    let answer = (_: undefined) => {};
+    const resolveFee = () => new Promise<undefined>((resolve) => (answer = resolve));
+    perps().setControllerDependencies({ rewardsIntegrationService: { resolveFee } });
+    const placed = perps().placeOrder(order);
+    await vi.waitFor(() => expect(answer.length).toBe(1));
+    AccountTreeController.setSelectedAccountGroup(other);
+    expect(perps().state.accountState).toBeNull();
+    answer(undefined);
+    expect(await placed).toEqual({ success: false, error: 'ACCOUNT_CHANGED' });
+    AccountTreeController.setSelectedAccountGroup(own);
+    perps().setControllerDependencies({ rewardsIntegrationService: { resolveFee: async () => undefined } });
+    expect(await perps().getPositions()).toEqual([]);
+  }, 30_000);
+
+  it('of network: the old one is left before the new one begins', async () => {
+    const toggled = perps().toggleTestnet();
+    expect(perps().getActiveProviderOrNull()).toBeNull();
+    await expect(perps().placeOrder(order)).rejects.toThrow('CLIENT_REINITIALIZING');
+    expect(await perps().toggleTestnet()).toMatchObject({ success: false, error: 'CLIENT_REINITIALIZING' });
+    expect(await toggled).toEqual({ success: true, isTestnet: true });
+    expect(await perps().placeOrder(order)).toMatchObject({ success: true });
+    expect(await perps().closePosition({ symbol: 'ETH' })).toMatchObject({ success: true });
+    expect(await perps().toggleTestnet()).toEqual({ success: true, isTestnet: false });
+    expect(await perps().getPositions()).toEqual([]);
+  }, 30_000);
+});
+
+it('reads any account without being connected, and its own only after that', async () => {
+  await perps().disconnect();
+  await expect(perps().getPositions()).rejects.toThrow('CLIENT_NOT_INITIALIZED');
+  const { lastUpdateTimestamp } = perps().state;
+  const params = { standalone: true, userAddress: from };
+  expect(Number((await perps().getAccountState(params)).totalBalance)).toBeGreaterThan(900);
+  expect((await perps().getMarkets({ standalone: true })).map(({ name }) => name)).not.toContain('xyz:SP500');
+  expect(perps().state.lastUpdateTimestamp).toBe(lastUpdateTimestamp);
+  await perps().init();
+  expect(await perps().getPositions()).toEqual([]);
+}, 30_000);
+
+it('trades with all providers together, and with none that is not there', async () => {
+  expect(await perps().switchProvider('aggregated')).toEqual({ success: true, providerId: 'aggregated' });
+  expect(await perps().placeOrder(order)).toMatchObject({ success: true });
+  expect(await perps().getPositions()).toMatchObject([{ symbol: 'ETH', providerId: 'hyperliquid' }]);
+  expect(await perps().closePositions({ closeAll: true })).toMatchObject({ successCount: 1, failureCount: 0 });
+  expect(await perps().switchProvider('myx')).toMatchObject({ success: false, providerId: 'hyperliquid' });
+  expect(await perps().getPositions()).toEqual([]);
+}, 30_000);
+
+it('trades where the flags allow it, and keeps what the next start shows first', async () => {
+  await vi.waitFor(() => expect(perps().state.isEligible).toBe(true));
+  await vi.waitFor(() => expect(perps().getCachedUserDataForActiveProvider()).not.toBeNull(), 10_000);
+  const markets = perps().getCachedMarketDataForActiveProvider() ?? [];
+  expect(markets.map(({ symbol }) => symbol)).toEqual(expect.arrayContaining(['BTC', 'xyz:GOLD']));
+  expect(markets.map(({ symbol }) => symbol)).not.toContain('xyz:SP500');
+
+  await wallet.Engine.destroyEngine();
+  await control.setScenario('hyperliquid', 'down');
+  await control.setScenario('geolocation', 'japan');
+  await open({ isNew: false });
+  expect(perps().getCachedUserDataForActiveProvider({ skipTTL: true })).toMatchObject({ positions: [] });
+  await expect(perps().getAccountState()).rejects.toThrow();
+  expect(perps().state.accountState).toBeNull();
+  await vi.waitFor(() => expect(wallet.Engine.context.GeolocationController.state.location).toMatch('JP'));
+  expect(perps().state.isEligible).toBe(false);
+  await perps().resetState();
+  expect(perps().getCachedUserDataForActiveProvider({ skipTTL: true })).toBeNull();
+  expect(perps().state).toMatchObject({
+    depositRequests: [],
+    withdrawalRequests: [],
+    tradeConfigurations: { mainnet: {} },
+  });
+}, 60_000);

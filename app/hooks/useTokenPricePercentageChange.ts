@@ -1,0 +1,17 @@
+import { formatAddressToAssetId } from '@nembra/primitives';
+import { useSelector } from 'react-redux';
+import { selectAssetsPrice } from '~/selectors/assets/assetsState';
+import type { RootState } from '~/store/types';
+import type { TokenRecord } from '~/util/assets';
+
+/** How the price of a token that the wallet follows has changed over one day, in percent. */
+export function useTokenPricePercentageChange({
+  address,
+  caipAssetId,
+  chainId,
+}: Pick<TokenRecord, 'address' | 'caipAssetId' | 'chainId'>): number | undefined {
+  const assetId = formatAddressToAssetId(caipAssetId ?? address, chainId);
+  return useSelector((state: RootState) =>
+    assetId ? selectAssetsPrice(state)[assetId]?.pricePercentChange1d : undefined,
+  );
+}

@@ -1,0 +1,11 @@
+import { DEFAULT_PERPS_MODE, getPerpsNetwork, type PerpsMode, type PerpsNetwork } from '@nembra/perps-controller';
+import type { RootState } from '~/store/types';
+
+/** Nothing until the controller has told of itself. */
+export const selectPerpsControllerState = (state: RootState) => state.engine.backgroundState.PerpsController;
+
+export const selectPerpsMode = (state: RootState): PerpsMode =>
+  selectPerpsControllerState(state)?.mode ?? DEFAULT_PERPS_MODE;
+
+export const selectPerpsNetwork = (state: RootState): PerpsNetwork =>
+  getPerpsNetwork({ isTestnet: selectPerpsControllerState(state)?.isTestnet ?? false });

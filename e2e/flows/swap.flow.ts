@@ -1,0 +1,81 @@
+import { connectToChain, controlWorld, stablecoins, testWallets, tokens } from 'local-world';
+import { erc20Abi } from 'viem';
+import { expect, it } from 'vitest';
+import { BlockExplorersModalSelectorsIDs } from '~/components/UI/Bridge/testIds';
+import { activityDetailsScreen, activityScreen } from '../drivers/activity';
+import { homeScreen } from '../drivers/home';
+import { loginScreen } from '../drivers/login';
+import { postTradeSheet, quickBuySheet, swapScreen } from '../drivers/swap';
+import { tokenScreen } from '../drivers/token';
+import { setStage } from '../support/openApp';
+
+const SOON = { timeout: 60_000 };
+const wallet = testWallets.funded;
+const [me] = wallet.addresses;
+const { usdc, arbitrumUsdc } = stablecoins;
+
+it('swaps from the home, bridges over a restart, and buys and sells from the page of a token', async () => {
+  const { world, openPhone } = await setStage();
+  const control = controlWorld(world.url);
+  const holds = async (chainId: number, { address, decimals }: { address: `0x${string}`; decimals: number }) => {
+    const chain = connectToChain({ worldUrl: world.url, chainId });
+    const held = await chain.readContract({ address, abi: erc20Abi, functionName: 'balanceOf', args: [me] });
+    return Number(held) / 10 ** decimals;
+  };
+  const page = await openPhone({ wallet });
+  page.setDefaultTimeout(SOON.timeout);
+  const home = homeScreen(page);
+  const swap = swapScreen(page);
+  const sheet = postTradeSheet(page);
+  const activity = activityScreen(page);
+  const details = activityDetailsScreen(page);
+  const token = tokenScreen(page);
+  const quick = quickBuySheet(page);
+
+  await home.row('ETH').waitFor();
+  await home.press('SWAP_BUTTON');
+  await swap.type('0.5');
+  const least = await swap.review();
+  await swap.button.click();
+  await sheet.waitFor('Done');
+  await sheet.close();
+  const bought = await holds(1, usdc);
+  expect(bought).toBeGreaterThanOrEqual(least);
+
+  await control.setScenario('bridge', 'held');
+  await swap.receive({ ...arbitrumUsdc, chainId: '0xa4b1' });
+  await swap.type('0.25');
+  const leastThere = await swap.review();
+  await swap.button.click();
+  await sheet.waitFor('On its way');
+  await page.reload();
+  await loginScreen(page).unlock(wallet.password);
+  await home.row('USDC').waitFor();
+  await activity.open();
+  await activity.row('USDC').first().click();
+  await details.waitFor('on its way');
+  expect(await holds(42161, arbitrumUsdc)).toBe(0);
+  await control.setScenario('bridge', 'normal');
+  await page.getByRole('button', { name: 'Swap again' }).waitFor();
+  expect(await holds(42161, arbitrumUsdc)).toBeGreaterThanOrEqual(leastThere);
+  await page.getByText('View on block explorer').click();
+  await page.getByTestId(BlockExplorersModalSelectorsIDs.SHEET).getByText('Arbitrum').waitFor();
+  await page.goBack();
+  await details.back();
+
+  await home.open();
+  await home.row(tokens.coin.symbol).click();
+  await token.action('quickBuy').click();
+  await quick.take(2);
+  await quick.button.getByText('Buy LCOIN').waitFor();
+  await quick.button.click();
+  await page.getByText('LCOIN bought').waitFor();
+  expect(await holds(1, tokens.coin)).toBeGreaterThan(2550);
+  await token.action('quickBuy').click();
+  await quick.sell();
+  await quick.take(1);
+  await quick.button.getByText('Sell').waitFor();
+  await quick.button.click();
+  await page.getByText('LCOIN sold').waitFor();
+  expect(await holds(1, tokens.coin)).toBeLessThan(1300);
+});

@@ -1,0 +1,305 @@
+import { withTimeLimit } from '@nembra/controller-host';
+import { formatChainIdToHex, isSameAddress, ORIGIN_NEMBRA, toHex } from '@nembra/primitives';
+import {
+  isFinalStatus,
+  type TransactionMeta,
+  TransactionStatus,
+  TransactionType,
+} from '@nembra/transaction-controller';
+import { BigNumber } from 'bignumber.js';
+import { PERPS_ERROR_CODES } from '../constants/errorCodes';
+import { DEPOSIT_CONSTANTS, USDC_DECIMALS, USDC_SYMBOL } from '../constants/hyperLiquidConfig';
+import { BASIS_POINTS_DIVISOR, ORDER_SLIPPAGE_CONFIG } from '../constants/perpsConfig';
+import type { PerpsProvider } from '../types/provider';
+import type { DecimalText, PerpsOrderParams, PerpsOrderResult, PerpsUserHistoryItem } from '../types/records';
+import { isPositiveDecimal } from '../utils/decimals';
+import { ensureError, perpsError } from '../utils/errors';
+import { generatePerpsId } from '../utils/generatePerpsId';
+import { getSelectedAddress, isSelected, type PerpsHost } from './host';
+import {
+  getPerpsNetwork,
+  isInFlight,
+  isInFlightOn,
+  type PerpsControllerState,
+  type PerpsDepositRequest,
+  type PerpsDepositResult,
+} from './state';
+import { decodeUsdcTransfer, encodeUsdcTransfer } from './usdcTransfer';
+
+const LEDGER_LIMIT_MS = 3_000;
+/** The exchange's clock and that of a phone may differ by so much. */
+const CLOCK_TOLERANCE_MS = 26 * 3_600_000;
+/** An order that its owner has forgotten about is not placed. */
+const ORDER_LIFETIME_MS = 30 * 60_000;
+/** Finished ones, for the history. */
+const KEPT_REQUESTS = 50;
+
+export type PerpsDepositParams = {
+  /** In dollars, by default the least that the exchange takes in. The confirmation may change it. */
+  amount?: DecimalText;
+};
+
+/** The transaction waits for the user's approval; `result` is its hash once it has been sent. */
+export type PerpsStartedDeposit = { transactionId: string; result: Promise<string> };
+
+type Options = {
+  getProvider(): PerpsProvider | null;
+  placeOrder(order: PerpsOrderParams): Promise<PerpsOrderResult>;
+  onOpened(): void;
+};
+
+/** Pays dollars to the exchange's bridge, and places the order that a deposit was made for. */
+export class Deposits {
+  readonly #host: PerpsHost;
+  readonly #options: Options;
+  /** By request. In memory only: an order must not outlive the session in which it was given. */
+  readonly #orders = new Map<string, PerpsOrderParams>();
+  #opening: Promise<PerpsStartedDeposit> | undefined;
+
+  constructor(host: PerpsHost, options: Options) {
+    this.#host = host;
+    this.#options = options;
+  }
+
+  /** A second press while the first is being prepared gets the same transaction. */
+  start(params: PerpsDepositParams, order?: PerpsOrderParams | null): Promise<PerpsStartedDeposit> {
+    this.#opening ??= this.#start(params, order).finally(() => {
+      this.#opening = undefined;
+    });
+    return this.#opening;
+  }
+
+  async #start(
+    { amount = DEPOSIT_CONSTANTS.MinAmount }: PerpsDepositParams,
+    order?: PerpsOrderParams | null,
+  ): Promise<PerpsStartedDeposit> {
+    const { clientConfig, messenger, state, update, flush } = this.#host;
+    checkDepositAmount(amount);
+    if (order) checkOrder(order);
+    const accountAddress = getSelectedAddress(this.#host);
+    if (!accountAddress) throw perpsError(PERPS_ERROR_CODES.NO_ACCOUNT_SELECTED);
+    const network = getPerpsNetwork(state);
+    const { chainId, contractAddress, tokenAddress } = clientConfig.hyperliquid.bridges[network];
+    const hexChainId = formatChainIdToHex(chainId);
+    const networkClientId = messenger.call('NetworkController:findNetworkClientIdByChainId', hexChainId);
+    const request: PerpsDepositRequest = {
+      id: generatePerpsId('deposit'),
+      timestamp: Date.now(),
+      amount,
+      asset: USDC_SYMBOL,
+      accountAddress,
+      network,
+      status: 'pending',
+      success: false,
+      ledgerTime: await this.#readLedgerTime(accountAddress),
+      ...(order !== undefined && { order: 'waiting' }),
+    };
+    if (order) this.#orders.set(request.id, order);
+    update((draft) => {
+      draft.depositRequests = [...draft.depositRequests, request].slice(-KEPT_REQUESTS);
+      recount(draft);
+    });
+    try {
+      await flush();
+      if (!isSelected(this.#host, accountAddress) || getPerpsNetwork(this.#host.state) !== network) {
+        throw perpsError(PERPS_ERROR_CODES.ACCOUNT_CHANGED);
+      }
+      const data = encodeUsdcTransfer({ recipient: contractAddress, amount });
+      const type = order === undefined ? TransactionType.perpsDeposit : TransactionType.perpsDepositAndOrder;
+      const { transactionMeta, result } = await messenger.call(
+        'TransactionController:addTransaction',
+        { from: accountAddress as `0x${string}`, to: tokenAddress, value: toHex(0), data },
+        { networkClientId, origin: ORIGIN_NEMBRA, type, actionId: request.id, isInternal: true },
+      );
+      const transactionId = transactionMeta.id;
+      update((draft) => {
+        draft.lastDepositTransactionId = transactionId;
+        change(draft, request.id, { transactionId });
+      });
+      // What becomes of it is told by its record.
+      result.catch(() => {});
+      this.#options.onOpened();
+      return { transactionId, result };
+    } catch (error) {
+      this.#fail(request.id, ensureError(error).message);
+      throw error;
+    }
+  }
+
+  /** The newest entry of today, by the exchange's clock: a deposit of yesterday does not complete this one. */
+  async #readLedgerTime(accountAddress: string): Promise<number> {
+    const startTime = Date.now() - CLOCK_TOLERANCE_MS;
+    const unknown = Date.now() - 60_000;
+    const provider = this.#options.getProvider();
+    if (!provider) return unknown;
+    try {
+      const params = { accountId: `eip155:1:${accountAddress}`, startTime, mustBeComplete: true };
+      const history = await withTimeLimit(provider.getUserHistory(params), LEDGER_LIMIT_MS, () => undefined);
+      return history ? Math.max(startTime, ...history.map(({ timestamp }) => timestamp)) : unknown;
+    } catch {
+      return unknown;
+    }
+  }
+
+  /** The order of a deposit that the user has not approved yet. */
+  setOrder(transactionId: string, order: PerpsOrderParams): void {
+    checkOrder(order);
+    const request = this.#host.state.depositRequests.find((one) => one.transactionId === transactionId);
+    if (!request?.order || request.status !== 'pending') throw new Error('There is no deposit that waits for an order');
+    this.#orders.set(request.id, order);
+    this.#change(request.id, { order: 'waiting' });
+  }
+
+  /** Follows a deposit's transaction, and the one that has taken its place. */
+  followTransaction(transaction: TransactionMeta, transactions: readonly TransactionMeta[]): void {
+    const { id, status, hash, replacedById, txParams } = transaction;
+    const request = this.#host.state.depositRequests.find(
+      (one) => isInFlight(one) && (one.transactionId === id || one.id === transaction.actionId),
+    );
+    if (!request) return;
+    const replacement = replacedById && transactions.find((one) => one.id === replacedById);
+    if (replacement && replacement.type !== TransactionType.cancel) {
+      this.#change(request.id, { transactionId: replacement.id });
+      this.followTransaction(replacement, transactions);
+      return;
+    }
+    if (isFinalStatus(status) && status !== TransactionStatus.confirmed) {
+      this.#fail(request.id, transaction.error?.message ?? status);
+      return;
+    }
+    const isSent = status === TransactionStatus.submitted || status === TransactionStatus.confirmed;
+    if (!isSent || (request.status === 'bridging' && request.txHash === hash)) return;
+    // The user may have changed the amount before approving it.
+    const amount = decodeUsdcTransfer(txParams.data)?.amount ?? request.amount;
+    this.#change(request.id, { transactionId: id, status: 'bridging', amount, ...(hash && { txHash: hash }) });
+  }
+
+  /** After a start: what was under way when the app was ended. */
+  resume(transactions: readonly TransactionMeta[]): void {
+    for (const request of this.#host.state.depositRequests) {
+      if (!isInFlight(request)) continue;
+      const transaction = transactions.find(
+        ({ id, actionId }) => id === request.transactionId || actionId === request.id,
+      );
+      if (transaction) this.followTransaction(transaction, transactions);
+      // Nothing was sent, or its record was erased after it had been.
+      else if (!request.txHash) this.#fail(request.id, TransactionStatus.dropped);
+    }
+  }
+
+  /** Completes those that the exchange has credited, oldest first. */
+  readHistory(accountAddress: string, history: readonly PerpsUserHistoryItem[]): void {
+    const { depositRequests } = this.#host.state;
+    const claimed = new Set(depositRequests.map(({ ledgerId }) => ledgerId));
+    const entries = history
+      .filter(({ type, id }) => type === 'deposit' && !claimed.has(id))
+      .sort((one, other) => one.timestamp - other.timestamp);
+    for (const request of depositRequests) {
+      const isAwaited = request.status === 'bridging' && isInFlightOn(request, this.#host.state);
+      if (!isAwaited || !isSameAddress(request.accountAddress, accountAddress)) continue;
+      const place = entries.findIndex(
+        ({ amount, timestamp }) =>
+          timestamp > (request.ledgerTime ?? request.timestamp) && new BigNumber(request.amount).isEqualTo(amount),
+      );
+      const [entry] = place === -1 ? [] : entries.splice(place, 1);
+      if (entry) void this.#complete(request, entry.id);
+    }
+  }
+
+  async #complete(request: PerpsDepositRequest, ledgerId: string): Promise<void> {
+    const { id, accountAddress, amount, network, timestamp, txHash } = request;
+    const order = this.#orders.get(id);
+    // Taken out first: whatever comes of it, it is placed once.
+    this.#orders.delete(id);
+    const result = { success: true, amount, ...(txHash && { txHash }) };
+    this.#change(id, { status: 'completed', success: true, ledgerId }, result);
+    if (!request.order) return;
+    const isWanted =
+      order !== undefined &&
+      Date.now() - timestamp < ORDER_LIFETIME_MS &&
+      isSelected(this.#host, accountAddress) &&
+      network === getPerpsNetwork(this.#host.state);
+    let error: string | undefined;
+    if (isWanted) {
+      try {
+        const placed = await this.#options.placeOrder(boundByPrice(order));
+        if (!placed.success) error = placed.error ?? PERPS_ERROR_CODES.UNKNOWN_ERROR;
+      } catch (thrown) {
+        error = ensureError(thrown).message;
+      }
+    }
+    const outcome = isWanted && !error ? 'placed' : 'dropped';
+    this.#change(id, { order: outcome }, { ...result, order: outcome, ...(error && { error }) });
+  }
+
+  /** After a lock, or another choice of account or network. The money still arrives, and stays in the perps balance. */
+  dropOrders(): void {
+    for (const id of [...this.#orders.keys()]) {
+      this.#orders.delete(id);
+      this.#change(id, { order: 'dropped' });
+    }
+  }
+
+  #fail(id: string, error: string): void {
+    const request = this.#host.state.depositRequests.find((one) => one.id === id);
+    if (!request) return;
+    this.#orders.delete(id);
+    this.#host.update((state) => {
+      state.depositRequests = state.depositRequests.filter((one) => one.id !== id);
+      state.lastDepositResult = {
+        success: false,
+        amount: request.amount,
+        error,
+        ...(request.order && { order: 'dropped' }),
+      };
+      recount(state);
+    });
+  }
+
+  #change(id: string, changes: Partial<PerpsDepositRequest>, result?: PerpsDepositResult): void {
+    if (!this.#host.state.depositRequests.some((request) => request.id === id)) return;
+    this.#host.update((state) => {
+      change(state, id, changes);
+      if (result) state.lastDepositResult = result;
+      recount(state);
+    });
+  }
+}
+
+/** Refuses what the bridge would lose. */
+export function checkDepositAmount(amount: DecimalText): void {
+  const hasTooManyDecimals = (amount.split('.')[1]?.length ?? 0) > USDC_DECIMALS;
+  if (!isPositiveDecimal(amount) || hasTooManyDecimals) throw perpsError(PERPS_ERROR_CODES.DEPOSIT_AMOUNT_INVALID);
+  if (new BigNumber(amount).isLessThan(DEPOSIT_CONSTANTS.MinAmount)) {
+    throw perpsError(PERPS_ERROR_CODES.DEPOSIT_AMOUNT_MIN);
+  }
+}
+
+/** A market order waits for minutes, so the price that the user saw has to come with it. */
+function checkOrder({ orderType, currentPrice = 0 }: PerpsOrderParams): void {
+  if (orderType === 'market' && !(currentPrice > 0)) throw perpsError(PERPS_ERROR_CODES.ORDER_PRICE_POSITIVE);
+}
+
+/** Fills at once and no worse than the slippage allows from that price, or not at all. */
+function boundByPrice(order: PerpsOrderParams): PerpsOrderParams {
+  if (order.orderType !== 'market' || !order.currentPrice) return order;
+  const { DefaultMarketSlippageBps } = ORDER_SLIPPAGE_CONFIG;
+  const fromFraction = order.slippage === undefined ? undefined : order.slippage * BASIS_POINTS_DIVISOR;
+  const slippage = (order.maxSlippageBps ?? fromFraction ?? DefaultMarketSlippageBps) / BASIS_POINTS_DIVISOR;
+  const price = new BigNumber(String(order.currentPrice)).times(String(order.isBuy ? 1 + slippage : 1 - slippage));
+  return { ...order, orderType: 'limit', timeInForce: 'IOC', price: price.toFixed() };
+}
+
+function change(state: PerpsControllerState, id: string, changes: Partial<PerpsDepositRequest>): void {
+  const request = state.depositRequests.find((one) => one.id === id);
+  if (request) Object.assign(request, changes);
+}
+
+function recount(state: PerpsControllerState): void {
+  state.depositInProgress = state.depositRequests.some(isInFlight);
+}
+
+export function clearPendingDeposits(state: PerpsControllerState): void {
+  state.depositRequests = state.depositRequests.filter((request) => !isInFlight(request));
+  recount(state);
+}

@@ -1,0 +1,228 @@
+import { isSameAddress } from '@nembra/primitives';
+import { MAINNET_HIP3_CONFIG, TESTNET_HIP3_CONFIG } from '../constants/hyperLiquidConfig';
+import { parseAssetName } from '../hyperliquid/adapters';
+import { hydrateFromDiskSync, persistUserEntriesToDisk, type StoredUserData } from '../services/diskCache';
+import type { PerpsHip3Config, PerpsServiceContext } from '../types/context';
+import type { PerpsAccountState, PerpsMarketData, PerpsOrder, PerpsPosition, PerpsProviderId } from '../types/records';
+import { ensureError } from '../utils/errors';
+import {
+  type CompiledMarketPattern,
+  canonicalizeHyperLiquidDexes,
+  compileMarketPattern,
+  shouldIncludeMarket,
+} from '../utils/marketPatterns';
+import { buildProviderCacheKey, clonePerpsMarketData } from '../utils/markets';
+import { getSelectedAddress, type PerpsHost } from './host';
+import { getPerpsNetwork, type PerpsMarketCacheEntry, type PerpsUserCacheEntry } from './state';
+
+/** User data is fresh for twice as long, markets for ten times. */
+const CACHE_TTL_MS = 60_000;
+
+type ReadOptions = { skipTTL?: boolean };
+export type PerpsUserData = {
+  positions: PerpsPosition[];
+  orders: PerpsOrder[];
+  accountState: PerpsAccountState | null;
+};
+
+type Options = {
+  getHip3Config(): PerpsHip3Config;
+  getProviderIds(): Iterable<PerpsProviderId>;
+};
+
+/** What the perps screens show before anything has been loaded. Nothing of another account or configuration is served. */
+export class PerpsCaches {
+  readonly #host: PerpsHost;
+  readonly #options: Options;
+  #isHydrated = false;
+  #diskWrites: Promise<void> = Promise.resolve();
+
+  constructor(host: PerpsHost, options: Options) {
+    this.#host = host;
+    this.#options = options;
+  }
+
+  /** The DEXs that a snapshot covers, or none when only the exchange knows them. */
+  getStaticSnapshotDexes(): string[] | null {
+    const { enabled, allowlistMarkets } = this.#options.getHip3Config();
+    if (!enabled) return ['main'];
+    const config: { AutoDiscoverAll: boolean } = this.#host.state.isTestnet ? TESTNET_HIP3_CONFIG : MAINNET_HIP3_CONFIG;
+    if (config.AutoDiscoverAll) return null;
+    if (this.#host.state.isTestnet) return canonicalizeHyperLiquidDexes(TESTNET_HIP3_CONFIG.EnabledDexs);
+    const dexes = allowlistMarkets.map(readDexOfPattern);
+    return dexes.every((dex) => dex !== undefined) ? canonicalizeHyperLiquidDexes(dexes) : null;
+  }
+
+  /** What every entry of the exchange bears, and is served only with. */
+  getIdentity(): { hip3ConfigVersion: number; dexes?: string[] } {
+    const dexes = this.getStaticSnapshotDexes();
+    return { hip3ConfigVersion: this.#host.state.hip3ConfigVersion, ...(dexes && { dexes }) };
+  }
+
+  #hasCurrentIdentity({ hip3ConfigVersion, dexes }: Pick<PerpsUserCacheEntry, 'hip3ConfigVersion' | 'dexes'>): boolean {
+    const current = this.getIdentity();
+    return (
+      hip3ConfigVersion === current.hip3ConfigVersion &&
+      current.dexes !== undefined &&
+      current.dexes.length === dexes?.length &&
+      current.dexes.every((dex, index) => dex === dexes[index])
+    );
+  }
+
+  isMarketCacheEntryCurrent(
+    providerId: string,
+    entry: PerpsMarketCacheEntry,
+    { skipTTL = false }: ReadOptions = {},
+  ): boolean {
+    const { sourceExpiresAt, timestamp } = entry;
+    if (sourceExpiresAt === undefined) return skipTTL || Date.now() - timestamp <= 10 * CACHE_TTL_MS;
+    return providerId === 'hyperliquid' && Date.now() < sourceExpiresAt && this.#hasCurrentIdentity(entry);
+  }
+
+  isUserCacheIdentityCurrent(providerId: string, entry: PerpsUserCacheEntry, address: string): boolean {
+    if (!isSameAddress(entry.address, address)) return false;
+    return providerId !== 'hyperliquid' || this.#hasCurrentIdentity(entry);
+  }
+
+  getAggregatedCacheProviderIds(keys: readonly string[]): string[] {
+    const registered = [...this.#options.getProviderIds()];
+    const network = getPerpsNetwork(this.#host.state);
+    const cached = keys.flatMap((key) => {
+      const [providerId = '', networkKey] = key.split(':');
+      const isKnown = providerId === 'hyperliquid' || registered.some((id) => id === providerId);
+      return networkKey === network && isKnown ? providerId : [];
+    });
+    return [...new Set<string>([...registered, ...cached])];
+  }
+
+  #getProviderIds(keys: readonly string[]): string[] {
+    const { activeProvider } = this.#host.state;
+    return activeProvider === 'aggregated' ? this.getAggregatedCacheProviderIds(keys) : [activeProvider];
+  }
+
+  getCachedMarketDataForActiveProvider(options?: ReadOptions): PerpsMarketData[] | null {
+    this.hydrateCacheFromDiskSync();
+    const { cachedMarketDataByProvider, isTestnet } = this.#host.state;
+    const rows = this.#getProviderIds(Object.keys(cachedMarketDataByProvider)).flatMap((providerId) => {
+      const entry = cachedMarketDataByProvider[buildProviderCacheKey(providerId as PerpsProviderId, isTestnet)];
+      return entry && this.isMarketCacheEntryCurrent(providerId, entry, options)
+        ? clonePerpsMarketData(entry.data)
+        : [];
+    });
+    return rows.length > 0 ? rows : null;
+  }
+
+  getCachedUserDataForActiveProvider({ skipTTL = false }: ReadOptions = {}): PerpsUserData | null {
+    const address = getSelectedAddress(this.#host);
+    if (!address) return null;
+    this.hydrateCacheFromDiskSync();
+    const { activeProvider, cachedUserDataByProvider, isTestnet } = this.#host.state;
+    const valid = this.#getProviderIds(Object.keys(cachedUserDataByProvider)).flatMap((providerId) => {
+      const entry = cachedUserDataByProvider[buildProviderCacheKey(providerId as PerpsProviderId, isTestnet)];
+      const isFresh = entry && (skipTTL || Date.now() - entry.timestamp < 2 * CACHE_TTL_MS);
+      return isFresh && this.isUserCacheIdentityCurrent(providerId, entry, address) ? { providerId, entry } : [];
+    });
+    const [first] = valid;
+    if (!first) return null;
+    const { positions, orders, accountState } = first.entry;
+    if (activeProvider !== 'aggregated') return { positions, orders, accountState };
+    return {
+      positions: valid.flatMap(({ entry }) => entry.positions),
+      orders: valid.flatMap(({ entry }) => entry.orders),
+      accountState: valid.find(({ providerId }) => providerId === 'hyperliquid')?.entry.accountState ?? null,
+    };
+  }
+
+  /** Once, before the first look into a cache. */
+  hydrateCacheFromDiskSync(): void {
+    if (this.#isHydrated) return;
+    this.#isHydrated = true;
+    const { infrastructure, state, update } = this.#host;
+    const { cachedMarketDataByProvider, cachedUserDataByProvider } = state;
+    const { marketUpdates, userUpdates, stats } = hydrateFromDiskSync(
+      infrastructure.diskCache,
+      cachedMarketDataByProvider,
+      cachedUserDataByProvider,
+      CACHE_TTL_MS,
+    );
+    if (Object.keys(marketUpdates).length + Object.keys(userUpdates).length > 0) {
+      update((draft) => {
+        Object.assign(draft.cachedMarketDataByProvider, marketUpdates);
+        Object.assign(draft.cachedUserDataByProvider, userUpdates);
+      });
+    }
+    infrastructure.debugLogger.log('PerpsController: Disk cache hydrated (sync)', {
+      markets: stats.marketCount,
+      positions: stats.userPositions,
+      orders: stats.userOrders,
+      duration_ms: stats.durationMs,
+    });
+  }
+
+  /** One after the other; a write that fails is lost, and the next one brings all. */
+  persistUserCacheToDisk(): Promise<void> {
+    const entries = Object.entries(this.#host.state.cachedUserDataByProvider).flatMap(
+      ([providerNetworkKey, entry]): StoredUserData[] =>
+        /^(?!aggregated:)[^:]+:(mainnet|testnet)$/.test(providerNetworkKey) ? [{ providerNetworkKey, ...entry }] : [],
+    );
+    const { diskCache } = this.#host.infrastructure;
+    this.#diskWrites = this.#diskWrites.then(() => persistUserEntriesToDisk(diskCache, entries)).catch(() => {});
+    return this.#diskWrites;
+  }
+
+  /** Resolves when nothing more is being written. */
+  settled(): Promise<void> {
+    return this.#diskWrites;
+  }
+
+  buildMarketAllowedFilter(): (symbol: string) => boolean {
+    const { enabled, allowlistMarkets, blocklistMarkets } = this.#options.getHip3Config();
+    const allowlist = this.#compilePatternsSafely(allowlistMarkets);
+    const blocklist = this.#compilePatternsSafely(blocklistMarkets);
+    return (symbol) => shouldIncludeMarket(symbol, parseAssetName(symbol).dex, enabled, allowlist, blocklist);
+  }
+
+  #compilePatternsSafely(patterns: readonly string[]): CompiledMarketPattern[] {
+    return patterns.flatMap((pattern) => {
+      try {
+        return { pattern, matcher: compileMarketPattern(pattern) };
+      } catch (error) {
+        const { message } = ensureError(error);
+        this.#host.infrastructure.debugLogger.log('PerpsController: Market pattern left out', { message });
+        return [];
+      }
+    });
+  }
+
+  buildGlobalSnapshotContext(): PerpsServiceContext['globalSnapshot'] {
+    const { infrastructure, state } = this.#host;
+    const { terminalApi, terminalMarketService } = infrastructure;
+    const canFetch = Boolean(terminalApi?.globalSnapshotUrl || terminalMarketService?.fetchGlobalSnapshot);
+    const enabledDexes = this.getStaticSnapshotDexes();
+    const { activeProvider, isTestnet } = state;
+    if (!canFetch || activeProvider !== 'hyperliquid' || !enabledDexes) return undefined;
+    const { hip3ConfigVersion } = this.#host.state;
+    const { enabled, allowlistMarkets } = this.#options.getHip3Config();
+    return {
+      request: { provider: 'hyperliquid', network: getPerpsNetwork(state), enabledDexes },
+      isCurrent: () => {
+        const now = this.#host.state;
+        return (
+          now.activeProvider === 'hyperliquid' &&
+          now.isTestnet === isTestnet &&
+          now.hip3ConfigVersion === hip3ConfigVersion
+        );
+      },
+      isMarketAllowed: this.buildMarketAllowedFilter(),
+      isWhole: !enabled || (!isTestnet && allowlistMarkets.length > 0),
+    };
+  }
+}
+
+/** "xyz" and "xyz:TSLA" name the DEX xyz. Nothing for what names none. */
+function readDexOfPattern(pattern: string): string | undefined {
+  const colon = pattern.indexOf(':');
+  if (colon <= 0) return /^[a-z][a-z0-9]*$/iu.test(pattern) ? pattern.toLowerCase() : undefined;
+  const dex = pattern.slice(0, colon);
+  return /^[a-z0-9][a-z0-9-]*$/.test(dex) ? dex : undefined;
+}

@@ -1,0 +1,813 @@
+import { BaseController } from '@nembra/controller-host';
+import type { Hex } from '@nembra/primitives';
+import type { CandlePeriod, WebSocketConnectionState } from '../constants/connection';
+import { PERPS_ERROR_CODES } from '../constants/errorCodes';
+import { PERPS_EVENT_PROPERTY } from '../constants/eventNames';
+import { HYPERLIQUID_EXPLORERS } from '../constants/hyperLiquidConfig';
+import { PerpsSigningCache } from '../hyperliquid/PerpsSigningCache';
+import { AccountService } from '../services/AccountService';
+import { DataLakeService, type PerpsPositionReport } from '../services/DataLakeService';
+import { clearDiskCache } from '../services/diskCache';
+import { MarketDataService } from '../services/MarketDataService';
+import { type PerpsControllerDependencies, TradingService } from '../services/TradingService';
+import type { PerpsConfigSource, PerpsServiceContext } from '../types/context';
+import type { PerpsClientConfig, PerpsPlatformDependencies, PerpsProviderClass } from '../types/platform';
+import type {
+  PerpsAccountReadParams,
+  PerpsConnectionListener,
+  PerpsFillsParams,
+  PerpsLiveDataConfig,
+  PerpsMarketReadParams,
+  PerpsOrdersParams,
+  PerpsProvider,
+  PerpsReadOptions,
+  Unsubscribe,
+} from '../types/provider';
+import type {
+  PerpsAssetRoute,
+  PerpsCancelOrderParams,
+  PerpsCancelOrdersParams,
+  PerpsClosePositionParams,
+  PerpsClosePositionsParams,
+  PerpsEditOrderParams,
+  PerpsFlipPositionParams,
+  PerpsNetwork,
+  PerpsOrderParams,
+  PerpsProviderId,
+  PerpsUpdateMarginParams,
+  PerpsUpdateTpslParams,
+  PerpsWithdrawParams,
+  PerpsWithdrawResult,
+} from '../types/records';
+import { perpsError } from '../utils/errors';
+import { DataPreload } from './DataPreload';
+import { clearPendingDeposits, Deposits, type PerpsDepositParams, type PerpsStartedDeposit } from './Deposits';
+import {
+  getSelectedAddress,
+  isSelected,
+  PERPS_ACTIONS,
+  type PerpsControllerMessenger,
+  type PerpsHost,
+  reportError,
+} from './host';
+import { LedgerWatch } from './LedgerWatch';
+import { PerpsCaches } from './PerpsCaches';
+import { PerpsPreferences } from './PerpsPreferences';
+import { ProviderRegistry } from './ProviderRegistry';
+import { RegionGate } from './RegionGate';
+import {
+  getDefaultPerpsControllerState,
+  getPerpsNetwork,
+  isInFlight,
+  type PerpsControllerState,
+  perpsControllerMetadata,
+  restorePerpsControllerState,
+} from './state';
+import { clearPendingWithdrawals, Withdrawals } from './Withdrawals';
+
+export type PerpsControllerOptions = {
+  messenger: PerpsControllerMessenger;
+  state?: Partial<PerpsControllerState>;
+  infrastructure: PerpsPlatformDependencies;
+  clientConfig: PerpsClientConfig;
+  /** Resolves when the state is on disk. */
+  flush?(): Promise<void>;
+};
+
+/** Where a user has come from, as campaigns name it. */
+export type PerpsAttribution = Partial<
+  Record<'utmSource' | 'utmMedium' | 'utmCampaign' | 'utmContent' | 'utmTerm', string>
+>;
+
+/** Feeds by the name of their subscription, with what a failure is reported with. */
+type FeedParams<Name extends keyof PerpsProvider> = PerpsProvider[Name] extends (params: infer Params) => Unsubscribe
+  ? Params
+  : never;
+
+/** The parts that are built with their first use: the app's start needs none of them. */
+type Parts = {
+  region: RegionGate;
+  registry: ProviderRegistry;
+  caches: PerpsCaches;
+  preload: DataPreload;
+  preferences: PerpsPreferences;
+  deposits: Deposits;
+  withdrawals: Withdrawals;
+  ledger: LedgerWatch;
+  trading: TradingService;
+  marketData: MarketDataService;
+  account: AccountService;
+  dataLake: DataLakeService;
+};
+
+/** Trades perpetual futures: the one door for screens, whichever exchange stands behind it. */
+export class PerpsController extends BaseController<'PerpsController', PerpsControllerState, PerpsControllerMessenger> {
+  readonly #host: PerpsHost;
+  readonly #parts: Partial<Parts> = {};
+  readonly #builders: { [Name in keyof Parts]: () => Parts[Name] };
+  readonly #withdrawing = new Map<string, Promise<PerpsWithdrawResult>>();
+  #hasRegisteredActions = false;
+  /** Whose balance and orders are held. */
+  #selectedAddress: string | undefined;
+  #isMonitoring = false;
+  #attribution: PerpsAttribution = {};
+
+  constructor({ messenger, state, infrastructure, clientConfig, flush = async () => {} }: PerpsControllerOptions) {
+    super({
+      name: 'PerpsController',
+      metadata: perpsControllerMetadata,
+      messenger,
+      state: restorePerpsControllerState(state),
+    });
+    const getState = () => this.state;
+    this.#host = {
+      messenger,
+      infrastructure,
+      clientConfig,
+      flush,
+      update: (change) =>
+        this.update((draft) => {
+          change(draft as PerpsControllerState);
+          return undefined;
+        }),
+      get state() {
+        return getState();
+      },
+    };
+    this.#builders = this.#getBuilders();
+    this.#listen();
+  }
+
+  #getBuilders(): { [Name in keyof Parts]: () => Parts[Name] } {
+    const host = this.#host;
+    const { infrastructure, clientConfig, messenger } = host;
+    // The bridges are those of this one exchange, whichever is active.
+    const getProvider = () => this.#get('registry').getLedgerProvider();
+    const createContext = (method: string, extras?: Partial<PerpsServiceContext>) =>
+      this.#createServiceContext(method, extras);
+    return {
+      region: () => new RegionGate(host, createContext),
+      registry: () =>
+        new ProviderRegistry(host, {
+          readHip3Config: () => this.#get('region').getHip3Config(),
+          onInitialized: () => this.#onInitialized(),
+          onDisconnected: () => {
+            this.#parts.preload?.halt();
+            this.#parts.ledger?.stop();
+          },
+          onToggled: () => {
+            this.#parts.deposits?.dropOrders();
+            if (this.#parts.preload?.isRunning) this.#parts.preload.run();
+          },
+        }),
+      caches: () =>
+        new PerpsCaches(host, {
+          getHip3Config: () => this.#get('region').getHip3Config(),
+          getProviderIds: () => this.#parts.registry?.providers.keys() ?? [],
+        }),
+      preload: () =>
+        new DataPreload(host, {
+          caches: this.#get('caches'),
+          marketData: this.#get('marketData'),
+          createContext,
+          getSources: () => this.#get('registry').getSources(),
+          cleanupStandaloneProvider: () => this.#get('registry').cleanupStandaloneProvider(),
+        }),
+      preferences: () => new PerpsPreferences(host),
+      deposits: () =>
+        new Deposits(host, {
+          getProvider,
+          placeOrder: (order) => this.placeOrder(order),
+          onOpened: () => this.#get('ledger').start(),
+        }),
+      withdrawals: () => new Withdrawals(host, () => this.#get('ledger').start()),
+      ledger: () =>
+        new LedgerWatch(host, {
+          getProvider,
+          onHistory: (address, history) => {
+            this.#get('deposits').readHistory(address, history);
+            this.#get('withdrawals').readHistory(address, history);
+          },
+        }),
+      trading: () => new TradingService(infrastructure),
+      marketData: () => new MarketDataService(infrastructure),
+      account: () => new AccountService(infrastructure),
+      dataLake: () =>
+        new DataLakeService({
+          infrastructure,
+          url: clientConfig.dataLakeUrl,
+          getBearerToken: () => messenger.call('AuthenticationController:getBearerToken'),
+        }),
+    };
+  }
+
+  #get<Name extends keyof Parts>(name: Name): Parts[Name] {
+    const known: Parts[Name] | undefined = this.#parts[name];
+    if (known) return known;
+    const built = this.#builders[name]();
+    this.#parts[name] = built;
+    return built;
+  }
+
+  #listen(): void {
+    const { messenger } = this;
+    messenger.subscribe('RemoteFeatureFlagController:stateChange', (flags) => {
+      // Whoever has not looked at them yet reads them then.
+      this.#parts.region?.refreshEligibilityOnFeatureFlagChange(flags);
+    });
+    const onAccountChange = () => {
+      if (!this.#hasRegisteredActions || isSelected(this.#host, this.#selectedAddress)) return;
+      this.#selectedAddress = getSelectedAddress(this.#host);
+      this.#parts.deposits?.dropOrders();
+      // It was the balance of another account.
+      if (this.state.accountState) {
+        this.#host.update((state) => {
+          state.accountState = null;
+        });
+      }
+    };
+    messenger.subscribe('AccountsController:selectedAccountChange', onAccountChange);
+    messenger.subscribe('AccountTreeController:selectedAccountGroupChange', onAccountChange);
+    messenger.subscribe('KeyringController:lock', () => this.#parts.deposits?.dropOrders());
+    messenger.subscribe('TransactionController:transactionStatusUpdated', ({ transactionMeta }) => {
+      if (!this.state.depositRequests.some(isInFlight)) return;
+      const { transactions } = messenger.call('TransactionController:getState');
+      this.#get('deposits').followTransaction(transactionMeta, transactions);
+    });
+  }
+
+  // Life, providers and the connection.
+
+  /** Resolves when it is over; `initializationState` tells how it went. */
+  init(): Promise<void> {
+    if (!this.#hasRegisteredActions) {
+      this.messenger.registerMethodActionHandlers(this, PERPS_ACTIONS);
+      this.#hasRegisteredActions = true;
+      this.#selectedAddress = getSelectedAddress(this.#host);
+    }
+    return this.#get('registry').init();
+  }
+
+  #onInitialized(): void {
+    if (!this.#isMonitoring) this.startEligibilityMonitoring();
+    if (this.state.depositRequests.some(isInFlight)) {
+      const { transactions } = this.messenger.call('TransactionController:getState');
+      this.#get('deposits').resume(transactions);
+    }
+    this.#get('ledger').start();
+    this.#get('preload').start();
+  }
+
+  getActiveProvider(): PerpsProvider {
+    return this.#get('registry').getActiveProvider();
+  }
+
+  getActiveProviderOrNull(): PerpsProvider | null {
+    return this.#parts.registry?.getActiveProviderOrNull() ?? null;
+  }
+
+  isCurrentlyReinitializing(): boolean {
+    return this.#parts.registry?.isReinitializing ?? false;
+  }
+
+  registerMYXProvider(MYXProvider: PerpsProviderClass): void {
+    this.#get('registry').registerMYXProvider(MYXProvider);
+  }
+
+  handleMYXImportError(error: unknown): void {
+    this.#get('registry').handleMYXImportError(error);
+  }
+
+  toggleTestnet() {
+    return this.#get('registry').toggleTestnet();
+  }
+
+  switchProvider(providerId: PerpsProviderId) {
+    return this.#get('registry').switchProvider(providerId);
+  }
+
+  getCurrentNetwork(): PerpsNetwork {
+    return getPerpsNetwork(this.state);
+  }
+
+  getBlockExplorerUrl(address?: string): string {
+    const base = HYPERLIQUID_EXPLORERS[this.getCurrentNetwork()];
+    return address ? `${base}/address/${encodeURIComponent(address)}` : base;
+  }
+
+  disconnect(): Promise<void> {
+    return this.#get('registry').disconnect();
+  }
+
+  reconnect(): Promise<void> {
+    return this.#get('registry').reconnect();
+  }
+
+  getWebSocketConnectionState(): WebSocketConnectionState {
+    return this.#get('registry').getWebSocketConnectionState();
+  }
+
+  subscribeToConnectionState(listener: PerpsConnectionListener): Unsubscribe {
+    return this.#get('registry').subscribeToConnectionState(listener);
+  }
+
+  /** Writes only what still belongs to the account and network that the call was made for. */
+  #createServiceContext(method: string, extras: Partial<PerpsServiceContext> = {}): PerpsServiceContext {
+    const { activeProvider, isTestnet } = this.state;
+    const address = getSelectedAddress(this.#host);
+    const isCurrent = () =>
+      this.state.isTestnet === isTestnet &&
+      this.state.activeProvider === activeProvider &&
+      getSelectedAddress(this.#host) === address;
+    return {
+      tracingContext: { provider: activeProvider, isTestnet },
+      errorContext: { controller: 'PerpsController', method },
+      stateManager: {
+        update: (change) =>
+          this.#host.update((state) => {
+            const { accountState } = state;
+            change(state);
+            if (!isCurrent()) state.accountState = accountState;
+          }),
+        getState: () => this.state,
+      },
+      ...extras,
+    };
+  }
+
+  async #withStreamPause<Result>(operation: () => Promise<Result>, channels: string[]): Promise<Result> {
+    const { streamManager } = this.#host.infrastructure;
+    const paused: string[] = [];
+    const attempt = (step: 'pause' | 'resume', channel: string, run: () => void): boolean => {
+      try {
+        run();
+        return true;
+      } catch (error) {
+        const data = { operation: step, channel, pausedChannels: paused.join(',') };
+        reportError(this.#host, error, 'withStreamPause', data);
+        return false;
+      }
+    };
+    for (const channel of channels) {
+      if (attempt('pause', channel, () => streamManager.pauseChannel(channel))) paused.push(channel);
+    }
+    try {
+      return await operation();
+    } finally {
+      for (const channel of paused) attempt('resume', channel, () => streamManager.resumeChannel(channel));
+    }
+  }
+
+  // Trading.
+
+  /** The provider that trades, and a context that fails once somebody else would trade with it. */
+  async #prepareTrade(
+    method: string,
+    extras: Partial<PerpsServiceContext> = {},
+  ): Promise<{ provider: PerpsProvider; context: PerpsServiceContext }> {
+    const address = getSelectedAddress(this.#host);
+    const { isTestnet } = this.state;
+    if (!this.isCurrentlyReinitializing()) await this.#parts.registry?.starting;
+    const provider = this.getActiveProvider();
+    const checkTrader = () => {
+      const isSameTrader = address === undefined || isSelected(this.#host, address);
+      const isSameProvider = this.getActiveProviderOrNull() === provider && this.state.isTestnet === isTestnet;
+      if (!isSameTrader || !isSameProvider) throw perpsError(PERPS_ERROR_CODES.ACCOUNT_CHANGED);
+    };
+    checkTrader();
+    const attribution = this.mergeAttributionContext();
+    return { provider, context: this.#createServiceContext(method, { checkTrader, attribution, ...extras }) };
+  }
+
+  /** What is being read for the caches shows positions from before the trade. */
+  #noteTrade(): void {
+    this.#parts.preload?.noteTrade();
+  }
+
+  async placeOrder(params: PerpsOrderParams) {
+    const saveTradeConfiguration = (symbol: string, leverage: number) => this.saveTradeConfiguration(symbol, leverage);
+    const trade = await this.#prepareTrade('placeOrder', { saveTradeConfiguration });
+    this.#noteTrade();
+    const reportOrderToDataLake = (report: PerpsPositionReport) => this.reportOrderToDataLake(report);
+    return this.#get('trading').placeOrder({ ...trade, params, reportOrderToDataLake });
+  }
+
+  async editOrder(params: PerpsEditOrderParams) {
+    const trade = await this.#prepareTrade('editOrder');
+    this.#noteTrade();
+    return this.#get('trading').editOrder({ ...trade, params });
+  }
+
+  async cancelOrder(params: PerpsCancelOrderParams) {
+    const trade = await this.#prepareTrade('cancelOrder');
+    return this.#get('trading').cancelOrder({ ...trade, params });
+  }
+
+  /** Of many orders, or of all. */
+  async cancelOrders(params: PerpsCancelOrdersParams) {
+    const trade = await this.#prepareTrade('cancelOrders', { getOpenOrders: (which) => this.getOpenOrders(which) });
+    return this.#get('trading').cancelOrders({
+      ...trade,
+      params,
+      withStreamPause: (operation, channels) => this.#withStreamPause(operation, channels),
+    });
+  }
+
+  async closePosition(params: PerpsClosePositionParams) {
+    const trade = await this.#prepareTrade('closePosition', { getPositions: () => this.getPositions() });
+    this.#noteTrade();
+    const reportOrderToDataLake = (report: PerpsPositionReport) => this.reportOrderToDataLake(report);
+    return this.#get('trading').closePosition({ ...trade, params, reportOrderToDataLake });
+  }
+
+  async closePositions(params: PerpsClosePositionsParams) {
+    const trade = await this.#prepareTrade('closePositions', { getPositions: () => this.getPositions() });
+    this.#noteTrade();
+    return this.#get('trading').closePositions({ ...trade, params });
+  }
+
+  async updatePositionTPSL(params: PerpsUpdateTpslParams) {
+    const trade = await this.#prepareTrade('updatePositionTPSL');
+    this.#noteTrade();
+    return this.#get('trading').updatePositionTPSL({ ...trade, params });
+  }
+
+  async updateMargin(params: PerpsUpdateMarginParams) {
+    const trade = await this.#prepareTrade('updateMargin');
+    this.#noteTrade();
+    return this.#get('trading').updateMargin({ ...trade, ...params });
+  }
+
+  async flipPosition(params: PerpsFlipPositionParams) {
+    const trade = await this.#prepareTrade('flipPosition');
+    this.#noteTrade();
+    return this.#get('trading').flipPosition({ ...trade, ...params });
+  }
+
+  /** Brings the discounts of the rewards programme. Until then orders pay the full fee. */
+  setControllerDependencies(dependencies: PerpsControllerDependencies): void {
+    this.#get('trading').setControllerDependencies(dependencies);
+  }
+
+  setAttributionContext(attribution: PerpsAttribution): void {
+    this.#attribution = { ...attribution };
+  }
+
+  /** The properties of an event, with where the user has come from. */
+  mergeAttributionContext(properties: Record<string, unknown> = {}): Record<string, unknown> {
+    const { utmSource, utmMedium, utmCampaign, utmContent, utmTerm } = this.#attribution;
+    const attribution = {
+      [PERPS_EVENT_PROPERTY.UTM_SOURCE]: utmSource,
+      [PERPS_EVENT_PROPERTY.UTM_MEDIUM]: utmMedium,
+      [PERPS_EVENT_PROPERTY.UTM_CAMPAIGN]: utmCampaign,
+      [PERPS_EVENT_PROPERTY.UTM_CONTENT]: utmContent,
+      [PERPS_EVENT_PROPERTY.UTM_TERM]: utmTerm,
+    };
+    return { ...Object.fromEntries(Object.entries(attribution).filter(([, value]) => value)), ...properties };
+  }
+
+  reportOrderToDataLake(report: PerpsPositionReport): Promise<void> {
+    const context = this.#createServiceContext('reportOrderToDataLake');
+    return this.#get('dataLake').reportOrder({ ...report, isTestnet: this.state.isTestnet, context });
+  }
+
+  // Money in and out.
+
+  /** The same withdrawal pressed twice is sent once. */
+  withdraw(params: PerpsWithdrawParams): Promise<PerpsWithdrawResult> {
+    const key = JSON.stringify([getSelectedAddress(this.#host), this.state.isTestnet, params]);
+    const running = this.#withdrawing.get(key);
+    if (running) return running;
+    const withdrawal = this.#withdraw(params).finally(() => this.#withdrawing.delete(key));
+    this.#withdrawing.set(key, withdrawal);
+    return withdrawal;
+  }
+
+  async #withdraw(params: PerpsWithdrawParams): Promise<PerpsWithdrawResult> {
+    const trade = await this.#prepareTrade('withdraw');
+    return this.#get('account').withdraw({
+      ...trade,
+      params,
+      book: this.#get('withdrawals'),
+      refreshAccountState: () => this.getAccountState({ source: 'post_withdrawal' }),
+    });
+  }
+
+  /** Makes the transaction that pays dollars in. It waits for the user's approval, who may change the amount. */
+  depositWithConfirmation(params: PerpsDepositParams = {}): Promise<PerpsStartedDeposit> {
+    return this.#get('deposits').start(params);
+  }
+
+  /**
+   * The same for an order, which is placed once when the money has arrived. It may be given later, by `setDepositOrder`,
+   * as long as the transaction waits for approval.
+   */
+  depositWithOrder({
+    order = null,
+    ...params
+  }: PerpsDepositParams & { order?: PerpsOrderParams | null } = {}): Promise<PerpsStartedDeposit> {
+    return this.#get('deposits').start(params, order);
+  }
+
+  setDepositOrder(transactionId: string, order: PerpsOrderParams): void {
+    this.#get('deposits').setOrder(transactionId, order);
+  }
+
+  updateWithdrawalStatus: Withdrawals['updateWithdrawalStatus'] = (...args) =>
+    this.#get('withdrawals').updateWithdrawalStatus(...args);
+  completeWithdrawalFromHistory: Withdrawals['completeWithdrawalFromHistory'] = (...args) =>
+    this.#get('withdrawals').completeWithdrawalFromHistory(...args);
+  updateWithdrawalProgress: Withdrawals['updateWithdrawalProgress'] = (...args) =>
+    this.#get('withdrawals').updateWithdrawalProgress(...args);
+
+  /** Forgets what seems stuck. The money goes where it goes. */
+  clearPendingTransactionRequests(): void {
+    const timestamp = new Date().toISOString();
+    this.#host.infrastructure.debugLogger.log('PerpsController: Clearing pending transaction requests', { timestamp });
+    this.#parts.deposits?.dropOrders();
+    this.#host.update((state) => {
+      clearPendingWithdrawals(state);
+      clearPendingDeposits(state);
+    });
+  }
+
+  // Reads.
+
+  async #read(method: string, extras?: Partial<PerpsServiceContext>) {
+    return { provider: this.getActiveProvider(), context: this.#createServiceContext(method, extras) };
+  }
+
+  async getPositions(params?: PerpsAccountReadParams) {
+    if (isOfAnyAccount(params)) return this.#readStandalone((provider) => provider.getPositions(params));
+    return this.#get('marketData').getPositions({ ...(await this.#read('getPositions')), params });
+  }
+
+  async getOpenOrders(params?: PerpsAccountReadParams) {
+    if (isOfAnyAccount(params)) return this.#readStandalone((provider) => provider.getOpenOrders(params));
+    return this.#get('marketData').getOpenOrders({ ...(await this.#read('getOpenOrders')), params });
+  }
+
+  async getAccountState(params?: PerpsAccountReadParams & { source?: string }) {
+    if (isOfAnyAccount(params)) return this.#readStandalone((provider) => provider.getAccountState(params));
+    const { provider, context } = await this.#read('getAccountState');
+    const isOwn = !params?.accountId || isSelected(this.#host, params.accountId.split(':').at(-1));
+    if (!isOwn) delete context.stateManager;
+    return this.#get('marketData').getAccountState({ provider, context, params });
+  }
+
+  async getOrderFills(params?: PerpsFillsParams, { forceRefresh }: PerpsReadOptions = {}) {
+    return this.#get('marketData').getOrderFills({ ...(await this.#read('getOrderFills')), params, forceRefresh });
+  }
+
+  async getOrders(params?: PerpsOrdersParams, { forceRefresh }: PerpsReadOptions = {}) {
+    return this.#get('marketData').getOrders({ ...(await this.#read('getOrders')), params, forceRefresh });
+  }
+
+  async getFunding(params?: PerpsOrdersParams, { forceRefresh }: PerpsReadOptions = {}) {
+    return this.#get('marketData').getFunding({ ...(await this.#read('getFunding')), params, forceRefresh });
+  }
+
+  async getHistoricalPortfolio(params?: { accountId?: string }) {
+    return this.#get('marketData').getHistoricalPortfolio({ ...(await this.#read('getHistoricalPortfolio')), params });
+  }
+
+  async getMarkets(params?: PerpsMarketReadParams) {
+    const isMarketAllowed = this.#get('caches').buildMarketAllowedFilter();
+    const context = this.#createServiceContext('getMarkets');
+    const read = (provider: PerpsProvider) =>
+      this.#get('marketData').getMarkets({ provider, params, context, isMarketAllowed });
+    return params?.standalone ? this.#readStandalone(read) : read(this.getActiveProvider());
+  }
+
+  async getMarketDataWithPrices(params?: PerpsMarketReadParams) {
+    const globalSnapshot = this.#get('caches').buildGlobalSnapshotContext();
+    const isMarketAllowed = this.#get('caches').buildMarketAllowedFilter();
+    const context = this.#createServiceContext('getMarketDataWithPrices', {
+      ...(globalSnapshot && { globalSnapshot }),
+    });
+    const read = (provider: PerpsProvider) =>
+      this.#get('marketData').getMarketDataWithPrices({ provider, params, context, isMarketAllowed });
+    return params?.standalone ? this.#readStandalone(read) : read(this.getActiveProvider());
+  }
+
+  #readStandalone<Answer>(read: (provider: PerpsProvider) => Promise<Answer>): Promise<Answer> {
+    return this.#get('registry').readStandalone(read);
+  }
+
+  async getAvailableDexs(params?: unknown) {
+    return this.#get('marketData').getAvailableDexs({ ...(await this.#read('getAvailableDexs')), params });
+  }
+
+  async fetchHistoricalCandles(request: {
+    symbol: string;
+    interval: CandlePeriod;
+    limit?: number;
+    endTime?: number;
+    signal?: AbortSignal;
+  }) {
+    const read = await this.#read('fetchHistoricalCandles');
+    return this.#get('marketData').fetchHistoricalCandles({ ...read, ...request, limit: request.limit ?? 100 });
+  }
+
+  async calculateLiquidationPrice(params: Parameters<PerpsProvider['calculateLiquidationPrice']>[0]) {
+    const read = await this.#read('calculateLiquidationPrice');
+    return this.#get('marketData').calculateLiquidationPrice({ ...read, params });
+  }
+
+  async calculateMaintenanceMargin(params: Parameters<PerpsProvider['calculateMaintenanceMargin']>[0]) {
+    const read = await this.#read('calculateMaintenanceMargin');
+    return this.#get('marketData').calculateMaintenanceMargin({ ...read, params });
+  }
+
+  async getMaxLeverage(asset: string) {
+    return this.#get('marketData').getMaxLeverage({ ...(await this.#read('getMaxLeverage')), asset });
+  }
+
+  async calculateFees(params: Parameters<PerpsProvider['calculateFees']>[0]) {
+    return this.#get('marketData').calculateFees({ ...(await this.#read('calculateFees')), params });
+  }
+
+  async validateOrder(params: PerpsOrderParams) {
+    return this.#get('marketData').validateOrder({ ...(await this.#read('validateOrder')), params });
+  }
+
+  async validateClosePosition(params: PerpsClosePositionParams) {
+    return this.#get('marketData').validateClosePosition({ ...(await this.#read('validateClosePosition')), params });
+  }
+
+  async validateWithdrawal(params: PerpsWithdrawParams) {
+    return this.#get('account').validateWithdrawal({ provider: this.getActiveProvider(), params });
+  }
+
+  getWithdrawalRoutes(): PerpsAssetRoute[] {
+    try {
+      return this.#get('marketData').getWithdrawalRoutes({ provider: this.getActiveProvider() });
+    } catch (error) {
+      reportError(this.#host, error, 'getWithdrawalRoutes');
+      return [];
+    }
+  }
+
+  // Caches and live data.
+
+  getCachedMarketDataForActiveProvider: PerpsCaches['getCachedMarketDataForActiveProvider'] = (options) =>
+    this.#get('caches').getCachedMarketDataForActiveProvider(options);
+  /** Shared: whoever wants to change the lists copies them. */
+  getCachedUserDataForActiveProvider: PerpsCaches['getCachedUserDataForActiveProvider'] = (options) =>
+    this.#get('caches').getCachedUserDataForActiveProvider(options);
+  getUserDataSnapshot: DataPreload['getUserDataSnapshot'] = () => this.#get('preload').getUserDataSnapshot();
+
+  startMarketDataPreload(): void {
+    this.#get('preload').start();
+  }
+
+  stopMarketDataPreload(): void {
+    this.#get('preload').stop();
+  }
+
+  #subscribe(method: string, data: Record<string, unknown>, subscribe: (provider: PerpsProvider) => Unsubscribe) {
+    const provider = this.getActiveProviderOrNull();
+    if (!provider) return () => {};
+    try {
+      return subscribe(provider);
+    } catch (error) {
+      reportError(this.#host, error, method, data);
+      return () => {};
+    }
+  }
+
+  subscribeToPrices(params: FeedParams<'subscribeToPrices'>): Unsubscribe {
+    const data = { symbols: params.symbols.join(',') };
+    return this.#subscribe('subscribeToPrices', data, (provider) => provider.subscribeToPrices(params));
+  }
+
+  subscribeToPositions(params: FeedParams<'subscribeToPositions'>): Unsubscribe {
+    const data = { accountId: params.accountId };
+    return this.#subscribe('subscribeToPositions', data, (provider) => provider.subscribeToPositions(params));
+  }
+
+  subscribeToOrderFills(params: FeedParams<'subscribeToOrderFills'>): Unsubscribe {
+    const data = { accountId: params.accountId };
+    return this.#subscribe('subscribeToOrderFills', data, (provider) => provider.subscribeToOrderFills(params));
+  }
+
+  subscribeToOrders(params: FeedParams<'subscribeToOrders'>): Unsubscribe {
+    const data = { accountId: params.accountId };
+    return this.#subscribe('subscribeToOrders', data, (provider) => provider.subscribeToOrders(params));
+  }
+
+  subscribeToAccount(params: FeedParams<'subscribeToAccount'>): Unsubscribe {
+    const address = params.accountId?.split(':').at(-1) ?? getSelectedAddress(this.#host);
+    const { isTestnet } = this.state;
+    const callback: typeof params.callback = (accountState) => {
+      if (accountState && isSelected(this.#host, address) && this.state.isTestnet === isTestnet) {
+        this.#host.update((state) => {
+          state.accountState = accountState;
+          state.lastUpdateTimestamp = Date.now();
+          state.lastError = null;
+        });
+      }
+      params.callback(accountState);
+    };
+    const data = { accountId: params.accountId };
+    return this.#subscribe('subscribeToAccount', data, (provider) =>
+      provider.subscribeToAccount({ ...params, callback }),
+    );
+  }
+
+  subscribeToOrderBook(params: FeedParams<'subscribeToOrderBook'>): Unsubscribe {
+    const data = { symbol: params.symbol, levels: params.levels };
+    return this.#subscribe('subscribeToOrderBook', data, (provider) => provider.subscribeToOrderBook(params));
+  }
+
+  subscribeToCandles(params: FeedParams<'subscribeToCandles'>): Unsubscribe {
+    const data = { symbol: params.symbol, interval: params.interval, duration: params.duration };
+    return this.#subscribe('subscribeToCandles', data, (provider) => provider.subscribeToCandles(params));
+  }
+
+  subscribeToOICaps(params: FeedParams<'subscribeToOICaps'>): Unsubscribe {
+    const data = { accountId: params.accountId };
+    return this.#subscribe('subscribeToOICaps', data, (provider) => provider.subscribeToOICaps(params));
+  }
+
+  setLiveDataConfig(config: PerpsLiveDataConfig): void {
+    try {
+      this.getActiveProvider().setLiveDataConfig(config);
+    } catch (error) {
+      reportError(this.#host, error, 'setLiveDataConfig');
+    }
+  }
+
+  // Where the user is, and what they prefer.
+
+  startEligibilityMonitoring(): void {
+    this.#isMonitoring = true;
+    this.#get('region').startEligibilityMonitoring();
+  }
+
+  refreshEligibility(): Promise<void> {
+    return this.#get('region').refreshEligibility();
+  }
+
+  refreshEligibilityOnFeatureFlagChange: RegionGate['refreshEligibilityOnFeatureFlagChange'] = (flags) =>
+    this.#get('region').refreshEligibilityOnFeatureFlagChange(flags);
+
+  setBlockedRegionList(list: string[], source: PerpsConfigSource): void {
+    this.#get('region').setBlockedRegionList(list, source);
+  }
+
+  markTutorialCompleted = (): void => this.#get('preferences').markTutorialCompleted();
+  markFirstOrderCompleted = (): void => this.#get('preferences').markFirstOrderCompleted();
+  resetFirstTimeUserState = (): void => this.#get('preferences').resetFirstTimeUserState();
+  getTradeConfiguration: PerpsPreferences['getTradeConfiguration'] = (symbol) =>
+    this.#get('preferences').getTradeConfiguration(symbol);
+  saveTradeConfiguration: PerpsPreferences['saveTradeConfiguration'] = (symbol, leverage) =>
+    this.#get('preferences').saveTradeConfiguration(symbol, leverage);
+  savePendingTradeConfiguration: PerpsPreferences['savePendingTradeConfiguration'] = (symbol, values) =>
+    this.#get('preferences').savePendingTradeConfiguration(symbol, values);
+  getPendingTradeConfiguration: PerpsPreferences['getPendingTradeConfiguration'] = (symbol) =>
+    this.#get('preferences').getPendingTradeConfiguration(symbol);
+  clearPendingTradeConfiguration: PerpsPreferences['clearPendingTradeConfiguration'] = (symbol) =>
+    this.#get('preferences').clearPendingTradeConfiguration(symbol);
+  getOrderBookGrouping: PerpsPreferences['getOrderBookGrouping'] = (symbol) =>
+    this.#get('preferences').getOrderBookGrouping(symbol);
+  saveOrderBookGrouping: PerpsPreferences['saveOrderBookGrouping'] = (symbol, grouping) =>
+    this.#get('preferences').saveOrderBookGrouping(symbol, grouping);
+  getMarketFilterPreferences: PerpsPreferences['getMarketFilterPreferences'] = () =>
+    this.#get('preferences').getMarketFilterPreferences();
+  saveMarketFilterPreferences: PerpsPreferences['saveMarketFilterPreferences'] = (optionId, direction) =>
+    this.#get('preferences').saveMarketFilterPreferences(optionId, direction);
+  setMaxSlippage: PerpsPreferences['setMaxSlippage'] = (bps) => this.#get('preferences').setMaxSlippage(bps);
+  setSelectedPaymentToken: PerpsPreferences['setSelectedPaymentToken'] = (token) =>
+    this.#get('preferences').setSelectedPaymentToken(token);
+  recordMarketViewed: PerpsPreferences['recordMarketViewed'] = (symbol) =>
+    this.#get('preferences').recordMarketViewed(symbol);
+  getRecentlyViewedMarkets: PerpsPreferences['getRecentlyViewedMarkets'] = () =>
+    this.#get('preferences').getRecentlyViewedMarkets();
+  getWatchlistMarkets: PerpsPreferences['getWatchlistMarkets'] = () => this.#get('preferences').getWatchlistMarkets();
+  isWatchlistMarket: PerpsPreferences['isWatchlistMarket'] = (symbol) =>
+    this.#get('preferences').isWatchlistMarket(symbol);
+  toggleWatchlistMarket: PerpsPreferences['toggleWatchlistMarket'] = (symbol) =>
+    this.#get('preferences').toggleWatchlistMarket(symbol);
+  setPerpsMode: PerpsPreferences['setPerpsMode'] = (mode) => this.#get('preferences').setPerpsMode(mode);
+  setProLayoutPreferences: PerpsPreferences['setProLayoutPreferences'] = (changes) =>
+    this.#get('preferences').setProLayoutPreferences(changes);
+
+  /** Forgets the old wallet: its state, its caches on disk, and what was signed for it. */
+  async resetState(): Promise<void> {
+    this.#parts.deposits?.dropOrders();
+    if (this.#parts.registry) await this.disconnect();
+    await this.#parts.caches?.settled();
+    this.update(() => getDefaultPerpsControllerState());
+    await clearDiskCache(this.#host.infrastructure.diskCache);
+    if (this.#parts.registry) PerpsSigningCache.clear();
+  }
+
+  override destroy(): void {
+    if (this.#parts.registry) void this.disconnect();
+    super.destroy();
+  }
+}
+
+const isOfAnyAccount = (params?: PerpsAccountReadParams): params is PerpsAccountReadParams & { userAddress: Hex } =>
+  Boolean(params?.standalone && params.userAddress);

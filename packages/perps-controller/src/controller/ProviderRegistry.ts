@@ -1,0 +1,386 @@
+import { isObject } from '@nembra/primitives';
+import { AggregatedPerpsProvider } from '../aggregated/AggregatedPerpsProvider';
+import { WebSocketConnectionState } from '../constants/connection';
+import { PERPS_ERROR_CODES } from '../constants/errorCodes';
+import { PROVIDER_CONFIG } from '../constants/perpsConfig';
+import { HyperLiquidProvider } from '../hyperliquid/HyperLiquidProvider';
+import type { PerpsHip3Config } from '../types/context';
+import type { PerpsProviderClass } from '../types/platform';
+import type { PerpsConnectionListener, PerpsProvider, Unsubscribe } from '../types/provider';
+import type { PerpsOutcome, PerpsProviderId } from '../types/records';
+import { ensureError, perpsError } from '../utils/errors';
+import { createPerpsWallet } from './createPerpsWallet';
+import { type PerpsHost, reportError } from './host';
+import { getPerpsNetwork, InitializationState } from './state';
+
+type Options = {
+  /** Brings the settings up to date before a provider is built with them. */
+  readHip3Config(): PerpsHip3Config;
+  onInitialized(): void;
+  onDisconnected(): void;
+  onToggled(): void;
+};
+
+type Standalone = { provider: PerpsProvider; isTestnet: boolean; hip3ConfigVersion: number };
+
+/** Says which provider answers, and brings them to life and to an end. */
+export class ProviderRegistry {
+  readonly providers = new Map<PerpsProviderId, PerpsProvider>();
+  activeProviderInstance: PerpsProvider | null = null;
+  isInitialized = false;
+  readonly #host: PerpsHost;
+  readonly #options: Options;
+  #initialization: Promise<void> | null = null;
+  /** Raised when what is being initialised is no longer wanted. */
+  #run = 0;
+  #toggle: Promise<unknown> | null = null;
+  #standalone: Standalone | null = null;
+  readonly #standaloneOperations = new Map<PerpsProvider, Set<Promise<unknown>>>();
+
+  constructor(host: PerpsHost, options: Options) {
+    this.#host = host;
+    this.#options = options;
+  }
+
+  get isReinitializing(): boolean {
+    return this.#toggle !== null;
+  }
+
+  /** The initialisation that is under way or over, if one has begun. */
+  get starting(): Promise<void> | null {
+    return this.#initialization;
+  }
+
+  init(): Promise<void> {
+    if (this.isInitialized) return Promise.resolve();
+    this.#initialization ??= this.#performInitialization();
+    return this.#initialization;
+  }
+
+  async #performInitialization(): Promise<void> {
+    const run = ++this.#run;
+    this.#host.update((state) => {
+      state.initializationAttempts++;
+    });
+    try {
+      const left = [...this.providers.values()];
+      this.providers.clear();
+      this.providers.set('hyperliquid', this.#createHyperLiquidProvider());
+      if (this.#isMYXProviderEnabled()) await this.#loadMYXProvider(run);
+      await this.#disconnectAll(left);
+      if (run !== this.#run) return;
+      this.#assignActiveProvider();
+      this.isInitialized = true;
+      this.#host.update((state) => {
+        state.initializationState = InitializationState.Initialized;
+        state.initializationError = null;
+      });
+    } catch (error) {
+      if (run !== this.#run) return;
+      // The next call tries anew.
+      this.#initialization = null;
+      reportError(this.#host, error, 'performInitialization');
+      this.#host.update((state) => {
+        state.initializationState = InitializationState.Failed;
+        state.initializationError = ensureError(error).message;
+      });
+      return;
+    }
+    this.#options.onInitialized();
+  }
+
+  #createHyperLiquidProvider(): HyperLiquidProvider {
+    const { infrastructure, clientConfig, state } = this.#host;
+    const { enabled, allowlistMarkets, blocklistMarkets } = this.#options.readHip3Config();
+    const { builderAddressMainnet, builderAddressTestnet } = clientConfig.providerCredentials.hyperliquid;
+    const toBuilder = (address: string) => (address ? { address: address as `0x${string}` } : undefined);
+    return new HyperLiquidProvider({
+      infrastructure,
+      wallet: createPerpsWallet(this.#host),
+      isTestnet: state.isTestnet,
+      ...clientConfig.hyperliquid,
+      builders: { mainnet: toBuilder(builderAddressMainnet), testnet: toBuilder(builderAddressTestnet) },
+      hip3Enabled: enabled,
+      allowlistMarkets,
+      blocklistMarkets,
+    });
+  }
+
+  #isMYXProviderEnabled(): boolean {
+    const { clientConfig, infrastructure, messenger } = this.#host;
+    const { enabled, appIdTestnet, appIdMainnet } = clientConfig.providerCredentials.myx;
+    if (enabled || appIdTestnet || appIdMainnet) return true;
+    try {
+      const { perpsMyxProviderEnabled } = messenger.call('RemoteFeatureFlagController:getState').remoteFeatureFlags;
+      return infrastructure.featureFlags.validateVersionGated(perpsMyxProviderEnabled) ?? false;
+    } catch {
+      return false;
+    }
+  }
+
+  async #loadMYXProvider(run: number): Promise<void> {
+    const { loadMYXProvider } = this.#host.clientConfig;
+    try {
+      if (!loadMYXProvider) throw Object.assign(new Error('No MYX provider'), { code: 'MODULE_NOT_FOUND' });
+      const MYXProvider = await loadMYXProvider();
+      if (run === this.#run) this.registerMYXProvider(MYXProvider);
+    } catch (error) {
+      this.handleMYXImportError(error);
+    }
+  }
+
+  registerMYXProvider(MYXProvider: PerpsProviderClass): void {
+    const { clientConfig, infrastructure, messenger, state } = this.#host;
+    const isTestnet = PROVIDER_CONFIG.MYX_TESTNET_ONLY || state.isTestnet;
+    const { myx } = clientConfig.providerCredentials;
+    const pick = (mainnet: string, testnet: string) => (isTestnet ? testnet : mainnet || testnet);
+    const myxAuthConfig = {
+      appId: pick(myx.appIdMainnet, myx.appIdTestnet),
+      apiSecret: pick(myx.apiSecretMainnet, myx.apiSecretTestnet),
+      brokerAddress: pick(myx.brokerAddressMainnet, myx.brokerAddressTestnet),
+    };
+    const options = { isTestnet, platformDependencies: infrastructure, messenger, myxAuthConfig };
+    this.providers.set('myx', new MYXProvider(options));
+    this.#log('PerpsController: MYX provider registered', { isTestnet });
+  }
+
+  handleMYXImportError(error: unknown): void {
+    if (isObject(error) && error.code === 'MODULE_NOT_FOUND') {
+      this.#log('PerpsController: MYX provider module not available, skipping registration');
+    } else {
+      reportError(this.#host, error, 'createProviders.myx');
+    }
+  }
+
+  #assignActiveProvider(): void {
+    const { state, update } = this.#host;
+    const hyperliquid = this.providers.get('hyperliquid');
+    if (!hyperliquid) throw new Error('HyperLiquid provider not registered — cannot assign active provider');
+    const wanted = state.activeProvider;
+    if (wanted === 'aggregated') {
+      const { infrastructure } = this.#host;
+      this.activeProviderInstance = new AggregatedPerpsProvider({
+        providers: this.providers,
+        defaultProvider: 'hyperliquid',
+        infrastructure,
+      });
+      const providers = [...this.providers.keys()];
+      this.#log('PerpsController: Using aggregated provider (multi-provider)', { providers });
+      return;
+    }
+    if (wanted !== 'hyperliquid' && wanted !== 'myx') {
+      throw new Error(
+        `Unsupported provider: ${wanted}. Currently only 'hyperliquid', 'myx', and 'aggregated' are supported.`,
+      );
+    }
+    const provider = this.providers.get(wanted);
+    if (!provider) {
+      this.#log('PerpsController: MYX provider not available, falling back to hyperliquid');
+      update((draft) => {
+        draft.activeProvider = 'hyperliquid';
+      });
+    }
+    this.activeProviderInstance = provider ?? hyperliquid;
+    this.#log(`PerpsController: Using direct provider (${this.activeProviderInstance.protocolId})`);
+  }
+
+  /** Who knows of deposits and withdrawals. */
+  getLedgerProvider(): PerpsProvider | null {
+    return (this.getActiveProviderOrNull() && this.providers.get('hyperliquid')) ?? null;
+  }
+
+  /** The active provider, or in the aggregated mode all that stand behind it. */
+  getSources(): (readonly [PerpsProviderId, PerpsProvider])[] {
+    const active = this.getActiveProviderOrNull();
+    if (!active) return [];
+    return active.protocolId === 'aggregated' ? [...this.providers] : [[active.protocolId, active]];
+  }
+
+  /** Writes the reason into the state when it fails: while drawing, use `getActiveProviderOrNull`. */
+  getActiveProvider(): PerpsProvider {
+    const { initializationState } = this.#host.state;
+    if (this.isReinitializing) return this.#refuse(PERPS_ERROR_CODES.CLIENT_REINITIALIZING);
+    if (initializationState !== InitializationState.Initialized || !this.isInitialized) {
+      return this.#refuse(PERPS_ERROR_CODES.CLIENT_NOT_INITIALIZED);
+    }
+    return this.activeProviderInstance ?? this.#refuse(PERPS_ERROR_CODES.PROVIDER_NOT_AVAILABLE);
+  }
+
+  getActiveProviderOrNull(): PerpsProvider | null {
+    return this.isInitialized && !this.isReinitializing ? this.activeProviderInstance : null;
+  }
+
+  #refuse(code: Parameters<typeof perpsError>[0]): never {
+    this.#host.update((state) => {
+      state.lastError = code;
+      state.lastUpdateTimestamp = Date.now();
+    });
+    throw perpsError(code);
+  }
+
+  async switchProvider(providerId: PerpsProviderId): Promise<PerpsOutcome & { providerId: PerpsProviderId }> {
+    const { state, update } = this.#host;
+    const previous = state.activeProvider;
+    const choose = (chosen: PerpsProviderId) =>
+      update((draft) => {
+        if (draft.activeProvider !== chosen) draft.accountState = null;
+        draft.activeProvider = chosen;
+      });
+    if (this.isReinitializing) {
+      return { success: false, providerId: previous, error: PERPS_ERROR_CODES.CLIENT_REINITIALIZING };
+    }
+    choose(providerId);
+    try {
+      if (this.isInitialized) this.#assignActiveProvider();
+    } catch (error) {
+      choose(previous);
+      return { success: false, providerId: previous, error: ensureError(error).message };
+    }
+    const { activeProvider } = this.#host.state;
+    if (activeProvider === providerId) return { success: true, providerId };
+    return { success: false, providerId: activeProvider, error: PERPS_ERROR_CODES.PROVIDER_NOT_AVAILABLE };
+  }
+
+  async toggleTestnet(): Promise<PerpsOutcome & { isTestnet: boolean }> {
+    const { isTestnet } = this.#host.state;
+    if (this.isReinitializing) {
+      this.#log('PerpsController: Already reinitializing, skipping toggle');
+      return { success: false, isTestnet, error: PERPS_ERROR_CODES.CLIENT_REINITIALIZING };
+    }
+    const toggle = this.#performToggle(!isTestnet);
+    this.#toggle = toggle;
+    const result = await toggle;
+    this.#toggle = null;
+    // Without a network the perps screens would be dead until they are opened again.
+    if (!result.success) await this.init();
+    this.#options.onToggled();
+    return result;
+  }
+
+  async #performToggle(isTestnet: boolean): Promise<PerpsOutcome & { isTestnet: boolean }> {
+    const choose = (isChosen: boolean) =>
+      this.#host.update((state) => {
+        state.isTestnet = isChosen;
+        state.accountState = null;
+      });
+    try {
+      // What rests or chases on the old network is ended by the provider that began it.
+      await this.#letGo();
+      choose(isTestnet);
+      const [from, to] = [!isTestnet, isTestnet].map((isOne) => getPerpsNetwork({ isTestnet: isOne }));
+      this.#log('PerpsController: Network toggle initiated', { from, to, timestamp: new Date().toISOString() });
+      await this.init();
+      const { initializationState, initializationError } = this.#host.state;
+      if (initializationState === InitializationState.Failed) {
+        throw new Error(initializationError ?? 'Network toggle initialization failed');
+      }
+      this.#log('PerpsController: Network toggle completed', {
+        newNetwork: to,
+        isTestnet,
+        timestamp: new Date().toISOString(),
+      });
+      return { success: true, isTestnet };
+    } catch (error) {
+      choose(!isTestnet);
+      const { message } = ensureError(error, 'PerpsController.toggleTestnet');
+      return { success: false, isTestnet: !isTestnet, error: message };
+    }
+  }
+
+  async disconnect(): Promise<void> {
+    this.#log('PerpsController: Disconnecting provider to cleanup subscriptions', {
+      timestamp: new Date().toISOString(),
+    });
+    this.#options.onDisconnected();
+    await this.#toggle;
+    this.#options.onDisconnected();
+    await this.#letGo();
+  }
+
+  /** Nobody is handed a provider that is on its way out. */
+  async #letGo(): Promise<void> {
+    this.#run++;
+    this.isInitialized = false;
+    this.#initialization = null;
+    this.activeProviderInstance = null;
+    const left = [...this.providers.values()];
+    this.providers.clear();
+    await Promise.all([this.#disconnectAll(left), this.cleanupStandaloneProvider()]);
+  }
+
+  async #disconnectAll(providers: readonly PerpsProvider[]): Promise<void> {
+    const disconnectOne = async (provider: PerpsProvider) => {
+      try {
+        const { success, error } = await provider.disconnect();
+        if (!success) throw new Error(error);
+      } catch (error) {
+        reportError(this.#host, error, 'disconnect', { provider: provider.protocolId });
+      }
+    };
+    await Promise.all(providers.map(disconnectOne));
+  }
+
+  async reconnect(): Promise<void> {
+    this.#log('[PerpsController] reconnect() called');
+    try {
+      const provider = this.getActiveProvider();
+      if (!provider.reconnect) {
+        this.#log('[PerpsController] Provider does not support reconnect()');
+        return;
+      }
+      this.#log('[PerpsController] Delegating to provider.reconnect()');
+      await provider.reconnect();
+      this.#log('[PerpsController] provider.reconnect() completed');
+    } catch (error) {
+      reportError(this.#host, error, 'reconnect', { operation: 'websocket_reconnect' });
+    }
+  }
+
+  getWebSocketConnectionState(): WebSocketConnectionState {
+    return this.getActiveProviderOrNull()?.getWebSocketConnectionState?.() ?? WebSocketConnectionState.Disconnected;
+  }
+
+  subscribeToConnectionState(listener: PerpsConnectionListener): Unsubscribe {
+    const provider = this.getActiveProviderOrNull();
+    if (provider?.subscribeToConnectionState) return provider.subscribeToConnectionState(listener);
+    listener(this.getWebSocketConnectionState(), 0);
+    return () => {};
+  }
+
+  /** Reads with the active provider, or without one through another that lives for such reads only. */
+  readStandalone<Answer>(read: (provider: PerpsProvider) => Promise<Answer>): Promise<Answer> {
+    const active = this.getActiveProviderOrNull();
+    if (active) return read(active);
+    const provider = this.#getStandaloneProvider();
+    const operations = this.#standaloneOperations.get(provider) ?? new Set();
+    this.#standaloneOperations.set(provider, operations);
+    const operation: Promise<Answer> = read(provider).finally(() => {
+      operations.delete(operation);
+      if (operations.size === 0) this.#standaloneOperations.delete(provider);
+    });
+    operations.add(operation);
+    return operation;
+  }
+
+  #getStandaloneProvider(): PerpsProvider {
+    const { isTestnet, hip3ConfigVersion } = this.#host.state;
+    const known = this.#standalone;
+    if (known?.isTestnet === isTestnet && known.hip3ConfigVersion === hip3ConfigVersion) return known.provider;
+    if (known) void this.cleanupStandaloneProvider();
+    const provider = this.#createHyperLiquidProvider();
+    this.#standalone = { provider, isTestnet, hip3ConfigVersion: this.#host.state.hip3ConfigVersion };
+    return provider;
+  }
+
+  async cleanupStandaloneProvider(): Promise<void> {
+    const provider = this.#standalone?.provider;
+    this.#standalone = null;
+    if (!provider) return;
+    await Promise.allSettled(this.#standaloneOperations.get(provider) ?? []);
+    await this.#disconnectAll([provider]);
+  }
+
+  #log(message: string, data?: object): void {
+    this.#host.infrastructure.debugLogger.log(message, data);
+  }
+}

@@ -1,0 +1,180 @@
+import { isSameAddress } from '@nembra/primitives';
+import { BigNumber } from 'bignumber.js';
+import { PERPS_ERROR_CODES } from '../constants/errorCodes';
+import { PERPS_EVENT_PROPERTY, PERPS_EVENT_VALUE, PerpsAnalyticsEvent } from '../constants/eventNames';
+import { USDC_SYMBOL, WITHDRAWAL_CONSTANTS } from '../constants/hyperLiquidConfig';
+import type { WithdrawalBook } from '../services/AccountService';
+import type { PerpsUserHistoryItem, PerpsWithdrawParams, PerpsWithdrawResult } from '../types/records';
+import { perpsError } from '../utils/errors';
+import { generatePerpsId } from '../utils/generatePerpsId';
+import { getSelectedAddress, type PerpsHost } from './host';
+import {
+  getPerpsNetwork,
+  isInFlight,
+  isInFlightOn,
+  type PerpsControllerState,
+  type PerpsMoneyRequestStatus,
+  type PerpsWithdrawalRequest,
+} from './state';
+
+/** A signature that has not reached the exchange by then never will. */
+const LOST_AFTER_MS = 120_000;
+
+type HistoryEntry = { txHash: string; timestamp: number; amount: string };
+
+/** The queue of withdrawals. It is never what sends one: it tells what has become of those that were sent. */
+export class Withdrawals implements WithdrawalBook {
+  readonly #host: PerpsHost;
+  readonly #onOpened: () => void;
+  /** Those whose answer is still to come. */
+  readonly #unanswered = new Set<string>();
+
+  constructor(host: PerpsHost, onOpened: () => void) {
+    this.#host = host;
+    this.#onOpened = onOpened;
+  }
+
+  async open({ amount }: PerpsWithdrawParams): Promise<string> {
+    const { state, update, flush } = this.#host;
+    const accountAddress = getSelectedAddress(this.#host);
+    if (!accountAddress) throw perpsError(PERPS_ERROR_CODES.NO_ACCOUNT_SELECTED);
+    const request: PerpsWithdrawalRequest = {
+      id: generatePerpsId('withdrawal'),
+      timestamp: Date.now(),
+      amount,
+      asset: USDC_SYMBOL,
+      accountAddress,
+      network: getPerpsNetwork(state),
+      status: 'pending',
+      success: false,
+    };
+    this.#unanswered.add(request.id);
+    update((draft) => {
+      draft.withdrawalRequests.push(request);
+      recount(draft);
+    });
+    try {
+      await flush();
+    } catch (error) {
+      this.#unanswered.delete(request.id);
+      this.updateWithdrawalStatus(request.id, 'failed');
+      throw error;
+    }
+    return request.id;
+  }
+
+  settle(id: string, result: PerpsWithdrawResult): void {
+    this.#unanswered.delete(id);
+    // The wallet has been reset meanwhile, or the queue cleared.
+    if (!this.#host.state.withdrawalRequests.some((request) => request.id === id)) return;
+    const { success, withdrawalId, txHash, error } = result;
+    this.#host.update((state) => {
+      state.lastWithdrawResult = result;
+      state.lastUpdateTimestamp = Date.now();
+      state.lastError = success ? null : (error ?? PERPS_ERROR_CODES.UNKNOWN_ERROR);
+      const request = state.withdrawalRequests.find((one) => one.id === id);
+      if (request && withdrawalId) request.withdrawalId = withdrawalId;
+    });
+    if (success) this.updateWithdrawalStatus(id, 'bridging', txHash);
+    // One that may have gone out stays until the history tells.
+    else if (error !== PERPS_ERROR_CODES.WITHDRAW_OUTCOME_UNKNOWN) this.updateWithdrawalStatus(id, 'failed');
+    this.#onOpened();
+  }
+
+  updateWithdrawalStatus(id: string, status: PerpsMoneyRequestStatus, txHash?: string): void {
+    const known = this.#host.state.withdrawalRequests.find((request) => request.id === id);
+    if (!known) return;
+    this.#host.update((state) => {
+      if (status === 'failed') {
+        state.withdrawalRequests = state.withdrawalRequests.filter((request) => request.id !== id);
+      } else {
+        const changes = { status, success: status === 'completed', ...(txHash && { txHash }) };
+        const request = state.withdrawalRequests.find((one) => one.id === id);
+        if (request) Object.assign(request, changes);
+      }
+      recount(state);
+      resetProgress(state);
+    });
+    const { COMPLETED, FAILED } = PERPS_EVENT_VALUE.STATUS;
+    if (known.amount && known.status !== status && (status === 'completed' || status === 'failed')) {
+      this.#track(status === 'completed' ? COMPLETED : FAILED, known.amount);
+    }
+    const data = { withdrawalId: id, status, txHash };
+    this.#host.infrastructure.debugLogger.log('PerpsController: Updated withdrawal status', data);
+  }
+
+  completeWithdrawalFromHistory(id: string, { txHash, timestamp, amount }: HistoryEntry): void {
+    if (!this.#host.state.withdrawalRequests.some((request) => request.id === id)) return;
+    this.#host.update((state) => {
+      state.withdrawalRequests = state.withdrawalRequests.filter((request) => request.id !== id);
+      state.lastCompletedWithdrawalTimestamp = timestamp;
+      state.lastCompletedWithdrawalTxHashes.push(txHash);
+      recount(state);
+      if (!state.withdrawInProgress) resetProgress(state);
+      state.lastUpdateTimestamp = Date.now();
+    });
+    const data = { withdrawalRequestId: id, txHash, amount };
+    const text = 'PerpsController: Completed withdrawal from transaction history (FIFO)';
+    this.#host.infrastructure.debugLogger.log(text, data);
+    this.#track(PERPS_EVENT_VALUE.STATUS.COMPLETED, amount);
+  }
+
+  updateWithdrawalProgress(progress: number, activeWithdrawalId: string): void {
+    this.#host.update((state) => {
+      state.withdrawalProgress = { progress, lastUpdated: Date.now(), activeWithdrawalId };
+    });
+  }
+
+  /** Ends those that the history of their account holds, oldest first, and gives up those that never left. */
+  readHistory(accountAddress: string, history: readonly PerpsUserHistoryItem[]): void {
+    const claimed = new Set(this.#host.state.lastCompletedWithdrawalTxHashes);
+    const entries = history
+      .filter(({ type, txHash }) => type === 'withdrawal' && !claimed.has(txHash))
+      .sort((one, other) => one.timestamp - other.timestamp);
+    const requests = this.#host.state.withdrawalRequests.filter(
+      (request) =>
+        isInFlightOn(request, this.#host.state) && isSameAddress(request.accountAddress ?? '', accountAddress),
+    );
+    // The signed id is certain; an amount may belong to several.
+    const certainFirst = [...requests].sort((one, other) => Number(!one.withdrawalId) - Number(!other.withdrawalId));
+    for (const request of certainFirst) {
+      if (this.#unanswered.has(request.id)) continue;
+      const place = entries.findIndex((entry) => belongsTo(request, entry));
+      const [entry] = place === -1 ? [] : entries.splice(place, 1);
+      if (entry) this.completeWithdrawalFromHistory(request.id, entry);
+      else if (request.status === 'pending' && Date.now() - request.timestamp > LOST_AFTER_MS) {
+        this.updateWithdrawalStatus(request.id, 'failed');
+      }
+    }
+  }
+
+  #track(status: string, amount: string): void {
+    this.#host.infrastructure.metrics.trackPerpsEvent(PerpsAnalyticsEvent.WithdrawalTransaction, {
+      [PERPS_EVENT_PROPERTY.STATUS]: status,
+      [PERPS_EVENT_PROPERTY.WITHDRAWAL_AMOUNT]: Number.parseFloat(amount),
+    });
+  }
+}
+
+function belongsTo(request: PerpsWithdrawalRequest, entry: PerpsUserHistoryItem): boolean {
+  if (request.withdrawalId) return request.withdrawalId === entry.withdrawalId;
+  // Killed before the answer. The id is the time of the signature, by the same clock as that of the request.
+  const signedAt = Number(entry.withdrawalId ?? entry.timestamp);
+  const isInTime = signedAt >= request.timestamp && signedAt <= request.timestamp + LOST_AFTER_MS;
+  const arriving = new BigNumber(request.amount).minus(WITHDRAWAL_CONSTANTS.DefaultFeeAmount);
+  return isInTime && (arriving.isEqualTo(entry.amount) || new BigNumber(request.amount).isEqualTo(entry.amount));
+}
+
+function recount(state: PerpsControllerState): void {
+  state.withdrawInProgress = state.withdrawalRequests.some(isInFlight);
+}
+
+function resetProgress(state: PerpsControllerState): void {
+  state.withdrawalProgress = { progress: 0, lastUpdated: Date.now(), activeWithdrawalId: null };
+}
+
+export function clearPendingWithdrawals(state: PerpsControllerState): void {
+  state.withdrawalRequests = state.withdrawalRequests.filter((request) => !isInFlight(request));
+  recount(state);
+  resetProgress(state);
+}

@@ -1,0 +1,14 @@
+/** Says whether perpetuals may be traded in a place. */
+export class EligibilityService {
+  /** `location` is a country such as "US", or one with its region, "CA-ON". An unknown one is eligible. */
+  async checkEligibility({
+    location,
+    blockedRegions,
+  }: {
+    location: string;
+    blockedRegions: readonly string[];
+  }): Promise<boolean> {
+    const place = location.toUpperCase();
+    return !blockedRegions.some((region) => place === region || place.startsWith(`${region}-`));
+  }
+}

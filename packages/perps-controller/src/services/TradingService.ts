@@ -1,0 +1,448 @@
+import { withTimeLimit } from '@nembra/controller-host';
+import { PERPS_ERROR_CODES } from '../constants/errorCodes';
+import {
+  PerpsAnalyticsEvent,
+  PerpsMeasurementName,
+  PERPS_EVENT_PROPERTY as PROPERTY,
+  PERPS_EVENT_VALUE as VALUE,
+} from '../constants/eventNames';
+import { PERPS_CONSTANTS } from '../constants/perpsConfig';
+import type { PerpsServiceContext } from '../types/context';
+import type { PerpsPlatformDependencies } from '../types/platform';
+import type { PerpsProvider } from '../types/provider';
+import type {
+  PerpsCancelOrderParams,
+  PerpsCancelOrderResult,
+  PerpsCancelOrdersParams,
+  PerpsCancelOrdersResult,
+  PerpsClosePositionParams,
+  PerpsClosePositionsParams,
+  PerpsClosePositionsResult,
+  PerpsEditOrderParams,
+  PerpsFeeResolution,
+  PerpsFlipPositionParams,
+  PerpsOrderParams,
+  PerpsOrderResult,
+  PerpsOutcome,
+  PerpsPosition,
+  PerpsTrackingData,
+  PerpsUpdateMarginParams,
+  PerpsUpdateTpslParams,
+} from '../types/records';
+import { createErrorResult, ensureError } from '../utils/errors';
+import type { PerpsPositionReport } from './DataLakeService';
+
+/** A discount that takes longer to find out is not worth a price that has moved. */
+const FEE_RESOLUTION_LIMIT_MS = 2_000;
+/** Their feeds would tell of a half-done list. */
+const PAUSED_CHANNELS = ['orders'];
+
+export type PerpsControllerDependencies = {
+  rewardsIntegrationService: { resolveFee(): Promise<PerpsFeeResolution | undefined> };
+};
+
+type Infrastructure = Pick<PerpsPlatformDependencies, 'logger' | 'debugLogger' | 'performance' | 'tracer' | 'metrics'>;
+type ReportOrder = (report: PerpsPositionReport) => Promise<void>;
+type Request = { provider: PerpsProvider; context: PerpsServiceContext };
+type WithParams<Params> = Request & { params: Params };
+
+/** Has the active provider trade, and does what belongs to a trade besides. The provider's result is given as it is. */
+export class TradingService {
+  readonly #infrastructure: Infrastructure;
+  #dependencies: PerpsControllerDependencies | undefined;
+  #feeContextChain: Promise<void> = Promise.resolve();
+  #feeContexts = 0;
+
+  constructor(infrastructure: Infrastructure) {
+    this.#infrastructure = infrastructure;
+  }
+
+  setControllerDependencies(dependencies: PerpsControllerDependencies): void {
+    this.#dependencies = dependencies;
+  }
+
+  async placeOrder({
+    provider,
+    params,
+    context,
+    reportOrderToDataLake,
+  }: WithParams<PerpsOrderParams> & { reportOrderToDataLake: ReportOrder }): Promise<PerpsOrderResult> {
+    const start = this.#infrastructure.performance.now();
+    const result = await this.#trade(provider, context, () => provider.placeOrder(params));
+    if (result.success) this.#handleOrderSuccess({ params, context, reportOrderToDataLake });
+    this.#track('TradeTransaction', context, result, start, { ...describeOrder(params), ...attribute(params) });
+    return result;
+  }
+
+  async editOrder({ provider, params, context }: WithParams<PerpsEditOrderParams>): Promise<PerpsOrderResult> {
+    const start = this.#infrastructure.performance.now();
+    const result = await this.#trade(provider, context, () => provider.editOrder(params));
+    this.#track('TradeTransaction', context, result, start, {
+      ...describeOrder(params.newOrder),
+      ...attribute(params.newOrder),
+    });
+    return result;
+  }
+
+  async cancelOrder({
+    provider,
+    params,
+    context,
+  }: WithParams<PerpsCancelOrderParams>): Promise<PerpsCancelOrderResult> {
+    const start = this.#infrastructure.performance.now();
+    const result = await this.#act(context, () => provider.cancelOrder(params));
+    const properties = { [PROPERTY.ASSET]: params.symbol, ...attribute(params) };
+    this.#track('OrderCancelTransaction', context, result, start, properties);
+    return result;
+  }
+
+  /** Orders that could not be read count as one that was not cancelled. */
+  async cancelOrders({
+    provider,
+    params,
+    context,
+    withStreamPause,
+  }: WithParams<PerpsCancelOrdersParams> & {
+    withStreamPause<Result>(operation: () => Promise<Result>, channels: string[]): Promise<Result>;
+  }): Promise<PerpsCancelOrdersResult> {
+    const { getOpenOrders = async () => [] } = context;
+    try {
+      let missing: string | undefined;
+      const open = await getOpenOrders({ mustBeComplete: true }).catch((error) => {
+        missing = ensureError(error).message;
+        return getOpenOrders();
+      });
+      const { orderIds, symbols } = params;
+      const chosen = open.filter(
+        ({ orderId, symbol, isPositionTpsl }) =>
+          (orderIds ? orderIds.includes(orderId) : !isPositionTpsl) && (symbols?.includes(symbol) ?? true),
+      );
+      const orders = chosen.map(({ orderId, symbol }) => ({ orderId, symbol }));
+      const isCovered = orderIds?.every((orderId) => chosen.some((order) => order.orderId === orderId)) ?? false;
+      const results = await withStreamPause(() => this.#cancelEach(provider, context, orders), PAUSED_CHANNELS);
+      if (missing !== undefined && !isCovered) {
+        results.push({ orderId: '', symbol: '', success: false, error: missing });
+      }
+      const successCount = results.filter(({ success }) => success).length;
+      if (successCount > 0) stamp(context);
+      return { success: successCount > 0, successCount, failureCount: results.length - successCount, results };
+    } catch (error) {
+      const message = error instanceof Error ? error.message : PERPS_ERROR_CODES.BATCH_CANCEL_FAILED;
+      const results = [{ orderId: '', symbol: '', success: false, error: message }];
+      return { success: false, successCount: 0, failureCount: 1, results };
+    }
+  }
+
+  async #cancelEach(
+    provider: PerpsProvider,
+    { checkTrader }: PerpsServiceContext,
+    orders: PerpsCancelOrderParams[],
+  ): Promise<PerpsCancelOrdersResult['results']> {
+    checkTrader?.();
+    if (provider.cancelOrders) return [...(await provider.cancelOrders(orders)).results];
+    const results: PerpsCancelOrdersResult['results'] = [];
+    for (const order of orders) {
+      checkTrader?.();
+      const { success, error } = await provider.cancelOrder(order);
+      results.push({ orderId: order.orderId, symbol: order.symbol, success, ...(error && { error }) });
+    }
+    return results;
+  }
+
+  async closePosition({
+    provider,
+    params,
+    context,
+    reportOrderToDataLake,
+  }: WithParams<PerpsClosePositionParams> & { reportOrderToDataLake: ReportOrder }): Promise<PerpsOrderResult> {
+    const start = this.#infrastructure.performance.now();
+    const position = await this.#loadPositionData(params.symbol, context);
+    const result = await this.#close(provider, context, () => provider.closePosition(params));
+    if (result.success) {
+      const report = { action: 'close', symbol: params.symbol } as const;
+      this.#report(report, context, reportOrderToDataLake, 'handleDataLakeReporting');
+    }
+    this.#track('PositionCloseTransaction', context, result, start, {
+      [PROPERTY.ASSET]: params.symbol,
+      ...(position && describeClose({ position, params, result })),
+      ...attribute(params),
+    });
+    return result;
+  }
+
+  async closePositions({
+    provider,
+    params,
+    context,
+  }: WithParams<PerpsClosePositionsParams>): Promise<PerpsClosePositionsResult> {
+    const start = this.#infrastructure.performance.now();
+    const closed = await this.#close(provider, context, () => provider.closePositions(params));
+    const failed = (error: string) => ({
+      successCount: 0,
+      failureCount: 1,
+      results: [{ symbol: '', success: false, error }],
+    });
+    const result = 'results' in closed ? closed : { success: false, ...failed(closed.error) };
+    const outcome = { success: result.failureCount === 0 && result.success };
+    this.#track('PositionCloseTransaction', context, outcome, start, attribute(params));
+    return result;
+  }
+
+  async updatePositionTPSL({
+    provider,
+    params,
+    context,
+  }: WithParams<PerpsUpdateTpslParams>): Promise<PerpsOrderResult> {
+    const start = this.#infrastructure.performance.now();
+    const result = await this.#trade(provider, context, () => provider.updatePositionTPSL(params));
+    this.#track('RiskManagement', context, result, start, {
+      [PROPERTY.ASSET]: params.symbol,
+      [PROPERTY.ORDER_HAS_TP]: Boolean(params.takeProfitPrice),
+      [PROPERTY.ORDER_HAS_SL]: Boolean(params.stopLossPrice),
+      ...attribute(params),
+    });
+    return result;
+  }
+
+  updateMargin({ provider, context, ...params }: Request & PerpsUpdateMarginParams): Promise<PerpsOutcome> {
+    return this.#act(context, () => provider.updateMargin(params));
+  }
+
+  async flipPosition({ provider, context, ...params }: Request & PerpsFlipPositionParams): Promise<PerpsOrderResult> {
+    const start = this.#infrastructure.performance.now();
+    const result = await this.#trade(provider, context, () => provider.flipPosition(params));
+    const { symbol, size } = params.position;
+    this.#track('TradeTransaction', context, result, start, {
+      [PROPERTY.ASSET]: symbol,
+      [PROPERTY.ACTION]: Number(size) > 0 ? VALUE.ACTION.FLIP_LONG_TO_SHORT : VALUE.ACTION.FLIP_SHORT_TO_LONG,
+      ...attribute(params),
+    });
+    return result;
+  }
+
+  /** An order at the user's own fee. */
+  async #trade(
+    provider: PerpsProvider,
+    context: PerpsServiceContext,
+    operation: () => Promise<PerpsOrderResult>,
+  ): Promise<PerpsOrderResult> {
+    const resolution = await this.#resolveFee();
+    return this.#withFeeDiscount(provider, resolution, () => this.#act(context, operation));
+  }
+
+  /** Getting out of a position waits for no order whose signature somebody forgot about: then it goes without discount. */
+  async #close<Result extends { success: boolean }>(
+    provider: PerpsProvider,
+    context: PerpsServiceContext,
+    operation: () => Promise<Result>,
+  ): Promise<Result | { success: false; error: string }> {
+    const close = () => this.#act(context, operation);
+    const resolution = this.#feeContexts === 0 ? await this.#resolveFee() : undefined;
+    return this.#feeContexts === 0 ? this.#withFeeDiscount(provider, resolution, close) : close();
+  }
+
+  /** Only for the account, network and provider that the user saw when the operation was begun. */
+  async #act<Result extends { success: boolean; error?: string }>(
+    context: PerpsServiceContext,
+    operation: () => Promise<Result>,
+  ): Promise<Result | { success: false; error: string }> {
+    try {
+      context.checkTrader?.();
+      const result = await operation();
+      if (result.success) stamp(context);
+      else noteError(context, result.error);
+      return result;
+    } catch (error) {
+      const failed = createErrorResult(error, { success: false });
+      noteError(context, failed.error);
+      return failed;
+    }
+  }
+
+  /** Holds the user's discount in the provider for one operation. The next one that has a discount waits for its end. */
+  async #withFeeDiscount<Result>(
+    provider: PerpsProvider,
+    resolution: PerpsFeeResolution | undefined,
+    operation: () => Promise<Result>,
+  ): Promise<Result> {
+    const previous = this.#feeContextChain;
+    let release = () => {};
+    this.#feeContextChain = new Promise((resolve) => {
+      release = resolve;
+    });
+    this.#feeContexts++;
+    const install = (installed: PerpsFeeResolution | undefined) => {
+      if (provider.setUserFeeResolution) provider.setUserFeeResolution(installed);
+      else provider.setUserFeeDiscount?.(installed?.discountBips);
+    };
+    await previous;
+    try {
+      install(resolution);
+      if (resolution) {
+        const data = { feeDiscountBips: resolution.discountBips, feeSource: resolution.source };
+        this.#log('TradingService: Fee resolution set in provider', data);
+      }
+      return await operation();
+    } finally {
+      try {
+        install(undefined);
+        this.#log('TradingService: Fee resolution cleared from provider');
+      } finally {
+        this.#feeContexts--;
+        release();
+      }
+    }
+  }
+
+  async #resolveFee(): Promise<PerpsFeeResolution | undefined> {
+    if (!this.#dependencies) {
+      this.#log('TradingService: Controller dependencies not set, skipping fee discount');
+      return undefined;
+    }
+    const { performance, tracer } = this.#infrastructure;
+    const start = performance.now();
+    try {
+      const asked = this.#dependencies.rewardsIntegrationService.resolveFee();
+      const resolution = await withTimeLimit(asked, FEE_RESOLUTION_LIMIT_MS, () => undefined);
+      const elapsed = performance.now() - start;
+      const name = PerpsMeasurementName.PerpsRewardsOrderExecutionFeeDiscountApiCall;
+      tracer.setMeasurement(name, elapsed, 'millisecond');
+      this.#log('TradingService: Fee discount API call completed', {
+        discountBips: resolution?.discountBips,
+        source: resolution?.source,
+        duration: `${elapsed.toFixed(0)}ms`,
+      });
+      return resolution;
+    } catch (error) {
+      this.#log('TradingService: Fee discount not known', { error: ensureError(error).message });
+      return undefined;
+    }
+  }
+
+  #handleOrderSuccess({
+    params: { symbol, leverage, stopLossPrice, takeProfitPrice },
+    context,
+    reportOrderToDataLake,
+  }: {
+    params: PerpsOrderParams;
+    context: PerpsServiceContext;
+    reportOrderToDataLake: ReportOrder;
+  }): void {
+    if (leverage) context.saveTradeConfiguration?.(symbol, leverage);
+    const report = {
+      action: 'open' as const,
+      symbol,
+      ...(stopLossPrice && { slPrice: Number.parseFloat(stopLossPrice) }),
+      ...(takeProfitPrice && { tpPrice: Number.parseFloat(takeProfitPrice) }),
+    };
+    this.#report(report, context, reportOrderToDataLake, 'handleOrderSuccess');
+  }
+
+  /** Nobody waits for it, and no trade fails by it. */
+  #report(report: PerpsPositionReport, { errorContext }: PerpsServiceContext, send: ReportOrder, step: string): void {
+    const { controller, method } = errorContext;
+    send(report).catch((error) =>
+      this.#infrastructure.logger.error(ensureError(error, `TradingService.${step}`), {
+        tags: { feature: PERPS_CONSTANTS.FeatureName },
+        context: { name: controller, data: { method, operation: 'reportOrderToDataLake', symbol: report.symbol } },
+      }),
+    );
+  }
+
+  async #loadPositionData(symbol: string, context: PerpsServiceContext): Promise<PerpsPosition | undefined> {
+    // Only events are made of it.
+    if (!this.#infrastructure.metrics.isEnabled()) return undefined;
+    const { performance, tracer } = this.#infrastructure;
+    const start = performance.now();
+    try {
+      const positions = (await context.getPositions?.()) ?? [];
+      const elapsed = performance.now() - start;
+      tracer.setMeasurement(PerpsMeasurementName.PerpsGetPositionsOperation, elapsed, 'millisecond');
+      return positions.find((position) => position.symbol === symbol);
+    } catch (error) {
+      const { message } = ensureError(error);
+      this.#log('TradingService: Could not get position data for tracking', { error: message });
+      return undefined;
+    }
+  }
+
+  #track(
+    event: keyof typeof PerpsAnalyticsEvent,
+    { attribution }: PerpsServiceContext,
+    { success, error }: PerpsOutcome,
+    start: number,
+    properties: Record<string, unknown>,
+  ): void {
+    const { metrics, performance } = this.#infrastructure;
+    metrics.trackPerpsEvent(PerpsAnalyticsEvent[event], {
+      ...attribution,
+      [PROPERTY.STATUS]: success ? VALUE.STATUS.SUCCESS : VALUE.STATUS.FAILED,
+      ...(error && { [PROPERTY.ERROR_MESSAGE]: error }),
+      [PROPERTY.COMPLETION_DURATION]: performance.now() - start,
+      ...properties,
+    });
+  }
+
+  #log(message: string, data?: object): void {
+    this.#infrastructure.debugLogger.log(message, data);
+  }
+}
+
+function stamp({ stateManager }: PerpsServiceContext): void {
+  stateManager?.update((state) => {
+    state.lastUpdateTimestamp = Date.now();
+  });
+}
+
+function noteError({ stateManager }: PerpsServiceContext, error: string = PERPS_ERROR_CODES.UNKNOWN_ERROR): void {
+  stateManager?.update((state) => {
+    state.lastError = error;
+    state.lastUpdateTimestamp = Date.now();
+  });
+}
+
+const describeOrder = (order: PerpsOrderParams) => ({
+  [PROPERTY.ASSET]: order.symbol,
+  [PROPERTY.DIRECTION]: order.isBuy ? VALUE.DIRECTION.LONG : VALUE.DIRECTION.SHORT,
+  [PROPERTY.ORDER_TYPE]: order.orderType,
+  [PROPERTY.ORDER_SIZE]: Number(order.size),
+  [PROPERTY.ORDER_HAS_TP]: Boolean(order.takeProfitPrice),
+  [PROPERTY.ORDER_HAS_SL]: Boolean(order.stopLossPrice),
+  ...(order.leverage && { [PROPERTY.LEVERAGE]: order.leverage }),
+});
+
+/** What a close was, told by the position as it stood before. */
+export function describeClose({
+  position,
+  params,
+  result,
+}: {
+  position: Pick<PerpsPosition, 'size'>;
+  params: Pick<PerpsClosePositionParams, 'size' | 'orderType'>;
+  result: { filledSize?: string; success?: boolean };
+}) {
+  const held = Math.abs(Number(position.size));
+  const filledSize = Number.parseFloat(result.filledSize ?? '0') || 0;
+  const requestedSize = params.size ? Number.parseFloat(params.size) : held;
+  const closePercentage = params.size ? (requestedSize / held) * 100 : 100;
+  return {
+    [PROPERTY.DIRECTION]: Number(position.size) > 0 ? VALUE.DIRECTION.LONG : VALUE.DIRECTION.SHORT,
+    [PROPERTY.FILLED_SIZE]: filledSize,
+    [PROPERTY.IS_PARTIALLY_FILLED]: filledSize > 0 && filledSize < requestedSize,
+    [PROPERTY.ORDER_TYPE]: params.orderType ?? VALUE.ORDER_TYPE.MARKET,
+    [PROPERTY.CLOSE_PERCENTAGE]: closePercentage,
+    [PROPERTY.CLOSE_TYPE]: closePercentage === 100 ? VALUE.CLOSE_TYPE.FULL : VALUE.CLOSE_TYPE.PARTIAL,
+  };
+}
+
+function attribute({ trackingData }: { trackingData?: PerpsTrackingData }): Record<string, unknown> {
+  const { source, entryPoint, discoverySource, perpDiscoverySource, hlFeeRate } = trackingData ?? {};
+  const properties = {
+    [PROPERTY.SOURCE]: source,
+    [PROPERTY.ENTRY_POINT]: entryPoint,
+    [PROPERTY.DISCOVERY_SOURCE]: discoverySource,
+    [PROPERTY.PERP_DISCOVERY_SOURCE]: perpDiscoverySource,
+    [PROPERTY.HL_FEE_RATE]: hlFeeRate,
+  };
+  return Object.fromEntries(Object.entries(properties).filter(([, value]) => value !== undefined));
+}
