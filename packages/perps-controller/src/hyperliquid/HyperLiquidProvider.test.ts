@@ -368,6 +368,15 @@ describe('collateral', () => {
     expect(Number((await balances()).xyz)).toBeCloseTo(before + 20, 6);
   });
 
+  it('does not keep a position from being turned, or grown, that holds most of it', async () => {
+    const { provider, buy, gold } = await createSeparate();
+    expect(await buy({ ...gold, size: '0.3', leverage: 1 })).toMatchObject({ filledSize: '0.3' });
+    expect(await buy({ ...gold, size: '0.02', leverage: undefined })).toMatchObject({ filledSize: '0.02' });
+    const [position] = await provider.getPositions();
+    expect(await provider.flipPosition({ position: position! })).toMatchObject({ filledSize: '0.64' });
+    expect(await provider.getPositions()).toMatchObject([{ size: '-0.32' }]);
+  });
+
   it('comes from another DEX where the main one needs it', async () => {
     const { provider, buy, balances } = await createSeparate();
     await provider.transferBetweenDexs({ sourceDex: '', destinationDex: 'xyz', amount: '950' });
