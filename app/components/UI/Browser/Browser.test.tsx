@@ -53,6 +53,22 @@ it('leads a link to a name where its contents are', async () => {
   await expect.element(host).toHaveTextContent(new URL(BuildConstants.IPNS_DEFAULT_GATEWAY_URL).host);
 });
 
+it('follows a link into the wallet from the page in front, and from no page behind it', async () => {
+  const link = 'vornel://asset?assetId=eip155:1/slip44:60';
+  const url = await publish('pusher', `<script>setInterval(() => { location.href = '${link}'; }, 1_200);</script>`);
+  const other = await publish('harbor', '<title>Harbor</title>');
+  await renderSignedInApp();
+  const question = page.getByText(strings('deep_link_modal.not_now'));
+  openInBrowser(url);
+  await expect.element(question).toBeVisible();
+  await question.click();
+  openInBrowser(other);
+  await expect.element(host).toHaveTextContent(new URL(other).host);
+  await question.click({ timeout: 500 }).catch(() => undefined);
+  await new Promise((resolve) => setTimeout(resolve, 3_000));
+  expect(question.query()).toBeNull();
+});
+
 it('keeps little of what a page says of itself, and nothing that it was not asked', async () => {
   const flood = `
     const tell = (payload) => ReactNativeWebView.postMessage(JSON.stringify({ type: 'DOCUMENT_URL_FOR_URL_BAR', payload }));

@@ -82,6 +82,19 @@ it('does not pass off a token that could not be checked as a safe one', async ()
   expect(buy).not.toHaveBeenCalled();
 });
 
+it('asks again where the user is when the start could not learn it', async () => {
+  await control.setScenario('geolocation', 'failing');
+  await renderFeature(FEATURE);
+  const { GeolocationController } = Engine.context;
+  await expect.poll(() => GeolocationController.state.status, SOON).toBe('error');
+  await control.setScenario('geolocation', 'normal');
+  open(judgedTokens.stock);
+  await expect.poll(() => GeolocationController.state.location, SOON).toMatch(/^US/);
+  await buyButton.click(SOON);
+  await expect.element(page.getByRole('dialog'), SOON).toHaveTextContent('Not available where you are');
+  expect(buy).not.toHaveBeenCalled();
+});
+
 it.each([
   { place: 'normal', isSold: false },
   { place: 'mexico', isSold: true },

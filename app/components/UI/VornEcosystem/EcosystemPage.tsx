@@ -41,7 +41,9 @@ function Ecosystem(context: VornPageContext) {
   const { config, wallet, isConnected } = context;
   const workflows = useVornWorkflows(context);
   const balances = useMovedBalances(context, workflows);
-  const staking = useVornStaking(context);
+  // A stake is the wallet's own: whoever may not sign in any more can still take it out.
+  const stakeContext = { ...context, isConnected: context.hasNetwork };
+  const staking = useVornStaking(stakeContext);
   const dailyPool = useVornDailyPool(context);
   const { refetch } = useVornBalances(config, wallet, { enabled: isConnected });
   const moved = `${staking.held?.balanceRaw} ${dailyPool.completed?.action}`;
@@ -77,7 +79,7 @@ function Ecosystem(context: VornPageContext) {
           <VornCommerceView {...context} workflows={workflows} balances={balances} />
         </SectionErrorBoundary>
         <SectionErrorBoundary label="VORN staking">
-          <StakingSection {...context} staking={staking} />
+          <StakingSection {...stakeContext} staking={staking} />
         </SectionErrorBoundary>
         <SectionErrorBoundary label="VORN payout">
           {config.accountingMode === 'PRIVATE_POINTS' ? (

@@ -13,8 +13,11 @@ import { useVornConfig } from './useVornConfig';
 import { useVornConnection } from './useVornConnection';
 import { VornConnectionNotice } from './VornConnectionNotice';
 
-/** What every page of the programme stands on. `isConnected` tells whether the wallet can pay and be asked for. */
-export type VornPageContext = { config: VornPublicConfig; wallet: Hex; isConnected: boolean };
+/**
+ * What every page of the programme stands on. `isConnected` tells whether the wallet can pay and be asked for, and
+ * `hasNetwork` whether it can do what takes the contracts alone.
+ */
+export type VornPageContext = { config: VornPublicConfig; wallet: Hex; isConnected: boolean; hasNetwork: boolean };
 type VornPageProps = {
   testID?: string;
   /** For a page that lies over the tabs: the way back stands in the account's place. */
@@ -67,13 +70,14 @@ function RegisteredPage({ testID, onBack, children }: VornPageProps) {
   );
 }
 
-function ConnectedPage({ config, wallet, children }: Omit<VornPageContext, 'isConnected'> & VornPageProps) {
+function ConnectedPage({ config, wallet, children }: Pick<VornPageContext, 'config' | 'wallet'> & VornPageProps) {
   const tw = useTailwind();
   const connection = useVornConnection(config, wallet);
+  const { missing } = connection;
   return (
     <View style={tw('gap-6')}>
       <VornConnectionNotice connection={connection} />
-      {children({ config, wallet, isConnected: !connection.missing })}
+      {children({ config, wallet, isConnected: !missing, hasNetwork: !missing || missing === 'session' })}
     </View>
   );
 }

@@ -22,6 +22,8 @@ export function EditableList({
 }) {
   const tw = useTailwind();
   const [drag, setDrag] = useState<Drag>();
+  // Large letters make a row higher.
+  const [rowHeight, setRowHeight] = useState<number>(layout.row);
   const assetIds = tokens.map(({ assetId }) => assetId);
   const moveBy = (assetId: string, steps: number) => {
     const from = assetIds.indexOf(assetId);
@@ -32,12 +34,12 @@ export function EditableList({
   };
 
   const draggedFrom = drag ? assetIds.indexOf(drag.assetId) : -1;
-  const steps = drag ? Math.round(drag.offset / layout.row) : 0;
+  const steps = drag ? Math.round(drag.offset / rowHeight) : 0;
   /** How far a row makes room for the one that is dragged over it. */
   const shiftOf = (index: number) => {
     if (!drag || index === draggedFrom) return drag?.offset ?? 0;
-    if (steps > 0 && index > draggedFrom && index <= draggedFrom + steps) return -layout.row;
-    return steps < 0 && index < draggedFrom && index >= draggedFrom + steps ? layout.row : 0;
+    if (steps > 0 && index > draggedFrom && index <= draggedFrom + steps) return -rowHeight;
+    return steps < 0 && index < draggedFrom && index >= draggedFrom + steps ? rowHeight : 0;
   };
 
   return (
@@ -46,6 +48,7 @@ export function EditableList({
         <View
           key={token.assetId}
           testID={ids.EDITABLE_ROW}
+          onLayout={index === 0 ? ({ nativeEvent }) => setRowHeight(nativeEvent.layout.height) : undefined}
           style={[
             tw('flex-row items-start gap-2', index === draggedFrom && 'z-10 bg-default'),
             { transform: [{ translateY: index === draggedFrom ? (drag?.offset ?? 0) : shiftOf(index) }] },
@@ -56,7 +59,7 @@ export function EditableList({
             onDrag={(offset) => setDrag({ assetId: token.assetId, offset })}
             onDrop={(offset) => {
               setDrag(undefined);
-              moveBy(token.assetId, Math.round(offset / layout.row));
+              moveBy(token.assetId, Math.round(offset / rowHeight));
             }}
             onMove={(by) => moveBy(token.assetId, by)}
           />
