@@ -68,6 +68,8 @@ it('pays in, trades and pays out, and every unit is accounted for', async () => 
     await perps().placeOrder({ ...order, leverage: 10, takeProfitPrice: '2800', stopLossPrice: '2300' }),
   ).toMatchObject({ success: true, filledSize: '0.1' });
   expect(perps().getTradeConfiguration('ETH')).toEqual({ leverage: 10 });
+  const report = { action: 'open', symbol: 'ETH', slPrice: 2300, tpPrice: 2800, isTestnet: false };
+  await vi.waitFor(async () => expect(await control.run('perps-data-lake', 'readReports', {})).toMatchObject([report]));
   expect(await perps().updateMargin({ symbol: 'ETH', amount: '10' })).toEqual({ success: true });
   expect(await perps().closePosition({ symbol: 'ETH', size: '0.05' })).toMatchObject({ filledSize: '0.05' });
   const [position] = await perps().getPositions();
@@ -212,6 +214,18 @@ describe('another choice in between', () => {
     expect(await perps().getPositions()).toEqual([]);
   }, 30_000);
 });
+
+it('reads any account without being connected, and its own only after that', async () => {
+  await perps().disconnect();
+  await expect(perps().getPositions()).rejects.toThrow('CLIENT_NOT_INITIALIZED');
+  const { lastUpdateTimestamp } = perps().state;
+  const params = { standalone: true, userAddress: from };
+  expect(Number((await perps().getAccountState(params)).totalBalance)).toBeGreaterThan(900);
+  expect((await perps().getMarkets({ standalone: true })).map(({ name }) => name)).not.toContain('xyz:SP500');
+  expect(perps().state.lastUpdateTimestamp).toBe(lastUpdateTimestamp);
+  await perps().init();
+  expect(await perps().getPositions()).toEqual([]);
+}, 30_000);
 
 it('trades with all providers together, and with none that is not there', async () => {
   expect(await perps().switchProvider('aggregated')).toEqual({ success: true, providerId: 'aggregated' });

@@ -114,7 +114,8 @@ export class DataPreload {
     const globalSnapshot = caches.buildGlobalSnapshotContext();
     const identity = caches.getIdentity();
     const context = createContext('performMarketDataPreload', { ...(globalSnapshot && { globalSnapshot }) });
-    const data = await marketData.getMarketDataWithPrices({ provider, context });
+    const isMarketAllowed = caches.buildMarketAllowedFilter();
+    const data = await marketData.getMarketDataWithPrices({ provider, context, isMarketAllowed });
     if (!isCurrent() || data.length === 0) return;
     const expiries = data.flatMap(({ sourceExpiresAt }) => sourceExpiresAt ?? []);
     this.#host.update((state) => {

@@ -257,6 +257,7 @@ export class Deposits {
   }
 
   #change(id: string, changes: Partial<PerpsDepositRequest>, result?: PerpsDepositResult): void {
+    if (!this.#host.state.depositRequests.some((request) => request.id === id)) return;
     this.#host.update((state) => {
       change(state, id, changes);
       if (result) state.lastDepositResult = result;

@@ -44,7 +44,8 @@ export class LedgerWatch {
   }
 
   #schedule(): void {
-    if (this.#requests.length === 0) return;
+    // The next initialisation goes on with it.
+    if (this.#requests.length === 0 || !this.#options.getProvider()) return;
     const timer = setTimeout(async () => {
       await this.#look();
       // Another start has taken over, or somebody has ended it.

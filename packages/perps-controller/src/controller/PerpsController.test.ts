@@ -26,7 +26,11 @@ type Events =
 const clock = stopClock();
 const { address } = sampleAccount;
 
-function createController(state: Partial<PerpsControllerState> = {}, flags: Record<string, unknown> = {}) {
+function createController(
+  state: Partial<PerpsControllerState> = {},
+  flags: Record<string, unknown> = {},
+  loadMYXProvider?: () => Promise<unknown>,
+) {
   const root = new TestRootMessenger<Actions, Events>();
   const disk = new Map<string, string>();
   const trackPerpsEvent = vi.fn();
@@ -39,6 +43,7 @@ function createController(state: Partial<PerpsControllerState> = {}, flags: Reco
   const infrastructure = {
     logger: { error: () => {} },
     debugLogger: { log: () => {} },
+    tracer: { trace: () => {}, endTrace: () => {}, setMeasurement: () => {} },
     metrics: { isEnabled: () => true, trackPerpsEvent },
     featureFlags: { validateVersionGated: () => undefined },
     diskCache: {
@@ -48,6 +53,13 @@ function createController(state: Partial<PerpsControllerState> = {}, flags: Reco
     },
   } as unknown as PerpsPlatformDependencies;
   const clientConfig = {
+    // Nobody listens there.
+    hyperliquid: { apiUrls: { mainnet: 'http://127.0.0.1:1', testnet: 'http://127.0.0.1:1' } },
+    providerCredentials: {
+      hyperliquid: { builderAddressMainnet: '', builderAddressTestnet: '' },
+      myx: { enabled: true, appIdMainnet: '', appIdTestnet: 'test', apiSecretMainnet: '', brokerAddressMainnet: '' },
+    },
+    loadMYXProvider,
     fallbackBlockedRegions: ['US'],
     fallbackHip3Enabled: true,
     fallbackHip3AllowlistMarkets: [],
@@ -86,6 +98,45 @@ it('fills up what an older version has stored', () => {
     tradeConfigurations: { mainnet: {}, testnet: {} },
   });
   expect(controller.state).not.toHaveProperty('maxSlippageBps');
+});
+
+describe('another exchange', () => {
+  const state = { activeProvider: 'myx' } as const;
+
+  it('is left out where the build has none, or it cannot be loaded', async () => {
+    for (const load of [undefined, () => Promise.reject(new Error('Damaged'))]) {
+      const { controller } = createController(state, {}, load);
+      await Promise.all([controller.init(), controller.init()]);
+      expect(controller.state).toMatchObject({ activeProvider: 'hyperliquid', initializationAttempts: 1 });
+      expect(controller.getActiveProvider().protocolId).toBe('hyperliquid');
+      await controller.disconnect();
+      expect(() => controller.getActiveProvider()).toThrow('CLIENT_NOT_INITIALIZED');
+    }
+  });
+
+  it('is built with its keys, and answers', async () => {
+    const built = vi.fn();
+    class MYXProvider {
+      protocolId = 'myx';
+      disconnect = async () => ({ success: true });
+      getPositions = async () => [];
+      getOpenOrders = async () => [];
+      getAccountState = async () => ({ totalBalance: '7' });
+      getMarketDataWithPrices = async () => [];
+
+      constructor(options: object) {
+        built(options);
+      }
+    }
+    const { controller } = createController(state, {}, async () => MYXProvider);
+    await controller.init();
+    expect(built.mock.calls[0]?.[0]).toMatchObject({ isTestnet: false, myxAuthConfig: { appId: 'test' } });
+    expect(await controller.getAccountState()).toEqual({ totalBalance: '7' });
+    const listener = vi.fn();
+    controller.subscribeToConnectionState(listener);
+    expect(listener).toHaveBeenCalledExactlyOnceWith('disconnected', 0);
+    await controller.disconnect();
+  });
 });
 
 describe('what was kept', () => {
@@ -136,6 +187,13 @@ describe('what was kept', () => {
     };
     await persistUserEntriesToDisk(infrastructure.diskCache, [{ providerNetworkKey: 'hyperliquid:mainnet', ...kept }]);
     expect(controller.getCachedUserDataForActiveProvider({ skipTTL }) !== null).toBe(isServed);
+  });
+
+  it('covers the main DEX alone where the flags switch the others off', () => {
+    const entry = { data, timestamp: TEST_TIME, sourceExpiresAt: TEST_TIME + 1, hip3ConfigVersion: 1, dexes: ['main'] };
+    const cachedMarketDataByProvider = { 'hyperliquid:mainnet': entry };
+    const { controller } = createController({ cachedMarketDataByProvider }, { perpsHip3Enabled: false });
+    expect(controller.getCachedMarketDataForActiveProvider()).toEqual(data);
   });
 
   it('on a damaged disk is nothing', () => {

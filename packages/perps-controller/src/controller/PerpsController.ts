@@ -1,5 +1,5 @@
 import { BaseController } from '@nembra/controller-host';
-import { type Hex, isSameAddress } from '@nembra/primitives';
+import type { Hex } from '@nembra/primitives';
 import type { CandlePeriod, WebSocketConnectionState } from '../constants/connection';
 import { PERPS_ERROR_CODES } from '../constants/errorCodes';
 import { PERPS_EVENT_PROPERTY } from '../constants/eventNames';
@@ -107,6 +107,8 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
   readonly #builders: { [Name in keyof Parts]: () => Parts[Name] };
   readonly #withdrawing = new Map<string, Promise<PerpsWithdrawResult>>();
   #hasRegisteredActions = false;
+  /** Whose balance and orders are held. */
+  #selectedAddress: string | undefined;
   #isMonitoring = false;
   #attribution: PerpsAttribution = {};
 
@@ -213,11 +215,9 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
       // Whoever has not looked at them yet reads them then.
       this.#parts.region?.refreshEligibilityOnFeatureFlagChange(flags);
     });
-    let selected: string | undefined;
     const onAccountChange = () => {
-      const previous = selected;
-      selected = getSelectedAddress(this.#host);
-      if (selected !== undefined && previous !== undefined && isSameAddress(selected, previous)) return;
+      if (!this.#hasRegisteredActions || isSelected(this.#host, this.#selectedAddress)) return;
+      this.#selectedAddress = getSelectedAddress(this.#host);
       this.#parts.deposits?.dropOrders();
       // It was the balance of another account.
       if (this.state.accountState) {
@@ -243,6 +243,7 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     if (!this.#hasRegisteredActions) {
       this.messenger.registerMethodActionHandlers(this, PERPS_ACTIONS);
       this.#hasRegisteredActions = true;
+      this.#selectedAddress = getSelectedAddress(this.#host);
     }
     return this.#get('registry').init();
   }
@@ -580,11 +581,12 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
 
   async getMarketDataWithPrices(params?: PerpsMarketReadParams) {
     const globalSnapshot = this.#get('caches').buildGlobalSnapshotContext();
+    const isMarketAllowed = this.#get('caches').buildMarketAllowedFilter();
     const context = this.#createServiceContext('getMarketDataWithPrices', {
       ...(globalSnapshot && { globalSnapshot }),
     });
     const read = (provider: PerpsProvider) =>
-      this.#get('marketData').getMarketDataWithPrices({ provider, params, context });
+      this.#get('marketData').getMarketDataWithPrices({ provider, params, context, isMarketAllowed });
     return params?.standalone ? this.#readStandalone(read) : read(this.getActiveProvider());
   }
 

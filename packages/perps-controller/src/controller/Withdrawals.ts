@@ -65,6 +65,8 @@ export class Withdrawals implements WithdrawalBook {
 
   settle(id: string, result: PerpsWithdrawResult): void {
     this.#unanswered.delete(id);
+    // The wallet has been reset meanwhile, or the queue cleared.
+    if (!this.#host.state.withdrawalRequests.some((request) => request.id === id)) return;
     const { success, withdrawalId, txHash, error } = result;
     this.#host.update((state) => {
       state.lastWithdrawResult = result;

@@ -10,7 +10,8 @@ import type { HyperLiquidSession, Trader } from './HyperLiquidSession';
 import { mapError } from './mapError';
 import type { OrderDesk } from './OrderDesk';
 import type { Reports } from './reports';
-import { submitOrders } from './submitOrders';
+import { UnknownOutcomeError } from './sendOnce';
+import { createClientOrderId, findOrder, submitOrders } from './submitOrders';
 
 /** How often a quote is made again when the market was faster than the order. */
 const MAX_ATTEMPTS = 3;
@@ -33,6 +34,8 @@ type ChaseSession = {
   active: boolean;
   /** Of the order in the book, or null while there is none. */
   orderId: string | null;
+  /** By our own id, an order of which nobody could say whether it rests. */
+  lostOrder?: Hex;
   restingPrice: string;
   size: string;
   intervalMs: number;
@@ -125,6 +128,7 @@ export class ChaseDesk {
     if (!session) throw perpsError(PERPS_ERROR_CODES.ORDER_STRATEGY_HANDLE_UNKNOWN);
     this.#stopChaseSession(session);
     await session.pendingReplacement?.catch(() => {});
+    await this.#findLostOrder(session);
     if (session.orderId !== null && (await this.#cancelChaseChild(session)) === 'refused') {
       this.#reports.log('Chase cancel left its order resting', { id, orderId: session.orderId });
       throw perpsError(PERPS_ERROR_CODES.ORDER_STRATEGY_CANCEL_INCOMPLETE);
@@ -166,7 +170,7 @@ export class ChaseDesk {
   #recoverFailedChaseTick(id: string): void {
     const session = this.#chaseSessions.get(id);
     if (!session?.active) return;
-    if (session.orderId !== null) {
+    if (session.orderId !== null || session.lostOrder) {
       this.#scheduleChaseTick(id);
       return;
     }
@@ -182,7 +186,8 @@ export class ChaseDesk {
       await this.#end(id);
       return;
     }
-    const quote = await this.#getChaseQuotePrice(session);
+    await this.#findLostOrder(session);
+    const quote = session.orderId === null ? 'gone' : await this.#getChaseQuotePrice(session);
     if (!session.active) return;
     if (quote === 'gone') {
       this.#stopChaseSession(session);
@@ -225,8 +230,13 @@ export class ChaseDesk {
     const { assetId, builder } = prepared;
     for (let attempt = 1; ; attempt++) {
       const price = await this.#getChaseQuotePrice(session);
-      const order = { a: assetId, b: isBuy, p: price, s: size, r: reduceOnly, t: { limit: { tif: 'Alo' as const } } };
-      const [outcome] = await submitOrders({ trader, orders: [order], grouping: 'na', builder });
+      const c = createClientOrderId();
+      const t = { limit: { tif: 'Alo' as const } };
+      const orders = [{ a: assetId, b: isBuy, p: price, s: size, r: reduceOnly, t, c }];
+      const [outcome] = await submitOrders({ trader, orders, grouping: 'na', builder }).catch((error) => {
+        if (error instanceof UnknownOutcomeError) Object.assign(session, { lostOrder: c, restingPrice: price });
+        throw error;
+      });
       if (outcome?.orderId !== undefined && outcome.error === undefined) {
         Object.assign(session, { orderId: outcome.orderId, restingPrice: price });
         return;
@@ -234,6 +244,13 @@ export class ChaseDesk {
       const refusal = outcome?.error ?? `Chase order rejected: ${JSON.stringify(outcome)}`;
       if (attempt === MAX_ATTEMPTS || !/immediately matched/.test(refusal)) throw new Error(refusal);
     }
+  }
+
+  async #findLostOrder(session: ChaseSession): Promise<void> {
+    if (!session.lostOrder) return;
+    const found = await findOrder(session.trader, session.lostOrder);
+    session.lostOrder = undefined;
+    session.orderId = (found?.isResting && found.orderId) || null;
   }
 
   async #retractOrphanedChaseOrder(session: ChaseSession): Promise<void> {

@@ -159,7 +159,7 @@ describe('an order', () => {
   });
 
   it('that failed is not taken when it arrives after all', async () => {
-    const { provider, buy } = await createTrader();
+    const { provider, buy, logger } = await createTrader();
     await buy({ size: '0.1', leverage: 10 });
     const late: (() => Promise<Response>)[] = [];
     const { fetch } = globalThis;
@@ -178,6 +178,9 @@ describe('an order', () => {
         provider.withdraw({ assetId: USDC, amount: '20' }),
       ]);
       expect(results.map(({ success }) => success)).toEqual([false, false, false, false]);
+      // Whoever reads the log must not be able to send them either.
+      expect(logger.error).toHaveBeenCalledTimes(4);
+      for (const [error] of logger.error.mock.calls) expect(error).not.toHaveProperty('request');
       const before = await provider.getAccountState();
       for (const arrive of late) {
         expect(await (await arrive()).json()).toMatchObject({ response: expect.stringContaining('nonce') });
@@ -229,6 +232,22 @@ describe('an order', () => {
       success: false,
     });
     expect(await provider.getPositions()).toMatchObject([{ takeProfitCount: 0, stopLossPrice: '2400.0' }]);
+  });
+
+  it('keeps its exits when the new ones are refused as a whole, which is said once', async () => {
+    const { provider, buy } = await createTrader();
+    await buy({ takeProfitPrice: '2800', stopLossPrice: '2300' });
+    const { fetch } = globalThis;
+    const line = vi.spyOn(globalThis, 'fetch').mockImplementation((...request) => {
+      if (JSON.parse(String(request[1]?.body)).action?.type !== 'order') return fetch(...request);
+      const data = { statuses: [{ error: 'Too many orders' }] };
+      return Promise.resolve(Response.json({ status: 'ok', response: { type: 'order', data } }));
+    });
+    const exits = { symbol: 'ETH', takeProfitPrice: '2900', stopLossPrice: '2400' };
+    const result = await provider.updatePositionTPSL(exits);
+    line.mockRestore();
+    expect(result).toEqual({ success: false, error: 'Too many orders' });
+    expect(await provider.getPositions()).toMatchObject([{ takeProfitPrice: '2800.0', stopLossPrice: '2300.0' }]);
   });
 
   it('is judged one by one when many are cancelled', async () => {

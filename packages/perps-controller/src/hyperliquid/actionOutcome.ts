@@ -1,4 +1,4 @@
-import { AbstractWalletError, ApiRequestError, ValidationError } from '@nktkas/hyperliquid';
+import { AbstractWalletError, ApiRequestError, HttpRequestError, ValidationError } from '@nktkas/hyperliquid';
 
 /** What the exchange says of one element of an action. */
 export type ActionStatus =
@@ -10,8 +10,20 @@ export type ActionStatus =
       running?: { twapId: number };
     };
 
-/** What it says of each. Fails when it took none of them, or when nobody knows. */
+/** What it says of each of so many. Fails when it took none of them, or when nobody knows. */
 export async function readStatuses(
+  count: number,
+  action: Promise<{ response: { data: { statuses: readonly unknown[] } } }>,
+): Promise<ActionStatus[]> {
+  const statuses = await readAllStatuses(action);
+  const [first] = statuses;
+  // What is wrong with the action as a whole is said once.
+  if (statuses.length === 1 && getRefusal(first) !== undefined) return new Array(count).fill(first);
+  if (statuses.length !== count) throw new Error('The exchange has not answered for each element');
+  return statuses;
+}
+
+async function readAllStatuses(
   action: Promise<{ response: { data: { statuses: readonly unknown[] } } }>,
 ): Promise<ActionStatus[]> {
   try {
@@ -27,9 +39,11 @@ export async function readStatuses(
 
 /** Whether a signed action that failed may have been done all the same: it was sent, and its answer got lost. */
 export function isOutcomeUnknown(error: unknown): boolean {
-  const isKnown =
-    error instanceof ApiRequestError || error instanceof AbstractWalletError || error instanceof ValidationError;
-  return !isKnown;
+  const status = error instanceof HttpRequestError ? (error.response?.status ?? 0) : 0;
+  // Turned away at the door, as when too many come at once.
+  const isRefused = status >= 400 && status < 500 && status !== 408;
+  const isKnown = [ApiRequestError, AbstractWalletError, ValidationError].some((type) => error instanceof type);
+  return !isKnown && !isRefused;
 }
 
 export const getRefusal = (status: ActionStatus | undefined): string | undefined =>

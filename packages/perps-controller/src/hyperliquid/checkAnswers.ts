@@ -10,11 +10,17 @@ export function checkAnswers(transport: { isTestnet: boolean; request: Request }
   return {
     isTestnet: transport.isTestnet,
     async request<Answer>(endpoint: Parameters<Request>[0], payload: unknown, signal?: AbortSignal): Promise<Answer> {
-      const answer = await transport.request<unknown>(endpoint, payload, signal);
+      const answer = await transport.request<unknown>(endpoint, payload, signal).catch(withoutRequest);
       const schema = endpoint === 'exchange' ? actionSchema : schemaOf(infoSchemas, Object(payload).type);
       return (schema ? read(schema, answer, endpoint) : answer) as Answer;
     },
   };
+}
+
+/** Errors are logged, and these bring along what was sent: with a signature that may not have been used yet. */
+function withoutRequest(error: unknown): never {
+  if (error instanceof Error) Reflect.deleteProperty(error, 'request');
+  throw error;
 }
 
 /** The same for what a socket tells by itself. What does not fit is left out, and reported. */

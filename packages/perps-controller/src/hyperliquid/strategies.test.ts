@@ -2,7 +2,7 @@ import { controlWorld, startLocalWorld } from 'local-world';
 import { describe, expect, it, vi } from 'vitest';
 import { startExchange } from './testSetUp';
 
-const { run, createTrader, getControl } = startExchange({ startLocalWorld, controlWorld });
+const { run, createTrader, getControl, getApiUrls } = startExchange({ startLocalWorld, controlWorld });
 
 describe('a scale order', () => {
   const ladder = {
@@ -100,6 +100,31 @@ describe('a chase order', () => {
     await vi.waitFor(async () => expect(await openOrders()).toEqual([]), 5_000);
     await buy(chase);
     await provider.disconnect();
+    expect(await openOrders()).toEqual([]);
+  });
+
+  it('is found again when the line broke while it was moved', async () => {
+    const { provider, user, buy } = await createTrader();
+    const openOrders = () => provider.getOpenOrders({ standalone: true, userAddress: user });
+    const handle = handleOf(await buy(chase));
+    const { fetch } = globalThis;
+    let isCut = false;
+    const line = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+      if (!String(request[0]).startsWith(getApiUrls().mainnet)) return fetch(...request);
+      const answer = isCut ? undefined : await fetch(...request);
+      isCut ||= JSON.parse(String(request[1]?.body)).action?.type === 'order';
+      if (isCut || !answer) throw new TypeError('Network request failed');
+      return answer;
+    });
+    await run('setPrice', { coin: 'ETH', price: 2600 });
+    await vi.waitFor(() => expect(isCut).toBe(true), 5_000);
+    // Until nobody can say any more what has come of it.
+    await new Promise((resolve) => setTimeout(resolve, 2_500));
+    line.mockRestore();
+    expect(await openOrders()).toMatchObject([{ price: '2599.9' }]);
+    await run('setPrice', { coin: 'ETH', price: 2700 });
+    await vi.waitFor(async () => expect(await openOrders()).toMatchObject([{ price: '2699.9' }]), 5_000);
+    expect(await provider.cancelOrder(handle)).toMatchObject({ success: true });
     expect(await openOrders()).toEqual([]);
   });
 

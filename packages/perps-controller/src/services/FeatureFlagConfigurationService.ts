@@ -61,7 +61,8 @@ export class FeatureFlagConfigurationService {
     if (!known) return;
     const readList = (flag: string, field: string, fallback: string[]) =>
       flags[flag] === undefined ? undefined : this.validateMarketList(flags[flag], field, fallback);
-    const enabled = this.#infrastructure.featureFlags.validateVersionGated(flags[PERPS_FLAGS.Hip3Enabled]);
+    const flag = flags[PERPS_FLAGS.Hip3Enabled];
+    const enabled = typeof flag === 'boolean' ? flag : this.#infrastructure.featureFlags.validateVersionGated(flag);
     const allowlist = readList(PERPS_FLAGS.Hip3AllowlistMarkets, 'allowlistMarkets', known.allowlistMarkets);
     const blocklist = readList(PERPS_FLAGS.Hip3BlocklistMarkets, 'blocklistMarkets', known.blocklistMarkets);
     const next = {

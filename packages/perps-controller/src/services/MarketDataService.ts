@@ -282,10 +282,15 @@ export class MarketDataService {
     provider,
     params,
     context,
-  }: Request<PerpsMarketReadParams>): Promise<PerpsMarketData[]> {
+    isMarketAllowed = () => true,
+  }: Request<PerpsMarketReadParams> & { isMarketAllowed?: (symbol: string) => boolean }): Promise<PerpsMarketData[]> {
     const snapshot = await this.#readSnapshot(context);
     if (snapshot && context.globalSnapshot?.isWhole) return select(snapshot, params);
-    const read = this.#passOn('getMarketDataWithPrices', { params }, () => provider.getMarketDataWithPrices(params));
+    const read = this.#passOn('getMarketDataWithPrices', { params }, async () => {
+      const rows = await provider.getMarketDataWithPrices(params);
+      // The provider goes by the lists with which it was built.
+      return rows.filter(({ symbol }) => isMarketAllowed(symbol));
+    });
     if (!snapshot) return this.#enrich(await read);
     const covered = new Set(snapshot.map(({ symbol }) => symbol));
     // The main DEX alone is better than nothing.
