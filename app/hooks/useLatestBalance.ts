@@ -40,7 +40,7 @@ export function useLatestBalance({
   const canRead = !isNonEvm && address && chainId && account && decimals !== undefined;
   const { data } = useQuery({
     queryKey: ['latest-balance', account, chainId, address, balance, refreshKey],
-    queryFn: canRead ? () => readBalance(account, address, chainId) : skipToken,
+    queryFn: canRead ? () => readLatestBalance(account, address, chainId) : skipToken,
     staleTime: 0,
     gcTime: MINUTE,
   });
@@ -57,7 +57,8 @@ export function useLatestBalance({
   }, [balance, data, decimals, isNonEvm]);
 }
 
-async function readBalance(account: string, address: string, chainId: string): Promise<string | null> {
+/** By the chain, in the token's smallest unit. */
+export async function readLatestBalance(account: string, address: string, chainId: string): Promise<string | null> {
   const { NetworkController } = EngineHolder.context;
   const networkClientId = NetworkController.findNetworkClientIdByChainId(formatChainIdToHex(chainId));
   const { blockTracker, provider } = NetworkController.getNetworkClientById(networkClientId);

@@ -20,6 +20,8 @@ export type SessionBridgeOptions = Omit<RemoteBridgeOptions, 'sendMessage' | 'wc
 export type SessionMessage = { name: string; data: Record<string, unknown> };
 
 const LONGEST_MESSAGE = 1_000_000;
+/** Answered by a node at once, and often. Nobody is asked, and the app can ask again. */
+const READS = /^(eth_(?!requestAccounts|send|sign)|net_|web3_)/;
 /** The longest that a timer can wait. */
 const LONGEST_WAIT_MS = 2 ** 31 - 1;
 
@@ -69,7 +71,7 @@ export class SessionBridge {
   async remember({ name, data }: SessionMessage, { expiresAt }: { expiresAt?: number }): Promise<void> {
     const { requests, subject } = this.#options;
     const { id, method } = data;
-    if (!isId(id) || typeof method !== 'string') return;
+    if (!isId(id) || typeof method !== 'string' || READS.test(method)) return;
     try {
       const { entry } = await requests.begin({ session: subject, id, method, channel: name, expiresAt });
       this.#keys.set(id, entry.key);
@@ -97,11 +99,11 @@ export class SessionBridge {
   async answer(message: SessionMessage): Promise<void> {
     const { client, requests, subject } = this.#options;
     const { id } = message.data;
-    this.#keys.delete(id);
+    const isNoted = this.#keys.delete(id) && isId(id);
     try {
       await client.sendMessage(message as unknown as Json);
     } finally {
-      if (isId(id)) await requests.end({ session: subject, id });
+      if (isNoted) await requests.end({ session: subject, id });
     }
   }
 
@@ -109,16 +111,18 @@ export class SessionBridge {
     const { requests, subject } = this.#options;
     const open = await requests.listOpen(subject);
     await Promise.all(
-      open.map(async (entry) =>
-        this.answer({ name: entry.channel ?? EIP1193_CHANNEL, data: await recallAnswer(entry) }),
-      ),
+      open.map(async (entry) => {
+        this.#keys.set(entry.id, entry.key);
+        await this.answer({ name: entry.channel ?? EIP1193_CHANNEL, data: await recallAnswer(entry) });
+      }),
     );
   }
 
   async #send({ name, data: answer }: ProviderMessage): Promise<void> {
     const { subject, onRefused, passAnswer } = this.#options;
-    this.#keys.delete((answer as { id?: unknown }).id);
     const data = passAnswer ? passAnswer(answer as Record<string, unknown>) : answer;
+    // The step of a request, which goes on or has its answer by now.
+    if (data !== answer) this.#keys.delete((answer as { id?: unknown }).id);
     if (!data) return;
     const { id, error } = data as { id?: unknown; error?: { code?: unknown } };
     clearTimeout(this.#expiries.get(id));

@@ -1,5 +1,6 @@
 import { withTimeLimit } from '@nembra/controller-host';
 import { EngineHolder } from '~/core/Engine/holder';
+import { flushPersistence } from '~/store/persistence';
 import { AppLogger } from '~/util/logger';
 import { openTable } from '~/util/tables';
 import { getOriginProvenance, removeOriginProvenance } from './originProvenance';
@@ -62,6 +63,8 @@ export const RemoteConnections = {
       await channels.find(channel)?.disconnect(id);
     } finally {
       connectionsChanged();
+      // Whoever closes the app now must not find it connected again.
+      await guard('The end of a connection was not written down', () => flushPersistence('PermissionController'));
     }
   },
 

@@ -185,6 +185,35 @@ it('says in plain words why nothing can leave, and keeps what was typed', async 
   expect(trades()).toEqual([]);
 }, 120_000);
 
+it('asks of a token that could not be checked, and sends nothing that has left the account meanwhile', async () => {
+  const { chain, from, open } = await openSwapScreen();
+  onTestFinished(async () => {
+    await control.setScenario('tokens', 'normal');
+  });
+  await control.setScenario('tokens', 'down');
+  open();
+  await typeAmount('1.5');
+  await review();
+  await confirmButton().click();
+  await expect.element(shown(Warning.TOKEN_WARNING), PATIENT).toHaveTextContent("couldn't be checked");
+  await chain.setBalance({ address: from, value: parseEther('1') });
+  await shown(Warning.CONTINUE_BUTTON).click(PATIENT);
+  await expect.element(page.getByText('Not enough ETH').first(), PATIENT).toBeVisible();
+  expect(trades()).toEqual([]);
+}, 120_000);
+
+it('sells all of a coin where the trade pays its own fee', async () => {
+  const { chain, from, open } = await openSwapScreen();
+  open();
+  await page.getByRole('button', { name: 'Max', exact: true }).click(PATIENT);
+  await expect.element(shown(View.SOURCE_AMOUNT)).toHaveTextContent('2.5');
+  await review();
+  await confirmButton().click();
+  await expect.element(shown(PostTrade.VIEW_ACTIVITY_BUTTON), PATIENT).toBeVisible();
+  await expectEnded('COMPLETE');
+  expect(await chain.getBalance({ address: from })).toBe(0n);
+}, 120_000);
+
 it('tells of a bridge that failed, and fills the trade in again', async () => {
   const { open } = await openSwapScreen({
     sourceToken: getNativeSourceToken('0x1'),

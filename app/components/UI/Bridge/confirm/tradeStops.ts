@@ -45,10 +45,12 @@ export function useTradeStop() {
   const store = useStore<RootState>();
   const awaitVerdict = useAwaitVerdict();
   return async (quote: BridgeQuote | undefined, answered?: TradeStop): Promise<TradeStop | undefined> => {
-    await awaitVerdict();
+    // Every question comes after that of the token.
+    const { isUnknown } = answered ? { isUnknown: false } : await awaitVerdict();
     const state = store.getState();
     const thresholds = getPriceImpactThresholds(selectBridgeFeatureFlags(state));
     const { type } = selectDestTokenSecurity(state);
+    if (isUnknown) return TradeStop.TokenWarning;
     return findTradeStop({ quote, destToken: { securityData: { type } }, thresholds }, answered);
   };
 }

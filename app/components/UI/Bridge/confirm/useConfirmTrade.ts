@@ -1,12 +1,16 @@
 import type { BridgeQuote } from '@nembra/bridge-controller';
+import { withTimeLimit } from '@nembra/controller-host';
 import { toast } from '@nembra/design-system';
+import { isNonEvmChainId } from '@nembra/primitives';
 import { useDispatch, useStore } from 'react-redux';
 import { incrementBridgeBalanceRefreshKey, setSourceAmount } from '~/actions/bridge';
+import { SECOND } from '~/constants/time';
 import {
   hidePostTradeNotificationSurface,
   showPostTradeNotificationSurface,
   withPostTradeNotificationSuppression,
 } from '~/core/Swaps';
+import { readLatestBalance } from '~/hooks/useLatestBalance';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
@@ -16,6 +20,7 @@ import {
   selectDestToken,
   selectSourceAmount,
   selectSourceToken,
+  selectSourceWalletAddress,
 } from '~/selectors/bridge';
 import type { RootState } from '~/store/types';
 import { AppLogger } from '~/util/logger';
@@ -24,6 +29,7 @@ import { getAllRouteValues } from '~/util/navigation/navUtils';
 import { getQuoteRefreshRate, submitTradeOnce } from '~/util/swaps';
 import type { PostTradeParams } from '../postTrade/types';
 import { selectAreQuotesCurrent } from '../quote/tradeRequest';
+import { exceedsWithFee } from '../quote/useBridgeQuoteData';
 import { isQuoteTooOld } from '../quote/useIsQuoteTooOld';
 import { requestQuotes } from '../quote/useQuoteRequests';
 import { describeSubmitError } from './describeSubmitError';
@@ -34,6 +40,7 @@ type Confirmation = Omit<BridgeSubmission, 'quoteResponse'> & {
   shownQuote: BridgeQuote | undefined;
 };
 
+const PATIENCE_MS = 3 * SECOND;
 const { BRIDGE } = RouteNames;
 const BRIDGE_ROUTES = getAllRouteValues(BRIDGE);
 
@@ -48,9 +55,17 @@ export function useConfirmTrade() {
 
   return async function confirmTrade({ shownQuote, ...submission }: Confirmation): Promise<void> {
     await submitTradeOnce(async () => {
+      // Money may have left while a sheet stood open.
+      const isTooMuch = await exceedsBalance(store.getState(), shownQuote);
       const state = store.getState();
       const quoteResponse = selectSendableQuote(state);
       if (!quoteResponse || quoteResponse.quote.requestId !== shownQuote?.quote.requestId) return;
+      if (isTooMuch) {
+        const description = strings('bridge.obstacle.no_funds', { symbol: selectSourceToken(state)?.symbol ?? '' });
+        toast({ title: strings('bridge.submit_failed'), description, severity: 'danger' });
+        dispatch(incrementBridgeBalanceRefreshKey());
+        return;
+      }
       const trade: PostTradeParams = {
         sourceToken: selectSourceToken(state),
         destToken: selectDestToken(state),
@@ -84,6 +99,18 @@ export function useConfirmTrade() {
       }
     });
   };
+}
+
+/** False also while the chain does not answer: then it is the submission that fails. */
+async function exceedsBalance(state: RootState, quote: BridgeQuote | undefined): Promise<boolean> {
+  const [sourceToken, account] = [selectSourceToken(state), selectSourceWalletAddress(state)];
+  const amount = quote?.quote.src.amount;
+  if (!sourceToken || !account || !amount || isNonEvmChainId(sourceToken.chainId)) return false;
+  const reading = readLatestBalance(account, sourceToken.address, sourceToken.chainId).catch(() => null);
+  const balance = await withTimeLimit(reading, PATIENCE_MS, () => null);
+  if (balance === null) return false;
+  const sale = { sourceToken, amount, balance: BigInt(balance), activeQuote: quote };
+  return BigInt(amount) > sale.balance || exceedsWithFee(sale);
 }
 
 /** The quote on the screen, unless it is for other inputs or too old. */

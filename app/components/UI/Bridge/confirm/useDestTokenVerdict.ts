@@ -31,18 +31,20 @@ export function useDestTokenVerdict(): { isUnknown: boolean } {
   return { isUnknown: isError || data?.resultType === UNREADABLE_VERDICT };
 }
 
-/** Gives the service a few seconds more before the trade may leave. */
-export function useAwaitVerdict(): () => Promise<void> {
+/** Gives the service a few seconds more before the trade may leave, and says whether the verdict could be had. */
+export function useAwaitVerdict(): () => Promise<{ isUnknown: boolean }> {
   const store = useStore<RootState>();
   const queryClient = useQueryClient();
   return async () => {
     const state = store.getState();
     const destToken = selectDestToken(state);
     const assetId = getUnjudgedId(destToken);
-    if (!assetId || !selectBasicFunctionalityEnabled(state)) return;
-    const asking = queryClient.fetchQuery(describeVerdictQuery(assetId)).catch(() => null);
-    const verdict = await withTimeLimit(asking, PATIENCE_MS, () => null);
+    if (!assetId || !selectBasicFunctionalityEnabled(state)) return { isUnknown: false };
+    const asking = queryClient.fetchQuery(describeVerdictQuery(assetId)).catch(() => undefined);
+    const verdict = await withTimeLimit(asking, PATIENCE_MS, () => undefined);
     if (verdict) keepVerdict(store, destToken, verdict);
+    // Of some tokens the service has nothing to say: that is an answer.
+    return { isUnknown: verdict === undefined || verdict?.resultType === UNREADABLE_VERDICT };
   };
 }
 

@@ -100,7 +100,7 @@ type Sale = {
 };
 
 /** Whoever sells a chain's coin pays the fee from the same balance. */
-function exceedsWithFee({ sourceToken, amount, balance, activeQuote }: Sale): boolean {
+export function exceedsWithFee({ sourceToken, amount, balance, activeQuote }: Sale): boolean {
   if (!activeQuote || balance === undefined || !isNativeAddress(sourceToken.address)) return false;
   if (isGaslessQuote(activeQuote.quote) || activeQuote.quote.gasSponsored) return false;
   const fee = new BigNumber(getNativeFee(activeQuote) ?? 0).decimalPlaces(sourceToken.decimals, BigNumber.ROUND_UP);

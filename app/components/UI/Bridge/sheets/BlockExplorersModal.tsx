@@ -13,7 +13,7 @@ import { createWebviewNavDetails } from '~/screens/WebPage';
 import { selectEvmNetworkConfigurationsByChainId, selectNetworkConfigurations } from '~/selectors/networkController';
 import { useAnalytics } from '~/util/analytics';
 import { goBackIfFocused, useParams } from '~/util/navigation/navUtils';
-import { findBlockExplorerUrlForChain, hostnameOf } from '~/util/networks';
+import { findBlockExplorerUrlForChain, getTransactionUrl, hostnameOf } from '~/util/networks';
 import { BlockExplorersModalSelectorsIDs } from '../testIds';
 
 /** A bridge has a page in the explorers of both its networks. */
@@ -35,7 +35,11 @@ export function BlockExplorersModal() {
   const links = [srcChain, destChain].flatMap((side) => {
     if (!side?.txHash || side.chainId === undefined) return [];
     const chain = String(side.chainId);
-    const chainId = isNonEvmChainId(chain) ? formatChainIdToCaip(chain) : formatChainIdToHex(chain);
+    if (isNonEvmChainId(chain)) {
+      const chainId = formatChainIdToCaip(chain);
+      return [{ url: getTransactionUrl(side.txHash, chainId) ?? '', text: networks[chainId]?.name ?? chainId }];
+    }
+    const chainId = formatChainIdToHex(chain);
     const explorer = findBlockExplorerUrlForChain(chainId, explorers)?.replace(/\/+$/, '');
     const url = explorer ? `${explorer}/tx/${encodeURIComponent(side.txHash)}` : '';
     return [{ url, text: networks[chainId]?.name ?? chainId }];

@@ -1,7 +1,8 @@
+import { UNREADABLE_VERDICT } from '@nembra/api-platform-client';
 import { Icon, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { getFeatureTags } from '~/components/UI/TokenSecurity';
+import { getFeatureTags, getResultTypeConfig } from '~/components/UI/TokenSecurity';
 import { strings } from '~/locales/i18n';
 import { selectDestToken } from '~/selectors/bridge';
 import { SecurityDataType } from '~/util/assets';
@@ -17,13 +18,15 @@ export function TokenWarningModal() {
   const { mode } = useParams<{ mode?: TokenWarningModalMode }>();
   const { type, features } = useSelector(selectDestTokenSecurity);
   const symbol = useSelector(selectDestToken)?.symbol ?? '';
-  const content = getTokenWarningContent(type, symbol);
+  const content: WarningContent = isNegativeSecurityType(type)
+    ? getTokenWarningContent(type, symbol)
+    : getUncheckedContent(symbol);
   const reasons = features.flatMap(({ featureId = '', type: gravity, description }) =>
     isNegativeSecurityType(gravity)
       ? (getFeatureTags([{ featureId }], gravity).tags[0]?.label ?? description ?? [])
       : [],
   );
-  const rows = reasons.length > 0 ? [...new Set(reasons)] : [content.fallbackFeatureRowTitle];
+  const rows = reasons.length > 0 ? [...new Set(reasons)] : [content.fallbackFeatureRowTitle ?? []].flat();
   return (
     <WarningSheet
       title={content.title}
@@ -45,6 +48,24 @@ export function TokenWarningModal() {
       ))}
     </WarningSheet>
   );
+}
+
+type WarningContent = Omit<ReturnType<typeof getTokenWarningContent>, 'fallbackFeatureRowTitle'> & {
+  fallbackFeatureRowTitle?: string;
+};
+
+/** For a token whose verdict could not be had. */
+function getUncheckedContent(symbol: string): WarningContent {
+  const { icon, iconColor, sheetTitle = '', getSheetDescription } = getResultTypeConfig(UNREADABLE_VERDICT);
+  return {
+    isMalicious: false,
+    headlineIconName: icon,
+    headlineIconColor: iconColor,
+    featureIconName: icon,
+    featureIconColor: iconColor,
+    title: sheetTitle,
+    description: getSheetDescription?.(symbol) ?? '',
+  };
 }
 
 export function getTokenWarningContent(type: SecurityDataType | undefined, symbol: string) {
