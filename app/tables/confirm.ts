@@ -21,8 +21,9 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
   alerts: {
     securityVerdict: OWN,
     domainMismatch: OWN,
-    transfer: OWN,
+    // Before what is missing: whoever tops up would still lose it.
     perpsDeposit: () => usePerpsDepositAlert,
+    transfer: OWN,
     insufficientBalance: OWN,
     originTrust: OWN,
     addressTrust: OWN,
