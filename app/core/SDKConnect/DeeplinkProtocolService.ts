@@ -124,10 +124,9 @@ export class DeeplinkProtocolService {
     }
     const key = `${clientId}:${String(outcome.answer.id)}`;
     for (const name of [key, `${clientId}:${String(data.id)}`]) this.#requestKeys.delete(name);
-    if (!this.rpcQueueManager.delete(key)) return;
-    const id = outcome.answer.id as string | number;
-    const { requests } = await openRequests();
-    await requests.note({ session: clientId, id }, outcome.answer);
+    if (!this.rpcQueueManager.has(key)) return;
+    await this.#noteAnswer(clientId, outcome.answer);
+    this.rpcQueueManager.delete(key);
     await this.#openWithAnswer(clientId, outcome.answer);
     const isRefused = data.error?.code === 4001 && !EngineHolder.context.PermissionController.hasPermissions(clientId);
     if (isRefused) this.#socketConnect.removeInBackground(clientId);
@@ -210,6 +209,16 @@ export class DeeplinkProtocolService {
 
   #nameRequest(clientId: string, id: unknown, key: string | undefined): void {
     if (key) this.#requestKeys.set(`${clientId}:${String(id)}`, key);
+  }
+
+  /** For when the link comes again. The app gets its answer in any case. */
+  async #noteAnswer(clientId: string, answer: { id?: unknown }): Promise<void> {
+    try {
+      const { requests } = await openRequests();
+      await requests.note({ session: clientId, id: answer.id as string | number }, answer);
+    } catch (error) {
+      AppLogger.error(error, 'An answer could not be written down');
+    }
   }
 
   #openWithAnswer(clientId: string, answer: object): Promise<void> {

@@ -75,7 +75,7 @@ it('signs and pays over the relay, in one go where the app asks for several thin
 it('lets an app that came by a scanned code, and had left, in again only after a question', async () => {
   const { client, sign, id } = await connect('qr-code');
   client.pause();
-  await vi.waitFor(() => expect(sdk.state.connections[id]?.lastAuthorized).toBe(0), 5000);
+  await vi.waitFor(() => expect(sdk.state.connections[id]?.lastAuthorized).toBe(0));
   client.resume();
   wallet.user.asked.length = 0;
   expect(await sign()).toMatch(/^0x/);
@@ -167,7 +167,7 @@ it('answers at the next start what it was closed upon, and shows it to nobody ag
   async function interrupt(rpc: { method: string; params: object[] }) {
     const answer = vi.spyOn(SessionBridge.prototype, 'answer').mockReturnValue(new Promise(() => undefined));
     const outcome = provider.request(rpc).catch((error: Error) => error.message);
-    await vi.waitFor(() => expect(answer).toHaveBeenCalled(), 5000);
+    await vi.waitFor(() => expect(answer).toHaveBeenCalled());
     answer.mockRestore();
     await restart();
     return outcome;

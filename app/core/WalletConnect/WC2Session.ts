@@ -265,7 +265,10 @@ export class WC2Session {
     const name = String(answer.id);
     const topic = this.#openRequests.get(name)?.topic ?? this.session.topic;
     this.#openRequests.delete(name);
-    await this.#journal.note({ session: topic, id: answer.id }, answer);
+    // A full disk must not keep the hash of a payment from its dapp.
+    await this.#journal
+      .note({ session: topic, id: answer.id }, answer)
+      .catch((error) => AppLogger.error(error, 'An answer could not be written down'));
     const isAwaited = () =>
       !this.#isOver && this.#web3Wallet.getPendingSessionRequests().some(({ id }) => id === answer.id);
     // Without a network it is kept: nobody shall pay again because a receipt was lost.

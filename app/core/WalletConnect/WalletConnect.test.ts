@@ -231,7 +231,7 @@ it('keeps a connection over a restart, and one ended offline stays ended', async
   const params = [{ from: address, to: testWallets.manyAccounts.addresses[4], value: '0x1' }];
   const request = { method: 'eth_sendTransaction', params };
   const paid = client.request({ topic, chainId: 'eip155:1', request });
-  await vi.waitFor(() => expect(note).toHaveBeenCalled(), 5000);
+  await vi.waitFor(() => expect(note).toHaveBeenCalled());
   note.mockRestore();
   await restart();
   expect(await paid).toBe(Engine.context.TransactionController.state.transactions.at(-1)?.hash);

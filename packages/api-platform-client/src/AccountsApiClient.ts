@@ -28,8 +28,8 @@ export class AccountsApiClient extends BaseApiClient<'accounts'> {
       params: { addresses },
       schema: ActiveNetworksSchema,
       knownAnswer: addresses.length === 0 && { accounts: [] },
-      staleTime: STALE_TIMES.TRANSACTIONS,
-      gcTime: GC_TIMES.SHORT,
+      staleTime: STALE_TIMES.ACTIVE_NETWORKS,
+      gcTime: GC_TIMES.EXTENDED,
     };
     return this.queryClient.fetchQuery(this.describe('v2ActiveNetworks', query, options));
   }

@@ -45,7 +45,8 @@ export type PerpsStartedDeposit = { transactionId: string; result: Promise<strin
 type Options = {
   getProvider(): PerpsProvider | null;
   placeOrder(order: PerpsOrderParams): Promise<PerpsOrderResult>;
-  onOpened(): void;
+  /** From then on the exchange may tell of it. */
+  onSent(): void;
 };
 
 /** Pays dollars to the exchange's bridge, and places the order that a deposit was made for. */
@@ -54,7 +55,7 @@ export class Deposits {
   readonly #options: Options;
   /** By request. In memory only: an order must not outlive the session in which it was given. */
   readonly #orders = new Map<string, PerpsOrderParams>();
-  #opening: Promise<PerpsStartedDeposit> | undefined;
+  readonly #opening = new Map<string, Promise<PerpsStartedDeposit>>();
 
   constructor(host: PerpsHost, options: Options) {
     this.#host = host;
@@ -63,10 +64,12 @@ export class Deposits {
 
   /** A second press while the first is being prepared gets the same transaction. */
   start(params: PerpsDepositParams, order?: PerpsOrderParams | null): Promise<PerpsStartedDeposit> {
-    this.#opening ??= this.#start(params, order).finally(() => {
-      this.#opening = undefined;
-    });
-    return this.#opening;
+    const key = JSON.stringify([params, order]);
+    const running = this.#opening.get(key);
+    if (running) return running;
+    const opening = this.#start(params, order).finally(() => this.#opening.delete(key));
+    this.#opening.set(key, opening);
+    return opening;
   }
 
   async #start(
@@ -118,7 +121,6 @@ export class Deposits {
       });
       // What becomes of it is told by its record.
       result.catch(() => {});
-      this.#options.onOpened();
       return { transactionId, result };
     } catch (error) {
       this.#fail(request.id, ensureError(error).message);
@@ -172,6 +174,7 @@ export class Deposits {
     // The user may have changed the amount before approving it.
     const amount = decodeUsdcTransfer(txParams.data)?.amount ?? request.amount;
     this.#change(request.id, { transactionId: id, status: 'bridging', amount, ...(hash && { txHash: hash }) });
+    this.#options.onSent();
   }
 
   /** After a start: what was under way when the app was ended. */

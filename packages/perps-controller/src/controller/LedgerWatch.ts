@@ -38,7 +38,9 @@ export class LedgerWatch {
 
   get #requests() {
     const { depositRequests, withdrawalRequests } = this.#host.state;
-    return [...depositRequests, ...withdrawalRequests].filter(
+    // A deposit that waits for its approval is nothing that the exchange could know of.
+    const sent = depositRequests.filter(({ status }) => status === 'bridging');
+    return [...sent, ...withdrawalRequests].filter(
       (request) => isInFlightOn(request, this.#host.state) && request.accountAddress,
     );
   }

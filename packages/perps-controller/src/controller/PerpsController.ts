@@ -178,7 +178,7 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
         new Deposits(host, {
           getProvider,
           placeOrder: (order) => this.placeOrder(order),
-          onOpened: () => this.#get('ledger').start(),
+          onSent: () => this.#get('ledger').start(),
         }),
       withdrawals: () => new Withdrawals(host, () => this.#get('ledger').start()),
       ledger: () =>

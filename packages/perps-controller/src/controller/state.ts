@@ -228,7 +228,9 @@ export function restorePerpsControllerState(stored: Partial<PerpsControllerState
   const restored = Object.entries(stored).map(([field, value]) => {
     const fallback = defaults[field as keyof PerpsControllerState];
     const isRecord = isObject(fallback) && !Array.isArray(fallback);
-    if (isRecord && isObject(value)) return [field, { ...fallback, ...value }];
+    // What is whole keeps its identity, so that nothing is written at start.
+    const isWhole = isRecord && isObject(value) && Object.keys(fallback).every((key) => key in value);
+    if (isRecord && isObject(value) && !isWhole) return [field, { ...fallback, ...value }];
     return [field, value ?? fallback];
   });
   return { ...defaults, ...Object.fromEntries(restored) };

@@ -234,6 +234,22 @@ describe('an order', () => {
     expect(await provider.getPositions()).toMatchObject([{ takeProfitCount: 0, stopLossPrice: '2400.0' }]);
   });
 
+  it('keeps its exits when the new ones are refused as a whole, which is said once', async () => {
+    const { provider, buy } = await createTrader();
+    await buy({ takeProfitPrice: '2800', stopLossPrice: '2300' });
+    const { fetch } = globalThis;
+    const line = vi.spyOn(globalThis, 'fetch').mockImplementation((...request) => {
+      if (JSON.parse(String(request[1]?.body)).action?.type !== 'order') return fetch(...request);
+      const data = { statuses: [{ error: 'Too many orders' }] };
+      return Promise.resolve(Response.json({ status: 'ok', response: { type: 'order', data } }));
+    });
+    const exits = { symbol: 'ETH', takeProfitPrice: '2900', stopLossPrice: '2400' };
+    const result = await provider.updatePositionTPSL(exits);
+    line.mockRestore();
+    expect(result).toEqual({ success: false, error: 'Too many orders' });
+    expect(await provider.getPositions()).toMatchObject([{ takeProfitPrice: '2800.0', stopLossPrice: '2300.0' }]);
+  });
+
   it('is judged one by one when many are cancelled', async () => {
     const { provider, buy } = await createTrader();
     const placed = [
@@ -350,6 +366,15 @@ describe('collateral', () => {
     await vi.waitFor(async () => expect(Number((await balances()).xyz)).toBeCloseTo(before, 6));
     expect(await provider.updateMargin({ symbol: 'xyz:GOLD', amount: '20' })).toEqual({ success: true });
     expect(Number((await balances()).xyz)).toBeCloseTo(before + 20, 6);
+  });
+
+  it('does not keep a position from being turned, or grown, that holds most of it', async () => {
+    const { provider, buy, gold } = await createSeparate();
+    expect(await buy({ ...gold, size: '0.3', leverage: 1 })).toMatchObject({ filledSize: '0.3' });
+    expect(await buy({ ...gold, size: '0.02', leverage: undefined })).toMatchObject({ filledSize: '0.02' });
+    const [position] = await provider.getPositions();
+    expect(await provider.flipPosition({ position: position! })).toMatchObject({ filledSize: '0.64' });
+    expect(await provider.getPositions()).toMatchObject([{ size: '-0.32' }]);
   });
 
   it('comes from another DEX where the main one needs it', async () => {

@@ -287,7 +287,7 @@ export class OrderDesk {
     sent.sort((one, other) => one.index - other.index);
     try {
       const action = exchange.cancel({ cancels: sent.map(({ a, o }) => ({ a, o })) });
-      const statuses = await readStatuses(action);
+      const statuses = await readStatuses(sent.length, action);
       sent.forEach(({ index }, place) => {
         const status = statuses[place];
         if (status !== 'success') refusals[index] = getRefusal(status) ?? 'Order cancellation failed';

@@ -235,11 +235,10 @@ export class PositionDesk {
       const update = { asset, isBuy: Number(position.size) > 0, ntli };
       reports.log('Margin adjustment details', { symbol, ...update });
       const { dex: dexName } = parseAssetName(symbol);
-      if (dexName === null && !isRemoval) await treasury.bringToMainDex(trader, async () => new BigNumber(amount));
+      const getRequired = async () => ({ full: new BigNumber(amount), least: new BigNumber(amount) });
+      if (dexName === null && !isRemoval) await treasury.bringToMainDex(trader, getRequired);
       const transfer =
-        dexName !== null && !isRemoval
-          ? await treasury.bringCollateral(trader, dexName, async () => new BigNumber(amount))
-          : undefined;
+        dexName !== null && !isRemoval ? await treasury.bringCollateral(trader, dexName, getRequired) : undefined;
       try {
         await sendOnce(trader, {
           act: () => trader.exchange.updateIsolatedMargin(update),

@@ -36,6 +36,9 @@ type FundedOrder = {
   isBuy: boolean;
 };
 
+/** What should be on a DEX for an order, and with how much less the exchange may take it all the same. */
+export type RequiredMargin = { full: BigNumber; least: BigNumber };
+
 type Options = {
   markets: HyperLiquidMarkets;
   accounts: HyperLiquidAccounts;
@@ -90,7 +93,7 @@ export class Treasury {
   async bringCollateral(
     trader: Trader,
     dexName: string,
-    getRequiredMargin: () => Promise<BigNumber>,
+    getRequiredMargin: () => Promise<RequiredMargin>,
   ): Promise<CollateralTransfer | undefined> {
     if (!(await this.#options.markets.isUsdcCollateralDex(dexName))) {
       this.#reports.log('HyperLiquidProvider: Rejecting order for non-USDC-collateral DEX', { dexName });
@@ -101,9 +104,9 @@ export class Treasury {
       return undefined;
     }
     this.#reports.log('Using manual auto-transfer', { dexName });
-    const requiredMargin = await getRequiredMargin();
+    const required = await getRequiredMargin();
     try {
-      return await this.#autoTransferForHip3Order(trader, { targetDex: dexName, requiredMargin });
+      return await this.#autoTransferForHip3Order(trader, { targetDex: dexName, required });
     } catch (error) {
       if (!ensureError(error).message.includes('Cannot transfer with DEX abstraction enabled')) throw error;
       this.#reports.log('Detected DEX abstraction is enabled, switching mode', { dexName });
@@ -115,41 +118,46 @@ export class Treasury {
   async calculateRequiredMargin(
     { info, user }: Trader,
     { symbol, dexName, positionSize, orderPrice, leverage: asked, isBuy }: FundedOrder,
-  ): Promise<BigNumber> {
+  ): Promise<RequiredMargin> {
     const positions = await this.#options.accounts.queryDexPositions({ info, user, dex: dexName });
     const position = positions.find((one) => one.symbol === symbol);
     const leverage = asked ?? (await info.activeAssetData({ user, coin: symbol })).leverage.value;
-    const held = Number(position?.size ?? 0);
+    const marginOf = (size: BigNumber.Value) =>
+      new BigNumber(size).times(String(orderPrice)).times(HIP3_MARGIN_CONFIG.BufferMultiplier).dividedBy(leverage);
+    const size = new BigNumber(String(positionSize));
+    const held = new BigNumber(position?.size ?? 0).abs();
+    if (!position || held.isZero()) return { full: marginOf(size), least: marginOf(size) };
     // The exchange checks the margin of the whole position before it counts what the position already has.
-    const size = held !== 0 && held > 0 === isBuy ? Math.abs(held) + positionSize : positionSize;
-    return new BigNumber(String(size))
-      .times(String(orderPrice))
-      .times(HIP3_MARGIN_CONFIG.BufferMultiplier)
-      .dividedBy(String(leverage));
+    if (Number(position.size) > 0 === isBuy) return { full: marginOf(held.plus(size)), least: marginOf(size) };
+    // What is closed on the way gives its margin back.
+    const closed = BigNumber.min(held, size);
+    const freed = closed.dividedBy(held).times(position.marginUsed);
+    return { full: marginOf(size), least: BigNumber.max(0, marginOf(size.minus(closed)).minus(freed)) };
   }
 
   async #autoTransferForHip3Order(
     trader: Trader,
-    { targetDex, requiredMargin }: { targetDex: string; requiredMargin: BigNumber },
+    { targetDex, required }: { targetDex: string; required: RequiredMargin },
   ): Promise<CollateralTransfer | undefined> {
     const balance = await this.#getBalanceForDex(trader, targetDex);
-    const shortfall = requiredMargin.minus(balance);
-    this.#reports.log('HyperLiquidProvider: HIP-3 balance check', {
-      balance: balance.toFixed(2),
-      requirement: requiredMargin.toFixed(2),
-      shortfall: shortfall.toFixed(2),
-    });
-    if (!shortfall.isGreaterThan(0)) return undefined;
-    const amount = shortfall.toFixed(USDC_DECIMALS, BigNumber.ROUND_UP);
-    const sourceDex = await this.#findSourceDexWithBalance(trader, { targetDex, requiredAmount: amount });
-    if (sourceDex === undefined) {
-      throw new Error(
-        `Insufficient balance for HIP-3 order. Required: ${requiredMargin.toFixed(2)} USDC on ${targetDex} DEX, Available: ${balance.toFixed(2)} USDC. Please transfer funds to ${targetDex} DEX.`,
-      );
+    for (const requirement of [required.full, required.least]) {
+      const shortfall = requirement.minus(balance);
+      this.#reports.log('HyperLiquidProvider: HIP-3 balance check', {
+        balance: balance.toFixed(2),
+        requirement: requirement.toFixed(2),
+        shortfall: shortfall.toFixed(2),
+      });
+      if (!shortfall.isGreaterThan(0)) return undefined;
+      const amount = shortfall.toFixed(USDC_DECIMALS, BigNumber.ROUND_UP);
+      const sourceDex = await this.#findSourceDexWithBalance(trader, { targetDex, requiredAmount: amount });
+      if (sourceDex === undefined) continue;
+      this.#reports.log('HyperLiquidProvider: Executing HIP-3 auto-transfer', { amount, sourceDex, targetDex });
+      await this.transferBetweenDexs(trader, { sourceDex, destinationDex: targetDex, amount });
+      return { amount, sourceDex };
     }
-    this.#reports.log('HyperLiquidProvider: Executing HIP-3 auto-transfer', { amount, sourceDex, targetDex });
-    await this.transferBetweenDexs(trader, { sourceDex, destinationDex: targetDex, amount });
-    return { amount, sourceDex };
+    throw new Error(
+      `Insufficient balance for HIP-3 order. Required: ${required.full.toFixed(2)} USDC on ${targetDex} DEX, Available: ${balance.toFixed(2)} USDC. Please transfer funds to ${targetDex} DEX.`,
+    );
   }
 
   /** One DEX that can pay it alone. */
@@ -259,12 +267,12 @@ export class Treasury {
    * For what the main DEX is about to need, where the money stays by DEX: people see one balance. Never fails, since the
    * exchange may take an order on less.
    */
-  async bringToMainDex(trader: Trader, getRequiredMargin: () => Promise<BigNumber>): Promise<void> {
+  async bringToMainDex(trader: Trader, getRequiredMargin: () => Promise<RequiredMargin>): Promise<void> {
     if (hyperLiquidModeFoldsSpot(this.#options.feeds.getCachedAbstractionMode(trader.user))) return;
     try {
       if ((await this.#options.markets.getValidatedDexs()).length === 1 || (await this.#drawsAcrossDexs(trader)))
         return;
-      await this.#gatherOnMainDex(trader, await getRequiredMargin());
+      await this.#gatherOnMainDex(trader, (await getRequiredMargin()).full);
     } catch (error) {
       this.#reports.log('Could not gather dollars on the main DEX', { error: ensureError(error).message });
     }

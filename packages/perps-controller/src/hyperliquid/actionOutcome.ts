@@ -10,8 +10,20 @@ export type ActionStatus =
       running?: { twapId: number };
     };
 
-/** What it says of each. Fails when it took none of them, or when nobody knows. */
+/** What it says of each of so many. Fails when it took none of them, or when nobody knows. */
 export async function readStatuses(
+  count: number,
+  action: Promise<{ response: { data: { statuses: readonly unknown[] } } }>,
+): Promise<ActionStatus[]> {
+  const statuses = await readAllStatuses(action);
+  const [first] = statuses;
+  // What is wrong with the action as a whole is said once.
+  if (statuses.length === 1 && getRefusal(first) !== undefined) return new Array(count).fill(first);
+  if (statuses.length !== count) throw new Error('The exchange has not answered for each element');
+  return statuses;
+}
+
+async function readAllStatuses(
   action: Promise<{ response: { data: { statuses: readonly unknown[] } } }>,
 ): Promise<ActionStatus[]> {
   try {

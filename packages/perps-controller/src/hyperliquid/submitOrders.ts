@@ -38,7 +38,7 @@ export async function submitOrders({
   return sendOnce(trader, {
     async act() {
       const action = trader.exchange.order({ orders: named, grouping, ...(builder && { builder }) });
-      const outcomes = (await readStatuses(action)).map(readOutcome);
+      const outcomes = (await readStatuses(named.length, action)).map(readOutcome);
       const [main] = outcomes;
       // "waitingForTrigger" is an answer without an id.
       if (main && !main.error && !main.orderId) {

@@ -34,6 +34,7 @@ import type { PerpsPositionReport } from './DataLakeService';
 
 /** A discount that takes longer to find out is not worth a price that has moved. */
 const FEE_RESOLUTION_LIMIT_MS = 2_000;
+const POSITION_READ_LIMIT_MS = 1_000;
 /** Their feeds would tell of a half-done list. */
 const PAUSED_CHANNELS = ['orders'];
 
@@ -157,7 +158,7 @@ export class TradingService {
   }: WithParams<PerpsClosePositionParams> & { reportOrderToDataLake: ReportOrder }): Promise<PerpsOrderResult> {
     const start = this.#infrastructure.performance.now();
     const position = await this.#loadPositionData(params.symbol, context);
-    const result = await this.#close(provider, context, () => provider.closePosition(params));
+    const result = await this.#protect(provider, context, () => provider.closePosition(params));
     if (result.success) {
       const report = { action: 'close', symbol: params.symbol } as const;
       this.#report(report, context, reportOrderToDataLake, 'handleDataLakeReporting');
@@ -176,7 +177,7 @@ export class TradingService {
     context,
   }: WithParams<PerpsClosePositionsParams>): Promise<PerpsClosePositionsResult> {
     const start = this.#infrastructure.performance.now();
-    const closed = await this.#close(provider, context, () => provider.closePositions(params));
+    const closed = await this.#protect(provider, context, () => provider.closePositions(params));
     const failed = (error: string) => ({
       successCount: 0,
       failureCount: 1,
@@ -194,7 +195,7 @@ export class TradingService {
     context,
   }: WithParams<PerpsUpdateTpslParams>): Promise<PerpsOrderResult> {
     const start = this.#infrastructure.performance.now();
-    const result = await this.#trade(provider, context, () => provider.updatePositionTPSL(params));
+    const result = await this.#protect(provider, context, () => provider.updatePositionTPSL(params));
     this.#track('RiskManagement', context, result, start, {
       [PROPERTY.ASSET]: params.symbol,
       [PROPERTY.ORDER_HAS_TP]: Boolean(params.takeProfitPrice),
@@ -230,15 +231,15 @@ export class TradingService {
     return this.#withFeeDiscount(provider, resolution, () => this.#act(context, operation));
   }
 
-  /** Getting out of a position waits for no order whose signature somebody forgot about: then it goes without discount. */
-  async #close<Result extends { success: boolean }>(
+  /** What ends or limits a risk waits for no order whose signature somebody forgot about: then it goes without discount. */
+  async #protect<Result extends { success: boolean }>(
     provider: PerpsProvider,
     context: PerpsServiceContext,
     operation: () => Promise<Result>,
   ): Promise<Result | { success: false; error: string }> {
-    const close = () => this.#act(context, operation);
+    const act = () => this.#act(context, operation);
     const resolution = this.#feeContexts === 0 ? await this.#resolveFee() : undefined;
-    return this.#feeContexts === 0 ? this.#withFeeDiscount(provider, resolution, close) : close();
+    return this.#feeContexts === 0 ? this.#withFeeDiscount(provider, resolution, act) : act();
   }
 
   /** Only for the account, network and provider that the user saw when the operation was begun. */
@@ -355,7 +356,9 @@ export class TradingService {
     const { performance, tracer } = this.#infrastructure;
     const start = performance.now();
     try {
-      const positions = (await context.getPositions?.()) ?? [];
+      // A price that falls does not wait for our statistics.
+      const read = context.getPositions?.() ?? Promise.resolve([]);
+      const positions = await withTimeLimit(read, POSITION_READ_LIMIT_MS, (): PerpsPosition[] => []);
       const elapsed = performance.now() - start;
       tracer.setMeasurement(PerpsMeasurementName.PerpsGetPositionsOperation, elapsed, 'millisecond');
       return positions.find((position) => position.symbol === symbol);

@@ -30,6 +30,9 @@ type TokenSelectorItemProps = {
   children?: ReactNode;
 };
 
+/** Leaves the warning and the symbol their place: a stranger chooses how much of a token there is. */
+const BESIDE_WARNING = { style: { maxWidth: 96 } };
+
 /** A token to choose, with what the user has of it. */
 export const TokenSelectorItem = memo(function TokenSelectorItem({
   token,
@@ -50,7 +53,7 @@ export const TokenSelectorItem = memo(function TokenSelectorItem({
     selectIsTokenUnverified(state, { address, chainId, isNative: isNativeAddress(address) }),
   );
   const isUnverified = isUnknown && !isListed;
-  const ticker = layout.removeTickerFromTokenBalance ? '' : ` ${symbol}`;
+  const ticker = layout.removeTickerFromTokenBalance || isUnverified ? '' : ` ${symbol}`;
   const amount = balance && !isPrivate ? `${formatTokenQuantity(balance, locale)}${ticker}` : undefined;
   const worth = isPrivate ? undefined : balanceFiat;
   const [first, second] = layout.showTokenBalanceFirst ? [amount, worth] : [worth, amount];
@@ -81,6 +84,7 @@ export const TokenSelectorItem = memo(function TokenSelectorItem({
           }
           description={addressText ?? `${name} · ${networkName}`}
           value={first ?? second}
+          valueProps={isUnverified ? BESIDE_WARNING : undefined}
           subvalue={first ? second : undefined}
         />
       </View>

@@ -34,6 +34,9 @@ export type ContentProps = ViewProps & {
   twClassName?: string;
 };
 
+/** More than any figure needs. Whoever makes a token can give it a symbol without end, which may hide nothing else. */
+const MOST_OF_ROW = '62%';
+
 /** A picture, two lines at the start and two figures at the end. The figures are never cut: the words give way. */
 export const Content = memo(function Content({
   variant = ContentVariant.TwoLines,
@@ -94,7 +97,11 @@ export const Content = memo(function Content({
           ) : null}
         </View>
         {hasValues ? (
-          <View style={tw(isStacked ? 'flex-row flex-wrap items-baseline gap-x-3' : 'items-end')}>
+          <View
+            style={
+              isStacked ? tw('flex-row flex-wrap items-baseline gap-x-3') : [tw('items-end'), { maxWidth: MOST_OF_ROW }]
+            }
+          >
             <TextOrChildren textProps={{ ...strong, ...valueProps }}>{value}</TextOrChildren>
             <TextOrChildren textProps={{ ...quiet, ...subvalueProps }}>{subvalue}</TextOrChildren>
           </View>
