@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import {
+  buildPortfolioUrl,
   getHost,
   getMaskedUrl,
   isDisallowedExplicitPort,
@@ -64,4 +65,14 @@ it('remembers a page by the name that led to it', () => {
   ] as const) {
     expect(getMaskedUrl(url, names)).toBe(kept);
   }
+});
+
+it.each([
+  ['https://vornel.example', 'https://vornel.example?metricsEnabled=false&from=the%20menu'],
+  [
+    'https://vornel.example/a?x=1&metricsEnabled=true#top',
+    'https://vornel.example/a?x=1&metricsEnabled=false&from=the%20menu#top',
+  ],
+])('%s is told what its visitor has agreed to', (baseUrl, expected) => {
+  expect(buildPortfolioUrl(baseUrl, { metricsEnabled: false, from: 'the menu', missing: undefined })).toBe(expected);
 });

@@ -96,3 +96,18 @@ export function getMaskedUrl(url: string, names: ReadonlyMap<string, string>): s
   }
   return url;
 }
+
+/** The address with these values for its site, in place of any that it has under their names. */
+export function buildPortfolioUrl(baseUrl: string, params: Record<string, string | boolean | undefined>): string {
+  const [page = '', ...fragment] = baseUrl.split('#');
+  const [path = '', ...query] = page.split('?');
+  const kept = query
+    .join('?')
+    .split('&')
+    .filter((pair) => pair && !(pair.split('=', 1)[0]! in params));
+  const added = Object.entries(params).flatMap(([name, value]) =>
+    value === undefined ? [] : [`${encodeURIComponent(name)}=${encodeURIComponent(value)}`],
+  );
+  const pairs = [...kept, ...added];
+  return [pairs.length > 0 ? `${path}?${pairs.join('&')}` : path, ...fragment].join('#');
+}

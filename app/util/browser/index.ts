@@ -1,4 +1,5 @@
 export {
+  buildPortfolioUrl,
   getHost,
   getMaskedUrl,
   getOrigin,

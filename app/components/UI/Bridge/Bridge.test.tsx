@@ -197,6 +197,8 @@ it('asks of a token that could not be checked, and sends nothing that has left t
   await confirmButton().click();
   await expect.element(shown(Warning.TOKEN_WARNING), PATIENT).toHaveTextContent("couldn't be checked");
   await chain.setBalance({ address: from, value: parseEther('1') });
+  // Until the next block the wallet trusts what it has read.
+  await chain.mine({ blocks: 1 });
   await shown(Warning.CONTINUE_BUTTON).click(PATIENT);
   await expect.element(page.getByText('Not enough ETH').first(), PATIENT).toBeVisible();
   expect(trades()).toEqual([]);

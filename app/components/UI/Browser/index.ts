@@ -1,1 +1,2 @@
 export { dappLink } from './dappLink';
+export { useBuildPortfolioUrl } from './useBuildPortfolioUrl';

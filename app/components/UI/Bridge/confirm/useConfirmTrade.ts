@@ -56,16 +56,16 @@ export function useConfirmTrade() {
   return async function confirmTrade({ shownQuote, ...submission }: Confirmation): Promise<void> {
     await submitTradeOnce(async () => {
       // Money may have left while a sheet stood open.
-      const isTooMuch = await exceedsBalance(store.getState(), shownQuote);
-      const state = store.getState();
-      const quoteResponse = selectSendableQuote(state);
-      if (!quoteResponse || quoteResponse.quote.requestId !== shownQuote?.quote.requestId) return;
-      if (isTooMuch) {
-        const description = strings('bridge.obstacle.no_funds', { symbol: selectSourceToken(state)?.symbol ?? '' });
+      if (await exceedsBalance(store.getState(), shownQuote)) {
+        const symbol = selectSourceToken(store.getState())?.symbol ?? '';
+        const description = strings('bridge.obstacle.no_funds', { symbol });
         toast({ title: strings('bridge.submit_failed'), description, severity: 'danger' });
         dispatch(incrementBridgeBalanceRefreshKey());
         return;
       }
+      const state = store.getState();
+      const quoteResponse = selectSendableQuote(state);
+      if (!quoteResponse || quoteResponse.quote.requestId !== shownQuote?.quote.requestId) return;
       const trade: PostTradeParams = {
         sourceToken: selectSourceToken(state),
         destToken: selectDestToken(state),
