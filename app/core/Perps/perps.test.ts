@@ -2,7 +2,7 @@ import type { PerpsOrderParams } from '@nembra/perps-controller';
 import type { Hex } from '@nembra/primitives';
 import { connectToChain, controlWorld, type LocalWorld, stablecoins, startLocalWorld, testWallets } from 'local-world';
 import { erc20Abi, parseEther, parseUnits } from 'viem';
-import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { type RunningWallet, startEngine } from '~/test/startEngine';
 
 const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
@@ -131,6 +131,74 @@ describe('an app that is ended', () => {
     expect(await readBalance()).toBeCloseTo(balance - 30, 6);
   }, 90_000);
 });
+
+describe('a deposit that is slow', () => {
+  const dollars = '21';
+  const readRequest = () => perps().state.depositRequests.findLast(({ amount }) => amount === dollars);
+  const transactions = () => wallet.Engine.context.TransactionController;
+  afterEach(() => control.setBlocks({ chainId: 42161, blocks: 'instant' }));
+
+  it.each([
+    { change: 'speedUpTransaction', isRestarted: false },
+    { change: 'speedUpTransaction', isRestarted: true },
+    { change: 'stopTransaction', isRestarted: false },
+    { change: 'stopTransaction', isRestarted: true },
+  ] as const)(
+    'is followed after $change, restarted: $isRestarted',
+    async ({ change, isRestarted }) => {
+      const before = await readDollars();
+      await control.setBlocks({ chainId: 42161, blocks: 'manual' });
+      const { transactionId } = await perps().depositWithOrder({ amount: dollars, order });
+      await wallet.approve(transactionId);
+      await vi.waitFor(() => expect(readRequest()?.status).toBe('bridging'), 10_000);
+      await transactions()[change](transactionId);
+      if (isRestarted) await restart();
+      // The same amount, from somebody else.
+      await run('credit', { wallet: from, dollars });
+      await new Promise((resolve) => setTimeout(resolve, 4_000));
+      expect(readRequest()?.status).toBe('bridging');
+      expect(await perps().getPositions()).toEqual([]);
+
+      await control.setBlocks({ chainId: 42161, blocks: 'instant' });
+      await vi.waitFor(() => expect(perps().state.depositInProgress).toBe(false), 20_000);
+      const isPaid = change === 'speedUpTransaction';
+      const isPlaced = isPaid && !isRestarted;
+      await vi.waitFor(() =>
+        expect(perps().state.lastDepositResult).toMatchObject({
+          success: isPaid,
+          order: isPlaced ? 'placed' : 'dropped',
+        }),
+      );
+      expect(before - (await readDollars())).toBe(isPaid ? parseUnits(dollars, 6) : 0n);
+      expect(await perps().getPositions()).toHaveLength(isPlaced ? 1 : 0);
+      if (isPlaced) await perps().closePosition({ symbol: 'ETH' });
+    },
+    90_000,
+  );
+});
+
+it('does not send a withdrawal again while nobody knows what has become of it', async () => {
+  const sent = await withdrawalsInLedger();
+  const balance = await readBalance();
+  const send = globalThis.fetch;
+  onTestFinished(() => {
+    globalThis.fetch = send;
+  });
+  let isOffline = false;
+  globalThis.fetch = async (url, init) => {
+    const answer = isOffline ? undefined : await send(url, init);
+    if (String(url).endsWith('/exchange')) isOffline = true;
+    if (!answer || isOffline) throw new TypeError('Network request failed');
+    return answer;
+  };
+  const unknown = { success: false, error: 'WITHDRAW_OUTCOME_UNKNOWN' };
+  expect(await perps().withdraw({ assetId, amount: '31' })).toMatchObject(unknown);
+  globalThis.fetch = send;
+  expect(await perps().withdraw({ assetId, amount: '31.0' })).toEqual(unknown);
+  await vi.waitFor(() => expect(perps().state.withdrawInProgress).toBe(false), 20_000);
+  expect(await withdrawalsInLedger()).toBe(sent + 1);
+  expect(await readBalance()).toBeCloseTo(balance - 31, 6);
+}, 60_000);
 
 describe('an order that waits for its money', () => {
   it('is placed once, no worse than the price that was seen', async () => {

@@ -169,8 +169,9 @@ export class Deposits {
       this.#fail(request.id, transaction.error?.message ?? status);
       return;
     }
-    const isSent = status === TransactionStatus.submitted || status === TransactionStatus.confirmed;
-    if (!isSent || (request.status === 'bridging' && request.txHash === hash)) return;
+    const isMined = status === TransactionStatus.confirmed;
+    const isKnown = request.status === 'bridging' && request.txHash === hash;
+    if (!isMined && (isKnown || status !== TransactionStatus.submitted)) return;
     // The user may have changed the amount before approving it.
     const amount = decodeUsdcTransfer(txParams.data)?.amount ?? request.amount;
     this.#change(request.id, { transactionId: id, status: 'bridging', amount, ...(hash && { txHash: hash }) });
@@ -193,13 +194,17 @@ export class Deposits {
   /** Completes those that the exchange has credited, oldest first. */
   readHistory(accountAddress: string, history: readonly PerpsUserHistoryItem[]): void {
     const { depositRequests } = this.#host.state;
+    const { transactions } = this.#host.messenger.call('TransactionController:getState');
+    // Before its transaction is mined, an equal amount in the ledger has come from elsewhere.
+    const isUnderWay = ({ transactionId }: PerpsDepositRequest) =>
+      transactions.some(({ id, status }) => id === transactionId && status !== TransactionStatus.confirmed);
     const claimed = new Set(depositRequests.map(({ ledgerId }) => ledgerId));
     const entries = history
       .filter(({ type, id }) => type === 'deposit' && !claimed.has(id))
       .sort((one, other) => one.timestamp - other.timestamp);
     for (const request of depositRequests) {
       const isAwaited = request.status === 'bridging' && isInFlightOn(request, this.#host.state);
-      if (!isAwaited || !isSameAddress(request.accountAddress, accountAddress)) continue;
+      if (!isAwaited || !isSameAddress(request.accountAddress, accountAddress) || isUnderWay(request)) continue;
       const place = entries.findIndex(
         ({ amount, timestamp }) =>
           timestamp > (request.ledgerTime ?? request.timestamp) && new BigNumber(request.amount).isEqualTo(amount),

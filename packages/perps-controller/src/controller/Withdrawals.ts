@@ -38,6 +38,11 @@ export class Withdrawals implements WithdrawalBook {
     const { state, update, flush } = this.#host;
     const accountAddress = getSelectedAddress(this.#host);
     if (!accountAddress) throw perpsError(PERPS_ERROR_CODES.NO_ACCOUNT_SELECTED);
+    // The same money may be on its way out already. The ledger will tell soon.
+    const isDoubtful = this.#getRequestsOf(accountAddress).some(
+      (request) => request.status === 'pending' && new BigNumber(request.amount).isEqualTo(amount),
+    );
+    if (isDoubtful) throw perpsError(PERPS_ERROR_CODES.WITHDRAW_OUTCOME_UNKNOWN);
     const request: PerpsWithdrawalRequest = {
       id: generatePerpsId('withdrawal'),
       timestamp: Date.now(),
@@ -125,24 +130,35 @@ export class Withdrawals implements WithdrawalBook {
     });
   }
 
+  /** Those under way on the network that is in use. */
+  #getRequestsOf(address: string): PerpsWithdrawalRequest[] {
+    const { state } = this.#host;
+    return state.withdrawalRequests.filter(
+      (request) => isInFlightOn(request, state) && isSameAddress(request.accountAddress ?? '', address),
+    );
+  }
+
   /** Ends those that the history of their account holds, oldest first, and gives up those that never left. */
   readHistory(accountAddress: string, history: readonly PerpsUserHistoryItem[]): void {
     const claimed = new Set(this.#host.state.lastCompletedWithdrawalTxHashes);
     const entries = history
-      .filter(({ type, txHash }) => type === 'withdrawal' && !claimed.has(txHash))
+      .filter(({ type }) => type === 'withdrawal')
       .sort((one, other) => one.timestamp - other.timestamp);
-    const requests = this.#host.state.withdrawalRequests.filter(
-      (request) =>
-        isInFlightOn(request, this.#host.state) && isSameAddress(request.accountAddress ?? '', accountAddress),
-    );
+    const requests = this.#getRequestsOf(accountAddress);
     // The signed id is certain; an amount may belong to several.
     const certainFirst = [...requests].sort((one, other) => Number(!one.withdrawalId) - Number(!other.withdrawalId));
     for (const request of certainFirst) {
-      if (this.#unanswered.has(request.id)) continue;
-      const place = entries.findIndex((entry) => belongsTo(request, entry));
-      const [entry] = place === -1 ? [] : entries.splice(place, 1);
-      if (entry) this.completeWithdrawalFromHistory(request.id, entry);
-      else if (request.status === 'pending' && Date.now() - request.timestamp > LOST_AFTER_MS) {
+      // An entry may be that of the one whose id is still to come.
+      if (!request.withdrawalId && this.#unanswered.size > 0) continue;
+      const entry = entries.find((one) =>
+        request.withdrawalId
+          ? request.withdrawalId === one.withdrawalId
+          : !claimed.has(one.txHash) && mayBelongTo(request, one),
+      );
+      if (entry) {
+        claimed.add(entry.txHash);
+        this.completeWithdrawalFromHistory(request.id, entry);
+      } else if (request.status === 'pending' && Date.now() - request.timestamp > LOST_AFTER_MS) {
         this.updateWithdrawalStatus(request.id, 'failed');
       }
     }
@@ -156,13 +172,13 @@ export class Withdrawals implements WithdrawalBook {
   }
 }
 
-function belongsTo(request: PerpsWithdrawalRequest, entry: PerpsUserHistoryItem): boolean {
-  if (request.withdrawalId) return request.withdrawalId === entry.withdrawalId;
-  // Killed before the answer. The id is the time of the signature, by the same clock as that of the request.
+/** For one that was killed before its answer. It may have been signed long after it was asked for. */
+function mayBelongTo(request: PerpsWithdrawalRequest, entry: PerpsUserHistoryItem): boolean {
+  // The id is the time of the signature, by the same clock as that of the request.
   const signedAt = Number(entry.withdrawalId ?? entry.timestamp);
-  const isInTime = signedAt >= request.timestamp && signedAt <= request.timestamp + LOST_AFTER_MS;
   const arriving = new BigNumber(request.amount).minus(WITHDRAWAL_CONSTANTS.DefaultFeeAmount);
-  return isInTime && (arriving.isEqualTo(entry.amount) || new BigNumber(request.amount).isEqualTo(entry.amount));
+  const isAmount = arriving.isEqualTo(entry.amount) || new BigNumber(request.amount).isEqualTo(entry.amount);
+  return isAmount && signedAt >= request.timestamp;
 }
 
 function recount(state: PerpsControllerState): void {

@@ -1,0 +1,62 @@
+import { sampleAccount, stopClock, TEST_TIME } from '@nembra/test-kit';
+import { expect, it } from 'vitest';
+import type { PerpsUserHistoryItem } from '../types/records';
+import type { PerpsHost } from './host';
+import { getDefaultPerpsControllerState, type PerpsWithdrawalRequest } from './state';
+import { Withdrawals } from './Withdrawals';
+
+const MINUTE = 60_000;
+const clock = stopClock();
+const { address } = sampleAccount;
+
+function open(requests: Partial<PerpsWithdrawalRequest>[]) {
+  const state = getDefaultPerpsControllerState();
+  state.withdrawalRequests = requests.map((request, index) => ({
+    id: `w${index}`,
+    timestamp: TEST_TIME,
+    amount: '30',
+    asset: 'USDC',
+    accountAddress: address,
+    status: 'pending',
+    success: false,
+    ...request,
+  }));
+  const host = {
+    state,
+    update: (change: (draft: typeof state) => void) => change(state),
+    flush: async () => {},
+    messenger: { call: () => [sampleAccount] },
+    infrastructure: { debugLogger: { log: () => {} }, metrics: { trackPerpsEvent: () => {} } },
+  };
+  return { state, withdrawals: new Withdrawals(host as unknown as PerpsHost, () => {}) };
+}
+
+const entry = (signedAt: number, amount = '30') =>
+  ({
+    type: 'withdrawal',
+    txHash: `0x${signedAt}`,
+    withdrawalId: String(signedAt),
+    timestamp: signedAt,
+    amount,
+  }) as PerpsUserHistoryItem;
+
+it('finds a withdrawal that was signed long after it was asked for', async () => {
+  const { state, withdrawals } = open([{}]);
+  await clock.advance(10 * MINUTE);
+  withdrawals.readHistory(address, [entry(TEST_TIME - 1), entry(TEST_TIME + 5 * MINUTE)]);
+  expect(state).toMatchObject({
+    withdrawalRequests: [],
+    lastCompletedWithdrawalTxHashes: [`0x${TEST_TIME + 5 * MINUTE}`],
+  });
+});
+
+it('leaves to a withdrawal what is its own, also while its answer is on the way', async () => {
+  const { state, withdrawals } = open([{}]);
+  const id = await withdrawals.open({ assetId: 'eip155:42161/erc20:0x1', amount: '31' });
+  const own = entry(TEST_TIME + 1);
+  withdrawals.readHistory(address, [own]);
+  expect(state.withdrawalRequests).toHaveLength(2);
+  withdrawals.settle(id, { success: true, withdrawalId: String(TEST_TIME + 1) });
+  withdrawals.readHistory(address, [own]);
+  expect(state.withdrawalRequests).toMatchObject([{ id: 'w0' }]);
+});
