@@ -120,7 +120,11 @@ export class HyperLiquidSubscriptionService {
       await this.#connect();
       return clients.fetchHistoricalCandles(request);
     };
-    const end = followCandles({ ...params, channels: this.#channels, fetchHistoricalCandles });
+    const followConnection = (onConnect: () => void) =>
+      clients.subscribeToConnectionState((state) => {
+        if (state === WebSocketConnectionState.Connected) onConnect();
+      });
+    const end = followCandles({ ...params, channels: this.#channels, followConnection, fetchHistoricalCandles });
     this.#charts.add(end);
     return () => {
       if (this.#charts.delete(end)) end();
