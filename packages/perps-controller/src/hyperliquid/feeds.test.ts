@@ -148,6 +148,19 @@ describe('the feeds', () => {
     }, 5_000);
   });
 
+  it('tell of every DEX that answers, whichever does not', async () => {
+    const { user, buy } = await createTrader();
+    expect(await buy({ symbol: 'xyz:GOLD', size: '0.1' })).toMatchObject({ success: true });
+    await run('failDex', { dex: 'alt', isFailing: true });
+    onTestFinished(async () => void (await run('failDex', { dex: 'alt', isFailing: false })));
+    const getSelectedAccount = () => ({ address: user, isHardware: false });
+    const wallet = { getSelectedAccount, isUnlocked: () => true, signTypedData: async () => user };
+    const { provider } = await createTrader({ wallet });
+    const { last, callback } = listen<PerpsPosition[]>();
+    provider.subscribeToPositions({ callback });
+    await vi.waitFor(() => expect(last()).toMatchObject([{ symbol: 'xyz:GOLD' }]), 8_000);
+  }, 15_000);
+
   it('come back when the line had been given up', async () => {
     const { provider } = await createTrader();
     const prices = listen<PerpsPriceUpdate[]>();
