@@ -8,7 +8,7 @@ import { WalletViewSelectorsIDs } from '~/components/UI/Tokens/testIds';
 import { WalletView } from '~/screens/Wallet';
 import { HOME_TABLES } from '~/tables/home';
 import { expectRoute } from '~/test/currentRoute';
-import { button } from '~/test/gestures';
+import { button, pressBack } from '~/test/gestures';
 import { renderSignedInApp } from '~/test/renderApp';
 import { renderScreen } from '~/test/renderScreen';
 import { startSignedInWallet } from '~/test/startWallet';
@@ -64,9 +64,7 @@ it('a lock screen that fails still covers what lies under it', async () => {
   const onDismiss = vi.fn();
   toast({ title: 'Savings received 5 ETH', onDismiss });
   expect(onDismiss).toHaveBeenCalledOnce();
-  const heard = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }));
-  history.back();
-  await heard;
+  await pressBack();
   expect(NavigationHolder.navigation?.getCurrentRoute()?.name).toBe(RouteNames.LOCK_SCREEN);
 });
 

@@ -130,8 +130,9 @@ it("the world's page shows the notes, pays an address, sets a price and switches
   expect(await connectToChain({ worldUrl: world.url, chainId: 1 }).getBalance({ address })).toBe(parseEther('5'));
 
   const askPrice = () => fetch(`${world.url}/prices/v3/spot-prices?assetIds=eip155:1/slip44:60`);
-  await page.getByLabel('dollars').fill('1999');
-  await page.getByRole('button', { name: 'Set the price', exact: true }).click();
+  const setPrice = page.getByRole('button', { name: 'Set the price', exact: true });
+  await page.locator('form').filter({ has: setPrice }).getByLabel('dollars').fill('1999');
+  await setPrice.click();
   await expect.poll(async () => (await askPrice()).text()).toContain('"price":1999,');
   await page.getByRole('combobox', { name: 'prices' }).selectOption('failing');
   await expect.poll(async () => (await askPrice()).status).toBe(503);

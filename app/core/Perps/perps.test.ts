@@ -295,6 +295,15 @@ it('reads any account without being connected, and its own only after that', asy
   expect(await perps().getPositions()).toEqual([]);
 }, 30_000);
 
+it('tells of the positions as they are, however short ago it has read them', async () => {
+  const readSizes = async () => (await perps().getUserDataSnapshot())?.positions.map(({ size }) => size);
+  expect(await readSizes()).toEqual([]);
+  expect(await perps().placeOrder(order)).toMatchObject({ success: true });
+  expect(await readSizes()).toEqual(['0.1']);
+  expect(await perps().closePositions({ closeAll: true })).toMatchObject({ successCount: 1 });
+  expect(await readSizes()).toEqual([]);
+}, 30_000);
+
 it('trades with all providers together, and with none that is not there', async () => {
   expect(await perps().switchProvider('aggregated')).toEqual({ success: true, providerId: 'aggregated' });
   expect(await perps().placeOrder(order)).toMatchObject({ success: true });

@@ -16,6 +16,7 @@ import { steadyClock } from '~/platform/steady-clock';
 import { AccountsMenuSelectorsIDs as MenuIDs } from '~/screens/Menu/testIds';
 import { selectIsUnlocked } from '~/selectors/keyringController';
 import { expectRoute, getRouteName } from '~/test/currentRoute';
+import { pressBack } from '~/test/gestures';
 import { renderSignedInApp, submitPassword } from '~/test/renderApp';
 import { alerts, showAlert } from '~/util/alert';
 
@@ -34,10 +35,8 @@ it('covers the wallet whatever tries to lead back to it, and gives it back as it
   await expectRoute(RouteNames.LOCK_SCREEN);
   await expect.element(page.getByRole('alertdialog')).not.toBeInTheDocument();
 
-  const wentBack = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }));
   const lockScreen = NavigationHolder.navigation?.getCurrentRoute();
-  history.back();
-  await wentBack;
+  await pressBack();
   expect(NavigationHolder.navigation?.getCurrentRoute()).toEqual(lockScreen);
 
   // As a screen below does when its work ends.

@@ -2,8 +2,9 @@ import type { ActivityItem } from '@nembra/activity-formatting';
 import { Box, Screen, SelectButton, Text, TextVariant } from '@nembra/design-system';
 import { getChainIdOfAsset } from '@nembra/primitives';
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
-import { useCallback, useDeferredValue, useEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
+import { useSettled } from '~/hooks/useSettled';
 import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { selectSelectedAccountGroupId } from '~/selectors/accountTreeController';
@@ -25,6 +26,8 @@ import { ActivityList } from './list/ActivityList';
 import { useAddressNames } from './source/useAddressNames';
 import { ActivityScreenSelectorsIDs } from './testIds';
 
+const TYPING_PAUSE_MS = 150;
+
 type ActivityViewParams = { initialTypeFilter?: string; entryPoint?: string };
 
 /** Everything that has happened to the selected account. */
@@ -37,7 +40,8 @@ export function ActivityView() {
   const [type, setType] = useState(toTypeFilter(params.initialTypeFilter));
   const [chosenNetwork, setNetwork] = useState(ALL_NETWORKS_FILTER_VALUE);
   const [search, setSearch] = useState<string>();
-  const words = useDeferredValue(search ?? '');
+  // Not by a deferred value: a list that reuses its rows fails when React draws it in the background.
+  const words = useSettled(search ?? '', TYPING_PAUSE_MS);
   // A network that has been removed filters nothing any more.
   const network = useNetworkFilterOptions().find(({ id }) => id === chosenNetwork);
   const networkId = network?.id ?? ALL_NETWORKS_FILTER_VALUE;

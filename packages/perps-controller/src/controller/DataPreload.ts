@@ -165,14 +165,18 @@ export class DataPreload {
     void this.#options.caches.persistUserCacheToDisk();
   }
 
-  /** The user's positions, orders and balance, read anew unless they are fresh. Nothing when they cannot be had. */
+  /**
+   * The user's positions, orders and balance as they are now: whoever asks shows them in place of what the feeds have told.
+   * Nothing when they cannot be had.
+   */
   async getUserDataSnapshot(): Promise<PerpsUserDataSnapshot | null> {
     const { caches } = this.#options;
     const address = getSelectedAddress(this.#host);
     if (!address) return null;
-    if (!caches.getCachedUserDataForActiveProvider()) await this.preloadUserData();
+    const since = Date.now();
+    await this.preloadUserData();
     const selected = getSelectedAddress(this.#host);
-    const data = caches.getCachedUserDataForActiveProvider();
+    const data = caches.getCachedUserDataForActiveProvider({ since });
     if (!data || !selected || !isSameAddress(selected, address)) return null;
     const { isTestnet } = this.#host.state;
     return cloneUserDataSnapshot({ ...data, identity: { address, isTestnet, ...caches.getIdentity() } });

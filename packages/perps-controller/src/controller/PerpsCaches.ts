@@ -19,6 +19,7 @@ import { getPerpsNetwork, type PerpsMarketCacheEntry, type PerpsUserCacheEntry }
 const CACHE_TTL_MS = 60_000;
 
 type ReadOptions = { skipTTL?: boolean };
+type UserReadOptions = ReadOptions & { since?: number };
 export type PerpsUserData = {
   positions: PerpsPosition[];
   orders: PerpsOrder[];
@@ -112,14 +113,14 @@ export class PerpsCaches {
     return rows.length > 0 ? rows : null;
   }
 
-  getCachedUserDataForActiveProvider({ skipTTL = false }: ReadOptions = {}): PerpsUserData | null {
+  getCachedUserDataForActiveProvider({ skipTTL = false, since = 0 }: UserReadOptions = {}): PerpsUserData | null {
     const address = getSelectedAddress(this.#host);
     if (!address) return null;
     this.hydrateCacheFromDiskSync();
     const { activeProvider, cachedUserDataByProvider, isTestnet } = this.#host.state;
     const valid = this.#getProviderIds(Object.keys(cachedUserDataByProvider)).flatMap((providerId) => {
       const entry = cachedUserDataByProvider[buildProviderCacheKey(providerId as PerpsProviderId, isTestnet)];
-      const isFresh = entry && (skipTTL || Date.now() - entry.timestamp < 2 * CACHE_TTL_MS);
+      const isFresh = entry && entry.timestamp >= since && (skipTTL || Date.now() - entry.timestamp < 2 * CACHE_TTL_MS);
       return isFresh && this.isUserCacheIdentityCurrent(providerId, entry, address) ? { providerId, entry } : [];
     });
     const [first] = valid;

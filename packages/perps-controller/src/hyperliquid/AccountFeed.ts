@@ -19,19 +19,22 @@ import { Topic } from './Topic';
 const PATIENCE_MS = 5_000;
 const REDISCOVERY_MS = 10_000;
 
+/** A HIP-3 DEX in use, and whether it holds dollars: nothing while it does not say. */
+export type DiscoveredDex = { dex: string; isUsdc: boolean | undefined };
+
 type DexData = {
   positions?: PerpsPosition[];
   state?: PerpsAccountState;
   orders?: RawOrder[];
   /** Its money is dollars, and part of the account's. */
-  isUsdc: boolean;
+  isUsdc: boolean | undefined;
 };
 
 type Options = {
   user: Hex;
   channels: SharedChannels;
-  /** The HIP-3 DEXs in use, with whether they hold dollars; nothing while nobody can say. Never fails. */
-  discoverDexs(): Promise<{ dex: string; isUsdc: boolean }[] | undefined>;
+  /** Nothing while nobody can say. Never fails. */
+  discoverDexs(): Promise<DiscoveredDex[] | undefined>;
   getMode(): HyperLiquidAbstractionMode | undefined;
   /** Nothing where the exchange has not said so by itself. */
   noteMode(mode: HyperLiquidAbstractionMode | undefined): void;
@@ -93,9 +96,14 @@ export class AccountFeed {
   async #discoverDexs(): Promise<void> {
     const dexs = await this.#options.discoverDexs();
     if (this.#isClosed) return;
-    // Positions on other DEXs would stay away for as long as somebody listens.
-    if (!dexs) this.#rediscovery = setTimeout(() => this.#discoverDexs(), REDISCOVERY_MS);
-    for (const dex of dexs ?? []) this.#openDex(dex);
+    // What they hold would stay away for as long as somebody listens.
+    const isWhole = dexs?.every(({ isUsdc }) => isUsdc !== undefined);
+    if (!isWhole) this.#rediscovery = setTimeout(() => this.#discoverDexs(), REDISCOVERY_MS);
+    for (const found of dexs ?? []) {
+      const known = this.#dexs.get(found.dex);
+      if (known) known.isUsdc = found.isUsdc;
+      else this.#openDex(found);
+    }
     this.#isWaiting = false;
     this.publish();
   }
@@ -113,7 +121,7 @@ export class AccountFeed {
     this.publish();
   }
 
-  #openDex({ dex, isUsdc }: { dex: string; isUsdc: boolean }): void {
+  #openDex({ dex, isUsdc }: DiscoveredDex): void {
     const { user } = this.#options;
     const data: DexData = { isUsdc };
     this.#dexs.set(dex, data);

@@ -33,6 +33,7 @@ import {
   validateBalance,
   validateWithdrawalParams,
 } from '../utils/validation';
+import type { DiscoveredDex } from './AccountFeed';
 import { AggregatedOrderBookConnection } from './AggregatedOrderBookConnection';
 import { ChaseDesk } from './ChaseDesk';
 import { HyperLiquidAccounts } from './HyperLiquidAccounts';
@@ -167,10 +168,11 @@ export class HyperLiquidProvider implements PerpsProvider {
     return isMapped && isSetUp;
   }
 
-  async #discoverDexs(): Promise<{ dex: string; isUsdc: boolean }[]> {
+  async #discoverDexs(): Promise<DiscoveredDex[]> {
     const dexs = (await this.#markets.getValidatedDexs()).filter((dex) => dex !== null);
     if (!this.#markets.knowsAllDexs) throw new Error('The list of DEXs is not known');
-    return Promise.all(dexs.map(async (dex) => ({ dex, isUsdc: await this.#markets.isUsdcCollateralDex(dex) })));
+    const readCollateral = (dex: string) => this.#markets.isUsdcCollateralDex(dex).catch(() => undefined);
+    return Promise.all(dexs.map(async (dex) => ({ dex, isUsdc: await readCollateral(dex) })));
   }
 
   async #restoreSubscriptions(): Promise<void> {

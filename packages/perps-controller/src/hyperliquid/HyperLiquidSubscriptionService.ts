@@ -24,7 +24,7 @@ import type {
   PerpsPriceUpdate,
 } from '../types/records';
 import { ensureError } from '../utils/errors';
-import { AccountFeed } from './AccountFeed';
+import { AccountFeed, type DiscoveredDex } from './AccountFeed';
 import type { HyperLiquidAbstractionMode } from './accountModes';
 import { followCandles } from './followCandles';
 import type { HyperLiquidClientService } from './HyperLiquidClientService';
@@ -44,8 +44,7 @@ type Options = {
   clients: HyperLiquidClientService;
   wallet: HyperLiquidWalletService;
   reports: Reports;
-  /** The HIP-3 DEXs in use, with whether they hold dollars. */
-  discoverDexs(): Promise<{ dex: string; isUsdc: boolean }[]>;
+  discoverDexs(): Promise<DiscoveredDex[]>;
   /** Ends in `setDexMetaCache`. */
   loadMeta(dex: string, options: { skipCache: boolean }): Promise<unknown>;
 };
@@ -120,7 +119,11 @@ export class HyperLiquidSubscriptionService {
       await this.#connect();
       return clients.fetchHistoricalCandles(request);
     };
-    const end = followCandles({ ...params, channels: this.#channels, fetchHistoricalCandles });
+    const followConnection = (onConnect: () => void) =>
+      clients.subscribeToConnectionState((state) => {
+        if (state === WebSocketConnectionState.Connected) onConnect();
+      });
+    const end = followCandles({ ...params, channels: this.#channels, followConnection, fetchHistoricalCandles });
     this.#charts.add(end);
     return () => {
       if (this.#charts.delete(end)) end();
@@ -270,9 +273,7 @@ export class HyperLiquidSubscriptionService {
     return feed;
   }
 
-  async #waitForDexDiscovery(
-    timeoutMs = DEX_DISCOVERY_TIMEOUT_MS,
-  ): Promise<{ dex: string; isUsdc: boolean }[] | undefined> {
+  async #waitForDexDiscovery(timeoutMs = DEX_DISCOVERY_TIMEOUT_MS): Promise<DiscoveredDex[] | undefined> {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const timeout = new Promise<never>((_, reject) => {
       timer = setTimeout(() => reject(new Error('DEX discovery timeout')), timeoutMs);

@@ -1,5 +1,5 @@
 import { controlWorld, startLocalWorld } from 'local-world';
-import { describe, expect, it, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { CandlePeriod, TimeDuration } from '../constants/connection';
 import type {
   PerpsAccountState,
@@ -128,6 +128,38 @@ describe('the feeds', () => {
     await vi.waitFor(() => expect(theirs.heard).toEqual([[]]));
     expect(await provider.getOrFetchFills()).toEqual([]);
   });
+
+  it('complete the candle that ended while the line was down', async () => {
+    const { provider } = await createTrader();
+    const { last, callback } = listen<PerpsCandleData>();
+    provider.subscribeToCandles({ symbol: 'ETH', interval: CandlePeriod.OneHour, callback });
+    await vi.waitFor(() => expect(last()?.candles.at(-1)).toMatchObject({ close: '2500.0' }));
+    const { time } = last()!.candles.at(-1)!;
+    await getControl().setScenario('hyperliquid', 'down');
+    await getControl().run('world', 'dropSockets', { of: 'hyperliquid' });
+    await run('setPrice', { coin: 'ETH', price: 3000 });
+    onTestFinished(() => void vi.useRealTimers());
+    vi.setSystemTime(Date.now() + 3_600_000);
+    await run('setPrice', { coin: 'ETH', price: 2600 });
+    await getControl().setScenario('hyperliquid', 'normal');
+    await vi.waitFor(() => {
+      expect(last()?.candles.at(-2)).toMatchObject({ time, high: '3000.0', close: '3000.0' });
+      expect(last()?.candles.at(-1)).toMatchObject({ time: time + 3_600_000, close: '2600.0' });
+    }, 5_000);
+  });
+
+  it('tell of every DEX that answers, whichever does not', async () => {
+    const { user, buy } = await createTrader();
+    expect(await buy({ symbol: 'xyz:GOLD', size: '0.1' })).toMatchObject({ success: true });
+    await run('failDex', { dex: 'alt', isFailing: true });
+    onTestFinished(async () => void (await run('failDex', { dex: 'alt', isFailing: false })));
+    const getSelectedAccount = () => ({ address: user, isHardware: false });
+    const wallet = { getSelectedAccount, isUnlocked: () => true, signTypedData: async () => user };
+    const { provider } = await createTrader({ wallet });
+    const { last, callback } = listen<PerpsPosition[]>();
+    provider.subscribeToPositions({ callback });
+    await vi.waitFor(() => expect(last()).toMatchObject([{ symbol: 'xyz:GOLD' }]), 8_000);
+  }, 15_000);
 
   it('come back when the line had been given up', async () => {
     const { provider } = await createTrader();

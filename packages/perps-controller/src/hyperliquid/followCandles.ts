@@ -17,10 +17,13 @@ export function followCandles({
   callback,
   onError,
   channels,
+  followConnection,
   fetchHistoricalCandles,
 }: PerpsCandlesParams & {
   callback: (data: PerpsCandleData) => void;
   channels: SharedChannels;
+  /** Calls whenever the line stands again. */
+  followConnection(onConnect: () => void): Unsubscribe;
   fetchHistoricalCandles(request: PerpsCandleRequest): Promise<PerpsCandleData>;
 }): Unsubscribe {
   const limit = duration ? calculateCandleCount(duration, interval) : 100;
@@ -28,6 +31,7 @@ export function followCandles({
   let candles: PerpsCandle[] | undefined;
   let newest: PerpsCandle | undefined;
   let isLoading = false;
+  let hasGap = false;
   let hasEnded = false;
 
   const publish = () => {
@@ -44,12 +48,17 @@ export function followCandles({
     if (isLoading) return;
     isLoading = true;
     try {
-      const history = await retry(() => fetchHistoricalCandles({ symbol, interval, limit }));
+      // With an end, the answer is not one from before the gap.
+      const history = await retry(() =>
+        fetchHistoricalCandles({ symbol, interval, limit, ...(hasGap && { endTime: Date.now() }) }),
+      );
       // The answer is shared with others.
       candles = [...history.candles];
+      hasGap = false;
       publish();
     } catch (error) {
-      if (hasEnded) return;
+      // What is drawn goes on, and is completed with the next message.
+      if (hasEnded || candles) return;
       end();
       onError?.(ensureError(error, 'subscribeToCandles'));
     } finally {
@@ -62,14 +71,21 @@ export function followCandles({
     ({ t, o, h, l, c, v }) => {
       const last = candles?.at(-1);
       newest = { time: t, open: o, high: h, low: l, close: c, volume: v };
-      // Some have passed while the line was down.
-      if (last && t > last.time + periodMs * 1.5) void load();
-      else publish();
+      if (last && t > last.time + periodMs * 1.5) hasGap = true;
+      if (hasGap) void load();
+      publish();
     },
   );
+  // The candle that was changing may have ended unheard.
+  const leaveConnection = followConnection(() => {
+    if (!candles) return;
+    hasGap = true;
+    void load();
+  });
   const end = () => {
     hasEnded = true;
     leave();
+    leaveConnection();
   };
   void load();
   return end;

@@ -1,10 +1,11 @@
 import type { CaipAssetType } from '@nembra/primitives';
 import { skipToken, useInfiniteQuery } from '@tanstack/react-query';
-import { useCallback, useDeferredValue, useMemo } from 'react';
+import { useCallback, useMemo } from 'react';
 import { useSelector } from 'react-redux';
 import { useTokenWatchlistQuery } from '~/components/UI/Watchlist';
 import { MINUTE } from '~/constants/time';
 import { fetchPopularBridgeTokens, searchBridgeTokens } from '~/core/Swaps';
+import { useSettled } from '~/hooks/useSettled';
 import { useTokensWithBalance } from '~/hooks/useTokensWithBalance';
 import { selectRWAEnabledFlag } from '~/selectors/featureFlagController/rwa';
 import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
@@ -25,7 +26,6 @@ import {
   toTokensWithBalances,
 } from './tokenLists';
 import { usePopularTokens } from './usePopularTokens';
-import { useSettled } from './useSettled';
 
 const TYPING_PAUSE_MS = 300;
 
@@ -45,8 +45,9 @@ export function useSelectorTokens(chainIds: readonly string[], query: string): S
   const balances = useMemo(() => getBalancesByAssetId(held), [held]);
   const hasStocks = Boolean(useSelector(selectRWAEnabledFlag));
   const mayAsk = useSelector(selectBasicFunctionalityEnabled);
-  const sought = useDeferredValue(query.trim());
-  const settled = useSettled(query.trim(), TYPING_PAUSE_MS);
+  // At once: a list that reuses its rows fails when React draws it in the background.
+  const sought = query.trim();
+  const settled = useSettled(sought, TYPING_PAUSE_MS);
 
   const coins = useMemo(() => listCoins(chainIds), [chainIds]);
   const fetchTokens = useCallback(
@@ -101,7 +102,7 @@ export function useSelectorTokens(chainIds: readonly string[], query: string): S
     () => new Set(popular.popularTokens.map(({ assetId }) => assetId && normalizeEvmAssetId(assetId))),
     [popular.popularTokens],
   );
-  const isSearching = sought !== '' && mayAsk && (search.isFetching || settled !== query.trim());
+  const isSearching = sought !== '' && mayAsk && (search.isFetching || settled !== sought);
   return {
     tokens,
     isListed: ({ assetId }) => assetId !== undefined && listedIds.has(normalizeEvmAssetId(assetId)),

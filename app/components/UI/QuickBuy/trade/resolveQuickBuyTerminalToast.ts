@@ -2,6 +2,7 @@ import { type ToastOptions, type ToastRef, ToastVariants, toastRef } from '~/com
 import { navigateToTransactionDetails } from '~/components/UI/Activity';
 import { KestlyticsEvents } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
+import { EngineService } from '~/core/EngineService';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
 import { NavigationHolder } from '~/navigation/NavigationHolder';
@@ -15,6 +16,8 @@ import { getTrackedQuickBuyTrade, markQuickBuyTradeSettled, type QuickBuyTradeRe
 export function resolveQuickBuyTerminalToast(id: string, toasts: ToastRef): void {
   const trade = getTrackedQuickBuyTrade(id);
   if (!trade) return;
+  // The store follows the controllers a little later, and nobody may ask again.
+  EngineService.flushState();
   const reference = { transactionMetaId: id, transactionHash: trade.hash };
   const status = trade.readStatus?.() ?? selectTradeStatus(ReduxService.store.getState(), reference);
   if (status === PostTradeStatus.InProgress) return;
