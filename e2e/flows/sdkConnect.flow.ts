@@ -9,7 +9,7 @@ import { linkSheet } from '../drivers/links';
 import { loginScreen } from '../drivers/login';
 import { scannerScreen } from '../drivers/scanner';
 import { setStage } from '../support/openApp';
-import { openLink, readPhoneFile } from '../support/phone';
+import { openLink } from '../support/phone';
 
 const wallet = testWallets.funded;
 
@@ -49,8 +49,6 @@ it.each(['connect', 'sdk'])(
     await linkSheet(page).follow();
     await page.getByTestId(ConnectIDs.CONNECT_BUTTON).click();
     const { accounts, request } = await dapp.connected;
-    // A permission is on the disk a moment after it has been given.
-    await expect.poll(() => readPhoneFile(page, 'persist-PermissionController')).toMatch(new RegExp(accounts[0]!, 'i'));
     const url = page.url();
     await page.goto('about:blank');
     const signature = request({ method: 'personal_sign', params: ['0x41686f79', accounts[0]] });

@@ -13,6 +13,7 @@ import { INTERNAL_ORIGINS, WALLET_CONNECT_ORIGIN } from '~/constants/origins';
 import { TransportType } from '~/core/Analytics';
 import { EngineHolder } from '~/core/Engine/holder';
 import { getPermittedAccounts } from '~/core/Permissions';
+import { flushPersistence } from '~/store/persistence';
 import { AppLogger } from '~/util/logger';
 import { isUnverifiableOrigin } from '~/util/origins';
 import { addEthereumChain } from './chains/addEthereumChain';
@@ -105,12 +106,19 @@ export function getRpcMethodMiddleware({
     getAccounts: (options?: { ignoreLock?: boolean }) => getPermittedAccounts(subject, options),
     getPermissionsForOrigin: () => EngineHolder.context.PermissionController.getPermissions(subject),
     getCaip25PermissionFromLegacyPermissionsForOrigin: getCaip25PermissionFromLegacyPermissions,
-    requestPermissionsForOrigin: (requested: Parameters<PermissionHooks['requestPermissionsForOrigin']>[0]) => {
+    async requestPermissionsForOrigin(requested: Parameters<PermissionHooks['requestPermissionsForOrigin']>[0]) {
       checkTabActive();
       introduceSubject({ subject, page });
-      return EngineHolder.context.PermissionController.requestPermissions({ origin: subject }, requested, {
-        metadata: { isEip1193Request: true, pageMeta: getMeta() as Json, ...(key && { requestKey: key }) },
-      });
+      const granted = await EngineHolder.context.PermissionController.requestPermissions(
+        { origin: subject },
+        requested,
+        {
+          metadata: { isEip1193Request: true, pageMeta: getMeta() as Json, ...(key && { requestKey: key }) },
+        },
+      );
+      // Its user may go back to the other app at once, and this one be closed. A write that fails has been reported.
+      await flushPersistence('PermissionController').catch(() => undefined);
+      return granted;
     },
     revokePermissionsForOrigin: (names: string[]) => {
       const { PermissionController } = EngineHolder.context;
