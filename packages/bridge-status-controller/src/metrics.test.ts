@@ -1,6 +1,12 @@
+import type { Quote } from '@nembra/bridge-controller';
 import type { TransactionMeta } from '@nembra/transaction-controller';
 import { expect, it } from 'vitest';
-import { calcActualGasUsed, getEVMTxPropertiesFromTransactionMeta, getTxStatusesFromHistory } from './metrics';
+import {
+  calcActualGasUsed,
+  findReceivedAmount,
+  getEVMTxPropertiesFromTransactionMeta,
+  getTxStatusesFromHistory,
+} from './metrics';
 import type { BridgeHistoryItem } from './types';
 
 const receipt = { gasUsed: '0x5208', effectiveGasPrice: '0x77359400' } as const;
@@ -35,4 +41,21 @@ it.each([
   const record = { chainId: '0x1', status: 'dropped', type: 'swap', error } as unknown as TransactionMeta;
   const properties = getEVMTxPropertiesFromTransactionMeta(record, undefined);
   expect(properties).toMatchObject({ error_message, source_transaction: 'FAILED', token_address_source: '' });
+});
+
+it('counts what a token has paid out, and passes over logs without an amount', () => {
+  const from = `0x${'a1'.repeat(20)}`;
+  const address = `0x${'b2'.repeat(20)}`;
+  const transfer = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
+  const topics = [transfer, `0x${'0'.repeat(64)}`, `0x${'0'.repeat(24)}${'a1'.repeat(20)}`];
+  const receive = (...data: string[]) =>
+    findReceivedAmount(
+      { destAsset: { address } } as Quote,
+      {
+        txParams: { from },
+        txReceipt: { logs: data.map((amount) => ({ address, topics, data: amount })) },
+      } as unknown as TransactionMeta,
+    );
+  expect(receive('0x', '0x10', '0x2')).toBe('18');
+  expect(receive('0x')).toBeUndefined();
 });

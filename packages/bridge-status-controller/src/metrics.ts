@@ -20,6 +20,7 @@ import {
   formatChainIdToHex,
   type InternalAccount,
   isNonEvmChainId,
+  readAmount,
 } from '@nembra/primitives';
 import { type TransactionMeta, type TransactionReceipt, TransactionType } from '@nembra/transaction-controller';
 import { BigNumber } from 'bignumber.js';
@@ -167,7 +168,8 @@ export function findReceivedAmount({ destAsset }: Quote, record: TransactionMeta
       const isOfToken = address.toLowerCase() === destAsset.address.toLowerCase();
       return isOfToken && event === TRANSFER_TOPIC && to?.toLowerCase().endsWith(receiver as string);
     })
-    .map(({ data }) => BigInt(data));
+    // A token may write whatever it likes into its logs.
+    .flatMap(({ data }) => readAmount(data) ?? []);
   return amounts.length > 0 ? amounts.reduce((sum, amount) => sum + amount).toString() : undefined;
 }
 
