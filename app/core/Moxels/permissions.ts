@@ -1,4 +1,4 @@
-import { MoxelEndowments } from '@nembra/moxel-rpc-methods';
+import { MoxelEndowments } from '@nembra/moxel-utils';
 import { buildSettings } from '~/platform/build-settings';
 
 /** The permissions whose grants may add names to a Moxel's surroundings. */

@@ -1,7 +1,6 @@
-import { assert } from '@nembra/moxels-utils';
+import { assert, MoxelCaveatType, MoxelEndowments, WALLET_MOXEL_PERMISSION_KEY } from '@nembra/moxel-utils';
 import type { Caveat } from '@nembra/permission-controller';
 import { isObject } from '@nembra/primitives';
-import { MoxelCaveatType, MoxelEndowments, WALLET_MOXEL_PERMISSION_KEY } from './names';
 
 /** Turns what is asked for under a permission into the caveats with which it is granted. */
 export type CaveatMapper = (value: unknown) => { caveats: Caveat[] };
@@ -30,7 +29,7 @@ export function getAssetsCaveatMapper(value: unknown): { caveats: Caveat[] } {
 export const endowmentCaveatMappers: Readonly<Record<MoxelEndowments, CaveatMapper>> = Object.freeze({
   [MoxelEndowments.NetworkAccess]: timed(),
   [MoxelEndowments.TransactionInsight]: timed(field('allowTransactionOrigin', MoxelCaveatType.TransactionOrigin)),
-  [MoxelEndowments.Cronjob]: timed(field('jobs', MoxelCaveatType.Cronjob)),
+  [MoxelEndowments.Cronjob]: timed(rest(MoxelCaveatType.MoxelCronjob)),
   [MoxelEndowments.EthereumProvider]: timed(),
   [MoxelEndowments.Rpc]: timed(rest(MoxelCaveatType.RpcOrigin)),
   [MoxelEndowments.WebAssembly]: timed(),

@@ -1,24 +1,13 @@
+import { getCaveatValue, MoxelCaveatType } from '@nembra/moxel-utils';
 import type { Permission } from '@nembra/permission-controller';
-import type { CaipChainId } from '@nembra/primitives';
-import { MoxelCaveatType } from './names';
-import type {
-  CronjobSpecification,
-  KeyringOrigins,
-  LookupMatchers,
-  ProtocolScopes,
-  RpcOrigins,
-} from './permissionValues';
-
-type HeldPermission = Pick<Permission, 'caveats'> | undefined;
+import type { KeyringOrigins, LookupMatchers, ProtocolScopes, RpcOrigins } from './permissionValues';
 
 const reader =
   <Value>(type: MoxelCaveatType) =>
-  (permission: HeldPermission): Value | null =>
-    (permission?.caveats?.find((caveat) => caveat.type === type)?.value as Value | undefined) ?? null;
+  (permission: Pick<Permission, 'caveats'> | undefined): Value | null =>
+    getCaveatValue(permission, type);
 
 // Each gives null for a permission without the caveat.
-export const getChainIdsCaveat = reader<CaipChainId[]>(MoxelCaveatType.ChainIds);
-export const getCronjobCaveatJobs = reader<CronjobSpecification[]>(MoxelCaveatType.Cronjob);
 export const getTransactionOriginCaveat = reader<boolean>(MoxelCaveatType.TransactionOrigin);
 export const getSignatureOriginCaveat = reader<boolean>(MoxelCaveatType.SignatureOrigin);
 export const getMaxRequestTimeCaveat = reader<number>(MoxelCaveatType.MaxRequestTime);

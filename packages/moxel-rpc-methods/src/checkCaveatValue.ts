@@ -1,7 +1,7 @@
+import type { MoxelCaveatType } from '@nembra/moxel-utils';
 import type { Caveat } from '@nembra/permission-controller';
 import { rpcErrors } from '@nembra/primitives';
 import * as v from 'valibot';
-import type { MoxelCaveatType } from './names';
 import { caveatSchemas } from './permissionValues';
 
 /** Fails for a caveat whose value does not have its form. */

@@ -7,8 +7,6 @@ export {
   permittedDerivationPathsCaveatMapper,
 } from './caveatMappers';
 export {
-  getChainIdsCaveat,
-  getCronjobCaveatJobs,
   getKeyringCaveatOrigins,
   getLookupMatchersCaveat,
   getMaxRequestTimeCaveat,
@@ -19,10 +17,7 @@ export {
 } from './caveatValues';
 export { type Curve, Curves, type DerivationPath } from './derivationPaths';
 export { getEncryptionEntropy } from './getEncryptionEntropy';
-export { handlerEndowments } from './handlerEndowments';
-export { MoxelCaveatType, MoxelEndowments, WALLET_MOXEL_PERMISSION_KEY } from './names';
 export type {
-  CronjobSpecification,
   KeyringOrigins,
   LookupMatchers,
   ProtocolScopes,

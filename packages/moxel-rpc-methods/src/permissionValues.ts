@@ -1,13 +1,8 @@
+import { MoxelCaveatType } from '@nembra/moxel-utils';
 import { type CaipChainId, CaipChainIdSchema, isEqualJson, type Json } from '@nembra/primitives';
 import * as v from 'valibot';
 import { isCoinTypeAllowed, isDerivationPathAllowed } from './derivationPaths';
-import { MoxelCaveatType } from './names';
 
-/** A job that a Moxel declares. Its schedule is a cron expression or an ISO 8601 duration. */
-export type CronjobSpecification = {
-  schedule: string;
-  request: { jsonrpc?: '2.0'; method: string; params?: Json[] | Record<string, Json> };
-};
 /** Who may call a Moxel's "onRpcRequest". */
 export type RpcOrigins = { dapps?: boolean; moxels?: boolean; allowedOrigins?: string[] };
 export type KeyringOrigins = { allowedOrigins: string[] };
@@ -37,15 +32,27 @@ export const caveatSchemas: Readonly<Record<MoxelCaveatType, v.GenericSchema>> =
   [MoxelCaveatType.PermittedDerivationPaths]: filledListOf(
     v.pipe(
       v.strictObject({ path: v.array(v.string()), curve: v.string() }),
-      v.check(isDerivationPathAllowed, 'a path that no Moxel may have'),
+      v.check((path) => isDerivationPathAllowed(path), 'a path that no Moxel may have'),
     ),
   ),
   [MoxelCaveatType.PermittedCoinTypes]: filledListOf(
-    v.strictObject({ coinType: v.pipe(v.number(), v.check(isCoinTypeAllowed, 'a coin that no Moxel may have')) }),
+    v.strictObject({
+      coinType: v.pipe(
+        v.number(),
+        v.check((coinType) => isCoinTypeAllowed(coinType), 'a coin that no Moxel may have'),
+      ),
+    }),
   ),
   [MoxelCaveatType.MaxRequestTime]: v.pipe(v.number(), v.integer(), v.minValue(5_000), v.maxValue(180_000)),
   [MoxelCaveatType.ChainIds]: filledListOf(CaipChainIdSchema),
-  [MoxelCaveatType.Cronjob]: filledListOf(v.strictObject({ schedule: TextSchema, request: CronjobRequestSchema })),
+  [MoxelCaveatType.MoxelCronjob]: v.strictObject({
+    jobs: filledListOf(
+      v.union([
+        v.strictObject({ expression: TextSchema, request: CronjobRequestSchema }),
+        v.strictObject({ duration: TextSchema, request: CronjobRequestSchema }),
+      ]),
+    ),
+  }),
   [MoxelCaveatType.TransactionOrigin]: v.boolean(),
   [MoxelCaveatType.SignatureOrigin]: v.boolean(),
   [MoxelCaveatType.RpcOrigin]: v.pipe(

@@ -1,7 +1,8 @@
 import { deriveMoxelEntropy } from '@nembra/keyring-controller';
+import { getChainIdsCaveat, getCronjobCaveatJobs } from '@nembra/moxel-utils';
 import { bytesToHex } from '@noble/hashes/utils';
 import { expect, it } from 'vitest';
-import { getChainIdsCaveat, getCronjobCaveatJobs, getEncryptionEntropy, processMoxelPermissions } from './index';
+import { getEncryptionEntropy, processMoxelPermissions } from './index';
 
 const bip32 = (path: string, curve = 'secp256k1') => ({
   moxel_getBip32Entropy: [{ path: path.split('/'), curve }],
@@ -36,7 +37,7 @@ it.each([
 });
 
 it('turns the values of a manifest into caveats that can be read back', () => {
-  const jobs = [{ schedule: 'PT1H', request: { method: 'look' } }];
+  const jobs = [{ duration: 'PT1H', request: { method: 'look' } }];
   const scopes = ['solana:5eykt4UsFv8P8NJdTREpY1vzqKqZKvdp'];
   const permissions = processMoxelPermissions({
     'endowment:cronjob': { jobs, maxRequestTime: 5_000 },
