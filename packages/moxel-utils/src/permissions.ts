@@ -1,6 +1,4 @@
-// Stored with permissions and written in manifests: add, never change a value.
-
-/** The permissions that let a Moxel be called, or change what is around it. */
+/** The permissions that let a Moxel be called, or add something to its surroundings. */
 export const MoxelEndowments = {
   NetworkAccess: 'endowment:network-access',
   TransactionInsight: 'endowment:transaction-insight',
@@ -20,22 +18,26 @@ export const MoxelEndowments = {
 export type MoxelEndowments = (typeof MoxelEndowments)[keyof typeof MoxelEndowments];
 
 export const MoxelCaveatType = {
-  /** Of "wallet_moxel": the Moxels that an origin may call. */
+  /** The Moxels that an origin may call: an object by Moxel id. */
   MoxelIds: 'moxelIds',
+  /** CAIP-2 ids. */
+  ChainIds: 'chainIds',
+  /** Milliseconds that a handler may take. */
+  MaxRequestTime: 'maxRequestTime',
   PermittedDerivationPaths: 'permittedDerivationPaths',
   PermittedCoinTypes: 'permittedCoinTypes',
-  /** How long a request to the handler may take, in milliseconds. */
-  MaxRequestTime: 'maxRequestTime',
-  ChainIds: 'chainIds',
-  Cronjob: 'moxelCronjob',
+  /** `{ jobs }`. */
+  MoxelCronjob: 'moxelCronjob',
   TransactionOrigin: 'transactionOrigin',
   SignatureOrigin: 'signatureOrigin',
   RpcOrigin: 'rpcOrigin',
+  /** `{ allowedOrigins }`. */
   KeyringOrigin: 'keyringOrigin',
   LookupMatchers: 'lookupMatchers',
+  /** By CAIP-2 id: the methods that the Moxel answers there. */
   ProtocolScopes: 'protocolScopes',
 } as const;
 export type MoxelCaveatType = (typeof MoxelCaveatType)[keyof typeof MoxelCaveatType];
 
-/** The permission that connects an origin to Moxels, and the method with which it calls them. */
+/** Connects an origin to Moxels, through a caveat of type `MoxelIds`. */
 export const WALLET_MOXEL_PERMISSION_KEY = 'wallet_moxel';
