@@ -14,7 +14,7 @@ import {
   Spinner,
   Text,
 } from '@nembra/moxel-sdk';
-import { assertRule } from './assertRule';
+import { assert } from '@nembra/moxel-utils';
 import { type Component, NodeType } from './components';
 import { getTextChildren } from './getTextChildren';
 import { CONTENT_MESSAGES } from './messages';
@@ -24,7 +24,7 @@ const MAX_TEXT_LENGTH = 50_000;
 
 /** The element that draws the same as a tree of the older form. */
 export function getElementFromComponent(component: Component): MoxelElement {
-  assertRule(getTotalTextLength(component) <= MAX_TEXT_LENGTH, CONTENT_MESSAGES.textTooLong);
+  assert(getTotalTextLength(component) <= MAX_TEXT_LENGTH, CONTENT_MESSAGES.textTooLong);
   return toElement(component);
 }
 

@@ -1,5 +1,3 @@
-export { assertRule, RuleError } from './assertRule';
-export { ContentType } from './ContentType';
 export {
   ButtonType,
   ButtonVariant,

@@ -1,6 +1,6 @@
 import type { MoxelElement } from '@nembra/moxel-sdk';
+import { AssertionError, assert } from '@nembra/moxel-utils';
 import { toErrorMessage } from '@nembra/primitives';
-import { assertRule, RuleError } from './assertRule';
 import { CONTENT_MESSAGES } from './messages';
 import { parseNembraUrl } from './parseNembraUrl';
 import { walkElements } from './walkElements';
@@ -23,7 +23,7 @@ export function validateElements(element: MoxelElement, hooks: ContentHooks): vo
     if (isOfKind(node, 'Link')) validateLink(node.props.href, hooks);
     if (isOfKind(node, 'AssetSelector')) {
       const [accountId] = node.props.addresses;
-      assertRule(accountId && hooks.getAccountByAddress(accountId), CONTENT_MESSAGES.accountUnknown(`${accountId}`));
+      assert(accountId && hooks.getAccountByAddress(accountId), CONTENT_MESSAGES.accountUnknown(`${accountId}`));
     }
     if (isOfKind(node, 'Image')) validateImage(node.props.src, hooks);
     // What stands in a property is drawn as well, and must not get past the rules there.
@@ -45,33 +45,33 @@ export function validateLink(
 ): void {
   try {
     const url = new URL(href);
-    assertRule(ALLOWED_PROTOCOLS.includes(url.protocol), CONTENT_MESSAGES.protocol(ALLOWED_PROTOCOLS));
+    assert(ALLOWED_PROTOCOLS.includes(url.protocol), CONTENT_MESSAGES.protocol(ALLOWED_PROTOCOLS));
     if (url.protocol === 'mailto:') {
       for (const address of url.pathname.split(',')) validateEmail(address, isOnPhishingList);
       return;
     }
     if (url.protocol === 'nembra:') {
       const { moxelId } = parseNembraUrl(href);
-      assertRule(!moxelId || getMoxel(moxelId), CONTENT_MESSAGES.moxelMissing);
+      assert(!moxelId || getMoxel(moxelId), CONTENT_MESSAGES.moxelMissing);
     }
-    assertRule(!isOnPhishingList(url.href), CONTENT_MESSAGES.urlRefused);
+    assert(!isOnPhishingList(url.href), CONTENT_MESSAGES.urlRefused);
   } catch (error) {
-    const reason = error instanceof RuleError ? toErrorMessage(error) : CONTENT_MESSAGES.unparsable;
+    const reason = error instanceof AssertionError ? toErrorMessage(error) : CONTENT_MESSAGES.unparsable;
     throw new Error(CONTENT_MESSAGES.invalidUrl(reason));
   }
 }
 
 function validateEmail(address: string, isOnPhishingList: ContentHooks['isOnPhishingList']): void {
   const parts = address.split('@');
-  assertRule(parts.length === 2, CONTENT_MESSAGES.email(address));
+  assert(parts.length === 2, CONTENT_MESSAGES.email(address));
   const domain = parts[1] ?? '';
-  assertRule(!domain.includes(':'), CONTENT_MESSAGES.emailDomain);
-  assertRule(!isOnPhishingList(`https://${domain}`), CONTENT_MESSAGES.urlRefused);
+  assert(!domain.includes(':'), CONTENT_MESSAGES.emailDomain);
+  assert(!isOnPhishingList(`https://${domain}`), CONTENT_MESSAGES.urlRefused);
 }
 
 function validateImage(source: string, { hasPermission }: ContentHooks): void {
   if (!URL.canParse(source)) return;
-  assertRule(hasPermission('endowment:network-access'), CONTENT_MESSAGES.externalImage);
+  assert(hasPermission('endowment:network-access'), CONTENT_MESSAGES.externalImage);
 }
 
 export function isOfKind<Kind extends MoxelElement['type']>(

@@ -1,13 +1,13 @@
 import { BaseController } from '@nembra/controller-host';
 import {
   type Component,
-  ContentType,
   getElementFromComponent,
   type InterfaceContext,
   type InterfaceState,
   validateElements,
 } from '@nembra/moxel-content';
 import type { MoxelElement } from '@nembra/moxel-sdk';
+import { ContentType } from '@nembra/moxel-utils';
 import { isCaipAccountId, isObject, parseCaipAccountId } from '@nembra/primitives';
 import { constructState, type StateHooks } from './constructState';
 import { INTERFACE_MESSAGES } from './messages';

@@ -8,8 +8,9 @@ import type {
   EventsOf,
   Messenger,
 } from '@nembra/controller-host';
-import type { Component, ContentType, InterfaceContext, InterfaceState } from '@nembra/moxel-content';
+import type { Component, InterfaceContext, InterfaceState } from '@nembra/moxel-content';
 import type { MoxelElement } from '@nembra/moxel-sdk';
+import type { ContentType, MoxelControllerActions } from '@nembra/moxel-utils';
 import type { PermissionControllerActions } from '@nembra/permission-controller';
 import type { PhishingControllerActions } from '@nembra/phishing-controller';
 
@@ -68,7 +69,7 @@ export type MoxelInterfaceControllerMessenger = Messenger<
   | PermissionControllerActions
   | PhishingControllerActions
   | ControllerGetStateAction<'MultichainAssetsController', MultichainAssetsControllerState>
-  | ActionsOf<'MoxelController', { getMoxel(moxelId: string): object | undefined }>,
+  | MoxelControllerActions,
   | MoxelInterfaceControllerEvents
   | EventsOf<'NotificationServicesController', { notificationsListUpdated: [notifications: ListedNotification[]] }>
 >;
