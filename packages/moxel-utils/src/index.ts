@@ -1,0 +1,14 @@
+export {
+  type CronjobSpecification,
+  getCaveatValue,
+  getChainIdsCaveat,
+  getCronjobCaveatJobs,
+} from './caveats';
+export type * from './contracts';
+export { ContentType } from './contracts';
+export { AssertionError, assert } from './errors';
+export { CLIENT_ONLY_HANDLERS, HandlerType, handlerEndowments, INTERFACE_HANDLERS } from './handlers';
+export { MoxelCaveatType, MoxelEndowments, WALLET_MOXEL_PERMISSION_KEY } from './permissions';
+export { Timer } from './Timer';
+export type * from './types';
+export { AuxiliaryFileEncoding, MoxelRegistryStatus, MoxelStatus, MoxelStatusEvents } from './types';

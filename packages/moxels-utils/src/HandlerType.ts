@@ -1,0 +1,25 @@
+/** What a Moxel may export for the wallet to call. Spoken with Moxels: never change a value. */
+export const HandlerType = {
+  OnRpcRequest: 'onRpcRequest',
+  OnSignature: 'onSignature',
+  OnTransaction: 'onTransaction',
+  OnCronjob: 'onCronjob',
+  OnInstall: 'onInstall',
+  OnUpdate: 'onUpdate',
+  OnStart: 'onStart',
+  OnActive: 'onActive',
+  OnInactive: 'onInactive',
+  OnNameLookup: 'onNameLookup',
+  OnKeyringRequest: 'onKeyringRequest',
+  OnHomePage: 'onHomePage',
+  OnSettingsPage: 'onSettingsPage',
+  OnUserInput: 'onUserInput',
+  OnAssetsLookup: 'onAssetsLookup',
+  OnAssetsConversion: 'onAssetsConversion',
+  OnAssetHistoricalPrice: 'onAssetHistoricalPrice',
+  OnAssetsMarketData: 'onAssetsMarketData',
+  OnProtocolRequest: 'onProtocolRequest',
+  OnClientRequest: 'onClientRequest',
+  OnWebSocketEvent: 'onWebSocketEvent',
+} as const;
+export type HandlerType = (typeof HandlerType)[keyof typeof HandlerType];

@@ -1,0 +1,2 @@
+export { AssertionError, assert } from './assert';
+export { HandlerType } from './HandlerType';
