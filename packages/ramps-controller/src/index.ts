@@ -1,5 +1,6 @@
 export type * from './catalogue';
 export { getDefaultRampsControllerState } from './defaultState';
+export { getInternalOrderCode } from './getInternalOrderCode';
 export {
   isTerminalOrderStatus,
   type RampsOrder,
