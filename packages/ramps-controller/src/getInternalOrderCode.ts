@@ -1,14 +1,12 @@
-import type { RampsOrder } from './orders';
-
 /**
- * The code by which the wallet knows an order. A bare code, its form with the provider's path before it and the API's own
- * id name one order. Empty when there is none.
+ * The one code of an order, whatever form it comes in: the provider's bare code, the same with the provider's path, and
+ * the API's own id give the same.
  */
-export function getInternalOrderCode(order: string | Pick<RampsOrder, 'id' | 'providerOrderId'>): string {
-  const candidates = typeof order === 'string' ? [order] : [order.providerOrderId, order.id];
-  for (const candidate of candidates) {
-    const code = (candidate ?? '').trim().replace(/\/+$/, '').split('/').at(-1)?.trim();
-    if (code) return code;
-  }
-  return '';
+export function getInternalOrderCode(order: string | { id?: string; providerOrderId?: string }): string {
+  if (typeof order === 'string') return lastStep(order);
+  return lastStep(order.providerOrderId) || lastStep(order.id);
+}
+
+export function lastStep(path = ''): string {
+  return path.slice(path.lastIndexOf('/') + 1).trim();
 }
