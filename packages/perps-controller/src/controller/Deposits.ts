@@ -178,7 +178,11 @@ export class Deposits {
     const isKnown = request.status === 'bridging' && request.txHash === hash;
     if (!isMined && (isKnown || status !== TransactionStatus.submitted)) return;
     // The user may have changed the amount before approving it.
-    const amount = decodeUsdcTransfer(txParams.data)?.amount ?? request.amount;
+    const { contractAddress } = this.#host.clientConfig.hyperliquid.bridges[request.network ?? 'mainnet'];
+    const paid = [txParams, ...(transaction.nestedTransactions ?? [])]
+      .map(({ data }) => decodeUsdcTransfer(data))
+      .find((transfer) => transfer && isSameAddress(transfer.recipient, contractAddress));
+    const amount = paid?.amount ?? request.amount;
     this.#change(request.id, { transactionId: id, status: 'bridging', amount, ...(hash && { txHash: hash }) });
     this.#options.onSent();
   }
