@@ -1,7 +1,18 @@
-import type { Messenger } from '@nembra/controller-host';
-import { type HdKeyringV2, type KeyringControllerActions, KeyringType } from '@nembra/keyring-controller';
+import {
+  type HdKeyringV2,
+  type KeyringSelector,
+  KeyringType,
+  type KeyringV2,
+  type SelectedKeyring,
+} from '@nembra/keyring-controller';
 
-export type SeedMessenger = Pick<Messenger<string, KeyringControllerActions>, 'call'>;
+export type SeedMessenger = {
+  call(
+    action: 'KeyringController:withKeyringV2Unsafe',
+    selector: KeyringSelector<KeyringV2>,
+    operation: (selected: SelectedKeyring<KeyringV2>) => Promise<unknown>,
+  ): Promise<unknown>;
+};
 
 /** A copy of the seed of a recovery phrase, the primary one without an id. Whoever takes it wipes it. */
 export async function getMnemonicSeed(messenger: SeedMessenger, entropySourceId?: string): Promise<Uint8Array> {

@@ -11,3 +11,9 @@ export const JsonSchema = v.custom<Json>((value) => {
     return false;
   }
 });
+
+const DURATION = /^P(?!$)(\d+Y)?(\d+M)?(\d+W)?(\d+D)?(T(?=\d)(\d+H)?(\d+M)?(\d+(\.\d+)?S)?)?$/;
+export const DurationSchema = v.pipe(
+  v.string(),
+  v.check((text) => DURATION.test(text), 'Not a valid ISO 8601 duration'),
+);

@@ -44,8 +44,7 @@ export const clearStateHandler = createHandler({
   permissions: ['moxel_manageState'],
   getSchema: () => methodSchemas.clearState,
   actionNames: ['MoxelController:clearMoxelState'],
-  run: ({ origin, params, messenger }) =>
-    messenger.call('MoxelController:clearMoxelState', origin, params.encrypted),
+  run: ({ origin, params, messenger }) => messenger.call('MoxelController:clearMoxelState', origin, params.encrypted),
 });
 
 export const getClientStatusHandler = createHandler({
@@ -89,9 +88,11 @@ export const listEntropySourcesHandler = createHandler({
   actionNames: ['KeyringController:getState'],
   async run({ hooks, messenger, signal }) {
     await hooks.getUnlockPromise(true, signal);
-    return messenger.call('KeyringController:getState').keyrings.flatMap(({ type, metadata: { id, name } }, index) =>
-      type === KeyringTypes.hd ? { id, name, type: 'mnemonic', primary: index === 0 } : [],
-    );
+    return messenger
+      .call('KeyringController:getState')
+      .keyrings.flatMap(({ type, metadata: { id, name } }, index) =>
+        type === KeyringTypes.hd ? { id, name, type: 'mnemonic', primary: index === 0 } : [],
+      );
   },
 });
 

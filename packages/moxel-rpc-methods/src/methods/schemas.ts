@@ -2,7 +2,7 @@ import { ComponentOrElementStruct, InterfaceContextStruct } from '@nembra/moxel-
 import { AuxiliaryFileEncoding } from '@nembra/moxel-utils';
 import * as v from 'valibot';
 import { CronjobRequestSchema } from '../permissionValues';
-import { TextSchema } from '../values';
+import { DurationSchema, TextSchema } from '../values';
 
 const context = v.exactOptional(InterfaceContextStruct);
 
@@ -19,11 +19,6 @@ const DateSchema = v.pipe(
   v.check((text) => DATE.test(text) && !Number.isNaN(Date.parse(text)), 'Not a valid ISO 8601 date'),
 );
 const DATE = /^\d{4}-\d\d-\d\dT\d\d:\d\d(:\d\d(\.\d{1,9})?)?(Z|[+-]\d\d:\d\d)$/;
-const DURATION = /^P(?!$)(\d+Y)?(\d+M)?(\d+W)?(\d+D)?(T(?=\d)(\d+H)?(\d+M)?(\d+(\.\d+)?S)?)?$/;
-const DurationSchema = v.pipe(
-  v.string(),
-  v.check((text) => DURATION.test(text), 'Not a valid ISO 8601 duration'),
-);
 const byDate = v.strictObject({ date: DateSchema, request: CronjobRequestSchema });
 const byDuration = v.strictObject({ duration: DurationSchema, request: CronjobRequestSchema });
 
@@ -36,8 +31,8 @@ export const methodSchemas = {
   createInterface: v.strictObject({ ui: ComponentOrElementStruct, context }),
   updateInterface: v.strictObject({ id: v.string(), ui: ComponentOrElementStruct, context }),
   /** One with a date is read as such. */
-  scheduleBackgroundEvent: v.lazy((params): v.GenericSchema<unknown, ScheduledEvent> =>
-    Object.hasOwn(Object(params), 'date') ? byDate : byDuration,
+  scheduleBackgroundEvent: v.lazy(
+    (params): v.GenericSchema<unknown, ScheduledEvent> => (Object.hasOwn(Object(params), 'date') ? byDate : byDuration),
   ),
   byId: v.strictObject({ id: v.string() }),
   trackError: v.strictObject({ error: TrackableErrorSchema }),

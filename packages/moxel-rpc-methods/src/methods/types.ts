@@ -1,12 +1,8 @@
 import type { Messenger } from '@nembra/controller-host';
 import type { End, JsonRpcRequest, Next, PendingResponse } from '@nembra/json-rpc-engine';
 import type { KeyringControllerActions } from '@nembra/keyring-controller';
-import type {
-  CronjobControllerActions,
-  MoxelControllerActions,
-  MoxelInterfaceControllerActions,
-  WebSocketServiceActions,
-} from '@nembra/moxel-utils';
+import type { MoxelInterfaceControllerActions } from '@nembra/moxel-interface-controller';
+import type { CronjobControllerActions, MoxelControllerActions, WebSocketServiceActions } from '@nembra/moxel-utils';
 import type { PermissionControllerActions } from '@nembra/permission-controller';
 
 export type MoxelMethodActions =

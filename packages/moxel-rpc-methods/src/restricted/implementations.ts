@@ -10,8 +10,9 @@ import {
   rpcErrors,
 } from '@nembra/primitives';
 import { secp256k1 } from '@noble/curves/secp256k1';
-import { deriveEntropyNode, type EntropyNode, toHex } from '../deriveEntropyNode';
+import type * as v from 'valibot';
 import { Curves } from '../derivationPaths';
+import { deriveEntropyNode, type EntropyNode, toHex } from '../deriveEntropyNode';
 import { getMnemonicSeed } from '../getMnemonicSeed';
 import { isRpcOriginAllowed } from '../isRpcOriginAllowed';
 import { validateParams } from '../validateParams';
@@ -45,7 +46,9 @@ export const restrictedMethods: Readonly<Record<RestrictedMethodName, (call: Res
   async moxel_getBip44Entropy({ params, messenger }): Promise<EntropyNode & { coinType: number }> {
     const { coinType, source } = validateParams(schemas.moxel_getBip44Entropy, params);
     const path = ['m', "44'", `${coinType}'`];
-    const node = await withSeed(messenger, source, (seed) => deriveEntropyNode(seed, { path, curve: Curves.Secp256k1 }));
+    const node = await withSeed(messenger, source, (seed) =>
+      deriveEntropyNode(seed, { path, curve: Curves.Secp256k1 }),
+    );
     return { ...node, coinType };
   },
   async moxel_getEntropy({ origin, params, messenger }): Promise<Hex> {
@@ -112,7 +115,7 @@ export const restrictedMethods: Readonly<Record<RestrictedMethodName, (call: Res
   },
 };
 
-type Dialog = { type?: 'alert' | 'confirmation' } & ({ id: string } | { content: unknown; context?: Record<string, Json> });
+type Dialog = v.InferOutput<typeof schemas.moxel_dialog>;
 
 async function showDialog(moxelId: string, dialog: Dialog, messenger: MoxelPermissionsMessenger): Promise<Json> {
   const { type = 'default' } = dialog;
@@ -122,7 +125,13 @@ async function showDialog(moxelId: string, dialog: Dialog, messenger: MoxelPermi
     messenger.call('MoxelInterfaceController:getInterface', moxelId, id);
   } else {
     const { content, context } = dialog;
-    id = await messenger.call('MoxelInterfaceController:createInterface', moxelId, content, context, ContentType.Dialog);
+    id = await messenger.call(
+      'MoxelInterfaceController:createInterface',
+      moxelId,
+      content,
+      context,
+      ContentType.Dialog,
+    );
   }
   messenger.call('MoxelInterfaceController:setInterfaceDisplayed', moxelId, id);
   try {
@@ -161,6 +170,10 @@ const isUnlocked = (messenger: MoxelPermissionsMessenger) => messenger.call('Key
 async function waitForUnlock(messenger: MoxelPermissionsMessenger): Promise<void> {
   if (isUnlocked(messenger)) return;
   await new Promise<void>((resolve) => {
-    messenger.subscribeOnceIf('KeyringController:unlock', () => resolve(), () => true);
+    messenger.subscribeOnceIf(
+      'KeyringController:unlock',
+      () => resolve(),
+      () => true,
+    );
   });
 }

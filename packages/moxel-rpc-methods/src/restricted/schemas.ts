@@ -6,22 +6,19 @@ import { JsonSchema, TextSchema } from '../values';
 /** The id of the keyring that holds the recovery phrase; absent for the primary one. */
 const source = v.exactOptional(TextSchema);
 const derivation = { path: v.array(v.string()), curve: v.string(), source };
-const allowedPath = v.check(
-  (value: { path: string[]; curve: string }) => isDerivationPathAllowed(value),
-  'a path that no Moxel may have',
-);
+const REFUSAL = 'a path that no Moxel may have';
 const dialogType = v.exactOptional(v.picklist(['alert', 'confirmation']));
 const encrypted = v.exactOptional(v.boolean(), true);
 
 /** What each restricted method takes. */
 export const restrictedMethodSchemas = {
-  moxel_getBip32Entropy: v.pipe(v.strictObject(derivation), allowedPath) as v.GenericSchema<
-    unknown,
-    DerivationPath & { source?: string }
-  >,
+  moxel_getBip32Entropy: v.pipe(
+    v.strictObject(derivation),
+    v.check(({ path, curve }) => isDerivationPathAllowed({ path, curve }), REFUSAL),
+  ) as v.GenericSchema<unknown, DerivationPath & { source?: string }>,
   moxel_getBip32PublicKey: v.pipe(
     v.strictObject({ ...derivation, compressed: v.exactOptional(v.boolean(), true) }),
-    allowedPath,
+    v.check(({ path, curve }) => isDerivationPathAllowed({ path, curve }), REFUSAL),
   ) as v.GenericSchema<unknown, DerivationPath & { source?: string; compressed: boolean }>,
   moxel_getBip44Entropy: v.strictObject({
     coinType: v.pipe(

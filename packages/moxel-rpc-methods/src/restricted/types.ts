@@ -1,11 +1,8 @@
 import type { ApprovalControllerActions } from '@nembra/approval-controller';
 import type { Messenger } from '@nembra/controller-host';
 import type { KeyringControllerActions, KeyringControllerEvents } from '@nembra/keyring-controller';
-import type {
-  MoxelAccountServiceActions,
-  MoxelControllerActions,
-  MoxelInterfaceControllerActions,
-} from '@nembra/moxel-utils';
+import type { MoxelInterfaceControllerActions } from '@nembra/moxel-interface-controller';
+import type { MoxelAccountServiceActions, MoxelControllerActions } from '@nembra/moxel-utils';
 
 export type RestrictedMethodName =
   | 'moxel_getBip32Entropy'
