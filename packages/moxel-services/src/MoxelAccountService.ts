@@ -1,3 +1,10 @@
+import type { AccountBalancesUpdate } from '@nembra/accounts-controller';
+import {
+  isKeyringNotFoundError,
+  type KeyringCapabilities,
+  KeyringType,
+  type KeyringV2,
+} from '@nembra/keyring-controller';
 import {
   AccountAssetListUpdatedEventStruct,
   AccountBalancesUpdatedEventStruct,
@@ -5,7 +12,6 @@ import {
   assertStruct,
   KeyringEvent,
 } from '@nembra/keyring-records';
-import { isKeyringNotFoundError, type KeyringCapabilities, KeyringType, type KeyringV2 } from '@nembra/keyring-controller';
 import { logError, type MoxelAccountServiceMethods, type MoxelJsonRpcRequest } from '@nembra/moxel-utils';
 import { NotReadyError } from '@nembra/multichain-account-service';
 import { type Json, rpcErrors } from '@nembra/primitives';
@@ -16,7 +22,6 @@ import type { MoxelAccountServiceMessenger } from './types';
 /** Stands between the Moxels that keep accounts and the rest of the wallet. */
 export class MoxelAccountService implements MoxelAccountServiceMethods {
   readonly name = 'MoxelAccountService';
-  readonly state = null;
   readonly #messenger: MoxelAccountServiceMessenger;
   readonly #watcher: MoxelPlatformWatcher;
 
@@ -55,7 +60,8 @@ export class MoxelAccountService implements MoxelAccountServiceMethods {
       case KeyringEvent.AccountBalancesUpdated: {
         const event: unknown = { method, params };
         assertStruct(event, AccountBalancesUpdatedEventStruct);
-        this.#messenger.publish('MoxelAccountService:accountBalancesUpdated', { balances: own(event.params.balances) });
+        const balances = own(event.params.balances) as AccountBalancesUpdate['balances'];
+        this.#messenger.publish('MoxelAccountService:accountBalancesUpdated', { balances });
         return null;
       }
       case KeyringEvent.AccountAssetListUpdated: {
@@ -90,9 +96,11 @@ export class MoxelAccountService implements MoxelAccountServiceMethods {
       return found !== undefined;
     };
     // Outside the lock of the keyrings: the Moxel may be in the middle of an operation that holds it.
-    await this.#messenger.call('KeyringController:withKeyringV2Unsafe', { filter }, async () => undefined).catch((error) => {
-      if (!isKeyringNotFoundError(error)) throw error;
-    });
+    await this.#messenger
+      .call('KeyringController:withKeyringV2Unsafe', { filter }, async () => undefined)
+      .catch((error) => {
+        if (!isKeyringNotFoundError(error)) throw error;
+      });
     return found;
   }
 
@@ -113,7 +121,8 @@ export class MoxelAccountService implements MoxelAccountServiceMethods {
     const { isUnlocked, keyrings } = this.#messenger.call('KeyringController:getState');
     if (!isUnlocked) return;
     const groupId = this.#messenger.call('AccountTreeController:getSelectedAccountGroup');
-    const { accounts = [] } = (groupId && this.#messenger.call('AccountTreeController:getAccountGroupObject', groupId)) || {};
+    const { accounts = [] } =
+      (groupId && this.#messenger.call('AccountTreeController:getAccountGroupObject', groupId)) || {};
     for (const { type, metadata } of keyrings) {
       if (type !== KeyringType.Moxel) continue;
       await this.#messenger

@@ -27,14 +27,13 @@ export type KeyringCall = {
   params?: Json;
 };
 /** Lends what submits a request to the keyring that has the request's account. */
-export type WithMoxelKeyring = <Result>(
-  operation: (lent: { keyring: { submitRequest(call: KeyringCall): Promise<unknown> } }) => Promise<Result>,
-) => Promise<Result>;
+export type WithMoxelKeyring = (
+  operation: (lent: { keyring: { submitRequest(call: KeyringCall): Promise<unknown> } }) => Promise<unknown>,
+) => Promise<unknown>;
 
 /** Leads what dapps ask of other chains to the Moxel that serves them: what an account signs, to its own. */
 export class MultichainRoutingService implements MultichainRoutingServiceMethods {
   readonly name = 'MultichainRoutingService';
-  readonly state = null;
   readonly #messenger: MultichainRoutingServiceMessenger;
   readonly #withMoxelKeyring: WithMoxelKeyring;
 

@@ -11,7 +11,6 @@ const MOST_CONNECTIONS = 20;
 /** Holds the sockets of Moxels, and tells each what comes in on its own. */
 export class WebSocketService implements WebSocketServiceMethods {
   readonly name = 'WebSocketService';
-  readonly state = null;
   readonly #messenger: WebSocketServiceMessenger;
   readonly #connections = new Map<string, Connection>();
 

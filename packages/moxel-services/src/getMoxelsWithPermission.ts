@@ -1,6 +1,6 @@
+import type { Messenger } from '@nembra/controller-host';
 import type { MoxelControllerActions, MoxelRecord } from '@nembra/moxel-utils';
 import type { Permission, PermissionControllerActions } from '@nembra/permission-controller';
-import type { Messenger } from '@nembra/controller-host';
 
 type Reader = Pick<Messenger<string, MoxelControllerActions | PermissionControllerActions>, 'call'>;
 

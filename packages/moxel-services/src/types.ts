@@ -59,10 +59,7 @@ export type MoxelInsightsControllerMessenger = Messenger<
 
 export type MultichainRoutingServiceMessenger = Messenger<
   'MultichainRoutingService',
-  | MultichainRoutingServiceActions
-  | AccountsControllerActions
-  | MoxelControllerActions
-  | PermissionControllerActions
+  MultichainRoutingServiceActions | AccountsControllerActions | MoxelControllerActions | PermissionControllerActions
 >;
 
 export type MoxelAccountServiceEvents = EventsOf<
