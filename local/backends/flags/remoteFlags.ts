@@ -2,8 +2,10 @@ import { gatherAreas } from '@nembra/primitives';
 import { activityFlags } from './areas/activity';
 import { assetsFlags } from './areas/assets';
 import { networksFlagScenarios, networksFlags } from './areas/networks';
+import { payFlagScenarios, payFlags } from './areas/pay';
 import { perpsFlags } from './areas/perps';
 import { profileFlags } from './areas/profile';
+import { rampsFlagScenarios, rampsFlags } from './areas/ramps';
 import { relayFlags } from './areas/relay';
 import { swapsFlags } from './areas/swaps';
 import { transactionsFlags } from './areas/transactions';
@@ -14,8 +16,10 @@ export const remoteFlags = gatherAreas([
   activityFlags,
   assetsFlags,
   networksFlags,
+  payFlags,
   perpsFlags,
   profileFlags,
+  rampsFlags,
   relayFlags,
   swapsFlags,
   transactionsFlags,
@@ -25,4 +29,6 @@ export const remoteFlags = gatherAreas([
 export const flagScenarios = gatherAreas([
   // One line for each area.
   networksFlagScenarios,
+  rampsFlagScenarios,
+  payFlagScenarios,
 ]);

@@ -1,0 +1,50 @@
+type TimerStatus = 'stopped' | 'running' | 'paused' | 'finished';
+
+/** Calls back once when its time has passed. Time in which it is paused does not count. */
+export class Timer {
+  status: TimerStatus = 'stopped';
+  #remainingMs: number;
+  #startedAt = 0;
+  #handle: ReturnType<typeof setTimeout> | undefined;
+  #callback: (() => void) | undefined;
+
+  constructor(durationMs: number) {
+    this.#remainingMs = durationMs;
+  }
+
+  start(callback: () => void): void {
+    if (this.status !== 'stopped') throw new Error('A timer starts once');
+    this.#callback = callback;
+    this.#run();
+  }
+
+  pause(): void {
+    if (this.status !== 'running') return;
+    clearTimeout(this.#handle);
+    this.#remainingMs -= Date.now() - this.#startedAt;
+    this.status = 'paused';
+  }
+
+  resume(): void {
+    if (this.status === 'paused') this.#run();
+  }
+
+  /** Ends it without a call. */
+  cancel(): void {
+    clearTimeout(this.#handle);
+    this.status = 'finished';
+  }
+
+  /** Ends it at once, as if its time had run out. */
+  finish(): void {
+    if (this.status === 'finished') return;
+    this.cancel();
+    this.#callback?.();
+  }
+
+  #run(): void {
+    this.status = 'running';
+    this.#startedAt = Date.now();
+    this.#handle = setTimeout(() => this.finish(), Math.max(0, this.#remainingMs));
+  }
+}

@@ -1,0 +1,43 @@
+/** The permissions that let a Moxel be called, or add something to its surroundings. */
+export const MoxelEndowments = {
+  NetworkAccess: 'endowment:network-access',
+  TransactionInsight: 'endowment:transaction-insight',
+  Cronjob: 'endowment:cronjob',
+  EthereumProvider: 'endowment:ethereum-provider',
+  Rpc: 'endowment:rpc',
+  WebAssembly: 'endowment:webassembly',
+  LifecycleHooks: 'endowment:lifecycle-hooks',
+  HomePage: 'endowment:page-home',
+  SettingsPage: 'endowment:page-settings',
+  SignatureInsight: 'endowment:signature-insight',
+  NameLookup: 'endowment:name-lookup',
+  Keyring: 'endowment:keyring',
+  Assets: 'endowment:assets',
+  Protocol: 'endowment:protocol',
+} as const;
+export type MoxelEndowments = (typeof MoxelEndowments)[keyof typeof MoxelEndowments];
+
+export const MoxelCaveatType = {
+  /** The Moxels that an origin may call: an object by Moxel id. */
+  MoxelIds: 'moxelIds',
+  /** CAIP-2 ids. */
+  ChainIds: 'chainIds',
+  /** Milliseconds that a handler may take. */
+  MaxRequestTime: 'maxRequestTime',
+  PermittedDerivationPaths: 'permittedDerivationPaths',
+  PermittedCoinTypes: 'permittedCoinTypes',
+  /** `{ jobs }`. */
+  MoxelCronjob: 'moxelCronjob',
+  TransactionOrigin: 'transactionOrigin',
+  SignatureOrigin: 'signatureOrigin',
+  RpcOrigin: 'rpcOrigin',
+  /** `{ allowedOrigins }`. */
+  KeyringOrigin: 'keyringOrigin',
+  LookupMatchers: 'lookupMatchers',
+  /** By CAIP-2 id: the methods that the Moxel answers there. */
+  ProtocolScopes: 'protocolScopes',
+} as const;
+export type MoxelCaveatType = (typeof MoxelCaveatType)[keyof typeof MoxelCaveatType];
+
+/** Connects an origin to Moxels, through a caveat of type `MoxelIds`. */
+export const WALLET_MOXEL_PERMISSION_KEY = 'wallet_moxel';
