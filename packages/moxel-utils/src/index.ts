@@ -8,6 +8,7 @@ export type * from './contracts';
 export { ContentType } from './contracts';
 export { AssertionError, assert } from './errors';
 export { CLIENT_ONLY_HANDLERS, HandlerType, handlerEndowments, INTERFACE_HANDLERS } from './handlers';
+export { logError, logWarning, moxelsLogger } from './log';
 export { MoxelCaveatType, MoxelEndowments, WALLET_MOXEL_PERMISSION_KEY } from './permissions';
 export { Timer } from './Timer';
 export type * from './types';
