@@ -29,19 +29,6 @@ export const STAKING_TRANSACTION_TYPES: readonly TransactionType[] = [
   TransactionType.stakingClaim,
 ];
 
-/** The transactions that may be paid for with another token. */
-export const PAY_TRANSACTION_TYPES: readonly TransactionType[] = [
-  TransactionType.kusdConversion,
-  TransactionType.moneyAccountDeposit,
-  TransactionType.moneyAccountWithdraw,
-  TransactionType.perpsDeposit,
-  TransactionType.perpsDepositAndOrder,
-  TransactionType.perpsWithdraw,
-  TransactionType.predictDeposit,
-  TransactionType.predictDepositAndOrder,
-  TransactionType.predictWithdraw,
-];
-
 /** From so many whole tokens on, an allowance is called unlimited. */
 export const TOKEN_VALUE_UNLIMITED_THRESHOLD = 10 ** 15;
 

@@ -2,6 +2,7 @@ import { gatherAreas } from '@nembra/primitives';
 import { activityFlags } from './areas/activity';
 import { assetsFlags } from './areas/assets';
 import { networksFlagScenarios, networksFlags } from './areas/networks';
+import { payFlagScenarios, payFlags } from './areas/pay';
 import { perpsFlags } from './areas/perps';
 import { profileFlags } from './areas/profile';
 import { relayFlags } from './areas/relay';
@@ -14,6 +15,7 @@ export const remoteFlags = gatherAreas([
   activityFlags,
   assetsFlags,
   networksFlags,
+  payFlags,
   perpsFlags,
   profileFlags,
   relayFlags,
@@ -25,4 +27,5 @@ export const remoteFlags = gatherAreas([
 export const flagScenarios = gatherAreas([
   // One line for each area.
   networksFlagScenarios,
+  payFlagScenarios,
 ]);

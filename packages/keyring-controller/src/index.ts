@@ -7,7 +7,12 @@ export {
   walletLocked,
 } from './errors';
 export { KeyringController, type KeyringControllerOptions } from './KeyringController';
-export { deriveMoxelEntropy, getEvmDerivationPathForIndex } from './keyrings/derivation';
+export {
+  deriveMoxelEntropy,
+  deriveMoxelStateEntropy,
+  getEvmDerivationPathForIndex,
+  MOXEL_ENTROPY_PURPOSE,
+} from './keyrings/derivation';
 export { HdKeyring, type HdKeyringOptions } from './keyrings/HdKeyring';
 export { isMoneyKeyring, MONEY_DERIVATION_PATH, MoneyKeyring, type MoneyKeyringOptions } from './keyrings/MoneyKeyring';
 export { SimpleKeyring } from './keyrings/SimpleKeyring';

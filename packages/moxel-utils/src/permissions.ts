@@ -34,6 +34,8 @@ export const MoxelCaveatType = {
   /** `{ allowedOrigins }`. */
   KeyringOrigin: 'keyringOrigin',
   LookupMatchers: 'lookupMatchers',
+  /** By CAIP-2 id: the methods that the Moxel answers there. */
+  ProtocolScopes: 'protocolScopes',
 } as const;
 export type MoxelCaveatType = (typeof MoxelCaveatType)[keyof typeof MoxelCaveatType];
 

@@ -15,7 +15,7 @@ export const MoxelStatusEvents = { Start: 'start', Stop: 'stop', Crash: 'crash',
 export type MoxelStatusEvents = (typeof MoxelStatusEvents)[keyof typeof MoxelStatusEvents];
 
 /** What a Moxel asks for, by the permission's name. Each permission says what its value may hold; `{}` is nothing more. */
-export type InitialPermissions = Record<string, Record<string, Json>>;
+export type InitialPermissions = Record<string, Record<string, Json> | Json[]>;
 /** The origins that are connected to a Moxel once it is installed. */
 export type InitialConnections = Record<string, Record<string, Json>>;
 

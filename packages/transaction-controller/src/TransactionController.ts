@@ -1169,6 +1169,7 @@ function createRecord({
     nestedTransactions: options.nestedTransactions,
     networkClientId,
     origin,
+    paysFor: options.paysFor,
     requiredAssets: options.requiredAssets,
     securityAlertResponse: options.securityAlertResponse,
     selectedGasFeeToken: gasFeeToken,

@@ -76,6 +76,7 @@ export {
   type GasFeeEstimates,
   GasFeeEstimateType,
   type GasFeeToken,
+  type NembraPay,
   type NestedTransaction,
   type NonceLock,
   type PublishHook,

@@ -174,9 +174,28 @@ export type NestedTransaction = {
   type?: TransactionType;
 };
 
+/** How a transaction is paid with another token, from another chain or with money. Amounts are in US dollars. */
+export type NembraPay = {
+  strategy?: string;
+  /** The token that pays; where `isPostQuote`, the one that arrives. */
+  chainId?: Hex;
+  tokenAddress?: Hex;
+  isPostQuote?: boolean;
+  bridgeFeeFiat?: string;
+  networkFeeFiat?: string;
+  targetFiat?: string;
+  totalFiat?: string;
+  /** What has left the account. */
+  sourceHash?: Hex;
+  fiat?: { provider?: string; orderId?: string };
+  /** What the strategy needs to follow the payment after a restart. No signature may stand in it. */
+  progress?: Json;
+};
+
 /** A payment in the hands of a relay, and what the wallet needs to learn from the chain what became of it. */
 export type RelaySubmission = {
-  by: 'delegation' | 'smartTransaction';
+  /** `pay`: other transactions and other services carry it out, and `nembraPay` tells which. */
+  by: 'delegation' | 'smartTransaction' | 'pay';
   /** When it was signed for the relay. */
   time: number;
   /** The relay's name for it. Absent until the relay has answered. */
@@ -217,10 +236,14 @@ export type TransactionMeta = {
   delegationAddress?: Hex;
   /** Signed and sent by other means than the usual flow. */
   isExternalSign?: boolean;
+  /** Done by other means, perhaps on another chain: no receipt is awaited. */
+  isIntentComplete?: boolean;
   /** A relay sends it, and only the relay can replace it. */
   isSmartTransaction?: boolean;
-  nembraPay?: Record<string, Json>;
+  nembraPay?: NembraPay;
   nestedTransactions?: NestedTransaction[];
+  /** The transaction whose payment this one is a step of. */
+  paysFor?: string;
   /** What a dapp needs the sender to hold, wherever it comes from. */
   requiredAssets?: Json[];
   requiredTransactionIds?: string[];
@@ -357,6 +380,8 @@ export type AddTransactionOptions = {
   /** The calls of which an atomic batch is made. */
   nestedTransactions?: NestedTransaction[];
   origin?: string;
+  /** The transaction whose payment this one is a step of. */
+  paysFor?: string;
   /** Takes the place of the publish hook that the controller was built with. */
   publishHook?: PublishHook;
   /** False to go without asking the user. */
@@ -400,6 +425,8 @@ export type TransactionBatchRequest = {
   isInternal?: boolean;
   origin?: string;
   overwriteUpgrade?: boolean;
+  /** The transaction whose payment these calls are. */
+  paysFor?: string;
   requestId?: string;
   requireApproval?: boolean;
   requiredAssets?: Json[];

@@ -11,7 +11,7 @@ import type { KeyringCrypto, MnemonicBytes } from '../types';
 const EVM_ACCOUNTS_PATH = "m/44'/60'/0'/0";
 
 /** "MOXL" as a number: a purpose that no chain and no standard uses. */
-const MOXEL_ENTROPY_PATH = "m/1297045580'";
+export const MOXEL_ENTROPY_PURPOSE = 1297045580;
 
 /** The BIP-44 path of the EVM account of a group. */
 export function getEvmDerivationPathForIndex(index: number): string {
@@ -63,8 +63,17 @@ export function deriveMoxelEntropy({
   moxelId: string;
   salt?: string;
 }): Uint8Array {
-  const node = deriveNode(seed, MOXEL_ENTROPY_PATH);
-  const entropy = hmac(sha256, node.privateKey!, new TextEncoder().encode(JSON.stringify([moxelId, salt])));
+  return deriveEntropy(seed, [moxelId, salt]);
+}
+
+/** With these the wallet encrypts what a Moxel stores. No salt of the Moxel's own gives the same. */
+export function deriveMoxelStateEntropy({ seed, moxelId }: { seed: Uint8Array; moxelId: string }): Uint8Array {
+  return deriveEntropy(seed, [moxelId, '', 'state']);
+}
+
+function deriveEntropy(seed: Uint8Array, labels: string[]): Uint8Array {
+  const node = deriveNode(seed, `m/${MOXEL_ENTROPY_PURPOSE}'`);
+  const entropy = hmac(sha256, node.privateKey!, new TextEncoder().encode(JSON.stringify(labels)));
   node.wipePrivateData();
   return entropy;
 }

@@ -81,6 +81,7 @@ export async function addTransactionBatchWith7702(batchId: Hex, context: BatchCo
     nestedTransactions,
     networkClientId,
     origin,
+    paysFor: request.paysFor,
     requireApproval: request.requireApproval,
     requiredAssets: request.requiredAssets,
     ...(securityAlertId && { securityAlertResponse: { securityAlertId } }),

@@ -120,7 +120,7 @@ function addBatchCall({
   context: { addTransaction, request },
   publishHook,
 }: BatchPart & { publishHook?: PublishHook }): Promise<AddTransactionResult> {
-  const { from, isInternal, networkClientId, origin, requestId: actionId } = request;
+  const { from, isInternal, networkClientId, origin, paysFor, requestId: actionId } = request;
   return addTransaction(
     { ...params, from },
     {
@@ -130,6 +130,7 @@ function addBatchCall({
       isInternal,
       networkClientId,
       origin,
+      paysFor,
       publishHook,
       requireApproval: false,
       type,

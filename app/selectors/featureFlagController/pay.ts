@@ -1,0 +1,75 @@
+import { isObject } from '@nembra/primitives';
+import { createSelector } from 'reselect';
+import type { RootState } from '~/store/types';
+import { isText, readTokensByChain, type SubsidizedRoutes, type TokensByChain } from '~/util/pay';
+import { selectRemoteFeatureFlags } from './index';
+
+/** What a flag says of one transaction type, or else of all: `{ default: ..., overrides: { [type]: ... } }`. */
+type ByTransactionType = { default?: unknown; overrides?: Record<string, unknown> };
+export type PayConfig = { enabled?: unknown };
+
+const NO_CONFIG: PayConfig = Object.freeze({});
+
+/** Names the section of the pay-with sheet that is chosen first, by transaction type. */
+export const selectNembraPayFlags = createSelector([selectRemoteFeatureFlags], ({ confirmations_pay }) => ({
+  defaultPaySelectedSection: readTexts(isObject(confirmations_pay) && confirmations_pay.defaultPaySelectedSection),
+}));
+
+/** `confirmations_pay_tokens.blockedTokens`, to be read with `getBlockedTokensForTransactionType`. */
+export const selectNembraPayTokensFlags = createSelector(
+  [selectRemoteFeatureFlags],
+  ({ confirmations_pay_tokens }) => ({
+    blockedTokens: isObject(confirmations_pay_tokens) ? confirmations_pay_tokens.blockedTokens : undefined,
+  }),
+);
+
+/** A type with a list of its own is not held against the general one. */
+export function getBlockedTokensForTransactionType(blockedTokens: unknown, type: string | undefined): TokensByChain {
+  return readTokensByChain(findConfig(blockedTokens, type));
+}
+
+export const selectNembraPayFiatFlags = createSelector([selectRemoteFeatureFlags], ({ confirmations_pay_fiat }) => {
+  const types = isObject(confirmations_pay_fiat) ? confirmations_pay_fiat.enabledTransactionTypes : undefined;
+  return { enabledTransactionTypes: Array.isArray(types) ? types.filter(isText) : [] };
+});
+
+/** Whether hardware accounts may pay with another token. */
+export const selectPayHardwareConfig = (state: RootState, type: string | undefined) =>
+  selectConfig(state, 'confirmations_pay_hardware', type);
+
+/** Whether a withdrawal may arrive as another token. */
+export const selectPayQuoteConfig = (state: RootState, postQuoteType: string | undefined) =>
+  selectConfig(state, 'confirmations_pay_post_quote', postQuoteType);
+
+/** Whether the amount is filled in before the user types one. */
+export const selectPrefilledAmountConfig = (state: RootState, key: string | undefined) =>
+  selectConfig(state, 'confirmations_pay_prefilled_amount', key);
+
+/** The routes on which the relay takes no fee from the user. */
+export const selectRelayFixedSpread = createSelector(
+  [selectRemoteFeatureFlags],
+  ({ confirmations_pay_relay_fixed_spread }): SubsidizedRoutes => {
+    const routes = isObject(confirmations_pay_relay_fixed_spread) && confirmations_pay_relay_fixed_spread.routes;
+    return Array.isArray(routes) ? routes.filter(isRoute) : [];
+  },
+);
+
+function selectConfig(state: RootState, flag: string, type: string | undefined): PayConfig {
+  const config = findConfig(selectRemoteFeatureFlags(state)[flag], type);
+  return isObject(config) ? config : NO_CONFIG;
+}
+
+function findConfig(flag: unknown, type: string | undefined): unknown {
+  if (!isObject(flag)) return undefined;
+  const { default: usual, overrides } = flag as ByTransactionType;
+  return type !== undefined && isObject(overrides) && Object.hasOwn(overrides, type) ? overrides[type] : usual;
+}
+
+const readTexts = (value: unknown): Record<string, string> =>
+  isObject(value)
+    ? Object.fromEntries(Object.entries(value).filter((entry): entry is [string, string] => isText(entry[1])))
+    : {};
+
+const isRoute = (route: unknown): route is SubsidizedRoutes[number] =>
+  isObject(route) && isToken(route.source) && isToken(route.target);
+const isToken = (token: unknown) => isObject(token) && isText(token.address) && isText(token.chainId);

@@ -1,0 +1,19 @@
+export {
+  isMatchingPayToken,
+  isSubsidizedRoute,
+  isSubsidizedSource,
+  isText,
+  isTokenBlocked,
+  type PayTokenReference,
+  readTokensByChain,
+  type SubsidizedRoutes,
+  type TokensByChain,
+} from './tokens';
+export {
+  getPayTransactionType,
+  getPostQuoteTransactionType,
+  getTransactionType,
+  isTransactionPayWithdraw,
+  QX_PAY_TRANSACTION_TYPES,
+  resolveTransactionType,
+} from './transactionTypes';

@@ -1,0 +1,42 @@
+import { hasTransactionType, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+
+/** The transactions that may be paid for with another token. */
+export const QX_PAY_TRANSACTION_TYPES: readonly TransactionType[] = [
+  TransactionType.kusdConversion,
+  TransactionType.moneyAccountDeposit,
+  TransactionType.moneyAccountWithdraw,
+  TransactionType.perpsDeposit,
+  TransactionType.perpsDepositAndOrder,
+  TransactionType.perpsWithdraw,
+  TransactionType.predictDeposit,
+  TransactionType.predictDepositAndOrder,
+  TransactionType.predictWithdraw,
+];
+
+/** Those that pay out, and may do so in another token. */
+const WITHDRAW_TYPES: readonly TransactionType[] = [
+  TransactionType.moneyAccountWithdraw,
+  TransactionType.perpsWithdraw,
+  TransactionType.predictWithdraw,
+];
+
+type Typed = Pick<TransactionMeta, 'type' | 'nestedTransactions'> | undefined;
+
+/** The first of the types that the transaction, or a call inside it, has. */
+export function resolveTransactionType(
+  transaction: Typed,
+  types: readonly TransactionType[],
+): TransactionType | undefined {
+  const calls = [transaction, ...(transaction?.nestedTransactions ?? [])];
+  return types.find((type) => calls.some((call) => hasTransactionType(call, [type])));
+}
+
+export const getPayTransactionType = (transaction: Typed) =>
+  resolveTransactionType(transaction, QX_PAY_TRANSACTION_TYPES);
+
+/** Under which the flags know the transaction: its pay type, else the type that it has itself. */
+export const getTransactionType = (transaction: Typed) => getPayTransactionType(transaction) ?? transaction?.type;
+
+export const getPostQuoteTransactionType = (transaction: Typed) => resolveTransactionType(transaction, WITHDRAW_TYPES);
+
+export const isTransactionPayWithdraw = (transaction: Typed) => getPostQuoteTransactionType(transaction) !== undefined;

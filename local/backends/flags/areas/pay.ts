@@ -1,0 +1,25 @@
+const FIAT_TYPES = ['moneyAccountDeposit', 'perpsDeposit', 'predictDeposit'];
+
+const strategies = {
+  payStrategies: { across: { enabled: true }, relay: { enabled: true } },
+  strategyOrder: ['relay', 'across', 'server'],
+};
+
+/** All ways to pay are open, and relay quotes are tried out before they are shown. */
+export const payFlags = {
+  confirmations_pay: strategies,
+  confirmations_pay_extended: {
+    payStrategies: { server: { enabled: true }, relay: { validationEnabled: { default: true } } },
+  },
+  confirmations_pay_fiat: { enabledTransactionTypes: FIAT_TYPES },
+  confirmations_pay_hardware: { default: { enabled: true } },
+  confirmations_pay_post_quote: { default: { enabled: true, hyperliquidActivationFee: { enabled: true } } },
+};
+
+const first = (...strategyOrder: string[]) => ({ confirmations_pay: { ...strategies, strategyOrder } });
+
+export const payFlagScenarios = {
+  'pay-relay-first': first('relay', 'across', 'server'),
+  'pay-across-first': first('across', 'relay', 'server'),
+  'pay-server-first': first('server', 'relay', 'across'),
+};

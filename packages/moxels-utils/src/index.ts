@@ -1,2 +1,0 @@
-export { AssertionError, assert } from './assert';
-export { HandlerType } from './HandlerType';

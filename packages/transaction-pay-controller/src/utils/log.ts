@@ -1,0 +1,3 @@
+import { createProjectLogger } from '@nembra/controller-host';
+
+export const projectLogger = createProjectLogger('transaction-pay-controller');

@@ -1,0 +1,103 @@
+import { type Hex, isSameHex } from '@nembra/primitives';
+import {
+  hasTransactionType,
+  type TransactionControllerState,
+  type TransactionMeta,
+  TransactionStatus,
+  type TransactionType,
+} from '@nembra/transaction-controller';
+import type { TransactionPayControllerMessenger } from '../types';
+import { projectLogger } from './log';
+
+/** A batch also has the types of its calls. */
+export function hasPayType(transaction: TransactionMeta | undefined, types: readonly TransactionType[]): boolean {
+  return [transaction, ...(transaction?.nestedTransactions ?? [])].some((call) => hasTransactionType(call, types));
+}
+
+export function getTransaction(
+  transactionId: string,
+  messenger: TransactionPayControllerMessenger,
+): TransactionMeta | undefined {
+  return messenger.call('TransactionController:getState').transactions.find(({ id }) => id === transactionId);
+}
+
+/** Changes a copy of the record in place and stores it. Does nothing when the record is gone. */
+export function updateTransaction(
+  {
+    transactionId,
+    messenger,
+    note,
+  }: { transactionId: string; messenger: TransactionPayControllerMessenger; note: string },
+  callback: (transaction: TransactionMeta) => void,
+): void {
+  const transaction = getTransaction(transactionId, messenger);
+  if (!transaction) return;
+  const copy: TransactionMeta = JSON.parse(JSON.stringify(transaction));
+  callback(copy);
+  messenger.call('TransactionController:updateTransaction', copy, note);
+}
+
+/** Gives the confirmed record: that of the replacement when the user has sped the transaction up. */
+export async function waitForTransactionConfirmed(
+  transactionId: string,
+  messenger: TransactionPayControllerMessenger,
+): Promise<TransactionMeta> {
+  const type = getTransaction(transactionId, messenger)?.type;
+  const check = (transactions: readonly TransactionMeta[]): TransactionMeta | undefined => {
+    const transaction = transactions.find(({ id }) => id === transactionId);
+    // A rejected transaction leaves the state.
+    const status = transaction?.status ?? TransactionStatus.rejected;
+    projectLogger('Checking transaction status', { status, type });
+    if (status === TransactionStatus.confirmed) return transaction;
+    if (!BAD_ENDS.includes(status)) return undefined;
+    const replacement = transactions.find(({ id }) => id === transaction?.replacedById);
+    if (replacement && transaction && isSameCall(replacement, transaction)) return replacement;
+    throw new Error(`Transaction failed - ${type} - ${transaction?.error?.message ?? status}`);
+  };
+  const { transactions: current } = messenger.call('TransactionController:getState');
+  const settled = check(current);
+  if (settled) return settled;
+
+  return new Promise((resolve, reject) => {
+    const stop = () => messenger.unsubscribe('TransactionController:stateChange', onChange);
+    const onChange = (transactions: readonly TransactionMeta[]) => {
+      try {
+        const transaction = check(transactions);
+        if (!transaction) return;
+        stop();
+        resolve(transaction);
+      } catch (error) {
+        stop();
+        reject(error);
+      }
+    };
+    const selectTransactions = ({ transactions }: TransactionControllerState) => transactions;
+    messenger.subscribe('TransactionController:stateChange', onChange, selectTransactions);
+  });
+}
+
+/** Calls back with the id of every transaction of the account that is added to the chain's from now on. */
+export function collectTransactionIds(
+  chainId: Hex,
+  from: Hex,
+  messenger: TransactionPayControllerMessenger,
+  callback: (transactionId: string) => void,
+): { end(): void } {
+  const onAdded = (transaction: TransactionMeta) => {
+    if (transaction.chainId === chainId && isSameHex(transaction.txParams.from, from)) callback(transaction.id);
+  };
+  messenger.subscribe('TransactionController:unapprovedTransactionAdded', onAdded);
+  return { end: () => messenger.unsubscribe('TransactionController:unapprovedTransactionAdded', onAdded) };
+}
+
+const BAD_ENDS: readonly TransactionStatus[] = [
+  TransactionStatus.cancelled,
+  TransactionStatus.dropped,
+  TransactionStatus.failed,
+  TransactionStatus.rejected,
+];
+
+function isSameCall({ status, txParams }: TransactionMeta, { txParams: other }: TransactionMeta): boolean {
+  const isSame = (['to', 'data', 'value'] as const).every((key) => txParams[key] === other[key]);
+  return isSame && status === TransactionStatus.confirmed;
+}
