@@ -1,1 +1,3 @@
+export { MoxelsExecutionWebView } from './MoxelsExecutionWebView';
 export { EndowmentPermissions, ExcludedMoxelEndowments, ExcludedMoxelPermissions } from './permissions';
+export { sandboxHost } from './sandboxHost';

@@ -6,6 +6,7 @@ export {
 } from './caveats';
 export type * from './contracts';
 export { ContentType } from './contracts';
+export { DEFAULT_ENDOWMENTS, ENDOWMENT_GLOBALS } from './endowments';
 export { AssertionError, assert } from './errors';
 export { CLIENT_ONLY_HANDLERS, HandlerType, handlerEndowments, INTERFACE_HANDLERS } from './handlers';
 export { logError, logWarning, moxelsLogger } from './log';

@@ -2,16 +2,15 @@ import { getSandboxScript } from '@nembra/moxel-sandbox';
 
 type Listener = (text: string) => void;
 
-/** Makes of a worker what the sandbox script finds in a web view. */
+/** Makes of Node's worker what the sandbox script finds in that of a page. */
 const PRELUDE = `
 const { parentPort } = require('node:worker_threads');
-const run = eval;
-globalThis.ReactNativeWebView = { postMessage: (text) => parentPort.postMessage(text) };
+globalThis.postMessage = (text) => parentPort.postMessage(text);
 globalThis.addEventListener = (type, listener) => {
-  if (type === 'unhandledrejection') process.on('unhandledRejection', (reason) => listener({ reason }));
+  if (type === 'message') parentPort.on('message', (data) => listener({ data }));
+  else if (type === 'unhandledrejection') process.on('unhandledRejection', (reason) => listener({ reason }));
   else process.on('uncaughtException', (error) => listener({ error }));
 };
-parentPort.on('message', (script) => run(script));
 `;
 
 /**
@@ -24,7 +23,7 @@ export function createWorkerSandboxes() {
     /** The Moxels that run. */
     running: () => [...sandboxes.keys()],
     async createWebView(moxelId: string) {
-      const { Worker } = await import('node:worker_threads');
+      const [{ Worker }, { runInNewContext }] = await Promise.all([import('node:worker_threads'), import('node:vm')]);
       const worker = new Worker(`${PRELUDE}(0, eval)(${JSON.stringify(getSandboxScript())});`, { eval: true });
       sandboxes.set(moxelId, worker);
       let listener: Listener | undefined;
@@ -34,7 +33,9 @@ export function createWorkerSandboxes() {
       });
       worker.on('message', (text) => listener?.(text));
       return {
-        injectScript: (script: string) => worker.postMessage(script),
+        injectScript: (script: string) => {
+          runInNewContext(script, { hearWallet: (text: string) => worker.postMessage(text) });
+        },
         registerMessageListener: (next: Listener) => {
           listener = next;
         },

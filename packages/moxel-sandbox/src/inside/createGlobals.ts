@@ -5,7 +5,7 @@ type Givers = Record<string, () => unknown>;
  * What a Moxel's code can be given, by its global name. None of it may lead to the page's own global object: a callback
  * that the page calls would find it in `this`, and a text given to a timer would run outside.
  */
-export function createGlobals(providers: { moxel: object; ethereum: object; multichain: object }): Givers {
+export function createGlobals(own: { moxel: object; ethereum: object; multichain: object; subtle: object }): Givers {
   const page = globalThis;
   const { fetch, crypto, setTimeout, setInterval, clearTimeout, clearInterval, queueMicrotask } = page;
   const later =
@@ -40,14 +40,14 @@ export function createGlobals(providers: { moxel: object; ethereum: object; mult
       getRandomValues: <Values extends ArrayBufferView>(values: Values) =>
         crypto.getRandomValues(values as never) as Values,
       randomUUID: () => crypto.randomUUID(),
-      subtle: crypto.subtle,
+      subtle: own.subtle,
     }),
     // A phone writes what a web view's console says into the system's log, which others can read.
     console: () =>
       Object.fromEntries(['debug', 'info', 'log', 'warn', 'error', 'trace'].map((name) => [name, () => undefined])),
-    moxel: () => providers.moxel,
-    ethereum: () => providers.ethereum,
-    multichain: () => providers.multichain,
+    moxel: () => own.moxel,
+    ethereum: () => own.ethereum,
+    multichain: () => own.multichain,
     // Web views share their cookies: a Moxel must not speak as a user who has signed in to a site.
     fetch: () => (input: RequestInfo, init?: RequestInit) => fetch(input, { ...init, credentials: 'omit' }),
     Headers: () => page.Headers,

@@ -1,9 +1,9 @@
 import 'ses';
+import { borrowSubtle } from './borrowSubtle';
 import { createGlobals } from './createGlobals';
 import { createProvider } from './createProvider';
 import type { Command, Failure, Send } from './types';
 
-declare const ReactNativeWebView: { postMessage(text: string): void };
 type Handler = (call: { origin: string; request: unknown }) => unknown;
 
 const INTERNAL_ERROR = -32603;
@@ -11,14 +11,15 @@ const METHOD_NOT_FOUND = -32601;
 const LONGEST_MESSAGE = 2_000;
 
 const { parse, stringify } = JSON;
-const wallet = ReactNativeWebView;
-const post = wallet.postMessage.bind(wallet);
+// This runs in a worker, whose types are not those of a page.
+const post = globalThis.postMessage.bind(globalThis) as (message: string | object) => void;
 const send: Send = (name, data) => post(stringify({ name, data }));
 
 const providers = {
   'nembra-provider': createProvider('nembra-provider', send),
   'nembra-multichain-provider': createProvider('nembra-multichain-provider', send),
 };
+const page = borrowSubtle(post);
 let exported: Record<string, unknown> | undefined;
 
 const commands: Record<string, (params: never) => unknown> = {
@@ -30,6 +31,7 @@ const commands: Record<string, (params: never) => unknown> = {
       moxel: { request: provider.request },
       ethereum: provider,
       multichain: providers['nembra-multichain-provider'].provider,
+      subtle: globalThis.crypto.subtle ?? page.subtle,
     });
     const unknown = endowments.find((name) => !Object.hasOwn(givers, name));
     if (unknown !== undefined) throw new Error(`There is no endowment "${unknown}"`);
@@ -79,12 +81,11 @@ const report = (error: unknown) =>
 addEventListener('unhandledrejection', (event) => report(event.reason));
 addEventListener('error', (event) => report(event.error));
 
-Object.assign(globalThis, {
-  hearWallet(text: string): void {
-    const { name, data } = parse(text);
-    if (name === 'command') void obey(data);
-    else providers[data.name as keyof typeof providers]?.hear(data.data);
-  },
+addEventListener('message', (event) => {
+  if (typeof event.data !== 'string') return page.hear(event.data);
+  const { name, data } = parse(event.data);
+  if (name === 'command') void obey(data);
+  else providers[data.name as keyof typeof providers]?.hear(data.data);
 });
 
 // An address made from a blob would outlive the check of what may be loaded.
