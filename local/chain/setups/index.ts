@@ -2,6 +2,7 @@ import type { Address } from 'viem';
 import { testWallets } from '../../wallets';
 import type { FreshChain } from '../FreshChain';
 import { judgedTokens } from '../judgedTokens';
+import { payTokens } from '../payPlaces';
 import { perpsTestDollar } from '../perpsBridges';
 import { puddle } from '../swapPlaces';
 import { type LocalToken, stablecoins, tokens } from '../tokens';
@@ -23,6 +24,8 @@ export const chainSetups: ChainSetup[] = [
   { chainIds: [1], tokens: [puddle] },
   { chainIds: [1, 42161], load: () => import('./swapPools') },
   { chainIds: [1], tokens: Object.values(judgedTokens) },
+  { chainIds: 'all', load: () => import('./solver') },
+  ...Object.entries(payTokens).map(([chainId, laid]) => ({ chainIds: [Number(chainId)], tokens: laid })),
   { chainIds: [VORN_CHAIN_ID], tokens: Object.values(vornTokens), load: () => import('./vorn') },
 ];
 

@@ -1,4 +1,12 @@
 export {
+  MOXEL_APPROVAL_INSTALL,
+  MOXEL_APPROVAL_RESULT,
+  MOXEL_APPROVAL_UPDATE,
+  type MoxelApprovalData,
+  type MoxelApprovalState,
+  type MoxelDialogData,
+} from './approvals';
+export {
   type CronjobSpecification,
   getCaveatValue,
   getChainIdsCaveat,
@@ -8,6 +16,7 @@ export type * from './contracts';
 export { ContentType } from './contracts';
 export { DEFAULT_ENDOWMENTS, ENDOWMENT_GLOBALS } from './endowments';
 export { AssertionError, assert } from './errors';
+export { getPlatformVersion } from './getPlatformVersion';
 export { CLIENT_ONLY_HANDLERS, HandlerType, handlerEndowments, INTERFACE_HANDLERS } from './handlers';
 export { logError, logWarning, moxelsLogger } from './log';
 export { MoxelCaveatType, MoxelEndowments, WALLET_MOXEL_PERMISSION_KEY } from './permissions';

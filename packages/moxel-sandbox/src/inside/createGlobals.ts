@@ -39,7 +39,7 @@ export function createGlobals(own: { moxel: object; ethereum: object; multichain
     crypto: () => ({
       getRandomValues: <Values extends ArrayBufferView>(values: Values) =>
         crypto.getRandomValues(values as never) as Values,
-      randomUUID: () => crypto.randomUUID(),
+      randomUUID: () => createUuid(crypto.getRandomValues(new Uint8Array(16))),
       subtle: own.subtle,
     }),
     // A phone writes what a web view's console says into the system's log, which others can read.
@@ -55,4 +55,12 @@ export function createGlobals(own: { moxel: object; ethereum: object; multichain
     Response: () => page.Response,
     WebAssembly: () => page.WebAssembly,
   };
+}
+
+/** Version 4. A browser keeps its own from the worker of a page without an origin. */
+function createUuid(bytes: Uint8Array): string {
+  bytes[6] = (bytes[6]! & 0x0f) | 0x40;
+  bytes[8] = (bytes[8]! & 0x3f) | 0x80;
+  const digits = [...bytes].map((byte) => byte.toString(16).padStart(2, '0')).join('');
+  return digits.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
 }

@@ -1,0 +1,26 @@
+import type { NetworkClientId } from '@nembra/network-controller';
+import { type Hex, RpcEndpointType } from '@nembra/primitives';
+import type { TransactionPayControllerMessenger } from '../types';
+
+type RpcRequest = {
+  messenger: TransactionPayControllerMessenger;
+  chainId: Hex;
+  method: string;
+  params: unknown[];
+  /** Asks the node provider where the network has an endpoint of it. */
+  options?: { preferNodara?: boolean };
+};
+
+export const getNetworkClientId = (messenger: TransactionPayControllerMessenger, chainId: Hex): NetworkClientId =>
+  messenger.call('NetworkController:findNetworkClientIdByChainId', chainId);
+
+/** One JSON-RPC call to a node of the chain. The answer is not checked yet. */
+export function rpcRequest({ messenger, chainId, method, params, options }: RpcRequest): Promise<unknown> {
+  const network = options?.preferNodara
+    ? messenger.call('NetworkController:getNetworkConfigurationByChainId', chainId)
+    : undefined;
+  const ofProvider = network?.rpcEndpoints.find(({ type }) => type === RpcEndpointType.Nodara);
+  const networkClientId = ofProvider?.networkClientId ?? getNetworkClientId(messenger, chainId);
+  const { provider } = messenger.call('NetworkController:getNetworkClientById', networkClientId);
+  return provider.request({ method, params });
+}
