@@ -2,4 +2,5 @@ export { formatAmount, getOrderAmount } from './amounts';
 export { getCaipChainIdFromCryptoCurrency, getEvmHexChainId } from './chainIds';
 export { DelayToken, renderDelayToken, timeToDescription } from './delays';
 export { extractOrderCode } from './extractOrderCode';
+export { type DisplayOrder, mergeDisplayOrders } from './mergeDisplayOrders';
 export { normalizeAssetIdForApi } from './normalizeAssetIdForApi';
