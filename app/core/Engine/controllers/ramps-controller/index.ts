@@ -55,7 +55,7 @@ export function rampsControllerInit({
   const controller = new RampsController({
     messenger: controllerMessenger,
     state: persistedState.RampsController ?? getDefaultRampsControllerState(),
-    forgetProviderToken: resetProviderToken,
+    forgetProviderToken: () => resetProviderToken(),
   });
   // The toast first, so that a failing report keeps nothing from the user.
   initMessenger.subscribe('RampsController:orderStatusChanged', (change) =>
