@@ -30,6 +30,7 @@ import { geolocationApiService } from './controllers/geolocation-api-service';
 import { geolocationController } from './controllers/geolocation-controller';
 import { loggingController } from './controllers/logging-controller';
 import { moxelController } from './controllers/moxel-controller';
+import { moxelInterfaceController } from './controllers/moxel-interface-controller';
 import { multichainAccountService } from './controllers/multichain-account-service';
 import { multichainNetworkController } from './controllers/multichain-network-controller';
 import { networkConnectionBannerController } from './controllers/network-connection-banner-controller';
@@ -71,6 +72,7 @@ export const MESSENGER_CLIENTS = {
   AnalyticsController: analyticsController,
   LoggingController: loggingController,
   MoxelController: moxelController,
+  MoxelInterfaceController: moxelInterfaceController,
   AuthenticationController: authenticationController,
   UserStorageController: userStorageController,
   AuthenticatedUserStorageService: authenticatedUserStorageService,

@@ -23,6 +23,7 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ ClaimsController }) => ClaimsController.clearState(),
   ({ LoggingController }) => LoggingController.clear(),
   ({ PermissionController }) => PermissionController.clearState(),
+  ({ MoxelInterfaceController }) => MoxelInterfaceController.clear(),
   ({ SelectedNetworkController }) => SelectedNetworkController.clearState(),
   ({ SubjectMetadataController }) => SubjectMetadataController.clearState(),
 ];

@@ -31,14 +31,19 @@ export function startPersistence({
 
   for (const [name, write] of ownWriters) {
     const controller = controllers[name]!;
-    let onDisk = (backgroundState[name] ?? {}) as Record<string, unknown>;
+    let written = (backgroundState[name] ?? {}) as Record<string, unknown>;
     const properties = getPersistentProperties(controller);
     const writeChanges = () => {
       const state = controller.state as Record<string, unknown>;
       // Unchanged parts of a state keep their identity.
-      if (properties.every((property) => Object.is(state[property], onDisk[property]))) return;
-      onDisk = Object.fromEntries(properties.map((property) => [property, state[property]]));
-      write(onDisk, name);
+      if (properties.every(([property]) => Object.is(state[property], written[property]))) return;
+      written = Object.fromEntries(properties.map(([property]) => [property, state[property]]));
+      write(
+        Object.fromEntries(
+          properties.map(([property, toStored]) => [property, toStored ? toStored(state[property]) : state[property]]),
+        ),
+        name,
+      );
     };
     messenger.subscribe(`${name as ControllerName}:stateChange`, writeChanges);
     // A controller may have changed its state while it was built.
@@ -76,7 +81,9 @@ async function flushAll(flushed: ReadonlyMap<string, PersistController>): Promis
   if (failure) throw failure.reason;
 }
 
-function getPersistentProperties({ metadata }: PersistedController): string[] {
-  const flags = Object.entries(metadata as Record<string, { persist: boolean }>);
-  return flags.filter(([, { persist }]) => persist).map(([property]) => property);
+type PersistentProperty = [name: string, toStored?: (value: unknown) => unknown];
+
+function getPersistentProperties({ metadata }: PersistedController): PersistentProperty[] {
+  const flags = Object.entries(metadata as Record<string, { persist: boolean; toStored?: PersistentProperty[1] }>);
+  return flags.filter(([, { persist }]) => persist).map(([property, { toStored }]) => [property, toStored]);
 }

@@ -12,7 +12,12 @@ export type StatePropertyMetadata = {
   usedInUi: boolean;
 };
 
-export type StateMetadata<State extends object> = { [Property in keyof State]-?: StatePropertyMetadata };
+export type StateMetadata<State extends object> = {
+  [Property in keyof State]-?: StatePropertyMetadata & {
+    /** The part of a persistent property that is written, where it is not the whole. */
+    toStored?(value: State[Property]): unknown;
+  };
+};
 
 export type BaseControllerOptions<Name extends string, State extends object, ControllerMessenger> = {
   name: Name;

@@ -16,6 +16,7 @@ import type { GasFeeControllerActions } from '@nembra/gas-fee-controller';
 import type { KeyringControllerActions, KeyringControllerEvents } from '@nembra/keyring-controller';
 import type { NetworkControllerActions } from '@nembra/network-controller';
 import type { Hex, Json } from '@nembra/primitives';
+import type { RampsControllerActions } from '@nembra/ramps-controller';
 import type { RemoteFeatureFlagControllerActions } from '@nembra/remote-feature-flag-controller';
 import type {
   SignedAuthorization,
@@ -357,6 +358,7 @@ export type TransactionPayControllerMessenger = Messenger<
   | GasFeeControllerActions
   | KeyringControllerActions
   | NetworkControllerActions
+  | RampsControllerActions
   | RemoteFeatureFlagControllerActions
   | TransactionControllerActions
   | VigiloApiServiceActions,

@@ -1,0 +1,201 @@
+import { BaseController } from '@nembra/controller-host';
+import {
+  type Component,
+  getElementFromComponent,
+  type InterfaceContext,
+  type InterfaceState,
+  validateElements,
+} from '@nembra/moxel-content';
+import type { MoxelElement } from '@nembra/moxel-sdk';
+import { ContentType } from '@nembra/moxel-utils';
+import { isCaipAccountId, isObject, parseCaipAccountId } from '@nembra/primitives';
+import { constructState, type StateHooks } from './constructState';
+import { INTERFACE_MESSAGES } from './messages';
+import type {
+  ListedNotification,
+  MoxelInterface,
+  MoxelInterfaceControllerMessenger,
+  MoxelInterfaceControllerMethods,
+  MoxelInterfaceControllerState,
+} from './types';
+
+const MAX_CONTENT_BYTES = 10_000_000;
+/** A Moxel that makes new ones without end would fill the memory; its oldest go first. */
+const MAX_INTERFACES_PER_MOXEL = 50;
+
+export const getDefaultMoxelInterfaceControllerState = (): MoxelInterfaceControllerState => ({ interfaces: {} });
+
+// A person's entries stand in here. Only what a notification leads to is needed after a restart.
+const metadata = {
+  interfaces: {
+    persist: true,
+    toStored: keepNotifications,
+    includeInStateLogs: false,
+    includeInDebugSnapshot: false,
+    usedInUi: true,
+  },
+};
+
+/** Keeps what Moxels show, and what people fill in there. */
+export class MoxelInterfaceController
+  extends BaseController<'MoxelInterfaceController', MoxelInterfaceControllerState, MoxelInterfaceControllerMessenger>
+  implements MoxelInterfaceControllerMethods
+{
+  constructor({
+    messenger,
+    state,
+  }: {
+    messenger: MoxelInterfaceControllerMessenger;
+    state?: Partial<MoxelInterfaceControllerState>;
+  }) {
+    super({
+      name: 'MoxelInterfaceController',
+      metadata,
+      messenger,
+      state: { ...getDefaultMoxelInterfaceControllerState(), ...state },
+    });
+    messenger.registerMethodActionHandlers(this, [
+      'createInterface',
+      'getInterface',
+      'updateInterface',
+      'deleteInterface',
+      'setInterfaceDisplayed',
+      'updateInterfaceState',
+      'resolveInterface',
+    ]);
+    messenger.subscribe('NotificationServicesController:notificationsListUpdated', (notifications) =>
+      this.#onNotificationsListUpdated(notifications),
+    );
+  }
+
+  createInterface(
+    moxelId: string,
+    content: MoxelElement | Component,
+    context?: InterfaceContext,
+    contentType: ContentType = ContentType.Dialog,
+  ): string {
+    const element = toElement(content);
+    this.#validateContent(moxelId, element);
+    const id = crypto.randomUUID();
+    const created: MoxelInterface = {
+      moxelId,
+      content: element,
+      state: constructState(undefined, element, this.#getStateHooks(moxelId)),
+      context: context ?? null,
+      contentType,
+      displayed: false,
+    };
+    this.update(({ interfaces }) => {
+      const passing = Object.keys(interfaces).filter((key) => {
+        const { moxelId: owner, contentType: type } = interfaces[key]!;
+        return owner === moxelId && type !== ContentType.Notification;
+      });
+      if (passing.length >= MAX_INTERFACES_PER_MOXEL) delete interfaces[passing[0]!];
+      interfaces[id] = created as never;
+    });
+    return id;
+  }
+
+  getInterface(moxelId: string, id: string): MoxelInterface {
+    const found = Object.hasOwn(this.state.interfaces, id) ? this.state.interfaces[id] : undefined;
+    if (found?.moxelId !== moxelId) throw new Error(INTERFACE_MESSAGES.notFound(id));
+    return found;
+  }
+
+  updateInterface(moxelId: string, id: string, content: MoxelElement | Component, context?: InterfaceContext): void {
+    const previous = this.getInterface(moxelId, id);
+    const element = toElement(content);
+    this.#validateContent(moxelId, element);
+    const state = constructState(previous.state, element, this.#getStateHooks(moxelId));
+    this.#replace(id, { ...previous, content: element, state, context: context ?? previous.context });
+  }
+
+  deleteInterface(id: string): void {
+    this.update(({ interfaces }) => {
+      delete interfaces[id];
+    });
+  }
+
+  setInterfaceDisplayed(moxelId: string, id: string): void {
+    this.#replace(id, { ...this.getInterface(moxelId, id), displayed: true });
+  }
+
+  updateInterfaceState(id: string, state: InterfaceState): void {
+    const found = this.state.interfaces[id];
+    // The last word of a field can come after its screen has gone.
+    if (found) this.#replace(id, { ...found, state });
+  }
+
+  async resolveInterface(moxelId: string, id: string, value: unknown): Promise<void> {
+    this.getInterface(moxelId, id);
+    if (!this.messenger.call('ApprovalController:hasRequest', { id, origin: moxelId })) {
+      throw new Error(INTERFACE_MESSAGES.noDialog(id));
+    }
+    await this.messenger.call('ApprovalController:acceptRequest', id, value);
+  }
+
+  /** Forgets all interfaces, as before another wallet. */
+  clear(): void {
+    this.update(() => getDefaultMoxelInterfaceControllerState());
+  }
+
+  #replace(id: string, next: MoxelInterface): void {
+    this.update(({ interfaces }) => {
+      interfaces[id] = next as never;
+    });
+  }
+
+  #validateContent(moxelId: string, element: MoxelElement): void {
+    const bytes = new TextEncoder().encode(JSON.stringify(element)).length;
+    if (bytes > MAX_CONTENT_BYTES) throw new Error(INTERFACE_MESSAGES.tooLarge);
+    validateElements(element, {
+      isOnPhishingList: (url) => this.messenger.call('PhishingController:testOrigin', url),
+      getMoxel: (id) => this.messenger.call('MoxelController:getMoxel', id),
+      getAccountByAddress: (accountId) => this.#getAccountByAddress(accountId),
+      hasPermission: (name) => this.messenger.call('PermissionController:hasPermission', moxelId, name),
+    });
+  }
+
+  #getStateHooks(moxelId: string): StateHooks {
+    return {
+      getAssetsState: () => this.messenger.call('MultichainAssetsController:getState'),
+      getAccountByAddress: (address) => this.#getAccountByAddress(address),
+      getSelectedAccount: () => this.messenger.call('AccountsController:getSelectedMultichainAccount'),
+      listAccounts: (chainIds) => {
+        if (!chainIds?.length) return this.messenger.call('AccountsController:listMultichainAccounts');
+        const listed = chainIds.flatMap((id) => this.messenger.call('AccountsController:listMultichainAccounts', id));
+        return [...new Set(listed)];
+      },
+      moxelOwnsAccount: ({ metadata }) => metadata.moxel?.id === moxelId,
+    };
+  }
+
+  #getAccountByAddress(address: string) {
+    const own = isCaipAccountId(address) ? parseCaipAccountId(address).address : address;
+    return this.messenger.call('AccountsController:getAccountByAddress', own);
+  }
+
+  /** The interface of a notification that is gone is never opened again. */
+  #onNotificationsListUpdated(notifications: readonly ListedNotification[]): void {
+    const kept = new Set(notifications.map(readInterfaceId));
+    this.update(({ interfaces }) => {
+      for (const [id, { contentType }] of Object.entries(interfaces)) {
+        if (contentType === ContentType.Notification && !kept.has(id)) delete interfaces[id];
+      }
+    });
+  }
+}
+
+function toElement(content: MoxelElement | Component): MoxelElement {
+  return 'props' in content ? content : getElementFromComponent(content);
+}
+
+function readInterfaceId({ type, data }: ListedNotification): unknown {
+  if (type !== 'moxel' || !isObject(data) || !isObject(data.detailedView)) return undefined;
+  return data.detailedView.interfaceId;
+}
+
+function keepNotifications(interfaces: MoxelInterfaceControllerState['interfaces']) {
+  const kept = Object.entries(interfaces).filter(([, { contentType }]) => contentType === ContentType.Notification);
+  return Object.fromEntries(kept);
+}
