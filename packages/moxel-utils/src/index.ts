@@ -1,4 +1,12 @@
 export {
+  MOXEL_APPROVAL_INSTALL,
+  MOXEL_APPROVAL_RESULT,
+  MOXEL_APPROVAL_UPDATE,
+  type MoxelApprovalData,
+  type MoxelApprovalState,
+  type MoxelDialogData,
+} from './approvals';
+export {
   type CronjobSpecification,
   getCaveatValue,
   getChainIdsCaveat,
