@@ -1,6 +1,8 @@
 export { createMoxelMiddleware } from './createMoxelMiddleware';
 export { getClientConfig } from './getClientConfig';
 export { moxelMethodMiddlewareBuilder } from './moxelMethodMiddlewareBuilder';
+export { MoxelsExecutionWebView } from './MoxelsExecutionWebView';
 export { ensureOnboardingComplete, isOnboardingComplete } from './onboarding';
 export { EndowmentPermissions, ExcludedMoxelEndowments, ExcludedMoxelPermissions } from './permissions';
+export { sandboxHost } from './sandboxHost';
 export { type KeyringMessenger, withMoxelKeyring } from './withMoxelKeyring';
