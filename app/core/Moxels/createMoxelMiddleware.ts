@@ -1,13 +1,23 @@
-import { createAsyncMiddleware, createScaffoldMiddleware, type Middleware } from '@nembra/json-rpc-engine';
+import { createAsyncMiddleware, createScaffoldMiddleware, type JsonRpcRequest, type Middleware } from '@nembra/json-rpc-engine';
 import {
   createPreinstalledMoxelsMiddleware,
   createWalletMoxelPermissionMiddleware,
+  isRpcOriginAllowed,
+  processMoxelPermissions,
   restrictedMethodNames,
   validateMoxelIdsCaveat,
 } from '@nembra/moxel-rpc-methods';
-import { MoxelCaveatType, type RequestedMoxels, WALLET_MOXEL_PERMISSION_KEY } from '@nembra/moxel-utils';
+import {
+  getCaveatValue,
+  MOXEL_APPROVAL_INSTALL,
+  type MoxelApprovalState,
+  MoxelCaveatType,
+  MoxelStatus,
+  type RequestedMoxels,
+  WALLET_MOXEL_PERMISSION_KEY,
+} from '@nembra/moxel-utils';
 import { type Caveat, SubjectType } from '@nembra/permission-controller';
-import { type Hex, isObject } from '@nembra/primitives';
+import { type Hex, isObject, providerErrors } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 import { moxelMethodMiddlewareBuilder } from './moxelMethodMiddlewareBuilder';
 
@@ -34,12 +44,45 @@ function createInstallMiddleware(origin: string): Middleware {
     const wanted = isObject(requested) ? requested[WALLET_MOXEL_PERMISSION_KEY] : undefined;
     if (request.method !== 'wallet_requestPermissions' || !wanted) return next();
     await checkAlone({ request, next: async () => undefined });
-    await EngineHolder.context.MoxelController.installMoxels(origin, readRequestedMoxels(wanted));
+    const moxels = readRequestedMoxels(wanted);
+    for (const moxelId of Object.keys(moxels)) await askToConnect(origin, moxelId, request);
+    await EngineHolder.context.MoxelController.installMoxels(origin, moxels);
     response.result = Object.values(EngineHolder.context.PermissionController.getPermissions(origin) ?? {}).filter(
       ({ parentCapability }) => parentCapability === WALLET_MOXEL_PERMISSION_KEY,
     );
     end();
   };
+}
+
+/** One that is there already is installed no more, and yet the user says who may call it. */
+async function askToConnect(origin: string, moxelId: string, { claim }: JsonRpcRequest): Promise<void> {
+  const { ApprovalController, MoxelController, PermissionController } = EngineHolder.context;
+  const moxel = MoxelController.getMoxel(moxelId);
+  // A local one is installed anew, which is a question of its own.
+  if (!moxel || moxel.status === MoxelStatus.Installing || moxelId.startsWith('local:')) return;
+  const connected = getCaveatValue<object>(
+    PermissionController.getPermission(origin, WALLET_MOXEL_PERMISSION_KEY),
+    MoxelCaveatType.MoxelIds,
+  );
+  if (connected && Object.hasOwn(connected, moxelId)) return;
+  if (!isRpcOriginAllowed(moxel.initialPermissions, origin)) throw providerErrors.unauthorized();
+  const id = crypto.randomUUID();
+  claim?.(id);
+  const state: MoxelApprovalState = {
+    loading: false,
+    connections: moxel.initialConnections ?? {},
+    permissions: processMoxelPermissions(moxel.initialPermissions) as never,
+  };
+  await ApprovalController.addRequest(
+    {
+      id,
+      origin,
+      type: MOXEL_APPROVAL_INSTALL,
+      requestData: { metadata: { id, origin: moxelId, dappOrigin: origin }, moxelId },
+      requestState: state as never,
+    },
+    true,
+  );
 }
 
 function readRequestedMoxels(wanted: unknown): RequestedMoxels {

@@ -1,3 +1,4 @@
+export { isMoxelId } from '@nembra/moxel-utils';
 export {
   type CaveatMapper,
   caveatMappers,
