@@ -1,4 +1,4 @@
-import { toErrorMessage } from '@nembra/primitives';
+import { detail, toErrorMessage } from '@nembra/primitives';
 import * as v from 'valibot';
 import { BuyAction, type WidgetInformation } from './BuyAction';
 import { CountryCache, getLight } from './CountryCache';
@@ -511,7 +511,10 @@ export class RegionsService {
     const { redirection, orderCustomId } = provider.features?.buy ?? {};
     const ask = async () => {
       const { status, data } = await this.client.request({ url: widgetUrl });
-      const widget = v.safeParse(v.looseObject({ url: v.pipe(v.string(), v.url()) }), data);
+      const widget = v.safeParse(
+        v.looseObject({ url: v.pipe(v.string(), v.url()), orderId: detail(v.string()) }),
+        data,
+      );
       return { status, widget: widget.success ? widget.output : undefined };
     };
     if (redirection === ProviderBuyFeatureRedirectionEnum.JsonRedirection) {
@@ -524,7 +527,8 @@ export class RegionsService {
     }
     const orderId = this.generateRandomId(provider);
     const { status, widget } = await ask();
-    if (status === 200 && widget) return { url: widget.url, browser, orderId };
+    // An id that the service names is the better one: the other it has never heard of.
+    if (status === 200 && widget) return { url: widget.url, browser, orderId: widget.orderId ?? orderId };
     if (!orderCustomId) return { url: widgetUrl, browser, orderId };
     const customOrderId = await this.generateCustomOrderId(provider, regionId);
     return {
