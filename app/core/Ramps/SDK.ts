@@ -29,7 +29,9 @@ async function load(): Promise<OnRampSdk> {
   const environment = getSdkEnvironment();
   return new OnRampSdk({
     environment,
-    hosts: { [environment]: { orders: buildSettings.aggregatorOrdersUrl, regions: buildSettings.aggregatorRegionsUrl } },
+    hosts: {
+      [environment]: { orders: buildSettings.aggregatorOrdersUrl, regions: buildSettings.aggregatorRegionsUrl },
+    },
     context: Context.MobileAndroid,
     fetch: fetchFromOutsideService,
     getActivationKeys: () =>

@@ -139,7 +139,7 @@ export function createAggregator(world: Surroundings) {
         const location = `${origin}/new/${encodeURIComponent(lastStep(orderId))}?${new URLSearchParams(query)}`;
         return { status: 302, headers: { location } };
       }
-      const order = Object.assign(book.open(ask), { status: 'PRECREATED' as const });
+      const order = book.open({ ...ask, status: 'PRECREATED' });
       const url = book.checkoutUrl(order, { redirectUrl });
       return { body: { url, orderId: `/providers/${provider.code}/orders/${order.code}` } };
     };

@@ -11,7 +11,7 @@ import {
 import type { HttpClient } from './http';
 import type { Logger } from './Logger';
 import type { ProviderList } from './ProviderList';
-import { CountrySchema, QuotesSchema } from './schemas';
+import { CountrySchema, parseAnswer, QuotesSchema } from './schemas';
 import type {
   Amount,
   Country,
@@ -381,7 +381,7 @@ export class RegionsService {
       url: `${this.#ordersUrl}/${path}?${query}`,
       signal: abortController?.signal,
     });
-    const { success, error, sorted, customActions } = v.parse(QuotesSchema, data);
+    const { success, error, sorted, customActions } = parseAnswer(QuotesSchema, data);
     return {
       success: await Promise.all(
         success.map((entry) =>
@@ -415,7 +415,7 @@ export class RegionsService {
   async getExchangeRateFromAPI(fiatId: string, cryptoId: string): Promise<number> {
     const query = new URLSearchParams({ value: '1', fiat: fiatId });
     const { data } = await this.client.request({ url: `${this.#regionsUrl}${cryptoId}/amount?${query}` });
-    return v.parse(v.object({ value: v.pipe(v.number(), v.finite(), v.minValue(0)) }), data).value;
+    return parseAnswer(v.object({ value: v.pipe(v.number(), v.finite(), v.minValue(0)) }), data).value;
   }
 
   async getRankingDataFromApi(): Promise<unknown> {
