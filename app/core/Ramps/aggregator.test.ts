@@ -199,15 +199,30 @@ it('shows a provider to who has its key, and names the one that fails', async ()
   await control.run('aggregator', 'failProvider', { provider: 'paylane', isFailing: false });
 }, 30_000);
 
+async function buy(): Promise<FiatOrder> {
+  const quote = await findQuote('paylane', CARD);
+  const widget = await (await quote!.buy!()).createWidget(CALLBACK);
+  const callback = await press('pay', widget!.url);
+  const order = await (await ramps.SDK.orders()).getOrderFromCallback(quote!.provider.id, callback, account);
+  const stored = ramps.aggregatorOrderToFiatOrder(order!);
+  ReduxService.store.dispatch(addFiatOrder(stored));
+  return stored;
+}
+
+it('an answer that comes after the wallet was erased is told to nobody', async () => {
+  await move(await buy());
+  await control.setScenario('aggregator', 'slow');
+  const refreshing = ramps.refreshFiatOrders();
+  ramps.forgetRampRecords();
+  await refreshing;
+  await control.setScenario('aggregator', 'normal');
+  expect([orders(), events(), notices()]).toEqual([[], [], []]);
+}, 30_000);
+
 it.each(['wrong', 'failing'])(
   'an answer that is %s replaces no order',
   async (scenario) => {
-    const quote = await findQuote('paylane', CARD);
-    const widget = await (await quote!.buy!()).createWidget(CALLBACK);
-    const callback = await press('pay', widget!.url);
-    const order = await (await ramps.SDK.orders()).getOrderFromCallback(quote!.provider.id, callback, account);
-    const stored = ramps.aggregatorOrderToFiatOrder(order!);
-    ReduxService.store.dispatch(addFiatOrder(stored));
+    const stored = await buy();
     await control.setScenario('aggregator', scenario);
     await ramps.refreshFiatOrders();
     await control.setScenario('aggregator', 'normal');

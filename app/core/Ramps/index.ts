@@ -2,6 +2,7 @@ export { aggregatorOrderToFiatOrder } from './fiatOrders/aggregatorOrders';
 export { getOrderAnalyticsPayload } from './fiatOrders/getOrderAnalyticsPayload';
 export { processCustomOrderId, processFiatOrder, processOrder, stateHasOrder } from './fiatOrders/processFiatOrder';
 export { FIAT_ORDERS_POLL_MS, refreshFiatOrders } from './fiatOrders/refreshFiatOrders';
+export { forgetRampRecords } from './forgetRampRecords';
 export {
   emitOrderConfirmedAnalyticsFromCallback,
   emitTerminalOrderAnalyticsFromCallback,
