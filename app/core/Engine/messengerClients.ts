@@ -45,10 +45,14 @@ import {
   profileMetricsService,
   proofOfOwnershipService,
 } from './controllers/profile-metrics';
+import { rampsController } from './controllers/ramps-controller';
+import { rampsService } from './controllers/ramps-controller/ramps-service';
+import { transakService } from './controllers/ramps-controller/transak-service';
 import { selectedNetworkController } from './controllers/selected-network-controller';
 import { signatureController } from './controllers/signature-controller';
 import { smartTransactionsController } from './controllers/smart-transactions-controller';
 import { subjectMetadataController } from './controllers/subject-metadata-controller';
+import { transactionPayController } from './controllers/transaction-pay-controller';
 import { userStorageController } from './controllers/user-storage-controller';
 import { vantroPermissionsController } from './controllers/vantro-permissions-controller';
 import { vigiloApiService } from './controllers/vigilo-api-service';
@@ -121,4 +125,8 @@ export const MESSENGER_CLIENTS = {
   BridgeController: bridgeController,
   BridgeStatusController: bridgeStatusController,
   PerpsController: perpsController,
+  TransactionPayController: transactionPayController,
+  RampsService: rampsService,
+  TransakService: transakService,
+  RampsController: rampsController,
 } satisfies Record<string, AnyMessengerClient>;

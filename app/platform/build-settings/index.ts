@@ -4,8 +4,10 @@ import { browserSettings } from './areas/browser';
 import { dappsSettings } from './areas/dapps';
 import { linksSettings, moreLinkHosts } from './areas/links';
 import { networksSettings } from './areas/networks';
+import { paySettings } from './areas/pay';
 import { perpsSettings } from './areas/perps';
 import { profileSettings } from './areas/profile';
+import { rampsSettings } from './areas/ramps';
 import { relaySettings } from './areas/relay';
 import { remoteDappsSettings } from './areas/remoteDapps';
 import { shellSettings } from './areas/shell';
@@ -25,8 +27,10 @@ const CHOICES = gatherAreas([
   linksSettings,
   dappsSettings,
   networksSettings,
+  rampsSettings,
   relaySettings,
   remoteDappsSettings,
+  paySettings,
   perpsSettings,
   profileSettings,
   shellSettings,
