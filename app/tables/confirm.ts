@@ -1,5 +1,6 @@
 import { ApprovalType } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
+import { InstallMoxelApproval, MoxelAccountCustomNameApproval, MoxelDialogApproval } from '~/components/UI/Moxels';
 import { usePerpsDepositAlert } from '~/components/UI/Perps';
 import { VornPaymentNotice } from '~/components/UI/VornProgramme';
 import { ConnectApproval, PermissionApproval } from '~/screens/Permissions';
@@ -34,6 +35,13 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
   sheets: {
     [ApprovalType.RequestPermissions]: () => PermissionApproval,
     [ApprovalType.ConnectAccounts]: () => ConnectApproval,
+    [ApprovalType.MoxelInstall]: () => InstallMoxelApproval,
+    [ApprovalType.MoxelUpdate]: () => InstallMoxelApproval,
+    [ApprovalType.MoxelInstallResult]: () => InstallMoxelApproval,
+    [ApprovalType.MoxelDialogAlert]: () => MoxelDialogApproval,
+    [ApprovalType.MoxelDialogConfirmation]: () => MoxelDialogApproval,
+    [ApprovalType.MoxelDialogDefault]: () => MoxelDialogApproval,
+    [ApprovalType.ShowNameMoxelAccount]: () => MoxelAccountCustomNameApproval,
   },
   rows: {
     alertBanner: OWN,

@@ -51,7 +51,9 @@ import { manualBackupStep1Texts } from './manual_backup_step_1';
 import { manualBackupStep2Texts } from './manual_backup_step_2';
 import { marketInsightsTexts } from './market_insights';
 import { moneyTexts } from './money';
+import { moxelsTexts } from './moxels';
 import { multichainAccountsTexts } from './multichain_accounts';
+import { navigationTexts } from './navigation';
 import { networkConnectionBannerTexts } from './network_connection_banner';
 import { networkInformationTexts } from './network_information';
 import { networksTexts } from './networks';
@@ -173,7 +175,9 @@ export const en = {
   manual_backup_step_2: () => manualBackupStep2Texts,
   market_insights: () => marketInsightsTexts,
   money: () => moneyTexts,
+  moxels: () => moxelsTexts,
   multichain_accounts: () => multichainAccountsTexts,
+  navigation: () => navigationTexts,
   network_connection_banner: () => networkConnectionBannerTexts,
   network_information: () => networkInformationTexts,
   networks: () => networksTexts,

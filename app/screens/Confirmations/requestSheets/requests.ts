@@ -15,6 +15,12 @@ const AddressSchema = v.custom<Hex>((value) => typeof value === 'string' && isVa
 
 const MOST_CODES = 9;
 
+const MoxelConsentSchema = v.object({
+  metadata: v.object({ id: v.string(), origin: v.string(), dappOrigin: v.string() }),
+  moxelId: v.string(),
+});
+const MoxelDialogSchema = v.object({ id: v.string() });
+
 const SheetRequestSchema = v.variant('type', [
   v.object({
     type: v.literal(ApprovalType.WatchAsset),
@@ -43,7 +49,10 @@ const SheetRequestSchema = v.variant('type', [
     requestData: v.object({
       metadata: v.object({ id: v.string(), origin: v.string() }),
       // A sheet that does not show a permission must not grant it.
-      permissions: v.strictObject({ [Caip25EndowmentPermissionName]: v.unknown() }),
+      permissions: v.union([
+        v.strictObject({ [Caip25EndowmentPermissionName]: v.unknown() }),
+        v.strictObject({ wallet_moxel: v.unknown() }),
+      ]),
     }),
   }),
   v.object({
@@ -66,6 +75,22 @@ const SheetRequestSchema = v.variant('type', [
         ),
       }),
     }),
+  }),
+  v.object({
+    type: v.picklist([ApprovalType.MoxelInstall, ApprovalType.MoxelUpdate, ApprovalType.MoxelInstallResult]),
+    requestData: MoxelConsentSchema,
+  }),
+  v.object({
+    type: v.picklist([
+      ApprovalType.MoxelDialogAlert,
+      ApprovalType.MoxelDialogConfirmation,
+      ApprovalType.MoxelDialogDefault,
+    ]),
+    requestData: MoxelDialogSchema,
+  }),
+  v.object({
+    type: v.literal(ApprovalType.ShowNameMoxelAccount),
+    requestData: v.object({ moxelSuggestedAccountName: v.nullish(v.string()) }),
   }),
   v.object({ type: v.literal(ApprovalType.SwitchEthereumChain), requestData: v.object({ chainId: HexChainIdSchema }) }),
 ]);

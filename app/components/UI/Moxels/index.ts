@@ -1,0 +1,3 @@
+export { InstallMoxelApproval } from './approvals/InstallMoxelApproval';
+export { MoxelAccountCustomNameApproval } from './approvals/MoxelAccountCustomNameApproval';
+export { MoxelDialogApproval } from './approvals/MoxelDialogApproval';
