@@ -8,6 +8,8 @@ import { browserReducer } from '~/reducers/browser';
 import { confirmationMetricsReducer } from '~/reducers/confirmationMetrics';
 import { engineReducer } from '~/reducers/engine';
 import { experimentalSettingsReducer } from '~/reducers/experimentalSettings';
+import { fiatOrdersReducer } from '~/reducers/fiatOrders';
+import { headlessOrderContextsReducer } from '~/reducers/headlessOrderContexts';
 import { inpageProviderReducer } from '~/reducers/inpageProvider';
 import { legalNoticesReducer } from '~/reducers/legalNotices';
 import { modalsReducer } from '~/reducers/modals';
@@ -22,6 +24,7 @@ import { sdkReducer } from '~/reducers/sdk';
 import { securityReducer } from '~/reducers/security';
 import { securityAlertsReducer } from '~/reducers/securityAlerts';
 import { settingsReducer } from '~/reducers/settings';
+import { terminalOrderAnalyticsReducer } from '~/reducers/terminalOrderAnalytics';
 import { userReducer } from '~/reducers/user';
 import type { RootState } from './types';
 
@@ -43,6 +46,9 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   // Each controller keeps its own file.
   engine: { reducer: engineReducer },
   experimentalSettings: { reducer: experimentalSettingsReducer, persist: true },
+  // The addresses of a provider's sign-in may carry a token.
+  fiatOrders: { reducer: fiatOrdersReducer, persist: { except: ['authenticationUrls', 'networks'] } },
+  headlessOrderContexts: { reducer: headlessOrderContextsReducer, persist: true },
   inpageProvider: { reducer: inpageProviderReducer },
   legalNotices: { reducer: legalNoticesReducer, persist: true },
   modals: { reducer: modalsReducer },
@@ -58,6 +64,7 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   security: { reducer: securityReducer, persist: true },
   securityAlerts: { reducer: securityAlertsReducer },
   settings: { reducer: settingsReducer, persist: true },
+  terminalOrderAnalytics: { reducer: terminalOrderAnalyticsReducer, persist: true },
   user: {
     reducer: userReducer,
     persist: { except: ['userLoggedIn', 'appServicesReady', 'startupFailure', 'protectWalletModalVisible'] },

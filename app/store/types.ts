@@ -8,6 +8,8 @@ import type { BrowserState } from '~/reducers/browser';
 import type { ConfirmationMetricsState } from '~/reducers/confirmationMetrics';
 import type { EngineSliceState } from '~/reducers/engine';
 import type { ExperimentalSettingsState } from '~/reducers/experimentalSettings';
+import type { FiatOrdersState } from '~/reducers/fiatOrders';
+import type { HeadlessOrderContextsState } from '~/reducers/headlessOrderContexts';
 import type { InpageProviderState } from '~/reducers/inpageProvider';
 import type { LegalNoticesState } from '~/reducers/legalNotices';
 import type { ModalsState } from '~/reducers/modals';
@@ -22,6 +24,7 @@ import type { SDKState } from '~/reducers/sdk';
 import type { SecurityState } from '~/reducers/security';
 import type { SecurityAlertsState } from '~/reducers/securityAlerts';
 import type { SettingsState } from '~/reducers/settings';
+import type { TerminalOrderAnalyticsState } from '~/reducers/terminalOrderAnalytics';
 import type { UserState } from '~/reducers/user';
 
 /** One line for each slice. */
@@ -35,6 +38,8 @@ export type RootState = {
   confirmationMetrics: ConfirmationMetricsState;
   engine: EngineSliceState;
   experimentalSettings: ExperimentalSettingsState;
+  fiatOrders: FiatOrdersState;
+  headlessOrderContexts: HeadlessOrderContextsState;
   inpageProvider: InpageProviderState;
   legalNotices: LegalNoticesState;
   modals: ModalsState;
@@ -49,6 +54,7 @@ export type RootState = {
   security: SecurityState;
   securityAlerts: SecurityAlertsState;
   settings: SettingsState;
+  terminalOrderAnalytics: TerminalOrderAnalyticsState;
   user: UserState;
 };
 

@@ -1,6 +1,7 @@
 /** Every stand-in, under the first step of its path. It is loaded with its first request. */
 export const backends = {
   accounts: async () => (await import('./accounts')).createAccounts,
+  across: async () => (await import('./across')).createAcross,
   analytics: async () => (await import('./analytics')).createAnalytics,
   'authenticated-user-storage': async () =>
     (await import('./authenticated-user-storage')).createAuthenticatedUserStorage,
@@ -19,7 +20,9 @@ export const backends = {
   geolocation: async () => (await import('./geolocation')).createGeolocation,
   hyperliquid: async () => (await import('./hyperliquid')).createHyperliquid,
   icons: async () => (await import('./icons')).createIcons,
+  intents: async () => (await import('./intents')).createIntents,
   ipfs: async () => (await import('./ipfs')).createIpfs,
+  'on-ramp': async () => (await import('./on-ramp')).createOnRamp,
   'perps-data-lake': async () => (await import('./perps-data-lake')).createPerpsDataLake,
   'perps-terminal': async () => (await import('./perps-terminal')).createPerpsTerminal,
   phishing: async () => (await import('./phishing')).createPhishing,
@@ -32,6 +35,7 @@ export const backends = {
   'smart-transactions': async () => (await import('./smart-transactions')).createSmartTransactions,
   swaps: async () => (await import('./swaps')).createSwaps,
   tokens: async () => (await import('./tokens')).createTokens,
+  transak: async () => (await import('./transak')).createTransak,
   vigilo: async () => (await import('./vigilo')).createVigilo,
   'user-storage': async () => (await import('./user-storage')).createUserStorage,
   walletconnect: async () => (await import('./walletconnect')).createWalletConnectRelay,

@@ -6,6 +6,7 @@ import { linksSettings, moreLinkHosts } from './areas/links';
 import { networksSettings } from './areas/networks';
 import { perpsSettings } from './areas/perps';
 import { profileSettings } from './areas/profile';
+import { rampsSettings } from './areas/ramps';
 import { relaySettings } from './areas/relay';
 import { remoteDappsSettings } from './areas/remoteDapps';
 import { shellSettings } from './areas/shell';
@@ -25,6 +26,7 @@ const CHOICES = gatherAreas([
   linksSettings,
   dappsSettings,
   networksSettings,
+  rampsSettings,
   relaySettings,
   remoteDappsSettings,
   perpsSettings,

@@ -5,6 +5,7 @@ import { networksFlagScenarios, networksFlags } from './areas/networks';
 import { payFlagScenarios, payFlags } from './areas/pay';
 import { perpsFlags } from './areas/perps';
 import { profileFlags } from './areas/profile';
+import { rampsFlagScenarios, rampsFlags } from './areas/ramps';
 import { relayFlags } from './areas/relay';
 import { swapsFlags } from './areas/swaps';
 import { transactionsFlags } from './areas/transactions';
@@ -18,6 +19,7 @@ export const remoteFlags = gatherAreas([
   payFlags,
   perpsFlags,
   profileFlags,
+  rampsFlags,
   relayFlags,
   swapsFlags,
   transactionsFlags,
@@ -27,5 +29,6 @@ export const remoteFlags = gatherAreas([
 export const flagScenarios = gatherAreas([
   // One line for each area.
   networksFlagScenarios,
+  rampsFlagScenarios,
   payFlagScenarios,
 ]);

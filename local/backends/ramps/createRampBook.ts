@@ -99,8 +99,9 @@ export function createRampBook(world: Surroundings) {
     const exchangeRate = dollars * rateOf(fiat);
     const gross = direction === 'buy' ? amount : amount * exchangeRate;
     const { minAmount, maxAmount } = provider;
-    if (!(gross >= minAmount)) throw new RequestError(400, `Amount is less than the minimum of ${minAmount}`);
-    if (gross > maxAmount) throw new RequestError(400, `Amount is more than the maximum of ${maxAmount}`);
+    if (!(gross >= minAmount))
+      throw new RequestError(400, `The minimum purchase is ${minAmount} ${fiat.toUpperCase()}`);
+    if (gross > maxAmount) throw new RequestError(400, `The maximum purchase is ${maxAmount} ${fiat.toUpperCase()}`);
     const providerFee = toCents((gross * provider.feePercent) / 100);
     const networkFee = toCents(NETWORK_FEE_DOLLARS * rateOf(fiat));
     const totalFees = toCents(providerFee + networkFee);
@@ -192,8 +193,15 @@ export function createRampBook(world: Surroundings) {
       wallet,
       region = '',
       code = randomUUID(),
+      status = 'CREATED',
       ...ask
-    }: RampAsk & { wallet: Address; region?: string; code?: string }): BookedOrder {
+    }: RampAsk & {
+      wallet: Address;
+      region?: string;
+      code?: string;
+      /** PRECREATED while the user only looks at the checkout. */
+      status?: 'PRECREATED' | 'CREATED';
+    }): BookedOrder {
       if (orders.has(code)) throw new RequestError(409, 'This order id is taken');
       const order: BookedOrder = {
         ...price(ask),
@@ -205,7 +213,7 @@ export function createRampBook(world: Surroundings) {
         paymentMethod: ask.paymentMethod,
         wallet,
         region,
-        status: 'CREATED',
+        status,
         createdAt: world.now(),
         expiresAt: world.now() + CHECKOUT_MS,
         depositWallet: accountOf(`ramp sale ${code}`).address,
@@ -232,8 +240,9 @@ export function createRampBook(world: Surroundings) {
         await refresh(order);
         if (order.direction === 'sell') throw new RequestError(409, 'A sale is paid on its chain');
         if (order.status === 'ID_EXPIRED') throw new RequestError(409, 'The order has expired');
-        if (order.paymentMethod === BANK_TRANSFER) order.isTransferSent = true;
-        else if (UNPAID.includes(order.status)) order.status = 'PENDING';
+        if (order.paymentMethod === BANK_TRANSFER && UNPAID.includes(order.status)) {
+          Object.assign(order, { isTransferSent: true, status: 'CREATED' });
+        } else if (UNPAID.includes(order.status)) order.status = 'PENDING';
         return order;
       }),
 

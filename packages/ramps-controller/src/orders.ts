@@ -73,3 +73,48 @@ export type RampsOrder = {
   pollingSecondsMinimum?: number;
   region?: string;
 };
+
+/** What the API tells of an order: what it leaves out is as it was before. */
+export type RampsOrderAnswer = Partial<RampsOrder> & Pick<RampsOrder, 'status'>;
+
+/** An order of which nothing is known but where to ask for it. */
+export function createPlaceholderOrder({
+  code,
+  providerCode,
+  walletAddress,
+  chainId = '',
+}: {
+  code: string;
+  providerCode: string;
+  walletAddress: string;
+  chainId?: string;
+}): RampsOrder {
+  return {
+    providerOrderId: code,
+    provider: {
+      id: providerCode,
+      name: '',
+      environmentType: '',
+      description: '',
+      hqAddress: '',
+      links: [],
+      logos: { light: '', dark: '', height: 0, width: 0 },
+    },
+    walletAddress,
+    status: RampsOrderStatus.Precreated,
+    orderType: 'buy',
+    createdAt: Date.now(),
+    isOnlyLink: false,
+    success: false,
+    cryptoAmount: 0,
+    fiatAmount: 0,
+    totalFeesFiat: 0,
+    providerOrderLink: '',
+    txHash: '',
+    timeDescriptionPending: '',
+    network: { chainId, name: '' },
+    canBeUpdated: true,
+    idHasExpired: false,
+    excludeFromPurchases: false,
+  };
+}

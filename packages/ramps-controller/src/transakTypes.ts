@@ -1,6 +1,6 @@
 import type { ActionsOf, Messenger } from '@nembra/controller-host';
 import type { AuthenticationControllerActions } from '@nembra/profile-sync-controller';
-import type { RampsOrder } from './orders';
+import type { RampsOrder, RampsOrderAnswer } from './orders';
 
 export type TransakAccessToken = {
   accessToken: string;
@@ -63,7 +63,8 @@ export type TransakUserLimits = { remaining?: Record<string, number> };
 export type TransakPaymentDetails = { fiatCurrency?: string; paymentMethod?: string; fields?: TransakPaymentField[] };
 export type TransakPaymentField = { name: string; id?: string; value: string };
 
-export type TransakDepositOrder = RampsOrder & { id: string; paymentDetails?: TransakPaymentDetails[] };
+export type TransakDepositOrder = RampsOrder & { paymentDetails?: TransakPaymentDetails[] };
+export type TransakOrderAnswer = RampsOrderAnswer & { id: string; paymentDetails?: TransakPaymentDetails[] };
 
 /** The provider's words for things; a missing one is not sold. */
 export type TransakTranslation = {
@@ -93,12 +94,12 @@ export type TransakServiceMethods = {
   submitSsnDetails(ssn: string, quoteId: string): Promise<unknown>;
   getIdProofUrl(quoteId: string): Promise<string>;
   requestOtt(): Promise<string>;
-  createOrder(quoteId: string, walletAddress: string, paymentMethod: string): Promise<TransakDepositOrder>;
+  createOrder(quoteId: string, walletAddress: string, paymentMethod: string): Promise<TransakOrderAnswer>;
   getOrder(
     orderId: string,
     walletAddress: string,
     paymentDetails?: TransakPaymentDetails[],
-  ): Promise<TransakDepositOrder>;
+  ): Promise<TransakOrderAnswer>;
   getActiveOrders(): Promise<{ orderId: string }[]>;
   getUserLimits(fiatCurrency: string, paymentMethod: string, kycType: string): Promise<TransakUserLimits>;
   generatePaymentWidgetUrl(

@@ -17,7 +17,7 @@ import type {
   RampsTokensResponse,
   UserRegion,
 } from './catalogue';
-import type { RampsOrder, RampsOrderStatus } from './orders';
+import type { RampsOrder, RampsOrderAnswer, RampsOrderStatus } from './orders';
 import type { RequestState } from './requestCache';
 import type {
   TransakAccessToken,
@@ -184,8 +184,8 @@ export type RampsServiceMethods = {
     request: Omit<RampsQuotesRequest, 'region' | 'fiat' | keyof RequestOptions> & { region: string; fiat: string },
   ): Promise<RampsQuotesResponse>;
   getBuyWidgetUrl(buyUrl: string): Promise<RampsBuyWidget>;
-  getOrder(provider: string, orderCode: string, wallet?: string): Promise<RampsOrder>;
-  getOrderFromCallback(provider: string, callbackUrl: string, wallet?: string): Promise<RampsOrder>;
+  getOrder(provider: string, orderCode: string, wallet?: string): Promise<RampsOrderAnswer>;
+  getOrderFromCallback(provider: string, callbackUrl: string, wallet?: string): Promise<RampsOrderAnswer>;
   /** Where a provider sends the user when a checkout ends. */
   getDefaultRedirectCallbackUrl(): string;
 };

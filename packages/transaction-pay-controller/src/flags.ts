@@ -24,7 +24,7 @@ export const DEFAULT_FALLBACK_GAS_MAX = 1_500_000;
 export const DEFAULT_SLIPPAGE = 0.005;
 export const DEFAULT_HYPERLIQUID_ACTIVATION_FEE_USD = 1;
 export const SERVER_POLLING_INTERVAL = 2_000;
-const DEFAULT_GAS_BUFFER = 1;
+const DEFAULT_GAS_BUFFER = 1.3;
 const DEFAULT_MAX_RATE_DRIFT_PERCENT = 5;
 
 const readRecord = (value: unknown): Flags => (isObject(value) ? (value as Flags) : {});

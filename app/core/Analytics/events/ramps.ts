@@ -1,4 +1,10 @@
 export const rampsEvents = {
+  OFFRAMP_PURCHASE_CANCELLED: 'Off-ramp Purchase Cancelled',
+  OFFRAMP_PURCHASE_COMPLETED: 'Off-ramp Purchase Completed',
+  OFFRAMP_PURCHASE_FAILED: 'Off-ramp Purchase Failed',
+  ONRAMP_PURCHASE_CANCELLED: 'On-ramp Purchase Cancelled',
+  ONRAMP_PURCHASE_COMPLETED: 'On-ramp Purchase Completed',
+  ONRAMP_PURCHASE_FAILED: 'On-ramp Purchase Failed',
   RAMPS_BUTTON_CLICKED: 'Ramps Button Clicked',
   RAMPS_CHANGE_PROVIDER_BUTTON_CLICKED: 'Ramps Change Provider Button Clicked',
   RAMPS_CHANGE_TOKEN_BUTTON_CLICKED: 'Ramps Change Token Button Clicked',
@@ -9,6 +15,8 @@ export const rampsEvents = {
   RAMPS_PAYMENT_METHOD_SELECTED: 'Ramps Payment Method Selected',
   RAMPS_TOKEN_SEARCHED: 'Ramps Token Searched',
   RAMPS_TOKEN_SELECTED: 'Ramps Token Selected',
+  RAMPS_TRANSACTION_CANCELLED: 'Ramps Transaction Cancelled',
+  RAMPS_TRANSACTION_COMPLETED: 'Ramps Transaction Completed',
   RAMPS_TRANSACTION_CONFIRMED: 'Ramps Transaction Confirmed',
   RAMPS_TRANSACTION_FAILED: 'Ramps Transaction Failed',
 } as const;

@@ -12,7 +12,7 @@ export type PaymentBatch = {
   callCount: number;
 };
 
-type StepsRequest = Omit<
+export type StepsRequest = Omit<
   TransactionBatchRequest,
   'batchId' | 'isInternal' | 'origin' | 'paysFor' | 'requireApproval'
 > & { transactions: { length: number } };

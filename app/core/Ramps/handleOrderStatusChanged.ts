@@ -1,0 +1,83 @@
+import {
+  isTerminalOrderStatus,
+  type OrderStatusChange,
+  type RampsOrder,
+  RampsOrderStatus,
+} from '@nembra/ramps-controller';
+import { AppLogger } from '~/util/logger';
+import { extractOrderCode } from '~/util/ramps';
+import { deleteHeadlessOrderContext, getHeadlessOrderContext } from './headlessOrderContexts';
+import {
+  buildHeadlessTransactionFailedParams,
+  buildRampsTransactionConfirmedParams,
+  buildV2AnalyticsPayload,
+  type OrderAnalyticsContext,
+} from './orderEvents';
+import { showV2OrderToast } from './showV2OrderToast';
+import { hasEmittedTerminalOrderAnalytics, markTerminalOrderAnalyticsEmitted } from './terminalOrderAnalytics';
+import { trackEvent } from './trackEvent';
+
+const FAILED: readonly string[] = [RampsOrderStatus.Failed, RampsOrderStatus.IdExpired];
+
+/** Reports how an order has ended, once. */
+export function handleOrderStatusChangedForMetrics({ order }: OrderStatusChange): void {
+  const isTerminal = isTerminalOrderStatus(order.status);
+  if (isTerminal && hasEmittedTerminalOrderAnalytics(order)) return;
+  const code = extractOrderCode(order.providerOrderId);
+  const headlessContext = getHeadlessOrderContext(code);
+  try {
+    if (headlessContext && FAILED.includes(order.status)) {
+      trackEvent('RAMPS_TRANSACTION_FAILED', buildHeadlessTransactionFailedParams(order, headlessContext));
+      markTerminalOrderAnalyticsEmitted(order);
+      return;
+    }
+  } catch (error) {
+    AppLogger.error(error, { message: 'RampsController: Failed to track headless RAMPS_TRANSACTION_FAILED' });
+    return;
+  } finally {
+    if (headlessContext && isTerminal) deleteHeadlessOrderContext(code);
+  }
+  try {
+    const payload = buildV2AnalyticsPayload(order);
+    if (!payload) return;
+    trackEvent(...payload);
+    markTerminalOrderAnalyticsEmitted(order);
+  } catch (error) {
+    AppLogger.error(error, { message: 'RampsController: Failed to track order status changed analytics' });
+  }
+}
+
+export function handleOrderStatusChangedForNotifications({ order, previousStatus }: OrderStatusChange): void {
+  if (!shouldShowOrderStatusToast(previousStatus, order.status)) return;
+  showV2OrderToast({
+    orderId: order.providerOrderId,
+    cryptocurrency: order.cryptoCurrency?.symbol ?? 'crypto',
+    cryptoAmount: order.cryptoAmount,
+    status: order.status,
+  });
+}
+
+export function shouldShowOrderStatusToast(previousStatus: string, currentStatus: string): boolean {
+  return previousStatus !== currentStatus && previousStatus !== RampsOrderStatus.Precreated;
+}
+
+/** For an order that a provider's page has led back to, and that is not at its end yet. */
+export function emitOrderConfirmedAnalyticsFromCallback(order: RampsOrder, context: OrderAnalyticsContext): void {
+  if (isTerminalOrderStatus(order.status)) return;
+  try {
+    trackEvent('RAMPS_TRANSACTION_CONFIRMED', buildRampsTransactionConfirmedParams(order, context));
+  } catch (error) {
+    const message = 'RampsController: Failed to emit RAMPS_TRANSACTION_CONFIRMED from callback';
+    AppLogger.error(error, { message });
+  }
+}
+
+/** For an order whose end was learnt without the polling, which then never tells of it. */
+export function emitTerminalOrderAnalyticsFromCallback(order: RampsOrder): void {
+  if (!isTerminalOrderStatus(order.status)) return;
+  try {
+    handleOrderStatusChangedForMetrics({ order, previousStatus: order.status });
+  } catch (error) {
+    AppLogger.error(error, { message: 'RampsController: Failed to emit terminal order analytics from callback' });
+  }
+}

@@ -1,0 +1,23 @@
+import { createSelector } from '@reduxjs/toolkit';
+import type { FiatOrder } from '~/reducers/fiatOrders';
+import type { RootState } from '~/store/types';
+
+export const getOrders = (state: RootState) => state.fiatOrders.orders;
+
+export const getOrderById = (state: RootState, id: string): FiatOrder | undefined =>
+  getOrders(state).find((order) => order.id === id);
+
+/** The providers that the user has bought or sold with through the aggregator, each once. */
+export const getOrdersProviders = createSelector([getOrders], (orders) => [
+  ...new Set(
+    orders
+      .filter((order) => order.provider === 'AGGREGATOR' && order.state === 'COMPLETED')
+      .map(({ data }) => (data as { provider?: { id?: string } }).provider?.id)
+      .filter((id) => id !== undefined),
+  ),
+]);
+
+export const getCustomOrderIds = (state: RootState) => state.fiatOrders.customOrderIds;
+export const getActivationKeys = (state: RootState) => state.fiatOrders.activationKeys;
+export const getRampNetworks = (state: RootState) => state.fiatOrders.networks;
+export const getHasAgreedTransakNativePolicy = (state: RootState) => state.fiatOrders.hasAgreedTransakNativePolicy;

@@ -1,0 +1,21 @@
+import { GenericProviderSDK } from './GenericProviderSDK';
+import type { Logger } from './Logger';
+import type { OnRampSdk } from './OnRampSdk';
+
+/** Who formats the quotes of a provider: its own object where one is registered. */
+export class ProviderList {
+  readonly providers = new Map<string, GenericProviderSDK>();
+
+  constructor(
+    readonly onRampSdk: OnRampSdk,
+    readonly logger: Logger,
+  ) {}
+
+  register(provider: GenericProviderSDK): void {
+    this.providers.set(provider.getId(), provider);
+  }
+
+  get(providerId: string): GenericProviderSDK {
+    return this.providers.get(providerId) ?? new GenericProviderSDK(this.onRampSdk, providerId, this.logger);
+  }
+}

@@ -1,0 +1,61 @@
+import { isObject } from '@nembra/primitives';
+import * as v from 'valibot';
+import type { HttpClient } from './http';
+import type { Provider } from './types';
+
+export const trimUrl = (url: string) => url.replace(/\/$/, '');
+
+/** Fails when one of the named values is absent. */
+export function checkParameters(values: Record<string, unknown>): void {
+  const missing = Object.keys(values).filter((name) => values[name] === undefined || values[name] === null);
+  if (missing.length > 0) throw new TypeError(`The on-ramp service needs ${missing.join(', ')}`);
+}
+
+/** Reads a list of records and gives it by their ids, in its order. */
+export async function downloadAsMap<Entry extends { id: string }>(
+  client: HttpClient,
+  url: string,
+  schema: v.GenericSchema<unknown, Entry>,
+): Promise<Map<string, Entry>> {
+  const { data } = await client.request({ url });
+  return toMap(v.parse(v.array(schema), data));
+}
+
+export const toMap = <Entry extends { id: string }>(entries: readonly Entry[]): Map<string, Entry> =>
+  new Map(entries.map((entry) => [entry.id, entry]));
+
+/** The code of the region that the caller is in; empty when the service knows none. */
+export async function getGeoLocation(client: HttpClient, url: string): Promise<string> {
+  const { data } = await client.request({ url });
+  return typeof data === 'string' ? data.trim() : v.parse(v.object({ id: v.string() }), data).id;
+}
+
+/** Turns the addresses of a provider's record that begin with "/" into whole ones. */
+export function setProviderAbsoluteUrls<Entry extends Provider | undefined>(
+  regionsUrl: string,
+  provider: Entry,
+): Entry {
+  if (!provider) return provider;
+  const toAbsolute = (value: unknown): unknown =>
+    typeof value === 'string' && value.startsWith('/') ? `${trimUrl(regionsUrl)}${value}` : value;
+  const logos = isObject(provider.logos)
+    ? Object.fromEntries(Object.entries(provider.logos).map(([name, value]) => [name, toAbsolute(value)]))
+    : provider.logos;
+  const links = provider.links?.map((link) => ({ ...link, url: toAbsolute(link.url) as string }));
+  return { ...provider, ...(logos && { logos }), ...(links && { links }) };
+}
+
+/** "USD" of "/currencies/fiat/usd". */
+export const lastSegment = (id: string) => id.slice(id.lastIndexOf('/') + 1);
+
+/** Whoever can foresee an order's id can ask for the order, so the draw is a secure one, without a bias. */
+export function generateRandomString(alphabet: string, length: number): string {
+  const limit = 256 - (256 % alphabet.length);
+  let text = '';
+  while (text.length < length) {
+    for (const byte of crypto.getRandomValues(new Uint8Array(length))) {
+      if (byte < limit && text.length < length) text += alphabet[byte % alphabet.length];
+    }
+  }
+  return text;
+}

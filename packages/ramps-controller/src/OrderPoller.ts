@@ -1,0 +1,82 @@
+import { isTerminalOrderStatus, type RampsOrder, RampsOrderStatus } from './orders';
+import type { OrderStatusChange } from './types';
+
+const POLLING_INTERVAL_MS = 10_000;
+const MAX_BACKOFF_MS = 300_000;
+const MAX_ERROR_COUNT = 10;
+
+type OrderPollState = { lastTimeFetched: number; errorCount: number };
+
+type Orders = {
+  list(): readonly RampsOrder[];
+  /** Reads the order anew and keeps it. */
+  refresh(order: { provider: string; code: string; wallet: string }): Promise<RampsOrder>;
+  tellOfChange(change: OrderStatusChange): void;
+};
+
+/** Follows every unfinished order to its end, each at its own pace. */
+export class OrderPoller {
+  readonly #orders: Orders;
+  /** By order code. */
+  readonly #polls = new Map<string, OrderPollState>();
+  #timer: ReturnType<typeof setInterval> | undefined;
+  #isPassRunning = false;
+
+  constructor(orders: Orders) {
+    this.#orders = orders;
+  }
+
+  start(): void {
+    if (this.#timer !== undefined) return;
+    this.#timer = setInterval(() => this.#pass(), POLLING_INTERVAL_MS);
+    this.#pass();
+  }
+
+  stop(): void {
+    clearInterval(this.#timer);
+    this.#timer = undefined;
+  }
+
+  /** For orders that are no longer there. */
+  forget(): void {
+    this.#polls.clear();
+  }
+
+  async #pass(): Promise<void> {
+    if (this.#isPassRunning) return;
+    this.#isPassRunning = true;
+    const now = Date.now();
+    const due = this.#orders.list().filter((order) => !isTerminalOrderStatus(order.status) && this.#isDue(order, now));
+    await Promise.allSettled(due.map((order) => this.#refresh(order)));
+    this.#isPassRunning = false;
+  }
+
+  #isDue({ providerOrderId, pollingSecondsMinimum = 0 }: RampsOrder, now: number): boolean {
+    const poll = this.#polls.get(providerOrderId);
+    if (!poll) return true;
+    const { errorCount, lastTimeFetched } = poll;
+    const backoffMs = errorCount && Math.min(POLLING_INTERVAL_MS * 2 ** (errorCount - 1), MAX_BACKOFF_MS);
+    const elapsedMs = now - lastTimeFetched;
+    // The phone's clock may have been set back.
+    return elapsedMs < 0 || elapsedMs >= Math.max(backoffMs, pollingSecondsMinimum * 1000);
+  }
+
+  async #refresh({ provider, providerOrderId: code, walletAddress: wallet, status }: RampsOrder): Promise<void> {
+    if (!provider?.id || !code || !wallet) return;
+    let order: RampsOrder;
+    try {
+      order = await this.#orders.refresh({ provider: provider.id, code, wallet });
+    } catch {
+      this.#note(code, true);
+      return;
+    }
+    this.#note(code, order.status === RampsOrderStatus.Unknown);
+    if (isTerminalOrderStatus(order.status)) this.#polls.delete(code);
+    if (status && status !== order.status) this.#orders.tellOfChange({ order, previousStatus: status });
+  }
+
+  #note(code: string, hasFailed: boolean): void {
+    const errorCount = hasFailed ? Math.min((this.#polls.get(code)?.errorCount ?? 0) + 1, MAX_ERROR_COUNT) : 0;
+    this.#polls.set(code, { lastTimeFetched: Date.now(), errorCount });
+  }
+}

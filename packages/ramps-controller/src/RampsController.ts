@@ -1,0 +1,805 @@
+import { BaseController, HttpError } from '@nembra/controller-host';
+import type {
+  RampsBuyWidget,
+  RampsCountry,
+  RampsPaymentMethod,
+  RampsProvider,
+  RampsQuotesResponse,
+  RampsTokensResponse,
+  UserRegion,
+} from './catalogue';
+import { getDefaultRampsControllerState, getDefaultRegionResources, getDefaultTransakState } from './defaultState';
+import { getRampsErrorInfo } from './errors';
+import { findRegionFromCode, normalizeRegionCode } from './findRegionFromCode';
+import { getInternalOrderCode, lastStep } from './getInternalOrderCode';
+import { getHeadlessProviderAllowlist, isHeadlessAllProvidersEnabled, readFlag } from './headlessProviders';
+import { OrderPoller } from './OrderPoller';
+import {
+  createPlaceholderOrder,
+  isTerminalOrderStatus,
+  type RampsOrder,
+  type RampsOrderAnswer,
+  RampsOrderStatus,
+} from './orders';
+import { getProvidersServingAsset, isNativeProvider, pickWidenedQuote, providerServesAsset } from './providerRules';
+import { type ExecuteOptions, RequestExecutor, type ResourceType } from './RequestExecutor';
+import {
+  createCacheKey,
+  DEFAULT_REQUEST_CACHE_MAX_SIZE,
+  DEFAULT_REQUEST_CACHE_TTL,
+  isCacheExpired,
+  type RequestState,
+  RequestStatus,
+} from './requestCache';
+import type {
+  TransakAccessToken,
+  TransakBuyQuote,
+  TransakDepositOrder,
+  TransakKycRequirement,
+  TransakOrderAnswer,
+  TransakUserDetails,
+  TransakUserLimits,
+  TransakUserPatch,
+} from './transakTypes';
+import type {
+  RampsAction,
+  RampsControllerMessenger,
+  RampsControllerMethods,
+  RampsControllerState,
+  RampsFilters,
+  RampsQuotesRequest,
+  RequestOptions,
+  ResourceState,
+  TransakState,
+} from './types';
+import { withoutRequestDetails } from './withoutRequestDetails';
+
+const controllerName = 'RampsController';
+const REGION_RESOURCES: readonly ResourceType[] = ['tokens', 'providers', 'paymentMethods'];
+const QUOTES_TTL_MS = 15_000;
+const NO_QUOTES: RampsQuotesResponse = { success: [], sorted: [], error: [], customActions: [] };
+
+const fetched = { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
+const metadata = {
+  userRegion: { ...fetched, persist: true, includeInStateLogs: true, includeInDebugSnapshot: true },
+  // What somebody has bought concerns nobody else.
+  orders: { ...fetched, persist: true },
+  countries: fetched,
+  providers: fetched,
+  tokens: fetched,
+  paymentMethods: fetched,
+  requests: fetched,
+  nativeProviders: fetched,
+  providerAutoSelected: fetched,
+};
+
+export type RampsControllerOptions = {
+  messenger: RampsControllerMessenger;
+  state?: Partial<RampsControllerState>;
+  requestCacheTTL?: number;
+  requestCacheMaxSize?: number;
+  /** Erases the stored sign-in with the native provider, which is kept where no other part of the wallet reads. */
+  forgetProviderToken?: () => Promise<void>;
+};
+
+/** Where the user buys and sells for money, what is on offer there, and every order until its end. */
+export class RampsController
+  extends BaseController<typeof controllerName, RampsControllerState, RampsControllerMessenger>
+  implements RampsControllerMethods
+{
+  readonly #cache: { ttl: number; maxSize: number };
+  readonly #executor: RequestExecutor;
+  readonly #poller: OrderPoller;
+  readonly #forgetProviderToken: () => Promise<void>;
+  #initialisation: Promise<void> | undefined;
+  /** Changes with the region: what was asked before belongs to the old one, also when the user comes back to it. */
+  #regionEra = 0;
+  /** Changes with the wallet. */
+  #walletEra = 0;
+
+  constructor({
+    messenger,
+    state,
+    requestCacheTTL = DEFAULT_REQUEST_CACHE_TTL,
+    requestCacheMaxSize = DEFAULT_REQUEST_CACHE_MAX_SIZE,
+    forgetProviderToken = async () => {},
+  }: RampsControllerOptions) {
+    super({
+      name: controllerName,
+      metadata,
+      messenger,
+      state: { ...getDefaultRampsControllerState(), ...state, requests: {} },
+    });
+    this.#cache = { ttl: requestCacheTTL, maxSize: requestCacheMaxSize };
+    this.#forgetProviderToken = forgetProviderToken;
+    this.#executor = new RequestExecutor({
+      ttl: requestCacheTTL,
+      readEntry: (key) => this.state.requests[key],
+      writeEntry: (key, entry) => this.#updateRequestState(key, entry),
+      removeEntry: (key) => this.#changeRequests((requests) => delete requests[key]),
+      setFlags: (resource, flags) =>
+        this.update((draft) => {
+          setFlags(draft[resource], flags);
+        }),
+    });
+    this.#poller = new OrderPoller({
+      list: () => this.state.orders,
+      refresh: ({ provider, code, wallet }) => this.getOrder(provider, code, wallet),
+      tellOfChange: (change) => messenger.publish('RampsController:orderStatusChanged', change),
+    });
+    messenger.registerMethodActionHandlers(this, [
+      'addOrder',
+      'addPrecreatedOrder',
+      'getBuyWidgetUrl',
+      'getCountries',
+      'getOrder',
+      'getOrderFromCallback',
+      'getPaymentMethods',
+      'getProviders',
+      'getQuotes',
+      'getTokens',
+      'init',
+      'resetState',
+      'setSelectedPaymentMethod',
+      'setSelectedProvider',
+      'setSelectedProviderForAsset',
+      'setSelectedToken',
+      'setUserRegion',
+      'startOrderPolling',
+      'stopOrderPolling',
+      'transakCancelOrder',
+      'transakClearAccessToken',
+      'transakConfirmPayment',
+      'transakCreateOrder',
+      'transakCreateWidgetUrl',
+      'transakGeneratePaymentWidgetUrl',
+      'transakGetBuyQuote',
+      'transakGetIdProofUrl',
+      'transakGetKycRequirement',
+      'transakGetOrder',
+      'transakGetUserDetails',
+      'transakGetUserLimits',
+      'transakLogout',
+      'transakPatchUser',
+      'transakRequestOtt',
+      'transakSendUserOtp',
+      'transakSetAccessToken',
+      'transakSubmitSsnDetails',
+      'transakVerifyUserOtp',
+    ]);
+  }
+
+  override destroy(): void {
+    this.stopOrderPolling();
+    this.#executor.abort();
+    super.destroy();
+  }
+
+  // Region and catalogue
+
+  init(options: RequestOptions = {}): Promise<void> {
+    if (this.#initialisation && !options.forceRefresh) return this.#initialisation;
+    const run: Promise<void> = this.#runInit(options).catch((error) => {
+      // A newer run stays.
+      if (this.#initialisation === run) this.#initialisation = undefined;
+      throw error;
+    });
+    this.#initialisation = run;
+    return run;
+  }
+
+  async #runInit(options: RequestOptions): Promise<void> {
+    await this.getCountries({ ...options, forceRefresh: true });
+    if (this.state.userRegion) return;
+    const code = await this.messenger.call('RampsService:getGeolocation');
+    if (!code) {
+      throw new Error('Failed to fetch geolocation. Cannot initialize controller without valid region information.');
+    }
+    // The user may have chosen one meanwhile.
+    if (!this.state.userRegion) await this.setUserRegion(code, options);
+  }
+
+  async setUserRegion(regionCode: string, { forceRefresh = false }: RequestOptions = {}): Promise<UserRegion> {
+    const code = normalizeRegionCode(regionCode);
+    const { data: countries } = this.state.countries;
+    if (!countries?.length) {
+      this.#cleanupState();
+      throw new Error('No countries found. Cannot set user region without valid country information.');
+    }
+    const region = findRegionFromCode(code, countries);
+    if (!region) {
+      this.#cleanupState();
+      throw new Error(
+        `Region "${code}" not found in countries data. Cannot set user region without valid country information.`,
+      );
+    }
+    const isChanged = forceRefresh || code !== this.state.userRegion?.regionCode;
+    if (isChanged) {
+      this.#regionEra++;
+      this.#executor.abort(REGION_RESOURCES);
+    }
+    this.update((state) => {
+      if (isChanged) Object.assign(state, getDefaultRegionResources(), { providerAutoSelected: false });
+      state.userRegion = region;
+    });
+    return region;
+  }
+
+  async getCountries(options: RequestOptions = {}): Promise<RampsCountry[]> {
+    const countries = await this.executeRequest(
+      createCacheKey('getCountries', []),
+      () => this.messenger.call('RampsService:getCountries'),
+      { ...options, resourceType: 'countries' },
+    );
+    this.update((state) => {
+      state.countries.data = [...countries];
+      const { userRegion } = state;
+      if (userRegion) state.userRegion = findRegionFromCode(userRegion.regionCode, countries) ?? userRegion;
+    });
+    return countries;
+  }
+
+  async getTokens(
+    region?: string,
+    action: RampsAction = 'buy',
+    { provider, ...options }: RequestOptions & { provider?: string | string[] } = {},
+  ): Promise<RampsTokensResponse> {
+    const code = this.#regionOrCurrent(region);
+    const isCurrent = this.#watchRegion(code);
+    const tokens = await this.executeRequest(
+      createCacheKey('getTokens', [code, action, provider]),
+      () => this.messenger.call('RampsService:getTokens', code, action, { provider }),
+      { ...options, resourceType: 'tokens', isResultCurrent: isCurrent },
+    );
+    if (isCurrent()) {
+      this.update((state) => {
+        state.tokens.data = tokens;
+      });
+    }
+    return tokens;
+  }
+
+  setSelectedToken(assetId?: string): void {
+    if (!assetId) {
+      this.update((state) => {
+        state.tokens.selected = null;
+      });
+      return;
+    }
+    this.#requireRegion();
+    const { data } = this.state.tokens;
+    if (!data) throw new Error('Tokens not loaded. Cannot set selected token before tokens are fetched.');
+    const token = [...data.allTokens, ...data.topTokens].find((one) => one.assetId === assetId);
+    if (!token) throw new Error(`Token with asset ID "${assetId}" not found in available tokens.`);
+    this.update((state) => {
+      state.tokens.selected = token;
+    });
+  }
+
+  async getProviders(
+    region?: string,
+    { provider, crypto, payments, ...options }: RequestOptions & RampsFilters = {},
+  ): Promise<{ providers: RampsProvider[] }> {
+    const code = this.#regionOrCurrent(region);
+    const isCurrent = this.#watchRegion(code);
+    const { providers } = await this.executeRequest(
+      createCacheKey('getProviders', [code, provider, crypto, payments]),
+      () => this.messenger.call('RampsService:getProviders', code, { provider, crypto, payments }),
+      { ...options, resourceType: 'providers', isResultCurrent: isCurrent },
+    );
+    if (isCurrent()) {
+      this.update((state) => {
+        state.providers.data = providers;
+      });
+    }
+    return { providers };
+  }
+
+  setSelectedProvider(
+    provider: RampsProvider | string | null,
+    { autoSelected = false }: { autoSelected?: boolean } = {},
+  ): void {
+    if (provider !== null) this.#requireRegion();
+    const selected =
+      typeof provider === 'string' ? this.state.providers.data.find(({ id }) => id === provider) : provider;
+    if (selected === undefined) return;
+    this.update((state) => {
+      state.providers.selected = selected;
+      state.providerAutoSelected = selected !== null && autoSelected;
+    });
+  }
+
+  setSelectedProviderForAsset(assetId: string, options: { autoSelected?: boolean } = {}): boolean {
+    const { data, selected } = this.state.providers;
+    if (data.length === 0) return false;
+    const current = data.find(({ id }) => id === selected?.id) ?? selected;
+    if (providerServesAsset(current, assetId)) return false;
+    const other = this.#listOffered(data).find((one) => one.id !== selected?.id && providerServesAsset(one, assetId));
+    if (!other) return false;
+    this.setSelectedProvider(other, { autoSelected: true, ...options });
+    return true;
+  }
+
+  async getPaymentMethods(
+    region?: string,
+    { assetId, provider, ...options }: RequestOptions & { assetId?: string; provider?: string } = {},
+  ): Promise<{ payments: RampsPaymentMethod[] }> {
+    const code = this.#regionOrCurrent(region);
+    const asset = assetId ?? this.state.tokens.selected?.assetId ?? '';
+    const providerId = provider ?? this.state.providers.selected?.id ?? '';
+    const isRegionCurrent = this.#watchRegion(code);
+    const isCurrent = () =>
+      isRegionCurrent() &&
+      (this.state.tokens.selected?.assetId ?? '') === asset &&
+      (this.state.providers.selected?.id ?? '') === providerId;
+    const answer = await this.executeRequest(
+      createCacheKey('getPaymentMethods', [code, asset, providerId]),
+      () =>
+        this.messenger.call('RampsService:getPaymentMethods', { region: code, assetId: asset, provider: providerId }),
+      { ...options, resourceType: 'paymentMethods', isResultCurrent: isCurrent },
+    );
+    if (isCurrent()) {
+      const { payments } = answer;
+      this.update(({ paymentMethods }) => {
+        const isStillOffered = payments.some(({ id }) => id === paymentMethods.selected?.id);
+        paymentMethods.data = payments;
+        if (!isStillOffered) paymentMethods.selected = payments[0] ?? null;
+      });
+    }
+    return answer;
+  }
+
+  setSelectedPaymentMethod(paymentMethod?: RampsPaymentMethod | string | null): void {
+    const selected =
+      typeof paymentMethod === 'string'
+        ? this.state.paymentMethods.data.find(({ id }) => id === paymentMethod)
+        : paymentMethod;
+    this.update((state) => {
+      state.paymentMethods.selected = selected ?? null;
+    });
+  }
+
+  // Quotes
+
+  async getQuotes(request: RampsQuotesRequest): Promise<RampsQuotesResponse> {
+    const region = this.#regionOrCurrent(request.region);
+    const fiat = (request.fiat ?? this.#requireRegion().country.currency ?? '').toLowerCase();
+    if (!fiat) throw new Error('The region has no currency to pay in');
+    if (request.providers?.length) return this.#askForQuotes({ ...request, region, fiat });
+
+    const { assetId, amount } = request;
+    const { enabled, allowlist } = this.#resolveAllProvidersFlag();
+    if (!enabled) {
+      const providers = await this.#resolveProviderIdsForQuote({ assetId, region, restrictToKnownOrNative: true });
+      if (providers.length === 0) return NO_QUOTES;
+      const answer = await this.#askForQuotes({ ...request, region, fiat, providers });
+      return { ...answer, success: answer.success.slice(0, 1) };
+    }
+    const { supporting } = await this.#getSupportingProvidersForRegion({ assetId, region });
+    if (supporting.length === 0) return NO_QUOTES;
+    const providers = supporting.map(({ id }) => id);
+    const answer = await this.#askForQuotes({ ...request, region, fiat, providers });
+    const quote = pickWidenedQuote(answer, { amount, fiat, providers: supporting, allowlist });
+    return { ...answer, success: quote ? [quote] : [] };
+  }
+
+  #askForQuotes({
+    forceRefresh,
+    ttl = QUOTES_TTL_MS,
+    ...request
+  }: RampsQuotesRequest & { region: string; fiat: string }): Promise<RampsQuotesResponse> {
+    const { region, fiat, assetId, amount, walletAddress, paymentMethods, providers, redirectUrl, action } = request;
+    const asked = [region, fiat, assetId, amount, walletAddress, paymentMethods, providers, redirectUrl, action];
+    return this.executeRequest(
+      createCacheKey('getQuotes', asked),
+      () => this.messenger.call('RampsService:getQuotes', request),
+      { forceRefresh, ttl },
+    );
+  }
+
+  getBuyWidgetUrl(buyUrl: string): Promise<RampsBuyWidget> {
+    return this.messenger.call('RampsService:getBuyWidgetUrl', buyUrl);
+  }
+
+  #resolveAllProvidersFlag(): { enabled: boolean; allowlist?: string[] } {
+    try {
+      const flags = this.messenger.call('RemoteFeatureFlagController:getState');
+      return { enabled: isHeadlessAllProvidersEnabled(flags), allowlist: getHeadlessProviderAllowlist(flags) };
+    } catch {
+      return { enabled: false };
+    }
+  }
+
+  async #getSupportingProvidersForRegion({
+    assetId,
+    region,
+  }: {
+    assetId: string;
+    region: string;
+  }): Promise<{ supporting: RampsProvider[]; all: RampsProvider[] }> {
+    const code = normalizeRegionCode(region);
+    const { data } = this.state.providers;
+    const isLoaded = code === this.state.userRegion?.regionCode && data.length > 0;
+    const all = this.#listOffered(isLoaded ? data : (await this.getProviders(code)).providers);
+    return { supporting: getProvidersServingAsset(all, assetId), all };
+  }
+
+  /** The providers that have served the user, the latest first. */
+  #getPreferredProviderIdsFromOrders(): string[] {
+    const completed = this.state.orders
+      .filter(({ status, provider }) => status === RampsOrderStatus.Completed && provider?.id)
+      .sort((one, other) => other.createdAt - one.createdAt);
+    return [...new Set(completed.map(({ provider }) => provider?.id ?? ''))];
+  }
+
+  async #resolveProviderIdsForQuote({
+    assetId,
+    region,
+    preferredProviderIds = this.#getPreferredProviderIdsFromOrders(),
+    restrictToKnownOrNative,
+  }: {
+    assetId: string;
+    region: string;
+    preferredProviderIds?: string[];
+    restrictToKnownOrNative: boolean;
+  }): Promise<string[]> {
+    const { supporting, all } = await this.#getSupportingProvidersForRegion({ assetId, region });
+    if (!restrictToKnownOrNative && supporting.length === 0) return all.map(({ id }) => id);
+    const ids = new Set(supporting.map(({ id }) => id));
+    const known = [this.state.providers.selected?.id, ...preferredProviderIds].find((id) => id && ids.has(id));
+    if (known) return [known];
+    const other = supporting.find(isNativeProvider) ?? (restrictToKnownOrNative ? undefined : supporting[0]);
+    return other ? [other.id] : [];
+  }
+
+  // Orders
+
+  addOrder(order: RampsOrder): void {
+    this.#keepOrder(order);
+  }
+
+  addPrecreatedOrder({
+    orderId,
+    ...order
+  }: {
+    orderId: string;
+    providerCode: string;
+    walletAddress: string;
+    chainId?: string;
+  }): void {
+    const code = getInternalOrderCode(orderId);
+    const stored = code && this.#findOrder({ providerOrderId: code });
+    if (!code || (stored && stored.status !== RampsOrderStatus.Precreated)) return;
+    this.#keepOrder(createPlaceholderOrder({ code, ...order }));
+  }
+
+  async getOrder(providerCode: string, orderCode: string, walletAddress: string): Promise<RampsOrder> {
+    const era = this.#walletEra;
+    const answer = await this.messenger.call('RampsService:getOrder', providerCode, orderCode, walletAddress);
+    const order = this.#completeOrder(answer, { providerCode, orderCode, walletAddress });
+    return era === this.#walletEra ? this.#keepOrder(order) : order;
+  }
+
+  async getOrderFromCallback(providerCode: string, callbackUrl: string, walletAddress: string): Promise<RampsOrder> {
+    const answer = await this.messenger.call(
+      'RampsService:getOrderFromCallback',
+      providerCode,
+      callbackUrl,
+      walletAddress,
+    );
+    return this.#completeOrder(answer, { providerCode, orderCode: answer.id ?? '', walletAddress });
+  }
+
+  startOrderPolling(): void {
+    this.#poller.start();
+  }
+
+  stopOrderPolling(): void {
+    this.#poller.stop();
+  }
+
+  /** Fills up what the API has left out with what is known. */
+  #completeOrder(
+    answer: RampsOrderAnswer,
+    { providerCode, orderCode, walletAddress }: { providerCode: string; orderCode: string; walletAddress: string },
+  ): RampsOrder {
+    const code = getInternalOrderCode({ id: answer.id, providerOrderId: orderCode });
+    const known = this.#findOrder({ id: answer.id, providerOrderId: code });
+    return {
+      ...(known ?? createPlaceholderOrder({ code, providerCode, walletAddress })),
+      ...withoutAbsent(answer),
+      walletAddress: answer.walletAddress || walletAddress,
+      providerOrderId: known?.providerOrderId ?? code,
+    };
+  }
+
+  /** The stored order with the same code. A provider may have renamed one that the wallet had named: then its id tells. */
+  #findOrder({ id, providerOrderId }: { id?: string; providerOrderId?: string }): RampsOrder | undefined {
+    const code = getInternalOrderCode({ id, providerOrderId });
+    return (
+      this.state.orders.find((order) => getInternalOrderCode(order) === code) ??
+      (id ? this.state.orders.find((order) => lastStep(order.id) === lastStep(id)) : undefined)
+    );
+  }
+
+  #keepOrder(order: RampsOrder): RampsOrder {
+    const stored = this.#findOrder(order);
+    // An answer that was slow must not open an order again whose end has been told.
+    if (stored && isTerminalOrderStatus(stored.status) && !isTerminalOrderStatus(order.status)) return stored;
+    const providerOrderId = stored?.providerOrderId ?? getInternalOrderCode(order);
+    // Bank details are read again when they are shown.
+    const { paymentDetails: _notKept, ...fields } = order as TransakDepositOrder;
+    const kept: RampsOrder = { ...stored, ...(withoutAbsent(fields) as RampsOrder), providerOrderId };
+    this.update(({ orders }) => {
+      const index = orders.findIndex((one) => one.providerOrderId === stored?.providerOrderId);
+      if (index < 0) orders.push(kept);
+      else orders[index] = kept;
+    });
+    return kept;
+  }
+
+  // The native provider
+
+  transakSetAccessToken(token: TransakAccessToken): void {
+    this.messenger.call('TransakService:setAccessToken', token);
+    this.#setAuthenticated(true);
+  }
+
+  transakClearAccessToken(): void {
+    this.messenger.call('TransakService:clearAccessToken');
+    this.#setAuthenticated(false);
+  }
+
+  transakSendUserOtp(email: string): Promise<{ stateToken: string }> {
+    return this.#askTransak(() => this.messenger.call('TransakService:sendUserOtp', email));
+  }
+
+  async transakVerifyUserOtp(email: string, otp: string, stateToken: string): Promise<TransakAccessToken> {
+    const era = this.#walletEra;
+    const token = await this.#askTransak(() =>
+      this.messenger.call('TransakService:verifyUserOtp', email, otp, stateToken),
+    );
+    if (era === this.#walletEra) this.#setAuthenticated(true);
+    return token;
+  }
+
+  async transakLogout(): Promise<unknown> {
+    try {
+      return await this.#askTransak(() => this.messenger.call('TransakService:logout'));
+    } finally {
+      await this.#signOutOfTransak();
+    }
+  }
+
+  transakGetUserDetails(): Promise<TransakUserDetails> {
+    return this.#fetchFromTransak('userDetails', () => this.messenger.call('TransakService:getUserDetails'));
+  }
+
+  transakGetBuyQuote(
+    ...ask: [fiatCurrencyId: string, cryptoCurrencyId: string, chainId: string, paymentMethod: string, amount: string]
+  ): Promise<TransakBuyQuote> {
+    return this.#fetchFromTransak('buyQuote', () => this.messenger.call('TransakService:getBuyQuote', ...ask));
+  }
+
+  transakGetKycRequirement(quoteId: string): Promise<TransakKycRequirement> {
+    return this.#fetchFromTransak('kycRequirement', () =>
+      this.messenger.call('TransakService:getKycRequirement', quoteId),
+    );
+  }
+
+  transakPatchUser(data: TransakUserPatch): Promise<unknown> {
+    return this.#askTransak(() => this.messenger.call('TransakService:patchUser', data));
+  }
+
+  transakSubmitSsnDetails(ssn: string, quoteId: string): Promise<unknown> {
+    return this.#askTransak(() => this.messenger.call('TransakService:submitSsnDetails', ssn, quoteId));
+  }
+
+  transakGetIdProofUrl(quoteId: string): Promise<string> {
+    return this.#askTransak(() => this.messenger.call('TransakService:getIdProofUrl', quoteId));
+  }
+
+  transakRequestOtt(): Promise<string> {
+    return this.#askTransak(() => this.messenger.call('TransakService:requestOtt'));
+  }
+
+  transakCreateOrder(quoteId: string, walletAddress: string, paymentMethod: string): Promise<TransakDepositOrder> {
+    return this.#takeDepositOrder(walletAddress, () =>
+      this.messenger.call('TransakService:createOrder', quoteId, walletAddress, paymentMethod),
+    );
+  }
+
+  transakGetOrder(orderId: string, walletAddress: string): Promise<TransakDepositOrder> {
+    return this.#takeDepositOrder(walletAddress, () =>
+      this.messenger.call('TransakService:getOrder', orderId, walletAddress),
+    );
+  }
+
+  /** It is kept at once: the app may be closed before the next screen, and the money be on its way. */
+  async #takeDepositOrder(walletAddress: string, ask: () => Promise<TransakOrderAnswer>): Promise<TransakDepositOrder> {
+    const era = this.#walletEra;
+    const { paymentDetails, ...answer } = await this.#askTransak(ask);
+    const providerCode = answer.id.split('/')[2] ?? '';
+    const order = this.#completeOrder(answer, { providerCode, orderCode: answer.id, walletAddress });
+    return { ...(era === this.#walletEra ? this.#keepOrder(order) : order), paymentDetails };
+  }
+
+  transakGetUserLimits(fiatCurrency: string, paymentMethod: string, kycType: string): Promise<TransakUserLimits> {
+    return this.#askTransak(() =>
+      this.messenger.call('TransakService:getUserLimits', fiatCurrency, paymentMethod, kycType),
+    );
+  }
+
+  transakConfirmPayment(orderId: string, paymentMethod: string): Promise<unknown> {
+    return this.#askTransak(() => this.messenger.call('TransakService:confirmPayment', orderId, paymentMethod));
+  }
+
+  transakCancelOrder(orderId: string): Promise<void> {
+    return this.#askTransak(() => this.messenger.call('TransakService:cancelOrder', orderId));
+  }
+
+  transakGeneratePaymentWidgetUrl(
+    ...widget: [ott: string, quote: TransakBuyQuote, wallet: string, extra?: Record<string, string>]
+  ): string {
+    this.#passProviderKey();
+    return this.messenger.call('TransakService:generatePaymentWidgetUrl', ...widget);
+  }
+
+  transakCreateWidgetUrl(
+    ...widget: [quote: TransakBuyQuote, wallet: string, extra?: Record<string, string>]
+  ): Promise<string> {
+    return this.#askTransak(() => this.messenger.call('TransakService:createWidgetUrl', ...widget));
+  }
+
+  async #fetchFromTransak<Name extends 'userDetails' | 'buyQuote' | 'kycRequirement'>(
+    name: Name,
+    fetch: () => Promise<NonNullable<TransakState[Name]['data']>>,
+  ): Promise<NonNullable<TransakState[Name]['data']>> {
+    const era = this.#walletEra;
+    const write = (change: Partial<ResourceState<unknown>>) => {
+      if (era !== this.#walletEra) return;
+      this.update(({ nativeProviders: { transak } }) => {
+        const { errorKey: _old, ...resource } = transak[name];
+        Object.assign(transak, { [name]: { ...resource, ...change } });
+      });
+    };
+    write({ isLoading: true, error: null });
+    try {
+      const data = await this.#askTransak(fetch);
+      write({ data, isLoading: false });
+      return data;
+    } catch (error) {
+      const { message, errorKey } = getRampsErrorInfo(error);
+      write({ isLoading: false, error: withoutRequestDetails(message), ...(errorKey && { errorKey }) });
+      throw error;
+    }
+  }
+
+  /** A provider that no longer knows the user has signed them out, here too. */
+  async #askTransak<Result>(ask: () => Promise<Result>): Promise<Result> {
+    const era = this.#walletEra;
+    this.#passProviderKey();
+    try {
+      return await ask();
+    } catch (error) {
+      // Without a token in hand, a stored one has not been tried yet.
+      const { isAuthenticated } = this.state.nativeProviders.transak;
+      const isRefused = error instanceof HttpError && error.httpStatus === 401;
+      if (isRefused && isAuthenticated && era === this.#walletEra) await this.#signOutOfTransak();
+      throw error;
+    }
+  }
+
+  async #signOutOfTransak(): Promise<void> {
+    this.transakClearAccessToken();
+    this.update(({ nativeProviders }) => {
+      nativeProviders.transak = getDefaultTransakState();
+    });
+    await this.#forgetProviderToken();
+  }
+
+  #setAuthenticated(isAuthenticated: boolean): void {
+    this.update(({ nativeProviders }) => {
+      nativeProviders.transak.isAuthenticated = isAuthenticated;
+    });
+  }
+
+  #passProviderKey(): void {
+    this.messenger.call('TransakService:setApiKey', this.#readProviderKey());
+  }
+
+  #readProviderKey(): string | null {
+    const config = readFlag(this.messenger.call('RemoteFeatureFlagController:getState'), 'depositConfig');
+    const { providerApiKey } = Object(config) as { providerApiKey?: unknown };
+    return typeof providerApiKey === 'string' && providerApiKey ? providerApiKey : null;
+  }
+
+  // Shared
+
+  resetState(): void {
+    this.#walletEra++;
+    this.#regionEra++;
+    this.#executor.abort();
+    this.#poller.forget();
+    this.messenger.call('TransakService:clearAccessToken');
+    this.update((state) => {
+      const { nativeProviders, orders } = getDefaultRampsControllerState();
+      Object.assign(state, getDefaultRegionResources(), {
+        nativeProviders,
+        orders,
+        requests: {},
+        providerAutoSelected: false,
+      });
+    });
+  }
+
+  /** Gives the answer that is at hand or under way, else asks. */
+  executeRequest<Data>(key: string, fetch: () => Promise<Data>, options?: ExecuteOptions): Promise<Data> {
+    return this.#executor.execute(key, fetch, options);
+  }
+
+  #updateRequestState(key: string, entry: RequestState): void {
+    const { ttl, maxSize } = this.#cache;
+    this.#changeRequests((requests) => {
+      requests[key] = entry;
+      for (const [name, one] of Object.entries(requests)) {
+        if (one.status === RequestStatus.SUCCESS && isCacheExpired(one, ttl)) delete requests[name];
+      }
+      const byAge = Object.entries(requests).sort(
+        ([, one], [, other]) => (one.timestamp || 0) - (other.timestamp || 0),
+      );
+      for (const [name] of byAge.slice(0, Math.max(0, byAge.length - maxSize))) delete requests[name];
+    });
+  }
+
+  #changeRequests(change: (requests: Record<string, RequestState>) => unknown): void {
+    const requests = { ...this.state.requests };
+    change(requests);
+    this.update((state) => {
+      state.requests = requests;
+    });
+  }
+
+  /** A change of region that failed leaves the region and the orders as they were. */
+  #cleanupState(): void {
+    this.#executor.abort(REGION_RESOURCES);
+  }
+
+  #requireRegion(): UserRegion {
+    const { userRegion } = this.state;
+    if (!userRegion) throw new Error('No region is set. Set the user region first.');
+    return userRegion;
+  }
+
+  #regionOrCurrent(region?: string): string {
+    return normalizeRegionCode(region ?? this.#requireRegion().regionCode);
+  }
+
+  /** Tells later whether an answer for a region still belongs into the state. */
+  #watchRegion(code: string): () => boolean {
+    const era = this.#regionEra;
+    return () => era === this.#regionEra && (this.state.userRegion?.regionCode ?? code) === code;
+  }
+
+  /** Without its key the native provider cannot be asked for anything. */
+  #listOffered(providers: readonly RampsProvider[]): RampsProvider[] {
+    const hasKey = this.#readProviderKey() !== null;
+    return providers.filter((provider) => hasKey || !isNativeProvider(provider));
+  }
+}
+
+function setFlags(
+  resource: { isLoading: boolean; error: string | null; errorKey?: string },
+  { isLoading, error, errorKey }: { isLoading: boolean; error?: string | null; errorKey?: string | null },
+): void {
+  resource.isLoading = isLoading;
+  if (error === undefined) return;
+  resource.error = error;
+  if (errorKey) resource.errorKey = errorKey;
+  else delete resource.errorKey;
+}
+
+/** Without the fields that are there and say nothing: they would wipe what is known. */
+function withoutAbsent<Fields extends object>(fields: Fields): Partial<Fields> {
+  return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as Partial<Fields>;
+}

@@ -1,0 +1,24 @@
+import { lastStep } from './getInternalOrderCode';
+
+export const TransakEnvironment = {
+  Production: 'production',
+  Staging: 'staging',
+  Development: 'development',
+} as const;
+export type TransakEnvironment = (typeof TransakEnvironment)[keyof typeof TransakEnvironment];
+
+const PREFIX = '/providers/';
+
+/** The on-ramp API's path of the native provider. */
+export function getTransakProviderPath(environment: TransakEnvironment): string {
+  return `${PREFIX}${environment === TransakEnvironment.Production ? 'transak-native' : 'transak-native-staging'}`;
+}
+
+/** Between the provider's own order ids and those by which the on-ramp API knows the same orders. */
+export const TransakOrderIdTransformer = {
+  transakOrderIdToDepositOrderId: (orderId: string, environment: TransakEnvironment) =>
+    `${getTransakProviderPath(environment)}/orders/${orderId}`,
+  depositOrderIdToTransakOrderId: (depositOrderId: string) => lastStep(depositOrderId),
+  isDepositOrderId: (id: string) => id.startsWith(PREFIX),
+  extractTransakOrderId: (id: string) => (id.startsWith(PREFIX) ? lastStep(id) : id),
+};

@@ -1,0 +1,94 @@
+import type { RampsProvider, RampsQuote, RampsQuotesResponse } from './catalogue';
+
+const NATIVE = 'native';
+const PHONE_BROWSER = 'IN_APP_OS_BROWSER';
+
+export function isNativeProvider(provider: Pick<RampsProvider, 'type'> | null | undefined): boolean {
+  return provider?.type === NATIVE;
+}
+
+export function providerServesAsset(provider: RampsProvider | null | undefined, assetId: string): boolean {
+  const wanted = assetId.toLowerCase();
+  return Object.entries(provider?.supportedCryptoCurrencies ?? {}).some(
+    ([served, isServed]) => isServed === true && served.toLowerCase() === wanted,
+  );
+}
+
+export function getProvidersServingAsset(providers: readonly RampsProvider[], assetId: string): RampsProvider[] {
+  return providers.filter((provider) => providerServesAsset(provider, assetId));
+}
+
+/** Whether an asset can be bought in a region without the buy screens. */
+export function regionHasProviderForAsset({
+  providers,
+  assetId,
+  allProvidersEnabled,
+}: {
+  providers: readonly RampsProvider[];
+  assetId?: string;
+  allProvidersEnabled: boolean;
+}): boolean {
+  if (!assetId) return false;
+  const serving = getProvidersServingAsset(providers, assetId);
+  return serving.some(isNativeProvider) || (allProvidersEnabled && serving.length > 0);
+}
+
+export function isFiatDepositAvailable({
+  providers,
+  selectedProvider,
+  allProvidersEnabled,
+}: {
+  providers: readonly RampsProvider[];
+  selectedProvider?: RampsProvider | null;
+  allProvidersEnabled: boolean;
+}): boolean {
+  return isNativeProvider(selectedProvider) || (allProvidersEnabled && providers.length > 0);
+}
+
+/** One that leads to a page of the provider's instead of an order. */
+export function isCustomActionQuote({ quote }: RampsQuote): boolean {
+  return quote?.isCustomAction === true;
+}
+
+/** One whose checkout opens in the phone's browser. */
+export function isExternalBrowserQuote({ quote }: RampsQuote): boolean {
+  return quote?.buyWidget?.browser === PHONE_BROWSER;
+}
+
+export function isInAppOnlyQuote(quote: RampsQuote): boolean {
+  return !isCustomActionQuote(quote) && !isExternalBrowserQuote(quote);
+}
+
+/** Ids come with and without their path, and in any case. */
+export function normalizeHeadlessProviderId(id: string): string {
+  return id
+    .trim()
+    .replace(/^\/providers\//, '')
+    .toLowerCase();
+}
+
+/** The one quote to take when every provider has been asked: the most reliable that is allowed and within its limits. */
+export function pickWidenedQuote(
+  { success, sorted }: RampsQuotesResponse,
+  {
+    amount,
+    fiat,
+    providers,
+    allowlist,
+  }: { amount: number; fiat: string; providers: readonly RampsProvider[]; allowlist?: readonly string[] },
+): RampsQuote | undefined {
+  const catalogue = new Map(providers.map((provider) => [provider.id, provider]));
+  const allowed = allowlist?.length ? new Set(allowlist.map(normalizeHeadlessProviderId)) : undefined;
+  const candidates = success.filter(({ provider, quote }) => {
+    if (allowed && !allowed.has(normalizeHeadlessProviderId(provider))) return false;
+    const limit = catalogue.get(provider)?.limits?.fiat?.[fiat.toLowerCase()]?.[quote.paymentMethod];
+    return !limit || (limit.minAmount <= amount && amount <= limit.maxAmount);
+  });
+  const byProvider = new Map(candidates.map((quote) => [quote.provider, quote]));
+  for (const order of ['reliability', 'price']) {
+    const ids = sorted.find(({ sortBy }) => sortBy === order)?.ids ?? [];
+    const best = ids.find((id) => byProvider.has(id));
+    if (best !== undefined) return byProvider.get(best);
+  }
+  return candidates[0];
+}

@@ -1,0 +1,99 @@
+import type { Hex } from '@nembra/primitives';
+import { BigNumber } from 'bignumber.js';
+import type { TransactionPayAmount, TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../types';
+import {
+  computeTokenAmounts,
+  getLiveTokenBalance,
+  getNativeToken,
+  getTokenFiatRate,
+  getTokenInfo,
+} from '../utils/tokens';
+import { calculateGasCost, type GasPrices, getGasPrices } from './calculateGasCost';
+import { estimateQuoteGasLimits, type GasLimit, type QuoteGasTransaction } from './estimateQuoteGasLimits';
+import { getGasStationCostInSourceTokenRaw } from './gasStation';
+
+export type SourceCost = {
+  /** In the coin of the source chain, or in the token that is spent. */
+  sourceNetwork: { estimate: TransactionPayAmount; max: TransactionPayAmount };
+  /** The relay takes its fee in the token that is spent. */
+  isGasFeeToken: boolean;
+  /** The limits to sign: one for each call, or one for all that run as one EIP-7702 batch. */
+  gasLimits: number[];
+  is7702: boolean;
+  /** What is offered for the gas. The shown cost holds only with these. */
+  prices: GasPrices;
+};
+
+/** A relay names its price again when it is asked to send. */
+const RELAY_PRICE_MARGIN = 1.25;
+
+/** What the network takes for the calls of a quote, and who is paid how. */
+export async function calculateSourceCost({
+  calls,
+  fallbackGas,
+  messenger,
+  request,
+}: {
+  calls: readonly Omit<QuoteGasTransaction, 'chainId' | 'from'>[];
+  fallbackGas: GasLimit;
+  messenger: TransactionPayControllerMessenger;
+  request: Pick<TransactionPayQuoteRequest, 'from' | 'sourceChainId' | 'sourceTokenAddress'>;
+}): Promise<SourceCost> {
+  const { from, sourceChainId: chainId } = request;
+  const [limits, prices, coins] = await Promise.all([
+    estimateQuoteGasLimits({
+      fallbackGas,
+      fallbackOnSimulationFailure: true,
+      messenger,
+      transactions: calls.map((call) => ({ ...call, chainId, from })),
+    }),
+    getGasPrices(messenger, chainId),
+    getLiveTokenBalance(messenger, from, chainId, getNativeToken(chainId)),
+  ]);
+  const { is7702, totalGasEstimate, totalGasLimit } = limits;
+  const gasLimits = limits.gasLimits.map(({ max }) => max);
+  const cost = (gas: number, isMax: boolean) => calculateGasCost({ chainId, gas, isMax, messenger, prices });
+  const inCoins: SourceCost = {
+    gasLimits,
+    is7702,
+    isGasFeeToken: false,
+    prices,
+    sourceNetwork: { estimate: cost(totalGasEstimate, false), max: cost(totalGasLimit, true) },
+  };
+  const carried = calls.reduce((sum, { value = '0' }) => sum + BigInt(value), 0n);
+  if (BigInt(coins) >= BigInt(inCoins.sourceNetwork.max.raw) + carried) return inCoins;
+  const inToken = await calculateCostInToken({ calls, messenger, request, totalGasEstimate });
+  return inToken
+    ? { ...inCoins, gasLimits: [totalGasLimit], is7702: true, isGasFeeToken: true, sourceNetwork: inToken }
+    : inCoins;
+}
+
+async function calculateCostInToken({
+  calls: [first, ...others],
+  messenger,
+  request,
+  totalGasEstimate,
+}: {
+  calls: readonly { to: Hex; data: Hex; value?: string }[];
+  messenger: TransactionPayControllerMessenger;
+  request: Pick<TransactionPayQuoteRequest, 'from' | 'sourceChainId' | 'sourceTokenAddress'>;
+  totalGasEstimate: number;
+}): Promise<SourceCost['sourceNetwork'] | undefined> {
+  const { sourceChainId, sourceTokenAddress } = request;
+  const rate = getTokenFiatRate(messenger, sourceTokenAddress, sourceChainId);
+  const info = getTokenInfo(messenger, sourceTokenAddress, sourceChainId);
+  if (!first || !rate || !info) return undefined;
+  const price = await getGasStationCostInSourceTokenRaw({
+    firstStepData: first,
+    messenger,
+    request,
+    totalGasEstimate,
+    totalItemCount: others.length + 1,
+  });
+  if (!price) return undefined;
+  const max = new BigNumber(price.raw).times(RELAY_PRICE_MARGIN).integerValue(BigNumber.ROUND_CEIL).toFixed();
+  return {
+    estimate: computeTokenAmounts(price.raw, info.decimals, rate),
+    max: computeTokenAmounts(max, info.decimals, rate),
+  };
+}

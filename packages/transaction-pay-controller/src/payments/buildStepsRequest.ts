@@ -1,0 +1,51 @@
+import { toHex } from '@nembra/primitives';
+import type { NestedTransaction } from '@nembra/transaction-controller';
+import type { SourceCost } from '../gas/calculateSourceCost';
+import type { TransactionPayControllerMessenger, TransactionPayQuote } from '../types';
+import { getNetworkClientId } from '../utils/rpc';
+import type { StepsRequest } from './paymentSteps';
+
+/** What a quote keeps of the gas that its cost was worked out with. */
+export type QuotedGas = Pick<SourceCost, 'gasLimits' | 'is7702'> & {
+  maxFeePerGas: string;
+  maxPriorityFeePerGas?: string;
+};
+
+export const toQuotedGas = ({ gasLimits, is7702, prices }: SourceCost): QuotedGas => ({
+  gasLimits,
+  is7702,
+  maxFeePerGas: prices.maxFeePerGas,
+  ...(prices.maxPriorityFeePerGas && { maxPriorityFeePerGas: prices.maxPriorityFeePerGas }),
+});
+
+/** The calls of a quote as they are sent: with the limits and prices that the user was shown, so that no more can leave. */
+export function buildStepsRequest({
+  calls,
+  gas: { gasLimits, is7702, maxFeePerGas, maxPriorityFeePerGas },
+  messenger,
+  quote: { fees, request },
+}: {
+  calls: readonly NestedTransaction[];
+  gas: QuotedGas;
+  messenger: TransactionPayControllerMessenger;
+  quote: Pick<TransactionPayQuote, 'fees' | 'request'>;
+}): StepsRequest {
+  const { from, sourceChainId, sourceTokenAddress } = request;
+  const prices = maxPriorityFeePerGas
+    ? { maxFeePerGas: toHex(maxFeePerGas), maxPriorityFeePerGas: toHex(maxPriorityFeePerGas) }
+    : {};
+  return {
+    from,
+    networkClientId: getNetworkClientId(messenger, sourceChainId),
+    disable7702: !is7702,
+    disableHook: is7702,
+    disableSequential: is7702,
+    gasFeeToken: fees.isSourceGasFeeToken ? sourceTokenAddress : undefined,
+    gasLimit7702: is7702 && gasLimits[0] ? toHex(gasLimits[0]) : undefined,
+    overwriteUpgrade: true,
+    transactions: calls.map(({ data, to, type, value }, index) => {
+      const limit = is7702 ? undefined : gasLimits[index];
+      return { type, params: { data, to, value, ...prices, ...(limit && { gas: toHex(limit) }) } };
+    }),
+  };
+}

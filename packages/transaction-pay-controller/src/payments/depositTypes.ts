@@ -1,0 +1,12 @@
+import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { PERPS_DEPOSIT_TYPES } from '../constants';
+
+/** The type under which a deposit with a provider is shown, by that of the transaction that it pays for. */
+export const RELAY_DEPOSIT_TYPES: Readonly<Partial<Record<TransactionType, TransactionType>>> = {
+  [TransactionType.kusdConversion]: TransactionType.kusdRelayDeposit,
+  [TransactionType.predictDeposit]: TransactionType.predictRelayDeposit,
+  ...Object.fromEntries(PERPS_DEPOSIT_TYPES.map((type) => [type, TransactionType.perpsRelayDeposit])),
+};
+
+export const getRelayDepositType = ({ type }: Pick<TransactionMeta, 'type'>): TransactionType | undefined =>
+  type && (RELAY_DEPOSIT_TYPES[type] ?? type);

@@ -1,0 +1,30 @@
+import { type Hex, isSameHex } from '@nembra/primitives';
+import type { NestedTransaction, TransactionMeta } from '@nembra/transaction-controller';
+import type { TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../types';
+
+/**
+ * What runs before the provider's calls where the paid transaction delivers the money: the transaction itself. For another
+ * account, which pays then, it is one call that anybody can make for its sender.
+ */
+export async function getPrependedCalls(
+  { from, isPostQuote, skipProcessTransactions }: TransactionPayQuoteRequest,
+  transaction: TransactionMeta,
+  messenger: TransactionPayControllerMessenger,
+): Promise<(NestedTransaction & { data: Hex; to: Hex })[]> {
+  const { nestedTransactions = [], txParams, type } = transaction;
+  // Otherwise it runs where the money arrives.
+  if (!isPostQuote || skipProcessTransactions === false || !txParams.to) return [];
+  if (!isSameHex(from, txParams.from)) {
+    const { data, to, value } = await messenger.call('TransactionPayController:getDelegationTransaction', {
+      transaction,
+    });
+    return [{ data, to, value, type }];
+  }
+  const calls = nestedTransactions.length > 0 ? nestedTransactions : [{ ...txParams, type }];
+  return calls.map(({ data = '0x', to, type: ofCall, value }) => ({
+    data,
+    to: to as Hex,
+    value,
+    type: ofCall ?? type,
+  }));
+}

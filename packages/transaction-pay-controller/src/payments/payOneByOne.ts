@@ -1,0 +1,72 @@
+import { type Hex, isHex, type Json } from '@nembra/primitives';
+import { createBatchId } from '@nembra/transaction-controller';
+import * as v from 'valibot';
+import type {
+  PayStrategyExecuteRequest,
+  PayStrategyResult,
+  PayStrategyResumeRequest,
+  TransactionPayQuote,
+} from '../types';
+import { PayError } from './errors';
+import { findPaymentSteps, type StepsRequest, sendPaymentSteps } from './paymentSteps';
+
+const HexSchema = v.custom<Hex>((value) => isHex(value));
+/** What the journal has of the quote that is being paid. */
+const ProgressSchema = v.object({
+  index: v.number(),
+  count: v.number(),
+  batch: v.optional(v.object({ transactionId: v.string(), batchId: HexSchema, callCount: v.number() })),
+  sourceHash: v.optional(HexSchema),
+  /** What the provider is asked by. */
+  reference: v.record(v.string(), v.string()),
+});
+
+export type Reference = Record<string, string>;
+
+/** How one provider takes a quote's money and tells of it. */
+export type PaymentWay<Original> = {
+  /** By what the provider is asked for the payment. It is stored, so no signature may stand in it. */
+  getReference?(quote: TransactionPayQuote<Original>): Reference;
+  /** The calls that the account sends itself. Nothing where it only signs. */
+  prepare(quote: TransactionPayQuote<Original>): Promise<StepsRequest | undefined>;
+  /** Gives the provider what it needs besides. Fails only when the provider certainly does nothing. */
+  handOver?(quote: TransactionPayQuote<Original>): Promise<void>;
+  /** Waits for the end, and gives the hash on the target chain. */
+  follow(reference: Reference, sourceHash: Hex | undefined): Promise<Hex>;
+};
+
+/** Pays quote after quote, each to its end. What could not be taken back is in the journal before it happens. */
+export async function payOneByOne<Original>(
+  { journal, messenger, quotes, transaction }: PayStrategyExecuteRequest<Original>,
+  way: PaymentWay<Original>,
+): Promise<PayStrategyResult> {
+  let transactionHash: Hex | undefined;
+  for (const [index, quote] of quotes.entries()) {
+    const steps = await way.prepare(quote);
+    const batch = steps && {
+      transactionId: transaction.id,
+      batchId: createBatchId(),
+      callCount: steps.transactions.length,
+    };
+    const reference = way.getReference?.(quote) ?? {};
+    const progress = { index, count: quotes.length, reference, ...(batch && { batch }) };
+    await journal.note(progress, { isUnderWay: true });
+    await way.handOver?.(quote);
+    const sourceHash = batch && (await sendPaymentSteps(batch, steps, messenger));
+    if (sourceHash) await journal.note({ ...progress, sourceHash }, { isUnderWay: true });
+    transactionHash = await way.follow(reference, sourceHash);
+  }
+  return { transactionHash };
+}
+
+/** Follows the quote that was being paid when the app was closed. Sends nothing. */
+export async function resumeOneByOne<Original>(
+  { messenger, progress }: Pick<PayStrategyResumeRequest, 'messenger'> & { progress: Json },
+  way: PaymentWay<Original>,
+): Promise<PayStrategyResult> {
+  const { batch, count, index, reference, sourceHash } = v.parse(ProgressSchema, progress);
+  const hash = sourceHash ?? (batch && (await findPaymentSteps(batch, messenger)));
+  const transactionHash = await way.follow(reference, hash);
+  if (index < count - 1) throw new PayError('The app was closed before all of the payment was sent', 'interrupted');
+  return { transactionHash };
+}

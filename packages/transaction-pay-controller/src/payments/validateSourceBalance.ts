@@ -1,0 +1,32 @@
+import { toErrorMessage } from '@nembra/primitives';
+import { TokenAddressTarget } from '../constants';
+import type { TransactionPayControllerMessenger, TransactionPayQuote } from '../types';
+import { projectLogger } from '../utils/log';
+import { getLiveTokenBalance, normalizeTokenAddress } from '../utils/tokens';
+
+/** Fails when the chain says that the account has not enough of the payment token any more. */
+export async function validateSourceBalance(
+  { request, sourceAmount }: TransactionPayQuote,
+  messenger: TransactionPayControllerMessenger,
+  provider: 'relay' | 'across' | 'server',
+): Promise<void> {
+  const { from, sourceChainId } = request;
+  const sourceTokenAddress = normalizeTokenAddress(
+    request.sourceTokenAddress,
+    sourceChainId,
+    TokenAddressTarget.Nembra,
+  );
+  let currentBalance: string;
+  try {
+    currentBalance = await getLiveTokenBalance(messenger, from, sourceChainId, sourceTokenAddress);
+  } catch (error) {
+    throw new Error(`Cannot validate payment token balance - ${toErrorMessage(error)}`);
+  }
+  const requiredAmount = sourceAmount.raw;
+  const details = { from, sourceChainId, sourceTokenAddress, currentBalance, requiredAmount };
+  projectLogger('Validating source balance', details);
+  if (BigInt(currentBalance) >= BigInt(requiredAmount)) return;
+  throw new Error(
+    `Insufficient source token balance for ${provider} deposit. Required: ${requiredAmount}, Available: ${currentBalance}`,
+  );
+}

@@ -1,0 +1,53 @@
+import { type Hex, isSameHex } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import { decodeFunctionData, parseAbi } from 'viem';
+import { CHAIN_ID_HYPERCORE } from '../../constants';
+import type { TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../../types';
+import { delegatePaidCalls } from '../../utils/delegatePaidCalls';
+import { getSingleCall, paysPerpsBridge, readTransfer } from '../../utils/paidCalls';
+import type { AcrossAction } from './acrossApi';
+import { normalizeAcrossRequest } from './perps';
+
+const REDEEM = 'function redeemDelegations(bytes[] permissionContexts, bytes32[] modes, bytes[] executionCallDatas)';
+
+/** Who receives the money, and what is done with it on arrival: the paid transaction's own calls, as its sender. */
+export async function getAcrossDestinationForRequest(
+  transaction: TransactionMeta,
+  received: TransactionPayQuoteRequest,
+  from: Hex,
+  messenger: TransactionPayControllerMessenger,
+): Promise<{ actions: AcrossAction[]; recipient: Hex }> {
+  const { isMaxAmount, isPostQuote, targetAmountMinimum, targetChainId, targetTokenAddress } = received;
+  const toAccount = { actions: [], recipient: from };
+  const target = normalizeAcrossRequest(received, transaction.type);
+  if (isPostQuote || target.targetChainId === CHAIN_ID_HYPERCORE) return toAccount;
+  if (paysPerpsBridge(transaction)) throw new Error('A provider cannot pay the exchange for the user');
+  const call = getSingleCall(transaction);
+  const transfer = readTransfer(call);
+  if (transfer && isSameHex(transfer.token, targetTokenAddress)) return { actions: [], recipient: transfer.recipient };
+  if (!call.data || call.data === '0x') return toAccount;
+  // Its own amount no longer fits what arrives.
+  if (isMaxAmount) throw new Error('Max amount quotes do not support included transactions');
+  if (transaction.chainId !== targetChainId) throw new Error('The transaction is not on the target chain');
+
+  const { authorizationList, data, to } = await delegatePaidCalls({ messenger, transaction });
+  if (authorizationList?.length) throw new Error('Across cannot upgrade an account on the target chain');
+  const sender = transaction.txParams.from;
+  const { args } = decodeFunctionData({ abi: parseAbi([REDEEM]), data });
+  return {
+    recipient: sender,
+    actions: [
+      createAction(targetTokenAddress, 'function transfer(address to, uint256 value)', [sender, targetAmountMinimum]),
+      createAction(to, REDEEM, args as unknown as string[][]),
+    ],
+  };
+}
+
+const createAction = (target: Hex, functionSignature: string, values: (string | string[])[]): AcrossAction => ({
+  target,
+  functionSignature,
+  args: values.map((value) => ({ value, populateDynamically: false })),
+  value: '0',
+  isNativeTransfer: false,
+  populateCallValueDynamically: false,
+});

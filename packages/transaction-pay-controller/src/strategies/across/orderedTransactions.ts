@@ -1,0 +1,41 @@
+import { hasTransactionType, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import type { AcrossSwapApproval, AcrossTransaction } from './acrossApi';
+
+export type AcrossOrderedTransaction = AcrossTransaction & {
+  chainId: number;
+  kind: 'approval' | 'swap';
+  type?: TransactionType;
+};
+
+/** What the account sends, in its order. */
+export function getAcrossOrderedTransactions({
+  quote: { approvalTxns = [], swapTx },
+  swapType,
+}: {
+  quote: AcrossSwapApproval;
+  swapType?: TransactionType;
+}): AcrossOrderedTransaction[] {
+  const approvals = approvalTxns.map((approval) => ({
+    ...approval,
+    chainId: approval.chainId ?? swapTx.chainId,
+    kind: 'approval' as const,
+    type: TransactionType.tokenMethodApprove,
+  }));
+  return [...approvals, { ...swapTx, kind: 'swap', type: swapType }];
+}
+
+/** The type under which the deposit is shown and counted. */
+export function getAcrossDepositType(transaction: TransactionMeta): TransactionType {
+  if (hasTransactionType(transaction, [TransactionType.predictWithdraw])) return TransactionType.predictAcrossWithdraw;
+  switch (transaction.type) {
+    case undefined:
+    case TransactionType.perpsDeposit:
+    case TransactionType.perpsDepositAndOrder:
+      return TransactionType.perpsAcrossDeposit;
+    case TransactionType.predictDeposit:
+    case TransactionType.predictDepositAndOrder:
+      return TransactionType.predictAcrossDeposit;
+    default:
+      return transaction.type;
+  }
+}

@@ -1,0 +1,259 @@
+import { createModuleLogger } from '@nembra/controller-host';
+import { type Hex, isSameHex, toHex } from '@nembra/primitives';
+import { hasTransactionType, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { BigNumber } from 'bignumber.js';
+import { TransactionPayStrategy } from '../../constants';
+import { getPayStrategiesConfig, getSlippage } from '../../flags';
+import { calculateSourceCost } from '../../gas/calculateSourceCost';
+import { type QuotedGas, toQuotedGas } from '../../payments/buildStepsRequest';
+import { getPrependedCalls } from '../../payments/getPrependedCalls';
+import { getFiatValueFromUsd } from '../../quotes/values';
+import type {
+  PayStrategyQuotesRequest,
+  TransactionPayControllerMessenger,
+  TransactionPayQuote,
+  TransactionPayQuoteRequest,
+} from '../../types';
+import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
+import { projectLogger } from '../../utils/log';
+import {
+  computeTokenAmounts,
+  getTokenFiatRate,
+  isNativeToken,
+  isStablecoin,
+  type TokenFiatRate,
+} from '../../utils/tokens';
+import { type AcrossAction, type AcrossSwapApproval, AcrossTradeType, requestAcrossApproval } from './acrossApi';
+import { getAcrossDestinationForRequest } from './getAcrossDestination';
+import { getAcrossOrderedTransactions } from './orderedTransactions';
+import { ACROSS_HYPERCORE_USDC_PERPS_ADDRESS, normalizeAcrossRequest } from './perps';
+
+const log = createModuleLogger(projectLogger, 'across-quotes');
+
+type AcrossRequest = { actions: AcrossAction[]; amount: string; tradeType: AcrossTradeType };
+export type AcrossQuote = {
+  quote: AcrossSwapApproval;
+  request: AcrossRequest;
+  nembra: QuotedGas;
+};
+
+export async function getAcrossQuotes(context: PayStrategyQuotesRequest): Promise<TransactionPayQuote<AcrossQuote>[]> {
+  const { requests: all, transaction } = context;
+  log('Fetching quotes', all);
+  const requests = all.filter(isAcrossQuoteRequest);
+  if (requests.length === 0) return [];
+  try {
+    if (hasUnsupportedTransactionAuthorizationList(transaction, requests)) {
+      throw new Error('Across cannot carry the authorizations of the transaction');
+    }
+    return await Promise.all(requests.map((request) => getQuoteWithGasStationHandling(request, context)));
+  } catch (error) {
+    log('Error fetching quotes', error);
+    throw new Error(`Failed to fetch Across quotes: ${String(error)}`);
+  }
+}
+
+export const isAcrossQuoteRequest = ({ isMaxAmount, isPostQuote, targetAmountMinimum }: TransactionPayQuoteRequest) =>
+  Boolean(isMaxAmount || isPostQuote || (targetAmountMinimum && targetAmountMinimum !== '0'));
+
+const isPredictWithdraw = (transaction: TransactionMeta): boolean =>
+  hasTransactionType(transaction, [TransactionType.predictWithdraw]);
+
+export function hasUnsupportedTransactionAuthorizationList(
+  transaction: TransactionMeta,
+  requests: readonly TransactionPayQuoteRequest[],
+): boolean {
+  if (!transaction.txParams.authorizationList?.length) return false;
+  return !isPredictWithdraw(transaction) || requests.some(({ isPostQuote }) => !isPostQuote);
+}
+
+/** Where the source token also pays the gas, less of it is left for the deposit: the quote is asked for again then. */
+export async function getQuoteWithGasStationHandling(
+  request: TransactionPayQuoteRequest,
+  context: PayStrategyQuotesRequest,
+): Promise<TransactionPayQuote<AcrossQuote>> {
+  const phase1 = await getSingleQuote(request, context);
+  const spendsAll = request.isMaxAmount || request.isPostQuote;
+  const isNative = isNativeToken(request.sourceChainId, request.sourceTokenAddress);
+  if (!spendsAll || !(isNative || phase1.fees.isSourceGasFeeToken)) return phase1;
+
+  const mustFit = Boolean(request.isPostQuote) && isPredictWithdraw(context.transaction);
+  const originalSourceAmount = BigInt(request.sourceTokenAmount);
+  const gasCostRaw = toWhole(phase1.fees.sourceNetwork.max.raw);
+  const headroom = BigInt(request.sourceBalanceRaw) - originalSourceAmount;
+  if (isNative && headroom >= gasCostRaw) return phase1;
+  const adjustedSourceAmount = originalSourceAmount - gasCostRaw;
+  if (adjustedSourceAmount <= 0n) {
+    log('Insufficient balance after gas subtraction for Across quote');
+    if (mustFit) throw new Error('Across Predict withdraw source amount cannot cover source gas fee token');
+    return phase1;
+  }
+  log('Subtracting gas from source for Across quote', { adjustedSourceAmount, gasCostRaw, originalSourceAmount });
+  try {
+    const adjusted = { ...request, sourceTokenAmount: adjustedSourceAmount.toString() };
+    const phase2 = await getSingleQuote(adjusted, context);
+    if (!isNative && !phase2.fees.isSourceGasFeeToken) {
+      log('Across phase 2 lost gas fee token eligibility');
+      throw new Error('Across Predict withdraw quote lost source gas fee token eligibility');
+    }
+    const phase2GasCostRaw = toWhole(phase2.fees.sourceNetwork.max.raw);
+    if (adjustedSourceAmount + phase2GasCostRaw <= originalSourceAmount) return phase2;
+    const details = { adjustedSourceAmount, phase2GasCostRaw, originalSourceAmount };
+    log('Across phase 2 quote exceeds original source amount', details);
+    throw new Error('Across Predict withdraw source gas fee token quote exceeds source amount');
+  } catch (error) {
+    if (mustFit) {
+      log('Across phase 2 quote failed after source gas reservation', error);
+      throw error;
+    }
+    log('Across phase 2 quote failed, falling back to phase 1', error);
+    return phase1;
+  }
+}
+
+const toWhole = (raw: string): bigint => BigInt(new BigNumber(raw).integerValue(BigNumber.ROUND_CEIL).toFixed());
+
+export async function getSingleQuote(
+  received: TransactionPayQuoteRequest,
+  context: PayStrategyQuotesRequest,
+): Promise<TransactionPayQuote<AcrossQuote>> {
+  const { messenger, signal, transaction } = context;
+  const request = normalizeAcrossRequest(received, transaction.type);
+  const { from, refundTo, sourceChainId, sourceTokenAddress, targetChainId, targetTokenAddress } = request;
+  const isExactInput = Boolean(request.isMaxAmount || request.isPostQuote);
+  const tradeType = isExactInput ? AcrossTradeType.exactInput : AcrossTradeType.exactOutput;
+  const amount = isExactInput ? request.sourceTokenAmount : request.targetAmountMinimum;
+  const { actions, recipient } = await getAcrossDestinationForRequest(transaction, received, from, messenger);
+  const quote = await requestAcrossApproval({
+    actions,
+    amount,
+    apiBase: getPayStrategiesConfig(messenger).across.apiBase,
+    depositor: from,
+    originChainId: sourceChainId,
+    destinationChainId: targetChainId,
+    inputToken: sourceTokenAddress,
+    outputToken: targetTokenAddress,
+    recipient,
+    refundAddress: refundTo,
+    signal,
+    slippage: getSlippage(messenger, sourceChainId, sourceTokenAddress),
+    tradeType,
+  });
+  const asked = { actions, amount, tradeType };
+  return normalizeQuote({ quote: checkAcrossQuote(quote, asked, request), request: asked }, request, context);
+}
+
+/** Holds an answer against what was asked, and gives it with allowances that fit the payment. */
+export function checkAcrossQuote(
+  quote: AcrossSwapApproval,
+  { amount, tradeType }: AcrossRequest,
+  request: TransactionPayQuoteRequest,
+): AcrossSwapApproval {
+  const { approvalTxns = [], inputAmount = '0', inputToken, minOutputAmount, outputToken, swapTx } = quote;
+  const expect = (isMet: boolean, detail: string) => {
+    if (!isMet) throw new PaymentMismatchError(detail);
+  };
+  const isOf = ({ address, chainId }: typeof inputToken, token: Hex, chain: Hex) =>
+    chainId === Number(chain) && isSameHex(address, token);
+  expect(isOf(inputToken, request.sourceTokenAddress, request.sourceChainId), 'inputToken');
+  expect(isOf(outputToken, request.targetTokenAddress, request.targetChainId), 'outputToken');
+  const calls = [...approvalTxns, swapTx];
+  expect(
+    calls.every(({ chainId = swapTx.chainId }) => chainId === Number(request.sourceChainId)),
+    'chainId',
+  );
+  const paid = BigInt(inputAmount);
+  if (tradeType === AcrossTradeType.exactInput) expect(paid > 0n && paid <= BigInt(amount), 'inputAmount');
+  else expect(paid > 0n && BigInt(minOutputAmount ?? amount) >= BigInt(amount), 'minOutputAmount');
+  const fitted = fitCallsToPayment(calls, {
+    from: request.from,
+    amount: paid,
+    token: request.sourceTokenAddress,
+    isNative: isNativeToken(request.sourceChainId, request.sourceTokenAddress),
+  });
+  return {
+    ...quote,
+    approvalTxns: fitted.slice(0, -1),
+    swapTx: { ...swapTx, ...fitted.at(-1), chainId: swapTx.chainId },
+  };
+}
+
+async function normalizeQuote(
+  original: Pick<AcrossQuote, 'quote' | 'request'>,
+  request: TransactionPayQuoteRequest,
+  { messenger, transaction }: PayStrategyQuotesRequest,
+): Promise<TransactionPayQuote<AcrossQuote>> {
+  const { quote } = original;
+  const { expectedFillTime = 0, expectedOutputAmount, fees, inputAmount = '0', minOutputAmount } = quote;
+  const { sourceRate, targetRate, usdToFiatRate } = getFiatRates(quote, request, messenger);
+  const toFiatValue = (usd: BigNumber) => getFiatValueFromUsd(usd, usdToFiatRate);
+  const cost = await calculateSourceCost({
+    calls: [...(await getPrependedCalls(request, transaction, messenger)), ...getAcrossOrderedTransactions({ quote })],
+    fallbackGas: getPayStrategiesConfig(messenger).across.fallbackGas,
+    messenger,
+    request,
+  });
+  const output = expectedOutputAmount ?? minOutputAmount ?? request.targetAmountMinimum ?? '0';
+  return {
+    strategy: TransactionPayStrategy.Across,
+    request,
+    estimatedDuration: expectedFillTime,
+    dust: toFiatValue(calculateDustUsd(quote, request, targetRate)),
+    sourceAmount: computeTokenAmounts(inputAmount, quote.inputToken.decimals, sourceRate),
+    targetAmount: computeTokenAmounts(output, quote.outputToken.decimals, targetRate),
+    fees: {
+      ...(cost.isGasFeeToken && { isSourceGasFeeToken: true }),
+      nembra: toFiatValue(new BigNumber(fees?.app?.amountUsd ?? 0).abs()),
+      provider: toFiatValue(calculateProviderUsd(quote, sourceRate, targetRate)),
+      sourceNetwork: cost.sourceNetwork,
+      targetNetwork: { usd: '0', fiat: '0' },
+    },
+    original: { ...original, nembra: toQuotedGas(cost) },
+  };
+}
+
+function getFiatRates(
+  quote: AcrossSwapApproval,
+  { targetAmountMinimum }: TransactionPayQuoteRequest,
+  messenger: TransactionPayControllerMessenger,
+) {
+  const { inputToken, outputToken } = quote;
+  const sourceRate = getTokenFiatRate(messenger, inputToken.address, toHex(inputToken.chainId));
+  if (!sourceRate) throw new Error('Source token fiat rate not found');
+  const usdToFiatRate = new BigNumber(sourceRate.fiatRate).div(sourceRate.usdRate);
+  const known = getTokenFiatRate(messenger, outputToken.address, toHex(outputToken.chainId));
+  if (known) return { sourceRate, targetRate: known, usdToFiatRate };
+  // The wallet has no prices of tokens that its user never held. What is paid for one tells what it is worth.
+  const isDollar =
+    outputToken.address === ACROSS_HYPERCORE_USDC_PERPS_ADDRESS ||
+    isStablecoin(messenger, toHex(outputToken.chainId), outputToken.address);
+  const arriving = new BigNumber(quote.expectedOutputAmount ?? quote.minOutputAmount ?? targetAmountMinimum).shiftedBy(
+    -outputToken.decimals,
+  );
+  const paidUsd = new BigNumber(quote.inputAmount ?? 0).shiftedBy(-inputToken.decimals).times(sourceRate.usdRate);
+  const usdRate = isDollar || arriving.isZero() ? new BigNumber(1) : paidUsd.div(arriving);
+  const targetRate = { usdRate: usdRate.toFixed(), fiatRate: usdRate.times(usdToFiatRate).toFixed() };
+  return { sourceRate, targetRate, usdToFiatRate };
+}
+
+export function calculateDustUsd(
+  { expectedOutputAmount, minOutputAmount, outputToken }: AcrossSwapApproval,
+  { targetAmountMinimum }: TransactionPayQuoteRequest,
+  { usdRate }: TokenFiatRate,
+): BigNumber {
+  if (expectedOutputAmount === undefined) return new BigNumber(0);
+  const surplus = new BigNumber(expectedOutputAmount).minus(minOutputAmount ?? targetAmountMinimum ?? 0);
+  return BigNumber.max(surplus, 0).shiftedBy(-outputToken.decimals).times(usdRate);
+}
+
+export function calculateProviderUsd(
+  { expectedOutputAmount = '0', fees, inputAmount = '0', inputToken, outputToken }: AcrossSwapApproval,
+  sourceRate: TokenFiatRate,
+  targetRate: TokenFiatRate,
+): BigNumber {
+  if (fees?.total?.amountUsd !== undefined) return new BigNumber(fees.total.amountUsd).abs();
+  if (BigInt(expectedOutputAmount) === 0n) return new BigNumber(0);
+  const paid = new BigNumber(inputAmount).shiftedBy(-inputToken.decimals).times(sourceRate.usdRate);
+  const arriving = new BigNumber(expectedOutputAmount).shiftedBy(-outputToken.decimals).times(targetRate.usdRate);
+  return BigNumber.max(paid.minus(arriving), 0);
+}

@@ -1,0 +1,51 @@
+import { createModuleLogger } from '@nembra/controller-host';
+import { type Hex, isHex, readAmount } from '@nembra/primitives';
+import * as v from 'valibot';
+import { CHAIN_ID_MONAD, KUSD_MONAD_ADDRESS } from '../../constants';
+import type { TransactionPayControllerMessenger } from '../../types';
+import { projectLogger } from '../../utils/log';
+import { rpcRequest } from '../../utils/rpc';
+
+const log = createModuleLogger(projectLogger, 'kravo');
+
+export const TRANSFER_EVENT_TOPIC = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
+
+const LogsSchema = v.array(
+  v.object({ data: v.string(), transactionHash: v.custom<Hex>((value) => isHex(value) && value.length === 66) }),
+);
+
+/** The newest payment out of the money account that covers the amount: the vault has taken the money in by itself. */
+export async function findRecentKravoVaultDeposit({
+  fromBlock,
+  messenger,
+  moneyAccountAddress,
+  sourceAmountRaw,
+}: {
+  fromBlock: Hex;
+  messenger: TransactionPayControllerMessenger;
+  moneyAccountAddress: Hex;
+  sourceAmountRaw: string;
+}): Promise<Hex | undefined> {
+  const topics = [TRANSFER_EVENT_TOPIC, padAddress(moneyAccountAddress), null];
+  const answer = await rpcRequest({
+    messenger,
+    chainId: CHAIN_ID_MONAD,
+    method: 'eth_getLogs',
+    params: [{ address: KUSD_MONAD_ADDRESS, fromBlock, toBlock: 'latest', topics }],
+  });
+  const logs = v.parse(LogsSchema, answer);
+  log('KRAVO scan: kUSD Transfer logs found', { count: logs.length, fromBlock, moneyAccountAddress });
+  const requiredAmount = BigInt(sourceAmountRaw);
+  for (const { data, transactionHash: txHash } of logs.reverse()) {
+    const transferAmount = readAmount(data) ?? 0n;
+    if (transferAmount >= requiredAmount) {
+      log('KRAVO scan: match found', { moneyAccountAddress, sourceAmountRaw, transferAmount, txHash });
+      return txHash;
+    }
+    log('KRAVO scan: skipping log — transfer amount below required', { requiredAmount, transferAmount, txHash });
+  }
+  log('KRAVO scan: no match found', { fromBlock, moneyAccountAddress });
+  return undefined;
+}
+
+export const padAddress = (address: Hex): Hex => `0x${address.slice(2).toLowerCase().padStart(64, '0')}`;

@@ -1,0 +1,151 @@
+import { createModuleLogger } from '@nembra/controller-host';
+import type { Hex } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import { BigNumber } from 'bignumber.js';
+import { ARBITRUM_USDC_ADDRESS, CHAIN_ID_ARBITRUM, TransactionPayStrategy, USDC_DECIMALS } from '../../constants';
+import { getFeatureFlags } from '../../flags';
+import { calculateSourceCost } from '../../gas/calculateSourceCost';
+import { type QuotedGas, toQuotedGas } from '../../payments/buildStepsRequest';
+import { getFiatValueFromUsd } from '../../quotes/values';
+import type {
+  PayStrategyQuotesRequest,
+  TransactionPayAmount,
+  TransactionPayControllerMessenger,
+  TransactionPayFiatValue,
+  TransactionPayQuote,
+  TransactionPayQuoteRequest,
+} from '../../types';
+import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
+import { projectLogger } from '../../utils/log';
+import { getTokenFiatRate, getTokenInfo, isNativeToken } from '../../utils/tokens';
+import { buildServerQuoteRequest, byOutput } from './buildServerQuoteRequest';
+import { getFundingCalls } from './fundingCalls';
+import {
+  fetchServerQuote,
+  isTransactionStep,
+  type ServerQuoteRequestBody,
+  type ServerResult,
+  ServerTradeType,
+} from './serverApi';
+
+const log = createModuleLogger(projectLogger, 'server-quotes');
+const NO_VALUE: TransactionPayFiatValue = { fiat: '0', usd: '0' };
+const NO_AMOUNT: TransactionPayAmount = { ...NO_VALUE, human: '0', raw: '0' };
+
+export type ServerQuote = ServerResult['quote'] & { provider: string; client?: QuotedGas };
+
+type Context = Pick<PayStrategyQuotesRequest, 'accountSupports7702' | 'messenger' | 'signal' | 'transaction'>;
+
+/** One quote for each request, the best: several providers answer, and only one is paid. None when one has no quote. */
+export async function getServerQuotes(request: PayStrategyQuotesRequest): Promise<TransactionPayQuote<ServerQuote>[]> {
+  // The deposit wallet of the prediction market is no account that can send a step.
+  const requests = request.requests.filter(({ isPolymarketDepositWallet }) => !isPolymarketDepositWallet);
+  const lists = await Promise.all(requests.map((quoteRequest) => getQuotesForRequest(quoteRequest, request)));
+  const best = lists.flatMap(([first]) => (first ? [first] : []));
+  return best.length === request.requests.length ? best : [];
+}
+
+/** What all providers offer, the best first. */
+export async function getQuotesForRequest(
+  quoteRequest: TransactionPayQuoteRequest,
+  { accountSupports7702, messenger, signal, transaction }: Context,
+): Promise<TransactionPayQuote<ServerQuote>[]> {
+  const body = await buildServerQuoteRequest(quoteRequest, transaction, messenger, accountSupports7702, signal);
+  try {
+    log('Request body', { source: body.source, target: body.target, amount: body.amount, tradeType: body.tradeType });
+    const results = await fetchServerQuote(messenger, body, signal);
+    log('Raw quote response', { count: results.length });
+    const fitting = results.flatMap((result) => fitResult(result, quoteRequest, body, messenger)).sort(byOutput);
+    const quotes = await Promise.all(
+      fitting.map((result) => normalizeQuote(result, quoteRequest, transaction, messenger)),
+    );
+    log('Normalized quotes', { count: quotes.length });
+    return quotes;
+  } catch (error) {
+    log('Error fetching quotes', error);
+    return [];
+  }
+}
+
+/** Nothing for a quote that does something else than was asked; else the quote, with allowances that fit the payment. */
+function fitResult(
+  result: ServerResult,
+  quoteRequest: TransactionPayQuoteRequest,
+  { amount, tradeType }: ServerQuoteRequestBody,
+  messenger: TransactionPayControllerMessenger,
+): ServerResult[] {
+  const { quote } = result;
+  const { from, isHyperliquidSource, sourceChainId, sourceTokenAddress: token } = quoteRequest;
+  const expect = (isMet: boolean, detail: string) => {
+    if (!isMet) throw new PaymentMismatchError(detail);
+  };
+  try {
+    const paid = BigInt(quote.input.raw);
+    if (tradeType === ServerTradeType.ExactInput) expect(paid === BigInt(amount), 'input');
+    else expect(paid > 0n && BigInt(quote.output.raw) >= BigInt(amount), 'output');
+    const isNative = isNativeToken(sourceChainId, token);
+    // Dollars count in smaller units on the exchange than where the user knows them.
+    const decimals = isHyperliquidSource ? USDC_DECIMALS : getTokenInfo(messenger, token, sourceChainId)?.decimals;
+    const units = isHyperliquidSource ? quoteRequest.sourceTokenAmount : quote.input.raw;
+    const isSameAmount = decimals !== undefined && new BigNumber(units).shiftedBy(-decimals).eq(quote.input.formatted);
+    expect(isSameAmount, 'formatted input');
+    const calls = quote.steps.filter(isTransactionStep);
+    expect(!isHyperliquidSource || calls.length === 0, 'steps');
+    const fitted = fitCallsToPayment(calls, { from, amount: paid, isNative, token });
+    const steps = quote.steps.map((step) => (isTransactionStep(step) ? fitted[calls.indexOf(step)]! : step));
+    return [{ ...result, quote: { ...quote, steps } }];
+  } catch (error) {
+    log('Dropped a quote', { provider: result.provider }, error);
+    return [];
+  }
+}
+
+export async function normalizeQuote(
+  { provider, quote }: ServerResult,
+  quoteRequest: TransactionPayQuoteRequest,
+  transaction: TransactionMeta,
+  messenger: TransactionPayControllerMessenger,
+): Promise<TransactionPayQuote<ServerQuote>> {
+  const steps = quote.steps.filter(isTransactionStep);
+  const gasless = quote.gasless || steps.length === 0;
+  const cost = gasless
+    ? undefined
+    : await calculateSourceCost({
+        calls: [
+          ...(await getFundingCalls(quote.input.formatted, quoteRequest, transaction, messenger)),
+          ...steps.map(({ data, gasLimit, to, value }) => ({ data, gas: Number(gasLimit ?? 0), to, value })),
+        ],
+        fallbackGas: getFeatureFlags(messenger).relayFallbackGas,
+        messenger,
+        request: quoteRequest,
+      });
+  const { isHyperliquidSource, sourceChainId, sourceTokenAddress } = quoteRequest;
+  const [rateToken, rateChainId]: [Hex, Hex] = isHyperliquidSource
+    ? [ARBITRUM_USDC_ADDRESS, CHAIN_ID_ARBITRUM]
+    : [sourceTokenAddress, sourceChainId];
+  const rate = getTokenFiatRate(messenger, rateToken, rateChainId);
+  const usdToFiatRate = rate ? new BigNumber(rate.fiatRate).div(rate.usdRate) : new BigNumber(1);
+  const toFiatValue = (usd: string) => getFiatValueFromUsd(new BigNumber(usd), usdToFiatRate);
+  const human = new BigNumber(quote.input.formatted);
+  return {
+    strategy: TransactionPayStrategy.Server,
+    request: quoteRequest,
+    estimatedDuration: quote.duration,
+    dust: NO_VALUE,
+    sourceAmount: {
+      human: human.toFixed(),
+      raw: quote.input.raw,
+      usd: rate ? human.times(rate.usdRate).toFixed() : '0',
+      fiat: rate ? human.times(rate.fiatRate).toFixed() : '0',
+    },
+    targetAmount: NO_VALUE,
+    fees: {
+      ...(cost?.isGasFeeToken && { isSourceGasFeeToken: true }),
+      nembra: toFiatValue(quote.fees.nembra),
+      provider: toFiatValue(quote.fees.provider),
+      sourceNetwork: cost?.sourceNetwork ?? { estimate: NO_AMOUNT, max: NO_AMOUNT },
+      targetNetwork: NO_VALUE,
+    },
+    original: { ...quote, provider, ...(cost && { client: toQuotedGas(cost) }) },
+  };
+}

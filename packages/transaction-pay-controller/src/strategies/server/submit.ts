@@ -1,0 +1,178 @@
+import { createModuleLogger } from '@nembra/controller-host';
+import { type Hex, toHex } from '@nembra/primitives';
+import { type NestedTransaction, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import { getServerPollingInterval, getServerPollingTimeout } from '../../flags';
+import { buildStepsRequest } from '../../payments/buildStepsRequest';
+import { getRelayDepositType } from '../../payments/depositTypes';
+import { PayError, PaymentRefundedError } from '../../payments/errors';
+import { followPayment } from '../../payments/followPayment';
+import type { StepsRequest } from '../../payments/paymentSteps';
+import type { PaymentWay, Reference } from '../../payments/payOneByOne';
+import { validateSourceBalance } from '../../payments/validateSourceBalance';
+import type { PayStrategyResumeRequest, TransactionPayControllerMessenger, TransactionPayQuote } from '../../types';
+import { isRefusal } from '../../utils/askService';
+import { isApprovalCall } from '../../utils/fitCallsToPayment';
+import { projectLogger } from '../../utils/log';
+import { getNetworkClientId } from '../../utils/rpc';
+import { getTransaction, updateTransaction } from '../../utils/transactions';
+import { getFundingCalls } from './fundingCalls';
+import { normalizeAuthorizationList } from './normalizeAuthorizationList';
+import type { ServerQuote } from './quotes';
+import { getServerStatus, isSignatureStep, isTransactionStep, ServerStatus, submitServerIntent } from './serverApi';
+import { LostAnswerError, submitSignatureStep } from './submitSignatureStep';
+
+const log = createModuleLogger(projectLogger, 'server-submit');
+
+type Quote = TransactionPayQuote<ServerQuote>;
+type Call = NestedTransaction & { to: Hex };
+type Context = Pick<PayStrategyResumeRequest, 'messenger' | 'signal' | 'transaction'>;
+
+export const createServerWay = ({ messenger, signal, transaction }: Context): PaymentWay<ServerQuote> => ({
+  getReference: ({ original: { id, provider } }) => ({ id, provider }),
+  prepare: async (quote) => {
+    const { isHyperliquidSource, isPostQuote, paymentOverride } = quote.request;
+    const { gasless, steps } = quote.original;
+    if (!steps.some(isTransactionStep)) {
+      if (gasless || steps.some(isSignatureStep)) return undefined;
+      throw new Error('Server quote has no steps to submit');
+    }
+    if (!isHyperliquidSource && !isPostQuote && !paymentOverride)
+      await validateSourceBalance(quote, messenger, 'server');
+    return gasless ? undefined : buildSteps(quote, transaction, messenger);
+  },
+  handOver: (quote) => handOver(quote, transaction, messenger),
+  follow: (reference) => waitForServerCompletion(reference, messenger, transaction.id, signal),
+});
+
+/** Signs what the provider wants signed, and gives it the calls that it makes itself. */
+async function handOver(
+  quote: Quote,
+  transaction: TransactionMeta,
+  messenger: TransactionPayControllerMessenger,
+): Promise<void> {
+  const { gasless, steps } = quote.original;
+  const { from, sourceTokenAddress: token } = quote.request;
+  const terms = { from, token, amount: BigInt(quote.sourceAmount.raw) };
+  const { signatureOrigins } = messenger.call('TransactionPayController:getServices');
+  const isFollowed = steps.some(isTransactionStep);
+  for (const step of steps.filter(isSignatureStep)) {
+    try {
+      await submitSignatureStep(step, terms, messenger, signatureOrigins);
+    } catch (error) {
+      // Whoever has the signature may use it: its answer was lost, not the payment.
+      if (isFollowed || !(error instanceof LostAnswerError)) throw error;
+      log('No answer to a signature', error.message);
+    }
+  }
+  if (gasless && isFollowed) await submitViaServerExecute(quote, transaction, messenger);
+}
+
+/** All calls of the account, with those in front that bring the money. */
+async function buildCalls(
+  { original, request, sourceAmount }: Quote,
+  transaction: TransactionMeta,
+  messenger: TransactionPayControllerMessenger,
+): Promise<Call[]> {
+  const steps = original.steps.filter(isTransactionStep);
+  return [
+    ...(await getFundingCalls(sourceAmount.human, request, transaction, messenger)),
+    ...steps.map(({ data, to, value }, index) => ({
+      data,
+      to,
+      value: toHex(value),
+      type: getStepType({ data }, index === steps.length - 1, transaction),
+    })),
+  ];
+}
+
+async function buildSteps(
+  quote: Quote,
+  transaction: TransactionMeta,
+  messenger: TransactionPayControllerMessenger,
+): Promise<StepsRequest> {
+  const { client: gas } = quote.original;
+  if (!gas) throw new Error('The quote tells no gas');
+  return buildStepsRequest({ calls: await buildCalls(quote, transaction, messenger), gas, messenger, quote });
+}
+
+/** Gives the server one call that makes all of the account's. It pays for their gas. */
+async function submitViaServerExecute(
+  quote: Quote,
+  transaction: TransactionMeta,
+  messenger: TransactionPayControllerMessenger,
+): Promise<void> {
+  const { id, provider } = quote.original;
+  const { from, sourceChainId: chainId } = quote.request;
+  const calls = await buildCalls(quote, transaction, messenger);
+  const source: TransactionMeta = {
+    ...transaction,
+    chainId,
+    networkClientId: getNetworkClientId(messenger, chainId),
+    nestedTransactions: calls.map(({ data = '0x', to, value = '0x0' }) => ({ data, to, value })),
+    txParams: { ...transaction.txParams, from },
+  };
+  const { authorizationList, data, to, value } = await messenger.call(
+    'TransactionPayController:getDelegationTransaction',
+    { transaction: source },
+  );
+  log('Delegation result for server source calls', { callCount: calls.length });
+  const body = {
+    provider,
+    id,
+    chainId: Number(chainId),
+    to,
+    data,
+    value: BigInt(value).toString(),
+    ...(authorizationList?.length && { authorizationList: normalizeAuthorizationList(authorizationList) }),
+  };
+  let answer: Awaited<ReturnType<typeof submitServerIntent>>;
+  try {
+    answer = await submitServerIntent(messenger, body);
+  } catch (error) {
+    if (isRefusal(error)) throw error;
+    // It may have the calls, and make them. Its status will tell.
+    log('No answer to the submission');
+    return;
+  }
+  if (!answer.success) throw new Error(`Server submit failed: ${answer.error ?? 'unknown'}`);
+}
+
+/** Follows an intent until the server tells of its end, and gives the hash on the target chain. */
+export function waitForServerCompletion(
+  { id = '', provider = '' }: Reference,
+  messenger: TransactionPayControllerMessenger,
+  transactionId: string,
+  signal: AbortSignal,
+): Promise<Hex> {
+  const pollingInterval = getServerPollingInterval(messenger);
+  const pollingTimeout = getServerPollingTimeout(messenger);
+  log('Server polling config', { pollingInterval, pollingTimeout });
+  let hasSourceHash = false;
+  return followPayment({
+    signal,
+    intervalMs: pollingInterval,
+    // Whoever stops asking knows nothing: the payment stays under way.
+    limitMs: pollingTimeout || undefined,
+    ask: async () => {
+      const { hash, nembraPay } = getTransaction(transactionId, messenger) ?? {};
+      const answer = await getServerStatus(messenger, { provider, id, hash: nembraPay?.sourceHash ?? hash });
+      log('Polled status', { status: answer.status });
+      if (answer.sourceHash && !hasSourceHash) {
+        hasSourceHash = true;
+        const { sourceHash } = answer;
+        updateTransaction({ transactionId, messenger, note: 'Add source hash from server status' }, (record) => {
+          record.nembraPay = { ...record.nembraPay, sourceHash };
+        });
+      }
+      const message = `Server intent ${answer.status.toLowerCase()}`;
+      if (answer.status === ServerStatus.Refunded) throw new PaymentRefundedError(message);
+      if (answer.status === ServerStatus.Failed) throw new PayError(message, 'failed');
+      return answer.status === ServerStatus.Confirmed ? (answer.targetHash ?? '0x') : undefined;
+    },
+  });
+}
+
+function getStepType(call: { data: Hex }, isLast: boolean, transaction: TransactionMeta): TransactionType | undefined {
+  if (!isLast || isApprovalCall(call)) return isApprovalCall(call) ? TransactionType.tokenMethodApprove : undefined;
+  return getRelayDepositType(transaction);
+}

@@ -1,0 +1,41 @@
+import { type Hex, isSameHex } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+
+/** `transfer(address,uint256)` */
+const TOKEN_TRANSFER_FOUR_BYTE = '0xa9059cbb';
+/** Where the exchange for perpetuals takes money in on Arbitrum. */
+const PERPS_BRIDGE_ADDRESS = '0x2df1c51e09aecf9cacb7bc98cb1742757f163df7';
+
+type Call = { to?: Hex; data?: Hex };
+type Transfer = { token: Hex; recipient: Hex; amount: bigint };
+
+const TRANSFER = new RegExp(`^${TOKEN_TRANSFER_FOUR_BYTE}0{24}([0-9a-f]{40})([0-9a-f]{64})$`, 'i');
+
+/** The one call that a transaction makes; of several calls, the account's call to itself that makes them all. */
+export function getSingleCall({ nestedTransactions = [], txParams }: TransactionMeta): Call {
+  const [only] = nestedTransactions;
+  return nestedTransactions.length === 1 && only ? only : txParams;
+}
+
+export const getSingleTransactionData = (transaction: TransactionMeta): Hex | undefined =>
+  getSingleCall(transaction).data;
+
+/** What the call pays, if it does nothing but pay tokens. */
+export function readTransfer({ to, data }: Call): Transfer | undefined {
+  const [, recipient, amount] = TRANSFER.exec(data ?? '') ?? [];
+  return to && recipient ? { token: to, recipient: `0x${recipient}`, amount: BigInt(`0x${amount}`) } : undefined;
+}
+
+export const buildTransferData = (recipient: Hex, amount: string | bigint): Hex =>
+  `${TOKEN_TRANSFER_FOUR_BYTE}${recipient.slice(2).toLowerCase().padStart(64, '0')}${BigInt(amount).toString(16).padStart(64, '0')}`;
+
+/**
+ * Whether the transaction pays the exchange for perpetuals at its bridge, which credits whoever sends the money: that
+ * must never be a provider.
+ */
+export function paysPerpsBridge({ nestedTransactions = [], txParams }: TransactionMeta): boolean {
+  const bridge = PERPS_BRIDGE_ADDRESS.slice(2).toLowerCase();
+  return [txParams, ...nestedTransactions].some(
+    ({ to, data }) => isSameHex(to, PERPS_BRIDGE_ADDRESS) || Boolean(data?.toLowerCase().includes(bridge)),
+  );
+}
