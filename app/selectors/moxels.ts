@@ -1,8 +1,10 @@
 import type { MoxelInterface } from '@nembra/moxel-interface-controller';
+import type { MoxelInsight, MoxelInsightsControllerState } from '@nembra/moxel-services';
 import {
   getCaveatValue,
   MoxelCaveatType,
   type MoxelControllerState,
+  MoxelEndowments,
   type MoxelRecord,
   WALLET_MOXEL_PERMISSION_KEY,
 } from '@nembra/moxel-utils';
@@ -54,4 +56,30 @@ export const selectConnectedOrigins = createSelector(
         return moxelIds !== null && Object.hasOwn(moxelIds, moxelId);
       })
       .map(({ origin }) => origin),
+);
+
+/** The enabled ones that may look up names, with the permission that says which. */
+export const getNameLookupMoxels = createSelector(
+  [selectMoxels, (state: RootState) => state.engine.backgroundState.PermissionController?.subjects],
+  (moxels, subjects) =>
+    Object.values(moxels).flatMap(({ id, enabled }) => {
+      const permission = enabled ? subjects?.[id]?.permissions[MoxelEndowments.NameLookup] : undefined;
+      return permission ? [{ id, permission }] : [];
+    }),
+);
+
+const NO_INSIGHTS: readonly MoxelInsight[] = Object.freeze([]);
+
+/** What Moxels say of a transaction or signature request. */
+export const selectMoxelInsights = createSelector(
+  [
+    (state: RootState) =>
+      (state.engine.backgroundState as { MoxelInsightsController?: MoxelInsightsControllerState })
+        .MoxelInsightsController?.insights,
+    (_state: RootState, requestId: string | undefined) => requestId,
+  ],
+  (insights, requestId) => {
+    const own = requestId && insights && Object.hasOwn(insights, requestId) ? insights[requestId] : undefined;
+    return own ? Object.values(own) : NO_INSIGHTS;
+  },
 );

@@ -1,6 +1,12 @@
 import { ApprovalType } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
-import { InstallMoxelApproval, MoxelAccountCustomNameApproval, MoxelDialogApproval } from '~/components/UI/Moxels';
+import {
+  InstallMoxelApproval,
+  MoxelAccountCustomNameApproval,
+  MoxelDialogApproval,
+  MoxelInsights,
+  useMoxelInsightAlerts,
+} from '~/components/UI/Moxels';
 import { usePerpsDepositAlert } from '~/components/UI/Perps';
 import { VornPaymentNotice } from '~/components/UI/VornProgramme';
 import { ConnectApproval, PermissionApproval } from '~/screens/Permissions';
@@ -31,10 +37,12 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     gasEstimateFailed: OWN,
     batchedApprovals: OWN,
     accountTypeUpgrade: OWN,
+    moxelInsights: () => useMoxelInsightAlerts,
   },
   sheets: {
     [ApprovalType.RequestPermissions]: () => PermissionApproval,
     [ApprovalType.ConnectAccounts]: () => ConnectApproval,
+    [ApprovalType.MoxelConnect]: () => InstallMoxelApproval,
     [ApprovalType.MoxelInstall]: () => InstallMoxelApproval,
     [ApprovalType.MoxelUpdate]: () => InstallMoxelApproval,
     [ApprovalType.MoxelInstallResult]: () => InstallMoxelApproval,
@@ -47,5 +55,6 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     alertBanner: OWN,
     vornPayment: () => VornPaymentNotice,
     view: OWN,
+    moxelInsights: () => MoxelInsights,
   },
 };

@@ -2,6 +2,8 @@ import { ApprovalType, type Json } from '@nembra/primitives';
 import type { InitialConnections } from './types';
 
 // The types of the approvals around an installation. `DIALOG_APPROVAL_TYPES` of the primitives are those of dialogs.
+/** Somebody wants to call a Moxel that is installed already. Accepted with nothing, or rejected. */
+export const MOXEL_APPROVAL_CONNECT = ApprovalType.MoxelConnect;
 /** Answered with the request data and the permissions that were shown, or rejected. */
 export const MOXEL_APPROVAL_INSTALL = ApprovalType.MoxelInstall;
 /** Answered as an installation is. */

@@ -18,6 +18,7 @@ export const ApprovalType = {
   MoxelDialogAlert: 'moxel_dialog:alert',
   MoxelDialogConfirmation: 'moxel_dialog:confirmation',
   MoxelDialogDefault: 'moxel_dialog',
+  MoxelConnect: 'wallet_connectMoxel',
   MoxelInstall: 'wallet_installMoxel',
   MoxelUpdate: 'wallet_updateMoxel',
   MoxelInstallResult: 'wallet_installMoxelResult',

@@ -51,3 +51,6 @@ export const KeyringMoxelRemovalSelectorsIDs = {
   ACCOUNT: 'keyring-account-list-item',
   ACCOUNT_BUTTON: 'keyring-account-list-item-button',
 } as const;
+
+export const MoxelInsightsSelectorsIDs = { INSIGHT: 'moxel-insight' } as const;
+export const MoxelPageSelectorsIDs = { CONTAINER: 'moxel-page', BACK: 'moxel-page-back-button' } as const;

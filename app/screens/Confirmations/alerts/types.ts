@@ -20,6 +20,7 @@ export const AlertKeys = {
   InsufficientBalance: 'insufficient_balance',
   InsufficientTokenBalance: 'insufficient_token_balance',
   MalformedSignIn: 'malformed_sign_in',
+  MoxelInsight: 'moxel_insight',
   OriginTrustSignalMalicious: 'origin_trust_signal_malicious',
   OriginTrustSignalWarning: 'origin_trust_signal_warning',
   PerpsDepositMinimum: 'perps_deposit_minimum',

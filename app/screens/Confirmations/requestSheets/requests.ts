@@ -49,10 +49,7 @@ const SheetRequestSchema = v.variant('type', [
     requestData: v.object({
       metadata: v.object({ id: v.string(), origin: v.string() }),
       // A sheet that does not show a permission must not grant it.
-      permissions: v.union([
-        v.strictObject({ [Caip25EndowmentPermissionName]: v.unknown() }),
-        v.strictObject({ wallet_moxel: v.unknown() }),
-      ]),
+      permissions: v.strictObject({ [Caip25EndowmentPermissionName]: v.unknown() }),
     }),
   }),
   v.object({
@@ -77,7 +74,12 @@ const SheetRequestSchema = v.variant('type', [
     }),
   }),
   v.object({
-    type: v.picklist([ApprovalType.MoxelInstall, ApprovalType.MoxelUpdate, ApprovalType.MoxelInstallResult]),
+    type: v.picklist([
+      ApprovalType.MoxelConnect,
+      ApprovalType.MoxelInstall,
+      ApprovalType.MoxelUpdate,
+      ApprovalType.MoxelInstallResult,
+    ]),
     requestData: MoxelConsentSchema,
   }),
   v.object({

@@ -1,5 +1,10 @@
 import { BottomSheet } from '@nembra/design-system';
-import { MOXEL_APPROVAL_RESULT, type MoxelApprovalData, type MoxelApprovalState } from '@nembra/moxel-utils';
+import {
+  MOXEL_APPROVAL_CONNECT,
+  MOXEL_APPROVAL_RESULT,
+  type MoxelApprovalData,
+  type MoxelApprovalState,
+} from '@nembra/moxel-utils';
 import { useState } from 'react';
 import { Engine } from '~/core/Engine';
 import { strings } from '~/locales/i18n';
@@ -27,6 +32,7 @@ export function InstallMoxelApproval() {
   if (!approvalRequest) return null;
   const data = approvalRequest.requestData as MoxelApprovalData;
   const state = (approvalRequest.requestState ?? { loading: true }) as MoxelApprovalState;
+  const isConnectionOnly = approvalRequest.type === MOXEL_APPROVAL_CONNECT;
   const isResult = approvalRequest.type === MOXEL_APPROVAL_RESULT;
   const accept = (value?: object) => void Engine.acceptPendingApproval(approvalRequest.id, value);
   const close = isResult ? () => accept() : onReject;
@@ -38,6 +44,9 @@ export function InstallMoxelApproval() {
   );
 
   function drawStep() {
+    if (isConnectionOnly) {
+      return <InstallMoxelConnectionRequest isInstalled data={data} onCancel={onReject} onConnect={() => accept()} />;
+    }
     if (state.loading) return <InstallMoxelProgress data={data} isInstalling={isResult} />;
     if ('error' in state && state.error) {
       return <InstallMoxelError data={data} error={state.error} onClose={close} />;

@@ -22,7 +22,11 @@ export function MoxelDialogApproval() {
   const isUnbranded = useSelector((state: RootState) => selectMoxel(state, moxelId)?.hideMoxelBranding === true);
   const isHeld = useHold();
 
-  const answer = useCallback((value: Json) => void Engine.acceptPendingApproval(id, value), [id]);
+  const answer = useCallback(
+    (value: Json) =>
+      void Engine.context.MoxelInterfaceController.resolveInterface(moxelId, id, value).catch(() => undefined),
+    [moxelId, id],
+  );
   const isConfirmation = type === DIALOG_APPROVAL_TYPES.confirmation;
   const cancel = useCallback(() => answer(isConfirmation ? false : null), [answer, isConfirmation]);
   if (!approvalRequest) return null;
@@ -37,7 +41,9 @@ export function MoxelDialogApproval() {
             <MoxelHeading moxelId={moxelId} />
           </View>
         )}
-        <MoxelUIRenderer interfaceId={interfaceId} useFooter={hasOwnButtons} onCancel={cancel} />
+        <View style={tw('shrink px-2')}>
+          <MoxelUIRenderer interfaceId={interfaceId} useFooter={hasOwnButtons} onCancel={cancel} />
+        </View>
         {hasOwnButtons ? null : (
           <View style={tw('px-6 pt-4')}>
             <ButtonRow>

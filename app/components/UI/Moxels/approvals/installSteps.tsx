@@ -27,15 +27,18 @@ type StepProps = { data: MoxelApprovalData };
 /** A site asks for a Moxel. */
 export function InstallMoxelConnectionRequest({
   data,
+  isInstalled = false,
   onCancel,
   onConnect,
-}: StepProps & { onCancel: () => void; onConnect: () => void }) {
+}: StepProps & { isInstalled?: boolean; onCancel: () => void; onConnect: () => void }) {
   const name = useMoxelName(data.moxelId);
   const isHeld = useHold();
   return (
     <Step data={data} title={strings('moxels.connect_title', { name })} testID={ids.CONNECTION_REQUEST}>
-      <AskedBy origin={data.metadata.dappOrigin}>{strings('moxels.offers')}</AskedBy>
-      <Text color={TextColor.TextAlternative}>{strings('moxels.what_is')}</Text>
+      <AskedBy origin={data.metadata.dappOrigin}>
+        {strings(isInstalled ? 'moxels.wants_to_call' : 'moxels.offers')}
+      </AskedBy>
+      {isInstalled ? null : <Text color={TextColor.TextAlternative}>{strings('moxels.what_is')}</Text>}
       <Choice onCancel={onCancel}>
         <Button size="lg" isFullWidth isDisabled={isHeld} onPress={onConnect} testID={ids.CONNECT}>
           {strings('moxels.connect')}

@@ -1,6 +1,6 @@
 import {
-  BottomSheetHeader,
   BottomSheet,
+  BottomSheetHeader,
   Button,
   ButtonRow,
   CopyButton,

@@ -47,10 +47,7 @@ export function MoxelDetails({ moxel }: { moxel: MoxelRecord }) {
           onValueChange={change}
         />
       </View>
-      <KeyValueRow
-        keyLabel={strings('moxels.version')}
-        value={<MoxelVersionBadge version={moxel.version} />}
-      />
+      <KeyValueRow keyLabel={strings('moxels.version')} value={<MoxelVersionBadge version={moxel.version} />} />
       <KeyValueRow
         testID={ids.INSTALL_ORIGIN}
         keyLabel={strings('moxels.connected_to')}

@@ -6,9 +6,9 @@ import {
   ListItem,
   Screen,
   SectionHeader,
-  ToastSeverity,
   Text,
   TextColor,
+  ToastSeverity,
   toast,
   useTailwind,
 } from '@nembra/design-system';
@@ -38,7 +38,7 @@ import { MoxelDetails } from './MoxelDetails';
 import { MoxelPermissions } from './MoxelPermissions';
 
 export const ALLOWED_CAPABILITIES = defineAllowedRouteCapabilities({
-  actions: ['MoxelController:removeMoxel'],
+  actions: ['MoxelController:removeMoxel' as never],
   events: [],
 });
 
@@ -59,7 +59,7 @@ export function MoxelSettings() {
     setIsWarning(false);
     setIsRemoving(true);
     try {
-      await messenger.call('MoxelController:removeMoxel', moxelId);
+      await messenger.call('MoxelController:removeMoxel' as never, moxelId as never);
       toast({ title: strings('moxels.removed', { name }) });
       goBack();
     } catch (error) {
@@ -119,9 +119,7 @@ export function MoxelSettings() {
             <MoxelDescription moxel={moxel} />
             {moxel.enabled ? <OwnPages moxelId={moxelId} permissions={permissions} /> : null}
             <MoxelPermissions permissions={permissions} />
-            {accounts.error ? (
-              <Text color={TextColor.TextAlternative}>{strings('moxels.accounts_unread')}</Text>
-            ) : null}
+            {accounts.error ? <Text color={TextColor.TextAlternative}>{strings('moxels.accounts_unread')}</Text> : null}
           </View>
         ) : null}
       </Screen>

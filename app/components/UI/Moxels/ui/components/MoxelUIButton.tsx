@@ -84,7 +84,7 @@ export function MoxelUIFooter({ children }: { children?: ReactNode }) {
   const tw = useTailwind();
   const buttons = [children].flat();
   return (
-    <View style={tw('flex-row gap-3 px-6 py-4')}>
+    <View style={tw('flex-row gap-3 px-4 pt-4')}>
       {buttons.map((button, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: their order is all that tells them apart
         <View key={index} style={tw('flex-1')}>

@@ -37,7 +37,7 @@ export function MoxelUICopyable({ text, sensitive = false }: { text: string; sen
         <Text
           variant={TextVariant.BodySm}
           color={sensitive ? TextColor.ErrorDefault : TextColor.TextAlternative}
-          twClassName="flex-1"
+          style={{ flex: 1, minWidth: 0 }}
         >
           {shown}
         </Text>

@@ -40,7 +40,7 @@ export function MoxelUIImage({ value, alt, borderRadius = 0, width, height }: Mo
         <SvgXml xml={value} {...side} onError={fail} />
       ) : (
         <Image
-          source={{ uri: isDrawing ? `data:image/svg+xml;utf8,${encodeURIComponent(value)}` : value }}
+          source={{ uri: isDrawing ? `data:image/svg+xml,${encodeURIComponent(value)}` : value }}
           style={side}
           resizeMode="contain"
           onError={fail}
