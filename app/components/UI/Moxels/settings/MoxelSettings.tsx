@@ -42,6 +42,8 @@ export const ALLOWED_CAPABILITIES = defineAllowedRouteCapabilities({
   events: [],
 });
 
+type Remover = { call(type: string, moxelId: string): Promise<void> };
+
 /** All about one Moxel, and the way to be rid of it. */
 export function MoxelSettings() {
   const tw = useTailwind();
@@ -59,7 +61,7 @@ export function MoxelSettings() {
     setIsWarning(false);
     setIsRemoving(true);
     try {
-      await messenger.call('MoxelController:removeMoxel' as never, moxelId as never);
+      await (messenger as unknown as Remover).call('MoxelController:removeMoxel', moxelId);
       toast({ title: strings('moxels.removed', { name }) });
       goBack();
     } catch (error) {
