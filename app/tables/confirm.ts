@@ -1,6 +1,7 @@
 import { ApprovalType } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
 import { usePerpsDepositAlert } from '~/components/UI/Perps';
+import { CustomAmountLoader, CustomAmountProvider, useTransactionPayAlerts } from '~/components/UI/TransactionPay';
 import { VornPaymentNotice } from '~/components/UI/VornProgramme';
 import { ConnectApproval, PermissionApproval } from '~/screens/Permissions';
 import { type Hubs, OWN } from '~/util/tables';
@@ -13,10 +14,12 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     [TransactionType.tokenMethodSafeTransferFrom]: OWN,
   },
   loaders: {
+    customAmount: () => CustomAmountLoader,
     transfer: OWN,
   },
   providers: {
     transfer: OWN,
+    customAmount: () => CustomAmountProvider,
   },
   alerts: {
     securityVerdict: OWN,
@@ -24,6 +27,7 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     // Before what is missing: whoever tops up would still lose it.
     perpsDeposit: () => usePerpsDepositAlert,
     transfer: OWN,
+    pay: () => useTransactionPayAlerts,
     insufficientBalance: OWN,
     originTrust: OWN,
     addressTrust: OWN,
