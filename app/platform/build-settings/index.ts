@@ -4,6 +4,7 @@ import { browserSettings } from './areas/browser';
 import { dappsSettings } from './areas/dapps';
 import { linksSettings, moreLinkHosts } from './areas/links';
 import { networksSettings } from './areas/networks';
+import { paySettings } from './areas/pay';
 import { perpsSettings } from './areas/perps';
 import { profileSettings } from './areas/profile';
 import { relaySettings } from './areas/relay';
@@ -27,6 +28,7 @@ const CHOICES = gatherAreas([
   networksSettings,
   relaySettings,
   remoteDappsSettings,
+  paySettings,
   perpsSettings,
   profileSettings,
   shellSettings,
