@@ -1,4 +1,5 @@
 import { forgetBrowserData } from '~/core/Browser';
+import { resetProviderToken } from '~/core/ProviderTokenVault';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { RemoteConnections } from '~/core/RemoteConnections';
 import { type Hubs, OWN } from '~/util/tables';
@@ -23,5 +24,6 @@ export const RESET_TABLES: Hubs['reset'] = {
   },
   providerTokens: {
     vorn: () => clearVornSessions,
+    ramps: () => resetProviderToken,
   },
 };

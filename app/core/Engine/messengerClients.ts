@@ -45,6 +45,9 @@ import {
   profileMetricsService,
   proofOfOwnershipService,
 } from './controllers/profile-metrics';
+import { rampsController } from './controllers/ramps-controller';
+import { rampsService } from './controllers/ramps-controller/ramps-service';
+import { transakService } from './controllers/ramps-controller/transak-service';
 import { selectedNetworkController } from './controllers/selected-network-controller';
 import { signatureController } from './controllers/signature-controller';
 import { smartTransactionsController } from './controllers/smart-transactions-controller';
@@ -123,4 +126,7 @@ export const MESSENGER_CLIENTS = {
   BridgeStatusController: bridgeStatusController,
   PerpsController: perpsController,
   TransactionPayController: transactionPayController,
+  RampsService: rampsService,
+  TransakService: transakService,
+  RampsController: rampsController,
 } satisfies Record<string, AnyMessengerClient>;

@@ -11,6 +11,7 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ BridgeController }) => BridgeController.resetState(),
   ({ BridgeStatusController }) => BridgeStatusController.resetState(),
   ({ PerpsController }) => PerpsController.resetState(),
+  ({ RampsController }) => RampsController.resetState(),
   // Before the contacts: a sync under way would bring the old ones back.
   ({ UserStorageController }) => UserStorageController.clearState(),
   ({ AddressBookController }) => AddressBookController.clear(),

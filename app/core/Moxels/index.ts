@@ -1,1 +1,6 @@
+export { getClientConfig } from './getClientConfig';
+export { MoxelsExecutionWebView } from './MoxelsExecutionWebView';
+export { ensureOnboardingComplete, isOnboardingComplete } from './onboarding';
 export { EndowmentPermissions, ExcludedMoxelEndowments, ExcludedMoxelPermissions } from './permissions';
+export { sandboxHost } from './sandboxHost';
+export { type KeyringMessenger, withMoxelKeyring } from './withMoxelKeyring';

@@ -216,6 +216,28 @@ describe('an order that waits for its money', () => {
     expect(await perps().getPositions()).toEqual([]);
   }, 60_000);
 
+  it('outlives a start that ends while its transaction is being made', async () => {
+    await perps().disconnect();
+    const send = globalThis.fetch;
+    onTestFinished(() => {
+      globalThis.fetch = send;
+    });
+    let answer = () => {};
+    const held = new Promise<void>((resolve) => (answer = resolve));
+    globalThis.fetch = async (url, init) => {
+      await held;
+      return send(url, init);
+    };
+    const deposit = perps().depositWithOrder({ amount: '16', order });
+    await vi.waitFor(() => expect(perps().state.depositInProgress).toBe(true));
+    await perps().init();
+    answer();
+    await wallet.approve((await deposit).transactionId);
+    await vi.waitFor(() => expect(perps().state.lastDepositResult?.amount).toBe('16'), 15_000);
+    await vi.waitFor(() => expect(perps().state.lastDepositResult?.order).toBe('placed'), 15_000);
+    await perps().closePosition({ symbol: 'ETH' });
+  }, 60_000);
+
   it('is dropped when the wallet is locked, and the money arrives', async () => {
     await control.setScenario('hyperliquid', 'held');
     const { transactionId } = await perps().depositWithOrder({ amount: '14', order });
@@ -271,16 +293,26 @@ describe('another choice in between', () => {
   }, 30_000);
 
   it('of network: the old one is left before the new one begins', async () => {
+    await control.setScenario('hyperliquid', 'held');
+    const { transactionId } = await perps().depositWithConfirmation({ amount: '15' });
+    await wallet.approve(transactionId);
+    await vi.waitFor(() => expect(perps().state.depositRequests.at(-1)?.status).toBe('bridging'), 10_000);
+
     const toggled = perps().toggleTestnet();
+    const started = perps().init();
     expect(perps().getActiveProviderOrNull()).toBeNull();
     await expect(perps().placeOrder(order)).rejects.toThrow('CLIENT_REINITIALIZING');
     expect(await perps().toggleTestnet()).toMatchObject({ success: false, error: 'CLIENT_REINITIALIZING' });
     expect(await toggled).toEqual({ success: true, isTestnet: true });
+    await started;
     expect(await perps().placeOrder(order)).toMatchObject({ success: true });
-    expect(await perps().closePosition({ symbol: 'ETH' })).toMatchObject({ success: true });
     expect(await perps().toggleTestnet()).toEqual({ success: true, isTestnet: false });
     expect(await perps().getPositions()).toEqual([]);
-  }, 30_000);
+
+    await control.setScenario('hyperliquid', 'normal');
+    await vi.waitFor(() => expect(perps().state.depositInProgress).toBe(false), 20_000);
+    expect(perps().state.lastDepositResult).toMatchObject({ success: true, amount: '15' });
+  }, 60_000);
 });
 
 it('reads any account without being connected, and its own only after that', async () => {

@@ -6,6 +6,7 @@ export type { AppInfo } from './types';
 const { version = '1.0.0' } = JSON.parse(process.env.APP_MANIFEST || '{}');
 
 export const appInfo: AppInfo = {
+  bundleId: 'com.vornel.wallet',
   version,
   buildNumber: '1',
   deviceBrand: 'Browser',

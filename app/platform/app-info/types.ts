@@ -1,4 +1,6 @@
 export type AppInfo = {
+  /** Such as com.vornel.wallet. */
+  bundleId: string;
   version: string;
   buildNumber: string;
   deviceBrand: string;

@@ -7,6 +7,7 @@ import { networksSettings } from './areas/networks';
 import { paySettings } from './areas/pay';
 import { perpsSettings } from './areas/perps';
 import { profileSettings } from './areas/profile';
+import { rampsSettings } from './areas/ramps';
 import { relaySettings } from './areas/relay';
 import { remoteDappsSettings } from './areas/remoteDapps';
 import { shellSettings } from './areas/shell';
@@ -26,6 +27,7 @@ const CHOICES = gatherAreas([
   linksSettings,
   dappsSettings,
   networksSettings,
+  rampsSettings,
   relaySettings,
   remoteDappsSettings,
   paySettings,

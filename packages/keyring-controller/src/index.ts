@@ -10,6 +10,7 @@ export { KeyringController, type KeyringControllerOptions } from './KeyringContr
 export {
   deriveMoxelEntropy,
   deriveMoxelStateEntropy,
+  deriveNode,
   getEvmDerivationPathForIndex,
   MOXEL_ENTROPY_PURPOSE,
 } from './keyrings/derivation';

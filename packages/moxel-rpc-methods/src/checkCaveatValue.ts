@@ -3,12 +3,15 @@ import type { Caveat } from '@nembra/permission-controller';
 import { rpcErrors } from '@nembra/primitives';
 import * as v from 'valibot';
 import { caveatSchemas } from './permissionValues';
+import { describeIssue } from './validateParams';
 
 /** Fails for a caveat whose value does not have its form. */
-export function checkCaveatValue({ type, value }: Caveat, permissionName = type): void {
+export function checkCaveatValue(caveat: Caveat, permissionName = caveat.type): void {
+  const fault = findCaveatFault(caveat);
+  if (fault) throw rpcErrors.invalidParams(`The permission "${permissionName}" is malformed: ${fault}.`);
+}
+
+export function findCaveatFault({ type, value }: Caveat): string | undefined {
   const { issues } = v.safeParse(caveatSchemas[type as MoxelCaveatType], value, { abortEarly: true });
-  if (!issues) return;
-  const path = v.getDotPath(issues[0]);
-  const reason = `${path ? `${path}: ` : ''}${issues[0].message}`;
-  throw rpcErrors.invalidParams(`The permission "${permissionName}" is malformed: ${reason}.`);
+  return issues && describeIssue(issues[0]);
 }

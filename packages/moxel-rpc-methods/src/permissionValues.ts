@@ -1,7 +1,8 @@
 import { MoxelCaveatType } from '@nembra/moxel-utils';
-import { type CaipChainId, CaipChainIdSchema, isEqualJson, type Json } from '@nembra/primitives';
+import { type CaipChainId, CaipChainIdSchema } from '@nembra/primitives';
 import * as v from 'valibot';
 import { isCoinTypeAllowed, isDerivationPathAllowed } from './derivationPaths';
+import { JsonSchema, TextSchema } from './values';
 
 /** Who may call a Moxel's "onRpcRequest". */
 export type RpcOrigins = { dapps?: boolean; moxels?: boolean; allowedOrigins?: string[] };
@@ -11,10 +12,8 @@ export type LookupMatchers = { tlds?: string[]; schemes?: string[] };
 export type ProtocolScopes = Record<CaipChainId, { methods: string[]; notifications?: string[] }>;
 
 const MOST_ENTRIES = 100;
-const TextSchema = v.pipe(v.string(), v.nonEmpty(), v.maxLength(500));
 const listOf = <Schema extends v.GenericSchema>(schema: Schema) => v.pipe(v.array(schema), v.maxLength(MOST_ENTRIES));
 const filledListOf = <Schema extends v.GenericSchema>(schema: Schema) => v.pipe(listOf(schema), v.nonEmpty());
-const JsonSchema = v.custom<Json>((value) => value !== undefined && isEqualJson(value, toPlain(value)));
 
 export const CronjobRequestSchema = v.strictObject({
   jsonrpc: v.exactOptional(v.literal('2.0')),
@@ -79,11 +78,3 @@ export const caveatSchemas: Readonly<Record<MoxelCaveatType, v.GenericSchema>> =
     v.check((value) => Object.keys(value).length > 0, 'no chain is named'),
   ),
 };
-
-function toPlain(value: unknown): unknown {
-  try {
-    return JSON.parse(JSON.stringify(value));
-  } catch {
-    return undefined;
-  }
-}

@@ -4,7 +4,7 @@ import type {
   ControllerStateChangeEvent,
   EventsOf,
 } from '@nembra/controller-host';
-import type { Json } from '@nembra/primitives';
+import type { CaipChainId, Json } from '@nembra/primitives';
 import type {
   AuxiliaryFileEncoding,
   BlockReason,
@@ -189,3 +189,44 @@ export type MoxelRules = {
   /** The keyring methods that an origin may call on a Moxel that keeps accounts. */
   getAllowedKeyringMethods(origin: string): readonly string[];
 };
+
+export type MoxelAccountServiceMethods = {
+  /** Resolves when the Moxel can serve its accounts. Fails at once for one that is absent, disabled or blocked. */
+  ensureReady(moxelId: string): Promise<void>;
+  /** What the keyring of a Moxel can do; nothing without one. */
+  getCapabilities(moxelId: string): Promise<unknown>;
+  /** What a Moxel tells of its accounts. */
+  handleKeyringMoxelMessage(moxelId: string, message: MoxelJsonRpcRequest): Promise<Json>;
+};
+export type MoxelAccountServiceActions = ActionsOf<'MoxelAccountService', MoxelAccountServiceMethods>;
+
+export type WebSocketConnection = { id: string; url: string; protocols: string[]; isOpen: boolean };
+/** A connection of another Moxel counts as unknown. */
+export type WebSocketServiceMethods = {
+  /** Gives the new connection's id once it is open. */
+  open(moxelId: string, url: string, protocols?: string[]): Promise<string>;
+  close(moxelId: string, id: string): void;
+  /** A list holds bytes. */
+  sendMessage(moxelId: string, id: string, message: string | number[]): Promise<void>;
+  getAll(moxelId: string): WebSocketConnection[];
+};
+export type WebSocketServiceActions = ActionsOf<'WebSocketService', WebSocketServiceMethods>;
+
+export type RoutedRequest = {
+  /** The accounts that the dapp is connected to: CAIP-10 ids, or plain addresses. */
+  connectedAddresses: readonly string[];
+  origin: string;
+  originMetadata?: { transport: string; selfReportedOrigin: string } | null;
+  scope: CaipChainId;
+  request: { jsonrpc?: '2.0'; id?: string | number; method: string; params?: Json };
+};
+export type MultichainRoutingServiceMethods = {
+  /** Leads a request for a chain other than Ethereum's to the Moxel that serves it. */
+  handleRequest(request: RoutedRequest): Promise<unknown>;
+  isSupportedScope(scope: CaipChainId): boolean;
+  /** The addresses that can be used there. */
+  getSupportedAccounts(scope: CaipChainId): string[];
+  /** What a dapp may call there. */
+  getSupportedMethods(scope: CaipChainId): string[];
+};
+export type MultichainRoutingServiceActions = ActionsOf<'MultichainRoutingService', MultichainRoutingServiceMethods>;

@@ -14,8 +14,11 @@ export {
 } from './caveats';
 export type * from './contracts';
 export { ContentType } from './contracts';
+export { DEFAULT_ENDOWMENTS, ENDOWMENT_GLOBALS } from './endowments';
 export { AssertionError, assert } from './errors';
+export { getPlatformVersion } from './getPlatformVersion';
 export { CLIENT_ONLY_HANDLERS, HandlerType, handlerEndowments, INTERFACE_HANDLERS } from './handlers';
+export { logError, logWarning, moxelsLogger } from './log';
 export { MoxelCaveatType, MoxelEndowments, WALLET_MOXEL_PERMISSION_KEY } from './permissions';
 export { Timer } from './Timer';
 export type * from './types';

@@ -1,4 +1,4 @@
-export { isTimeoutError, TimeoutError } from './errors';
+export { isTimeoutError, NotReadyError, TimeoutError } from './errors';
 export { isPerfEnabled, log, now, tick, withLocalPerfTrace } from './localPerfTrace';
 export { MultichainAccountGroup } from './MultichainAccountGroup';
 export {

@@ -56,6 +56,8 @@ export class Deposits {
   /** By request. In memory only: an order must not outlive the session in which it was given. */
   readonly #orders = new Map<string, PerpsOrderParams>();
   readonly #opening = new Map<string, Promise<PerpsStartedDeposit>>();
+  /** Requests whose transaction is being made. */
+  readonly #unrecorded = new Set<string>();
 
   constructor(host: PerpsHost, options: Options) {
     this.#host = host;
@@ -98,6 +100,7 @@ export class Deposits {
       ...(order !== undefined && { order: 'waiting' }),
     };
     if (order) this.#orders.set(request.id, order);
+    this.#unrecorded.add(request.id);
     update((draft) => {
       draft.depositRequests = [...draft.depositRequests, request].slice(-KEPT_REQUESTS);
       recount(draft);
@@ -125,6 +128,8 @@ export class Deposits {
     } catch (error) {
       this.#fail(request.id, ensureError(error).message);
       throw error;
+    } finally {
+      this.#unrecorded.delete(request.id);
     }
   }
 
@@ -173,7 +178,11 @@ export class Deposits {
     const isKnown = request.status === 'bridging' && request.txHash === hash;
     if (!isMined && (isKnown || status !== TransactionStatus.submitted)) return;
     // The user may have changed the amount before approving it.
-    const amount = decodeUsdcTransfer(txParams.data)?.amount ?? request.amount;
+    const { contractAddress } = this.#host.clientConfig.hyperliquid.bridges[request.network ?? 'mainnet'];
+    const paid = [txParams, ...(transaction.nestedTransactions ?? [])]
+      .map(({ data }) => decodeUsdcTransfer(data))
+      .find((transfer) => transfer && isSameAddress(transfer.recipient, contractAddress));
+    const amount = paid?.amount ?? request.amount;
     this.#change(request.id, { transactionId: id, status: 'bridging', amount, ...(hash && { txHash: hash }) });
     this.#options.onSent();
   }
@@ -181,7 +190,7 @@ export class Deposits {
   /** After a start: what was under way when the app was ended. */
   resume(transactions: readonly TransactionMeta[]): void {
     for (const request of this.#host.state.depositRequests) {
-      if (!isInFlight(request)) continue;
+      if (!isInFlight(request) || this.#unrecorded.has(request.id)) continue;
       const transaction = transactions.find(
         ({ id, actionId }) => id === request.transactionId || actionId === request.id,
       );

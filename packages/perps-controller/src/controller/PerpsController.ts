@@ -157,6 +157,8 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
           },
           onToggled: () => {
             this.#parts.deposits?.dropOrders();
+            // Money may still be on its way on this network.
+            this.#get('ledger').start();
             if (this.#parts.preload?.isRunning) this.#parts.preload.run();
           },
         }),
@@ -364,7 +366,11 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
   async #prepareTrade(
     method: string,
     extras: Partial<PerpsServiceContext> = {},
-  ): Promise<{ provider: PerpsProvider; context: PerpsServiceContext }> {
+  ): Promise<{
+    provider: PerpsProvider;
+    context: PerpsServiceContext;
+    reportOrderToDataLake(report: PerpsPositionReport): Promise<void>;
+  }> {
     const address = getSelectedAddress(this.#host);
     const { isTestnet } = this.state;
     if (!this.isCurrentlyReinitializing()) await this.#parts.registry?.starting;
@@ -376,7 +382,12 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     };
     checkTrader();
     const attribution = this.mergeAttributionContext();
-    return { provider, context: this.#createServiceContext(method, { checkTrader, attribution, ...extras }) };
+    return {
+      provider,
+      context: this.#createServiceContext(method, { checkTrader, attribution, ...extras }),
+      // By then the network may have been switched.
+      reportOrderToDataLake: (report) => this.reportOrderToDataLake(report, { isTestnet }),
+    };
   }
 
   /** What is being read for the caches shows positions from before the trade. */
@@ -388,8 +399,7 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     const saveTradeConfiguration = (symbol: string, leverage: number) => this.saveTradeConfiguration(symbol, leverage);
     const trade = await this.#prepareTrade('placeOrder', { saveTradeConfiguration });
     this.#noteTrade();
-    const reportOrderToDataLake = (report: PerpsPositionReport) => this.reportOrderToDataLake(report);
-    return this.#get('trading').placeOrder({ ...trade, params, reportOrderToDataLake });
+    return this.#get('trading').placeOrder({ ...trade, params });
   }
 
   async editOrder(params: PerpsEditOrderParams) {
@@ -416,8 +426,7 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
   async closePosition(params: PerpsClosePositionParams) {
     const trade = await this.#prepareTrade('closePosition', { getPositions: () => this.getPositions() });
     this.#noteTrade();
-    const reportOrderToDataLake = (report: PerpsPositionReport) => this.reportOrderToDataLake(report);
-    return this.#get('trading').closePosition({ ...trade, params, reportOrderToDataLake });
+    return this.#get('trading').closePosition({ ...trade, params });
   }
 
   async closePositions(params: PerpsClosePositionsParams) {
@@ -466,9 +475,12 @@ export class PerpsController extends BaseController<'PerpsController', PerpsCont
     return { ...Object.fromEntries(Object.entries(attribution).filter(([, value]) => value)), ...properties };
   }
 
-  reportOrderToDataLake(report: PerpsPositionReport): Promise<void> {
+  reportOrderToDataLake(
+    report: PerpsPositionReport,
+    { isTestnet }: { isTestnet: boolean } = this.state,
+  ): Promise<void> {
     const context = this.#createServiceContext('reportOrderToDataLake');
-    return this.#get('dataLake').reportOrder({ ...report, isTestnet: this.state.isTestnet, context });
+    return this.#get('dataLake').reportOrder({ ...report, isTestnet, context });
   }
 
   // Money in and out.

@@ -51,10 +51,21 @@ export class ProviderRegistry {
     return this.#initialization;
   }
 
-  init(): Promise<void> {
+  /** While the network is being switched, what begins is that of the new one. */
+  async init(): Promise<void> {
+    await this.#toggle;
+    await this.#start();
+  }
+
+  #start(): Promise<void> {
     if (this.isInitialized) return Promise.resolve();
-    this.#initialization ??= this.#performInitialization();
-    return this.#initialization;
+    if (this.#initialization) return this.#initialization;
+    const initialization = this.#performInitialization().finally(() => {
+      // The next call tries anew.
+      if (!this.isInitialized && this.#initialization === initialization) this.#initialization = null;
+    });
+    this.#initialization = initialization;
+    return initialization;
   }
 
   async #performInitialization(): Promise<void> {
@@ -77,8 +88,6 @@ export class ProviderRegistry {
       });
     } catch (error) {
       if (run !== this.#run) return;
-      // The next call tries anew.
-      this.#initialization = null;
       reportError(this.#host, error, 'performInitialization');
       this.#host.update((state) => {
         state.initializationState = InitializationState.Failed;
@@ -252,7 +261,7 @@ export class ProviderRegistry {
     const result = await toggle;
     this.#toggle = null;
     // Without a network the perps screens would be dead until they are opened again.
-    if (!result.success) await this.init();
+    if (!result.success) await this.#start();
     this.#options.onToggled();
     return result;
   }
@@ -269,10 +278,9 @@ export class ProviderRegistry {
       choose(isTestnet);
       const [from, to] = [!isTestnet, isTestnet].map((isOne) => getPerpsNetwork({ isTestnet: isOne }));
       this.#log('PerpsController: Network toggle initiated', { from, to, timestamp: new Date().toISOString() });
-      await this.init();
-      const { initializationState, initializationError } = this.#host.state;
-      if (initializationState === InitializationState.Failed) {
-        throw new Error(initializationError ?? 'Network toggle initialization failed');
+      await this.#start();
+      if (!this.isInitialized) {
+        throw new Error(this.#host.state.initializationError ?? 'Network toggle initialization failed');
       }
       this.#log('PerpsController: Network toggle completed', {
         newNetwork: to,

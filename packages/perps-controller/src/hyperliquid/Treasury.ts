@@ -251,7 +251,7 @@ export class Treasury {
     let withdrawalId: string | undefined;
     try {
       const moved = await moveMoney(trader, () =>
-        trader.exchange.withdraw3({ destination: destination ?? trader.user, amount }),
+        trader.exchange.withdraw3({ destination: destination || trader.user, amount }),
       );
       withdrawalId = String(moved.nonce);
       const estimatedArrivalTime = Date.now() + HYPERLIQUID_WITHDRAWAL_MINUTES * 60_000;

@@ -37,6 +37,8 @@ const FEE_RESOLUTION_LIMIT_MS = 2_000;
 const POSITION_READ_LIMIT_MS = 1_000;
 /** Their feeds would tell of a half-done list. */
 const PAUSED_CHANNELS = ['orders'];
+/** In the exchange's own words. */
+const NOT_OPEN = 'Order was never placed, already canceled, or filled.';
 
 export type PerpsControllerDependencies = {
   rewardsIntegrationService: { resolveFee(): Promise<PerpsFeeResolution | undefined> };
@@ -97,7 +99,7 @@ export class TradingService {
     return result;
   }
 
-  /** Orders that could not be read count as one that was not cancelled. */
+  /** Orders that could not be read count as not cancelled: those that were named each, others as one. */
   async cancelOrders({
     provider,
     params,
@@ -119,9 +121,12 @@ export class TradingService {
           (orderIds ? orderIds.includes(orderId) : !isPositionTpsl) && (symbols?.includes(symbol) ?? true),
       );
       const orders = chosen.map(({ orderId, symbol }) => ({ orderId, symbol }));
-      const isCovered = orderIds?.every((orderId) => chosen.some((order) => order.orderId === orderId)) ?? false;
+      const gone = orderIds?.filter((orderId) => !open.some((order) => order.orderId === orderId));
       const results = await withStreamPause(() => this.#cancelEach(provider, context, orders), PAUSED_CHANNELS);
-      if (missing !== undefined && !isCovered) {
+      for (const orderId of gone ?? []) {
+        results.push({ orderId, symbol: '', success: false, error: missing ?? NOT_OPEN });
+      }
+      if (missing !== undefined && !orderIds) {
         results.push({ orderId: '', symbol: '', success: false, error: missing });
       }
       const successCount = results.filter(({ success }) => success).length;

@@ -81,6 +81,16 @@ describe('trading', () => {
     });
     expect(result).toMatchObject({ success: true, successCount: 1, failureCount: 1 });
     expect(cancelOrder).toHaveBeenCalledExactlyOnceWith({ orderId: '1', symbol: 'ETH' });
+    const named = await service.cancelOrders({
+      provider: fake({ cancelOrder }),
+      params: { orderIds: ['2', '3'] },
+      context: { ...context, getOpenOrders },
+      withStreamPause: (operation) => operation(),
+    });
+    expect(named.results).toMatchObject([
+      { orderId: '2', success: true },
+      { orderId: '3', success: false },
+    ]);
   });
 
   it.each([

@@ -29,6 +29,7 @@ export function getTransactionPayControllerMessenger(parent: RootMessenger): Tra
       'AccountTrackerController:getState',
       'AssetsController:getStateForTransactionPay',
       'CurrencyRateController:getState',
+      'GasFeeController:fetchGasFeeEstimates',
       'GasFeeController:getState',
       'KeyringController:getState',
       'KeyringController:signTypedMessage',

@@ -1,0 +1,69 @@
+import { Messenger, type RootMessenger } from '@nembra/controller-host';
+import {
+  getDefaultRampsControllerState,
+  RAMPS_CONTROLLER_REQUIRED_SERVICE_ACTIONS,
+  RampsController,
+  type RampsControllerEvents,
+  type RampsControllerMessenger,
+} from '@nembra/ramps-controller';
+import type {
+  RemoteFeatureFlagControllerActions,
+  RemoteFeatureFlagControllerEvents,
+} from '@nembra/remote-feature-flag-controller';
+import { resetProviderToken } from '~/core/ProviderTokenVault';
+import { handleOrderStatusChangedForMetrics, handleOrderStatusChangedForNotifications } from '~/core/Ramps';
+import type { InitRequest, MessengerClient } from '../../initMessengerClients';
+
+type InitMessenger = Messenger<
+  'RampsControllerInit',
+  RemoteFeatureFlagControllerActions,
+  RampsControllerEvents | RemoteFeatureFlagControllerEvents
+>;
+
+export const rampsController: MessengerClient<RampsController, RampsControllerMessenger, InitMessenger> = {
+  getMessenger: getRampsControllerMessenger,
+  getInitMessenger: getRampsControllerInitMessenger,
+  init: rampsControllerInit,
+};
+
+export function getRampsControllerMessenger(parent: RootMessenger): RampsControllerMessenger {
+  const messenger: RampsControllerMessenger = new Messenger({ namespace: 'RampsController', parent });
+  parent.delegate({
+    messenger,
+    actions: ['RemoteFeatureFlagController:getState', ...RAMPS_CONTROLLER_REQUIRED_SERVICE_ACTIONS],
+  });
+  return messenger;
+}
+
+export function getRampsControllerInitMessenger(parent: RootMessenger): InitMessenger {
+  const messenger: InitMessenger = new Messenger({ namespace: 'RampsControllerInit', parent });
+  parent.delegate({
+    messenger,
+    actions: ['RemoteFeatureFlagController:getState'],
+    events: ['RampsController:orderStatusChanged', 'RemoteFeatureFlagController:stateChange'],
+  });
+  return messenger;
+}
+
+export function rampsControllerInit({
+  controllerMessenger,
+  initMessenger,
+  persistedState,
+}: InitRequest<RampsControllerMessenger, InitMessenger>) {
+  const controller = new RampsController({
+    messenger: controllerMessenger,
+    state: persistedState.RampsController ?? getDefaultRampsControllerState(),
+    forgetProviderToken: resetProviderToken,
+  });
+  // The toast first, so that a failing report keeps nothing from the user.
+  initMessenger.subscribe('RampsController:orderStatusChanged', (change) =>
+    handleOrderStatusChangedForNotifications(change),
+  );
+  initMessenger.subscribe('RampsController:orderStatusChanged', (change) => handleOrderStatusChangedForMetrics(change));
+  // Without a network it fails; whoever notices that the network is back tries again.
+  controller.init().then(
+    () => controller.startOrderPolling(),
+    () => undefined,
+  );
+  return { controller };
+}

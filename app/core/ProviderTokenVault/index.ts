@@ -1,0 +1,49 @@
+import { toErrorMessage } from '@nembra/primitives';
+import type { TransakAccessToken } from '@nembra/ramps-controller';
+import { secureStorage } from '~/platform/secure-storage';
+
+const STORAGE_KEY = 'com.nembra.TRANSAK_ACCESS_TOKEN';
+
+type Stored = { token: TransakAccessToken; expiresAt: number };
+export type ProviderTokenResult = { success: true; token?: TransakAccessToken } | { success: false; error: string };
+
+// A reset that meets a write under way must win.
+let lastChange: Promise<unknown> = Promise.resolve();
+function inTurn<Result>(task: () => Promise<Result>): Promise<Result> {
+  const done = lastChange.then(task);
+  lastChange = done.catch(() => {});
+  return done;
+}
+
+/** Keeps the user signed in with the native provider until the token's end. */
+export async function storeProviderToken(token: TransakAccessToken): Promise<ProviderTokenResult> {
+  try {
+    const stored: Stored = { token, expiresAt: Date.now() + token.ttl * 1000 };
+    await inTurn(() => secureStorage.write(STORAGE_KEY, JSON.stringify(stored)));
+    return { success: true };
+  } catch (error) {
+    return { success: false, error: toErrorMessage(error) || 'Failed to store Provider token' };
+  }
+}
+
+export async function getProviderToken(): Promise<
+  { success: true; token: TransakAccessToken } | { success: false; error: string }
+> {
+  try {
+    const text = await inTurn(() => secureStorage.read(STORAGE_KEY));
+    if (!text) return { success: false, error: 'No token found' };
+    const { token, expiresAt } = JSON.parse(text) as Stored;
+    if (Date.now() <= expiresAt) return { success: true, token };
+    await resetProviderToken();
+    return { success: false, error: 'Token has expired' };
+  } catch (error) {
+    // What a parser says of a text quotes it.
+    const isParserError = error instanceof SyntaxError;
+    return { success: false, error: isParserError ? 'The stored token cannot be read' : toErrorMessage(error) };
+  }
+}
+
+/** Signs the user out for good: nothing is left that would sign them in again. */
+export function resetProviderToken(): Promise<void> {
+  return inTurn(() => secureStorage.remove(STORAGE_KEY));
+}

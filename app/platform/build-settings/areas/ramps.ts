@@ -1,0 +1,13 @@
+import { type AreaSettings, world } from '../environment';
+import { pagesOf } from './browser';
+
+export const rampsSettings = {
+  /** Quotes and orders of the on-ramp API, and its catalogue, which may come from a cache. */
+  onRampUrl: [process.env.EXPO_PUBLIC_ON_RAMP_URL, `${world}/on-ramp`],
+  onRampCacheUrl: [process.env.EXPO_PUBLIC_ON_RAMP_CACHE_URL, `${world}/on-ramp`],
+  /** Below it lies the address to which the providers lead back. The app knows that address and never opens it. */
+  onRampContentUrl: [process.env.EXPO_PUBLIC_ON_RAMP_CONTENT_URL, `${world}/on-ramp/content`],
+  /** The native provider: its API, and the page where a card is paid with. */
+  transakGatewayUrl: [process.env.EXPO_PUBLIC_TRANSAK_GATEWAY_URL, `${world}/transak`],
+  transakWidgetUrl: [process.env.EXPO_PUBLIC_TRANSAK_WIDGET_URL, `${pagesOf('widget.transak')}/`],
+} satisfies AreaSettings;

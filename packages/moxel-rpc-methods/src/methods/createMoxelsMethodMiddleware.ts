@@ -1,0 +1,56 @@
+import type { Middleware } from '@nembra/json-rpc-engine';
+import { rpcErrors } from '@nembra/primitives';
+import {
+  cancelBackgroundEventHandler,
+  clearStateHandler,
+  closeWebSocketHandler,
+  createInterfaceHandler,
+  getBackgroundEventsHandler,
+  getClientStatusHandler,
+  getFileHandler,
+  getWebSocketsHandler,
+  invokeMoxelSugarHandler,
+  listEntropySourcesHandler,
+  openWebSocketHandler,
+  scheduleBackgroundEventHandler,
+  sendWebSocketMessageHandler,
+  trackErrorHandler,
+  updateInterfaceHandler,
+} from './handlers';
+import type { MoxelMethodHandler, MoxelMethodHooks } from './types';
+
+const openHandlers = new Map<string, MoxelMethodHandler>([['wallet_invokeMoxel', invokeMoxelSugarHandler]]);
+const moxelHandlers = new Map<string, MoxelMethodHandler>([
+  ['moxel_clearState', clearStateHandler],
+  ['moxel_getClientStatus', getClientStatusHandler],
+  ['moxel_getFile', getFileHandler],
+  ['moxel_createInterface', createInterfaceHandler],
+  ['moxel_updateInterface', updateInterfaceHandler],
+  ['moxel_listEntropySources', listEntropySourcesHandler],
+  ['moxel_scheduleBackgroundEvent', scheduleBackgroundEventHandler],
+  ['moxel_cancelBackgroundEvent', cancelBackgroundEventHandler],
+  ['moxel_getBackgroundEvents', getBackgroundEventsHandler],
+  ['moxel_trackError', trackErrorHandler],
+  ['moxel_openWebSocket', openWebSocketHandler],
+  ['moxel_closeWebSocket', closeWebSocketHandler],
+  ['moxel_sendWebSocketMessage', sendWebSocketMessageHandler],
+  ['moxel_getWebSockets', getWebSocketsHandler],
+]);
+
+/** Answers what Moxels ask of the wallet, and lets everybody else call the Moxels that they are connected to. */
+export function createMoxelsMethodMiddleware(isMoxel: boolean, hooks: MoxelMethodHooks): Middleware {
+  return async (request, response, next, end) => {
+    const { method } = request;
+    const handler = openHandlers.get(method) ?? (isMoxel ? moxelHandlers.get(method) : undefined);
+    if (handler) {
+      const { actionNames, hookNames } = handler;
+      const own = Object.fromEntries(Object.entries(hooks).filter(([name]) => hookNames?.has(name as never)));
+      const messenger = hooks.getMessenger({ actions: actionNames });
+      await handler.implementation(request, response, next, end, own as MoxelMethodHooks, messenger);
+      return;
+    }
+    // The caller's name stands for a Moxel's id there.
+    if (!isMoxel && method.startsWith('moxel_')) throw rpcErrors.methodNotFound();
+    next();
+  };
+}

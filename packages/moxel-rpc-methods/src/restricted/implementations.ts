@@ -1,0 +1,179 @@
+import { deriveMoxelEntropy } from '@nembra/keyring-controller';
+import { ContentType, HandlerType } from '@nembra/moxel-utils';
+import {
+  DIALOG_APPROVAL_TYPES,
+  type Hex,
+  isClearedRequest,
+  isUserRejection,
+  type Json,
+  providerErrors,
+  rpcErrors,
+} from '@nembra/primitives';
+import { secp256k1 } from '@noble/curves/secp256k1';
+import type * as v from 'valibot';
+import { Curves } from '../derivationPaths';
+import { deriveEntropyNode, type EntropyNode, toHex } from '../deriveEntropyNode';
+import { getMnemonicSeed } from '../getMnemonicSeed';
+import { isRpcOriginAllowed } from '../isRpcOriginAllowed';
+import { validateParams } from '../validateParams';
+import { restrictedMethodSchemas as schemas } from './schemas';
+import type { MoxelPermissionsMessenger, RestrictedMethodName } from './types';
+
+export type RestrictedCall = {
+  /** Who calls: the Moxel, or of "wallet_moxel" whoever is connected to one. */
+  origin: string;
+  params: unknown;
+  messenger: MoxelPermissionsMessenger;
+  getLocale(): string;
+};
+
+/** More than anybody answers. */
+const MOST_DIALOGS = 20;
+const openDialogs = new Map<string, number>();
+const LARGEST_STATE = 10_000_000;
+
+export const restrictedMethods: Readonly<Record<RestrictedMethodName, (call: RestrictedCall) => unknown>> = {
+  async moxel_getBip32Entropy({ params, messenger }): Promise<EntropyNode> {
+    const { path, curve, source } = validateParams(schemas.moxel_getBip32Entropy, params);
+    return withSeed(messenger, source, (seed) => deriveEntropyNode(seed, { path, curve }));
+  },
+  async moxel_getBip32PublicKey({ params, messenger }): Promise<Hex> {
+    const { path, curve, source, compressed } = validateParams(schemas.moxel_getBip32PublicKey, params);
+    const publicKey = await withSeed(messenger, source, (seed) => deriveEntropyNode(seed, { path, curve }).publicKey);
+    if (compressed || curve === Curves.Ed25519) return publicKey;
+    return toHex(secp256k1.ProjectivePoint.fromHex(publicKey.slice(2)).toRawBytes(false));
+  },
+  async moxel_getBip44Entropy({ params, messenger }): Promise<EntropyNode & { coinType: number }> {
+    const { coinType, source } = validateParams(schemas.moxel_getBip44Entropy, params);
+    const path = ['m', "44'", `${coinType}'`];
+    const node = await withSeed(messenger, source, (seed) =>
+      deriveEntropyNode(seed, { path, curve: Curves.Secp256k1 }),
+    );
+    return { ...node, coinType };
+  },
+  async moxel_getEntropy({ origin, params, messenger }): Promise<Hex> {
+    const { salt, source } = validateParams(schemas.moxel_getEntropy, params);
+    return withSeed(messenger, source, (seed) => {
+      const entropy = deriveMoxelEntropy({ seed, moxelId: origin, salt });
+      const text = toHex(entropy);
+      entropy.fill(0);
+      return text;
+    });
+  },
+  moxel_manageAccounts({ origin, params, messenger }) {
+    const message = validateParams(schemas.moxel_manageAccounts, params);
+    return messenger.call('MoxelAccountService:handleKeyringMoxelMessage', origin, message);
+  },
+  async moxel_dialog({ origin, params, messenger }) {
+    const dialog = validateParams(schemas.moxel_dialog, params);
+    const open = openDialogs.get(origin) ?? 0;
+    if (open >= MOST_DIALOGS) throw rpcErrors.limitExceeded('Too many dialogs wait for the user.');
+    openDialogs.set(origin, open + 1);
+    try {
+      await waitForUnlock(messenger);
+      return await showDialog(origin, dialog, messenger);
+    } finally {
+      const left = (openDialogs.get(origin) ?? 1) - 1;
+      if (left > 0) openDialogs.set(origin, left);
+      else openDialogs.delete(origin);
+    }
+  },
+  moxel_notify({ params }) {
+    validateParams(schemas.moxel_notify, params);
+    throw rpcErrors.resourceUnavailable('This wallet shows no notifications yet.');
+  },
+  async moxel_manageState({ origin, params, messenger }): Promise<Json> {
+    const request = validateParams(schemas.moxel_manageState, params);
+    const { encrypted } = request;
+    switch (request.operation) {
+      case 'get':
+        return messenger.call('MoxelController:getMoxelState', origin, encrypted);
+      case 'clear':
+        await messenger.call('MoxelController:clearMoxelState', origin, encrypted);
+        return null;
+      case 'update':
+        if (JSON.stringify(request.newState).length > LARGEST_STATE) {
+          throw rpcErrors.invalidParams('Invalid params: newState: the state may not be larger than 10 MB.');
+        }
+        await messenger.call('MoxelController:updateMoxelState', origin, request.newState, encrypted);
+        return null;
+    }
+  },
+  moxel_getLocale: ({ getLocale }) => getLocale(),
+  async wallet_moxel({ origin, params, messenger }) {
+    const { moxelId, request } = validateParams(schemas.wallet_moxel, params);
+    const { initialPermissions } = messenger.call('MoxelController:getMoxel', moxelId) ?? {};
+    if (!isRpcOriginAllowed(initialPermissions, origin)) {
+      throw providerErrors.unauthorized(`The Moxel "${moxelId}" does not answer "${origin}".`);
+    }
+    return messenger.call('MoxelController:handleRequest', {
+      moxelId,
+      origin,
+      handler: HandlerType.OnRpcRequest,
+      request: { method: request.method, params: request.params },
+    });
+  },
+};
+
+type Dialog = v.InferOutput<typeof schemas.moxel_dialog>;
+
+async function showDialog(moxelId: string, dialog: Dialog, messenger: MoxelPermissionsMessenger): Promise<Json> {
+  const { type = 'default' } = dialog;
+  let id: string;
+  if ('id' in dialog) {
+    id = dialog.id;
+    messenger.call('MoxelInterfaceController:getInterface', moxelId, id);
+  } else {
+    const { content, context } = dialog;
+    id = await messenger.call(
+      'MoxelInterfaceController:createInterface',
+      moxelId,
+      content,
+      context,
+      ContentType.Dialog,
+    );
+  }
+  messenger.call('MoxelInterfaceController:setInterfaceDisplayed', moxelId, id);
+  try {
+    const answer = (await messenger.call(
+      'ApprovalController:addRequest',
+      { id, origin: moxelId, type: DIALOG_APPROVAL_TYPES[type], requestData: { id } },
+      true,
+    )) as Json | undefined;
+    if (type === 'confirmation') return answer !== false;
+    return type === 'alert' ? null : (answer ?? null);
+  } catch (error) {
+    // To close a dialog is an answer. One that was taken away has none.
+    if (!isUserRejection(error) || isClearedRequest(error)) throw error;
+    return type === 'confirmation' ? false : null;
+  }
+}
+
+/** Nothing is derived while the wallet is locked, and nothing that was leaves once it is. */
+async function withSeed<Result>(
+  messenger: MoxelPermissionsMessenger,
+  source: string | undefined,
+  derive: (seed: Uint8Array) => Result,
+): Promise<Result> {
+  await waitForUnlock(messenger);
+  const seed = await getMnemonicSeed(messenger, source);
+  try {
+    if (!isUnlocked(messenger)) throw rpcErrors.resourceUnavailable('The wallet is locked.');
+    return derive(seed);
+  } finally {
+    seed.fill(0);
+  }
+}
+
+const isUnlocked = (messenger: MoxelPermissionsMessenger) => messenger.call('KeyringController:getState').isUnlocked;
+
+async function waitForUnlock(messenger: MoxelPermissionsMessenger): Promise<void> {
+  if (isUnlocked(messenger)) return;
+  await new Promise<void>((resolve) => {
+    messenger.subscribeOnceIf(
+      'KeyringController:unlock',
+      () => resolve(),
+      () => true,
+    );
+  });
+}

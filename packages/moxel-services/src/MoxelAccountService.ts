@@ -1,0 +1,136 @@
+import type { AccountBalancesUpdate } from '@nembra/accounts-controller';
+import {
+  isKeyringNotFoundError,
+  type KeyringCapabilities,
+  KeyringType,
+  type KeyringV2,
+} from '@nembra/keyring-controller';
+import {
+  AccountAssetListUpdatedEventStruct,
+  AccountBalancesUpdatedEventStruct,
+  AccountTransactionsUpdatedEventStruct,
+  assertStruct,
+  KeyringEvent,
+} from '@nembra/keyring-records';
+import { logError, type MoxelAccountServiceMethods, type MoxelJsonRpcRequest } from '@nembra/moxel-utils';
+import { NotReadyError } from '@nembra/multichain-account-service';
+import { type Json, rpcErrors } from '@nembra/primitives';
+import { MoxelPlatformWatcher, type MoxelPlatformWatcherConfig } from './MoxelPlatformWatcher';
+import { isMoxelKeyring, type MoxelKeyring } from './moxelKeyring';
+import type { MoxelAccountServiceMessenger } from './types';
+
+/** Stands between the Moxels that keep accounts and the rest of the wallet. */
+export class MoxelAccountService implements MoxelAccountServiceMethods {
+  readonly name = 'MoxelAccountService';
+  readonly #messenger: MoxelAccountServiceMessenger;
+  readonly #watcher: MoxelPlatformWatcher;
+
+  constructor({
+    messenger,
+    config,
+  }: {
+    messenger: MoxelAccountServiceMessenger;
+    config: { moxelPlatformWatcher: MoxelPlatformWatcherConfig };
+  }) {
+    this.#messenger = messenger;
+    this.#watcher = new MoxelPlatformWatcher(messenger, config.moxelPlatformWatcher);
+    messenger.registerMethodActionHandlers(this, ['ensureReady', 'getCapabilities', 'handleKeyringMoxelMessage']);
+    const tellSelected = () => this.#tellSelectedAccounts();
+    messenger.subscribe('AccountTreeController:selectedAccountGroupChange', tellSelected);
+    messenger.subscribe('KeyringController:unlock', tellSelected);
+  }
+
+  async ensureReady(moxelId: string): Promise<void> {
+    // One that is not there must keep nobody waiting for a wallet that is just being made.
+    this.#checkRunnable(moxelId);
+    await this.#watcher.ensureCanUsePlatform();
+    this.#checkRunnable(moxelId);
+  }
+
+  async getCapabilities(moxelId: string): Promise<KeyringCapabilities | undefined> {
+    return (await this.#findKeyring(moxelId))?.capabilities;
+  }
+
+  async handleKeyringMoxelMessage(moxelId: string, message: MoxelJsonRpcRequest): Promise<Json> {
+    const keyring = await this.#findKeyring(moxelId);
+    const own = <Value>(record: Record<string, Value>) =>
+      Object.fromEntries(Object.entries(record).filter(([id]) => keyring?.hasAccount(id)));
+    const { method, params } = message;
+    switch (method) {
+      case KeyringEvent.AccountBalancesUpdated: {
+        const event: unknown = { method, params };
+        assertStruct(event, AccountBalancesUpdatedEventStruct);
+        const balances = own(event.params.balances) as AccountBalancesUpdate['balances'];
+        this.#messenger.publish('MoxelAccountService:accountBalancesUpdated', { balances });
+        return null;
+      }
+      case KeyringEvent.AccountAssetListUpdated: {
+        const event: unknown = { method, params };
+        assertStruct(event, AccountAssetListUpdatedEventStruct);
+        this.#messenger.publish('MoxelAccountService:accountAssetListUpdated', { assets: own(event.params.assets) });
+        return null;
+      }
+      case KeyringEvent.AccountTransactionsUpdated: {
+        const event: unknown = { method, params };
+        assertStruct(event, AccountTransactionsUpdatedEventStruct);
+        const transactions = own(event.params.transactions);
+        this.#messenger.publish('MoxelAccountService:accountTransactionsUpdated', { transactions });
+        return null;
+      }
+      case KeyringEvent.AccountCreated:
+        return this.#hand(keyring ?? (await this.#createKeyring(moxelId)), message);
+      default:
+        return this.#hand(keyring, message);
+    }
+  }
+
+  #checkRunnable(moxelId: string): void {
+    const moxels = this.#messenger.call('MoxelController:getRunnableMoxels');
+    if (!moxels.some(({ id }) => id === moxelId)) throw new NotReadyError(`The Moxel "${moxelId}" is not available.`);
+  }
+
+  async #findKeyring(moxelId: string): Promise<MoxelKeyring | undefined> {
+    let found: MoxelKeyring | undefined;
+    const filter = (keyring: KeyringV2) => {
+      if (isMoxelKeyring(keyring) && keyring.moxelId === moxelId) found = keyring;
+      return found !== undefined;
+    };
+    // Outside the lock of the keyrings: the Moxel may be in the middle of an operation that holds it.
+    await this.#messenger
+      .call('KeyringController:withKeyringV2Unsafe', { filter }, async () => undefined)
+      .catch((error) => {
+        if (!isKeyringNotFoundError(error)) throw error;
+      });
+    return found;
+  }
+
+  async #createKeyring(moxelId: string): Promise<MoxelKeyring | undefined> {
+    await this.#messenger.call('KeyringController:withController', ({ addNewKeyring }) =>
+      addNewKeyring(KeyringType.Moxel, { moxelId, accounts: {} }),
+    );
+    return this.#findKeyring(moxelId);
+  }
+
+  async #hand(keyring: MoxelKeyring | undefined, message: MoxelJsonRpcRequest): Promise<Json> {
+    if (!keyring?.v1) throw rpcErrors.methodNotSupported(`Method not supported: ${message.method}`);
+    return keyring.v1.handleKeyringMoxelMessage(message);
+  }
+
+  /** Moxels of the older protocol want to know which of their accounts the user looks at. */
+  async #tellSelectedAccounts(): Promise<void> {
+    const { isUnlocked, keyrings } = this.#messenger.call('KeyringController:getState');
+    if (!isUnlocked) return;
+    const groupId = this.#messenger.call('AccountTreeController:getSelectedAccountGroup');
+    const { accounts = [] } =
+      (groupId && this.#messenger.call('AccountTreeController:getAccountGroupObject', groupId)) || {};
+    for (const { type, metadata } of keyrings) {
+      if (type !== KeyringType.Moxel) continue;
+      await this.#messenger
+        .call('KeyringController:withKeyringV2Unsafe', { id: metadata.id }, async ({ keyring }) => {
+          if (!isMoxelKeyring(keyring)) return;
+          await keyring.v1?.setSelectedAccounts(accounts.filter((id) => keyring.hasAccount(id)));
+        })
+        .catch((error) => logError('A Moxel could not be told of the selected accounts.', error));
+    }
+  }
+}
