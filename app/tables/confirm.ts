@@ -8,6 +8,7 @@ import {
   useMoxelInsightAlerts,
 } from '~/components/UI/Moxels';
 import { usePerpsDepositAlert } from '~/components/UI/Perps';
+import { CustomAmountLoader, CustomAmountProvider, useTransactionPayAlerts } from '~/components/UI/TransactionPay';
 import { VornPaymentNotice } from '~/components/UI/VornProgramme';
 import { ConnectApproval, PermissionApproval } from '~/screens/Permissions';
 import { type Hubs, OWN } from '~/util/tables';
@@ -20,10 +21,12 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     [TransactionType.tokenMethodSafeTransferFrom]: OWN,
   },
   loaders: {
+    customAmount: () => CustomAmountLoader,
     transfer: OWN,
   },
   providers: {
     transfer: OWN,
+    customAmount: () => CustomAmountProvider,
   },
   alerts: {
     securityVerdict: OWN,
@@ -31,6 +34,7 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     // Before what is missing: whoever tops up would still lose it.
     perpsDeposit: () => usePerpsDepositAlert,
     transfer: OWN,
+    pay: () => useTransactionPayAlerts,
     insufficientBalance: OWN,
     originTrust: OWN,
     addressTrust: OWN,

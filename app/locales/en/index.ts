@@ -64,6 +64,7 @@ import { onboardingTexts } from './onboarding';
 import { onboardingSuccessTexts } from './onboarding_success';
 import { onboardingWizardTexts } from './onboarding_wizard';
 import { optinMetricsTexts } from './optin_metrics';
+import { payTexts } from './pay';
 import { permissionsTexts } from './permissions';
 import { perpsTexts } from './perps';
 import { phishingTexts } from './phishing';
@@ -189,6 +190,7 @@ export const en = {
   onboarding_wizard: () => onboardingWizardTexts,
   optin_metrics: () => optinMetricsTexts,
   permissions: () => permissionsTexts,
+  pay: () => payTexts,
   perps: () => perpsTexts,
   phishing: () => phishingTexts,
   predict: () => predictTexts,
