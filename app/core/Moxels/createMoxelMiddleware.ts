@@ -1,4 +1,9 @@
-import { createAsyncMiddleware, createScaffoldMiddleware, type JsonRpcRequest, type Middleware } from '@nembra/json-rpc-engine';
+import {
+  createAsyncMiddleware,
+  createScaffoldMiddleware,
+  type JsonRpcRequest,
+  type Middleware,
+} from '@nembra/json-rpc-engine';
 import {
   createPreinstalledMoxelsMiddleware,
   createWalletMoxelPermissionMiddleware,
