@@ -1,9 +1,11 @@
 import { gatherAreas } from '@nembra/primitives';
+import { aggregatorSettings } from './areas/aggregator';
 import { assetsSettings } from './areas/assets';
 import { browserSettings } from './areas/browser';
 import { dappsSettings } from './areas/dapps';
 import { linksSettings, moreLinkHosts } from './areas/links';
 import { networksSettings } from './areas/networks';
+import { paySettings } from './areas/pay';
 import { perpsSettings } from './areas/perps';
 import { profileSettings } from './areas/profile';
 import { rampsSettings } from './areas/ramps';
@@ -21,6 +23,7 @@ export { type EnvironmentKind, environmentKind } from './environment';
 
 const CHOICES = gatherAreas([
   // One line for each area.
+  aggregatorSettings,
   assetsSettings,
   browserSettings,
   linksSettings,
@@ -29,6 +32,7 @@ const CHOICES = gatherAreas([
   rampsSettings,
   relaySettings,
   remoteDappsSettings,
+  paySettings,
   perpsSettings,
   profileSettings,
   shellSettings,

@@ -3,4 +3,6 @@ export { getCaipChainIdFromCryptoCurrency, getEvmHexChainId } from './chainIds';
 export { DelayToken, renderDelayToken, timeToDescription } from './delays';
 export { extractOrderCode } from './extractOrderCode';
 export { type DisplayOrder, mergeDisplayOrders } from './mergeDisplayOrders';
+export { isRampsServiceDisruptionActive } from './isRampsServiceDisruptionActive';
+export { getRedirectPathsAndParams, parseRampIntent, type RampIntent } from './links';
 export { normalizeAssetIdForApi } from './normalizeAssetIdForApi';
