@@ -105,14 +105,12 @@ it('pays once, however often it is pressed, and is one row of the activity', asy
   expect(listRecords().filter(({ paysFor }) => paysFor === transactionMeta.id)).toHaveLength(1);
   const list = page.getByTestId(ActivityListSelectorsIDs.CONTAINER);
   const rows = list.getByTestId(/^transaction-item-/).filter({ hasNotText: 'Received' });
-  await page.screenshot({ path: '/work/payview/.cache/shots/activity.png' });
   await expect.poll(() => rows.elements().length, PATIENT).toBe(1);
   await expect.element(rows).toHaveTextContent('50 USDC');
   await rows.click();
   await expect
     .element(page.getByTestId(ActivityDetailsSelectorsIDs.TOTAL_ROW))
     .toHaveTextContent(`$${total.toFixed(2)}`);
-  await page.screenshot({ path: '/work/payview/.cache/shots/details.png' });
 });
 
 it('confirms only the newest of amounts and tokens that were changed while prices are slow', async () => {
@@ -143,7 +141,6 @@ it('says why nobody can be paid, keeps the amount and sends nothing; turned down
     .toHaveTextContent('Nobody can turn ETH into what is needed right now.');
   await expect.element(page.getByTestId(ids.AMOUNT)).toHaveAccessibleName('$50.00');
   await expect.element(confirm).toBeDisabled();
-  await page.screenshot({ path: '/work/payview/.cache/shots/noquote.png' });
 
   // The first way back leads to the amount, the second out.
   const back = page.getByRole('button', { name: 'Back' });

@@ -1,5 +1,9 @@
 import { toEvmCaipChainId } from '@nembra/primitives';
-import { parseStandardTokenTransactionData, type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import {
+  parseStandardTokenTransactionData,
+  type TransactionMeta,
+  TransactionType,
+} from '@nembra/transaction-controller';
 import { readSpendingCap } from '../approvals';
 import { supplyMethodIds, unwrapMethodIds, withdrawMethodIds, wrapMethodIds } from '../constants';
 import { getLocalActivityFees } from '../fees';
