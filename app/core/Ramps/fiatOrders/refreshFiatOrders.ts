@@ -3,11 +3,16 @@ import { MINUTE, SECOND } from '~/constants/time';
 import { ReduxService } from '~/core/redux/ReduxService';
 import type { CustomIdData, FiatOrder } from '~/reducers/fiatOrders';
 import { getCustomOrderIds, getOrderById, getOrders } from '~/selectors/fiatOrders';
+import type { RootState } from '~/store/types';
 import { hasEnded, processCustomOrderId, processFiatOrder } from './processFiatOrder';
 
 /** How often `refreshFiatOrders` is meant to be called. */
 export const FIAT_ORDERS_POLL_MS = 10 * SECOND;
 const LONGEST_WAIT_MS = 5 * MINUTE;
+
+/** Whether there is anything to ask. Where there is not, the aggregator's code is never loaded. */
+export const selectHasOpenFiatOrders = (state: RootState): boolean =>
+  getCustomOrderIds(state).length > 0 || getOrders(state).some(isFollowed);
 
 /** By id of an order or a checkout. */
 const attempts = new Map<string, { lastMs: number; failures: number }>();
@@ -35,8 +40,9 @@ async function refreshAll(): Promise<void> {
   ]);
 }
 
-const isFollowed = (order: FiatOrder) =>
-  !hasEnded(order) && (order.provider === 'AGGREGATOR' || order.provider === 'RAMPS_V2');
+function isFollowed(order: FiatOrder): boolean {
+  return !hasEnded(order) && (order.provider === 'AGGREGATOR' || order.provider === 'RAMPS_V2');
+}
 
 const getFloorMs = ({ provider, data }: FiatOrder) =>
   provider === 'AGGREGATOR' || provider === 'RAMPS_V2' ? (data.pollingSecondsMinimum ?? 0) * SECOND : 0;
