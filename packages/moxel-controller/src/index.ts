@@ -4,3 +4,9 @@ export {
   type ExecutionServiceOptions,
   WebViewExecutionService,
 } from './execution/WebViewExecutionService';
+export { detectMoxelLocation } from './locations/detectMoxelLocation';
+export { getMoxelChecksum } from './locations/getMoxelChecksum';
+export type { FetchedMoxel, LocationOptions, MoxelLocation } from './locations/types';
+export { getLocalizedMoxelManifest, validateFetchedMoxel } from './locations/validateFetchedMoxel';
+export { getDefaultMoxelControllerState, MoxelController, NEMBRA_ORIGIN } from './MoxelController';
+export type { MoxelControllerMessenger, MoxelControllerOptions, PreinstalledMoxel, StoredFiles } from './types';
