@@ -52,6 +52,7 @@ import { selectedNetworkController } from './controllers/selected-network-contro
 import { signatureController } from './controllers/signature-controller';
 import { smartTransactionsController } from './controllers/smart-transactions-controller';
 import { subjectMetadataController } from './controllers/subject-metadata-controller';
+import { transactionPayController } from './controllers/transaction-pay-controller';
 import { userStorageController } from './controllers/user-storage-controller';
 import { vantroPermissionsController } from './controllers/vantro-permissions-controller';
 import { vigiloApiService } from './controllers/vigilo-api-service';
@@ -124,6 +125,7 @@ export const MESSENGER_CLIENTS = {
   BridgeController: bridgeController,
   BridgeStatusController: bridgeStatusController,
   PerpsController: perpsController,
+  TransactionPayController: transactionPayController,
   RampsService: rampsService,
   TransakService: transakService,
   RampsController: rampsController,

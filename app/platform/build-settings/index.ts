@@ -4,6 +4,7 @@ import { browserSettings } from './areas/browser';
 import { dappsSettings } from './areas/dapps';
 import { linksSettings, moreLinkHosts } from './areas/links';
 import { networksSettings } from './areas/networks';
+import { paySettings } from './areas/pay';
 import { perpsSettings } from './areas/perps';
 import { profileSettings } from './areas/profile';
 import { rampsSettings } from './areas/ramps';
@@ -29,6 +30,7 @@ const CHOICES = gatherAreas([
   rampsSettings,
   relaySettings,
   remoteDappsSettings,
+  paySettings,
   perpsSettings,
   profileSettings,
   shellSettings,
