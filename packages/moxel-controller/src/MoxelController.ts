@@ -287,9 +287,13 @@ export class MoxelController
   }
 
   async stopMoxel(moxelId: string, event: MoxelStatusEvents = MoxelStatusEvents.Stop): Promise<void> {
-    const runtime = this.#runtimes.get(moxelId);
-    if (!runtime) throw new Error(`The moxel "${moxelId}" is not running.`);
-    runtime.stopPromise ??= this.#stop(moxelId, runtime, event);
+    if (!this.#runtimes.has(moxelId) && !this.hasMoxel(moxelId)) {
+      throw new Error(`The moxel "${moxelId}" is not running.`);
+    }
+    const runtime = this.#runtimeOf(moxelId);
+    runtime.stopPromise ??= this.#stop(moxelId, runtime, event).finally(() => {
+      runtime.stopPromise = null;
+    });
     await runtime.stopPromise;
   }
 
@@ -312,7 +316,7 @@ export class MoxelController
     this.update((state) => {
       state.moxels[moxelId]!.enabled = false;
     });
-    if (this.#runtimes.has(moxelId)) await this.stopMoxel(moxelId);
+    await this.stopMoxel(moxelId);
     this.messenger.publish('MoxelController:moxelDisabled', summarize(this.getMoxelExpect(moxelId)));
   }
 
@@ -460,7 +464,7 @@ export class MoxelController
         await this.#terminateMoxel(moxelId);
       }
     } finally {
-      Object.assign(runtime, { lastRequest: null, pendingOutboundRequests: 0, stopPromise: null });
+      Object.assign(runtime, { lastRequest: null, pendingOutboundRequests: 0 });
       runtime.pendingInboundRequests = [];
       if (this.getMoxel(moxelId)?.status === MoxelStatus.Running) this.#transition(moxelId, event);
       if (!Object.values(this.state.moxels).some(({ status }) => status === MoxelStatus.Running)) {

@@ -67,15 +67,17 @@ export class Installer {
   async prepare(): Promise<void> {
     const { read, forget, preinstalledMoxels } = this.#host;
     const halfInstalled = Object.values(read().moxels).filter(({ status }) => status === MoxelStatus.Installing);
-    if (halfInstalled.length > 0) await forget(halfInstalled.map(({ id }) => id));
-    for (const moxelId of Object.keys(read().rollbackSnapshots)) await this.rollbackMoxel(moxelId);
-    for (const moxel of preinstalledMoxels) {
-      try {
-        this.#installPreinstalled(moxel);
-      } catch (error) {
-        logError(`The preinstalled Moxel "${moxel.moxelId}" could not be installed.`, error);
-      }
-    }
+    const steps = [
+      ...halfInstalled.map(
+        ({ id }) =>
+          () =>
+            forget([id]),
+      ),
+      ...Object.keys(read().rollbackSnapshots).map((id) => () => this.rollbackMoxel(id)),
+      ...preinstalledMoxels.map((moxel) => () => this.#installPreinstalled(moxel)),
+    ];
+    // One that fails must not keep the others from their users.
+    for (const step of steps) await step().catch((error) => logError('A Moxel could not be put in order.', error));
   }
 
   async installMoxels(origin: string, requested: RequestedMoxels): Promise<Record<string, MoxelSummary>> {
@@ -171,12 +173,13 @@ export class Installer {
         approval = this.#createApproval(request, MOXEL_APPROVAL_RESULT);
       }
 
+      // From here on no request starts it.
       await stop(moxelId);
+      transition(moxelId, MoxelStatusEvents.Update);
       await this.files.write(record, files);
       await this.#createRollbackSnapshot(moxelId, record.version);
       // The way back is on the disk before anything changes that other files keep.
       await flushState();
-      transition(moxelId, MoxelStatusEvents.Update);
       this.#store({ ...record, status: MoxelStatus.Updating }, files);
       this.#updatePermissions({
         moxelId,
@@ -191,6 +194,7 @@ export class Installer {
     } catch (error) {
       logError(`Error when updating ${moxelId}.`, error);
       if (this.#host.read().rollbackSnapshots[moxelId]) await this.rollbackMoxel(moxelId);
+      else if (this.#find(moxelId)?.status === MoxelStatus.Updating) transition(moxelId, MoxelStatusEvents.Stop);
       this.#reportFailure({ request, approval, type: MOXEL_APPROVAL_UPDATE, error, isUpdate: true, preinstalled });
       throw error;
     }
@@ -285,7 +289,7 @@ export class Installer {
     return gte(version, least);
   }
 
-  #installPreinstalled(moxel: PreinstalledMoxel): void {
+  async #installPreinstalled(moxel: PreinstalledMoxel): Promise<void> {
     const { messenger, summarize } = this.#host;
     const { moxelId, manifest, removable, hidden, hideMoxelBranding, localizationFiles } = moxel;
     const existing = this.#find(moxelId);
@@ -315,7 +319,7 @@ export class Installer {
     const summary = summarize(record);
     if (!existing) messenger.publish('MoxelController:moxelInstalled', summary, ORIGIN_NEMBRA, true);
     else messenger.publish('MoxelController:moxelUpdated', summary, existing.version, ORIGIN_NEMBRA, true, false);
-    if (existing) void this.files.remove(existing);
+    if (existing) await this.files.remove(existing);
   }
 
   async #updateOwn({ id: moxelId, version }: MoxelRecord): Promise<void> {

@@ -3,7 +3,7 @@ import { sha256 } from '@noble/hashes/sha2';
 import { utf8ToBytes } from '@noble/hashes/utils';
 import { base64 } from '@scure/base';
 import { joinBytes } from './files';
-import type { FetchedMoxel, MoxelFile } from './types';
+import type { MoxelFile } from './types';
 
 export type ChecksummedFiles = {
   manifest: { path: string; result: object };
@@ -11,7 +11,7 @@ export type ChecksummedFiles = {
   svgIcon?: Pick<MoxelFile, 'path' | 'value'>;
   auxiliaryFiles: readonly Pick<MoxelFile, 'path' | 'value'>[];
   localizationFiles: readonly Pick<MoxelFile, 'path' | 'value'>[];
-} & Partial<FetchedMoxel>;
+};
 
 /** What a manifest carries in `source.shasum`. The registry's verdicts name Moxels by it: never change how it is made. */
 export function getMoxelChecksum(moxel: ChecksummedFiles): string {
