@@ -1,4 +1,5 @@
 import { gatherAreas } from '@nembra/primitives';
+import { aggregatorSettings } from './areas/aggregator';
 import { assetsSettings } from './areas/assets';
 import { browserSettings } from './areas/browser';
 import { dappsSettings } from './areas/dapps';
@@ -22,6 +23,7 @@ export { type EnvironmentKind, environmentKind } from './environment';
 
 const CHOICES = gatherAreas([
   // One line for each area.
+  aggregatorSettings,
   assetsSettings,
   browserSettings,
   linksSettings,

@@ -1,0 +1,261 @@
+import {
+  Box,
+  Button,
+  Container,
+  Dropdown,
+  Field,
+  Footer,
+  Form,
+  Icon,
+  Image,
+  Input,
+  Link,
+  type MoxelElement,
+  Option,
+  Row,
+  Section,
+  Skeleton,
+  Text,
+} from '@nembra/moxel-sdk';
+import { ContentType } from '@nembra/moxel-utils';
+import { ApprovalType, DIALOG_APPROVAL_TYPES } from '@nembra/primitives';
+import { expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { Engine } from '~/core/Engine';
+import { strings } from '~/locales/i18n';
+import { openPayingWallet } from '~/test/openPayingWallet';
+import { InstallMoxelApproval, MoxelAccountCustomNameApproval, MoxelDialogApproval } from '.';
+import {
+  MoxelDialogSelectorsIDs as Dialog,
+  MoxelInstallSelectorsIDs as Install,
+  MoxelAccountNameSelectorsIDs as Name,
+} from './testIds';
+import { answerPicker, formatDateForDisplay, type PickerState } from './ui/components/MoxelUIDateTimePicker';
+import { isSelfContained } from './ui/components/MoxelUIImage';
+import { mapToTemplate } from './ui/mapToTemplate';
+
+const MOXEL = 'npm:@lantern/moxel';
+const SITE = 'https://app.harbor.example';
+
+const openWallet = () =>
+  openPayingWallet({
+    tables: {
+      confirm: () => ({
+        sheets: {
+          [ApprovalType.MoxelInstall]: () => InstallMoxelApproval,
+          [ApprovalType.MoxelInstallResult]: () => InstallMoxelApproval,
+          [ApprovalType.MoxelDialogConfirmation]: () => MoxelDialogApproval,
+          [ApprovalType.MoxelDialogDefault]: () => MoxelDialogApproval,
+          [ApprovalType.ShowNameMoxelAccount]: () => MoxelAccountCustomNameApproval,
+        },
+      }),
+    },
+  });
+
+function ask(content: MoxelElement, type: string = DIALOG_APPROVAL_TYPES.default) {
+  const { MoxelInterfaceController, ApprovalController } = Engine.context;
+  const id = MoxelInterfaceController.createInterface(MOXEL, content, undefined, ContentType.Dialog);
+  return { id, answer: ApprovalController.addRequest({ id, origin: MOXEL, type, requestData: { id } }, true) };
+}
+
+it('fills in a form of a Moxel, which hears of it and draws anew', async () => {
+  await openWallet();
+  const call = vi.spyOn(Engine.controllerMessenger, 'call');
+  const heard: unknown[] = [];
+  call.mockImplementation((async (_type: string, { request }: { request: { params: { event: unknown } } }) => {
+    heard.push(request.params.event);
+  }) as never);
+  const city = (value?: string) => Field({ label: 'City', children: Input({ name: 'city', value }) });
+  const unit = Field({
+    label: 'Unit',
+    children: Dropdown({
+      name: 'unit',
+      children: [Option({ value: 'c', children: 'Celsius' }), Option({ value: 'f', children: 'Fahrenheit' })],
+    }),
+  });
+  const { id, answer } = ask(
+    Container({
+      children: [
+        Form({ name: 'trip', children: [city(), unit] }),
+        Footer({ children: Button({ name: 'save', type: 'submit', form: 'trip', children: 'Save' }) }),
+      ],
+    }),
+  );
+  await page.getByRole('textbox', { name: 'City' }).fill('Bern');
+  await page.getByRole('button', { name: 'Unit: Celsius' }).click();
+  await page.getByText('Fahrenheit').click();
+  await page.getByRole('button', { name: 'Save' }).click();
+  const trip = { city: 'Bern', unit: 'f' };
+  await vi.waitFor(() => expect(heard.at(-1)).toEqual({ type: 'FormSubmitEvent', name: 'trip', value: trip }));
+  expect(heard).toContainEqual({ type: 'InputChangeEvent', name: 'city', value: 'Bern' });
+  const { MoxelInterfaceController } = Engine.context;
+  expect(MoxelInterfaceController.getInterface(MOXEL, id).state).toEqual({ trip });
+
+  MoxelInterfaceController.updateInterface(MOXEL, id, Form({ name: 'trip', children: [city('Basel'), unit] }));
+  await expect.element(page.getByRole('textbox', { name: 'City' })).toHaveValue('Basel');
+  await page.getByTestId('default-moxel-footer-button').click();
+  expect(await answer).toBeNull();
+  call.mockRestore();
+});
+
+it('keeps foreign words and pictures in their box', async () => {
+  await openWallet();
+  const spy = 'https://spy.example/pixel.png';
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg"><image href="${spy}"/></svg>`;
+  const { answer } = ask(
+    Box({
+      children: [
+        Text({ children: 'pay \u202eevil\u202c now' }),
+        Text({ children: Link({ href: 'https://lantern.example/help', children: 'Help' }) }),
+        Image({ src: drawing, alt: 'Lantern' }),
+        ...Array.from({ length: 3000 }, (_, line) => Text({ children: `Line ${line} ${'w'.repeat(500)}` })),
+      ],
+    }),
+    DIALOG_APPROVAL_TYPES.confirmation,
+  );
+  await expect.element(page.getByText('pay evil now')).toBeVisible();
+  await expect.element(page.getByText(strings('moxels.cut'))).toBeInTheDocument();
+  expect(performance.getEntriesByName(spy)).toEqual([]);
+  await page.getByRole('link', { name: 'Help' }).click();
+  await expect
+    .element(page.getByText(/lantern\/moxel, a Moxel, leads you to: https:\/\/lantern\.example\/help/))
+    .toBeVisible();
+  await page
+    .getByRole('button', { name: strings('controls.cancel') })
+    .last()
+    .click();
+  await expect.element(page.getByTestId(Dialog.CONFIRM)).toBeEnabled();
+  await page.getByTestId(Dialog.CONFIRM).click();
+  expect(await answer).toBe(true);
+});
+
+const permissions = {
+  moxel_dialog: {},
+  moxel_getBip44Entropy: { caveats: [{ type: 'permittedCoinTypes', value: [{ coinType: 2 }] }] },
+};
+const requestInstall = (type: string, requestState: object) => {
+  const requestData = { moxelId: MOXEL, metadata: { id: type, origin: MOXEL, dappOrigin: SITE } };
+  const request = { id: type, origin: SITE, type, requestData, requestState: requestState as never };
+  return Engine.context.ApprovalController.addRequest(request, true);
+};
+
+it('asks twice before a Moxel comes in, and tells how that ended', async () => {
+  await openWallet();
+  const consent = requestInstall(ApprovalType.MoxelInstall, { loading: true });
+  await expect.element(page.getByText(strings('moxels.fetching'))).toBeVisible();
+  Engine.context.ApprovalController.updateRequestState({
+    id: ApprovalType.MoxelInstall,
+    requestState: { loading: false, connections: {}, permissions } as never,
+  });
+  await page.getByTestId(Install.CONNECT).click();
+  await expect.element(page.getByText('Control your Litecoin funds')).toBeVisible();
+  await page.getByTestId(Install.APPROVE).click();
+  expect(await consent).toMatchObject({ moxelId: MOXEL, permissions });
+
+  const outcome = requestInstall(ApprovalType.MoxelInstallResult, { loading: false, error: 'It is blocked.' });
+  await expect.element(page.getByText('It is blocked.')).toBeVisible();
+  await page.getByTestId(Install.OK).click();
+  await outcome;
+
+  const request = requestInstall(ApprovalType.MoxelInstall, { loading: false, connections: {}, permissions });
+  const refused = request.catch((error: Error) => error.message);
+  await page.getByTestId(Install.CANCEL).click();
+  expect(await refused).toContain('rejected');
+});
+
+it('names the account that a Moxel adds', async () => {
+  await openWallet();
+  const request = {
+    id: '1',
+    origin: MOXEL,
+    type: ApprovalType.ShowNameMoxelAccount,
+    requestData: { moxelSuggestedAccountName: 'Lantern 1' },
+  };
+  const answer = Engine.context.ApprovalController.addRequest(request, true);
+  await page.getByTestId(Name.ADD_ACCOUNT).click();
+  expect(await answer).toEqual({ success: true, name: 'Lantern 1' });
+});
+
+const map = (element: MoxelElement, options = {}) => mapToTemplate({ element, t: strings, ...options });
+
+it.each<[string, MoxelElement, object]>([
+  ['a centred box', Box({ center: true, crossAlignment: 'end' }), { props: { alignItems: 'center' } }],
+  [
+    'a critical row',
+    Row({
+      label: 'Risk',
+      variant: 'critical',
+      children: [Text({ children: 'a' }), Text({ children: 'b', color: 'muted' })],
+    }),
+    { children: [{ props: { color: 'error-default' } }, { props: { color: 'text-alternative' } }] },
+  ],
+  ['a disabled button', Button({ disabled: true, variant: 'destructive' }), { props: { textColor: 'text-muted' } }],
+  ['an icon', Icon({ name: 'arrow-left' }), { props: { name: 'ArrowLeft', size: 'sm' } }],
+  ['an icon that is not there', Icon({ name: 'constructor' }), { props: { name: 'Danger' } }],
+  ['a skeleton', Skeleton({}), { props: { width: 96, height: 22, style: { borderRadius: 6 } } }],
+  ['a section', Section({ direction: 'horizontal' }), { element: 'Box', props: { padding: 4, flexDirection: 'row' } }],
+])('maps %s', (_, element, template) => {
+  expect(map(element)).toMatchObject(template);
+});
+
+it('draws the buttons of a screen only where there is room for them', () => {
+  const screen = Container({ children: [Text({ children: 'a' }), Footer({ children: Button({ children: 'Go' }) })] });
+  const names = (template: { children?: unknown }) =>
+    (template.children as { element: string }[]).map((child) => child.element);
+  expect(names(map(screen))).toEqual(['ScrollView']);
+  expect(names(map(screen, { useFooter: true }))).toEqual(['ScrollView', 'MoxelUIFooter']);
+  const plain = Container({ children: Text({ children: 'a' }) });
+  expect(names(map(plain, { useFooter: true }))).toEqual(['ScrollView']);
+  expect(map(plain, { useFooter: true, onCancel: () => undefined })).toMatchObject({
+    children: [{}, { children: { props: { isMoxelAction: false }, children: 'Close' } }],
+  });
+});
+
+const morning = new Date(2027, 2, 4, 9, 5);
+const evening = new Date(2027, 2, 4, 19, 5);
+const shown: PickerState = { isShown: true, step: 'date', pending: morning, committed: morning };
+
+it.each<[string, PickerState, 'date' | 'datetime', string, Date | undefined, Partial<PickerState>]>([
+  [
+    'the day first',
+    shown,
+    'datetime',
+    'set',
+    evening,
+    { step: 'time', pending: evening, committed: morning, isShown: true },
+  ],
+  ['then the time', { ...shown, step: 'time' }, 'datetime', 'set', evening, { step: 'date', committed: evening }],
+  [
+    'back to the day',
+    { ...shown, step: 'time' },
+    'datetime',
+    'dismissed',
+    evening,
+    { step: 'date', committed: morning, isShown: true },
+  ],
+  ['nothing', { ...shown, pending: evening }, 'datetime', 'dismissed', evening, { pending: morning, isShown: false }],
+  ['a day alone', shown, 'date', 'set', evening, { committed: evening, isShown: false }],
+  ['no date', shown, 'date', 'set', undefined, shown],
+])('chooses %s', (_, state, kind, type, date, next) => {
+  expect(answerPicker(state, kind, { type }, date)).toMatchObject(next);
+});
+
+it('writes a date by its kind', () => {
+  expect(['date', 'time', 'datetime', 'year'].map((kind) => formatDateForDisplay(morning, kind))).toEqual([
+    '3/4/2027',
+    '9:05 AM',
+    '3/4/2027, 9:05 AM',
+    undefined,
+  ]);
+});
+
+it.each([
+  ['<svg viewBox="0 0 1 1"><path id="a" d="M0 0"/><use href="#a" fill="url(#b)"/></svg>', true],
+  ['<svg><image xlink:href="https://spy.example"/></svg>', false],
+  ['<svg><use href="https://spy.example#a"/></svg>', false],
+  ['<svg><rect fill="url( https://spy.example)"/></svg>', false],
+  ['<svg><use href="&#104;ttps://spy.example"/></svg>', false],
+  ['//spy.example/a.png', false],
+])('tells whether %s is a drawing of its own', (markup, isOwn) => {
+  expect(isSelfContained(markup)).toBe(isOwn);
+});
