@@ -1,5 +1,7 @@
+export { createMoxelMiddleware } from './createMoxelMiddleware';
 export { getClientConfig } from './getClientConfig';
 export { MoxelsExecutionWebView } from './MoxelsExecutionWebView';
+export { moxelMethodMiddlewareBuilder } from './moxelMethodMiddlewareBuilder';
 export { ensureOnboardingComplete, isOnboardingComplete } from './onboarding';
 export { EndowmentPermissions, ExcludedMoxelEndowments, ExcludedMoxelPermissions } from './permissions';
 export { sandboxHost } from './sandboxHost';

@@ -1,0 +1,7 @@
+import { useRampsBootstrap } from './useRampsBootstrap';
+
+/** Draws nothing. */
+export function RampsBootstrap() {
+  useRampsBootstrap();
+  return null;
+}
