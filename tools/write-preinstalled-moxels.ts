@@ -1,6 +1,6 @@
 import { writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
-import { buildMoxel } from '../local/moxels/buildMoxel';
+import { buildMoxel } from 'local-world';
 
 /**
  * Writes the Moxels that ship with the app as texts: `tsx tools/write-preinstalled-moxels.ts` after each change of one in
