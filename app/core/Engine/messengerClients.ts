@@ -31,6 +31,12 @@ import { geolocationController } from './controllers/geolocation-controller';
 import { loggingController } from './controllers/logging-controller';
 import { moxelController } from './controllers/moxel-controller';
 import { moxelInterfaceController } from './controllers/moxel-interface-controller';
+import {
+  moxelAccountService,
+  moxelInsightsController,
+  multichainRoutingService,
+  webSocketService,
+} from './controllers/moxel-services';
 import { multichainAccountService } from './controllers/multichain-account-service';
 import { multichainNetworkController } from './controllers/multichain-network-controller';
 import { networkConnectionBannerController } from './controllers/network-connection-banner-controller';
@@ -77,6 +83,10 @@ export const MESSENGER_CLIENTS = {
   LoggingController: loggingController,
   MoxelController: moxelController,
   MoxelInterfaceController: moxelInterfaceController,
+  WebSocketService: webSocketService,
+  MultichainRoutingService: multichainRoutingService,
+  MoxelAccountService: moxelAccountService,
+  MoxelInsightsController: moxelInsightsController,
   AuthenticationController: authenticationController,
   UserStorageController: userStorageController,
   AuthenticatedUserStorageService: authenticatedUserStorageService,

@@ -1,4 +1,5 @@
 import { gatherAreas } from '@nembra/primitives';
+import { aggregatorSettings } from './areas/aggregator';
 import { assetsSettings } from './areas/assets';
 import { browserSettings } from './areas/browser';
 import { dappsSettings } from './areas/dapps';
@@ -17,11 +18,13 @@ import { vornSettings } from './areas/vorn';
 import { type Choice, environmentKind, world } from './environment';
 
 export { toOwnOrigin } from './areas/browser';
+export { trustedMoxelDapps } from './areas/dapps';
 export { linksPublicKey, moreLinkHosts } from './areas/links';
 export { type EnvironmentKind, environmentKind } from './environment';
 
 const CHOICES = gatherAreas([
   // One line for each area.
+  aggregatorSettings,
   assetsSettings,
   browserSettings,
   linksSettings,

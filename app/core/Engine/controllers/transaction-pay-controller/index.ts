@@ -36,6 +36,8 @@ export function getTransactionPayControllerMessenger(parent: RootMessenger): Tra
       'NetworkController:findNetworkClientIdByChainId',
       'NetworkController:getNetworkClientById',
       'NetworkController:getNetworkConfigurationByChainId',
+      'RampsController:getOrder',
+      'RampsController:getQuotes',
       'RemoteFeatureFlagController:getState',
       'TokenBalancesController:getState',
       'TokenRatesController:getState',
