@@ -4,13 +4,17 @@ import type { ReactNode } from 'react';
 import { Engine } from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import { links } from '~/platform/links';
 import { selectMoxel } from '~/selectors/moxels';
 import { showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
 import { openInBrowser } from '~/util/navigation/openInBrowser';
+import { openInMain } from '~/util/navigation/openInMain';
 import { useMoxelName } from '../../names/useMoxelName';
 import { openMoxelPage } from '../../openMoxelPage';
+import { toForeignText } from '../fitContent';
 import { useMoxelInterface } from '../MoxelInterfaceProvider';
 
 export type MoxelUILinkProps = {
@@ -58,7 +62,10 @@ function follow(href: string, name: string): void {
   const isMail = /^mailto:/i.test(href);
   showAlert({
     title: strings(isMail ? 'moxels.write_mail' : 'moxels.open_link'),
-    message: strings('moxels.link_leads_to', { name, address: isMail ? href.slice(7) : new URL(href).href }),
+    message: strings('moxels.link_leads_to', {
+      name,
+      address: toForeignText(isMail ? href.slice(7) : new URL(href).href, 200),
+    }),
     buttons: [
       { text: strings('controls.cancel'), style: 'cancel' },
       {
@@ -72,4 +79,7 @@ function follow(href: string, name: string): void {
 function openPlace(href: string): void {
   const { page, moxelId } = parseNembraUrl(href);
   if (moxelId && page !== 'client') openMoxelPage(moxelId, page);
+  else if (NavigationHolder.navigation) {
+    openInMain(NavigationHolder.navigation, { screen: RouteNames.HOME_TABS, pop: true });
+  }
 }
