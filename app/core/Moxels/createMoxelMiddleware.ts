@@ -8,14 +8,12 @@ import {
   createPreinstalledMoxelsMiddleware,
   createWalletMoxelPermissionMiddleware,
   isRpcOriginAllowed,
-  processMoxelPermissions,
   restrictedMethodNames,
   validateMoxelIdsCaveat,
 } from '@nembra/moxel-rpc-methods';
 import {
   getCaveatValue,
-  MOXEL_APPROVAL_INSTALL,
-  type MoxelApprovalState,
+  MOXEL_APPROVAL_CONNECT,
   MoxelCaveatType,
   MoxelStatus,
   type RequestedMoxels,
@@ -73,18 +71,12 @@ async function askToConnect(origin: string, moxelId: string, { claim }: JsonRpcR
   if (!isRpcOriginAllowed(moxel.initialPermissions, origin)) throw providerErrors.unauthorized();
   const id = crypto.randomUUID();
   claim?.(id);
-  const state: MoxelApprovalState = {
-    loading: false,
-    connections: moxel.initialConnections ?? {},
-    permissions: processMoxelPermissions(moxel.initialPermissions) as never,
-  };
   await ApprovalController.addRequest(
     {
       id,
       origin,
-      type: MOXEL_APPROVAL_INSTALL,
+      type: MOXEL_APPROVAL_CONNECT,
       requestData: { metadata: { id, origin: moxelId, dappOrigin: origin }, moxelId },
-      requestState: state as never,
     },
     true,
   );
