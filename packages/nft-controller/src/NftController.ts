@@ -72,6 +72,10 @@ export class NftController extends BaseController<'NftController', NftController
       const isMore = (this.#access.isMediaAllowed && !isMediaAllowed) || (this.#access.ipfsGateway && !gateway);
       if (isMore) void this.#describeMissing();
     });
+    messenger.subscribe('TransactionController:transactionConfirmed', ({ networkClientId, txParams }) => {
+      // It may have given pieces away, also as a part of something larger.
+      void this.checkAndUpdateAllNftsOwnershipStatus(networkClientId, { userAddress: txParams.from }).catch(() => {});
+    });
   }
 
   #toAccess(preferences: {
@@ -99,6 +103,7 @@ export class NftController extends BaseController<'NftController', NftController
     const chainId = this.#getChainId(networkClientId);
     const identity: NftIdentity = { address: address.toLowerCase() as Hex, tokenId: id.toString(), chainId };
     const run = this.#run;
+    await this.#seeNewestBlock(networkClientId);
     const details = await this.#describe(await this.#look(identity, { userAddress, networkClientId }));
     if (run !== this.#run) return;
     this.#store(userAddress, [details], { isByHand: true });
@@ -131,6 +136,8 @@ export class NftController extends BaseController<'NftController', NftController
   async addNfts(found: readonly FoundNft[], userAddress: string): Promise<void> {
     const run = this.#run;
     const wanted = found.filter((nft) => !this.#isIgnored(nft, userAddress));
+    const chainIds = new Set(wanted.filter((nft) => !nft.metadata).map(({ chainId }) => chainId));
+    await Promise.all([...chainIds].map((chainId) => this.#seeNewestBlock(this.#getClientId(chainId))));
     const details = await mapInGroups(wanted, (nft) => this.#describe(nft));
     if (run !== this.#run) return;
     this.#store(userAddress, details);
@@ -224,6 +231,7 @@ export class NftController extends BaseController<'NftController', NftController
     const owner = userAddress.toLowerCase();
     const nfts = this.state.allNfts[owner]?.[chainId] ?? [];
     if (nfts.length === 0) return;
+    await this.#seeNewestBlock(networkClientId);
     const method = 'AssetsContractController:getNftHoldings';
     const amounts = await this.messenger.call(method, owner, nfts, networkClientId);
     this.update((state) => {
@@ -266,6 +274,14 @@ export class NftController extends BaseController<'NftController', NftController
 
   #getChainId(networkClientId: string): Hex {
     return this.messenger.call('NetworkController:getNetworkClientById', networkClientId).configuration.chainId;
+  }
+
+  /** Whoever looks for what they have just got would else be told of the block before it. */
+  async #seeNewestBlock(networkClientId: string): Promise<void> {
+    const { blockTracker } = this.messenger.call('NetworkController:getNetworkClientById', networkClientId);
+    await blockTracker.checkForLatestBlock().catch(() => {
+      // Without an answer the reads below will fail too.
+    });
   }
 
   #getClientId(chainId: Hex): string {

@@ -16,7 +16,7 @@ import * as v from 'valibot';
 import { readMediaUri, toMetadata } from './readMetadata';
 import type { FoundNft } from './types';
 
-const MediaSchema = v.pipe(v.unknown(), v.transform(readMediaUri));
+const MediaSchema = v.optional(v.pipe(v.unknown(), v.transform(readMediaUri)));
 
 const NftPriceSchema = v.object({ native: DecimalAmountSchema, usd: detail(PriceSchema) });
 

@@ -1,10 +1,10 @@
-import type { AccountsControllerActions, AccountsControllerEvents } from '@nembra/accounts-controller';
+import type { AccountsControllerActions } from '@nembra/accounts-controller';
 import type { AssetsContractControllerActions } from '@nembra/assets-contract-controller';
 import type { ControllerGetStateAction, ControllerStateChangeEvent, Messenger } from '@nembra/controller-host';
 import type { NetworkControllerActions } from '@nembra/network-controller';
-import type { PhishingControllerActions } from '@nembra/phishing-controller';
 import type { PreferencesControllerEvents } from '@nembra/preferences-controller';
 import type { Hex } from '@nembra/primitives';
+import type { TransactionControllerEvents } from '@nembra/transaction-controller';
 
 export type NftStandard = 'ERC721' | 'ERC1155';
 
@@ -76,10 +76,6 @@ export type NftControllerEvents = ControllerStateChangeEvent<'NftController', Nf
 
 export type NftControllerMessenger = Messenger<
   'NftController',
-  | NftControllerActions
-  | AccountsControllerActions
-  | AssetsContractControllerActions
-  | NetworkControllerActions
-  | PhishingControllerActions,
-  NftControllerEvents | AccountsControllerEvents | PreferencesControllerEvents
+  NftControllerActions | AccountsControllerActions | AssetsContractControllerActions | NetworkControllerActions,
+  NftControllerEvents | PreferencesControllerEvents | TransactionControllerEvents
 >;
