@@ -26,6 +26,7 @@ const bundledLibraries = [
   'eventsource-parser',
   'fflate',
   'immer',
+  'marked',
   'reselect',
   'valibot',
   'react',

@@ -4,6 +4,7 @@ import type { ReactNode } from 'react';
 import { Provider, useSelector } from 'react-redux';
 import { getControlWords } from '~/component-library/getControlWords';
 import { AlertHost } from '~/components/UI/AlertHost';
+import { MoxelsExecutionWebView } from '~/core/Moxels';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { useTexts } from '~/locales/useTexts';
 import { backButton } from '~/platform/back-button';
@@ -27,6 +28,7 @@ function Appearance({ children }: { children: ReactNode }) {
     <DesignSystemProvider themeSetting={useSelector(selectAppTheme)} words={getControlWords()} backPresses={backButton}>
       {children}
       <AlertHost />
+      <MoxelsExecutionWebView />
     </DesignSystemProvider>
   );
 }

@@ -34,3 +34,14 @@ export const FORMATTED_NETWORK_NAMES: Readonly<Record<string, string>> = {
   [CELO]: 'Celo',
   [FANTOM]: 'Fantom',
 };
+
+/** The names of a provider's links, as the services write them. */
+export const PROVIDER_LINKS = {
+  HOMEPAGE: 'Homepage',
+  PRIVACY_POLICY: 'Privacy Policy',
+  SUPPORT: 'Support',
+  TOS: 'Terms of Service',
+} as const;
+
+/** How often an order is asked for that the ramps controller does not keep. */
+export const FIAT_ORDERS_POLL_MS = 10_000;

@@ -10,8 +10,12 @@ export const HelpLinks = {
   SMART_ACCOUNTS: `${buildSettings.supportUrl}/smart-accounts`,
   TOKEN_BALANCE: `${buildSettings.supportUrl}/token-balance`,
   USAGE_DATA: `${buildSettings.supportUrl}/usage-data`,
+  PENDING_TRANSACTIONS: `${buildSettings.supportUrl}/pending-transactions`,
   REPORT_VERDICT: `${buildSettings.supportUrl}/report-verdict`,
 } as const;
+
+/** About speeding up and cancelling transactions. */
+export const SPEEDUP_CANCEL_TRANSACTION_URL = HelpLinks.PENDING_TRANSACTIONS;
 
 /** The app's page in the phone's store. */
 export const QX_PLAY_STORE_LINK = buildSettings.storePageUrl;

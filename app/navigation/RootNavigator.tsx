@@ -1,3 +1,4 @@
+import { PAY_SCREENS } from '~/components/UI/TransactionPay/routes';
 import { CONFIRMATION_SCREENS } from '~/screens/Confirmations/routes';
 import { LockScreen } from '~/screens/LockScreen';
 import { LOGIN_SCREENS } from '~/screens/Login/routes';
@@ -29,6 +30,7 @@ export const RootNavigator = createStack({
   ...SCANNER_SCREENS,
   ...WEB_PAGE_SCREENS,
   ...CONFIRMATION_SCREENS,
+  ...PAY_SCREENS,
   [RouteNames.MODAL.ROOT_MODAL_FLOW]: {
     getComponent: () => RootModalFlow,
     options: addDeviceVerificationCodeScreenOptions,

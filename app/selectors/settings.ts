@@ -10,4 +10,5 @@ export const selectBasicFunctionalityEnabled = (state: RootState) => state.setti
 export const selectHideZeroBalanceTokens = (state: RootState) => Boolean(state.settings.hideZeroBalanceTokens);
 export const selectDeepLinkModalDisabled = (state: RootState) => Boolean(state.settings.deepLinkModalDisabled);
 export const selectHapticsEnabled = (state: RootState) => state.settings.hapticsEnabled !== false;
+export const selectQxPayDebugEnabled = (state: RootState) => state.experimentalSettings?.qxPayDebugEnabled === true;
 export const selectAvatarAccountType = (state: RootState) => state.settings.avatarAccountType ?? 'Nembricon';

@@ -1,6 +1,14 @@
 import { ApprovalType } from '@nembra/primitives';
 import { TransactionType } from '@nembra/transaction-controller';
+import {
+  InstallMoxelApproval,
+  MoxelAccountCustomNameApproval,
+  MoxelDialogApproval,
+  MoxelInsights,
+  useMoxelInsightAlerts,
+} from '~/components/UI/Moxels';
 import { usePerpsDepositAlert } from '~/components/UI/Perps';
+import { CustomAmountLoader, CustomAmountProvider, useTransactionPayAlerts } from '~/components/UI/TransactionPay';
 import { VornPaymentNotice } from '~/components/UI/VornProgramme';
 import { ConnectApproval, PermissionApproval } from '~/screens/Permissions';
 import { type Hubs, OWN } from '~/util/tables';
@@ -13,10 +21,12 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     [TransactionType.tokenMethodSafeTransferFrom]: OWN,
   },
   loaders: {
+    customAmount: () => CustomAmountLoader,
     transfer: OWN,
   },
   providers: {
     transfer: OWN,
+    customAmount: () => CustomAmountProvider,
   },
   alerts: {
     securityVerdict: OWN,
@@ -24,20 +34,31 @@ export const CONFIRM_TABLES: Hubs['confirm'] = {
     // Before what is missing: whoever tops up would still lose it.
     perpsDeposit: () => usePerpsDepositAlert,
     transfer: OWN,
+    pay: () => useTransactionPayAlerts,
     insufficientBalance: OWN,
     originTrust: OWN,
     addressTrust: OWN,
     gasEstimateFailed: OWN,
     batchedApprovals: OWN,
     accountTypeUpgrade: OWN,
+    moxelInsights: () => useMoxelInsightAlerts,
   },
   sheets: {
     [ApprovalType.RequestPermissions]: () => PermissionApproval,
     [ApprovalType.ConnectAccounts]: () => ConnectApproval,
+    [ApprovalType.MoxelConnect]: () => InstallMoxelApproval,
+    [ApprovalType.MoxelInstall]: () => InstallMoxelApproval,
+    [ApprovalType.MoxelUpdate]: () => InstallMoxelApproval,
+    [ApprovalType.MoxelInstallResult]: () => InstallMoxelApproval,
+    [ApprovalType.MoxelDialogAlert]: () => MoxelDialogApproval,
+    [ApprovalType.MoxelDialogConfirmation]: () => MoxelDialogApproval,
+    [ApprovalType.MoxelDialogDefault]: () => MoxelDialogApproval,
+    [ApprovalType.ShowNameMoxelAccount]: () => MoxelAccountCustomNameApproval,
   },
   rows: {
     alertBanner: OWN,
     vornPayment: () => VornPaymentNotice,
     view: OWN,
+    moxelInsights: () => MoxelInsights,
   },
 };

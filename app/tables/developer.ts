@@ -1,3 +1,4 @@
+import { QxPayDebugToggle } from '~/components/UI/TransactionPay';
 import { type Hubs, OWN } from '~/util/tables';
 
 // A production build takes `developer.production.ts` in place of this file.
@@ -5,5 +6,6 @@ import { type Hubs, OWN } from '~/util/tables';
 export const DEVELOPER_TABLES: Hubs['developer'] = {
   options: {
     gallery: OWN,
+    payDebug: () => QxPayDebugToggle,
   },
 };

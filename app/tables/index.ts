@@ -5,6 +5,7 @@ import { DEVELOPER_TABLES } from './developer';
 import { HOME_TABLES } from './home';
 import { LINKS_TABLES } from './links';
 import { MAIN_TABLES } from './main';
+import { PAY_TABLES } from './pay';
 import { REMOTE_TABLES } from './remote';
 import { RESET_TABLES } from './reset';
 import { SEND_TABLES } from './send';
@@ -18,6 +19,7 @@ export const ALL_TABLES: HubLoaders = {
   home: () => HOME_TABLES,
   links: () => LINKS_TABLES,
   main: () => MAIN_TABLES,
+  pay: () => PAY_TABLES,
   remote: () => REMOTE_TABLES,
   reset: () => RESET_TABLES,
   send: () => SEND_TABLES,

@@ -4,6 +4,7 @@ import { marketingConsentSheet, pna25Sheet, useCanonicalProfileIdTrait } from '~
 import { multiRpcSheet } from '~/components/UI/Networks';
 import { Notification } from '~/components/UI/Notification';
 import { QuickBuyToasts } from '~/components/UI/QuickBuy';
+import { RampsBootstrap } from '~/components/UI/Ramp';
 import { useVornWalletDiscovery } from '~/components/UI/VornProgramme';
 import { VornWalletRegistrationProvider } from '~/components/UI/VornRegistration';
 import { ProtectWalletModal } from '~/screens/Onboarding';
@@ -30,6 +31,7 @@ export const MAIN_TABLES: Hubs['main'] = {
     deprecatedNetwork: OWN,
     notification: () => Notification,
     quickBuyToasts: () => QuickBuyToasts,
+    ramps: () => RampsBootstrap,
   },
   homeSheets: {
     multiRpc: () => multiRpcSheet,

@@ -1,5 +1,6 @@
 import { forgetBrowserData } from '~/core/Browser';
 import { resetProviderToken } from '~/core/ProviderTokenVault';
+import { forgetRampRecords } from '~/core/Ramps';
 import { reactQueryService } from '~/core/ReactQueryService';
 import { RemoteConnections } from '~/core/RemoteConnections';
 import { type Hubs, OWN } from '~/util/tables';
@@ -18,6 +19,7 @@ export const RESET_TABLES: Hubs['reset'] = {
     serverData: () => async () => reactQueryService.queryClient.clear(),
     accountTree: OWN,
     browser: () => forgetBrowserData,
+    ramps: () => forgetRampRecords,
     fastStorages: OWN,
     sharedFile: OWN,
     lock: OWN,

@@ -2,12 +2,14 @@
 export const backends = {
   accounts: async () => (await import('./accounts')).createAccounts,
   across: async () => (await import('./across')).createAcross,
+  aggregator: async () => (await import('./aggregator')).createAggregator,
   analytics: async () => (await import('./analytics')).createAnalytics,
   'authenticated-user-storage': async () =>
     (await import('./authenticated-user-storage')).createAuthenticatedUserStorage,
   authentication: async () => (await import('./authentication')).createAuthentication,
   bridge: async () => (await import('./bridge')).createBridge,
   'chain-list': async () => (await import('./chain-list')).createChainList,
+  checkout: async () => (await import('./checkout')).createCheckout,
   'config-registry': async () => (await import('./config-registry')).createConfigRegistry,
   'connect-relay': async () => (await import('./relay')).createConnectRelay,
   corvel: async () => (await import('./corvel')).createCorvel,
@@ -28,6 +30,7 @@ export const backends = {
   'perps-terminal': async () => (await import('./perps-terminal')).createPerpsTerminal,
   phishing: async () => (await import('./phishing')).createPhishing,
   prices: async () => (await import('./prices')).createPrices,
+  relay: async () => (await import('./relay-payments')).createRelay,
   'sdk-relay': async () => (await import('./relay')).createSdkRelay,
   'security-alerts': async () => (await import('./security-alerts')).createSecurityAlerts,
   'signature-decoding': async () => (await import('./signature-decoding')).createSignatureDecoding,

@@ -73,6 +73,7 @@ const STYLE = `
   dd { margin: 0; font-weight: 500; font-variant-numeric: tabular-nums }
   .mono, #outcome span { font-family: 'Geist Mono', monospace; font-weight: 400 }
   #actions { display: grid; grid-template-columns: 1fr 1fr; gap: 8px; margin: 24px 0 }
+  #actions h2 { grid-column: 1 / -1; margin: 16px 0 0; font-size: 18px; font-weight: 500 }
   #elsewhere { width: 100%; margin-top: 24px }
   #outcome { display: grid; gap: 2px; min-height: 48px; margin: 0 0 24px; padding-left: 30px; position: relative; overflow-wrap: anywhere }
   #outcome strong { font-weight: 500 }

@@ -17,8 +17,10 @@ import {
   ObjectStream,
   pipeline,
 } from '@nembra/json-rpc-engine';
+import { isMoxelId } from '@nembra/moxel-utils';
 import { type NetworkClient, NetworkStatus, query } from '@nembra/network-controller';
 import { CAIP_CHANNEL, EIP1193_CHANNEL, NOTIFICATION_NAMES, type ProviderMessage } from '@nembra/page-provider';
+import { SubjectType } from '@nembra/permission-controller';
 import {
   ApprovalType,
   areAddressesEqual,
@@ -32,6 +34,7 @@ import {
 import { NEMBRA_DOMAIN } from '~/constants/origins';
 import { EngineHolder } from '~/core/Engine/holder';
 import type { EngineEvents } from '~/core/Engine/types';
+import { createChainGate, createMoxelMiddleware } from '~/core/Moxels';
 import {
   getAuthorizedScopes,
   getCaip25Value,
@@ -91,6 +94,8 @@ export type BackgroundBridgeOptions = {
   /** Of a remote connection. */
   channelId?: string;
   isWalletConnect?: boolean;
+  /** A Moxel's channel bears its id, and nobody else's does. */
+  subjectType?: SubjectType;
   isMainFrame?: boolean;
   webview?: PortWindow | null;
   /** How a remote app is reached. */
@@ -141,6 +146,7 @@ export class BackgroundBridge {
   readonly #channels = new Map<string, ObjectStream>();
   readonly #requests = new OpenRequests((id) => this.#options.getKeyOfRequest?.(id));
   readonly #rpcMethods: Middleware;
+  readonly #moxelMethods: Middleware[];
   readonly #subscriptions = new SubscriptionManager((notification) => this.sendNotificationEip1193(notification));
   /** By scope, of the multichain channel. */
   readonly #scopeSubscriptions = new Map<string, SubscriptionManager>();
@@ -159,12 +165,17 @@ export class BackgroundBridge {
     if (isInternalOrigin(this.channelIdOrOrigin) || this.channelIdOrOrigin === 'null') {
       throw new Error('Connections from nembra origin are not allowed');
     }
+    const { subjectType = SubjectType.Website } = options;
+    if (isMoxelId(this.channelIdOrOrigin) !== (subjectType === SubjectType.Moxel)) {
+      throw new Error('Only a Moxel speaks under its id');
+    }
     if (options.isWalletConnect) this.#port = new WalletConnectPort(wcRequestActions, () => this.#getAccounts());
     else this.#port = sendMessage ? new RemotePort(sendMessage) : new Port(webview, isMainFrame);
     const { controllerMessenger } = EngineHolder;
     this.#messenger = new Messenger({ namespace: 'BackgroundBridge', parent: controllerMessenger });
     controllerMessenger.delegate({ messenger: this.#messenger, events: WATCHED_EVENTS });
     this.#rpcMethods = options.getRpcMethodMiddleware({ getProviderState: () => this.getState() as Promise<Json> });
+    this.#moxelMethods = createMoxelMiddleware(this.channelIdOrOrigin, subjectType);
     this.lastChainIdSent = this.#getChainId();
     this.#accountsSent = this.#getAccounts();
     this.setupProviderConnectionEip1193(this.#openChannel(EIP1193_CHANNEL));
@@ -290,6 +301,7 @@ export class BackgroundBridge {
     engine.push(
       ...this.#createFirstMiddleware(),
       createLoggerMiddleware({ origin }),
+      createChainGate(origin, this.#options.subjectType ?? SubjectType.Website),
       createOriginThrottlingMiddleware(),
       createMultichainApiMethodMiddleware({
         getSession: () => getCaip25Value(origin),
@@ -299,8 +311,12 @@ export class BackgroundBridge {
           // The site is connected, whether or not its chains answer.
           sessionProperties: await readSessionProperties(value).catch(() => value.sessionProperties),
         }),
-        isChainSupported: (chainId) =>
-          EngineHolder.context.NetworkController.getNetworkConfigurationByChainId(chainId) !== undefined,
+        isScopeSupported(scope) {
+          const { MultichainRoutingService, NetworkController } = EngineHolder.context;
+          const chainId = getEvmChainIdOfScope(scope);
+          if (!chainId) return MultichainRoutingService.isSupportedScope(scope as CaipChainId);
+          return NetworkController.getNetworkConfigurationByChainId(chainId) !== undefined;
+        },
         requestPermissions: (requested, { key }) => {
           this.#checkTabActive();
           return PermissionController.requestPermissions({ origin }, requested, {
@@ -311,7 +327,17 @@ export class BackgroundBridge {
         removeChains(scopes) {
           for (const scope of scopes) if (getCaip25Value(origin)) removePermittedChain(origin, scope as CaipChainId);
         },
-        invoke: (request, chainId) => this.#invoke(request, chainId),
+        invoke: (request, scope, accounts) => {
+          const chainId = getEvmChainIdOfScope(scope);
+          if (chainId) return this.#invoke(request, chainId);
+          const { method, params } = request;
+          return EngineHolder.context.MultichainRoutingService.handleRequest({
+            connectedAddresses: accounts,
+            origin,
+            scope: scope as CaipChainId,
+            request: { method, params: params as Json },
+          });
+        },
       }),
     );
     return engine;
@@ -400,8 +426,7 @@ export class BackgroundBridge {
   }
 
   readonly #scopeOptions: SessionScopeOptions = {
-    // Other chains join with the extensions that serve them.
-    getNonEvmSupportedMethods: () => [],
+    getNonEvmSupportedMethods: (scope) => EngineHolder.context.MultichainRoutingService.getSupportedMethods(scope),
     sortAccountIdsByLastSelected: sortMultichainAccountsByLastSelected,
   };
 
@@ -446,6 +471,7 @@ export class BackgroundBridge {
       createTracingMiddleware(),
       createOriginThrottlingMiddleware(),
       createUnsupportedMethodMiddleware(),
+      ...this.#moxelMethods,
       createEip5792Middleware({ checkTabActive: () => this.#checkTabActive() }),
       this.#rpcMethods,
       ...reads,

@@ -1,5 +1,6 @@
 export { BackgroundBridge, type BackgroundBridgeOptions, type ProviderState } from './BackgroundBridge';
 export { createDupeReqFilterStream } from './createDupeReqFilterStream';
+export { MoxelBridge, type MoxelBridgeOptions } from './MoxelBridge';
 export { createNodeMiddleware } from './middleware/createNodeMiddleware';
 export {
   containsUserRejectedError,

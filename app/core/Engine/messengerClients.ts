@@ -32,6 +32,12 @@ import { geolocationController } from './controllers/geolocation-controller';
 import { loggingController } from './controllers/logging-controller';
 import { moxelController } from './controllers/moxel-controller';
 import { moxelInterfaceController } from './controllers/moxel-interface-controller';
+import {
+  moxelAccountService,
+  moxelInsightsController,
+  multichainRoutingService,
+  webSocketService,
+} from './controllers/moxel-services';
 import { multichainAccountService } from './controllers/multichain-account-service';
 import { multichainNetworkController } from './controllers/multichain-network-controller';
 import { networkConnectionBannerController } from './controllers/network-connection-banner-controller';
@@ -54,6 +60,7 @@ import { selectedNetworkController } from './controllers/selected-network-contro
 import { signatureController } from './controllers/signature-controller';
 import { smartTransactionsController } from './controllers/smart-transactions-controller';
 import { subjectMetadataController } from './controllers/subject-metadata-controller';
+import { transactionPayController } from './controllers/transaction-pay-controller';
 import { userStorageController } from './controllers/user-storage-controller';
 import { vantroPermissionsController } from './controllers/vantro-permissions-controller';
 import { vigiloApiService } from './controllers/vigilo-api-service';
@@ -78,6 +85,10 @@ export const MESSENGER_CLIENTS = {
   LoggingController: loggingController,
   MoxelController: moxelController,
   MoxelInterfaceController: moxelInterfaceController,
+  WebSocketService: webSocketService,
+  MultichainRoutingService: multichainRoutingService,
+  MoxelAccountService: moxelAccountService,
+  MoxelInsightsController: moxelInsightsController,
   AuthenticationController: authenticationController,
   UserStorageController: userStorageController,
   AuthenticatedUserStorageService: authenticatedUserStorageService,
@@ -130,6 +141,7 @@ export const MESSENGER_CLIENTS = {
   BridgeController: bridgeController,
   BridgeStatusController: bridgeStatusController,
   PerpsController: perpsController,
+  TransactionPayController: transactionPayController,
   RampsService: rampsService,
   TransakService: transakService,
   RampsController: rampsController,

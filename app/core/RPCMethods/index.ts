@@ -22,3 +22,4 @@ export { getRpcMethodMiddlewareHooks } from './getRpcMethodMiddlewareHooks';
 export { MESSAGE_TYPE, UNSUPPORTED_RPC_METHODS } from './messageTypes';
 export { TYPED_DATA_METHODS } from './signatures';
 export type { ConnectionAnalytics, ConnectionPageMeta } from './types';
+export { waitForUnlock } from './waitForUnlock';

@@ -1,3 +1,8 @@
+export { aggregatorOrderToFiatOrder } from './fiatOrders/aggregatorOrders';
+export { getOrderAnalyticsPayload } from './fiatOrders/getOrderAnalyticsPayload';
+export { processCustomOrderId, processFiatOrder, processOrder, stateHasOrder } from './fiatOrders/processFiatOrder';
+export { refreshFiatOrders } from './fiatOrders/refreshFiatOrders';
+export { forgetRampRecords } from './forgetRampRecords';
 export {
   emitOrderConfirmedAnalyticsFromCallback,
   emitTerminalOrderAnalyticsFromCallback,
@@ -16,6 +21,8 @@ export {
   buildRampsTransactionConfirmedParams,
   buildV2AnalyticsPayload,
 } from './orderEvents';
+export { refreshBalancesOfChain } from './refreshBalancesOfChain';
+export { getSdkEnvironment, SDK } from './SDK';
 export { type OrderNews, resetOrderToasts, showV2OrderToast } from './showV2OrderToast';
 export {
   hasEmittedTerminalOrderAnalytics,

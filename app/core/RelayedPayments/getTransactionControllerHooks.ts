@@ -24,6 +24,7 @@ import {
   submitBatchSmartTransactionHook,
 } from './SmartTransactionHook';
 import type { PublishHooksMessenger } from './types';
+import { hasPayQuotes, validateRequiredQuote } from './validateRequiredQuote';
 
 export type PublishHooksRequest = {
   getState: () => RootState;
@@ -38,6 +39,7 @@ type Context = PublishHooksRequest & { signal: AbortSignal };
  * transaction goes to the network's nodes. Whoever pays from elsewhere stands before the relays.
  */
 const PUBLISH_HOOKS: ((context: Context) => PublishHook)[] = [
+  getTransactionPayHook,
   getDelegationHook,
   getBundledFeeHook,
   getSmartTransactionHook,
@@ -66,6 +68,9 @@ export function getTransactionControllerHooks(request: PublishHooksRequest): Tra
     },
     resumeRelayed: async (transactionMeta) => {
       const { chainId, networkClientId, relay } = transactionMeta;
+      if (relay?.by === 'pay') {
+        return messenger.call('TransactionPayController:resumePayment', { transaction: transactionMeta });
+      }
       const network = { messenger, networkClientId, signal: abort.signal };
       if (relay?.by === 'delegation') return { transactionHash: await followDelegation(transactionMeta, network) };
       const { maxDeadline = FALLBACK_STX_MAX_DEADLINE_SEC } = getSmartTransactionsFeatureFlagsForChain(
@@ -91,6 +96,7 @@ export function getGaslessContext({ getState, initMessenger: messenger }: Publis
 
 /** Fails where the fee can no longer be paid as the user approved it. */
 async function isSignedByDelegation(transactionMeta: TransactionMeta, context: Context): Promise<boolean> {
+  if (hasPayQuotes(transactionMeta, context.initMessenger)) return true;
   const { chainId, isGasFeeSponsored, txParams, type } = transactionMeta;
   if (!isGasFeeSponsored && !paysWithToken(transactionMeta)) return false;
   const gasless = getGaslessContext(context);
@@ -104,6 +110,17 @@ async function isSignedByDelegation(transactionMeta: TransactionMeta, context: C
   if (isDelegated) return true;
   if (isGasFeeSponsored || !(await isGasFeeBundleEnabled(chainId, gasless))) throw new RelayUnavailableError();
   return false;
+}
+
+/** Another token, another chain or money pays, by other transactions than this one. */
+function getTransactionPayHook(context: Context): PublishHook {
+  const { getState, initMessenger: messenger } = context;
+  return async (transaction) => {
+    validateRequiredQuote(transaction, messenger, getState());
+    if (!hasPayQuotes(transaction, messenger)) return undefined;
+    const isSmartTransaction = await shouldUseSmartTransaction(transaction.chainId, getGaslessContext(context));
+    return messenger.call('TransactionPayController:executePayment', { transaction, isSmartTransaction });
+  };
 }
 
 function getDelegationHook({ getTransactionController, initMessenger: messenger, signal }: Context): PublishHook {

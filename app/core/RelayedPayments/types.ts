@@ -7,6 +7,7 @@ import type { NetworkControllerActions } from '@nembra/network-controller';
 import type { PreferencesControllerActions } from '@nembra/preferences-controller';
 import type { SmartTransactionsControllerActions } from '@nembra/smart-transactions-controller';
 import type { TransactionControllerActions } from '@nembra/transaction-controller';
+import type { TransactionPayControllerActions } from '@nembra/transaction-pay-controller';
 
 /** For what the app supplies to the transaction controller: its options, and the hooks that publish in other ways. */
 export type PublishHooksMessenger = Messenger<
@@ -18,6 +19,7 @@ export type PublishHooksMessenger = Messenger<
   | NetworkControllerActions
   | PreferencesControllerActions
   | SmartTransactionsControllerActions
-  | TransactionControllerActions,
+  | TransactionControllerActions
+  | TransactionPayControllerActions,
   ApprovalControllerEvents
 >;

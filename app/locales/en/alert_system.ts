@@ -73,4 +73,36 @@ export const alertSystemTexts = {
     message:
       "{{amount}} of the token's smallest units would leave. That may be very little or all you have. Cancel and try again, unless you are sure.",
   },
+  account_no_funds: {
+    title: 'Nothing to pay with',
+    message: 'This account has no money yet. Add some first, then come back.',
+  },
+  headless_buy_error: {
+    title: "The purchase didn't work",
+  },
+  pay_too_little: {
+    title: 'Not enough {{symbol}}',
+    message:
+      "The account doesn't have enough {{symbol}} for this amount and its fees. Enter less, or pay with something else.",
+  },
+  pay_too_little_for_fee: {
+    title: 'Not enough {{symbol}} for the fee',
+    message:
+      'The account needs a little more {{symbol}} for the network fee. Pay with something else, or add some first.',
+  },
+  pay_no_quote: {
+    title: 'No way to pay found',
+    message:
+      'Nobody can turn {{symbol}} into what is needed right now. Try another amount, or pay with something else.',
+    offline: "You're offline, so there is no price. Your amount is kept. Nothing was sent.",
+  },
+  pay_minimum: {
+    title: 'The amount is too small',
+    message: 'Enter at least {{minimum}}.',
+  },
+  pending_transaction: {
+    title: 'An earlier payment is on its way',
+    message: 'Your balance still counts the money of an earlier payment. You can pay as soon as it has left.',
+    learn_more: 'Learn more',
+  },
 } as const;

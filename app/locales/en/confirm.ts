@@ -49,6 +49,9 @@ export const confirmTexts = {
     decrease_allowance: 'asks you to lower a permission to take your tokens',
     contract_interaction: 'asks you to confirm a transaction',
   },
+  pay_with_bottom_sheet: {
+    last_used: 'Last used',
+  },
   label: {
     address: 'Address',
     amount: 'Amount',
@@ -61,6 +64,7 @@ export const confirmTexts = {
     network: 'Network',
     network_fee: 'Network fee',
     request_from: 'Request from',
+    select_payment_method: 'Choose how to pay',
     taken_from: 'Taken from',
     to: 'To',
     token_contract: 'Token contract',

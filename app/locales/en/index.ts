@@ -51,7 +51,9 @@ import { manualBackupStep1Texts } from './manual_backup_step_1';
 import { manualBackupStep2Texts } from './manual_backup_step_2';
 import { marketInsightsTexts } from './market_insights';
 import { moneyTexts } from './money';
+import { moxelsTexts } from './moxels';
 import { multichainAccountsTexts } from './multichain_accounts';
+import { navigationTexts } from './navigation';
 import { networkConnectionBannerTexts } from './network_connection_banner';
 import { networkInformationTexts } from './network_information';
 import { networksTexts } from './networks';
@@ -62,6 +64,7 @@ import { onboardingTexts } from './onboarding';
 import { onboardingSuccessTexts } from './onboarding_success';
 import { onboardingWizardTexts } from './onboarding_wizard';
 import { optinMetricsTexts } from './optin_metrics';
+import { payTexts } from './pay';
 import { permissionsTexts } from './permissions';
 import { perpsTexts } from './perps';
 import { phishingTexts } from './phishing';
@@ -173,7 +176,9 @@ export const en = {
   manual_backup_step_2: () => manualBackupStep2Texts,
   market_insights: () => marketInsightsTexts,
   money: () => moneyTexts,
+  moxels: () => moxelsTexts,
   multichain_accounts: () => multichainAccountsTexts,
+  navigation: () => navigationTexts,
   network_connection_banner: () => networkConnectionBannerTexts,
   network_information: () => networkInformationTexts,
   networks: () => networksTexts,
@@ -185,6 +190,7 @@ export const en = {
   onboarding_wizard: () => onboardingWizardTexts,
   optin_metrics: () => optinMetricsTexts,
   permissions: () => permissionsTexts,
+  pay: () => payTexts,
   perps: () => perpsTexts,
   phishing: () => phishingTexts,
   predict: () => predictTexts,

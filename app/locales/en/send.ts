@@ -61,4 +61,5 @@ export const sendTexts = {
     continue_anyway: 'Continue anyway',
     go_back: 'Go back',
   },
+  found_by: 'Found by {{name}}',
 } as const;

@@ -1,4 +1,5 @@
 export const transactionsTexts = {
+  approve: 'Approve',
   paid_by_nembra: 'Paid by Vornel',
   speed_up_title: 'Speed it up?',
   speed_up_description:

@@ -11,6 +11,8 @@ const names = {
 } as const;
 
 type Params = {
+  /** How many screens close when a token is chosen, the sheet among them. */
+  [names.CONFIRMATION_PAY_WITH_BOTTOM_SHEET]: { popCount?: number } | undefined;
   [names.CONFIRMATION_SWITCH_ACCOUNT_TYPE]: { address: string };
 };
 

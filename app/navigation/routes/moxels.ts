@@ -4,7 +4,14 @@ const names = {
   MOXELS: {
     MOXELS_SETTINGS_LIST: 'MoxelsSettingsList',
     MOXEL_SETTINGS: 'MoxelsMoxelSettings',
+    MOXEL_PAGE: 'MoxelsMoxelPage',
   },
 } as const;
 
-export const moxelsRouteNames: AreaRoutes<typeof names> = { names };
+type Params = {
+  [names.MOXELS.MOXEL_SETTINGS]: { moxelId: string };
+  /** What the Moxel draws of its own. */
+  [names.MOXELS.MOXEL_PAGE]: { moxelId: string; page: 'home' | 'settings' };
+};
+
+export const moxelsRouteNames: AreaRoutes<typeof names, Params> = { names };

@@ -1,9 +1,11 @@
 import { gatherAreas } from '@nembra/primitives';
+import { aggregatorSettings } from './areas/aggregator';
 import { assetsSettings } from './areas/assets';
 import { browserSettings } from './areas/browser';
 import { dappsSettings } from './areas/dapps';
 import { linksSettings, moreLinkHosts } from './areas/links';
 import { networksSettings } from './areas/networks';
+import { paySettings } from './areas/pay';
 import { perpsSettings } from './areas/perps';
 import { profileSettings } from './areas/profile';
 import { rampsSettings } from './areas/ramps';
@@ -16,11 +18,13 @@ import { vornSettings } from './areas/vorn';
 import { type Choice, environmentKind, world } from './environment';
 
 export { toOwnOrigin } from './areas/browser';
+export { trustedMoxelDapps } from './areas/dapps';
 export { linksPublicKey, moreLinkHosts } from './areas/links';
 export { type EnvironmentKind, environmentKind } from './environment';
 
 const CHOICES = gatherAreas([
   // One line for each area.
+  aggregatorSettings,
   assetsSettings,
   browserSettings,
   linksSettings,
@@ -29,6 +33,7 @@ const CHOICES = gatherAreas([
   rampsSettings,
   relaySettings,
   remoteDappsSettings,
+  paySettings,
   perpsSettings,
   profileSettings,
   shellSettings,

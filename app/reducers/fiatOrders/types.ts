@@ -52,9 +52,6 @@ export type CustomIdData = {
   account: string;
   orderType: Order['orderType'];
   createdAt: number;
-  /** 0 before the first time. */
-  lastTimeFetched: number;
-  errorCount: number;
   expired: boolean;
 };
 

@@ -45,6 +45,7 @@ export function Confirm() {
     if (isDone) leave();
   }, [isDone]);
 
+  const navHandler = useRef<(() => void) | false>(false);
   const onBack = useRef<() => boolean>(undefined);
   onBack.current = () => {
     if (failure) dismissFailure();
@@ -68,6 +69,7 @@ export function Confirm() {
         isAnswering={isAnswering}
         confirm={confirm}
         reject={reject}
+        qxPayRequestInProgressNavHandler={navHandler}
       />
     </RequestErrorBoundary>
   );

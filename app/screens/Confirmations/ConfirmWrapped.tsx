@@ -11,7 +11,7 @@ import { ConfirmationAlerts } from './alerts/useConfirmationAlerts';
 import { TransferProvider } from './amounts/TransferProvider';
 import { useMaxTokenRefresher } from './amounts/useMaxTokenRefresher';
 import { useMaxValueRefresher } from './amounts/useMaxValueRefresher';
-import { ConfirmationContext, type ConfirmationContextValue } from './ConfirmationContext';
+import { ConfirmationContext, type ConfirmationContextValue, useConfirmationContext } from './ConfirmationContext';
 import { Footer } from './footer/Footer';
 import { findView } from './info/findView';
 import { Info } from './info/Info';
@@ -20,12 +20,14 @@ import { useTitle } from './info/useTitle';
 import { isAsDrawn } from './request/isAsDrawn';
 import { useTransactionMetadataRequest } from './request/useTransactionMetadataRequest';
 import { ConfirmationSelectorsIDs } from './testIds';
+import { useDisableScroll } from './useDisableScroll';
 import { useRequestHold } from './useRequestHold';
 
 const providers = openTable('confirm', 'providers', { transfer: () => TransferProvider });
 const rows = openTable('confirm', 'rows', { alertBanner: () => AlertBanner, view: () => Info });
 
-type Props = Pick<ConfirmationContextValue, 'isAnswering' | 'maxValueMode' | 'confirm' | 'reject'> & {
+type Shared = 'isAnswering' | 'maxValueMode' | 'confirm' | 'reject' | 'qxPayRequestInProgressNavHandler';
+type Props = Pick<ConfirmationContextValue, Shared> & {
   /** The user did not ask for this screen, or was looking at another request a moment ago. */
   isUnexpected: boolean;
   cancellation?: string;
@@ -35,6 +37,7 @@ type Props = Pick<ConfirmationContextValue, 'isAnswering' | 'maxValueMode' | 'co
 export function ConfirmWrapped({ isUnexpected, cancellation, ...actions }: Props) {
   const tw = useTailwind();
   const [sheet, showSheet] = useState<ReactNode>();
+  const [headlessBuyError, setHeadlessBuyError] = useState<string>();
   const isHeld = useRequestHold(isUnexpected);
   const isCoinValueUpdating = useMaxValueRefresher(actions.maxValueMode);
   const isTokenValueUpdating = useMaxTokenRefresher(actions.maxValueMode);
@@ -42,14 +45,21 @@ export function ConfirmWrapped({ isUnexpected, cancellation, ...actions }: Props
   useBatchScreening();
   const isKnownTheft = useIsKnownTheft();
   const transaction = useTransactionMetadataRequest();
-  const confirm = () => {
-    if (!transaction || isAsDrawn(transaction)) actions.confirm();
-  };
+  const confirm = async () => (!transaction || isAsDrawn(transaction)) && actions.confirm();
 
   const body = <Body cancellation={cancellation} isKnownTheft={isKnownTheft} />;
   return (
     <ConfirmationContext
-      value={{ ...actions, view: findView(transaction), confirm, isHeld, isTransactionValueUpdating, showSheet }}
+      value={{
+        ...actions,
+        view: findView(transaction),
+        confirm,
+        isHeld,
+        isTransactionValueUpdating,
+        headlessBuyError,
+        setHeadlessBuyError,
+        showSheet,
+      }}
     >
       <Providers table={providers}>
         <ConfirmationAlerts>
@@ -65,10 +75,14 @@ export function ConfirmWrapped({ isUnexpected, cancellation, ...actions }: Props
 
 function Body({ cancellation, isKnownTheft }: { cancellation?: string; isKnownTheft: boolean }) {
   const { title } = useTitle();
+  const { view, reject, isAnswering, qxPayRequestInProgressNavHandler: goBack } = useConfirmationContext();
+  const hasBackArrow = view?.hasBackArrow && !isKnownTheft && !isAnswering;
   return (
     <Screen
       title={title}
       headerStartAccessory={isKnownTheft ? <Icon name="Error" size="lg" /> : undefined}
+      onBack={hasBackArrow ? () => (goBack.current || reject)() : undefined}
+      isScrollable={!useDisableScroll()}
       footer={<Footer />}
       testID={ConfirmationSelectorsIDs.CONTAINER}
     >

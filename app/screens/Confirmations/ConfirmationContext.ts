@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useContext } from 'react';
+import { createContext, type ReactNode, type RefObject, useContext } from 'react';
 import type { ConfirmationView } from './tables';
 
 export type ConfirmationContextValue = {
@@ -11,8 +11,14 @@ export type ConfirmationContextValue = {
   maxValueMode: boolean;
   /** The amount is about to follow a new fee. */
   isTransactionValueUpdating: boolean;
-  confirm(): void;
+  /** Resolves to whether the request was signed and sent; the screen tells of a failure itself. */
+  confirm(): Promise<boolean>;
   reject(): void;
+  /** While it holds a function, going back runs that and does not reject. */
+  qxPayRequestInProgressNavHandler: RefObject<(() => void) | false>;
+  /** Why the purchase of the coin that was to pay has failed. */
+  headlessBuyError?: string;
+  setHeadlessBuyError(message: string | undefined): void;
   /** Lays a sheet over the confirmation, or takes it away. It goes with its request. */
   showSheet(sheet: ReactNode): void;
 };

@@ -35,6 +35,12 @@ export type ConfirmationView = {
   getTitle?(transaction: TransactionMeta): ConfirmationTitle | undefined;
   /** In place of the two buttons, so it also has to offer a way to say no. */
   Footer?: ComponentType<ConfirmationFooterProps>;
+  /** An arrow in the bar leads back, at first out of the request: see `qxPayRequestInProgressNavHandler`. */
+  hasBackArrow?: boolean;
+  /** It fills the screen by itself, as one with a keypad does. */
+  disablesScroll?: boolean;
+  /** The footer says by itself why the request cannot be confirmed. */
+  tellsWhatBlocks?: boolean;
   /** It also shows a batch of the wallet's own making that holds a call of its type; never a site's. */
   showsOwnBatches?: boolean;
 };

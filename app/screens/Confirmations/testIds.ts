@@ -44,6 +44,7 @@ export const ConfirmationRowComponentIDs = {
   MESSAGE: 'message-section',
   NETWORK: 'network-row',
   ORIGIN: 'origin-row',
+  PAID_BY_NEMBRA: 'paid-by-nembra',
   RECIPIENT: 'recipient-row',
   SIMULATION_DETAILS: 'simulation-details',
   TOTAL: 'total-row',

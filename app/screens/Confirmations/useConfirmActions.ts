@@ -4,7 +4,9 @@ import { BatchStoppedError, type BatchStopReason } from '@nembra/transaction-con
 import { useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { registerNotificationSkipPredicate } from '~/core/NotificationManager';
+import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
+import { selectTransactionMetadataById } from '~/selectors/transactionController';
 import { showAlert } from '~/util/alert';
 import { isDappOrigin } from '~/util/origins';
 import { isVornReturnToSourceTransaction } from '~/util/vorn';
@@ -42,9 +44,9 @@ export function useConfirmActions() {
     if (isOver && cancellation) toast({ title: cancellation });
   }, [isOver, cancellation]);
 
-  async function confirm(): Promise<void> {
+  async function confirm(): Promise<boolean> {
     // A second tap would fail, and report a payment as not sent that is on its way.
-    if (!request || request === confirmed.current) return;
+    if (!request || request === confirmed.current) return false;
     confirmed.current = request;
     answeredId = request.id;
     setIsAnswering(true);
@@ -53,10 +55,12 @@ export function useConfirmActions() {
     try {
       const result = onConfirm();
       if (request.type === ApprovalType.TransactionBatch) result.catch(tellOfFailedBatch);
-      else await result;
+      else await untilUnderWay(request.id, result);
       if (isOwnPayment(request) && !returnsToSource) setHasPaid(true);
+      return true;
     } catch (error) {
       if (!isUserRejection(error)) setFailure({ request, error });
+      return false;
     } finally {
       allowToasts();
       setIsAnswering(false);
@@ -87,6 +91,28 @@ export function useConfirmActions() {
     },
     dismissFailure: () => setFailure(undefined),
   };
+}
+
+/**
+ * Another service may need minutes for a payment that has left already. The user need not watch: its row and its toast
+ * tell how it ends.
+ */
+async function untilUnderWay(id: string, result: Promise<unknown>): Promise<void> {
+  const isUnderWay = () => {
+    const relay = selectTransactionMetadataById(ReduxService.store.getState(), id)?.relay;
+    return relay?.by === 'pay' && relay.isHandedOver;
+  };
+  let stopWatching = () => {};
+  const underWay = new Promise<void>((resolve) => {
+    stopWatching = ReduxService.store.subscribe(() => {
+      if (isUnderWay()) resolve();
+    });
+  });
+  try {
+    await Promise.race([result, underWay]);
+  } finally {
+    stopWatching();
+  }
 }
 
 /** A batch goes on for blocks, long after the screen has left. */

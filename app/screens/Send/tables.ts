@@ -13,9 +13,12 @@ export type SendTables = {
 
 export type RecipientQuestion = { name: string; chainId: string | undefined };
 
+/** `foundBy` names the extension that says so, for nobody else vouches for it. */
+export type RecipientAnswer = { address: string; foundBy?: string };
+
 export type RecipientLookUp = {
   /** Whether this is a name of its kind. Asked at every keystroke, so it asks nobody. */
   takes(question: RecipientQuestion): boolean;
   /** Nothing for a name that stands for nobody. Fails when that cannot be told. */
-  resolve(question: RecipientQuestion): Promise<{ address: string } | undefined>;
+  resolve(question: RecipientQuestion): Promise<RecipientAnswer | undefined>;
 };

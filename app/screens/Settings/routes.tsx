@@ -1,3 +1,4 @@
+import { MOXELS_SCREENS } from '~/components/UI/Moxels/routes';
 import { RouteNames } from '~/navigation/routes';
 import { DEVELOPER_SCREENS } from '~/screens/developer/routes';
 import { ConnectedApps } from '~/screens/Permissions';
@@ -18,6 +19,7 @@ export const SettingsFlow = createStack({
   [RouteNames.SETTINGS.BACKUP_AND_SYNC]: { getComponent: () => BackupAndSyncSettings },
   [RouteNames.SETTINGS.CONNECTED_APPS]: { getComponent: () => ConnectedApps },
   AdvancedSettings: { getComponent: () => AdvancedSettings },
+  ...MOXELS_SCREENS,
   ...DEVELOPER_SCREENS,
 });
 

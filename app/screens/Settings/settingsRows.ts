@@ -26,6 +26,13 @@ export const SETTINGS_ROWS: readonly Destination[] = [
     testID: IDs.BACKUP_AND_SYNC,
   },
   {
+    label: 'moxels.title',
+    description: 'moxels.settings_description',
+    iconName: 'Apps',
+    target: [RouteNames.MOXELS.MOXELS_SETTINGS_LIST],
+    testID: IDs.MOXELS,
+  },
+  {
     label: 'app_settings.advanced_title',
     description: 'app_settings.advanced_desc',
     iconName: 'Speedometer',

@@ -1,8 +1,11 @@
 import { isObject } from '@nembra/primitives';
+import { STABLECOINS } from '@nembra/transaction-pay-controller';
 import { createSelector } from 'reselect';
 import type { RootState } from '~/store/types';
 import { isText, readTokensByChain, type SubsidizedRoutes, type TokensByChain } from '~/util/pay';
 import { selectRemoteFeatureFlags } from './index';
+
+export const STABLE_TOKENS_FLAG = 'stableTokens';
 
 /** What a flag says of one transaction type, or else of all: `{ default: ..., overrides: { [type]: ... } }`. */
 type ByTransactionType = { default?: unknown; overrides?: Record<string, unknown> };
@@ -52,6 +55,12 @@ export const selectRelayFixedSpread = createSelector(
     const routes = isObject(confirmations_pay_relay_fixed_spread) && confirmations_pay_relay_fixed_spread.routes;
     return Array.isArray(routes) ? routes.filter(isRoute) : [];
   },
+);
+
+/** The tokens that count as one dollar, by chain. */
+export const selectStablecoins = createSelector(
+  [(state: RootState) => selectRemoteFeatureFlags(state)[STABLE_TOKENS_FLAG]],
+  (flag): TokensByChain => (isObject(flag) && !Array.isArray(flag) ? readTokensByChain(flag) : STABLECOINS),
 );
 
 function selectConfig(state: RootState, flag: string, type: string | undefined): PayConfig {

@@ -4,6 +4,7 @@ export {
   isSubsidizedSource,
   isText,
   isTokenBlocked,
+  isTokenOf,
   type PayTokenReference,
   readTokensByChain,
   type SubsidizedRoutes,

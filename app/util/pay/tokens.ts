@@ -1,4 +1,4 @@
-import { isObject, isSameHex, safeFormatChainIdToHex } from '@nembra/primitives';
+import { getNativeTokenAddress, isObject, isSameHex, safeFormatChainIdToHex, ZERO_ADDRESS } from '@nembra/primitives';
 
 /** A token as the pay record and the flags name it. */
 export type PayTokenReference = { address: string; chainId: string };
@@ -12,16 +12,19 @@ export function isMatchingPayToken(
   payToken: Partial<PayTokenReference> | undefined,
   token: Partial<PayTokenReference>,
 ): boolean {
-  return (
-    payToken?.chainId !== undefined &&
-    token.chainId !== undefined &&
-    isSameHex(payToken.address, token.address) &&
-    toHexChainId(payToken.chainId) === toHexChainId(token.chainId)
-  );
+  if (!payToken?.chainId || !token.chainId) return false;
+  const [chainId, other] = [toHexChainId(payToken.chainId), toHexChainId(token.chainId)];
+  return chainId === other && isSameHex(toPayAddress(payToken.address, chainId), toPayAddress(token.address, other));
 }
 
-export const isTokenBlocked = ({ address, chainId }: PayTokenReference, blocked: TokensByChain) =>
-  blocked[toHexChainId(chainId)]?.includes(address.toLowerCase()) ?? false;
+/** A native coin has several addresses: pay records and balances do not use the same one on every chain. */
+const toPayAddress = (address: string | undefined, chainId: string) =>
+  isSameHex(address, getNativeTokenAddress(chainId)) ? ZERO_ADDRESS : address;
+
+export const isTokenOf = (tokens: TokensByChain, { address, chainId }: PayTokenReference) =>
+  tokens[toHexChainId(chainId)]?.includes(address.toLowerCase()) ?? false;
+
+export const isTokenBlocked = (token: PayTokenReference, blocked: TokensByChain) => isTokenOf(blocked, token);
 
 /** Whether somebody else bears the fees from one token to another. */
 export function isSubsidizedRoute(

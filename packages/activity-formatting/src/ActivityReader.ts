@@ -138,6 +138,7 @@ export class ActivityReader {
   }
 
   #readApi(transaction: AccountTransaction, sources: ActivitySources): ActivityItem | undefined {
+    if (sources.local.isStep(transaction.hash)) return undefined;
     const group = sources.local.find(transaction.hash);
     const local = group && this.#readLocal(group);
     const known = this.#apiItems.get(transaction);

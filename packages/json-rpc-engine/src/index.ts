@@ -9,6 +9,7 @@ export {
   type MethodHandler,
 } from './middleware';
 export { ObjectStream, type ObjectStreamOptions, pipeline } from './ObjectStream';
+export { type Multiplexer, setupMultiplex } from './setupMultiplex';
 export type {
   End,
   JsonRpcFailure,

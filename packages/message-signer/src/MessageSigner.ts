@@ -1,5 +1,6 @@
 import type { HdKeyringV2 } from '@nembra/keyring-controller';
-import { ORIGIN_NEMBRA } from '@nembra/primitives';
+import type { MoxelRecord, MoxelSummary, RequestedMoxels } from '@nembra/moxel-utils';
+import { ORIGIN_NEMBRA, rpcErrors } from '@nembra/primitives';
 import { MESSAGE_SIGNER_MOXEL_ID, SIGNABLE_PREFIX } from './constants';
 import { getPublicKey, signMessage } from './sign';
 import type { MessageSignerMessenger, MessageSignerRequest, MoxelRequest } from './types';
@@ -13,7 +14,7 @@ export class MessageSigner {
 
   constructor({ messenger }: { messenger: MessageSignerMessenger }) {
     this.#messenger = messenger;
-    messenger.registerMethodActionHandlers(this, ['handleRequest']);
+    messenger.registerMethodActionHandlers(this, ['handleRequest', 'getMoxel', 'getRunnableMoxels', 'installMoxels']);
   }
 
   async handleRequest({ moxelId, origin, handler, request }: MoxelRequest): Promise<unknown> {
@@ -31,6 +32,19 @@ export class MessageSigner {
       default:
         throw new Error('This Moxel has no such method');
     }
+  }
+
+  // No other Moxel can be installed.
+  getMoxel(_moxelId: string): MoxelRecord | undefined {
+    return undefined;
+  }
+
+  getRunnableMoxels(): MoxelRecord[] {
+    return [];
+  }
+
+  async installMoxels(_origin: string, _requested: RequestedMoxels): Promise<Record<string, MoxelSummary>> {
+    throw rpcErrors.methodNotSupported();
   }
 
   #withSeed(id: string, use: (seed: Uint8Array) => string): Promise<unknown> {

@@ -1,3 +1,4 @@
+export { isMoxelId } from '@nembra/moxel-utils';
 export {
   type CaveatMapper,
   caveatMappers,
@@ -36,7 +37,7 @@ export {
 export { getEncryptionEntropy } from './getEncryptionEntropy';
 export { getMnemonicSeed, type SeedMessenger } from './getMnemonicSeed';
 export { assertHandlerResponse, SeverityLevel } from './handlerResponses';
-export { isMoxelId, isRpcOriginAllowed } from './isRpcOriginAllowed';
+export { isRpcOriginAllowed } from './isRpcOriginAllowed';
 export { createMoxelsMethodMiddleware } from './methods/createMoxelsMethodMiddleware';
 export { UI_PERMISSIONS } from './methods/handlers';
 export type { MethodMessenger, MoxelMethodActions, MoxelMethodHooks } from './methods/types';
@@ -47,5 +48,5 @@ export {
 } from './permissionMiddleware';
 export type { KeyringOrigins, LookupMatchers, ProtocolScopes, RpcOrigins } from './permissionValues';
 export { processMoxelPermissions } from './processMoxelPermissions';
-export { getMoxelPermissionSpecifications } from './restricted/getMoxelPermissionSpecifications';
+export { getMoxelPermissionSpecifications, restrictedMethodNames } from './restricted/getMoxelPermissionSpecifications';
 export type { MoxelPermissionsMessenger, RestrictedMethodName } from './restricted/types';

@@ -1,13 +1,8 @@
-import { type InitialPermissions, MoxelEndowments } from '@nembra/moxel-utils';
+import { type InitialPermissions, isMoxelId, MoxelEndowments } from '@nembra/moxel-utils';
 import type { RpcOrigins } from './permissionValues';
 
 /** Whether a Moxel has said that it answers this origin. */
 export function isRpcOriginAllowed(initialPermissions: InitialPermissions | undefined, origin: string): boolean {
   const { dapps, moxels, allowedOrigins = [] } = (initialPermissions?.[MoxelEndowments.Rpc] ?? {}) as RpcOrigins;
   return Boolean(isMoxelId(origin) ? moxels : dapps) || allowedOrigins.includes(origin);
-}
-
-/** No channel of a dapp bears such a name. */
-export function isMoxelId(origin: string): boolean {
-  return /^(npm|local):/.test(origin);
 }

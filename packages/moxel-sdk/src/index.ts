@@ -50,3 +50,4 @@ export {
   Value,
 } from './elements';
 export { getElementChildren } from './getElementChildren';
+export type { HandlerCall, MoxelProvider, RequestHandler } from './handlers';

@@ -1,13 +1,15 @@
-import type { Json } from '@nembra/primitives';
+import { ApprovalType, type Json } from '@nembra/primitives';
 import type { InitialConnections } from './types';
 
 // The types of the approvals around an installation. `DIALOG_APPROVAL_TYPES` of the primitives are those of dialogs.
+/** Somebody wants to call a Moxel that is installed already. Accepted with nothing, or rejected. */
+export const MOXEL_APPROVAL_CONNECT = ApprovalType.MoxelConnect;
 /** Answered with the request data and the permissions that were shown, or rejected. */
-export const MOXEL_APPROVAL_INSTALL = 'wallet_installMoxel';
+export const MOXEL_APPROVAL_INSTALL = ApprovalType.MoxelInstall;
 /** Answered as an installation is. */
-export const MOXEL_APPROVAL_UPDATE = 'wallet_updateMoxel';
+export const MOXEL_APPROVAL_UPDATE = ApprovalType.MoxelUpdate;
 /** Tells how it ended. Nobody waits for its answer. */
-export const MOXEL_APPROVAL_RESULT = 'wallet_installMoxelResult';
+export const MOXEL_APPROVAL_RESULT = ApprovalType.MoxelInstallResult;
 
 export type MoxelApprovalData = {
   metadata: {

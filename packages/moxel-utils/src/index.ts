@@ -1,4 +1,5 @@
 export {
+  MOXEL_APPROVAL_CONNECT,
   MOXEL_APPROVAL_INSTALL,
   MOXEL_APPROVAL_RESULT,
   MOXEL_APPROVAL_UPDATE,
@@ -18,6 +19,7 @@ export { DEFAULT_ENDOWMENTS, ENDOWMENT_GLOBALS } from './endowments';
 export { AssertionError, assert } from './errors';
 export { getPlatformVersion } from './getPlatformVersion';
 export { CLIENT_ONLY_HANDLERS, HandlerType, handlerEndowments, INTERFACE_HANDLERS } from './handlers';
+export { isMoxelId } from './isMoxelId';
 export { logError, logWarning, moxelsLogger } from './log';
 export { MoxelCaveatType, MoxelEndowments, WALLET_MOXEL_PERMISSION_KEY } from './permissions';
 export { Timer } from './Timer';

@@ -1,8 +1,8 @@
-import * as v from 'valibot';
+import type * as v from 'valibot';
 import type { ProviderAction } from './enums';
 import type { HttpClient } from './http';
 import type { Logger } from './Logger';
-import { RegionLightSchema } from './schemas';
+import { parseAnswer, RegionLightSchema } from './schemas';
 import type { CryptoCurrency, FiatCurrency, Limits, PaymentMethod, Provider } from './types';
 import { setProviderAbsoluteUrls, toMap, trimUrl } from './utilities';
 
@@ -49,7 +49,7 @@ export class CountryCache {
       paymentMethodIds.length > 1,
       abortController,
     );
-    return new CountryCache(v.parse(RegionLightSchema, data), regionsUrl);
+    return new CountryCache(parseAnswer(RegionLightSchema, data), regionsUrl);
   }
 }
 

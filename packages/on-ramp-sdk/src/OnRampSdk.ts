@@ -8,7 +8,7 @@ import { Logger } from './Logger';
 import { OrdersService } from './OrdersService';
 import { ProviderList } from './ProviderList';
 import { RegionsService } from './RegionsService';
-import { NetworkSchema } from './schemas';
+import { NetworkSchema, parseAnswer } from './schemas';
 import type { OnRampNetwork, SdkParameters } from './types';
 
 /** An answer other than a success says in `error` what failed. */
@@ -77,6 +77,6 @@ export class OnRampSdk {
   async getNetworks(): Promise<OnRampNetwork[]> {
     const calls = RegionsApiFactory(this.#client, { basePath: this.sdkParameters.environment.regions });
     const { data } = await calls.regionsControllerGetNetworks(this.#context);
-    return v.parse(v.array(NetworkSchema), data);
+    return parseAnswer(v.array(NetworkSchema), data);
   }
 }

@@ -3,7 +3,7 @@ import * as v from 'valibot';
 import { OrdersApiFactory, OrdersApiParamCreator } from './api';
 import type { Context } from './enums';
 import type { HttpClient } from './http';
-import { OrderSchema } from './schemas';
+import { OrderSchema, parseAnswer } from './schemas';
 import type { Order, SdkParameters } from './types';
 import { lastSegment, setProviderAbsoluteUrls, trimUrl } from './utilities';
 
@@ -58,7 +58,7 @@ export class OrdersService {
   ): Promise<Order | undefined> {
     const code = lastSegment(providerId);
     const answer = await this.#calls.ordersControllerGetOrderIdFromCallback(code, callbackUrl, this.#context);
-    const { id } = v.parse(CallbackSchema, answer.data);
+    const { id } = parseAnswer(CallbackSchema, answer.data);
     if (!id) return undefined;
     const { url } = this.#params.ordersControllerGetOrder(code, lastSegment(id), walletAddress, true);
     return this.#read(url);
@@ -71,14 +71,14 @@ export class OrdersService {
   ): Promise<Order | undefined> {
     const code = lastSegment(providerId);
     const answer = await this.#calls.ordersControllerGetSellOrderIdFromCallback(code, callbackUrl, this.#context);
-    const { id } = v.parse(CallbackSchema, answer.data);
+    const { id } = parseAnswer(CallbackSchema, answer.data);
     return id ? this.getSellOrder(`/providers/${code}/orders/${lastSegment(id)}`, walletAddress) : undefined;
   }
 
   async getOrderWithParams(url: string, params: Record<string, string>): Promise<Order> {
     try {
       const { data } = await this.client.request({ url: `${url}?${new URLSearchParams(params)}` });
-      const order = v.parse(OrderSchema, data);
+      const order = parseAnswer(OrderSchema, data);
       return { ...order, provider: setProviderAbsoluteUrls(this.sdkParameters.environment.regions, order.provider) };
     } catch (error) {
       const reason = toErrorMessage(error);

@@ -1,4 +1,4 @@
-import { toErrorMessage } from '@nembra/primitives';
+import { detail, toErrorMessage } from '@nembra/primitives';
 import * as v from 'valibot';
 import { BuyAction, type WidgetInformation } from './BuyAction';
 import { CountryCache, getLight } from './CountryCache';
@@ -11,7 +11,7 @@ import {
 import type { HttpClient } from './http';
 import type { Logger } from './Logger';
 import type { ProviderList } from './ProviderList';
-import { CountrySchema, QuotesSchema } from './schemas';
+import { CountrySchema, parseAnswer, QuotesSchema } from './schemas';
 import type {
   Amount,
   Country,
@@ -381,7 +381,7 @@ export class RegionsService {
       url: `${this.#ordersUrl}/${path}?${query}`,
       signal: abortController?.signal,
     });
-    const { success, error, sorted, customActions } = v.parse(QuotesSchema, data);
+    const { success, error, sorted, customActions } = parseAnswer(QuotesSchema, data);
     return {
       success: await Promise.all(
         success.map((entry) =>
@@ -415,7 +415,7 @@ export class RegionsService {
   async getExchangeRateFromAPI(fiatId: string, cryptoId: string): Promise<number> {
     const query = new URLSearchParams({ value: '1', fiat: fiatId });
     const { data } = await this.client.request({ url: `${this.#regionsUrl}${cryptoId}/amount?${query}` });
-    return v.parse(v.object({ value: v.pipe(v.number(), v.finite(), v.minValue(0)) }), data).value;
+    return parseAnswer(v.object({ value: v.pipe(v.number(), v.finite(), v.minValue(0)) }), data).value;
   }
 
   async getRankingDataFromApi(): Promise<unknown> {
@@ -511,7 +511,10 @@ export class RegionsService {
     const { redirection, orderCustomId } = provider.features?.buy ?? {};
     const ask = async () => {
       const { status, data } = await this.client.request({ url: widgetUrl });
-      const widget = v.safeParse(v.looseObject({ url: v.pipe(v.string(), v.url()) }), data);
+      const widget = v.safeParse(
+        v.looseObject({ url: v.pipe(v.string(), v.url()), orderId: detail(v.string()) }),
+        data,
+      );
       return { status, widget: widget.success ? widget.output : undefined };
     };
     if (redirection === ProviderBuyFeatureRedirectionEnum.JsonRedirection) {
@@ -524,7 +527,8 @@ export class RegionsService {
     }
     const orderId = this.generateRandomId(provider);
     const { status, widget } = await ask();
-    if (status === 200 && widget) return { url: widget.url, browser, orderId };
+    // An id that the service names is the better one: the other it has never heard of.
+    if (status === 200 && widget) return { url: widget.url, browser, orderId: widget.orderId ?? orderId };
     if (!orderCustomId) return { url: widgetUrl, browser, orderId };
     const customOrderId = await this.generateCustomOrderId(provider, regionId);
     return {

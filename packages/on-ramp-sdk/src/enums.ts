@@ -47,11 +47,14 @@ export type OrderOrderTypeEnum = (typeof OrderOrderTypeEnum)[keyof typeof OrderO
 
 export const OrderStatusEnum = {
   Unknown: 'UNKNOWN',
+  /** Not paid yet; a sale awaits its crypto. */
+  Created: 'CREATED',
   Pending: 'PENDING',
   Failed: 'FAILED',
   Completed: 'COMPLETED',
   Cancelled: 'CANCELLED',
-  Expired: 'EXPIRED',
+  /** Nobody has paid in time. */
+  IdExpired: 'ID_EXPIRED',
 } as const;
 export type OrderStatusEnum = (typeof OrderStatusEnum)[keyof typeof OrderStatusEnum];
 

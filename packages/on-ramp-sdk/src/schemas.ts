@@ -17,7 +17,8 @@ import {
   ProviderBuyFeatureOrderCustomIdEnum,
 } from './enums';
 
-const IdSchema = v.pipe(v.string(), v.regex(/^\/[\w/:.-]{1,300}$/));
+/** A path on the service that owns the record. The providers choose the signs in the ids of their orders. */
+const IdSchema = v.pipe(v.string(), v.regex(/^(?!.*\/\.)\/[^\s?#\\]{1,300}$/));
 /** A number, or a decimal text where every digit counts. */
 const QuantitySchema = v.custom<number | string>((value) => isPrice(value) || isDecimalAmount(value));
 const ChainIdSchema = v.pipe(
@@ -195,3 +196,11 @@ export const NetworkSchema = v.looseObject({
   active: v.optional(v.boolean(), true),
   nativeTokenSupported: v.optional(v.boolean(), true),
 });
+
+/** Tells where an answer is not as it should be, and nothing of what stands there: it may be about the user. */
+export function parseAnswer<Output>(schema: v.GenericSchema<unknown, Output>, answer: unknown): Output {
+  const read = v.safeParse(schema, answer);
+  if (read.success) return read.output;
+  const places = read.issues.map((issue) => v.getDotPath(issue) ?? 'all of it');
+  throw new Error(`The on-ramp service gave a malformed answer (${places.slice(0, 3).join(', ')})`);
+}

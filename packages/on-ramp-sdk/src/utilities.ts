@@ -1,6 +1,7 @@
 import { isObject } from '@nembra/primitives';
 import * as v from 'valibot';
 import type { HttpClient } from './http';
+import { parseAnswer } from './schemas';
 import type { Provider } from './types';
 
 export const trimUrl = (url: string) => url.replace(/\/$/, '');
@@ -18,7 +19,7 @@ export async function downloadAsMap<Entry extends { id: string }>(
   schema: v.GenericSchema<unknown, Entry>,
 ): Promise<Map<string, Entry>> {
   const { data } = await client.request({ url });
-  return toMap(v.parse(v.array(schema), data));
+  return toMap(parseAnswer(v.array(schema), data));
 }
 
 export const toMap = <Entry extends { id: string }>(entries: readonly Entry[]): Map<string, Entry> =>
@@ -27,7 +28,7 @@ export const toMap = <Entry extends { id: string }>(entries: readonly Entry[]): 
 /** The code of the region that the caller is in; empty when the service knows none. */
 export async function getGeoLocation(client: HttpClient, url: string): Promise<string> {
   const { data } = await client.request({ url });
-  return typeof data === 'string' ? data.trim() : v.parse(v.object({ id: v.string() }), data).id;
+  return typeof data === 'string' ? data.trim() : parseAnswer(v.object({ id: v.string() }), data).id;
 }
 
 /** Turns the addresses of a provider's record that begin with "/" into whole ones. */

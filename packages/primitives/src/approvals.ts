@@ -18,6 +18,10 @@ export const ApprovalType = {
   MoxelDialogAlert: 'moxel_dialog:alert',
   MoxelDialogConfirmation: 'moxel_dialog:confirmation',
   MoxelDialogDefault: 'moxel_dialog',
+  MoxelConnect: 'wallet_connectMoxel',
+  MoxelInstall: 'wallet_installMoxel',
+  MoxelUpdate: 'wallet_updateMoxel',
+  MoxelInstallResult: 'wallet_installMoxelResult',
   ShowNameMoxelAccount: 'moxel_manage_accounts:show_name_moxel_account',
 } as const;
 export type ApprovalType = (typeof ApprovalType)[keyof typeof ApprovalType];

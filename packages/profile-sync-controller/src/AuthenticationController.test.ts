@@ -147,6 +147,6 @@ it.each([
 ])('has the signer refuse $refused', async ({ change }) => {
   const { root } = await setUp();
   const request = { method: 'getPublicKey', params: { entropySource: '' } };
-  const wallet = { moxelId: MESSAGE_SIGNER_MOXEL_ID, origin: 'nembra', handler: 'onRpcRequest', request };
+  const wallet = { moxelId: MESSAGE_SIGNER_MOXEL_ID, origin: 'nembra', handler: 'onRpcRequest' as const, request };
   await expect(root.call('MoxelController:handleRequest', { ...wallet, ...change })).rejects.toThrow(/Moxel/);
 });

@@ -1,4 +1,5 @@
 import { BaseController, HttpError } from '@nembra/controller-host';
+import { withoutRequestDetails } from '@nembra/redaction';
 import type {
   RampsBuyWidget,
   RampsCountry,
@@ -52,7 +53,6 @@ import type {
   ResourceState,
   TransakState,
 } from './types';
-import { withoutRequestDetails } from './withoutRequestDetails';
 
 const controllerName = 'RampsController';
 const REGION_RESOURCES: readonly ResourceType[] = ['tokens', 'providers', 'paymentMethods'];

@@ -1,3 +1,4 @@
+import { withoutRequestDetails } from '@nembra/redaction';
 import { getRampsErrorInfo } from './errors';
 import {
   createErrorState,
@@ -6,7 +7,6 @@ import {
   isCacheExpired,
   type RequestState,
 } from './requestCache';
-import { withoutRequestDetails } from './withoutRequestDetails';
 
 export type ResourceType = 'countries' | 'tokens' | 'providers' | 'paymentMethods';
 

@@ -59,4 +59,3 @@ export { TransakEnvironment, TransakOrderIdTransformer } from './TransakOrderIdT
 export { TransakService, type TransakServiceOptions, type TransakUrls } from './TransakService';
 export type * from './transakTypes';
 export type * from './types';
-export { withoutRequestDetails } from './withoutRequestDetails';

@@ -1,2 +1,3 @@
 export { redactSecrets, redactText } from './redactSecrets';
 export { redactAddresses, redactUrls, redactWhereabouts } from './redactWhereabouts';
+export { withoutRequestDetails } from './withoutRequestDetails';

@@ -21,6 +21,14 @@ it.each([
   expect(clean).not.toMatch(new RegExp(`${words.slice(6, 9).join('|')}|junk|${PRIVATE_KEY.slice(0, 9)}|eyJ|5Jue`));
 });
 
+it('leaves of a failed request where it went and its status', () => {
+  const failure =
+    'Fetching \'https://pay.example/v2/user?apiKey=abc&wallet=0x12\' failed with status \'400\': {"phone":"+1555"}';
+  expect(redactText(`Log in: ${failure}`)).toBe(
+    "Log in: Fetching 'https://pay.example/v2/user' failed with status '400'",
+  );
+});
+
 it('takes secrets out of records by their names, and phrases and keys out of pieces', () => {
   const txHash = `0x${PRIVATE_KEY}`;
   const record = {

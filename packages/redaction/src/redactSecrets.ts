@@ -1,5 +1,6 @@
 import type { Json } from '@nembra/primitives';
 import { findPhrase } from './findPhrase';
+import { withoutRequestDetails } from './withoutRequestDetails';
 
 const REDACTED = '[redacted]';
 const MAX_TEXT_LENGTH = 2_000;
@@ -39,7 +40,8 @@ export function redactSecrets(value: unknown): Json {
 }
 
 /** The same for a single text. */
-export function redactText(text: string): string {
+export function redactText(whole: string): string {
+  const text = withoutRequestDetails(whole);
   const shortened = text.length > MAX_TEXT_LENGTH ? `${text.slice(0, MAX_TEXT_LENGTH)}…` : text;
   const withoutKeys = SECRET_TEXTS.reduce((clean, pattern) => clean.replace(pattern, REDACTED), shortened);
   const phrase = findPhrase(withoutKeys, WORDS_IN_TEXT);

@@ -1,4 +1,5 @@
 export { addSampleStakingContract } from './addSampleStakingContract';
+export { createWorkerSandboxes } from './createWorkerSandboxes';
 export {
   createSampleAccount,
   sampleAccount,

@@ -157,6 +157,9 @@ export class TransactionController extends TransactionGas {
       if (this.getTransaction(id)?.status === TransactionStatus.unapproved) this.#rejectTransaction(id);
     }
     if (this.state.transactionBatches.length > 0) this.#updateBatches(() => []);
+    const isComplete = ({ isIntentComplete, status }: TransactionMeta) =>
+      isIntentComplete && status === TransactionStatus.submitted;
+    for (const transaction of this.state.transactions.filter(isComplete)) this.#confirmComplete(transaction);
     this.#tracking.trackPendingTransactions();
     void this.#reviseFailures();
   }
@@ -659,10 +662,16 @@ export class TransactionController extends TransactionGas {
       );
       this.messenger.publish('TransactionController:transactionSubmitted', { transactionMeta, actionId });
       this.publishStatus(transactionMeta);
-      this.#tracking.trackPendingTransactions();
+      if (transactionMeta.isIntentComplete) this.#confirmComplete(transactionMeta);
+      else this.#tracking.trackPendingTransactions();
     } catch (error) {
       projectLogger('Failed to note a published transaction', hash, error);
     }
+  }
+
+  /** What was done by other means, perhaps on another chain, has no receipt here. */
+  #confirmComplete({ id }: TransactionMeta): void {
+    this.#onConfirmedTransaction(this.#setStatus(id, TransactionStatus.confirmed));
   }
 
   async #notePreTxBalance({ id, networkClientId, txParams: { from }, type }: TransactionMeta): Promise<void> {

@@ -31,6 +31,7 @@ export {
 } from './constants';
 export { PayError, type PayErrorCode, PaymentRefundedError } from './payments/errors';
 export { buildNoOpQuote, getFiatValueFromUsd, isNoOpQuote, sumAmounts } from './quotes/values';
+export { getDefaultTransactionPayControllerState, TransactionPayController } from './TransactionPayController';
 export type * from './types';
 /** Whether a transaction, or a call of a batch, has one of the types. */
 export { hasPayType } from './utils/transactions';

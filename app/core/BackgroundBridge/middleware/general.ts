@@ -24,7 +24,8 @@ export function createLoggerMiddleware({ origin }: { origin: string }): Middlewa
         if (error) void reportFailure(error);
         if (!request.isNembraInternal) {
           AppLogger.log(`RPC (${origin}):`, { method: request.method, key: request.key, errorCode: error?.code });
-          DevLogger.log('RPC', request.params, '->', response);
+          // Moxels are given keys.
+          if (!request.method.startsWith('moxel_')) DevLogger.log('RPC', request.params, '->', response);
         }
       } finally {
         proceed();

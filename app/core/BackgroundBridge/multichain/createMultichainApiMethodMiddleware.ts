@@ -1,7 +1,6 @@
 import {
   type Caip25CaveatValue,
   Caip25EndowmentPermissionName,
-  getEvmChainIdOfScope,
   type SessionScopes,
   toCaip25Permission,
 } from '@nembra/caip25';
@@ -12,7 +11,7 @@ import {
   type Middleware,
 } from '@nembra/json-rpc-engine';
 import type { RequestedPermissions } from '@nembra/permission-controller';
-import { type Hex, isObject, type Json, providerErrors, rpcErrors } from '@nembra/primitives';
+import { isObject, type Json, providerErrors, rpcErrors } from '@nembra/primitives';
 import { MESSAGE_TYPE } from '~/core/RPCMethods';
 import { readSessionRequest } from './readSessionRequest';
 
@@ -26,21 +25,21 @@ export type MultichainApiHooks = {
   getSession(): Caip25CaveatValue | undefined;
   describeSession(value: Caip25CaveatValue): Promise<{ sessionScopes: SessionScopes; sessionProperties?: Json }>;
   getSessionScopes(value: Caip25CaveatValue): SessionScopes;
-  isChainSupported(chainId: Hex): boolean;
+  isScopeSupported(scope: string): boolean;
   requestPermissions(requested: RequestedPermissions, request: JsonRpcRequest): Promise<unknown>;
   revokePermission(name: string): void;
   removeChains(scopes: string[]): void;
-  /** Runs a method on one chain, as if the site were there. */
-  invoke(request: JsonRpcRequest, chainId: Hex): Promise<unknown>;
+  /** Runs a method on one chain, as if the site were there, for the accounts that it sees there. */
+  invoke(request: JsonRpcRequest, scope: string, accounts: readonly string[]): Promise<unknown>;
 };
 
 const createSession: MethodHandler<
-  Pick<MultichainApiHooks, 'getSession' | 'describeSession' | 'isChainSupported' | 'requestPermissions'>
+  Pick<MultichainApiHooks, 'getSession' | 'describeSession' | 'isScopeSupported' | 'requestPermissions'>
 > = {
   methodNames: [MESSAGE_TYPE.WALLET_CREATE_SESSION],
-  hookNames: { getSession: true, describeSession: true, isChainSupported: true, requestPermissions: true },
+  hookNames: { getSession: true, describeSession: true, isScopeSupported: true, requestPermissions: true },
   async implementation(request, response, _next, end, hooks) {
-    const value = readSessionRequest(request.params, hooks.isChainSupported);
+    const value = readSessionRequest(request.params, hooks.isScopeSupported);
     await hooks.requestPermissions(toCaip25Permission(value), request);
     const session = hooks.getSession();
     if (!session) throw rpcErrors.internal('The session has ended already.');
@@ -83,10 +82,10 @@ const invokeMethod: MethodHandler<Pick<MultichainApiHooks, 'getSession' | 'getSe
     }
     const session = readSession();
     const scopes = session ? getSessionScopes(session) : {};
-    const chainId = getEvmChainIdOfScope(scope);
-    const isAllowed = Object.hasOwn(scopes, scope) && scopes[scope]?.methods.includes(inner.method);
-    if (!isAllowed || !chainId) throw providerErrors.unauthorized();
-    response.result = await invoke({ ...request, method: inner.method, params: inner.params ?? [] }, chainId);
+    const granted = Object.hasOwn(scopes, scope) ? scopes[scope] : undefined;
+    if (!granted?.methods.includes(inner.method)) throw providerErrors.unauthorized();
+    const { method, params = [] } = inner;
+    response.result = await invoke({ ...request, method, params }, scope, granted.accounts);
     end();
   },
 };

@@ -1,10 +1,5 @@
-import {
-  type Caip25CaveatValue,
-  type Caip25Scopes,
-  getEvmChainIdOfScope,
-  KnownSessionProperties,
-} from '@nembra/caip25';
-import { type Hex, isCaipAccountId, isObject, type Json, JsonRpcError, rpcErrors } from '@nembra/primitives';
+import { type Caip25CaveatValue, type Caip25Scopes, KnownSessionProperties } from '@nembra/caip25';
+import { isCaipAccountId, isObject, type Json, JsonRpcError, rpcErrors } from '@nembra/primitives';
 
 /** Of CAIP-25. */
 const UNSUPPORTED_CHAINS = 5100;
@@ -14,7 +9,7 @@ const MOST_SCOPES = 100;
  * What a site asks for, as a permission. A chain that it can do without is left out when the wallet lacks it; one that it
  * requires must be there.
  */
-export function readSessionRequest(params: unknown, isSupported: (chainId: Hex) => boolean): Caip25CaveatValue {
+export function readSessionRequest(params: unknown, isSupported: (scope: string) => boolean): Caip25CaveatValue {
   if (!isObject(params) || Array.isArray(params)) throw rpcErrors.invalidParams('Expected a record of scopes.');
   const read = (scopes: unknown) => readScopes(scopes, isSupported);
   const required = read(params.requiredScopes);
@@ -34,7 +29,7 @@ export function readSessionRequest(params: unknown, isSupported: (chainId: Hex) 
 
 function readScopes(
   given: unknown,
-  isSupported: (chainId: Hex) => boolean,
+  isSupported: (scope: string) => boolean,
 ): { scopes: Caip25Scopes; unsupported: string[] } {
   const named = Object.entries(isObject(given) ? given : {}).map(([name, content]) => {
     const { references, accounts } = isObject(content) ? content : {};
@@ -51,8 +46,7 @@ function readScopes(
   const scopes: Caip25Scopes = {};
   const unsupported: string[] = [];
   for (const [scope, accounts] of entries) {
-    const chainId = getEvmChainIdOfScope(scope);
-    if (!chainId || !isSupported(chainId)) unsupported.push(scope);
+    if (!isSupported(scope)) unsupported.push(scope);
     else scopes[scope] = { accounts: readAccounts(accounts, scope) };
   }
   return { scopes, unsupported };
@@ -60,6 +54,6 @@ function readScopes(
 
 function readAccounts(accounts: unknown, scope: string) {
   return Array.isArray(accounts)
-    ? accounts.filter(isCaipAccountId).filter((accountId) => accountId.startsWith(`${scope}:0x`))
+    ? accounts.filter(isCaipAccountId).filter((accountId) => accountId.startsWith(`${scope}:`))
     : [];
 }

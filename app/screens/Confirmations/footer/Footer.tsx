@@ -32,7 +32,7 @@ export function Footer() {
     const unread = alerts.alerts.find((alert) => alert.isBlocking) ?? alerts.unconfirmedDangerAlerts[0];
     if (unread) showSheet(<MultipleAlertModal alertKey={unread.key} />);
     else if (isKnownTheft) showSheet(<ScamQuestionnaire onPass={() => showSheet(<ConfirmAlertModal />)} />);
-    else confirm();
+    else void confirm();
   };
   const confirmProps = { onPress: press, isLoading: isAnswering, testID: ConfirmationSelectorsIDs.CONFIRM_BUTTON };
   const rejectProps = { onPress: reject, isDisabled: isAnswering, testID: ConfirmationSelectorsIDs.CANCEL_BUTTON };
@@ -67,7 +67,7 @@ export function Footer() {
   }
   return (
     <>
-      <BlockingAlertMessage />
+      {view?.tellsWhatBlocks ? null : <BlockingAlertMessage />}
       <SecurityCheckLine />
       {ViewFooter ? (
         <FooterOfView

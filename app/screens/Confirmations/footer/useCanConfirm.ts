@@ -3,6 +3,7 @@ import { useTokenAmount } from '../amounts/TransferProvider';
 import { useApproveTransactionData } from '../approvals/useApproveTransactionData';
 import { useConfirmationContext } from '../ConfirmationContext';
 import { useIsGaslessLoading } from '../fees/gasless';
+import { useIsPaidByProvider } from '../request/useIsPaidByProvider';
 import { useTransactionMetadataRequest } from '../request/useTransactionMetadataRequest';
 import { useIsSimulating } from '../simulation/useIsSimulating';
 import { useAreSignedTokensPending } from '../typedData/useAreSignedTokensPending';
@@ -17,11 +18,16 @@ export function useCanConfirm(): boolean {
   const isSimulating = useIsSimulating();
   const isBeingScreened = useIsBeingScreened();
   const areSignedTokensPending = useAreSignedTokensPending();
+  const isPaidByProvider = useIsPaidByProvider();
+
+  const isReady = !isHeld && !isTransactionValueUpdating && !isBeingScreened;
+  // What it costs then stands in the quotes, which the view waits for.
+  if (isPaidByProvider) return isReady;
 
   // Of a call, only the trial run tells what leaves.
   const lacksAmount = transfer
     ? transfer.asset.isPending
     : isSimulating || approval?.isLoading || areSignedTokensPending;
   const lacksFee = isGaslessLoading || (transaction && !transaction.txParams.gas);
-  return !isHeld && !isTransactionValueUpdating && !lacksAmount && !lacksFee && !isBeingScreened;
+  return isReady && !lacksAmount && !lacksFee;
 }

@@ -25,16 +25,15 @@ export function ApprovalHost() {
   const request = readSheetRequest(approvalRequest);
   if (!approvalRequest || !request || !canShow) return null;
   const { id, origin } = approvalRequest;
-  if (request.type === ApprovalType.RequestPermissions || request.type === ApprovalType.ConnectAccounts) {
-    const Sheet = sheets.find(request.type);
-    return Sheet ? <Sheet key={id} /> : null;
-  }
   const site = describeOrigin(origin);
   if (request.type === ApprovalType.WatchAsset)
     return <WatchAssetApproval key={id} site={site} request={request.requestData} />;
   if (request.type === ApprovalType.AddEthereumChain)
     return <AddNetworkApproval key={id} site={site} request={request.requestData} />;
-  return <SwitchNetworkApproval key={id} origin={origin} request={request.requestData} />;
+  if (request.type === ApprovalType.SwitchEthereumChain)
+    return <SwitchNetworkApproval key={id} origin={origin} request={request.requestData} />;
+  const Sheet = sheets.find(request.type);
+  return Sheet ? <Sheet key={id} /> : null;
 }
 
 function AddNetworkApproval({

@@ -15,6 +15,12 @@ const AddressSchema = v.custom<Hex>((value) => typeof value === 'string' && isVa
 
 const MOST_CODES = 9;
 
+const MoxelConsentSchema = v.object({
+  metadata: v.object({ id: v.string(), origin: v.string(), dappOrigin: v.string() }),
+  moxelId: v.string(),
+});
+const MoxelDialogSchema = v.object({ id: v.string() });
+
 const SheetRequestSchema = v.variant('type', [
   v.object({
     type: v.literal(ApprovalType.WatchAsset),
@@ -66,6 +72,27 @@ const SheetRequestSchema = v.variant('type', [
         ),
       }),
     }),
+  }),
+  v.object({
+    type: v.picklist([
+      ApprovalType.MoxelConnect,
+      ApprovalType.MoxelInstall,
+      ApprovalType.MoxelUpdate,
+      ApprovalType.MoxelInstallResult,
+    ]),
+    requestData: MoxelConsentSchema,
+  }),
+  v.object({
+    type: v.picklist([
+      ApprovalType.MoxelDialogAlert,
+      ApprovalType.MoxelDialogConfirmation,
+      ApprovalType.MoxelDialogDefault,
+    ]),
+    requestData: MoxelDialogSchema,
+  }),
+  v.object({
+    type: v.literal(ApprovalType.ShowNameMoxelAccount),
+    requestData: v.object({ moxelSuggestedAccountName: v.nullish(v.string()) }),
   }),
   v.object({ type: v.literal(ApprovalType.SwitchEthereumChain), requestData: v.object({ chainId: HexChainIdSchema }) }),
 ]);

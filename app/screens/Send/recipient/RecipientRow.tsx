@@ -3,6 +3,7 @@ import { renderShortAddress } from '@nembra/primitives';
 import { strings } from '~/locales/i18n';
 import { getAvatarAccountVariant } from '~/screens/Accounts';
 import { useDisplayName } from '~/screens/Confirmations';
+import type { SendRecipient } from '../review/findRecipientAlerts';
 import { useSendContext } from '../SendContext';
 import { SendRecipientSelectorsIDs } from '../testIds';
 import { AccountTypeLabel } from './AccountTypeLabel';
@@ -33,8 +34,9 @@ export function RecipientRow({ address, title, label, isWhole, onPress }: Recipi
 }
 
 /** The recipient that is settled, under the name by which the user knows them. */
-export function SettledRecipientRow({ address, name }: Pick<KnownRecipient, 'address'> & { name?: string }) {
+export function SettledRecipientRow({ address, name, foundBy }: SendRecipient) {
   const known = useDisplayName(address, useSendContext().chainId).name ?? name;
   const title = known ? strings('send.to', { name: known }) : strings('send.to_unknown');
-  return <RecipientRow address={address} title={title} isWhole />;
+  const label = foundBy && strings('send.found_by', { name: foundBy });
+  return <RecipientRow address={address} title={title} label={label} isWhole />;
 }

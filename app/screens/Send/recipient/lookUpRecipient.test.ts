@@ -17,5 +17,6 @@ it.each([
 ])('when the first look-up $first, a name gives $found', async ({ resolve, found }) => {
   const recipientLookUps = { first: answering(resolve), second: answering(async () => ({ address: STRANGER })) };
   gatherTables({ send: () => ({ recipientLookUps }) });
-  expect(await lookUpRecipient({ name: 'ada.example', chainId: '0x1' }).catch(() => 'failure')).toBe(found);
+  const answer = lookUpRecipient({ name: 'ada.example', chainId: '0x1' });
+  expect(await answer.then((recipient) => recipient?.address).catch(() => 'failure')).toBe(found);
 });

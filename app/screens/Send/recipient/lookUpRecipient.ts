@@ -1,7 +1,7 @@
 import { type Hex, isEthAddress, toChecksumAddress } from '@nembra/primitives';
 import { isEnsName, resolveEnsName } from '~/util/ens';
 import { openTable } from '~/util/tables';
-import type { RecipientLookUp, RecipientQuestion } from '../tables';
+import type { RecipientAnswer, RecipientLookUp, RecipientQuestion } from '../tables';
 
 const ENS: RecipientLookUp = {
   takes: ({ name }) => isEnsName(name),
@@ -13,13 +13,15 @@ const ENS: RecipientLookUp = {
 
 const lookUps = openTable('send', 'recipientLookUps', { ens: () => ENS });
 
+type FoundRecipient = RecipientAnswer & { address: Hex };
+
 /** The address that a name stands for. A failure ends the search: a later look-up must not answer in the owner's place. */
-export async function lookUpRecipient(question: RecipientQuestion): Promise<Hex | undefined> {
+export async function lookUpRecipient(question: RecipientQuestion): Promise<FoundRecipient | undefined> {
   for (const lookUp of findLookUps(question)) {
     const found = await lookUp.resolve(question);
     if (!found) continue;
     if (!isEthAddress(found.address)) throw new Error('A name was answered with something that is no address');
-    return toChecksumAddress(found.address);
+    return { ...found, address: toChecksumAddress(found.address) };
   }
   return undefined;
 }

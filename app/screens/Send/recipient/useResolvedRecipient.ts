@@ -34,5 +34,5 @@ export function useResolvedRecipient(text: string): ResolvedRecipient {
   if (!isName) return { error: describeInvalidRecipient(text) };
   if (isPending || isFetching) return { isResolving: true };
   if (isError) return { error: strings('address_book.name_lookup_failed'), retry: () => void refetch() };
-  return data ? { recipient: { address: data, name: text } } : { error: strings('address_book.unknown_name') };
+  return data ? { recipient: { ...data, name: text } } : { error: strings('address_book.unknown_name') };
 }

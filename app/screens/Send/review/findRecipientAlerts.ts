@@ -13,6 +13,8 @@ export type SendRecipient = {
   address: Hex;
   /** What was typed, where the address was looked up. */
   name?: string;
+  /** The extension that has looked it up. */
+  foundBy?: string;
   /** The network on which their payment link asks to be paid. */
   requestedChainId?: Hex;
 };

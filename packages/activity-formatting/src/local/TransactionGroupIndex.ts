@@ -14,6 +14,7 @@ export class TransactionGroupIndex {
   readonly #recordsByKey = new Map<string, Set<TransactionMeta>>();
   readonly #groupByKey = new Map<string, LocalTransactionGroup>();
   readonly #keyByIdentifier = new Map<string, string>();
+  readonly #hashesOfSteps = new Set<string>();
 
   /** The pending ones first, then the newest first. */
   *groups(): Generator<LocalTransactionGroup> {
@@ -26,10 +27,16 @@ export class TransactionGroupIndex {
     return key === undefined ? undefined : this.#groupByKey.get(key);
   }
 
+  /** Whether a transaction was only a step of a payment, which has a row of its own. */
+  isStep(hash: string): boolean {
+    return this.#hashesOfSteps.has(hash.toLowerCase());
+  }
+
   update(records: readonly TransactionMeta[]): this {
     if (records === this.#records) return this;
     const { removed, added } = compare(this.#records, records);
     this.#records = records;
+    for (const { hash } of added.filter(isStepOfPayment)) if (hash) this.#hashesOfSteps.add(hash.toLowerCase());
     const keys = new Set([
       ...removed.filter(isListed).map((record) => this.#remove(record)),
       ...added.filter(isListed).map((record) => this.#add(record)),
@@ -95,13 +102,17 @@ function compare(before: readonly TransactionMeta[], after: readonly Transaction
 }
 
 /** What the user has not agreed to has not happened, and a payment of the fee shows as the fee of what it paid for. */
-function isListed({ status, type }: TransactionMeta): boolean {
+function isListed(record: TransactionMeta): boolean {
+  const { status, type } = record;
   return (
+    !isStepOfPayment(record) &&
     status !== TransactionStatus.unapproved &&
     status !== TransactionStatus.rejected &&
     type !== TransactionType.gasPayment
   );
 }
+
+const isStepOfPayment = ({ paysFor }: TransactionMeta) => paysFor !== undefined;
 
 const identifiersOf = ({ id, hash }: TransactionMeta) => (hash ? [id, hash] : [id]).map((text) => text.toLowerCase());
 

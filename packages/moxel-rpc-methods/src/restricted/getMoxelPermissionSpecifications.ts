@@ -18,6 +18,8 @@ const CAVEATS: Readonly<Record<RestrictedMethodName, readonly CaveatRule[]>> = {
   [WALLET_MOXEL_PERMISSION_KEY]: [{ type: MoxelCaveatType.MoxelIds }],
 };
 
+export const restrictedMethodNames = Object.keys(CAVEATS) as RestrictedMethodName[];
+
 /** What Moxels may hold, and the permission with which others call them. */
 export function getMoxelPermissionSpecifications(
   messenger: MoxelPermissionsMessenger,
@@ -27,7 +29,7 @@ export function getMoxelPermissionSpecifications(
     targetName,
     specificationBuilder(),
   ]);
-  const methods = (Object.keys(CAVEATS) as RestrictedMethodName[]).map((name) => [
+  const methods = restrictedMethodNames.map((name) => [
     name,
     {
       permissionType: PermissionType.RestrictedMethod,

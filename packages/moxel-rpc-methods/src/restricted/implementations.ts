@@ -27,9 +27,10 @@ export type RestrictedCall = {
   getLocale(): string;
 };
 
-/** More than anybody answers. */
-const MOST_DIALOGS = 20;
-const openDialogs = new Map<string, number>();
+/** One Moxel may have so many dialogs in a minute: whoever closes one must get to the settings before the next. */
+const MOST_DIALOGS = 10;
+const DIALOG_SPAN_MS = 60_000;
+const dialogTimes = new Map<string, number[]>();
 const LARGEST_STATE = 10_000_000;
 
 export const restrictedMethods: Readonly<Record<RestrictedMethodName, (call: RestrictedCall) => unknown>> = {
@@ -66,17 +67,9 @@ export const restrictedMethods: Readonly<Record<RestrictedMethodName, (call: Res
   },
   async moxel_dialog({ origin, params, messenger }) {
     const dialog = validateParams(schemas.moxel_dialog, params);
-    const open = openDialogs.get(origin) ?? 0;
-    if (open >= MOST_DIALOGS) throw rpcErrors.limitExceeded('Too many dialogs wait for the user.');
-    openDialogs.set(origin, open + 1);
-    try {
-      await waitForUnlock(messenger);
-      return await showDialog(origin, dialog, messenger);
-    } finally {
-      const left = (openDialogs.get(origin) ?? 1) - 1;
-      if (left > 0) openDialogs.set(origin, left);
-      else openDialogs.delete(origin);
-    }
+    await waitForUnlock(messenger);
+    noteDialog(origin);
+    return showDialog(origin, dialog, messenger);
   },
   moxel_notify({ params }) {
     validateParams(schemas.moxel_notify, params);
@@ -114,6 +107,13 @@ export const restrictedMethods: Readonly<Record<RestrictedMethodName, (call: Res
     });
   },
 };
+
+function noteDialog(moxelId: string): void {
+  const now = Date.now();
+  const times = (dialogTimes.get(moxelId) ?? []).filter((time) => Math.abs(now - time) < DIALOG_SPAN_MS);
+  if (times.length >= MOST_DIALOGS) throw rpcErrors.limitExceeded('The Moxel has shown too many dialogs.');
+  dialogTimes.set(moxelId, [...times, now]);
+}
 
 type Dialog = v.InferOutput<typeof schemas.moxel_dialog>;
 

@@ -1,8 +1,14 @@
+import type { AccountsControllerActions } from '@nembra/accounts-controller';
 import type { ApprovalControllerActions } from '@nembra/approval-controller';
 import type { Messenger } from '@nembra/controller-host';
 import type { KeyringControllerActions, KeyringControllerEvents } from '@nembra/keyring-controller';
 import type { MoxelInterfaceControllerActions } from '@nembra/moxel-interface-controller';
-import type { MoxelAccountServiceActions, MoxelControllerActions } from '@nembra/moxel-utils';
+import type {
+  MoxelAccountServiceActions,
+  MoxelControllerActions,
+  MultichainRoutingServiceActions,
+} from '@nembra/moxel-utils';
+import type { NetworkControllerActions } from '@nembra/network-controller';
 
 export type RestrictedMethodName =
   | 'moxel_getBip32Entropy'
@@ -16,13 +22,16 @@ export type RestrictedMethodName =
   | 'moxel_getLocale'
   | 'wallet_moxel';
 
-/** All that the restricted methods may ask of the wallet. */
+/** That with which the permission controller is set up. */
 export type MoxelPermissionsMessenger = Messenger<
   'PermissionControllerInit',
+  | AccountsControllerActions
   | ApprovalControllerActions
   | KeyringControllerActions
   | MoxelAccountServiceActions
   | MoxelControllerActions
-  | MoxelInterfaceControllerActions,
+  | MoxelInterfaceControllerActions
+  | MultichainRoutingServiceActions
+  | NetworkControllerActions,
   KeyringControllerEvents
 >;

@@ -72,7 +72,8 @@ export abstract class MoxelAccountProvider extends BaseAccountProvider {
   }
 
   protected async createAddresses(request: CreateAccountsRequest): Promise<string[]> {
-    this.#requirePlatform();
+    // The wallet stands still meanwhile, and the platform may wait for the user.
+    await withTimeout(() => this.ensureReady(), this.#config.createAccounts.timeoutMs);
     const accounts = await this.#trace({ name: `Create ${this.getName()} Accounts`, data: request.range }, () =>
       this.#withMoxelKeyring((keyring) =>
         withTimeout(() => keyring.createAccounts(request), this.#config.createAccounts.timeoutMs),

@@ -3,6 +3,8 @@ import { KeyValueRow } from '@nembra/design-system';
 import type { ReactNode } from 'react';
 import { strings, type TextKey } from '~/locales/i18n';
 import { formatDateAndTime } from '../formatDates';
+import { ActivityDetailsPayFeesAndTotal, ActivityDetailsPayNetworkRow } from '../pay/ActivityDetailsPayRows';
+import { useActivityPayFiat } from '../pay/usePayMetadata';
 import { PendingActions } from '../replace/PendingActions';
 import { resolveActivityListItemTitle } from '../row/resolveActivityListItemTitle';
 import { useActivityAmounts } from '../source/useActivityAmounts';
@@ -69,7 +71,9 @@ export function ActivityDetailsStandardTemplate({
   const amounts = useActivityAmounts(chainId);
   const costRows = useCostRows(item, showTotal ? (token ?? item.data.token) : undefined);
   const nonce = getLocalGroup(item)?.nonce;
-  const hasCosts = showFeesAndTotal && costRows.length > 0;
+  const pay = useActivityPayFiat(item);
+  const hasCosts = showFeesAndTotal && (pay !== undefined || costRows.length > 0);
+  const costs = pay ? <ActivityDetailsPayFeesAndTotal pay={pay} /> : costRows;
 
   const metadata = (
     <>
@@ -93,17 +97,21 @@ export function ActivityDetailsStandardTemplate({
         />
       ) : null}
       {tokenRows}
-      <KeyValueRow
-        testID={ActivityDetailsSelectorsIDs.NETWORK_ROW}
-        keyLabel={strings('activity_details.network')}
-        value={networkValue ?? <ActivityDetailsNetworkValue chainId={chainId} name={networkName} />}
-      />
+      {pay && !networkValue ? (
+        <ActivityDetailsPayNetworkRow item={item} isDeposit={false} />
+      ) : (
+        <KeyValueRow
+          testID={ActivityDetailsSelectorsIDs.NETWORK_ROW}
+          keyLabel={strings('activity_details.network')}
+          value={networkValue ?? <ActivityDetailsNetworkValue chainId={chainId} name={networkName} />}
+        />
+      )}
     </>
   );
 
   const details = (
     <>
-      {hasCosts ? costRows : null}
+      {hasCosts ? costs : null}
       {hasCosts && (nonce ?? hash) ? <DetailsDivider /> : null}
       {nonce ? <KeyValueRow keyLabel={strings('activity_details.nonce')} value={String(Number(nonce))} /> : null}
       {hash ? (

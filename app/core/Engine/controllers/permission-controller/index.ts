@@ -1,4 +1,3 @@
-import type { AccountsControllerActions } from '@nembra/accounts-controller';
 import {
   type CaveatSpecificationHooks,
   getCaveatSpecifications,
@@ -6,19 +5,19 @@ import {
   unrestrictedMethods,
 } from '@nembra/caip25';
 import { Messenger, type RootMessenger } from '@nembra/controller-host';
-import type { NetworkControllerActions } from '@nembra/network-controller';
+import {
+  getMoxelCaveatSpecifications,
+  getMoxelPermissionSpecifications,
+  type MoxelPermissionsMessenger,
+} from '@nembra/moxel-rpc-methods';
 import { PermissionController, type PermissionControllerMessenger } from '@nembra/permission-controller';
+import { getLocaleLanguageCode } from '~/locales/i18n';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
-
-type PermissionControllerInitMessenger = Messenger<
-  'PermissionControllerInit',
-  AccountsControllerActions | NetworkControllerActions
->;
 
 export const permissionController: MessengerClient<
   PermissionController,
   PermissionControllerMessenger,
-  PermissionControllerInitMessenger
+  MoxelPermissionsMessenger
 > = {
   getMessenger: getPermissionControllerMessenger,
   getInitMessenger: getPermissionControllerInitMessenger,
@@ -40,11 +39,29 @@ export function getPermissionControllerMessenger(parent: RootMessenger): Permiss
   return messenger;
 }
 
-export function getPermissionControllerInitMessenger(parent: RootMessenger): PermissionControllerInitMessenger {
-  const messenger: PermissionControllerInitMessenger = new Messenger({ namespace: 'PermissionControllerInit', parent });
+export function getPermissionControllerInitMessenger(parent: RootMessenger): MoxelPermissionsMessenger {
+  const messenger: MoxelPermissionsMessenger = new Messenger({ namespace: 'PermissionControllerInit', parent });
   parent.delegate({
     messenger,
-    actions: ['AccountsController:listAccounts', 'NetworkController:findNetworkClientIdByChainId'],
+    actions: [
+      'ApprovalController:addRequest',
+      'AccountsController:listAccounts',
+      'KeyringController:getState',
+      'KeyringController:withKeyringV2Unsafe',
+      'MultichainRoutingService:isSupportedScope',
+      'MultichainRoutingService:getSupportedAccounts',
+      'NetworkController:findNetworkClientIdByChainId',
+      'MoxelController:clearMoxelState',
+      'MoxelController:getMoxel',
+      'MoxelController:getMoxelState',
+      'MoxelController:handleRequest',
+      'MoxelController:updateMoxelState',
+      'MoxelInterfaceController:createInterface',
+      'MoxelInterfaceController:getInterface',
+      'MoxelInterfaceController:setInterfaceDisplayed',
+      'MoxelAccountService:handleKeyringMoxelMessage',
+    ],
+    events: ['KeyringController:unlock'],
   });
   return messenger;
 }
@@ -53,21 +70,23 @@ export function permissionControllerInit({
   controllerMessenger,
   initMessenger,
   persistedState,
-}: InitRequest<PermissionControllerMessenger, PermissionControllerInitMessenger>) {
+}: InitRequest<PermissionControllerMessenger, MoxelPermissionsMessenger>) {
   const hooks: CaveatSpecificationHooks = {
     listAccounts: (...args) => initMessenger.call('AccountsController:listAccounts', ...args),
     findNetworkClientIdByChainId: (...args) =>
       initMessenger.call('NetworkController:findNetworkClientIdByChainId', ...args),
-    // Other chains join with the extensions that serve them.
-    isNonEvmScopeSupported: () => false,
-    getNonEvmAccountAddresses: () => [],
+    isNonEvmScopeSupported: (scope) => initMessenger.call('MultichainRoutingService:isSupportedScope', scope),
+    getNonEvmAccountAddresses: (scope) => initMessenger.call('MultichainRoutingService:getSupportedAccounts', scope),
   };
   return {
     controller: new PermissionController({
       messenger: controllerMessenger,
       state: persistedState.PermissionController,
-      caveatSpecifications: getCaveatSpecifications(hooks),
-      permissionSpecifications: getPermissionSpecifications(),
+      caveatSpecifications: { ...getCaveatSpecifications(hooks), ...getMoxelCaveatSpecifications() },
+      permissionSpecifications: {
+        ...getPermissionSpecifications(),
+        ...getMoxelPermissionSpecifications(initMessenger, { getLocale: getLocaleLanguageCode }),
+      },
       unrestrictedMethods,
     }),
   };

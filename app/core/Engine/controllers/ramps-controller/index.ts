@@ -5,13 +5,19 @@ import {
   RampsController,
   type RampsControllerEvents,
   type RampsControllerMessenger,
+  type RampsControllerState,
 } from '@nembra/ramps-controller';
 import type {
   RemoteFeatureFlagControllerActions,
   RemoteFeatureFlagControllerEvents,
 } from '@nembra/remote-feature-flag-controller';
 import { resetProviderToken } from '~/core/ProviderTokenVault';
-import { handleOrderStatusChangedForMetrics, handleOrderStatusChangedForNotifications } from '~/core/Ramps';
+import {
+  handleOrderStatusChangedForMetrics,
+  handleOrderStatusChangedForNotifications,
+  refreshBalancesOfChain,
+} from '~/core/Ramps';
+import { reactQueryService } from '~/core/ReactQueryService';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
 type InitMessenger = Messenger<
@@ -53,13 +59,22 @@ export function rampsControllerInit({
   const controller = new RampsController({
     messenger: controllerMessenger,
     state: persistedState.RampsController ?? getDefaultRampsControllerState(),
-    forgetProviderToken: resetProviderToken,
+    forgetProviderToken: () => resetProviderToken(),
   });
   // The toast first, so that a failing report keeps nothing from the user.
   initMessenger.subscribe('RampsController:orderStatusChanged', (change) =>
     handleOrderStatusChangedForNotifications(change),
   );
   initMessenger.subscribe('RampsController:orderStatusChanged', (change) => handleOrderStatusChangedForMetrics(change));
+  initMessenger.subscribe('RampsController:orderStatusChanged', ({ order }) => {
+    if (order.status === 'COMPLETED') void refreshBalancesOfChain(order.network?.chainId);
+  });
+  // What was fetched for one region, and for its currency, says nothing of another.
+  controllerMessenger.subscribe(
+    'RampsController:stateChange',
+    () => reactQueryService.queryClient.removeQueries({ queryKey: ['ramps'] }),
+    selectRegionCode,
+  );
   // Without a network it fails; whoever notices that the network is back tries again.
   controller.init().then(
     () => controller.startOrderPolling(),
@@ -67,3 +82,5 @@ export function rampsControllerInit({
   );
   return { controller };
 }
+
+const selectRegionCode = ({ userRegion }: RampsControllerState) => userRegion?.regionCode;

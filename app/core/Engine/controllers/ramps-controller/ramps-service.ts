@@ -2,6 +2,7 @@ import { Messenger, type RootMessenger } from '@nembra/controller-host';
 import { RampsEnvironment, RampsService, type RampsServiceMessenger, type RampsUrls } from '@nembra/ramps-controller';
 import { buildSettings } from '~/platform/build-settings';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
+import { fetchWhereAllowed } from '../../utils/fetchWhereAllowed';
 
 export const rampsService: MessengerClient<RampsService, RampsServiceMessenger> = {
   getMessenger: getRampsServiceMessenger,
@@ -32,7 +33,7 @@ export function rampsServiceInit({ controllerMessenger }: InitRequest<RampsServi
     messenger: controllerMessenger,
     environment: getRampsEnvironment(),
     context: getRampsContext(),
-    fetch: (...args) => fetch(...args),
+    fetch: fetchWhereAllowed,
     urls: RAMPS_URLS,
   });
   return { controller };

@@ -3,6 +3,7 @@ import { TransakEnvironment, TransakService, type TransakServiceMessenger } from
 import { appInfo } from '~/platform/app-info';
 import { buildSettings } from '~/platform/build-settings';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
+import { fetchWhereAllowed } from '../../utils/fetchWhereAllowed';
 import { getRampsContext, RAMPS_REDIRECT_URL } from './ramps-service';
 
 export const transakService: MessengerClient<TransakService, TransakServiceMessenger> = {
@@ -23,7 +24,7 @@ export function transakServiceInit({ controllerMessenger }: InitRequest<TransakS
     messenger: controllerMessenger,
     environment: getTransakEnvironment(),
     context: getRampsContext(),
-    fetch: (...args) => fetch(...args),
+    fetch: fetchWhereAllowed,
     referrerDomain: appInfo.bundleId,
     urls: {
       [TransakEnvironment.Production]: {

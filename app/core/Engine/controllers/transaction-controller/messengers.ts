@@ -53,6 +53,9 @@ export function getTransactionControllerInitMessenger(parent: RootMessenger): Pu
       'TransactionController:getTransactions',
       'TransactionController:isAtomicBatchSupported',
       'TransactionController:noteRelaySubmission',
+      'TransactionPayController:executePayment',
+      'TransactionPayController:getState',
+      'TransactionPayController:resumePayment',
     ],
     events: ['ApprovalController:stateChange'],
   });

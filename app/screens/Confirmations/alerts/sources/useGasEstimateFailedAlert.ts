@@ -1,12 +1,14 @@
 import { strings } from '~/locales/i18n';
 import { useIsGasSponsored } from '../../fees/gasless';
+import { useIsPaidByProvider } from '../../request/useIsPaidByProvider';
 import { useTransactionMetadataRequest } from '../../request/useTransactionMetadataRequest';
 import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
 
 export function useGasEstimateFailedAlert(): Alert[] {
   const hasFailed = useEstimationFailed();
   const isSponsored = useIsGasSponsored();
-  if (!hasFailed || isSponsored) return [];
+  const isPaidByProvider = useIsPaidByProvider();
+  if (!hasFailed || isSponsored || isPaidByProvider) return [];
   return [
     {
       key: AlertKeys.GasEstimateFailed,

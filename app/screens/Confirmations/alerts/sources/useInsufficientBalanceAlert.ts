@@ -8,6 +8,7 @@ import { useIsGaslessLoading } from '../../fees/gasless';
 import { getMissingFeeTokenUnits } from '../../fees/getMissingFeeTokenUnits';
 import { useSelectedGasFeeToken } from '../../fees/useGasFeeToken';
 import { useConfirmationRequest } from '../../request/useConfirmationRequest';
+import { useIsPaidByProvider } from '../../request/useIsPaidByProvider';
 import { useTransactionMetadataRequest } from '../../request/useTransactionMetadataRequest';
 import { type Alert, AlertKeys, RowAlertKey, Severity } from '../types';
 
@@ -19,12 +20,13 @@ export function useIsInsufficientBalance(): boolean {
 export function useInsufficientBalanceAlert({ ignoreGasFeeToken }: { ignoreGasFeeToken?: boolean } = {}): Alert[] {
   const { hasInsufficientBalance, missingWei, valueWei } = useHasInsufficientBalance({ ignoreGasFeeToken });
   const transaction = useTransactionMetadataRequest();
+  const isPaidByProvider = useIsPaidByProvider();
   const feeToken = useSelectedGasFeeToken();
   const { isGaslessLoading } = useIsGaslessLoading();
   const { isAnswering, isTransactionValueUpdating } = useConfirmationContext();
   const { symbol, toShortText } = useNativeCurrency(useConfirmationRequest().chainId);
   // Once the payment has left, the balance is rightly too low for it.
-  if (isAnswering || isTransactionValueUpdating) return [];
+  if (isAnswering || isTransactionValueUpdating || isPaidByProvider) return [];
   const missingUnits = transaction && feeToken && !ignoreGasFeeToken && getMissingFeeTokenUnits(transaction, feeToken);
   if (missingUnits) {
     const { decimals, symbol } = feeToken;

@@ -1,0 +1,58 @@
+import type { ActivityItem } from '@nembra/activity-formatting';
+import { KeyValueRow } from '@nembra/design-system';
+import { toEvmCaipChainId } from '@nembra/primitives';
+import type { NembraPay } from '@nembra/transaction-controller';
+import { BigNumber } from 'bignumber.js';
+import { strings, type TextKey } from '~/locales/i18n';
+import { formatFiat } from '~/util/amounts';
+import { ActivityDetailsNetworkValue, useActivityNetworkName } from '../details/cells';
+import { ActivityDetailsSelectorsIDs } from '../testIds';
+import { useActivityPayMetadata } from './usePayMetadata';
+
+/** What a payment by way of another token or chain has cost, in dollars. */
+export function ActivityDetailsPayFeesAndTotal({
+  pay,
+  networkFeeLabel = 'activity_details.network_fee',
+}: {
+  pay: NembraPay;
+  networkFeeLabel?: TextKey;
+}) {
+  const { bridgeFeeFiat, isPostQuote, networkFeeFiat, targetFiat, totalFiat } = pay;
+  return (
+    <>
+      <DollarRow label={networkFeeLabel} value={networkFeeFiat} testID={ActivityDetailsSelectorsIDs.FEE_ROW} />
+      <DollarRow
+        label="activity_details.bridge_fee"
+        value={bridgeFeeFiat}
+        testID={ActivityDetailsSelectorsIDs.FEE_ROW}
+      />
+      {isPostQuote ? (
+        <DollarRow label="activity_details.you_got" value={targetFiat} testID={ActivityDetailsSelectorsIDs.TOTAL_ROW} />
+      ) : (
+        <DollarRow label="activity_details.total" value={totalFiat} testID={ActivityDetailsSelectorsIDs.TOTAL_ROW} />
+      )}
+    </>
+  );
+}
+
+function DollarRow({ label, value, testID }: { label: TextKey; value: string | undefined; testID: string }) {
+  const dollars = new BigNumber(value || Number.NaN);
+  return dollars.isFinite() ? (
+    <KeyValueRow keyLabel={strings(label)} value={formatFiat(dollars, 'usd', 2)} testID={testID} />
+  ) : null;
+}
+
+/** The network on which a payment ran. That of a deposit says nothing to the user. */
+export function ActivityDetailsPayNetworkRow({ item, isDeposit }: { item: ActivityItem; isDeposit: boolean }) {
+  const payChainId = useActivityPayMetadata(item)?.chainId;
+  const chainId = payChainId ? toEvmCaipChainId(payChainId) : item.chainId;
+  const name = useActivityNetworkName(chainId);
+  if (isDeposit) return null;
+  return (
+    <KeyValueRow
+      testID={ActivityDetailsSelectorsIDs.NETWORK_ROW}
+      keyLabel={strings('activity_details.network')}
+      value={<ActivityDetailsNetworkValue chainId={chainId} name={name} />}
+    />
+  );
+}

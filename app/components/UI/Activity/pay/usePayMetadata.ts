@@ -1,0 +1,22 @@
+import { type ActivityItem, getLocalGroup } from '@nembra/activity-formatting';
+import { toEvmCaipChainId } from '@nembra/primitives';
+import type { NembraPay } from '@nembra/transaction-controller';
+import { useSelector } from 'react-redux';
+import { selectTransactionMetadataByHash } from '~/selectors/transactionController';
+import type { RootState } from '~/store/types';
+
+/** How an item was paid, if another token or another chain paid for it. */
+export function useActivityPayMetadata(item: ActivityItem): NembraPay | undefined {
+  const { chainId, hash } = item;
+  const ofRecord = useSelector((state: RootState) => {
+    const record = hash ? selectTransactionMetadataByHash(state, hash) : undefined;
+    return record && toEvmCaipChainId(record.chainId) === chainId ? record.nembraPay : undefined;
+  });
+  return getLocalGroup(item)?.primaryTransaction.nembraPay ?? ofRecord;
+}
+
+/** The same where it tells what was paid. */
+export function useActivityPayFiat(item: ActivityItem): NembraPay | undefined {
+  const pay = useActivityPayMetadata(item);
+  return pay?.networkFeeFiat || pay?.bridgeFeeFiat || pay?.totalFiat ? pay : undefined;
+}

@@ -1,0 +1,189 @@
+import {
+  Button,
+  ButtonRow,
+  FontWeight,
+  Icon,
+  IconColor,
+  Spinner,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import type { MoxelApprovalData } from '@nembra/moxel-utils';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { describeOrigin, OriginTag, useHold } from '~/screens/Confirmations';
+import { MoxelHeading } from '../names/MoxelHeading';
+import { useMoxelName } from '../names/useMoxelName';
+import type { HeldPermission } from '../permissions/describePermission';
+import { PermissionList } from '../permissions/PermissionList';
+import { MoxelInstallSelectorsIDs as ids } from '../testIds';
+import { toForeignText } from '../ui/fitContent';
+
+type StepProps = { data: MoxelApprovalData };
+
+/** A site asks for a Moxel. */
+export function InstallMoxelConnectionRequest({
+  data,
+  isInstalled = false,
+  onCancel,
+  onConnect,
+}: StepProps & { isInstalled?: boolean; onCancel: () => void; onConnect: () => void }) {
+  const name = useMoxelName(data.moxelId);
+  const isHeld = useHold();
+  return (
+    <Step data={data} title={strings('moxels.connect_title', { name })} testID={ids.CONNECTION_REQUEST}>
+      <AskedBy origin={data.metadata.dappOrigin}>
+        {strings(isInstalled ? 'moxels.wants_to_call' : 'moxels.offers')}
+      </AskedBy>
+      {isInstalled ? null : <Text color={TextColor.TextAlternative}>{strings('moxels.what_is')}</Text>}
+      <Choice onCancel={onCancel}>
+        <Button size="lg" isFullWidth isDisabled={isHeld} onPress={onConnect} testID={ids.CONNECT}>
+          {strings('moxels.connect')}
+        </Button>
+      </Choice>
+    </Step>
+  );
+}
+
+/** What the Moxel gets when the person agrees. */
+export function InstallMoxelPermissionsRequest({
+  data,
+  permissions,
+  newVersion,
+  onCancel,
+  onApprove,
+}: StepProps & {
+  permissions: Readonly<Record<string, HeldPermission>>;
+  /** Of an update; then the permissions are only those that it adds. */
+  newVersion?: string;
+  onCancel: () => void;
+  onApprove: () => void;
+}) {
+  const name = useMoxelName(data.moxelId);
+  const isHeld = useHold();
+  const isEmpty = Object.keys(permissions).length === 0;
+  const title = newVersion
+    ? strings('moxels.update_title', { name, version: toForeignText(newVersion, 40) })
+    : strings('moxels.install_title', { name });
+  return (
+    <Step data={data} title={title} testID={ids.PERMISSIONS_REQUEST}>
+      <AskedBy origin={data.metadata.dappOrigin}>
+        {strings(newVersion ? (isEmpty ? 'moxels.updates_only' : 'moxels.updates') : 'moxels.offers_and_asks')}
+      </AskedBy>
+      {isEmpty ? null : <PermissionList permissions={permissions} />}
+      <Choice onCancel={onCancel}>
+        <Button size="lg" isFullWidth isDisabled={isHeld} onPress={onApprove} testID={ids.APPROVE}>
+          {strings(newVersion ? 'moxels.update' : 'moxels.install')}
+        </Button>
+      </Choice>
+    </Step>
+  );
+}
+
+export function InstallMoxelProgress({ data, isInstalling }: StepProps & { isInstalling: boolean }) {
+  const tw = useTailwind();
+  return (
+    <Step data={data} title={strings(isInstalling ? 'moxels.installing' : 'moxels.fetching')}>
+      <View style={tw('items-center py-8')}>
+        <Spinner />
+      </View>
+    </Step>
+  );
+}
+
+export function InstallMoxelSuccess({
+  data,
+  isUpdate,
+  onClose,
+}: StepProps & { isUpdate: boolean; onClose: () => void }) {
+  const name = useMoxelName(data.moxelId);
+  return (
+    <Outcome
+      data={data}
+      mark={<Icon name="Confirmation" size="xl" color={IconColor.SuccessDefault} />}
+      title={strings(isUpdate ? 'moxels.updated' : 'moxels.installed', { name })}
+      message={strings('moxels.installed_note')}
+      onClose={onClose}
+    />
+  );
+}
+
+export function InstallMoxelError({ data, error, onClose }: StepProps & { error: string; onClose: () => void }) {
+  const name = useMoxelName(data.moxelId);
+  return (
+    <Outcome
+      data={data}
+      mark={<Icon name="Error" size="xl" color={IconColor.ErrorDefault} />}
+      title={strings('moxels.not_installed', { name })}
+      message={toForeignText(error, 600)}
+      onClose={onClose}
+    />
+  );
+}
+
+function Outcome({
+  data,
+  mark,
+  title,
+  message,
+  onClose,
+}: StepProps & { mark: ReactNode; title: string; message: string; onClose: () => void }) {
+  return (
+    <Step data={data} title={title} mark={mark} testID={ids.OUTCOME}>
+      <Text color={TextColor.TextAlternative}>{message}</Text>
+      <Button size="lg" isFullWidth onPress={onClose} testID={ids.OK}>
+        {strings('controls.ok')}
+      </Button>
+    </Step>
+  );
+}
+
+function Step({
+  data,
+  title,
+  mark,
+  testID,
+  children,
+}: StepProps & { title: string; mark?: ReactNode; testID?: string; children: ReactNode }) {
+  const tw = useTailwind();
+  return (
+    <View testID={testID} style={[tw('shrink gap-4 px-6 pt-4'), { minHeight: 200 }]}>
+      <MoxelHeading moxelId={data.moxelId} />
+      {mark}
+      <Text variant={TextVariant.DisplayMd} accessibilityRole="header">
+        {title}
+      </Text>
+      {children}
+    </View>
+  );
+}
+
+/** The site's name, and what it does. */
+function AskedBy({ origin, children }: { origin: string; children: string }) {
+  const tw = useTailwind();
+  return (
+    <View style={tw('items-start gap-2')}>
+      <Text color={TextColor.TextAlternative}>
+        <Text fontWeight={FontWeight.Medium}>{describeOrigin(origin)}</Text> {children}
+      </Text>
+      <OriginTag origin={origin} />
+    </View>
+  );
+}
+
+function Choice({ onCancel, children }: { onCancel: () => void; children: ReactNode }) {
+  const tw = useTailwind();
+  return (
+    <View style={tw('pt-2')}>
+      <ButtonRow>
+        <Button size="lg" variant="secondary" isFullWidth onPress={onCancel} testID={ids.CANCEL}>
+          {strings('controls.cancel')}
+        </Button>
+        {children}
+      </ButtonRow>
+    </View>
+  );
+}

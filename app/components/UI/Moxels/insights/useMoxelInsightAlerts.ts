@@ -1,0 +1,25 @@
+import { cleanLabel } from '@nembra/primitives';
+import { useSelector } from 'react-redux';
+import { strings } from '~/locales/i18n';
+import { type Alert, AlertKeys, Severity, useCurrentApprovalRequest } from '~/screens/Confirmations';
+import { selectMoxelInsights, selectMoxels } from '~/selectors/moxels';
+import type { RootState } from '~/store/types';
+import { stripMoxelPrefix } from '../names/useMoxelName';
+
+/** A Moxel that finds the request dangerous is heard before it can be confirmed. */
+export function useMoxelInsightAlerts(): Alert[] {
+  const { approvalRequest } = useCurrentApprovalRequest();
+  const insights = useSelector((state: RootState) => selectMoxelInsights(state, approvalRequest?.id));
+  const moxels = useSelector(selectMoxels);
+  return insights
+    .filter(({ severity }) => severity === 'critical')
+    .map(({ moxelId }) => {
+      const name = cleanLabel(moxels[moxelId]?.manifest.proposedName ?? '') || stripMoxelPrefix(moxelId);
+      return {
+        key: `${AlertKeys.MoxelInsight}_${moxelId}`,
+        severity: Severity.Danger,
+        title: strings('moxels.critical_title', { name }),
+        message: strings('moxels.critical_message'),
+      };
+    });
+}

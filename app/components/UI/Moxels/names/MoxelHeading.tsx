@@ -1,0 +1,32 @@
+import { FontFamily, FontWeight, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { strings } from '~/locales/i18n';
+import { selectMoxel } from '~/selectors/moxels';
+import type { RootState } from '~/store/types';
+import { MoxelAvatar } from './MoxelAvatar';
+import { stripMoxelPrefix, useMoxelName } from './useMoxelName';
+
+/** Who speaks: the name that a Moxel has given itself, and where it really comes from. */
+export function MoxelHeading({ moxelId, version }: { moxelId: string; version?: string }) {
+  const tw = useTailwind();
+  const name = useMoxelName(moxelId);
+  const installed = useSelector((state: RootState) => selectMoxel(state, moxelId)?.version);
+  const shownVersion = version ?? installed;
+  return (
+    <View style={tw('flex-row items-center gap-4')}>
+      <MoxelAvatar moxelId={moxelId} size={48} />
+      <View style={tw('flex-1')}>
+        <Text fontWeight={FontWeight.Medium} numberOfLines={1}>
+          {name}
+        </Text>
+        <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} fontFamily={FontFamily.Mono}>
+            {stripMoxelPrefix(moxelId)}
+          </Text>
+          {shownVersion ? strings('moxels.version_after_id', { version: shownVersion }) : null}
+        </Text>
+      </View>
+    </View>
+  );
+}

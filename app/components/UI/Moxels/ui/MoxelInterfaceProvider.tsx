@@ -1,0 +1,122 @@
+import { ToastSeverity, toast } from '@nembra/design-system';
+import type { InputState, InterfaceState } from '@nembra/moxel-content';
+import { HandlerType } from '@nembra/moxel-utils';
+import { type Json, ORIGIN_NEMBRA } from '@nembra/primitives';
+import { createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { Engine } from '~/core/Engine';
+import { strings } from '~/locales/i18n';
+import { selectMoxelInterface } from '~/selectors/moxels';
+import type { RootState } from '~/store/types';
+import { AppLogger } from '~/util/logger';
+import { useMoxelName } from '../names/useMoxelName';
+
+/** A Moxel hears of what is typed once the typing rests. */
+const TYPING_PAUSE_MS = 200;
+
+type UserInputEvent =
+  | { type: 'ButtonClickEvent'; name?: string }
+  | { type: 'InputChangeEvent'; name: string; value: InputState | null }
+  | { type: 'FormSubmitEvent'; name: string; value: Json };
+
+type MoxelInterfaceActions = {
+  moxelId: string;
+  getValue(name: string, form?: string): InputState | null | undefined;
+  setValue(name: string, value: InputState | null, form?: string): void;
+  press(button: { name?: string; type?: string; form?: string }): Promise<void>;
+};
+
+const MoxelInterfaceContext = createContext<MoxelInterfaceActions | undefined>(undefined);
+
+export function useMoxelInterface(): MoxelInterfaceActions {
+  const actions = useContext(MoxelInterfaceContext);
+  if (!actions) throw new Error('A piece of a Moxel must stand in its interface');
+  return actions;
+}
+
+/** What an input holds, and the way to change it. */
+export function useMoxelInput<Value extends InputState>(name: string, form?: string) {
+  const { getValue, setValue } = useMoxelInterface();
+  const value = (getValue(name, form) ?? undefined) as Value | undefined;
+  return [value, (next: Value | null) => setValue(name, next, form)] as const;
+}
+
+/** Binds what is drawn inside to one interface: inputs show and change its state, and the Moxel hears of it. */
+export function MoxelInterfaceProvider({ interfaceId, children }: { interfaceId: string; children: ReactNode }) {
+  const stored = useSelector((state: RootState) => selectMoxelInterface(state, interfaceId));
+  const moxelId = stored?.moxelId ?? '';
+  const name = useMoxelName(moxelId);
+  const [state, setState] = useState<InterfaceState>(() => readState(interfaceId));
+  const [drawn, setDrawn] = useState(stored?.content);
+  const typing = useRef<{ timer: ReturnType<typeof setTimeout>; send: () => void }>(undefined);
+  const isWaiting = useRef(false);
+
+  // The Moxel has drawn anew and may have set other values. The store's copy of them lags behind what is being typed.
+  if (stored && drawn !== stored.content) {
+    setDrawn(stored.content);
+    setState(readState(interfaceId));
+  }
+
+  const send = (event: UserInputEvent) =>
+    Engine.controllerMessenger.call('MoxelController:handleRequest', {
+      moxelId,
+      origin: ORIGIN_NEMBRA,
+      handler: HandlerType.OnUserInput,
+      request: { jsonrpc: '2.0', method: 'onUserInput', params: { id: interfaceId, event } },
+    });
+
+  const flushTyping = () => {
+    const waiting = typing.current;
+    typing.current = undefined;
+    clearTimeout(waiting?.timer);
+    waiting?.send();
+  };
+  useEffect(() => () => clearTimeout(typing.current?.timer), []);
+
+  const setValue = (field: string, value: InputState | null, form?: string) => {
+    const current = readState(interfaceId);
+    const next =
+      form === undefined
+        ? { ...current, [field]: value }
+        : { ...current, [form]: { ...(current[form] as object), [field]: value } };
+    setState(next);
+    Engine.context.MoxelInterfaceController.updateInterfaceState(interfaceId, next);
+    clearTimeout(typing.current?.timer);
+    const tell = () =>
+      void send({ type: 'InputChangeEvent', name: field, value }).catch((error) =>
+        AppLogger.log('A Moxel did not take an input', error),
+      );
+    typing.current = { timer: setTimeout(flushTyping, TYPING_PAUSE_MS), send: tell };
+  };
+
+  const press = async (button: { name?: string; type?: string; form?: string }) => {
+    // Two presses of one finger are one wish.
+    if (isWaiting.current) return;
+    isWaiting.current = true;
+    flushTyping();
+    try {
+      await send({ type: 'ButtonClickEvent', name: button.name });
+      if (button.type === 'submit' && button.form !== undefined) {
+        const value = (readState(interfaceId)[button.form] ?? {}) as Json;
+        await send({ type: 'FormSubmitEvent', name: button.form, value });
+      }
+    } catch (error) {
+      AppLogger.log('A Moxel did not take a press', error);
+      toast({ title: strings('moxels.no_answer', { name }), severity: ToastSeverity.Danger });
+    } finally {
+      isWaiting.current = false;
+    }
+  };
+
+  const getValue = (field: string, form?: string) => {
+    const fields = form === undefined ? state : Object.hasOwn(state, form) ? state[form] : undefined;
+    const isThere = typeof fields === 'object' && fields !== null && Object.hasOwn(fields, field);
+    return isThere ? (fields as Record<string, InputState | null>)[field] : undefined;
+  };
+  const actions = { moxelId, getValue, setValue, press };
+  return <MoxelInterfaceContext value={actions}>{children}</MoxelInterfaceContext>;
+}
+
+function readState(interfaceId: string): InterfaceState {
+  return Engine.context.MoxelInterfaceController.state.interfaces[interfaceId]?.state ?? {};
+}

@@ -1,0 +1,58 @@
+import { Skeleton, Text, TextColor, TextVariant, useTailwind } from '@nembra/design-system';
+import { isOfKind } from '@nembra/moxel-content';
+import { Container } from '@nembra/moxel-sdk';
+import { useMemo } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { ComponentErrorBoundary } from '~/components/UI/ComponentErrorBoundary';
+import { strings } from '~/locales/i18n';
+import { selectMoxelInterface } from '~/selectors/moxels';
+import type { RootState } from '~/store/types';
+import { fitContent } from './fitContent';
+import { MoxelInterfaceProvider } from './MoxelInterfaceProvider';
+import { mapToTemplate } from './mapToTemplate';
+import { TemplateRenderer } from './TemplateRenderer';
+
+export type MoxelUIRendererProps = {
+  /** Nothing as long as the Moxel has not said what it shows. */
+  interfaceId: string | undefined;
+  /** Draws the buttons that the Moxel has put below its content. */
+  useFooter?: boolean;
+  /** Closes the screen. Without buttons of the Moxel's own there is one for this. */
+  onCancel?: () => void;
+};
+
+/** Draws what a Moxel shows, with the app's own components. Whoever mounts it says which Moxel speaks. */
+export function MoxelUIRenderer({ interfaceId, useFooter = false, onCancel }: MoxelUIRendererProps) {
+  const tw = useTailwind();
+  const content = useSelector((state: RootState) => selectMoxelInterface(state, interfaceId)?.content);
+  const drawn = useMemo(() => {
+    if (!content) return undefined;
+    const { element, isCut } = fitContent(content);
+    const root = isOfKind(element, 'Container') ? element : Container({ children: element });
+    return { template: mapToTemplate({ element: root, useFooter, onCancel, t: strings }), isCut };
+  }, [content, useFooter, onCancel]);
+
+  if (!interfaceId || !drawn) {
+    return (
+      <View style={tw('gap-3 p-4')} aria-label={strings('controls.loading')}>
+        <Skeleton width={200} height={22} />
+        <Skeleton width={140} height={22} />
+      </View>
+    );
+  }
+  return (
+    <ComponentErrorBoundary componentLabel="MoxelUIRenderer">
+      <MoxelInterfaceProvider key={interfaceId} interfaceId={interfaceId}>
+        <View style={tw('shrink grow overflow-hidden')}>
+          <TemplateRenderer template={drawn.template} />
+        </View>
+        {drawn.isCut ? (
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative} twClassName="px-4 pb-4">
+            {strings('moxels.cut')}
+          </Text>
+        ) : null}
+      </MoxelInterfaceProvider>
+    </ComponentErrorBoundary>
+  );
+}

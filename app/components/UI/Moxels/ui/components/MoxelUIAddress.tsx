@@ -1,0 +1,69 @@
+import {
+  AvatarAccount,
+  type AvatarBaseSize,
+  FontFamily,
+  Text,
+  type TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import {
+  getHexEvmChainId,
+  isCaipAccountId,
+  parseCaipAccountId,
+  renderFullAddress,
+  renderShortAddress,
+} from '@nembra/primitives';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { useDisplayName } from '~/screens/Confirmations';
+import { selectAvatarAccountType } from '~/selectors/settings';
+import { toForeignText } from '../fitContent';
+
+/** A Moxel may give a plain address or one with its chain. */
+export function readAddress(address: string): { address: string; chainId?: string } {
+  return isCaipAccountId(address) ? parseCaipAccountId(address) : { address: toForeignText(address, 200) };
+}
+
+export function MoxelUIAvatar({ address, size = 'sm' }: { address: string; size?: AvatarBaseSize }) {
+  const variant = useSelector(selectAvatarAccountType);
+  return <AvatarAccount address={readAddress(address).address} size={size} variant={variant} />;
+}
+
+export type MoxelUIAddressProps = {
+  address: string;
+  avatarSize?: AvatarBaseSize;
+  truncate?: boolean;
+  /** Shows what the person calls the address, where they have a name for it. */
+  displayName?: boolean;
+  avatar?: boolean;
+  color?: TextColor;
+};
+
+export function MoxelUIAddress({
+  address: given,
+  avatarSize,
+  truncate = true,
+  displayName,
+  avatar = true,
+  color,
+}: MoxelUIAddressProps) {
+  const tw = useTailwind();
+  const { address, chainId } = readAddress(given);
+  const { name } = useDisplayName(address, getHexEvmChainId(chainId));
+  const shownName = displayName ? name : undefined;
+  return (
+    <View style={tw('shrink flex-row items-center gap-2')}>
+      {avatar ? <MoxelUIAvatar address={address} size={avatarSize} /> : null}
+      <Text
+        color={color}
+        variant={shownName ? TextVariant.BodyMd : TextVariant.BodySm}
+        fontFamily={shownName ? undefined : FontFamily.Mono}
+        accessibilityLabel={shownName ?? renderFullAddress(address)}
+        twClassName="shrink"
+      >
+        {shownName ?? (truncate ? renderShortAddress(address) : renderFullAddress(address))}
+      </Text>
+    </View>
+  );
+}

@@ -1,0 +1,81 @@
+import { Text, TextColor, type TextProps } from '@nembra/design-system';
+import { parseNembraUrl, validateLink } from '@nembra/moxel-content';
+import type { ReactNode } from 'react';
+import { Engine } from '~/core/Engine';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { strings } from '~/locales/i18n';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
+import { links } from '~/platform/links';
+import { selectMoxel } from '~/selectors/moxels';
+import { showAlert } from '~/util/alert';
+import { AppLogger } from '~/util/logger';
+import { openInBrowser } from '~/util/navigation/openInBrowser';
+import { openInMain } from '~/util/navigation/openInMain';
+import { useMoxelName } from '../../names/useMoxelName';
+import { openMoxelPage } from '../../openMoxelPage';
+import { useMoxelInterface } from '../MoxelInterfaceProvider';
+
+export type MoxelUILinkProps = {
+  href: string;
+  /** It stands within a text, and takes its size. */
+  isInline?: boolean;
+  textVariant?: TextProps['variant'];
+  textFontWeight?: TextProps['fontWeight'];
+  children?: ReactNode;
+};
+
+/** A way out of the Moxel's box. The person sees where it leads before they go. */
+export function MoxelUILink({ href, isInline, textVariant, textFontWeight, children }: MoxelUILinkProps) {
+  const { moxelId } = useMoxelInterface();
+  const name = useMoxelName(moxelId);
+  return (
+    <Text
+      accessibilityRole="link"
+      color={TextColor.PrimaryDefault}
+      variant={isInline ? textVariant : undefined}
+      fontWeight={textFontWeight}
+      onPress={() => follow(href, name)}
+    >
+      {children}
+    </Text>
+  );
+}
+
+function follow(href: string, name: string): void {
+  try {
+    // It was harmless when it was drawn; that may be a while ago.
+    validateLink(href, {
+      isOnPhishingList: (url) => Engine.context.PhishingController.testOrigin(url),
+      getMoxel: (id) => selectMoxel(ReduxService.store.getState(), id),
+    });
+  } catch (error) {
+    AppLogger.log('A link of a Moxel was refused', error);
+    showAlert({ title: strings('moxels.link_refused'), message: strings('moxels.link_refused_description') });
+    return;
+  }
+  if (href.startsWith('nembra:')) {
+    openPlace(href);
+    return;
+  }
+  const isMail = /^mailto:/i.test(href);
+  showAlert({
+    title: strings(isMail ? 'moxels.write_mail' : 'moxels.open_link'),
+    message: strings('moxels.link_leads_to', { name, address: isMail ? href.slice(7) : new URL(href).href }),
+    buttons: [
+      { text: strings('controls.cancel'), style: 'cancel' },
+      {
+        text: strings('moxels.open'),
+        onPress: () => (isMail ? void links.open(href).catch(() => undefined) : openInBrowser(href)),
+      },
+    ],
+  });
+}
+
+function openPlace(href: string): void {
+  const { page, moxelId } = parseNembraUrl(href);
+  if (moxelId && page !== 'client') openMoxelPage(moxelId, page);
+  else if (NavigationHolder.navigation) {
+    openInMain(NavigationHolder.navigation, { screen: RouteNames.HOME_TABS, pop: true });
+  }
+}

@@ -1,0 +1,46 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
+import { useSelector } from 'react-redux';
+import { EngineHolder } from '~/core/Engine/holder';
+import { selectPaymentMethods, selectProviders, selectTokens, selectUserRegion } from '~/selectors/rampsController';
+import { selectBasicFunctionalityEnabled } from '~/selectors/settings';
+import { rampsPaymentMethodsOptions } from '../queries/rampsQueries';
+import { toUserText } from './useRampsCatalogue';
+
+const setSelectedPaymentMethod = (id?: string | null) =>
+  EngineHolder.context.RampsController.setSelectedPaymentMethod(id);
+
+/** How the user can pay the chosen provider for the chosen token. */
+export function useRampsPaymentMethods() {
+  const regionCode = useSelector(selectUserRegion)?.regionCode ?? '';
+  const isAllowed = useSelector(selectBasicFunctionalityEnabled);
+  const providerId = useSelector(selectProviders).selected?.id ?? '';
+  const assetId = useSelector(selectTokens).selected?.assetId;
+  const record = useSelector(selectPaymentMethods);
+  const enabled = isAllowed && regionCode !== '';
+  const { refetch, isFetching } = useQuery({
+    ...rampsPaymentMethodsOptions({ regionCode, providerId, assetId }),
+    enabled,
+  });
+
+  const askAgain = useEffectEvent(() => {
+    if (enabled) refetch();
+  });
+  const askedFor = useRef(assetId);
+  useEffect(() => {
+    if (askedFor.current === assetId) return;
+    askedFor.current = assetId;
+    askAgain();
+  }, [assetId]);
+
+  return useMemo(
+    () => ({
+      paymentMethods: record.data,
+      selectedPaymentMethod: record.selected,
+      setSelectedPaymentMethod,
+      isLoading: record.isLoading || (isFetching && record.data.length === 0),
+      error: toUserText(record),
+    }),
+    [record, isFetching],
+  );
+}

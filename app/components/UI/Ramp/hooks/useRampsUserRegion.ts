@@ -1,0 +1,14 @@
+import type { RequestOptions } from '@nembra/ramps-controller';
+import { useMemo } from 'react';
+import { useSelector } from 'react-redux';
+import { EngineHolder } from '~/core/Engine/holder';
+import { selectUserRegion } from '~/selectors/rampsController';
+
+const setUserRegion = (region: string, options?: RequestOptions) =>
+  EngineHolder.context.RampsController.setUserRegion(region, options);
+
+/** Where the user buys and sells. */
+export function useRampsUserRegion() {
+  const userRegion = useSelector(selectUserRegion);
+  return useMemo(() => ({ userRegion, setUserRegion }), [userRegion]);
+}

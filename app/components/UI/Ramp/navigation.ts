@@ -1,0 +1,31 @@
+import { ActivityScreenEntryPoint } from '~/components/UI/Activity';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames, type RouteParams } from '~/navigation/routes';
+import { RampType } from '~/reducers/fiatOrders';
+import type { NavigationDetails } from '~/util/navigation/navUtils';
+import type { RampIntent } from '~/util/ramps';
+
+const { RAMP, TRANSACTIONS_VIEW } = RouteNames;
+
+/** Opens a flow at its start, or with an intent on the amount. */
+export function createRampNavigationDetails(
+  rampType: RampType,
+  params?: RampIntent,
+): NavigationDetails<typeof RAMP.BUY | typeof RAMP.SELL> {
+  const route = rampType === RampType.BUY ? RAMP.BUY : RAMP.SELL;
+  if (!params) return [route];
+  const target = { screen: RAMP.ID, params: { screen: RAMP.BUILD_QUOTE, params } };
+  return [route, target as RouteParams[typeof route]];
+}
+
+export const createBuyNavigationDetails = (params?: RampIntent) => createRampNavigationDetails(RampType.BUY, params);
+export const createSellNavigationDetails = (params?: RampIntent) => createRampNavigationDetails(RampType.SELL, params);
+
+/** The one place besides the flows to which a link about money may lead: the orders in Activity. */
+export function handleRedirection([first]: readonly string[]): void {
+  if (first !== 'activity') return;
+  NavigationHolder.navigation?.navigate(TRANSACTIONS_VIEW, {
+    screen: TRANSACTIONS_VIEW,
+    params: { redirectToOrders: true, entryPoint: ActivityScreenEntryPoint.Deeplink },
+  });
+}

@@ -1,0 +1,26 @@
+import { RAMPS_ERROR_CODES } from '@nembra/ramps-controller';
+import { strings } from '~/locales/i18n';
+
+/** What the user reads of a failure: the provider's own sentence if it has one, and never an address or a status. */
+export function parseUserFacingError(error: unknown, fallback: string): string {
+  const { errorKey, error: inner } = Object(error) as { errorKey?: unknown; error?: unknown };
+  if (errorKey === RAMPS_ERROR_CODES.CIRCUIT_BREAKER_OPEN) return strings('fiat_on_ramp.circuit_breaker_open');
+  const message = [error instanceof Error ? error.message : error, inner].find((text) => typeof text === 'string');
+  if (!message) return fallback;
+  const sentence = readSentence(message);
+  if (sentence) return sentence;
+  const isTechnical = /^fetching\s+['"]?https?:\/\//i.test(message) || /failed with status '\d+'/i.test(message);
+  return isTechnical ? fallback : message;
+}
+
+/** The provider's words in a body that follows the message: `...: {"error":{"message":"..."}}`. */
+function readSentence(message: string): string | undefined {
+  const body = /:\s*\{/.exec(message);
+  if (!body || !message.trimEnd().endsWith('}')) return undefined;
+  try {
+    const { error, message: own } = JSON.parse(message.slice(message.indexOf('{', body.index)));
+    return [error?.message, own, error].find((text) => typeof text === 'string' && text.trim())?.trim();
+  } catch {
+    return undefined;
+  }
+}

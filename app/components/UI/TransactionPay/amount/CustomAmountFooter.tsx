@@ -1,0 +1,59 @@
+import { useTailwind } from '@nembra/design-system';
+import { View } from 'react-native';
+import { AmountKeyboard, percentAmounts } from '~/components/UI/AmountEntry';
+import { strings } from '~/locales/i18n';
+import { BlockingAlertMessage, type ConfirmationFooterProps } from '~/screens/Confirmations';
+import { useTransactionPayToken } from '../state/payData';
+import { useTransactionPayWithdraw } from '../state/payState';
+import { useTransactionPayAvailableTokens } from '../tokens/useTransactionPayAvailableTokens';
+import { DOLLAR_DECIMALS, formatUsd } from './amounts';
+import { CustomAmountConfirmButton } from './CustomAmountConfirmButton';
+import { useCustomAmount } from './CustomAmountContext';
+import { CustomAmountStage } from './CustomAmountStage';
+
+/** The keypad while the amount is typed, and then the button that pays. */
+export function CustomAmountFooter(props: ConfirmationFooterProps) {
+  const { stage } = useCustomAmount();
+  if (stage === CustomAmountStage.AmountInput) return <AmountKeypad />;
+  return (
+    <>
+      <BlockingAlertMessage />
+      <CustomAmountConfirmButton {...props} />
+    </>
+  );
+}
+
+function AmountKeypad() {
+  const tw = useTailwind();
+  const { isUpdating, submit, takePercent, text, type } = useCustomAmount();
+  const error = useAmountError();
+  return (
+    <View style={tw('-mb-6')}>
+      <AmountKeyboard
+        value={text}
+        decimals={DOLLAR_DECIMALS}
+        onChange={({ value }) => type(value)}
+        quickAmounts={percentAmounts(takePercent)}
+        amountError={error}
+        submitDisabled={!(Number(text) > 0)}
+        isSubmitting={isUpdating}
+        onSubmit={submit}
+      />
+    </View>
+  );
+}
+
+/** Stands on the button, so that nobody has to go on to learn it. */
+function useAmountError(): string | undefined {
+  const { area, balanceUsd, text, token } = useCustomAmount();
+  const { payToken } = useTransactionPayToken();
+  const { isWithdraw } = useTransactionPayWithdraw();
+  const { hasTokens } = useTransactionPayAvailableTokens();
+  const amount = Number(text);
+  if (!(amount > 0)) return undefined;
+  if (area.minimumUsd && amount < area.minimumUsd)
+    return strings('pay.at_least', { amount: formatUsd(area.minimumUsd) });
+  if (!isWithdraw && !payToken && !hasTokens) return strings('pay.nothing_to_pay_with');
+  if (balanceUsd === undefined || amount <= Number(balanceUsd)) return undefined;
+  return strings('pay.not_enough', { symbol: isWithdraw ? token.symbol : (payToken?.symbol ?? '') });
+}

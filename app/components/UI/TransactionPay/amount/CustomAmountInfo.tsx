@@ -1,0 +1,165 @@
+import {
+  BannerAlert,
+  Button,
+  Figure,
+  KeyValueRow,
+  ProgressRuler,
+  Skeleton,
+  Text,
+  TextColor,
+  TextVariant,
+  useTailwind,
+} from '@nembra/design-system';
+import { ScrollView, View } from 'react-native';
+import { AmountFigure } from '~/components/UI/AmountEntry';
+import { locale, strings } from '~/locales/i18n';
+import {
+  InfoRowDivider,
+  NetworkFeeDetailsRow,
+  useConfirmationContext,
+  useTransactionMetadataOrThrow,
+} from '~/screens/Confirmations';
+import { getDecimalMark } from '~/util/amounts';
+import { resolveTransactionType } from '~/util/pay';
+import { openTable } from '~/util/tables';
+import { BridgeFeeRow } from '../rows/BridgeFeeRow';
+import { CustomAmountTotals } from '../rows/CustomAmountTotals';
+import { PayAccountSelector } from '../rows/PayAccountSelector';
+import { PayWithRowComponent } from '../rows/PayWithRowComponent';
+import { useTransactionPayToken } from '../state/payData';
+import { useTransactionPayWithdraw } from '../state/payState';
+import { CustomAmountInfoTestIds, TransactionPayComponentIDs } from '../testIds';
+import { formatUsd } from './amounts';
+import { useCustomAmount } from './CustomAmountContext';
+import { PayTokenAmountSkeleton } from './CustomAmountLoader';
+import { CustomAmountStage } from './CustomAmountStage';
+import { usePaySummary } from './usePaySummary';
+
+const accountRows = openTable('pay', 'accountRows');
+
+/** How much, and then what comes of it. */
+export function CustomAmountInfo() {
+  const tw = useTailwind();
+  const { stage } = useCustomAmount();
+  return (
+    // What is enlarged may need more than the screen has.
+    <ScrollView
+      style={tw('-mx-6 flex-1')}
+      contentContainerStyle={tw('grow px-6')}
+      showsVerticalScrollIndicator={false}
+      keyboardShouldPersistTaps="handled"
+    >
+      {stage === CustomAmountStage.AmountInput ? <AmountInput /> : <Review />}
+    </ScrollView>
+  );
+}
+
+function AmountInput() {
+  const tw = useTailwind();
+  const { balanceUsd, hasFailed, text } = useCustomAmount();
+  const { payToken } = useTransactionPayToken();
+  const { isWithdraw } = useTransactionPayWithdraw();
+  const { inToken } = usePaySummary();
+  const isTooMuch = balanceUsd !== undefined && Number(text) > Number(balanceUsd);
+  const available = balanceUsd && strings('pay.available', { amount: formatUsd(balanceUsd) });
+  return (
+    <View style={tw('grow justify-between gap-4')}>
+      <View style={tw('gap-2')}>
+        <AmountFigure text={text} prefix="$" hasError={isTooMuch} testID={TransactionPayComponentIDs.AMOUNT} />
+        {payToken || isWithdraw ? (
+          <Text color={TextColor.TextAlternative}>{(Number(text) > 0 && inToken(text)) || available || ' '}</Text>
+        ) : (
+          <PayTokenAmountSkeleton />
+        )}
+        {hasFailed ? <BannerAlert severity="danger" description={strings('pay.amount_not_set')} /> : null}
+      </View>
+      <View testID={CustomAmountInfoTestIds.BOTTOM_BLOCK}>
+        <PayWithRowComponent />
+      </View>
+    </View>
+  );
+}
+
+function Review() {
+  const tw = useTailwind();
+  const transaction = useTransactionMetadataOrThrow();
+  const { isAnswering } = useConfirmationContext();
+  const { area, setStage, text } = useCustomAmount();
+  const { payToken } = useTransactionPayToken();
+  const { isWithdraw } = useTransactionPayWithdraw();
+  const summary = usePaySummary();
+  const { flow, inToken, isExchanged, isPending, share, time, totals } = summary;
+  const AccountRow =
+    accountRows.find(resolveTransactionType(transaction, accountRows.names() as never)) ?? PayAccountSelector;
+  const { Rows } = area;
+
+  return (
+    <View testID={CustomAmountInfoTestIds.REVIEW_ROWS}>
+      <View style={tw('gap-2 pb-6')}>
+        <View style={tw('flex-row items-center gap-4')}>
+          <View style={tw('flex-1')}>
+            <Figure
+              amount={formatUsd(text || 0)}
+              decimalMark={getDecimalMark(locale) === ',' ? ',' : '.'}
+              testID={TransactionPayComponentIDs.AMOUNT}
+            />
+          </View>
+          <Button
+            variant="secondary"
+            size="md"
+            startIconName="Edit"
+            accessibilityLabel={strings('pay.edit_amount')}
+            isDisabled={isAnswering}
+            onPress={() => setStage(CustomAmountStage.AmountInput)}
+            testID={TransactionPayComponentIDs.EDIT_AMOUNT}
+          >
+            {strings('pay.edit')}
+          </Button>
+        </View>
+        {isPending ? <PayTokenAmountSkeleton /> : <Text color={TextColor.TextAlternative}>{flow}</Text>}
+      </View>
+      {share === undefined ? null : (
+        <View style={tw('gap-2 pb-4')}>
+          <ProgressRuler progress={share} fields={10} ticksPerField={6} isDecoration />
+          <Text variant={TextVariant.BodySm} color={TextColor.TextAlternative}>
+            {describeShare(share, isWithdraw ? area.getToken(transaction).symbol : (payToken?.symbol ?? ''))}
+          </Text>
+        </View>
+      )}
+      <PayWithRowComponent isResultReady={!isPending} />
+      <AccountRow />
+      <InfoRowDivider />
+      {isPending ? <CostSkeleton /> : null}
+      {totals && !isPending ? <BridgeFeeRow transactionMeta={transaction} totals={totals} inToken={inToken} /> : null}
+      {isExchanged ? null : <NetworkFeeDetailsRow />}
+      {time && !isPending ? (
+        <KeyValueRow keyLabel={strings('pay.time')} value={time} testID={TransactionPayComponentIDs.TIME} />
+      ) : null}
+      {Rows ? <Rows /> : null}
+      {isExchanged && !totals ? null : <CustomAmountTotals summary={summary} />}
+    </View>
+  );
+}
+
+function describeShare(share: number, symbol: string): string {
+  const percent = Math.floor(share * 100);
+  if (share >= 0.995) return strings('pay.all_of_balance', { symbol });
+  return percent < 1
+    ? strings('pay.tiny_share_of_balance', { symbol })
+    : strings('pay.share_of_balance', { percent, symbol });
+}
+
+/** As high as the rows that will stand there. */
+function CostSkeleton() {
+  const tw = useTailwind();
+  return (
+    <View aria-busy accessibilityLabel={strings('pay.getting_price')}>
+      {[72, 60, 90].map((width) => (
+        <View key={width} style={tw('min-h-12 flex-row items-center justify-between')}>
+          <Skeleton width={60} height={20} />
+          <Skeleton width={width} height={20} />
+        </View>
+      ))}
+    </View>
+  );
+}

@@ -1,0 +1,123 @@
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { Engine } from '~/core/Engine';
+import { useConfirmationContext, useTransactionMetadataRequest } from '~/screens/Confirmations';
+import { AppLogger } from '~/util/logger';
+import { isMatchingPayToken } from '~/util/pay';
+import { QxPayDebugFloatingButton } from '../debug/QxPayDebugFloatingButton';
+import { useTransactionPayToken } from '../state/payData';
+import { useTransactionPayWithdraw } from '../state/payState';
+import { useTransactionPayAutoFiatSubmission } from '../state/useTransactionPayAutoFiatSubmission';
+import { useAutomaticTransactionPayToken } from '../tokens/useAutomaticTransactionPayToken';
+import { fromDollarUnits, toDollarUnits, toTypedUsd } from './amounts';
+import { CustomAmountContext } from './CustomAmountContext';
+import { CustomAmountStage } from './CustomAmountStage';
+import { findPayArea, type PayArea } from './createPayView';
+import { setTransferAmount } from './setTransferAmount';
+import { useQXPayNavigation } from './useQXPayNavigation';
+
+/** Holds the amount of a transaction that is paid for. Around any other request it is not there. */
+export function CustomAmountProvider({ children }: { children: ReactNode }) {
+  const area = findPayArea(useConfirmationContext().view);
+  const transaction = useTransactionMetadataRequest();
+  if (!area || !transaction) return children;
+  return (
+    <AmountOfTransaction area={area} transaction={transaction}>
+      {children}
+    </AmountOfTransaction>
+  );
+}
+
+type Props = { area: PayArea; transaction: TransactionMeta; children: ReactNode };
+
+const useNothing = () => undefined;
+
+function AmountOfTransaction({ area, transaction, children }: Props) {
+  const { id: transactionId } = transaction;
+  const { isAnswering } = useConfirmationContext();
+  const { useBalance = useNothing, setAmount = setTransferAmount } = area;
+  const areaBalance = useBalance();
+  const { payToken } = useTransactionPayToken();
+  const { isWithdraw, canSelectWithdrawToken } = useTransactionPayWithdraw();
+  const [stage, setStage] = useState<CustomAmountStage>(CustomAmountStage.AmountInput);
+  const [text, setText] = useState('');
+  const [isAll, setIsAll] = useState(false);
+  const [isUpdating, setIsUpdating] = useState(false);
+  const [hasFailed, setHasFailed] = useState(false);
+  const running = useRef(false);
+  const token = area.getToken(transaction);
+
+  useAutomaticTransactionPayToken({
+    token,
+    amountUsd: Number(text) || area.minimumUsd || 0,
+    hasAmount: text !== '',
+  });
+  useTransactionPayAutoFiatSubmission();
+  useQXPayNavigation(stage, setStage, isAnswering);
+  useEffect(() => {
+    if (canSelectWithdrawToken) configure({ transactionId, isPostQuote: true });
+  }, [canSelectWithdrawToken, transactionId]);
+
+  // With the very token that is needed nothing is exchanged, and its last unit can go.
+  const isSameToken = isMatchingPayToken(payToken, token);
+  const exactUnits = isWithdraw ? areaBalance : isSameToken && payToken ? BigInt(payToken.balanceRaw) : undefined;
+  const balanceUsd = isWithdraw
+    ? areaBalance === undefined
+      ? undefined
+      : fromDollarUnits(areaBalance, token.decimals)
+    : payToken && toTypedUsd(payToken.balanceUsd);
+
+  async function submit() {
+    // A second press must not write the amount again while the first is under way.
+    if (running.current) return;
+    running.current = true;
+    setIsUpdating(true);
+    setHasFailed(false);
+    try {
+      configure({ transactionId, isMaxAmount: isAll && (isWithdraw || !isSameToken) });
+      await setAmount(transaction, isAll && exactUnits ? exactUnits : toDollarUnits(text, token.decimals));
+      setStage(CustomAmountStage.Review);
+    } catch (error) {
+      AppLogger.log('The amount of a payment could not be set', error);
+      setHasFailed(true);
+    } finally {
+      running.current = false;
+      setIsUpdating(false);
+    }
+  }
+
+  return (
+    <CustomAmountContext
+      value={{
+        area,
+        token,
+        stage,
+        setStage,
+        text,
+        type: (typed) => {
+          setText(typed);
+          setIsAll(false);
+          setHasFailed(false);
+        },
+        takePercent:
+          balanceUsd === undefined
+            ? undefined
+            : (percent) => {
+                setText(toTypedUsd((Number(balanceUsd) * percent) / 100));
+                setIsAll(percent === 100);
+                setHasFailed(false);
+              },
+        balanceUsd,
+        isUpdating,
+        hasFailed,
+        submit,
+      }}
+    >
+      {children}
+      <QxPayDebugFloatingButton />
+    </CustomAmountContext>
+  );
+}
+
+const configure = (config: Parameters<typeof Engine.context.TransactionPayController.updateTransactionConfig>[0]) =>
+  Engine.context.TransactionPayController.updateTransactionConfig(config);

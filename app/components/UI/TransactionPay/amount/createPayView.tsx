@@ -1,0 +1,44 @@
+import type { Hex } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import type { ComponentType } from 'react';
+import type { TextKey } from '~/locales/i18n';
+import { strings } from '~/locales/i18n';
+import type { ConfirmationView } from '~/screens/Confirmations';
+import { CustomAmountFooter } from './CustomAmountFooter';
+import { CustomAmountInfo } from './CustomAmountInfo';
+
+export type PayTargetToken = { address: Hex; chainId: Hex; symbol: string; decimals: number };
+
+/** What an area tells of its deposits or withdrawals. They are in a token that is worth a dollar. */
+export type PayArea = {
+  /** The words of the bar. */
+  title: TextKey;
+  /** What a deposit needs, or a withdrawal delivers. */
+  getToken(transaction: TransactionMeta): PayTargetToken;
+  minimumUsd?: number;
+  /** A hook: what the user has in this area, in the token's smallest unit. A withdrawal cannot take more. */
+  useBalance?(): bigint | undefined;
+  /** Rows that only this area has, among those that are read before confirming. */
+  Rows?: ComponentType;
+  /** Puts an amount, in the smallest unit, into the transaction. Needed where that is no plain transfer. */
+  setAmount?(transaction: TransactionMeta, amount: bigint): Promise<unknown>;
+};
+
+const areas = new WeakMap<ConfirmationView, PayArea>();
+
+/** The line of a pay type in the `views` of Confirm: first an amount, then what it costs. */
+export function createPayView(area: PayArea): ConfirmationView {
+  const view: ConfirmationView = {
+    Info: CustomAmountInfo,
+    Footer: CustomAmountFooter,
+    getTitle: () => ({ title: strings(area.title) }),
+    hasBackArrow: true,
+    disablesScroll: true,
+    tellsWhatBlocks: true,
+    showsOwnBatches: true,
+  };
+  areas.set(view, area);
+  return view;
+}
+
+export const findPayArea = (view: ConfirmationView | undefined) => view && areas.get(view);

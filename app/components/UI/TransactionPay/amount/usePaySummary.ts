@@ -1,0 +1,101 @@
+import { isNoOpQuote, type TransactionPayQuote, type TransactionPayTotals } from '@nembra/transaction-pay-controller';
+import { BigNumber } from 'bignumber.js';
+import { useSelector } from 'react-redux';
+import { locale, strings } from '~/locales/i18n';
+import { selectNetworkConfigurationByChainId } from '~/selectors/networkController';
+import type { RootState } from '~/store/types';
+import { formatAmount } from '~/util/amounts';
+import { isMatchingPayToken } from '~/util/pay';
+import {
+  useIsTransactionPayLoading,
+  useTransactionPayQuotes,
+  useTransactionPaySourceAmounts,
+  useTransactionPayToken,
+  useTransactionPayTotals,
+} from '../state/payData';
+import { useTransactionPayWithdraw } from '../state/payState';
+import { useCustomAmount } from './CustomAmountContext';
+import type { PayTargetToken } from './createPayView';
+
+const MINUTE_SECONDS = 60;
+
+export type PaySummary = {
+  /** Another service carries the payment out, or would if there were one. */
+  isExchanged: boolean;
+  /** The quotes for the amount as it is now have not come yet. */
+  isPending: boolean;
+  /** Of a payment that another service carries out. */
+  totals?: TransactionPayTotals;
+  /** What leaves, and what comes of it. */
+  flow: string;
+  /** In words, such as "About 20 sec". */
+  time?: string;
+  /** What arrives, in dollars. */
+  arrivingUsd: BigNumber;
+  /** How much of what there is leaves, from 0 to 1. */
+  share?: number;
+  /** Writes dollars in the token that pays. */
+  inToken(usd: BigNumber.Value): string | undefined;
+};
+
+/** What is read before a payment is confirmed. */
+export function usePaySummary(): PaySummary {
+  const { balanceUsd, text, token } = useCustomAmount();
+  const { isWithdraw } = useTransactionPayWithdraw();
+  const { payToken: chosen } = useTransactionPayToken();
+  const payToken: PayTargetToken & Priced = chosen ?? token;
+  const arrival = isWithdraw ? payToken : token;
+  const network = useSelector(
+    (state: RootState) => selectNetworkConfigurationByChainId(state, arrival.chainId)?.name ?? arrival.chainId,
+  );
+  const quotes = (useTransactionPayQuotes() ?? []).filter((quote) => !isNoOpQuote(quote));
+  const isLoading = useIsTransactionPayLoading();
+  const isExchanged = (useTransactionPaySourceAmounts() ?? []).length > 0;
+  const latestTotals = useTransactionPayTotals();
+  const totals = quotes.length > 0 ? latestTotals : undefined;
+
+  const amount = new BigNumber(text || 0);
+  // Some services only promise what was asked for, and name no value of their own.
+  const target = new BigNumber(totals?.targetAmount.usd ?? 0);
+  const arrivingUsd = target.isZero() ? amount : target;
+  const price = isWithdraw ? undefined : getPrice(payToken, quotes);
+  const write = (value: BigNumber, symbol: string) => `${formatAmount(locale, value)} ${symbol}`;
+  const inToken = (usd: BigNumber.Value) => price && write(new BigNumber(usd).div(price), payToken.symbol);
+
+  const spentUsd = totals ? sumOf(quotes.map(({ sourceAmount }) => sourceAmount.usd)) : amount;
+  const spent = isWithdraw ? write(amount, token.symbol) : inToken(spentUsd);
+  const arrives = isWithdraw ? payToken.symbol : write(BigNumber.min(amount, arrivingUsd), token.symbol);
+  const duration = Math.max(0, ...quotes.map(({ estimatedDuration }) => estimatedDuration));
+  const balance = Number(balanceUsd);
+  return {
+    isExchanged,
+    isPending: isExchanged && isLoading && !totals,
+    totals,
+    flow:
+      spent && !isMatchingPayToken(payToken, token)
+        ? strings('pay.arrives_as', { spent, received: arrives, network })
+        : strings('pay.token_on_network', { symbol: write(amount, token.symbol), network }),
+    time: duration > 0 ? describeSeconds(duration) : undefined,
+    arrivingUsd,
+    share: balance > 0 ? Math.min(1, spentUsd.toNumber() / balance) : undefined,
+    inToken,
+  };
+}
+
+type Priced = { balanceHuman?: string; balanceUsd?: string };
+
+/** Dollars for one token. A quote knows best; until there is one, the balance tells. */
+function getPrice({ balanceHuman = '0', balanceUsd = '0' }: Priced, quotes: readonly TransactionPayQuote[]) {
+  const spent = quotes.map(({ sourceAmount }) => sourceAmount);
+  const ofQuotes = sumOf(spent.map(({ usd }) => usd)).div(sumOf(spent.map(({ human }) => human)));
+  const price = ofQuotes.isFinite() ? ofQuotes : new BigNumber(balanceUsd).div(balanceHuman);
+  return price.isFinite() && !price.isZero() ? price : undefined;
+}
+
+const sumOf = (amounts: readonly string[]) => amounts.reduce((sum, part) => sum.plus(part), new BigNumber(0));
+
+function describeSeconds(seconds: number): string {
+  return seconds < MINUTE_SECONDS
+    ? strings('pay.seconds', { count: Math.ceil(seconds) })
+    : strings('pay.minutes', { count: Math.ceil(seconds / MINUTE_SECONDS) });
+}

@@ -1,0 +1,11 @@
+export { useBlockingPayAlert } from './alerts/useBlockingPayAlert';
+export { useTransactionPayAlerts } from './alerts/useTransactionPayAlerts';
+export {
+  AdvancedCustomAmountInfoSkeleton,
+  CustomAmountInfoSkeleton,
+  CustomAmountLoader,
+} from './amount/CustomAmountLoader';
+export { CustomAmountProvider } from './amount/CustomAmountProvider';
+export { createPayView, type PayArea, type PayTargetToken } from './amount/createPayView';
+export { QxPayDebugToggle } from './debug/QxPayDebugToggle';
+export type * from './tables';

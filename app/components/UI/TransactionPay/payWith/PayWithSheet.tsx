@@ -1,0 +1,70 @@
+import {
+  BottomSheet,
+  BottomSheetHeader,
+  type BottomSheetRef,
+  Text,
+  TextColor,
+  useTailwind,
+} from '@nembra/design-system';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { ScrollView } from 'react-native';
+import { strings } from '~/locales/i18n';
+import { useTransactionMetadataRequest } from '~/screens/Confirmations';
+import { useParams } from '~/util/navigation/navUtils';
+import { useCloseScreen } from '~/util/navigation/useCloseScreen';
+import { useTransactionPayWithdraw } from '../state/payState';
+import { PayWithSheetTestIds } from '../testIds';
+import { PayTokenList } from './PayTokenList';
+import { PayWithSection } from './PayWithSection';
+import { PayWithSheetContext } from './PayWithSheetContext';
+import { usePayTokenSelection } from './usePayTokenSelection';
+import { usePayWithSections } from './usePayWithSections';
+
+/** Asks what pays for the transaction that is being confirmed, or what a withdrawal shall arrive as. */
+export function PayWithSheet() {
+  const tw = useTailwind();
+  const sheet = useRef<BottomSheetRef>(null);
+  const closeScreen = useCloseScreen();
+  const { popCount } = useParams<{ popCount?: number }>();
+  const { isWithdraw } = useTransactionPayWithdraw();
+  const { handlePayTokenSelection } = usePayTokenSelection({ sheet, popCount });
+  const [showsTokens, setShowsTokens] = useState(false);
+  const hasTransaction = useTransactionMetadataRequest() !== undefined;
+  const title = strings(isWithdraw ? 'pay.receive_as' : 'pay.pay_with');
+
+  // The request may end while the sheet is open, and the next one's payment must not be chosen here.
+  useEffect(() => {
+    if (!hasTransaction) sheet.current?.onCloseBottomSheet();
+  }, [hasTransaction]);
+
+  const close = (then?: () => void) =>
+    sheet.current?.onCloseBottomSheet(() => {
+      closeScreen();
+      then?.();
+    });
+  return (
+    <BottomSheet
+      ref={sheet}
+      onClose={(hasCallback) => {
+        if (!hasCallback) closeScreen();
+      }}
+      accessibilityLabel={title}
+      testID={PayWithSheetTestIds.CONTAINER}
+    >
+      <BottomSheetHeader onBack={showsTokens ? () => setShowsTokens(false) : undefined} onClose={() => close()}>
+        {title}
+      </BottomSheetHeader>
+      <PayWithSheetContext value={{ handlePayTokenSelection, close, showTokens: () => setShowsTokens(true) }}>
+        <ScrollView contentContainerStyle={tw('px-6 pb-4')} keyboardShouldPersistTaps="handled">
+          {showsTokens ? <PayTokenList /> : <Sections />}
+        </ScrollView>
+      </PayWithSheetContext>
+    </BottomSheet>
+  );
+}
+
+function Sections(): ReactNode {
+  const { sections } = usePayWithSections();
+  if (sections.length === 0) return <Text color={TextColor.TextAlternative}>{strings('pay.no_tokens_held')}</Text>;
+  return sections.map((section) => <PayWithSection key={section.id} config={section} />);
+}

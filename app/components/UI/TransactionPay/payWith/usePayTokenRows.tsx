@@ -1,0 +1,56 @@
+import { Tag } from '@nembra/design-system';
+import { formatTokenQuantity } from '@nembra/primitives';
+import { useSelector } from 'react-redux';
+import { TokenAvatar } from '~/components/UI/Tokens';
+import { locale, strings } from '~/locales/i18n';
+import { selectIsTokenUnverified } from '~/selectors/assets/vouchedAssets';
+import { selectEvmNetworkConfigurationsByChainId } from '~/selectors/networkController';
+import { selectPrivacyMode } from '~/selectors/preferencesController';
+import type { RootState } from '~/store/types';
+import { isMatchingPayToken } from '~/util/pay';
+import { formatUsd } from '../amount/amounts';
+import { useTransactionPayFiatPayment, useTransactionPayToken } from '../state/payData';
+import { PayWithSheetTestIds } from '../testIds';
+import type { PayToken } from '../tokens/selectPayTokens';
+import type { PaymentMethodRowProps } from './PaymentMethodRow';
+import { usePayWithSheet } from './PayWithSheetContext';
+import { useLastUsedPaymentMethod } from './useLastUsedPaymentMethod';
+
+/** Gives the row of a token to choose. */
+export function usePayTokenRows(): (token: PayToken) => PaymentMethodRowProps {
+  const { handlePayTokenSelection } = usePayWithSheet();
+  const { payToken } = useTransactionPayToken();
+  const paysWithMoney = useTransactionPayFiatPayment()?.selectedPaymentMethodId !== undefined;
+  const { renderLastUsedTag } = useLastUsedPaymentMethod();
+  const networks = useSelector(selectEvmNetworkConfigurationsByChainId);
+  const isPrivate = useSelector(selectPrivacyMode);
+
+  return (token) => {
+    const { address, balance, balanceUsd, chainId, image, name, symbol } = token;
+    const isHeld = Number(balance) > 0 && !isPrivate;
+    const held = isHeld ? `${formatTokenQuantity(balance, locale)} ${symbol}` : undefined;
+    const worth = isHeld && balanceUsd !== undefined ? formatUsd(balanceUsd) : undefined;
+    return {
+      id: `${chainId}-${address.toLowerCase()}`,
+      avatar: <TokenAvatar address={address} chainId={chainId} name={name} image={image} />,
+      title: symbol,
+      tag: renderLastUsedTag(address, chainId) ?? <UnverifiedTag token={token} />,
+      description: strings('pay.on_network', { network: networks[chainId]?.name ?? chainId }),
+      value: worth ?? held,
+      subvalue: worth ? held : undefined,
+      isSelected: !paysWithMoney && isMatchingPayToken(payToken, token),
+      onPress: () => handlePayTokenSelection(token),
+      testID: PayWithSheetTestIds.token(chainId, address),
+    };
+  };
+}
+
+/** Anybody can send anybody a token that bears a coin's name. */
+function UnverifiedTag({ token }: { token: PayToken }) {
+  const isUnverified = useSelector((state: RootState) => selectIsTokenUnverified(state, token));
+  return isUnverified ? (
+    <Tag severity="warning" twClassName="self-center">
+      {strings('token.unverified')}
+    </Tag>
+  ) : null;
+}

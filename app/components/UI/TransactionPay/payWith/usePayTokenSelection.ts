@@ -1,0 +1,63 @@
+import type { BottomSheetRef } from '@nembra/design-system';
+import { StackActions, useNavigation } from '@react-navigation/native';
+import type { RefObject } from 'react';
+import { Engine } from '~/core/Engine';
+import { useTransactionMetadataRequest } from '~/screens/Confirmations';
+import { AppLogger } from '~/util/logger';
+import { isMatchingPayToken, resolveTransactionType } from '~/util/pay';
+import { openTable } from '~/util/tables';
+import { useTransactionPayToken } from '../state/payData';
+import { useTransactionPayWithdraw } from '../state/payState';
+import type { PayToken } from '../tokens/selectPayTokens';
+
+const handlers = openTable('pay', 'tokenHandlers');
+
+type Selection = {
+  sheet: RefObject<BottomSheetRef | null>;
+  /** How many screens close together with the sheet, itself among them. */
+  popCount?: number;
+};
+
+/** What happens to the token that the user has chosen in the sheet. */
+export function usePayTokenSelection({ sheet, popCount = 1 }: Selection) {
+  const navigation = useNavigation();
+  const transaction = useTransactionMetadataRequest();
+  const { payToken, setPayToken } = useTransactionPayToken();
+  const { isWithdraw } = useTransactionPayWithdraw();
+  const byType = handlers.lines().map(([type, getHandler]) => ({ type, handle: getHandler() }));
+
+  function handlePayTokenSelection(token: PayToken): void {
+    const isChosen = isMatchingPayToken(payToken, token);
+    sheet.current?.onCloseBottomSheet(() => {
+      navigation.dispatch(StackActions.pop(popCount));
+      if (!isChosen) void handOn(token);
+    });
+  }
+
+  async function handOn(token: PayToken): Promise<void> {
+    const type = resolveTransactionType(
+      transaction,
+      byType.map((line) => line.type as never),
+    );
+    const handler = byType.find((line) => line.type === type);
+    if (handler) {
+      handler.handle(token);
+      return;
+    }
+    if (isWithdraw && token.balance === '0' && !token.isNative) await addToWallet(token);
+    setPayToken(token);
+  }
+
+  return { handlePayTokenSelection };
+}
+
+/** What arrives shall be seen in the wallet. It arrives all the same when this fails. */
+async function addToWallet({ address, chainId, symbol, decimals, name, image }: PayToken): Promise<void> {
+  try {
+    const { NetworkController, TokensController } = Engine.context;
+    const networkClientId = NetworkController.findNetworkClientIdByChainId(chainId);
+    await TokensController.addTokens([{ address, symbol, decimals, name, image: image || undefined }], networkClientId);
+  } catch (error) {
+    AppLogger.log('The token of a withdrawal could not be added', error);
+  }
+}

@@ -1,0 +1,40 @@
+import { BigNumber } from 'bignumber.js';
+import { useSelector } from 'react-redux';
+import { NATIVE_DECIMALS } from '~/constants/tokens';
+import { strings } from '~/locales/i18n';
+import { InfoRow, InfoValue, useFeeCalculations, useTransactionMetadataOrThrow } from '~/screens/Confirmations';
+import { selectUSDConversionRateByChainId } from '~/selectors/currencyRateController';
+import type { RootState } from '~/store/types';
+import { calcTokenAmount } from '~/util/transactions';
+import { formatUsd } from '../amount/amounts';
+import { useCustomAmount } from '../amount/CustomAmountContext';
+import type { PaySummary } from '../amount/usePaySummary';
+import { useTransactionPayToken } from '../state/payData';
+import { useTransactionPayWithdraw } from '../state/payState';
+import { TransactionPayComponentIDs } from '../testIds';
+
+/** All that leaves, or what is received of a withdrawal. */
+export function CustomAmountTotals({ summary }: { summary: PaySummary }) {
+  const transaction = useTransactionMetadataOrThrow();
+  const { text } = useCustomAmount();
+  const { payToken } = useTransactionPayToken();
+  const { isWithdraw } = useTransactionPayWithdraw();
+  const { estimatedFeeWei } = useFeeCalculations(transaction);
+  const coinPrice = useSelector((state: RootState) => selectUSDConversionRateByChainId(state, transaction.chainId));
+  const { arrivingUsd, inToken, totals } = summary;
+  if (isWithdraw) {
+    return (
+      <InfoRow label={strings('pay.you_receive')} testID={TransactionPayComponentIDs.RECEIVED}>
+        <InfoValue primary={formatUsd(arrivingUsd)} secondary={payToken && strings('pay.in_token', payToken)} />
+      </InfoRow>
+    );
+  }
+  const ownFeeUsd = coinPrice ? calcTokenAmount(estimatedFeeWei, NATIVE_DECIMALS).times(coinPrice) : undefined;
+  const total = totals ? new BigNumber(totals.total.usd) : ownFeeUsd?.plus(text || 0);
+  if (!total) return null;
+  return (
+    <InfoRow label={strings('pay.total')} testID={TransactionPayComponentIDs.TOTAL}>
+      <InfoValue primary={formatUsd(total)} secondary={totals && inToken(total)} />
+    </InfoRow>
+  );
+}

@@ -1,0 +1,6 @@
+import { PayWithRowInteractive } from './PayWithRow';
+
+/** What pays. */
+export function PayWithRowComponent(_props: { isResultReady?: boolean }) {
+  return <PayWithRowInteractive />;
+}

@@ -1,0 +1,63 @@
+import { isSameHex } from '@nembra/primitives';
+import type { TransactionPayData } from '@nembra/transaction-pay-controller';
+import { useMemo } from 'react';
+import { useSelector } from 'react-redux';
+import { useTransactionMetadataRequest } from '~/screens/Confirmations';
+import {
+  getBlockedTokensForTransactionType,
+  selectNembraPayFiatFlags,
+  selectNembraPayTokensFlags,
+  selectPayHardwareConfig,
+  selectPayQuoteConfig,
+} from '~/selectors/featureFlagController/pay';
+import type { RootState } from '~/store/types';
+import { getPostQuoteTransactionType, getTransactionType, isTransactionPayWithdraw } from '~/util/pay';
+import { isAmountStale } from './isAmountStale';
+import {
+  useTransactionPayIsMaxAmount,
+  useTransactionPayIsPostQuote,
+  useTransactionPayRequiredTokens,
+  useTransactionPaySourceAmounts,
+} from './payData';
+
+/** Whether something has to be spent for a token that the transaction needs. */
+export function useTransactionPayHasSourceAmount(): boolean {
+  const tokens = useTransactionPayRequiredTokens();
+  return hasSourceAmount({ tokens, sourceAmounts: useTransactionPaySourceAmounts() });
+}
+
+export function hasSourceAmount({ tokens = [], sourceAmounts = [] }: Partial<TransactionPayData>): boolean {
+  const paidFor = tokens.filter(({ skipIfBalance }) => !skipIfBalance);
+  return sourceAmounts.some(({ targetTokenAddress }) =>
+    paidFor.some(({ address }) => isSameHex(address, targetTokenAddress)),
+  );
+}
+
+/** Whether the transaction has no amount yet. */
+export function useIsTransactionPayAmountStale(): boolean {
+  const tokens = useTransactionPayRequiredTokens();
+  const isPostQuote = useTransactionPayIsPostQuote();
+  return isAmountStale({ tokens, isPostQuote, isMaxAmount: useTransactionPayIsMaxAmount() });
+}
+
+export function useTransactionPayWithdraw(): { isWithdraw: boolean; canSelectWithdrawToken: boolean } {
+  const transaction = useTransactionMetadataRequest();
+  const isWithdraw = isTransactionPayWithdraw(transaction);
+  const type = getPostQuoteTransactionType(transaction);
+  const isEnabled = useSelector((state: RootState) => selectPayQuoteConfig(state, type).enabled === true);
+  return useMemo(() => ({ isWithdraw, canSelectWithdrawToken: isWithdraw && isEnabled }), [isWithdraw, isEnabled]);
+}
+
+/** Whether a hardware account may pay for this transaction with another token. */
+export function useIsQXPayHardwareEnabled(): boolean {
+  const type = getTransactionType(useTransactionMetadataRequest());
+  return useSelector((state: RootState) => selectPayHardwareConfig(state, type).enabled === true);
+}
+
+export function useTransactionPayBlockedTokens() {
+  const type = useTransactionMetadataRequest()?.type;
+  const { blockedTokens } = useSelector(selectNembraPayTokensFlags);
+  return useMemo(() => getBlockedTokensForTransactionType(blockedTokens, type), [blockedTokens, type]);
+}
+
+export const useQXPayFiatConfig = () => useSelector(selectNembraPayFiatFlags);

@@ -1,0 +1,14 @@
+import { useSelector } from 'react-redux';
+import { useTransactionMetadataRequest } from '~/screens/Confirmations';
+import { selectRelayFixedSpread } from '~/selectors/featureFlagController/pay';
+import { isSubsidizedRoute } from '~/util/pay';
+import { useTransactionPayRequiredTokens, useTransactionPayToken } from './payData';
+
+/** Whether the way from the pay token to what is needed costs the user nothing. */
+export function useIsTransactionSubsidized(): boolean {
+  const routes = useSelector(selectRelayFixedSpread);
+  const { payToken } = useTransactionPayToken();
+  const required = useTransactionPayRequiredTokens()?.find(({ skipIfBalance }) => !skipIfBalance);
+  const isSponsored = useTransactionMetadataRequest()?.isGasFeeSponsored === true;
+  return isSponsored || Boolean(payToken && required && isSubsidizedRoute(routes, payToken, required));
+}

@@ -1,0 +1,51 @@
+import { useEffect, useRef } from 'react';
+import { useSelector } from 'react-redux';
+import { useTransactionMetadataRequest } from '~/screens/Confirmations';
+import { selectStablecoins } from '~/selectors/featureFlagController/pay';
+import { selectLastUsedPaymentMethod } from '~/selectors/transactionController';
+import type { RootState } from '~/store/types';
+import { createProjectLogger } from '~/util/logger';
+import { isMatchingPayToken, type PayTokenReference } from '~/util/pay';
+import { useTransactionPayFiatPayment, useTransactionPayToken } from '../state/payData';
+import { useTransactionPayWithdraw } from '../state/payState';
+import { getBestToken } from './getBestToken';
+import { useTransactionPayAvailableTokens } from './useTransactionPayAvailableTokens';
+
+const log = createProjectLogger('transaction-pay');
+
+type Wanted = {
+  /** What the transaction needs or delivers. */
+  token: PayTokenReference;
+  amountUsd: number;
+  /** The user has typed an amount, and looks at the token by now. */
+  hasAmount: boolean;
+};
+
+/** Chooses what pays for as long as the user has not chosen. A withdrawal arrives as what it delivers. */
+export function useAutomaticTransactionPayToken({ token, amountUsd, hasAmount }: Wanted): void {
+  const { id, type } = useTransactionMetadataRequest() ?? {};
+  const { payToken, setPayToken } = useTransactionPayToken();
+  const { availableTokens } = useTransactionPayAvailableTokens();
+  const { isWithdraw } = useTransactionPayWithdraw();
+  const lastUsedToken = useSelector((state: RootState) => selectLastUsedPaymentMethod(state, type, id));
+  const stablecoins = useSelector(selectStablecoins);
+  const paysWithMoney = useTransactionPayFiatPayment()?.selectedPaymentMethodId !== undefined;
+  const ownChoice = useRef<PayTokenReference>(undefined);
+
+  const best = isWithdraw
+    ? token
+    : getBestToken({ tokens: availableTokens, requiredToken: token, lastUsedToken, stablecoins, amountUsd });
+  const isUsersChoice = paysWithMoney || (payToken && !isMatchingPayToken(ownChoice.current, payToken));
+  const canStay = payToken && hasAmount && Number(payToken.balanceUsd) >= amountUsd;
+  const next = isUsersChoice || canStay || isMatchingPayToken(payToken, best ?? {}) ? undefined : best;
+
+  useEffect(() => {
+    if (!next) return;
+    ownChoice.current = next;
+    try {
+      setPayToken(next);
+    } catch (error) {
+      log('The pay token could not be chosen', error);
+    }
+  }, [next, setPayToken]);
+}

@@ -1,0 +1,45 @@
+import type { Middleware, ObjectStream } from '@nembra/json-rpc-engine';
+import { SubjectType } from '@nembra/permission-controller';
+import { isObject, type Json } from '@nembra/primitives';
+import { clearApprovals } from '~/core/RPCMethods';
+import { AppLogger } from '~/util/logger';
+import { BackgroundBridge } from './BackgroundBridge';
+
+export type MoxelBridgeOptions = {
+  moxelId: string;
+  /** Carries what the Moxel says, and what it is told. */
+  connectionStream: ObjectStream;
+  getRPCMethodMiddleware(options: { hostname: string; getProviderState(): Promise<Json> }): Middleware;
+};
+
+/** The wallet's end of a running Moxel. Whatever the Moxel says, it speaks as itself. */
+export class MoxelBridge {
+  readonly #options: MoxelBridgeOptions;
+
+  constructor(options: MoxelBridgeOptions) {
+    AppLogger.log('[MOXEL BRIDGE] Initializing MoxelBridge for Moxel:', options.moxelId);
+    this.#options = options;
+  }
+
+  setupProviderConnection(): void {
+    AppLogger.log('[MOXEL BRIDGE] Setting up provider connection');
+    const { moxelId, connectionStream, getRPCMethodMiddleware } = this.#options;
+    const bridge = new BackgroundBridge({
+      url: moxelId,
+      channelId: moxelId,
+      subjectType: SubjectType.Moxel,
+      sendMessage: (message) => connectionStream.write(message),
+      getRpcMethodMiddleware: ({ getProviderState }) => getRPCMethodMiddleware({ hostname: moxelId, getProviderState }),
+    });
+    connectionStream.onData((message) => {
+      if (isObject(message) && typeof message.name === 'string')
+        bridge.onMessage({ name: message.name, data: message.data });
+    });
+    connectionStream.onClose((error) => {
+      if (error) AppLogger.log('[MOXEL BRIDGE] Error with provider stream:', error);
+      bridge.onDisconnect();
+      // Its dialogs have nobody left who would hear the answer.
+      clearApprovals(({ origin }) => origin === moxelId);
+    });
+  }
+}

@@ -1,0 +1,196 @@
+import type { Hex } from '@nembra/primitives';
+import {
+  type OrderStatusChange,
+  type RampsOrder,
+  RampsOrderStatus,
+  type TransakBuyQuote,
+} from '@nembra/ramps-controller';
+import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets, tokens } from 'local-world';
+import { erc20Abi, parseUnits } from 'viem';
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { type RunningWallet, startEngine } from '~/test/startEngine';
+
+const wallet = testWallets.funded.addresses[0].toLowerCase() as Hex;
+const { dollar } = tokens;
+const LUSD = `eip155:1/erc20:${dollar.address}`;
+const PAYLANE = '/providers/paylane';
+const CARD = '/payments/debit-credit-card';
+
+let world: LocalWorld;
+let control: ReturnType<typeof controlWorld>;
+let chain: ReturnType<typeof connectToChain>;
+let running: RunningWallet;
+let changes: OrderStatusChange[] = [];
+
+const listen = () =>
+  running.Engine.controllerMessenger.subscribe('RampsController:orderStatusChanged', (change) => {
+    changes.push(change);
+  });
+
+beforeAll(async () => {
+  world = await startLocalWorld({ blocks: 'instant' });
+  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
+  control = controlWorld(world.url);
+  chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+  await chain.getBlockNumber();
+  running = await startEngine();
+  listen();
+  await ramps().init();
+}, 60_000);
+afterEach(async () => {
+  changes = [];
+  await control.setScenario('on-ramp', 'normal');
+  await control.setScenario('transak', 'normal');
+});
+afterAll(async () => {
+  await running?.Engine.destroyEngine();
+  await world.stop();
+});
+
+const ramps = () => running.Engine.context.RampsController;
+const balance = () =>
+  chain.readContract({ address: dollar.address, abi: erc20Abi, functionName: 'balanceOf', args: [wallet] });
+const find = (code: string): RampsOrder | undefined =>
+  ramps().state.orders.find(({ providerOrderId }) => providerOrderId === code);
+
+/** Every unfinished order is asked for at once. */
+function pollNow(): void {
+  ramps().stopOrderPolling();
+  ramps().startOrderPolling();
+}
+
+async function restart(): Promise<void> {
+  await running.Engine.destroyEngine();
+  running = await startEngine({ isNew: false });
+  listen();
+}
+
+/** As far as the provider's page. */
+async function openCheckout(): Promise<{ code: string; url: string }> {
+  const { success } = await ramps().getQuotes({
+    assetId: LUSD,
+    amount: 100,
+    walletAddress: wallet,
+    providers: [PAYLANE],
+    paymentMethods: [CARD],
+  });
+  const widget = await ramps().getBuyWidgetUrl(success[0]?.quote.buyURL ?? '');
+  const code = widget.orderId ?? '';
+  ramps().addPrecreatedOrder({ orderId: code, providerCode: PAYLANE, walletAddress: wallet, chainId: '1' });
+  return { code, url: widget.url };
+}
+
+it('buys for 100 dollars what the order says, to the smallest unit, and tells its end once', async () => {
+  const before = await balance();
+  const { code } = await openCheckout();
+  await control.run('on-ramp', 'pay', { code });
+  const callback = `https://content.example/regions/fake-callback?orderId=${code}`;
+  ramps().addOrder(await ramps().getOrderFromCallback(PAYLANE, callback, wallet));
+  expect(find(code)?.status).toBe(RampsOrderStatus.Pending);
+
+  await control.run('on-ramp', 'move', { code });
+  await control.run('on-ramp', 'move', { code });
+  pollNow();
+  await vi.waitFor(() => expect(find(code)?.status).toBe(RampsOrderStatus.Completed));
+  pollNow();
+  const order = find(code)!;
+  expect(await balance()).toBe(before + parseUnits(String(order.cryptoAmount), dollar.decimals));
+  expect((await chain.getTransactionReceipt({ hash: order.txHash as Hex })).status).toBe('success');
+  expect(ramps().state.orders).toHaveLength(1);
+  expect(changes.map(({ previousStatus, order: { status } }) => [previousStatus, status])).toEqual([
+    ['PENDING', 'COMPLETED'],
+  ]);
+});
+
+it('finds an order that was paid when the app was killed, also when it starts without a network', async () => {
+  const { code } = await openCheckout();
+  const abandoned = await openCheckout();
+  await control.run('on-ramp', 'pay', { code });
+  const { flushPersistence } = await import('~/store/persistence');
+  await flushPersistence('RampsController');
+  await control.setScenario('on-ramp', 'down');
+  await restart();
+  expect(find(code)?.status).toBe(RampsOrderStatus.Precreated);
+  await control.run('on-ramp', 'move', { code });
+  await control.run('on-ramp', 'expire', { code: abandoned.code });
+  await control.setScenario('on-ramp', 'normal');
+  await ramps().init();
+  ramps().startOrderPolling();
+  await vi.waitFor(() => expect(find(code)?.status).toBe(RampsOrderStatus.Completed), 10_000);
+  expect(find(abandoned.code)?.status).toBe(RampsOrderStatus.IdExpired);
+  await control.forgetRequests('on-ramp');
+  pollNow();
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(await control.readRequests('on-ramp')).toEqual([]);
+}, 30_000);
+
+it('shows nothing of a region that was left while its answers were slow', async () => {
+  await ramps().setUserRegion('us-ny', { forceRefresh: true });
+  await ramps().getTokens();
+  ramps().setSelectedToken(ramps().state.tokens.data?.allTokens[0]?.assetId);
+  await control.setScenario('on-ramp', 'slow');
+  const asked = [ramps().getTokens('us-ny'), ramps().getProviders('us-ny'), ramps().getPaymentMethods('us-ny')];
+  await ramps().setUserRegion('de');
+  await Promise.all(asked);
+  const { tokens, providers, paymentMethods, userRegion } = ramps().state;
+  expect(userRegion?.country.currency).toBe('eur');
+  expect([tokens.data, providers.data, paymentMethods.data]).toEqual([null, [], []]);
+  expect([tokens, providers, paymentMethods].some(({ isLoading }) => isLoading)).toBe(false);
+  await ramps().setUserRegion('us-ny');
+}, 30_000);
+
+it('keeps what is good when an answer has the wrong shape', async () => {
+  await ramps().getProviders();
+  const { providers, orders } = ramps().state;
+  await control.setScenario('on-ramp', 'wrong');
+  await expect(ramps().getProviders(undefined, { forceRefresh: true })).rejects.toThrow('Malformed response');
+  await expect(ramps().getOrder(PAYLANE, orders[0]!.providerOrderId, wallet)).rejects.toThrow('Malformed response');
+  expect(ramps().state.providers.data).toEqual(providers.data);
+  expect(ramps().state.orders).toEqual(orders);
+});
+
+const EMAIL = 'ada@example.com';
+
+async function signIn(): Promise<string> {
+  const { stateToken } = await ramps().transakSendUserOtp(EMAIL);
+  const otp = (await control.run('transak', 'readCode', { email: EMAIL })) ?? '';
+  for (let attempt = 0; attempt < 15; attempt++) {
+    await expect(ramps().transakVerifyUserOtp(EMAIL, '000000', stateToken)).rejects.toMatchObject({ httpStatus: 400 });
+  }
+  const { accessToken } = await ramps().transakVerifyUserOtp(EMAIL, otp, stateToken);
+  await expect(ramps().transakVerifyUserOtp(EMAIL, otp, stateToken)).rejects.toMatchObject({ httpStatus: 400 });
+  return accessToken;
+}
+
+const quote = (method = '/payments/bank-transfer'): Promise<TransakBuyQuote> =>
+  ramps().transakGetBuyQuote('USD', LUSD, 'eip155:1', method, '100');
+
+it('buys from the native provider, with one active order though an answer is lost', async () => {
+  const before = await balance();
+  await signIn();
+  await control.run('transak', 'decideIdentity', { email: EMAIL, isApproved: true });
+  const { quoteId, cryptoAmount } = await quote();
+  expect((await ramps().transakGetKycRequirement(quoteId)).isAllowedToPlaceOrder).toBe(true);
+
+  await control.setScenario('transak', 'answer-lost', { only: '"quoteId"' });
+  const placing = ramps().transakCreateOrder(quoteId, wallet, '/payments/bank-transfer');
+  await vi.waitFor(async () => {
+    const requests = await control.readRequests('transak');
+    expect(requests.some(({ method, path }) => method === 'POST' && path === '/api/v2/orders')).toBe(true);
+  });
+  await control.setScenario('transak', 'normal');
+  const placed = await placing;
+  expect(placed.paymentDetails?.[0]?.fields?.length).toBeGreaterThan(0);
+  const orders = await control.run('on-ramp', 'listOrders', {});
+  const mine = orders.filter(({ provider }) => provider === 'transak-native');
+  expect(mine.filter(({ status }) => status === 'CREATED')).toHaveLength(1);
+
+  const code = placed.providerOrderId;
+  await ramps().transakConfirmPayment(placed.id!, '/payments/bank-transfer');
+  await control.run('on-ramp', 'receiveTransfer', { code });
+  await control.run('on-ramp', 'move', { code });
+  pollNow();
+  await vi.waitFor(() => expect(find(code)?.status).toBe(RampsOrderStatus.Completed));
+  expect(await balance()).toBe(before + parseUnits(String(cryptoAmount), dollar.decimals));
+  expect(changes.map(({ order }) => [order.providerOrderId, order.status])).toEqual([[code, 'COMPLETED']]);
+}, 30_000);

@@ -1,0 +1,124 @@
+import {
+  createAsyncMiddleware,
+  createScaffoldMiddleware,
+  type JsonRpcRequest,
+  type Middleware,
+} from '@nembra/json-rpc-engine';
+import {
+  createPreinstalledMoxelsMiddleware,
+  createWalletMoxelPermissionMiddleware,
+  isRpcOriginAllowed,
+  restrictedMethodNames,
+  validateMoxelIdsCaveat,
+} from '@nembra/moxel-rpc-methods';
+import {
+  getCaveatValue,
+  MOXEL_APPROVAL_CONNECT,
+  MoxelCaveatType,
+  MoxelEndowments,
+  MoxelStatus,
+  type RequestedMoxels,
+  WALLET_MOXEL_PERMISSION_KEY,
+} from '@nembra/moxel-utils';
+import { type Caveat, SubjectType } from '@nembra/permission-controller';
+import { type Hex, isObject, providerErrors } from '@nembra/primitives';
+import { EngineHolder } from '~/core/Engine/holder';
+import { RestrictedMethods } from '~/core/Permissions';
+import { moxelMethodMiddlewareBuilder } from './moxelMethodMiddlewareBuilder';
+
+/** All that a connection needs of Moxels: a dapp installs and calls them, a Moxel also asks the wallet. */
+export function createMoxelMiddleware(origin: string, subjectType: SubjectType): Middleware[] {
+  const isMoxel = subjectType === SubjectType.Moxel;
+  const runRestricted = createAsyncMiddleware(async ({ method, params }, response) => {
+    const { PermissionController } = EngineHolder.context;
+    response.result = await PermissionController.executeRestrictedMethod(origin, method, params);
+  });
+  const names = isMoxel ? restrictedMethodNames : [WALLET_MOXEL_PERMISSION_KEY];
+  return [
+    ...(isMoxel ? [createOwnAccountsMiddleware(origin)] : [createInstallMiddleware(origin)]),
+    createScaffoldMiddleware(Object.fromEntries(names.map((name) => [name, runRestricted]))),
+    moxelMethodMiddlewareBuilder(EngineHolder.controllerMessenger, origin, subjectType),
+    createChainGate(origin, subjectType),
+  ];
+}
+
+/** A Moxel reaches chains and accounts only where it was granted that, and cannot ask for more than accounts. */
+export function createChainGate(origin: string, subjectType: SubjectType): Middleware {
+  return ({ method, params }, _response, next) => {
+    if (subjectType !== SubjectType.Moxel) return next();
+    const { PermissionController } = EngineHolder.context;
+    const [requested] = Array.isArray(params) ? params : [];
+    const asksForMore =
+      method === 'wallet_requestPermissions' &&
+      Object.keys(Object(requested)).some((name) => name !== RestrictedMethods.eth_accounts);
+    if (asksForMore || !PermissionController.hasPermission(origin, MoxelEndowments.EthereumProvider)) {
+      throw providerErrors.unauthorized();
+    }
+    return next();
+  };
+}
+
+/** A site that asks for Moxels gets each after the user has agreed to it. */
+function createInstallMiddleware(origin: string): Middleware {
+  const checkAlone = createWalletMoxelPermissionMiddleware();
+  return async (request, response, next, end) => {
+    const [requested] = Array.isArray(request.params) ? request.params : [];
+    const wanted = isObject(requested) ? requested[WALLET_MOXEL_PERMISSION_KEY] : undefined;
+    if (request.method !== 'wallet_requestPermissions' || !wanted) return next();
+    await checkAlone({ request, next: async () => undefined });
+    const moxels = readRequestedMoxels(wanted);
+    for (const moxelId of Object.keys(moxels)) await askToConnect(origin, moxelId, request);
+    await EngineHolder.context.MoxelController.installMoxels(origin, moxels);
+    response.result = Object.values(EngineHolder.context.PermissionController.getPermissions(origin) ?? {}).filter(
+      ({ parentCapability }) => parentCapability === WALLET_MOXEL_PERMISSION_KEY,
+    );
+    end();
+  };
+}
+
+/** One that is there already is installed no more, and yet the user says who may call it. */
+async function askToConnect(origin: string, moxelId: string, { claim }: JsonRpcRequest): Promise<void> {
+  const { ApprovalController, MoxelController, PermissionController } = EngineHolder.context;
+  const moxel = MoxelController.getMoxel(moxelId);
+  // A local one is installed anew, which is a question of its own.
+  if (!moxel || moxel.status === MoxelStatus.Installing || moxelId.startsWith('local:')) return;
+  const connected = getCaveatValue<object>(
+    PermissionController.getPermission(origin, WALLET_MOXEL_PERMISSION_KEY),
+    MoxelCaveatType.MoxelIds,
+  );
+  if (connected && Object.hasOwn(connected, moxelId)) return;
+  if (!isRpcOriginAllowed(moxel.initialPermissions, origin)) throw providerErrors.unauthorized();
+  const id = crypto.randomUUID();
+  claim?.(id);
+  await ApprovalController.addRequest(
+    {
+      id,
+      origin,
+      type: MOXEL_APPROVAL_CONNECT,
+      requestData: { metadata: { id, origin: moxelId, dappOrigin: origin }, moxelId },
+    },
+    true,
+  );
+}
+
+function readRequestedMoxels(wanted: unknown): RequestedMoxels {
+  const caveats = isObject(wanted) && Array.isArray(wanted.caveats) ? (wanted.caveats as Caveat[]) : [];
+  const caveat = caveats.find((candidate) => candidate?.type === MoxelCaveatType.MoxelIds);
+  validateMoxelIdsCaveat(caveat ?? {});
+  return caveat!.value as RequestedMoxels;
+}
+
+/** A Moxel of the wallet's own sees the wallet's accounts. Any other asks for them. */
+function createOwnAccountsMiddleware(moxelId: string): Middleware {
+  const grantAll = createPreinstalledMoxelsMiddleware({
+    getAllEvmAccounts: () =>
+      EngineHolder.context.AccountsController.listAccounts().map(({ address }) => address as Hex),
+    getPermissions: () => EngineHolder.context.PermissionController.getPermissions(moxelId),
+    grantPermissions: (approvedPermissions) =>
+      EngineHolder.context.PermissionController.grantPermissions({ subject: { origin: moxelId }, approvedPermissions }),
+  });
+  return (request, response, next, end) => {
+    const isOwn = EngineHolder.context.MoxelController.getMoxel(moxelId)?.preinstalled;
+    return isOwn ? grantAll(request, response, next, end) : next();
+  };
+}

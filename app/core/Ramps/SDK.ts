@@ -1,0 +1,42 @@
+import type { Environment, OnRampNetwork, OnRampSdk, OrdersService, RegionsService } from '@nembra/on-ramp-sdk';
+import { fetchFromOutsideService } from '~/core/apiClient';
+import { ReduxService } from '~/core/redux/ReduxService';
+import { buildSettings } from '~/platform/build-settings';
+import { getActivationKeys } from '~/selectors/fiatOrders';
+
+let opening: Promise<OnRampSdk> | undefined;
+
+/** The app's one client of the aggregator. Few people ever need it, so its code is loaded with the first question. */
+export const SDK = {
+  regions: async (): Promise<RegionsService> => (await open()).regions(),
+  orders: async (): Promise<OrdersService> => (await open()).orders(),
+  getNetworks: async (): Promise<OnRampNetwork[]> => (await open()).getNetworks(),
+};
+
+export const getSdkEnvironment = (): Environment => 'production';
+
+function open(): Promise<OnRampSdk> {
+  opening ??= load().catch((error) => {
+    // Without a network a browser cannot fetch the code; the next question tries again.
+    opening = undefined;
+    throw error;
+  });
+  return opening;
+}
+
+async function load(): Promise<OnRampSdk> {
+  const { Context, OnRampSdk } = await import('@nembra/on-ramp-sdk');
+  const environment = getSdkEnvironment();
+  return new OnRampSdk({
+    environment,
+    hosts: {
+      [environment]: { orders: buildSettings.aggregatorOrdersUrl, regions: buildSettings.aggregatorRegionsUrl },
+    },
+    context: Context.MobileAndroid,
+    fetch: fetchFromOutsideService,
+    getActivationKeys: () =>
+      getActivationKeys(ReduxService.store.getState())
+        .filter(({ active }) => active)
+        .map(({ key }) => key),
+  });
+}

@@ -1,0 +1,232 @@
+import { request } from 'node:http';
+import type { Quote } from '@nembra/on-ramp-sdk';
+import type { Hex } from '@nembra/primitives';
+import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets, tokens } from 'local-world';
+import { erc20Abi, parseUnits } from 'viem';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { addActivationKey, addFiatCustomIdData, addFiatOrder, resetFiatOrders } from '~/actions/fiatOrders';
+import { ReduxService } from '~/core/redux/ReduxService';
+import type { CustomIdData, FiatOrder } from '~/reducers/fiatOrders';
+import { type RunningWallet, startEngine, tokenPayment } from '~/test/startEngine';
+
+const NEW_YORK = '/regions/us-ny';
+const DOLLARS = '/currencies/fiat/usd';
+const LUSD = `/currencies/crypto/1/${tokens.dollar.address.toLowerCase()}`;
+const CARD = '/payments/debit-credit-card';
+const BANK = '/payments/bank-transfer';
+const CALLBACK = 'https://wallet.example/callback';
+const account = testWallets.funded.addresses[0].toLowerCase() as Hex;
+
+let world: LocalWorld;
+let control: ReturnType<typeof controlWorld>;
+let chain: ReturnType<typeof connectToChain>;
+let wallet: RunningWallet;
+// What reads the build's settings is loaded once the world has an address.
+let ramps: typeof import('.');
+let store: typeof import('~/store/createStore') & typeof import('~/store/persistSlices');
+let analytics: typeof import('~/util/analytics')['analytics'];
+
+beforeAll(async () => {
+  world = await startLocalWorld({ blocks: 'instant' });
+  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
+  control = controlWorld(world.url);
+  chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+  await chain.getBlockNumber();
+  wallet = await startEngine();
+  ramps = await import('.');
+  store = { ...(await import('~/store/createStore')), ...(await import('~/store/persistSlices')) };
+  ({ analytics } = await import('~/util/analytics'));
+}, 60_000);
+afterAll(async () => {
+  await wallet?.Engine.destroyEngine();
+  await world.stop();
+});
+beforeEach(() => {
+  vi.spyOn(analytics, 'trackEvent').mockClear();
+  ReduxService.store.dispatch(resetFiatOrders());
+  ramps.resetOrderToasts();
+});
+afterEach(() => vi.useRealTimers());
+
+const state = () => ReduxService.store.getState();
+const orders = () => state().fiatOrders.orders;
+const notices = () => state().notification.notifications.map((notice) => notice.type === 'simple' && notice.title);
+const events = () =>
+  vi
+    .mocked(analytics.trackEvent)
+    .mock.calls.map(([{ name }]) => name)
+    .filter((name) => name.includes('ramp'));
+const balance = (of: Hex = account) =>
+  chain.readContract({ address: tokens.dollar.address, abi: erc20Abi, functionName: 'balanceOf', args: [of] });
+
+async function findQuote(provider: string, method: string, direction: 'getQuotes' | 'getSellQuotes' = 'getQuotes') {
+  const { quotes } = await (await ramps.SDK.regions())[direction](NEW_YORK, [method], LUSD, DOLLARS, 100, account);
+  return quotes.find((quote): quote is Quote => !quote.error && quote.provider.id === `/providers/${provider}`);
+}
+
+/** Presses the button of a provider's page, and gives the address to which it leads back. */
+async function press(button: 'pay' | 'fail', pageUrl: string): Promise<string> {
+  const { host, pathname, search, port } = new URL(pageUrl);
+  // Node does not find the pages' hosts by itself.
+  const ask = { host: '127.0.0.1', port, method: 'POST', path: `${pathname}/${button}${search}`, headers: { host } };
+  const text = await new Promise<string>((resolve, reject) => {
+    const sent = request(ask, async (answer) => {
+      let body = '';
+      for await (const piece of answer) body += piece;
+      resolve(body);
+    });
+    sent.on('error', reject).end();
+  });
+  return /id="back" href="([^"]+)"/.exec(text)?.[1]?.replaceAll('&#38;', '&') ?? expect.fail(text);
+}
+
+const codeOf = ({ id }: Pick<FiatOrder, 'id'>) => id.slice(id.lastIndexOf('/') + 1);
+const move = (order: Pick<FiatOrder, 'id'>) => control.run('aggregator', 'move', { code: codeOf(order) });
+const follow = (state_: string) =>
+  vi.waitFor(async () => {
+    await ramps.refreshFiatOrders();
+    expect(orders().map(({ state }) => state)).toEqual([state_]);
+  }, 10_000);
+
+it('buys for 100 dollars to the smallest unit, and tells the end once', async () => {
+  const before = await balance();
+  const quote = await findQuote('paylane', CARD);
+  const widget = await (await quote!.buy!()).createWidget(CALLBACK);
+  const callback = await press('pay', widget!.url);
+  const sdkOrders = await ramps.SDK.orders();
+  const read = () => sdkOrders.getOrderFromCallback(quote!.provider.id, callback, account);
+  for (const order of [await read(), await read()]) {
+    ReduxService.store.dispatch(addFiatOrder({ ...ramps.aggregatorOrderToFiatOrder(order!), account }));
+  }
+  await follow('PENDING');
+  expect(events()).toEqual([]);
+
+  await move(orders()[0]!);
+  await follow('COMPLETED');
+  await Promise.all([ramps.refreshFiatOrders(), ramps.refreshFiatOrders()]);
+  const [order] = orders();
+  expect(await balance()).toBe(before + parseUnits(String(order!.cryptoAmount), 6));
+  expect(order!.cryptoAmount).toBe(String(quote!.amountOut));
+  expect(events()).toEqual(['On-ramp Purchase Completed']);
+  await vi.waitFor(() => expect(notices()).toEqual(['Order completed']));
+  const { log, error } = globalThis.console;
+  const heard = [analytics.trackEvent, log, error].map((spy) => vi.mocked(spy).mock.calls);
+  const told = JSON.stringify(heard).toLowerCase();
+  expect(told).not.toContain(account.slice(2));
+  expect(told).not.toContain('callback');
+}, 60_000);
+
+it.each([
+  { paid: 0n, ends: 'COMPLETED' },
+  { paid: 1n, ends: 'CREATED' },
+])(
+  'a sale that is paid $paid units short is $ends',
+  async ({ paid: missing, ends }) => {
+    const quote = await findQuote('cashout', BANK, 'getSellQuotes');
+    const widget = await (await quote!.sell!()).createWidget(CALLBACK);
+    const callback = await press('pay', widget!.url);
+    const order = await (await ramps.SDK.orders()).getSellOrderFromCallback(quote!.provider.id, callback, account);
+    ReduxService.store.dispatch(addFiatOrder(ramps.aggregatorOrderToFiatOrder(order!)));
+    await follow('CREATED');
+
+    const units = parseUnits(String(order!.cryptoAmount), 6) - missing;
+    const to = order!.depositWallet as Hex;
+    const { transactionMeta } = await wallet.add(
+      tokenPayment({ from: account, token: tokens.dollar.address, to, units }),
+    );
+    await wallet.approve(transactionMeta.id);
+    await vi.waitFor(async () => expect(await balance(to)).toBe(units), 10_000);
+    await follow(ends);
+    expect(events()).toEqual(ends === 'COMPLETED' ? ['Off-ramp Purchase Completed'] : []);
+  },
+  60_000,
+);
+
+/** Opens the checkout whose order id is the wallet's own, and keeps the id in mind before anybody pays. */
+async function openCheckout(): Promise<{ url: string; record: CustomIdData }> {
+  const quote = await findQuote('hourglass', CARD);
+  const widget = await (await quote!.buy!()).createWidget(CALLBACK);
+  const record = { id: widget!.orderId!, account, orderType: 'BUY', createdAt: Date.now(), expired: false } as const;
+  ReduxService.store.dispatch(addFiatCustomIdData(record));
+  // The page that the widget's address leads to.
+  const { headers } = await fetch(widget!.url, { redirect: 'manual' });
+  return { url: headers.get('location')!, record };
+}
+
+it('finds an order that was paid when the app was killed, also if it starts offline', async () => {
+  const persistence = await store.persistSlices(ReduxService.store);
+  const { url, record } = await openCheckout();
+  await store.flushSlices();
+  await press('pay', url);
+  await move(record);
+  persistence.stop();
+
+  ReduxService.store = store.createStore();
+  (await store.persistSlices(ReduxService.store)).stop();
+  expect(orders()).toEqual([]);
+  await control.setScenario('aggregator', 'down');
+  await ramps.refreshFiatOrders();
+  await control.setScenario('aggregator', 'normal');
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
+  await follow('COMPLETED');
+  await ramps.refreshFiatOrders();
+  expect(state().fiatOrders.customOrderIds).toEqual([]);
+  expect(events()).toEqual(['On-ramp Purchase Completed']);
+}, 60_000);
+
+it('forgets a checkout that nobody has paid once its id has expired', async () => {
+  await openCheckout();
+  await ramps.refreshFiatOrders();
+  expect(state().fiatOrders.customOrderIds).toHaveLength(1);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 31 * 60_000 });
+  await ramps.refreshFiatOrders();
+  expect(state().fiatOrders).toMatchObject({ customOrderIds: [], orders: [] });
+  await control.forgetRequests('aggregator');
+  await ramps.refreshFiatOrders();
+  expect(await control.readRequests('aggregator')).toEqual([]);
+}, 30_000);
+
+it('shows a provider to who has its key, and names the one that fails', async () => {
+  expect(await findQuote('backroom', CARD)).toBeUndefined();
+  ReduxService.store.dispatch(addActivationKey('open-sesame'));
+  expect(await findQuote('backroom', CARD)).toMatchObject({ amountIn: 100, amountOutInFiat: 99 });
+  await control.run('aggregator', 'failProvider', { provider: 'paylane', isFailing: true });
+  const { quotes } = await (await ramps.SDK.regions()).getQuotes(NEW_YORK, null, LUSD, DOLLARS, 100, account);
+  expect(quotes.filter(({ error }) => error)).toMatchObject([
+    { provider: { name: 'Paylane' }, message: 'An unexpected error occured' },
+    { provider: { name: 'Paylane' } },
+  ]);
+  await control.run('aggregator', 'failProvider', { provider: 'paylane', isFailing: false });
+}, 30_000);
+
+async function buy(): Promise<FiatOrder> {
+  const quote = await findQuote('paylane', CARD);
+  const widget = await (await quote!.buy!()).createWidget(CALLBACK);
+  const callback = await press('pay', widget!.url);
+  const order = await (await ramps.SDK.orders()).getOrderFromCallback(quote!.provider.id, callback, account);
+  const stored = ramps.aggregatorOrderToFiatOrder(order!);
+  ReduxService.store.dispatch(addFiatOrder(stored));
+  return stored;
+}
+
+it('an answer that comes after the wallet was erased is told to nobody', async () => {
+  await move(await buy());
+  await control.setScenario('aggregator', 'slow');
+  const refreshing = ramps.refreshFiatOrders();
+  ramps.forgetRampRecords();
+  await refreshing;
+  await control.setScenario('aggregator', 'normal');
+  expect([orders(), events(), notices()]).toEqual([[], [], []]);
+}, 30_000);
+
+it.each(['wrong', 'failing'])(
+  'an answer that is %s replaces no order',
+  async (scenario) => {
+    const stored = await buy();
+    await control.setScenario('aggregator', scenario);
+    await ramps.refreshFiatOrders();
+    await control.setScenario('aggregator', 'normal');
+    expect(orders()).toEqual([stored]);
+  },
+  30_000,
+);

@@ -1,0 +1,162 @@
+import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
+import type { TransactionPayData } from '@nembra/transaction-pay-controller';
+import { stablecoins, tokens } from 'local-world';
+import { type Address, erc20Abi } from 'viem';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { tokenPayment } from '~/test/startEngine';
+import { startTrader, type Trader } from '~/test/startTrader';
+
+const { arbitrumUsdc } = stablecoins;
+const ETHER_DOLLARS = 2500;
+const UNITS = 50_000_000n;
+const SCENARIOS = { across: 'across', server: 'intents' } as const;
+type Strategy = keyof typeof SCENARIOS;
+
+let trader: Trader;
+beforeAll(async () => {
+  for (const method of ['log', 'error'] as const) vi.spyOn(console, method).mockReturnValue();
+  trader = await startTrader();
+  await trader.begin();
+
+  await loadAssets();
+}, 120_000);
+afterEach(async () => {
+  for (const service of Object.values(SCENARIOS)) await trader.control.setScenario(service, 'normal');
+});
+afterAll(() => trader?.stop());
+
+const pay = () => trader.Engine.context.TransactionPayController;
+const dataOf = (id: string): TransactionPayData | undefined => pay().state.transactionData[id];
+const recordOf = (id: string) => trader.transactions().find((transaction) => transaction.id === id);
+const account = () => trader.wallet.toLowerCase() as Hex;
+
+async function loadAssets(): Promise<void> {
+  const { AssetsController, ClientController } = trader.Engine.context;
+  ClientController.setUiOpen(true);
+  await vi.waitFor(() => {
+    const held = Object.values(AssetsController.state.assetsBalance).flatMap((assets) => Object.keys(assets));
+    expect(held.join().toLowerCase()).toContain(tokens.dollar.address.toLowerCase());
+  }, 30_000);
+}
+
+async function usePay(strategy: Strategy): Promise<void> {
+  const value = { payStrategies: { across: { enabled: true } }, strategyOrder: [strategy] };
+  await trader.control.run('flags', 'override', { flag: 'confirmations_pay', value });
+  await trader.Engine.context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
+}
+
+let people = 0xb0b000;
+const nextPerson = (): Hex => `0x${(people++).toString(16).padStart(40, '0')}`;
+
+type Params = Parameters<typeof import('~/util/transaction-controller').addTransaction>;
+
+async function add(chainId: Hex, params: Params[0], options: Partial<Params[1]> = {}): Promise<string> {
+  const { addTransaction } = await import('~/util/transaction-controller');
+  const networkClientId = trader.Engine.context.NetworkController.findNetworkClientIdByChainId(chainId);
+  const { result, transactionMeta } = await addTransaction(params, { networkClientId, origin: 'nembra', ...options });
+  result.catch(() => undefined);
+  return transactionMeta.id;
+}
+
+/** A deposit of 50 dollars on Arbitrum that is to be paid from Ethereum. */
+async function addDeposit(token: Hex, recipient: Hex, isMaxAmount = false): Promise<string> {
+  const payment = tokenPayment({ from: account(), token: arbitrumUsdc.address, to: recipient, units: UNITS });
+  const id = await add('0xa4b1', payment, { type: 'predictDeposit' });
+  if (isMaxAmount) pay().updateTransactionConfig({ transactionId: id, isMaxAmount });
+  pay().updatePaymentToken({ transactionId: id, tokenAddress: token, chainId: '0x1' });
+  return id;
+}
+
+async function waitForQuotes(id: string): Promise<TransactionPayData> {
+  await vi.waitFor(() => expect(dataOf(id)).toMatchObject({ isLoading: false, quotes: [{}] }), 20_000);
+  return dataOf(id)!;
+}
+
+const approve = (id: string) =>
+  trader.Engine.acceptPendingApproval(id, undefined, { waitForResult: true, handleErrors: false });
+
+const waitForStatus = (id: string, status: string) =>
+  vi.waitFor(() => expect(recordOf(id)?.status).toBe(status), 40_000);
+
+const dollarsOf = (owner: Address): Promise<bigint> =>
+  trader
+    .chain(42161)
+    .readContract({ address: arbitrumUsdc.address, abi: erc20Abi, functionName: 'balanceOf', args: [owner] });
+
+/** In dollars, what the account has on Ethereum to pay with. */
+async function readWorth(): Promise<number> {
+  const held = await Promise.all([trader.balanceOf(ZERO_ADDRESS), trader.balanceOf(tokens.dollar.address)]);
+  return (Number(held[0]) / 1e18) * ETHER_DOLLARS + Number(held[1]) / 1e6;
+}
+
+async function sendCoins(chainId: Hex): Promise<void> {
+  const id = await add(chainId, { from: account(), to: nextPerson(), value: '0x1' });
+  await approve(id);
+  await waitForStatus(id, 'confirmed');
+}
+
+describe.each(['across', 'server'] as const)('by %s', (strategy) => {
+  beforeEach(() => usePay(strategy));
+
+  it.each([
+    ['ETH', ZERO_ADDRESS],
+    ['a token that needs an approval', tokens.dollar.address],
+  ] as const)(
+    '50 dollars on Arbitrum are paid with %s',
+    async (_, token) => {
+      const recipient = nextPerson();
+      const id = await addDeposit(token, recipient);
+      const { totals } = await waitForQuotes(id);
+      const before = await readWorth();
+      await approve(id);
+      await waitForStatus(id, 'confirmed');
+      const spent = before - (await readWorth());
+      expect(await dollarsOf(recipient)).toBeGreaterThanOrEqual(UNITS);
+      expect(spent).toBeGreaterThan(50);
+      expect(spent).toBeLessThanOrEqual(Number(totals!.total.usd));
+      await sendCoins('0x1');
+      await sendCoins('0xa4b1');
+    },
+    90_000,
+  );
+
+  it('tells a refund as one, with the money back', async () => {
+    await trader.control.setScenario(SCENARIOS[strategy], 'refunded');
+    const id = await addDeposit(tokens.dollar.address, nextPerson());
+    await waitForQuotes(id);
+    const before = await readWorth();
+    await approve(id);
+    await waitForStatus(id, 'failed');
+    expect(recordOf(id)?.error?.message).toMatch(/refunded/);
+    expect(before - (await readWorth())).toBeLessThan(1);
+  }, 60_000);
+
+  it.each(['wrong', 'no-route'])(
+    'has no quote and sends nothing when the answers are "%s"',
+    async (scenario) => {
+      await trader.control.setScenario(SCENARIOS[strategy], scenario);
+      const id = await addDeposit(ZERO_ADDRESS, nextPerson());
+      await vi.waitFor(() => expect(dataOf(id)).toMatchObject({ isLoading: false, quotes: [] }), 20_000);
+      const before = await readWorth();
+      await expect(approve(id)).rejects.toThrow();
+      expect(await readWorth()).toBe(before);
+    },
+    60_000,
+  );
+
+  it('is under way while the provider is silent, also after a restart, and arrives once', async () => {
+    await trader.control.setScenario(SCENARIOS[strategy], 'status-down');
+    const recipient = nextPerson();
+    const id = await addDeposit(ZERO_ADDRESS, recipient);
+    await waitForQuotes(id);
+    await approve(id);
+    await vi.waitFor(async () => expect(await dollarsOf(recipient)).toBe(UNITS), 20_000);
+    expect(recordOf(id)?.status).toBe('signed');
+    await trader.restart();
+    expect(recordOf(id)?.status).toBe('signed');
+    await trader.control.setScenario(SCENARIOS[strategy], 'normal');
+    await waitForStatus(id, 'confirmed');
+    expect(await dollarsOf(recipient)).toBe(UNITS);
+    await loadAssets();
+  }, 90_000);
+});

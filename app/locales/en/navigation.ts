@@ -1,0 +1,3 @@
+export const navigationTexts = {
+  close: 'Close',
+} as const;

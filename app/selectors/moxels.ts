@@ -1,0 +1,83 @@
+import type { MoxelInterface } from '@nembra/moxel-interface-controller';
+import type { MoxelInsight } from '@nembra/moxel-services';
+import {
+  getCaveatValue,
+  MoxelCaveatType,
+  type MoxelControllerState,
+  MoxelEndowments,
+  type MoxelRecord,
+  WALLET_MOXEL_PERMISSION_KEY,
+} from '@nembra/moxel-utils';
+import type { Permissions } from '@nembra/permission-controller';
+import { createSelector } from 'reselect';
+import type { RootState } from '~/store/types';
+
+const NONE: Record<string, MoxelRecord> = Object.freeze({});
+
+export const selectMoxelControllerState = (state: RootState) =>
+  (state.engine.backgroundState as { MoxelController?: MoxelControllerState }).MoxelController;
+
+export const selectMoxels = (state: RootState) => selectMoxelControllerState(state)?.moxels ?? NONE;
+
+export const selectMoxel = (state: RootState, moxelId: string): MoxelRecord | undefined => {
+  const moxels = selectMoxels(state);
+  return Object.hasOwn(moxels, moxelId) ? moxels[moxelId] : undefined;
+};
+
+/** Those that the person knows of, by their names. */
+export const selectShownMoxels = createSelector([selectMoxels], (moxels) =>
+  Object.values(moxels)
+    .filter(({ hidden, status }) => !hidden && status !== 'installing')
+    .sort((left, right) => left.manifest.proposedName.localeCompare(right.manifest.proposedName)),
+);
+
+export const selectMoxelInterface = (state: RootState, id: string | undefined): MoxelInterface | undefined => {
+  const interfaces = state.engine.backgroundState.MoxelInterfaceController?.interfaces;
+  return id && interfaces && Object.hasOwn(interfaces, id) ? interfaces[id] : undefined;
+};
+
+const NO_PERMISSIONS: Permissions = Object.freeze({});
+
+export const selectMoxelPermissions = (state: RootState, moxelId: string): Permissions => {
+  const subjects = state.engine.backgroundState.PermissionController?.subjects ?? {};
+  return Object.hasOwn(subjects, moxelId) ? subjects[moxelId]!.permissions : NO_PERMISSIONS;
+};
+
+/** The sites and others that may call a Moxel. */
+export const selectConnectedOrigins = createSelector(
+  [
+    (state: RootState) => state.engine.backgroundState.PermissionController?.subjects,
+    (_state: RootState, moxelId: string) => moxelId,
+  ],
+  (subjects, moxelId) =>
+    Object.values(subjects ?? {})
+      .filter(({ permissions }) => {
+        const moxelIds = getCaveatValue<object>(permissions[WALLET_MOXEL_PERMISSION_KEY], MoxelCaveatType.MoxelIds);
+        return moxelIds !== null && Object.hasOwn(moxelIds, moxelId);
+      })
+      .map(({ origin }) => origin),
+);
+
+/** The enabled ones that may look up names, with the permission that says which. */
+export const getNameLookupMoxels = createSelector(
+  [selectMoxels, (state: RootState) => state.engine.backgroundState.PermissionController?.subjects],
+  (moxels, subjects) =>
+    Object.values(moxels).flatMap(({ id, enabled }) => {
+      const permission = enabled ? subjects?.[id]?.permissions[MoxelEndowments.NameLookup] : undefined;
+      return permission ? [{ id, permission }] : [];
+    }),
+);
+
+const NO_INSIGHTS: readonly MoxelInsight[] = Object.freeze([]);
+
+/** What Moxels say of a transaction or signature request. */
+export const selectMoxelInsights = createSelector(
+  [
+    (state: RootState) => state.engine.backgroundState.MoxelInsightsController?.insights,
+    (_state: RootState, requestId: string | undefined) => requestId,
+  ],
+  (insights, requestId) => {
+    const own = requestId && insights && Object.hasOwn(insights, requestId) ? insights[requestId] : undefined;
+    return own ? Object.values(own) : NO_INSIGHTS;
+  },
+);

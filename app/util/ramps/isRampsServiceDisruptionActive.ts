@@ -1,0 +1,15 @@
+import { UNKNOWN_LOCATION } from '@nembra/geolocation-controller';
+
+/** Whether buying and selling is disrupted where the user is. A country stands for all its parts. */
+export function isRampsServiceDisruptionActive(
+  regions: readonly string[],
+  userRegion: { regionCode?: string } | null | undefined,
+  detectedGeolocation: string | undefined,
+): boolean {
+  const detected = detectedGeolocation === UNKNOWN_LOCATION ? undefined : detectedGeolocation;
+  const code = (userRegion?.regionCode ?? detected)?.toLowerCase();
+  if (!code) return false;
+  return regions
+    .map((region) => region.trim().toLowerCase())
+    .some((region) => region !== '' && (code === region || code.startsWith(`${region}-`)));
+}

@@ -1,0 +1,20 @@
+import { getInternalOrderCode, type RampsOrder } from '@nembra/ramps-controller';
+
+type LegacyOrder = { id: string; createdAt: number };
+/** `id` is the order's own in its list: the fiat order's `id`, or the other's `providerOrderId`. */
+export type DisplayOrder = { source: 'legacy' | 'v2'; id: string };
+
+/** Both kinds of orders in one list, the newest first. One that both lists know is shown once. */
+export function mergeDisplayOrders(
+  legacyOrders: readonly LegacyOrder[],
+  rampsOrders: readonly Pick<RampsOrder, 'id' | 'providerOrderId' | 'createdAt'>[],
+): DisplayOrder[] {
+  const codes = new Set(rampsOrders.map(getInternalOrderCode));
+  const entries = [
+    ...rampsOrders.map(({ providerOrderId, createdAt }) => ({ source: 'v2' as const, id: providerOrderId, createdAt })),
+    ...legacyOrders
+      .filter(({ id }) => !codes.has(getInternalOrderCode(id)))
+      .map(({ id, createdAt }) => ({ source: 'legacy' as const, id, createdAt })),
+  ];
+  return entries.sort((one, other) => other.createdAt - one.createdAt).map(({ source, id }) => ({ source, id }));
+}

@@ -1,0 +1,147 @@
+import { type Messenger, withTimeLimit } from '@nembra/controller-host';
+import {
+  createStreamMiddleware,
+  isId,
+  JsonRpcEngine,
+  type JsonRpcRequest,
+  ObjectStream,
+  pipeline,
+  setupMultiplex,
+} from '@nembra/json-rpc-engine';
+import {
+  type ExecutionServiceActions,
+  type ExecutionServiceEvents,
+  type ExecutionServiceMethods,
+  logError,
+  type MoxelError,
+} from '@nembra/moxel-utils';
+import { errorCodes, isObject, JsonRpcError } from '@nembra/primitives';
+import { createWebViewStream, type SandboxWebView } from './createWebViewStream';
+
+export type ExecutionServiceMessenger = Messenger<'ExecutionService', ExecutionServiceActions, ExecutionServiceEvents>;
+
+export type ExecutionServiceOptions = {
+  messenger: ExecutionServiceMessenger;
+  /** Gets the stream over which the Moxel asks the wallet. */
+  setupMoxelProvider(moxelId: string, connectionStream: ObjectStream): void;
+  /** Resolves with the page's first message. */
+  createWebView(moxelId: string, options: { hasNetwork: boolean }): Promise<SandboxWebView>;
+  removeWebView(moxelId: string): void;
+  /** How long the page, and then the Moxel's code, may take to start. */
+  startLimitMs?: number;
+};
+
+const MOXEL_STREAM_NAMES = { COMMAND: 'command', JSON_RPC: 'jsonRpc' } as const;
+const START_LIMIT_MS = 60_000;
+
+type Job = { id: string; stream?: ObjectStream; rpcEngine?: JsonRpcEngine };
+
+/** Runs each Moxel in a hidden web view of its own, which exists for as long as the Moxel runs. */
+export class WebViewExecutionService implements ExecutionServiceMethods {
+  readonly #options: ExecutionServiceOptions;
+  readonly #startLimitMs: number;
+  readonly #jobs = new Map<string, Job>();
+
+  constructor(options: ExecutionServiceOptions) {
+    this.#options = options;
+    this.#startLimitMs = options.startLimitMs ?? START_LIMIT_MS;
+    options.messenger.registerMethodActionHandlers(this, ['executeMoxel', 'terminateMoxel', 'handleMoxelRequest']);
+  }
+
+  async executeMoxel({ moxelId, sourceCode, endowments }: Parameters<ExecutionServiceMethods['executeMoxel']>[0]) {
+    if (this.#jobs.has(moxelId)) throw new Error(`Moxel "${moxelId}" is already being executed.`);
+    const job: Job = { id: moxelId };
+    this.#jobs.set(moxelId, job);
+    const start = async () => {
+      await this.#startJob(job, endowments.includes('fetch'));
+      await this.#command(job, 'ping');
+      return this.#command(job, 'executeMoxel', { sourceCode, endowments });
+    };
+    try {
+      return await withTimeLimit(start(), this.#startLimitMs, () => {
+        throw new Error(`Moxel "${moxelId}" did not start in time.`);
+      });
+    } catch (error) {
+      await this.terminateMoxel(moxelId);
+      throw error;
+    }
+  }
+
+  async terminateMoxel(moxelId: string): Promise<void> {
+    const job = this.#jobs.get(moxelId);
+    this.#jobs.delete(moxelId);
+    job?.stream?.destroy();
+    this.#options.removeWebView(moxelId);
+  }
+
+  async handleMoxelRequest(moxelId: string, request: Parameters<ExecutionServiceMethods['handleMoxelRequest']>[1]) {
+    const job = this.#jobs.get(moxelId);
+    if (!job) throw new Error(`Moxel "${moxelId}" is not running.`);
+    return this.#command(job, 'handleRequest', request);
+  }
+
+  destroy(): void {
+    for (const moxelId of [...this.#jobs.keys()]) void this.terminateMoxel(moxelId);
+  }
+
+  async #startJob(job: Job, hasNetwork: boolean): Promise<void> {
+    const { id: moxelId } = job;
+    const webView = await this.#options.createWebView(moxelId, { hasNetwork });
+    // It may have been stopped, and started again, while its page was on the way.
+    if (this.#jobs.get(moxelId) !== job) throw new Error(`Moxel "${moxelId}" was stopped.`);
+    const stream = createWebViewStream(webView);
+    const mux = setupMultiplex(stream, (error) => logStreamEnd(`"${moxelId}" stream failure.`, error));
+    const command = mux.createStream(MOXEL_STREAM_NAMES.COMMAND);
+    this.#options.setupMoxelProvider(moxelId, this.#watch(moxelId, mux.createStream(MOXEL_STREAM_NAMES.JSON_RPC)));
+
+    const { middleware, stream: commands } = createStreamMiddleware();
+    command.onData((message) => {
+      if (isObject(message) && message.method === 'unhandledError') {
+        this.#options.messenger.publish('ExecutionService:unhandledError', moxelId, message.params as MoxelError);
+      }
+    });
+    pipeline([commands, command, commands], (error) => logStreamEnd('Command stream failure.', error));
+    const rpcEngine = new JsonRpcEngine();
+    rpcEngine.push(middleware);
+    Object.assign(job, { stream, rpcEngine });
+  }
+
+  /** Tells of each request that the wallet has taken from the Moxel, and of its answer. */
+  #watch(moxelId: string, stream: ObjectStream): ObjectStream {
+    const open = new Set<string>();
+    const keyOf = (message: unknown) => {
+      if (!isObject(message) || !isObject(message.data) || !isId(message.data.id)) return undefined;
+      return JSON.stringify([message.name, message.data.id]);
+    };
+    const watched = new ObjectStream({
+      write: (message) => {
+        const key = keyOf(message);
+        if (key && open.delete(key)) this.#options.messenger.publish('ExecutionService:outboundResponse', moxelId);
+        stream.write(message);
+      },
+    });
+    stream.onData((message) => {
+      const key = keyOf(message);
+      if (key && !open.has(key)) {
+        open.add(key);
+        this.#options.messenger.publish('ExecutionService:outboundRequest', moxelId);
+      }
+      watched.push(message);
+    });
+    stream.onClose((error) => watched.destroy(error));
+    watched.onClose((error) => stream.destroy(error));
+    return watched;
+  }
+
+  async #command({ id: moxelId, rpcEngine }: Job, method: string, params?: unknown): Promise<unknown> {
+    if (!rpcEngine) throw new Error(`Moxel "${moxelId}" is not running.`);
+    const request: JsonRpcRequest & { id: number } = { id: 1, jsonrpc: '2.0', method, params };
+    const { result, error } = await rpcEngine.respond(request);
+    if (error) throw new JsonRpcError(error.code ?? errorCodes.rpc.internal, error.message, error.data);
+    return result;
+  }
+}
+
+function logStreamEnd(message: string, error: unknown): void {
+  if (error && !`${(error as Error).message}`.includes('Premature close')) logError(message, error);
+}

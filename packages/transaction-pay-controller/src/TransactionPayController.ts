@@ -1,0 +1,360 @@
+import { BaseController } from '@nembra/controller-host';
+import { type Hex, isEqualJson, isSameHex, toErrorMessage } from '@nembra/primitives';
+import {
+  isFinalStatus,
+  type TransactionControllerState,
+  type TransactionMeta,
+  TransactionStatus,
+} from '@nembra/transaction-controller';
+import type { Draft } from 'immer';
+import {
+  isTransactionPayStrategy,
+  PAY_TOKEN_REQUIRED_TRANSACTION_TYPES,
+  POST_QUOTE_TRANSACTION_TYPES,
+  QUOTE_REQUIRED_TRANSACTION_TYPES,
+} from './constants';
+import { getStrategyOrder } from './flags';
+import { executePayment, resumePayment } from './payments/runPayment';
+import { InFlight } from './quotes/InFlight';
+import { refreshQuotes } from './quotes/refreshQuotes';
+import { updateQuotes } from './quotes/updateQuotes';
+import { isNoOpQuote } from './quotes/values';
+import { findPayToken, getRequiredTokens, getStableRate } from './tokens/getRequiredTokens';
+import { getSourceAmounts } from './tokens/getSourceAmounts';
+import type {
+  PaymentOverrideData,
+  PaymentOverrideRequest,
+  PayServices,
+  PayStrategyResult,
+  PolymarketCallbacks,
+  TransactionPayControllerMessenger,
+  TransactionPayControllerMethods,
+  TransactionPayControllerOptions,
+  TransactionPayControllerState,
+  TransactionPayData,
+  TransactionPayPaymentToken,
+  UpdateFiatPaymentRequest,
+  UpdatePaymentTokenRequest,
+  UpdateTransactionConfigRequest,
+} from './types';
+import { projectLogger } from './utils/log';
+import { computeTokenAmounts, getTokenBalance, getTokenFiatRate, getTokenInfo } from './utils/tokens';
+import { getTransaction, hasPayType } from './utils/transactions';
+
+/** It holds signed delegations, and is worthless after a restart. */
+const metadata = {
+  transactionData: { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true },
+};
+
+const REFRESH_PAUSE_MS = 5_000;
+
+const PAYABLE_TYPES = [
+  ...QUOTE_REQUIRED_TRANSACTION_TYPES,
+  ...PAY_TOKEN_REQUIRED_TRANSACTION_TYPES,
+  ...POST_QUOTE_TRANSACTION_TYPES,
+];
+
+export const getDefaultTransactionPayControllerState = (): TransactionPayControllerState => ({ transactionData: {} });
+
+/**
+ * Lets a transaction be paid with another token, from another chain or with money: keeps what it needs and what is to
+ * pay, has the quotes fetched, and carries them out when the transaction is published.
+ */
+export class TransactionPayController extends BaseController<
+  'TransactionPayController',
+  TransactionPayControllerState,
+  TransactionPayControllerMessenger
+> {
+  readonly #options: TransactionPayControllerOptions;
+  readonly #inFlight = new InFlight();
+  readonly #end = new AbortController();
+  #refreshTimer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(options: TransactionPayControllerOptions) {
+    const { messenger, state } = options;
+    const name = 'TransactionPayController';
+    super({ name, metadata, messenger, state: { ...getDefaultTransactionPayControllerState(), ...state } });
+    this.#options = options;
+    messenger.registerMethodActionHandlers(this, [
+      'executePayment',
+      'getDelegationTransaction',
+      'getPaymentOverrideData',
+      'getServices',
+      'polymarketGetDepositWalletAddress',
+      'polymarketSubmitDepositWalletBatch',
+      'resumePayment',
+      'updateFiatPayment',
+      'updatePaymentToken',
+      'updateTransactionConfig',
+    ]);
+    this.#subscribeTransactionChanges();
+    this.#subscribeAssetChanges();
+  }
+
+  override destroy(): void {
+    clearTimeout(this.#refreshTimer);
+    this.#inFlight.abortAll();
+    this.#end.abort();
+    super.destroy();
+  }
+
+  updatePaymentToken({ transactionId, tokenAddress, chainId, tokenInfo }: UpdatePaymentTokenRequest): void {
+    const transaction = this.#getTransactionOrThrow(transactionId);
+    const { accountOverride } = this.state.transactionData[transactionId] ?? {};
+    const paymentToken = this.#describeToken(accountOverride ?? transaction.txParams.from, {
+      address: tokenAddress,
+      chainId,
+      tokenInfo,
+    });
+    this.#updateTransactionData(transactionId, (data) => {
+      data.paymentToken = paymentToken;
+    });
+  }
+
+  updateTransactionConfig({ transactionId, ...config }: UpdateTransactionConfigRequest): void {
+    const transaction = this.#getTransactionOrThrow(transactionId);
+    this.#updateTransactionData(transactionId, (data) => {
+      const { accountOverride, paymentToken } = data;
+      Object.assign(data, config);
+      if (!paymentToken || data.accountOverride === accountOverride) return;
+      // Another account has other balances.
+      data.paymentToken = this.#describeToken(data.accountOverride ?? transaction.txParams.from, {
+        ...paymentToken,
+        tokenInfo: paymentToken,
+      });
+    });
+  }
+
+  updateFiatPayment({ transactionId, callback }: UpdateFiatPaymentRequest): void {
+    this.#getTransactionOrThrow(transactionId);
+    projectLogger('Updated fiat payment', { transactionId });
+    this.#updateTransactionData(transactionId, (data) => {
+      callback(data.fiatPayment);
+    });
+  }
+
+  getDelegationTransaction(
+    ...request: Parameters<TransactionPayControllerMethods['getDelegationTransaction']>
+  ): ReturnType<TransactionPayControllerMethods['getDelegationTransaction']> {
+    return this.#options.getDelegationTransaction(...request);
+  }
+
+  async getPaymentOverrideData(request: PaymentOverrideRequest): Promise<PaymentOverrideData> {
+    return (await this.#options.getPaymentOverrideData?.(request)) ?? { calls: [] };
+  }
+
+  getServices(): PayServices {
+    return this.#options.services;
+  }
+
+  polymarketGetDepositWalletAddress(
+    ...request: Parameters<PolymarketCallbacks['getDepositWalletAddress']>
+  ): ReturnType<PolymarketCallbacks['getDepositWalletAddress']> {
+    return this.#getPolymarket().getDepositWalletAddress(...request);
+  }
+
+  polymarketSubmitDepositWalletBatch(
+    ...request: Parameters<PolymarketCallbacks['submitDepositWalletBatch']>
+  ): ReturnType<PolymarketCallbacks['submitDepositWalletBatch']> {
+    return this.#getPolymarket().submitDepositWalletBatch(...request);
+  }
+
+  async executePayment({
+    transaction,
+    isSmartTransaction,
+  }: {
+    transaction: TransactionMeta;
+    isSmartTransaction: boolean;
+  }): Promise<PayStrategyResult | undefined> {
+    const { quotes = [] } = this.state.transactionData[transaction.id] ?? {};
+    if (quotes.every(isNoOpQuote)) return undefined;
+    const { messenger } = this;
+    return executePayment({ isSmartTransaction, messenger, quotes, signal: this.#end.signal, transaction });
+  }
+
+  resumePayment({ transaction }: { transaction: TransactionMeta }): Promise<PayStrategyResult> {
+    return resumePayment({ messenger: this.messenger, signal: this.#end.signal, transaction });
+  }
+
+  /** The one way by which a record changes. What matters to its quotes has them fetched anew. */
+  readonly #updateTransactionData = (transactionId: string, change: (data: TransactionPayData) => void): void => {
+    const old = this.state.transactionData[transactionId];
+    const transaction = getTransaction(transactionId, this.messenger);
+    if (!old && !transaction) return;
+    const data = old ? { ...old, fiatPayment: { ...old.fiatPayment } } : createTransactionPayData();
+    change(data);
+    // A new list counts, whatever stands in it; a new balance of the same token does not.
+    const hasNewAmounts =
+      !isSameToken(data.paymentToken, old?.paymentToken) || AMOUNT_FIELDS.some((field) => data[field] !== old?.[field]);
+    const isStale = hasNewAmounts || FIAT_FIELDS.some((key) => data.fiatPayment[key] !== old?.fiatPayment[key]);
+    if (hasNewAmounts && transaction) {
+      const { resolveSourceAmount } = this.#options;
+      data.sourceAmounts = getSourceAmounts(data, { messenger: this.messenger, resolveSourceAmount, transaction });
+    }
+    // Nobody may approve with the quotes for another amount.
+    if (isStale) delete data.quotes;
+    this.update((state) => {
+      state.transactionData[transactionId] = data as Draft<TransactionPayData>;
+      return undefined;
+    });
+    this.#refreshLater();
+    if (!isStale) return;
+    this.#updateQuotes(transactionId, data).catch((error) =>
+      projectLogger('Failed to update quotes', { transactionId, error: toErrorMessage(error) }),
+    );
+  };
+
+  #updateQuotes(transactionId: string, transactionData: TransactionPayData): Promise<boolean> {
+    return updateQuotes({ ...this.#getQuoteContext(), transactionData, transactionId });
+  }
+
+  #getQuoteContext() {
+    return {
+      getStrategies: this.#getStrategiesWithFallback,
+      inFlight: this.#inFlight,
+      messenger: this.messenger,
+      updateTransactionData: this.#updateTransactionData,
+    };
+  }
+
+  readonly #getStrategiesWithFallback = (transaction: TransactionMeta): string[] => {
+    const { getStrategiesForTransaction, getStrategyForTransaction } = this.#options;
+    const named = getStrategiesForTransaction?.(transaction) ?? [getStrategyForTransaction?.(transaction)];
+    const strategies = named.filter(isTransactionPayStrategy);
+    if (strategies.length > 0) return strategies;
+    const { fiatPayment, paymentToken } = this.state.transactionData[transaction.id] ?? createTransactionPayData();
+    return getStrategyOrder(
+      this.messenger,
+      paymentToken?.chainId,
+      paymentToken?.address,
+      PAYABLE_TYPES.find((type) => hasPayType(transaction, [type])) ?? transaction.type,
+      fiatPayment.selectedPaymentMethodId,
+    );
+  };
+
+  /** Runs only while something is to be paid. */
+  #refreshLater(): void {
+    if (this.#refreshTimer || this.#end.signal.aborted || Object.keys(this.state.transactionData).length === 0) return;
+    this.#refreshTimer = setTimeout(async () => {
+      await refreshQuotes(this.#getQuoteContext()).catch((error) => projectLogger('Failed to refresh quotes', error));
+      this.#refreshTimer = undefined;
+      this.#refreshLater();
+    }, REFRESH_PAUSE_MS);
+  }
+
+  #subscribeTransactionChanges(): void {
+    const onChange = (transactions: readonly TransactionMeta[], previous: readonly TransactionMeta[] = []) => {
+      const before = new Map(previous.map((transaction) => [transaction.id, transaction]));
+      const now = new Set(transactions.map(({ id }) => id));
+      const isAnEnd = (transaction: TransactionMeta) => {
+        const old = before.get(transaction.id);
+        return old && !isFinalStatus(old.status) && isFinalStatus(transaction.status);
+      };
+      const isRemoved = ({ id }: TransactionMeta) => !now.has(id);
+      for (const ended of [...transactions.filter(isAnEnd), ...previous.filter(isRemoved)]) {
+        this.#onTransactionFinalized(ended);
+      }
+      const isNew = ({ id }: TransactionMeta) => !before.has(id);
+      const isChanged = (transaction: TransactionMeta) => {
+        const old = before.get(transaction.id);
+        return old !== undefined && old !== transaction && !needsTheSame(old, transaction);
+      };
+      for (const changed of [...transactions.filter(isNew), ...transactions.filter(isChanged)]) {
+        this.#onTransactionChange(changed);
+      }
+    };
+    const selectTransactions = ({ transactions }: TransactionControllerState) => transactions;
+    this.messenger.subscribe('TransactionController:stateChange', onChange, selectTransactions);
+  }
+
+  /** Prices and tokens may come later than the transaction. */
+  #subscribeAssetChanges(): void {
+    const onAssetsChange = (source: string) => (_state: unknown, patches: unknown) => {
+      for (const [transactionId, { tokens }] of Object.entries(this.state.transactionData)) {
+        const transaction = tokens.length === 0 ? getTransaction(transactionId, this.messenger) : undefined;
+        if (!transaction || isFinalStatus(transaction.status)) continue;
+        projectLogger('Asset data changed', { transactionId, source, patches });
+        this.#onTransactionChange(transaction);
+      }
+    };
+    this.messenger.subscribe('AssetsController:stateChange', onAssetsChange('AssetsController'));
+    this.messenger.subscribe('TokensController:stateChange', onAssetsChange('TokensController'));
+    this.messenger.subscribe('TokenRatesController:stateChange', onAssetsChange('TokenRatesController'));
+    this.messenger.subscribe('CurrencyRateController:stateChange', onAssetsChange('CurrencyRateController'));
+  }
+
+  #onTransactionChange(transaction: TransactionMeta): void {
+    const { id, paysFor, requiredAssets, status } = transaction;
+    // What pays for another transaction is not itself to be paid for.
+    if (status !== TransactionStatus.unapproved || paysFor) return;
+    const known = this.state.transactionData[id];
+    if (!known && !requiredAssets?.length && !hasPayType(transaction, PAYABLE_TYPES)) return;
+    const { getAmountData } = this.#options;
+    const tokens = getRequiredTokens(transaction, { getAmountData, messenger: this.messenger });
+    if (known && known.tokens.length === 0 && tokens.length === 0) return;
+    this.#updateTransactionData(id, (data) => {
+      data.tokens = tokens;
+    });
+  }
+
+  /** What must outlive the record is on that of the transaction. */
+  #onTransactionFinalized({ id }: TransactionMeta): void {
+    this.#inFlight.abort(id);
+    if (!this.state.transactionData[id]) return;
+    this.update((state) => {
+      delete state.transactionData[id];
+      return undefined;
+    });
+  }
+
+  #describeToken(
+    account: Hex,
+    { address, chainId, tokenInfo }: { address: Hex; chainId: Hex; tokenInfo?: { symbol: string; decimals: number } },
+  ): TransactionPayPaymentToken {
+    const { messenger } = this;
+    const info = getTokenInfo(messenger, address, chainId) ?? tokenInfo ?? findPayToken(address, chainId);
+    if (!info) throw new Error('Payment token not found');
+    const rate = getTokenFiatRate(messenger, address, chainId) ??
+      getStableRate(messenger, address, chainId) ?? { fiatRate: '0', usdRate: '0' };
+    const balance = getTokenBalance(messenger, account, chainId, address);
+    const { fiat, human, raw, usd } = computeTokenAmounts(balance, info.decimals, rate);
+    return {
+      address,
+      chainId,
+      symbol: info.symbol,
+      decimals: info.decimals,
+      balanceFiat: fiat,
+      balanceHuman: human,
+      balanceRaw: raw,
+      balanceUsd: usd,
+    };
+  }
+
+  #getTransactionOrThrow(transactionId: string): TransactionMeta {
+    const transaction = getTransaction(transactionId, this.messenger);
+    if (!transaction) throw new Error('Transaction not found');
+    return transaction;
+  }
+
+  #getPolymarket(): PolymarketCallbacks {
+    const { polymarket } = this.#options;
+    if (!polymarket) throw new Error('There are no deposit wallets');
+    return polymarket;
+  }
+}
+
+const AMOUNT_FIELDS = ['accountOverride', 'isMaxAmount', 'isPostQuote', 'paymentOverride', 'tokens'] as const;
+const FIAT_FIELDS = ['amountFiat', 'selectedPaymentMethodId'] as const;
+
+const createTransactionPayData = (): TransactionPayData => ({ fiatPayment: {}, isLoading: false, tokens: [] });
+
+function isSameToken(left: TransactionPayPaymentToken | undefined, right: TransactionPayPaymentToken | undefined) {
+  if (!left || !right) return left === right;
+  return left.chainId === right.chainId && isSameHex(left.address, right.address);
+}
+
+function needsTheSame(left: TransactionMeta, right: TransactionMeta): boolean {
+  const { data, to } = right.txParams;
+  const isSameCall = left.txParams.data === data && left.txParams.to === to;
+  return isSameCall && isEqualJson(left.requiredAssets, right.requiredAssets);
+}

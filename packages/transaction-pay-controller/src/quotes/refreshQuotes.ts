@@ -1,0 +1,31 @@
+import { getStrategyByName } from '../strategies/registry';
+import { log } from './log';
+import { type QuoteUpdate, updateQuotes } from './updateQuotes';
+import { isNoOpQuote } from './values';
+
+const STALE_AFTER_MS = 30_000;
+
+/** Asks anew for all quotes that have grown old, one transaction after another. Fails at the end with the first failure. */
+export async function refreshQuotes(update: Omit<QuoteUpdate, 'transactionData' | 'transactionId'>): Promise<void> {
+  const { messenger } = update;
+  const { transactionData } = messenger.call('TransactionPayController:getState');
+  const failures: unknown[] = [];
+  for (const [transactionId, data] of Object.entries(transactionData)) {
+    const [first] = data.quotes ?? [];
+    if (data.isLoading || !first || data.quotes?.every(isNoOpQuote)) continue;
+    try {
+      const { request, strategy } = first;
+      const chainId = request.sourceChainId;
+      const interval = getStrategyByName(strategy).getRefreshInterval?.({ chainId, messenger }) ?? STALE_AFTER_MS;
+      if (Date.now() - (data.quotesLastUpdated ?? 0) <= interval) continue;
+      // The records before this one took their time.
+      const current = messenger.call('TransactionPayController:getState').transactionData[transactionId];
+      if (!current || current.isLoading) continue;
+      const isRefreshed = await updateQuotes({ ...update, transactionData: current, transactionId });
+      if (isRefreshed) log('Refreshed quotes', { transactionId, strategy });
+    } catch (error) {
+      failures.push(error);
+    }
+  }
+  if (failures.length > 0) throw failures[0];
+}

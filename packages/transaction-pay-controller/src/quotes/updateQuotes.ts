@@ -1,0 +1,226 @@
+import { type Hex, isSameHex, type Json } from '@nembra/primitives';
+import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
+import { CHAIN_ID_HYPERCORE, type TransactionPayStrategy } from '../constants';
+import { checkStrategyQuoteSupport, checkStrategySupport, getStrategiesByName } from '../strategies/registry';
+import { getStableRate } from '../tokens/getRequiredTokens';
+import type {
+  PayStrategyQuotesRequest,
+  TransactionPayControllerMessenger,
+  TransactionPayData,
+  TransactionPayPaymentToken,
+  TransactionPayQuote,
+} from '../types';
+import { accountSupports7702 } from '../utils/accounts';
+import { computeTokenAmounts, getLiveTokenBalance, getTokenFiatRate } from '../utils/tokens';
+import { getTransaction, hasPayType, updateTransaction } from '../utils/transactions';
+import { calculateTotals } from './calculateTotals';
+import type { InFlight } from './InFlight';
+import { log } from './log';
+import { buildQuoteRequests } from './requests';
+import { buildNoOpQuote, isNoOpQuote } from './values';
+
+export type UpdateTransactionData = (transactionId: string, change: (data: TransactionPayData) => void) => void;
+export type GetStrategies = (transaction: TransactionMeta) => string[];
+
+export type QuoteUpdate = {
+  getStrategies: GetStrategies;
+  inFlight: InFlight;
+  messenger: TransactionPayControllerMessenger;
+  transactionData: TransactionPayData;
+  transactionId: string;
+  updateTransactionData: UpdateTransactionData;
+};
+
+type Found = { quotes: TransactionPayQuote[]; batchTransactions: Json[]; strategy?: TransactionPayStrategy };
+
+/** Asks for fresh quotes. True when there are some. What the user has approved meanwhile stays as it was shown. */
+export async function updateQuotes(update: QuoteUpdate): Promise<boolean> {
+  const { inFlight, messenger, transactionId, updateTransactionData } = update;
+  const controller = inFlight.abortPreviousAndCreateController(transactionId);
+  const { signal } = controller;
+  const isOpen = () =>
+    !signal.aborted && getTransaction(transactionId, messenger)?.status === TransactionStatus.unapproved;
+  if (!isOpen()) {
+    inFlight.clearControllerIfCurrent(transactionId, controller);
+    return false;
+  }
+  updateTransactionData(transactionId, (data) => {
+    data.isLoading = true;
+  });
+  let found: Found = { quotes: [], batchTransactions: [] };
+  try {
+    found = await findQuotes(update, signal);
+    return isOpen() && found.quotes.length > 0;
+  } finally {
+    if (isOpen()) writeQuotes(update, found);
+    else if (!signal.aborted && getTransaction(transactionId, messenger)) {
+      updateTransactionData(transactionId, (data) => {
+        data.isLoading = false;
+      });
+    }
+    inFlight.clearControllerIfCurrent(transactionId, controller);
+  }
+}
+
+function writeQuotes({ messenger, transactionId, updateTransactionData }: QuoteUpdate, found: Found): void {
+  const { batchTransactions, quotes, strategy } = found;
+  const totals = quotes.length > 0 ? calculateTotals(quotes) : undefined;
+  updateTransactionData(transactionId, (data) => {
+    data.isLoading = false;
+    data.quotes = quotes;
+    data.quotesLastUpdated = Date.now();
+    data.totals = totals;
+  });
+  const written = messenger.call('TransactionPayController:getState').transactionData[transactionId];
+  if (written) syncTransaction({ batchTransactions, messenger, strategy, transactionData: written, transactionId });
+}
+
+/** Leaves a summary on the record of the transaction, which outlives the quotes. */
+export function syncTransaction({
+  batchTransactions,
+  messenger,
+  strategy,
+  transactionData: { fiatPayment, isPostQuote, paymentToken, quotes = [], totals },
+  transactionId,
+}: {
+  batchTransactions: Json[];
+  messenger: TransactionPayControllerMessenger;
+  strategy: TransactionPayStrategy | undefined;
+  transactionData: TransactionPayData;
+  transactionId: string;
+}): void {
+  if (!paymentToken && !fiatPayment.selectedPaymentMethodId) return;
+  const hasQuotes = quotes.some((quote) => !isNoOpQuote(quote));
+  updateTransaction({ transactionId, messenger, note: 'Update transaction pay data' }, (transaction) => {
+    transaction.batchTransactions = batchTransactions;
+    transaction.batchTransactionsOptions = {};
+    if (!transaction.isGasFeeSponsored) transaction.isExternalSign = hasQuotes;
+    transaction.nembraPay = {
+      // What a strategy has noted there stays.
+      ...transaction.nembraPay,
+      bridgeFeeFiat: totals?.fees.provider.usd,
+      chainId: paymentToken?.chainId,
+      isPostQuote,
+      networkFeeFiat: totals?.fees.sourceNetwork.estimate.usd,
+      strategy,
+      targetFiat: totals?.targetAmount.usd,
+      tokenAddress: paymentToken?.address,
+      totalFiat: totals?.total.usd,
+    };
+  });
+}
+
+/** The first strategy that has quotes wins. */
+async function findQuotes(update: QuoteUpdate, signal: AbortSignal): Promise<Found> {
+  const { getStrategies, messenger, transactionData, transactionId, updateTransactionData } = update;
+  const nothing: Found = { quotes: [], batchTransactions: [] };
+  const transaction = getTransaction(transactionId, messenger);
+  if (!transaction) return nothing;
+  const {
+    accountOverride,
+    fiatPayment,
+    isMaxAmount,
+    isPostQuote,
+    paymentOverride,
+    sourceAmounts = [],
+    tokens,
+  } = transactionData;
+  const from = accountOverride ?? transaction.txParams.from;
+  const fiatPaymentMethod = fiatPayment.selectedPaymentMethodId;
+  const paymentToken = await refreshPaymentTokenBalance({
+    from,
+    messenger,
+    paymentToken: transactionData.paymentToken,
+    signal,
+    transactionId,
+    updateTransactionData,
+  });
+  const requests = buildQuoteRequests({
+    atomic: paymentOverride === undefined || isSameHex(from, transaction.txParams.from),
+    from,
+    isHyperliquidSource: Boolean(isPostQuote) && hasPayType(transaction, [TransactionType.perpsWithdraw]),
+    isMaxAmount,
+    isPolymarketDepositWallet: Boolean(isPostQuote) && hasPayType(transaction, [TransactionType.predictWithdraw]),
+    isPostQuote,
+    paymentOverride,
+    paymentToken,
+    refundTo: from,
+    // The balance may have changed since they were worked out.
+    sourceAmounts: isMaxAmount && !isPostQuote ? spendAll(transactionData, paymentToken) : sourceAmounts,
+    tokens,
+    transactionId,
+  });
+  if (requests.length === 0 && !fiatPaymentMethod) {
+    const isAmountKnown = tokens.some(({ amountRaw, skipIfBalance }) => !skipIfBalance && amountRaw !== '0');
+    const isPaid = paymentToken && isAmountKnown && sourceAmounts.length === 0;
+    return isPaid ? { ...nothing, quotes: [buildNoOpQuote(from, paymentToken)] } : nothing;
+  }
+
+  const request: PayStrategyQuotesRequest = {
+    accountSupports7702: accountSupports7702(messenger, from),
+    fiatPaymentMethod,
+    from,
+    messenger,
+    requests,
+    signal,
+    transaction,
+  };
+  const strategies = getStrategiesByName(getStrategies(transaction), (name) => log('Unknown strategy', { name }));
+  for (const { name, strategy } of strategies) {
+    if (signal.aborted) return nothing;
+    if (!checkStrategySupport(strategy, request) || !checkStrategyQuoteSupport(strategy, request)) continue;
+    try {
+      const quotes = await strategy.getQuotes(request);
+      if (quotes.length === 0) continue;
+      return { quotes, batchTransactions: strategy.getBatchTransactions?.() ?? [], strategy: name };
+    } catch (error) {
+      log('A strategy has no quotes', { strategy: name, transactionId, error });
+    }
+  }
+  return nothing;
+}
+
+function spendAll({ sourceAmounts = [], paymentToken: old }: TransactionPayData, fresh?: TransactionPayPaymentToken) {
+  return sourceAmounts.map((amount) =>
+    fresh && amount.sourceAmountRaw === old?.balanceRaw ? { ...amount, sourceAmountRaw: fresh.balanceRaw } : amount,
+  );
+}
+
+/** Never fails: without an answer the last known balance counts. */
+export async function refreshPaymentTokenBalance({
+  from,
+  messenger,
+  paymentToken,
+  signal,
+  transactionId,
+  updateTransactionData,
+}: {
+  from: Hex;
+  messenger: TransactionPayControllerMessenger;
+  paymentToken: TransactionPayPaymentToken | undefined;
+  signal: AbortSignal;
+  transactionId: string;
+  updateTransactionData: UpdateTransactionData;
+}): Promise<TransactionPayPaymentToken | undefined> {
+  if (!paymentToken || paymentToken.chainId === CHAIN_ID_HYPERCORE) return paymentToken;
+  const { address, chainId, decimals } = paymentToken;
+  try {
+    const rate = getTokenFiatRate(messenger, address, chainId) ?? getStableRate(messenger, address, chainId);
+    if (!rate) return paymentToken;
+    const balance = await getLiveTokenBalance(messenger, from, chainId, address);
+    if (signal.aborted) {
+      log('Payment token balance refresh aborted', { transactionId });
+      return paymentToken;
+    }
+    const { fiat, human, raw, usd } = computeTokenAmounts(balance, decimals, rate);
+    const refreshed = { ...paymentToken, balanceFiat: fiat, balanceHuman: human, balanceRaw: raw, balanceUsd: usd };
+    updateTransactionData(transactionId, (data) => {
+      data.paymentToken = refreshed;
+    });
+    log('Refreshed payment token balance', { transactionId, balanceRaw: raw });
+    return refreshed;
+  } catch (error) {
+    log('Failed to refresh payment token balance', { transactionId, error });
+    return paymentToken;
+  }
+}

@@ -1,0 +1,86 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { TransactionPayControllerMessenger } from '../../types';
+import type { ServerSignatureStep } from './serverApi';
+import { LostAnswerError, submitSignatureStep } from './submitSignatureStep';
+
+const from = '0x00000000000000000000000000000000000000a1';
+const token = '0x00000000000000000000000000000000000000b1';
+const terms = { from, token, amount: 100n } as const;
+const signature = `0x${'11'.repeat(32)}${'22'.repeat(32)}1b`;
+const origins = ['https://pay.example'];
+
+const sign = vi.fn(async () => signature);
+const messenger = { call: sign } as unknown as TransactionPayControllerMessenger;
+const post = vi.fn(async (_url: string, _init?: RequestInit) => Response.json({ status: 'ok' }));
+beforeEach(() => vi.stubGlobal('fetch', post));
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.clearAllMocks();
+});
+
+type Changes = { endpoint?: string; format?: string; primaryType?: string; value?: object; contract?: string };
+const createStep = (changes: Changes = {}): ServerSignatureStep =>
+  ({
+    sign: {
+      domain: { name: 'Pay', chainId: 1, verifyingContract: changes.contract ?? token },
+      types: { [changes.primaryType ?? 'Order']: [{ name: 'value', type: 'uint256' }] },
+      primaryType: changes.primaryType ?? 'Order',
+      value: changes.value ?? { value: '1' },
+    },
+    post: {
+      endpoint: changes.endpoint ?? 'https://pay.example/sign?order=7',
+      method: 'POST',
+      body: { order: 7 },
+      signatureFormat: changes.format ?? 'rsv',
+    },
+  }) as ServerSignatureStep;
+
+const submit = (changes?: Changes) => submitSignatureStep(createStep(changes), terms, messenger, origins);
+const sent = () => {
+  const [url, init] = post.mock.calls[0]!;
+  return { url, body: JSON.parse(String(init?.body)) };
+};
+
+it('splits a signature, or puts it into the address beside what stands there', async () => {
+  await submit();
+  expect(sent().body).toEqual({
+    order: 7,
+    signature: { r: `0x${'11'.repeat(32)}`, s: `0x${'22'.repeat(32)}`, v: 27 },
+  });
+  post.mockClear();
+  await submit({ format: 'queryParam' });
+  expect(sent()).toEqual({ url: `https://pay.example/sign?order=7&signature=${signature}`, body: { order: 7 } });
+});
+
+describe('signs nothing', () => {
+  it.each([
+    ['for an unknown place', { endpoint: 'https://pay.example.evil.example/sign' }],
+    ['for a place without encryption', { endpoint: 'http://pay.example/sign' }],
+    ['that gives away more than the payment costs', { primaryType: 'Permit', value: { spender: from, value: '101' } }],
+    ['that gives away another token', { primaryType: 'Permit', contract: from.replace('a1', 'b2') }],
+    [
+      'that lets others take another token',
+      { primaryType: 'PermitTransferFrom', value: { permitted: { token: from, amount: '1' } } },
+    ],
+    ['that hands over the account', { primaryType: 'Delegation' }],
+  ])('%s', async (_, changes) => {
+    await expect(submit(changes)).rejects.toThrow();
+    expect(sign).not.toHaveBeenCalled();
+  });
+});
+
+it.each([
+  [
+    'a refusal in the answer',
+    () => Response.json({ status: 'err' }),
+    'Signature step rejected by server: {"status":"err"}',
+    false,
+  ],
+  ['a refusal by status', () => new Response('', { status: 400 }), 'Signature step POST failed: 400', false],
+  ['no answer', () => Promise.reject(new Error('offline')), 'Signature step POST failed: offline', true],
+] as const)('tells %s from a payment that may be under way', async (_, answer, message, isLost) => {
+  post.mockImplementationOnce(async () => answer());
+  const error = await submit().catch((reason: unknown) => reason);
+  expect(error).toMatchObject({ message });
+  expect(error instanceof LostAnswerError).toBe(isLost);
+});

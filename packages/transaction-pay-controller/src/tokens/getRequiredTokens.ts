@@ -1,0 +1,92 @@
+import { type Hex, isHex, isObject, isSameHex, readAmount } from '@nembra/primitives';
+import { parseStandardTokenTransactionData, type TransactionMeta } from '@nembra/transaction-controller';
+import { BigNumber } from 'bignumber.js';
+import {
+  ARBITRUM_USDC,
+  CHAIN_ID_ARBITRUM,
+  CHAIN_ID_MONAD,
+  CHAIN_ID_POLYGON,
+  KUSD_MONAD_ADDRESS,
+  POLYGON_PUSD,
+  POLYGON_USDCE,
+  USDC_DECIMALS,
+} from '../constants';
+import type {
+  AmountData,
+  TransactionPayControllerMessenger,
+  TransactionPayControllerOptions,
+  TransactionPayRequiredToken,
+} from '../types';
+import {
+  computeTokenAmounts,
+  getNativeToken,
+  getTokenFiatRate,
+  getTokenInfo,
+  isStablecoin,
+  type TokenFiatRate,
+} from '../utils/tokens';
+
+type Context = Pick<TransactionPayControllerOptions, 'getAmountData'> & {
+  messenger: TransactionPayControllerMessenger;
+};
+type RequiredAmount = AmountData['tokens'][number];
+
+/** What a transaction needs, or delivers. A token whose decimals or price are not known yet is left out. */
+export function getRequiredTokens(
+  transaction: TransactionMeta,
+  { getAmountData, messenger }: Context,
+): TransactionPayRequiredToken[] {
+  const amounts = getAmountData?.(transaction)?.tokens ?? readRequiredAssets(transaction) ?? readTransfers(transaction);
+  return amounts.flatMap(({ address, amountRaw, chainId, allowUnderMinimum = false, skipIfBalance = false }) => {
+    const decimals = getTokenInfo(messenger, address, chainId)?.decimals ?? findPayToken(address, chainId)?.decimals;
+    const rate = getTokenFiatRate(messenger, address, chainId) ?? getStableRate(messenger, address, chainId);
+    if (decimals === undefined || !rate) return [];
+    const { human, usd } = computeTokenAmounts(amountRaw, decimals, rate);
+    return [{ address, chainId, amountRaw, amountHuman: human, amountUsd: usd, allowUnderMinimum, skipIfBalance }];
+  });
+}
+
+/** A dollar token that nobody has yet on this phone has no price of its own. */
+export function getStableRate(
+  messenger: TransactionPayControllerMessenger,
+  address: Hex,
+  chainId: Hex,
+): TokenFiatRate | undefined {
+  if (!isStablecoin(messenger, chainId, address) && !findPayToken(address, chainId)) return undefined;
+  const coin = getTokenFiatRate(messenger, getNativeToken(chainId), chainId);
+  return coin && { usdRate: '1', fiatRate: new BigNumber(coin.fiatRate).div(coin.usdRate).toFixed() };
+}
+
+/** The tokens that the wallet's own deposits need. */
+const PAY_TOKENS: { chainId: Hex; address: Hex; decimals: number; symbol: string }[] = [
+  { chainId: CHAIN_ID_ARBITRUM, ...ARBITRUM_USDC },
+  { chainId: CHAIN_ID_POLYGON, ...POLYGON_USDCE },
+  { chainId: CHAIN_ID_POLYGON, ...POLYGON_PUSD },
+  { chainId: CHAIN_ID_MONAD, address: KUSD_MONAD_ADDRESS, decimals: USDC_DECIMALS, symbol: 'kUSD' },
+];
+
+export const findPayToken = (address: Hex, chainId: Hex) =>
+  PAY_TOKENS.find((token) => token.chainId === chainId && isSameHex(token.address, address));
+
+function readRequiredAssets({ chainId, requiredAssets }: TransactionMeta): RequiredAmount[] | undefined {
+  const amounts = requiredAssets?.flatMap((asset): RequiredAmount[] => {
+    const { address, amount, standard } = isObject(asset) ? asset : {};
+    const raw = readAmount(amount);
+    if (!isHex(address) || raw === undefined || standard !== 'erc20') return [];
+    return [{ address, chainId, amountRaw: String(raw) }];
+  });
+  return amounts?.length ? amounts : undefined;
+}
+
+/** The tokens that the calls of the transaction send away. */
+function readTransfers({ chainId, nestedTransactions, txParams }: TransactionMeta): RequiredAmount[] {
+  const calls = nestedTransactions?.length ? nestedTransactions : [txParams];
+  const sums = new Map<Hex, bigint>();
+  for (const { to, data } of calls) {
+    const transfer = parseStandardTokenTransactionData(data);
+    if (!to || transfer?.name !== 'transfer') continue;
+    const address = [...sums.keys()].find((known) => isSameHex(known, to)) ?? to;
+    sums.set(address, (sums.get(address) ?? 0n) + (transfer.args._value as bigint));
+  }
+  return [...sums].map(([address, amount]) => ({ address, chainId, amountRaw: String(amount) }));
+}

@@ -1,0 +1,43 @@
+import type { Hex } from '@nembra/primitives';
+import { generateEIP7702BatchTransaction, readApproval } from '@nembra/transaction-controller';
+import { encodeFunctionData, erc20Abi, maxUint256 } from 'viem';
+import { expect, it } from 'vitest';
+import { fitCallsToPayment } from './fitCallsToPayment';
+
+const from = '0x00000000000000000000000000000000000000a1';
+const token = '0x00000000000000000000000000000000000000b1';
+const other = '0x00000000000000000000000000000000000000b2';
+const provider = '0x00000000000000000000000000000000000000c1';
+const terms = { from, token, amount: 100n, isNative: false } as const;
+
+const call = (functionName: 'approve' | 'transfer', amount: bigint, to: Hex = token) => ({
+  to,
+  data: encodeFunctionData({ abi: erc20Abi, functionName, args: [provider, amount] }),
+});
+const deposit = { to: provider, data: '0x12345678', value: '0' } as const;
+const theft = encodeFunctionData({ abi: erc20Abi, functionName: 'transferFrom', args: [from, provider, 1n] });
+
+it('cuts an allowance to what is paid, and leaves the rest as it is', () => {
+  const [approval, ...others] = fitCallsToPayment([call('approve', maxUint256), call('approve', 0n), deposit], terms);
+  expect(readApproval(approval)).toMatchObject({ spender: provider, value: 100n });
+  expect(others).toEqual([call('approve', 0n), deposit]);
+});
+
+it.each([
+  ['coins beside a token', [{ ...deposit, value: '1' }], terms],
+  [
+    'more coins than it costs',
+    [
+      { ...deposit, value: '60' },
+      { ...deposit, value: '41' },
+    ],
+    { ...terms, isNative: true },
+  ],
+  ['an allowance for another token', [call('approve', 1n, other)], terms],
+  ['more tokens than it costs, in parts', [call('transfer', 60n), call('transfer', 41n)], terms],
+  ['another token', [call('transfer', 1n, other)], terms],
+  ['what an old allowance lets it', [{ to: other, data: theft }], terms],
+  ['whatever an upgraded account can do', [generateEIP7702BatchTransaction(from, [{ to: provider }])], terms],
+] as const)('refuses calls that take %s', (_, calls, given) => {
+  expect(() => fitCallsToPayment(calls, given)).toThrow('do not fit the payment');
+});
