@@ -1,6 +1,6 @@
+import type { Content } from '../../chain/ipfsContent';
 import { pageNames } from '../../chain/pageNames';
 import { pinnedPieces } from '../../chain/pieces';
-import type { Content } from './content';
 import { namedPages } from './namedPages';
 
 /** What the gateway has from the start, by id. An area adds `[cidOf(content)]: content`. */

@@ -1,8 +1,11 @@
 import type { NftsPage } from '@nembra/nft-controller';
 import { type IndexedTransaction, readChainIndex } from '../../chain/ChainIndex';
-import { collections } from '../../chain/collections';
+import { readContract } from '../../chain/contracts';
 import { networks } from '../../chain/networks';
-import { pieceDocuments, pieceMedia, pieces } from '../../chain/pieces';
+import { pieceDocuments, pieceMedia, pieces, toMint } from '../../chain/pieces';
+import { collections } from '../../chain/pieces/collections';
+import { BANK } from '../../chain/tokens';
+import { testWallets } from '../../wallets';
 import { type Backend, notFound, type Surroundings } from '../backend';
 import { endpoints, readList } from '../route';
 
@@ -18,6 +21,13 @@ const BIDS: Record<string, { collection: string; piece?: string }> = {
 
 /** An index of who owns which pieces, told by the chains' events, with what it has read about them and media of its own. */
 export function createNfts(world: Surroundings) {
+  const given = new Map<number, Promise<void>>();
+  /** Pieces that the funded wallet has on further chains. With them from the start, every wallet would start those chains. */
+  const giveAway = (chainId: number): Promise<void> => {
+    const giving = given.get(chainId) ?? mintPieces(world, chainId);
+    given.set(chainId, giving);
+    return giving;
+  };
   const normal = endpoints({
     async 'GET /accounts/:address/nfts'({ values: [address = ''], query }) {
       const chainIds = readList(query.chainIds).map(Number);
@@ -25,10 +35,7 @@ export function createNfts(world: Surroundings) {
       const account = address.toLowerCase() as `0x${string}`;
       const owned = await Promise.all(
         asked.map(async ({ chainId }) => {
-          // What lies on a chain from the start is only there once it runs.
-          if (Object.values(collections).some((one) => one.chainId === chainId)) {
-            await world.chain(chainId).getBlockNumber();
-          }
+          await giveAway(chainId);
           const { transactions } = await readChainIndex(world, { chainId, account });
           return readOwned(transactions, account).map((piece) => describe(world, chainId, piece));
         }),
@@ -52,6 +59,17 @@ export function createNfts(world: Surroundings) {
       wrong: () => ({ body: { nfts: [{ chainId: 'first', tokenId: 1.5 }], cursor: 7 } }),
     },
   } satisfies Backend;
+}
+
+async function mintPieces(world: Surroundings, chainId: number): Promise<void> {
+  if (chainId === 1) return;
+  const chain = world.chain(chainId);
+  const [to] = testWallets.funded.addresses;
+  for (const piece of pieces.filter((one) => collections[one.in].chainId === chainId)) {
+    const { abi } = await readContract(collections[piece.in].contract);
+    await chain.writeContract({ ...toMint(piece, to), account: BANK, abi });
+    await chain.mine({ blocks: 1 });
+  }
 }
 
 type Owned = { contract: string; tokenId: string; standard: 'ERC721' | 'ERC1155'; amount: bigint };

@@ -14,7 +14,6 @@ const funded = testWallets.funded.addresses;
 export const chainSetups: ChainSetup[] = [
   { chainIds: 'all', load: () => import('./basics') },
   { chainIds: 'all', load: () => import('./delegation') },
-  // On Arbitrum nobody counts as a holder: each wallet that looks at its accounts would start that chain.
   { chainIds: [1, 42161], load: () => import('./pieces') },
   { chainIds: [1], tokens: Object.values(tokens), holders: funded, load: () => import('./fundedWallet') },
   { chainIds: [1], tokens: [stablecoins.usdc, stablecoins.usdt] },

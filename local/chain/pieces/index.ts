@@ -1,9 +1,10 @@
 import { readFileSync } from 'node:fs';
-import { type Content, cidOf } from '../backends/ipfs/content';
-import { drawArches, drawFlower, drawHorizon, drawOrbits, drawQuilt } from '../backends/nfts/art';
-import type { collections } from './collections';
+import type { Address } from 'viem';
+import { type Content, cidOf } from '../ipfsContent';
+import { drawArches, drawFlower, drawHorizon, drawOrbits, drawQuilt } from './art';
+import { collections } from './collections';
 
-const readMedia = (name: string) => readFileSync(new URL(`../backends/nfts/media/${name}`, import.meta.url));
+const readMedia = (name: string) => readFileSync(new URL(`./media/${name}`, import.meta.url));
 
 /** What belongs to the pieces: on IPFS, and from the index's own host. */
 export const pieceMedia = {
@@ -59,7 +60,7 @@ const onIpfs = (name: keyof typeof pieceDocuments) => `ipfs://${cidOf(documents)
 
 type Piece = { in: keyof typeof collections; id: bigint; copies?: bigint; uri: string };
 
-/** The funded wallet's, from the start. */
+/** The funded wallet's: on Ethereum from the start, on Arbitrum once the index is asked about that. */
 export const pieces: Piece[] = [
   { in: 'prizes', id: 1n, uri: '' },
   { in: 'horizons', id: 4821n, uri: '' },
@@ -74,3 +75,9 @@ export const pieces: Piece[] = [
   { in: 'quilts', id: 1032n, uri: onIpfs('patch') },
   { in: 'skies', id: 9n, uri: onIpfs('orbit') },
 ];
+
+export const toMint = ({ in: place, id, copies, uri }: Piece, to: Address) => ({
+  address: collections[place].address,
+  functionName: 'mint',
+  args: copies ? [to, id, copies, uri] : [to, id, uri],
+});

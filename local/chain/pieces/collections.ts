@@ -1,5 +1,5 @@
 import type { Address } from 'viem';
-import { localAddress } from './keys';
+import { localAddress } from '../keys';
 
 type Collection = {
   chainId: number;
