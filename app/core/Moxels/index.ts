@@ -1,5 +1,6 @@
 export { createMoxelMiddleware } from './createMoxelMiddleware';
 export { getClientConfig } from './getClientConfig';
+export { isProtocolAllowed, keyringMoxelPermissionsBuilder } from './keyringMoxelPermissionsBuilder';
 export { MoxelsExecutionWebView } from './MoxelsExecutionWebView';
 export { moxelMethodMiddlewareBuilder } from './moxelMethodMiddlewareBuilder';
 export { ensureOnboardingComplete, isOnboardingComplete } from './onboarding';

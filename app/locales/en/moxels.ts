@@ -86,6 +86,7 @@ export const moxelsTexts = {
   fetching: 'Getting the Moxel',
   installing: 'Installing',
   installed: '{{name}} is installed',
+  updated: '{{name}} is up to date',
   installed_note: 'You can switch it off or remove it in the settings, under Moxels.',
   not_installed: "{{name}} wasn't installed",
   dialog: 'A Moxel speaks',

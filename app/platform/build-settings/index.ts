@@ -18,6 +18,7 @@ import { vornSettings } from './areas/vorn';
 import { type Choice, environmentKind, world } from './environment';
 
 export { toOwnOrigin } from './areas/browser';
+export { trustedMoxelDapps } from './areas/dapps';
 export { linksPublicKey, moreLinkHosts } from './areas/links';
 export { type EnvironmentKind, environmentKind } from './environment';
 

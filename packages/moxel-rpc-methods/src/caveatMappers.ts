@@ -29,7 +29,10 @@ export function getAssetsCaveatMapper(value: unknown): { caveats: Caveat[] } {
 export const endowmentCaveatMappers: Readonly<Record<MoxelEndowments, CaveatMapper>> = Object.freeze({
   [MoxelEndowments.NetworkAccess]: timed(),
   [MoxelEndowments.TransactionInsight]: timed(field('allowTransactionOrigin', MoxelCaveatType.TransactionOrigin)),
-  [MoxelEndowments.Cronjob]: timed(rest(MoxelCaveatType.MoxelCronjob)),
+  [MoxelEndowments.Cronjob]: timed(({ jobs }) =>
+    // A Moxel may also schedule everything itself.
+    jobs === undefined ? [] : [{ type: MoxelCaveatType.MoxelCronjob, value: { jobs } }],
+  ),
   [MoxelEndowments.EthereumProvider]: timed(),
   [MoxelEndowments.Rpc]: timed(rest(MoxelCaveatType.RpcOrigin)),
   [MoxelEndowments.WebAssembly]: timed(),

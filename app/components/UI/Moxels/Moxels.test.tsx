@@ -2,6 +2,7 @@ import {
   Box,
   Button,
   Container,
+  DateTimePicker,
   Dropdown,
   Field,
   Footer,
@@ -20,7 +21,7 @@ import {
 import { ContentType } from '@nembra/moxel-utils';
 import { ApprovalType, DIALOG_APPROVAL_TYPES } from '@nembra/primitives';
 import { expect, it, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { strings } from '~/locales/i18n';
 import { openPayingWallet } from '~/test/openPayingWallet';
@@ -127,6 +128,22 @@ it('keeps foreign words and pictures in their box', async () => {
   await expect.element(page.getByTestId(Dialog.CONFIRM)).toBeEnabled();
   await page.getByTestId(Dialog.CONFIRM).click();
   expect(await answer).toBe(true);
+});
+
+it('takes a day and then a time, and keeps both', async () => {
+  await openWallet();
+  const call = vi.spyOn(Engine.controllerMessenger, 'call').mockImplementation((async () => null) as never);
+  const { id } = ask(Field({ label: 'When', children: DateTimePicker({ name: 'when' }) }));
+  await page.getByRole('button', { name: 'When' }).click();
+  const field = () => page.getByLabelText('When', { exact: true }).last();
+  await field().fill('2027-03-04');
+  await userEvent.keyboard('{Enter}');
+  await field().fill('09:05');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('button', { name: 'When: 3/4/2027, 9:05 AM' })).toBeVisible();
+  const state = Engine.context.MoxelInterfaceController.getInterface(MOXEL, id).state;
+  expect(state).toEqual({ when: new Date(2027, 2, 4, 9, 5).toISOString() });
+  call.mockRestore();
 });
 
 const permissions = {

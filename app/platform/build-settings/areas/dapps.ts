@@ -12,3 +12,8 @@ export const dappsSettings = {
   /** What dapps are shown of the wallet: its site, with an icon at /icon.png. */
   walletWebsiteUrl: [process.env.EXPO_PUBLIC_WALLET_WEBSITE_URL, 'https://vornel.example'],
 } satisfies AreaSettings;
+
+/** The web apps, by origin, that may use the accounts that Moxels keep without further ado. None unless the build names them. */
+export const trustedMoxelDapps: readonly string[] = (process.env.EXPO_PUBLIC_TRUSTED_MOXEL_DAPPS || '')
+  .split(',')
+  .filter(Boolean);

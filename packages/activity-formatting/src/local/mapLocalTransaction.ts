@@ -1,5 +1,9 @@
 import { toEvmCaipChainId } from '@nembra/primitives';
-import { type TransactionMeta, TransactionType } from '@nembra/transaction-controller';
+import {
+  parseStandardTokenTransactionData,
+  type TransactionMeta,
+  TransactionType,
+} from '@nembra/transaction-controller';
 import { readSpendingCap } from '../approvals';
 import { supplyMethodIds, unwrapMethodIds, withdrawMethodIds, wrapMethodIds } from '../constants';
 import { getLocalActivityFees } from '../fees';
@@ -57,10 +61,12 @@ export function getCalledTokenAddress(transaction: TransactionMeta): string | un
   );
 }
 
-function getKind({ type, chainId, txParams }: TransactionMeta): ActivityKind {
+function getKind({ type, chainId, nembraPay, txParams }: TransactionMeta): ActivityKind {
   const { data = '0x', to } = txParams;
   const byType = type && KIND_BY_TYPE[type];
   if (byType) return byType;
+  // A deposit that was paid for has a type of its area, and is a payment all the same.
+  if (nembraPay && parseStandardTokenTransactionData(data)?.name === 'transfer') return 'send';
   if (data === '0x' && type !== TransactionType.revokeDelegation) return 'send';
   const methodId = data.slice(0, 10).toLowerCase();
   if (isWrappedNativeToken(toEvmCaipChainId(chainId), to)) {

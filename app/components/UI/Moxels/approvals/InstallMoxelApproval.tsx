@@ -2,6 +2,7 @@ import { BottomSheet } from '@nembra/design-system';
 import {
   MOXEL_APPROVAL_CONNECT,
   MOXEL_APPROVAL_RESULT,
+  MOXEL_APPROVAL_UPDATE,
   type MoxelApprovalData,
   type MoxelApprovalState,
 } from '@nembra/moxel-utils';
@@ -51,7 +52,10 @@ export function InstallMoxelApproval() {
     if ('error' in state && state.error) {
       return <InstallMoxelError data={data} error={state.error} onClose={close} />;
     }
-    if (isResult || !('permissions' in state)) return <InstallMoxelSuccess data={data} onClose={close} />;
+    if (isResult || !('permissions' in state)) {
+      const isUpdate = 'type' in state && state.type === MOXEL_APPROVAL_UPDATE;
+      return <InstallMoxelSuccess data={data} isUpdate={isUpdate} onClose={close} />;
+    }
     const update = 'newVersion' in state ? state : undefined;
     // Who updates has been connected before.
     if (!hasConnected && !update) {

@@ -94,13 +94,17 @@ export function InstallMoxelProgress({ data, isInstalling }: StepProps & { isIns
   );
 }
 
-export function InstallMoxelSuccess({ data, onClose }: StepProps & { onClose: () => void }) {
+export function InstallMoxelSuccess({
+  data,
+  isUpdate,
+  onClose,
+}: StepProps & { isUpdate: boolean; onClose: () => void }) {
   const name = useMoxelName(data.moxelId);
   return (
     <Outcome
       data={data}
       mark={<Icon name="Confirmation" size="xl" color={IconColor.SuccessDefault} />}
-      title={strings('moxels.installed', { name })}
+      title={strings(isUpdate ? 'moxels.updated' : 'moxels.installed', { name })}
       message={strings('moxels.installed_note')}
       onClose={onClose}
     />

@@ -33,7 +33,7 @@ export function MoxelDetails({ moxel }: { moxel: MoxelRecord }) {
     }
   };
   return (
-    <View style={tw('gap-4 rounded-xl border border-muted p-4')}>
+    <View style={tw('gap-2 rounded-xl border border-muted p-4')}>
       <View testID={ids.CELL}>
         <MoxelHeading moxelId={moxel.id} />
       </View>

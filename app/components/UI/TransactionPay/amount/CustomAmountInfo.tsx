@@ -88,7 +88,7 @@ function Review() {
   const { payToken } = useTransactionPayToken();
   const { isWithdraw } = useTransactionPayWithdraw();
   const summary = usePaySummary();
-  const { flow, inToken, isPending, share, time, totals } = summary;
+  const { flow, inToken, isExchanged, isPending, share, time, totals } = summary;
   const AccountRow =
     accountRows.find(resolveTransactionType(transaction, accountRows.names() as never)) ?? PayAccountSelector;
   const { Rows } = area;
@@ -131,12 +131,12 @@ function Review() {
       <InfoRowDivider />
       {isPending ? <CostSkeleton /> : null}
       {totals && !isPending ? <BridgeFeeRow transactionMeta={transaction} totals={totals} inToken={inToken} /> : null}
-      {totals || isPending ? null : <NetworkFeeDetailsRow />}
+      {isExchanged ? null : <NetworkFeeDetailsRow />}
       {time && !isPending ? (
         <KeyValueRow keyLabel={strings('pay.time')} value={time} testID={TransactionPayComponentIDs.TIME} />
       ) : null}
       {Rows ? <Rows /> : null}
-      {isPending ? null : <CustomAmountTotals summary={summary} />}
+      {isExchanged && !totals ? null : <CustomAmountTotals summary={summary} />}
     </View>
   );
 }

@@ -20,6 +20,8 @@ import type { PayTargetToken } from './createPayView';
 const MINUTE_SECONDS = 60;
 
 export type PaySummary = {
+  /** Another service carries the payment out, or would if there were one. */
+  isExchanged: boolean;
   /** The quotes for the amount as it is now have not come yet. */
   isPending: boolean;
   /** Of a payment that another service carries out. */
@@ -66,6 +68,7 @@ export function usePaySummary(): PaySummary {
   const duration = Math.max(0, ...quotes.map(({ estimatedDuration }) => estimatedDuration));
   const balance = Number(balanceUsd);
   return {
+    isExchanged,
     isPending: isExchanged && isLoading && !totals,
     totals,
     flow:

@@ -90,7 +90,8 @@ function FeesSheet({ message, totals }: { message: string; totals: TransactionPa
 
 /** The provider's part holds our own fee: on the row both are what is not the networks'. */
 function sumFees({ fees }: TransactionPayTotals) {
-  const network = BigNumber.sum(fees.sourceNetwork.estimate.usd, fees.targetNetwork.usd);
+  // At its worst, as in the total: the figures on the screen add up, and no more can leave.
+  const network = BigNumber.sum(fees.sourceNetwork.max.usd, fees.targetNetwork.usd);
   const own = new BigNumber(fees.nembra.usd);
   const provider = own.plus(fees.provider.usd);
   return { network, own, provider, all: network.plus(provider) };

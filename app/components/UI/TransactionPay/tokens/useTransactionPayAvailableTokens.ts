@@ -19,7 +19,8 @@ export function useTransactionPayAvailableTokens(): { availableTokens: PayToken[
   return useMemo(() => {
     const availableTokens = tokens.filter((token) => {
       const isRequired = required?.some((needed) => isMatchingPayToken(needed, token)) ?? false;
-      return isRequired || (mayExchange && !isTokenBlocked(token, blocked));
+      // Nobody exchanges what has no price.
+      return isRequired || (mayExchange && Boolean(token.balanceUsd) && !isTokenBlocked(token, blocked));
     });
     return { availableTokens, hasTokens: availableTokens.length > 0 };
   }, [tokens, blocked, required, mayExchange]);

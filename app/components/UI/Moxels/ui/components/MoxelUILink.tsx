@@ -4,11 +4,14 @@ import type { ReactNode } from 'react';
 import { Engine } from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
 import { strings } from '~/locales/i18n';
+import { NavigationHolder } from '~/navigation/NavigationHolder';
+import { RouteNames } from '~/navigation/routes';
 import { links } from '~/platform/links';
 import { selectMoxel } from '~/selectors/moxels';
 import { showAlert } from '~/util/alert';
 import { AppLogger } from '~/util/logger';
 import { openInBrowser } from '~/util/navigation/openInBrowser';
+import { openInMain } from '~/util/navigation/openInMain';
 import { useMoxelName } from '../../names/useMoxelName';
 import { openMoxelPage } from '../../openMoxelPage';
 import { useMoxelInterface } from '../MoxelInterfaceProvider';
@@ -72,4 +75,7 @@ function follow(href: string, name: string): void {
 function openPlace(href: string): void {
   const { page, moxelId } = parseNembraUrl(href);
   if (moxelId && page !== 'client') openMoxelPage(moxelId, page);
+  else if (NavigationHolder.navigation) {
+    openInMain(NavigationHolder.navigation, { screen: RouteNames.HOME_TABS, pop: true });
+  }
 }

@@ -1,0 +1,152 @@
+import { ZERO_ADDRESS } from '@nembra/primitives';
+import { TransactionType } from '@nembra/transaction-controller';
+import { ARBITRUM_USDC } from '@nembra/transaction-pay-controller';
+import { controlWorld } from 'local-world/control';
+import { testWallets } from 'local-world/wallets';
+import { createPublicClient, encodeFunctionData, erc20Abi, type Hex, http } from 'viem';
+import { expect, it, onTestFinished } from 'vitest';
+import { page } from 'vitest/browser';
+import { ActivityDetailsSelectorsIDs, ActivityListSelectorsIDs } from '~/components/UI/Activity/testIds';
+import { QXM_ORIGIN } from '~/constants/origins';
+import { Engine } from '~/core/Engine';
+import { AlertModalSelectorsIDs, ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
+import { ALL_TABLES } from '~/tables';
+import { CONFIRM_TABLES } from '~/tables/confirm';
+import { PAY_TABLES } from '~/tables/pay';
+import { openPayingWallet } from '~/test/openPayingWallet';
+import { renderSignedInApp } from '~/test/renderApp';
+import { worldUrl } from '~/test/worldUrl';
+import { gatherTables } from '~/util/tables';
+import { addTransaction } from '~/util/transaction-controller';
+import { createPayView } from './index';
+import { PAY_SCREENS } from './routes';
+import { TransactionPayComponentIDs as ids, PayWithSheetTestIds } from './testIds';
+
+const PATIENT = { timeout: 30_000 };
+const POOL: Hex = '0x00000000000000000000000000000000000b0015';
+const ON_ARBITRUM = '0xa4b1';
+
+const control = controlWorld(worldUrl);
+const arbitrum = createPublicClient({ transport: http(`${worldUrl}/chains/42161`) });
+const readPool = () =>
+  arbitrum.readContract({ address: ARBITRUM_USDC.address, abi: erc20Abi, functionName: 'balanceOf', args: [POOL] });
+
+const tables = () => ({
+  ...CONFIRM_TABLES,
+  views: {
+    ...CONFIRM_TABLES.views,
+    [TransactionType.predictDeposit]: () => view,
+  },
+});
+const view = createPayView({
+  title: 'pay.pay_with',
+  getToken: () => ({ ...ARBITRUM_USDC, chainId: ON_ARBITRUM }),
+  minimumUsd: 1,
+});
+
+const EMPTY_DEPOSIT = {
+  to: ARBITRUM_USDC.address,
+  data: encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [POOL, 0n] }),
+};
+const findNetworkClientId = () => Engine.context.NetworkController.findNetworkClientIdByChainId(ON_ARBITRUM);
+
+/** A deposit of dollars on Arbitrum, by somebody who only has money on Ethereum. Only one service can carry it. */
+async function openDeposit() {
+  onTestFinished(async () => {
+    await control.run('flags', 'forgetOverrides', {});
+    await control.setScenario('across', 'normal');
+  });
+  const value = { payStrategies: { across: { enabled: true } }, strategyOrder: ['across'] };
+  await control.run('flags', 'override', { flag: 'confirmations_pay', value });
+  const wallet = await openPayingWallet({
+    rootScreens: PAY_SCREENS,
+    tables: { confirm: tables, pay: () => PAY_TABLES },
+  });
+  const { AccountsController, AssetsController } = Engine.context;
+  const account = AccountsController.getAccountByAddress(wallet.from);
+  if (!account) throw new Error('The paying account is missing');
+  // Otherwise a new account's balance is read with the next poll.
+  await AssetsController.getAssets([account], { chainIds: ['eip155:1'], forceUpdate: true });
+  const options = { type: TransactionType.predictDeposit, networkClientId: findNetworkClientId() };
+  const { transactionMeta, result } = await wallet.ask(EMPTY_DEPOSIT, options);
+  result.catch(() => undefined);
+  await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('ETH on Ethereum');
+  return { id: transactionMeta.id };
+}
+
+const confirm = page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON);
+const getPayData = (id: string) => Engine.context.TransactionPayController.state.transactionData[id];
+const listRecords = () => Engine.context.TransactionController.state.transactions;
+
+async function enter(amount: string): Promise<void> {
+  for (const key of amount) await page.getByRole('button', { name: key, exact: true }).click();
+  await page.getByRole('button', { name: 'Continue' }).click();
+}
+
+it('pays once, however often it is pressed, and is one row of the activity', async () => {
+  await renderSignedInApp(testWallets.funded);
+  gatherTables({ ...ALL_TABLES, confirm: tables });
+  const before = await readPool();
+  const [from] = testWallets.funded.addresses;
+  const options = { type: TransactionType.predictDeposit, networkClientId: findNetworkClientId(), origin: QXM_ORIGIN };
+  const { transactionMeta } = await addTransaction({ from, ...EMPTY_DEPOSIT }, options);
+  await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('ETH on Arbitrum');
+  await page.getByTestId(ids.PAY_WITH_ROW).click();
+  await page.getByTestId(PayWithSheetTestIds.token('0x1', ZERO_ADDRESS)).click();
+  await expect.element(page.getByTestId(ids.PAY_WITH_ROW)).toHaveTextContent('ETH on Ethereum');
+  await enter('50');
+  await expect.element(confirm, PATIENT).toBeEnabled();
+  const total = Number(getPayData(transactionMeta.id)?.totals?.total.usd);
+  await expect.element(page.getByTestId(ids.TOTAL)).toHaveTextContent(`$${total.toFixed(2)}`);
+  await confirm.dblClick();
+
+  await expect.poll(readPool, PATIENT).toBe(before + 50_000_000n);
+  await expect.poll(() => listRecords().find(({ id }) => id === transactionMeta.id)?.status, PATIENT).toBe('confirmed');
+  expect(listRecords().filter(({ paysFor }) => paysFor === transactionMeta.id)).toHaveLength(1);
+  const list = page.getByTestId(ActivityListSelectorsIDs.CONTAINER);
+  const rows = list.getByTestId(/^transaction-item-/).filter({ hasNotText: 'Received' });
+  await expect.poll(() => rows.elements().length, PATIENT).toBe(1);
+  await expect.element(rows).toHaveTextContent('50 USDC');
+  await rows.click();
+  await expect
+    .element(page.getByTestId(ActivityDetailsSelectorsIDs.TOTAL_ROW))
+    .toHaveTextContent(`$${total.toFixed(2)}`);
+});
+
+it('confirms only the newest of amounts and tokens that were changed while prices are slow', async () => {
+  const { id } = await openDeposit();
+  await control.setScenario('across', 'slow');
+  await enter('50');
+  await expect.element(confirm).toBeDisabled();
+  await page.getByTestId(ids.EDIT_AMOUNT).click();
+  await page.getByRole('button', { name: 'Delete', exact: false }).click();
+  await enter('');
+  await page.getByTestId(ids.PAY_WITH_ROW).click();
+  await page.getByTestId(PayWithSheetTestIds.CONTAINER).getByText('LUSD', { exact: true }).click();
+  await expect.element(page.getByTestId(ids.PAY_WITH_ROW)).toHaveTextContent('LUSD on Ethereum');
+  await expect.element(confirm).toBeDisabled();
+  await control.setScenario('across', 'normal');
+  await expect.element(confirm, PATIENT).toBeEnabled();
+  const [quote] = getPayData(id)?.quotes ?? [];
+  expect(quote?.request).toMatchObject({ targetAmountMinimum: '5000000' });
+  expect(quote?.sourceAmount.human).toMatch(/^5\.\d/);
+});
+
+it('says why nobody can be paid, keeps the amount and sends nothing; turned down, nothing is left of it', async () => {
+  const { id } = await openDeposit();
+  await control.setScenario('across', 'down');
+  await enter('50');
+  await expect
+    .element(page.getByTestId(AlertModalSelectorsIDs.BLOCKING_MESSAGE), PATIENT)
+    .toHaveTextContent('Nobody can turn ETH into what is needed right now.');
+  await expect.element(page.getByTestId(ids.AMOUNT)).toHaveAccessibleName('$50.00');
+  await expect.element(confirm).toBeDisabled();
+
+  // The first way back leads to the amount, the second out.
+  const back = page.getByRole('button', { name: 'Back' });
+  await back.click();
+  await expect.element(page.getByRole('button', { name: 'Continue' })).toBeVisible();
+  await back.click();
+  await expect.poll(() => listRecords().some((record) => record.id === id)).toBe(false);
+  expect(getPayData(id)).toBeUndefined();
+});

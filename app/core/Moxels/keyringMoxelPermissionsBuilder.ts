@@ -1,0 +1,61 @@
+import { KeyringRpcMethod } from '@nembra/keyring-records';
+import { ORIGIN_NEMBRA } from '@nembra/primitives';
+import { trustedMoxelDapps } from '~/platform/build-settings';
+
+const {
+  ListAccounts,
+  GetAccount,
+  FilterAccountChains,
+  DeleteAccount,
+  ListRequests,
+  GetRequest,
+  SubmitRequest,
+  RejectRequest,
+  GetAccountBalances,
+  CreateAccount,
+  UpdateAccount,
+  ExportAccount,
+  ApproveRequest,
+} = KeyringRpcMethod;
+
+const OF_THE_WALLET = [
+  ListAccounts,
+  GetAccount,
+  FilterAccountChains,
+  DeleteAccount,
+  ListRequests,
+  GetRequest,
+  SubmitRequest,
+  RejectRequest,
+];
+const OF_TRUSTED_DAPPS = [ListAccounts, GetAccount, GetAccountBalances, SubmitRequest];
+const OF_OTHERS = [
+  ListAccounts,
+  GetAccount,
+  CreateAccount,
+  FilterAccountChains,
+  UpdateAccount,
+  DeleteAccount,
+  ExportAccount,
+  ListRequests,
+  GetRequest,
+  ApproveRequest,
+  RejectRequest,
+];
+
+/** What an origin may call on a Moxel that keeps accounts. */
+export function keyringMoxelPermissionsBuilder(origin: string): () => readonly string[] {
+  return () => {
+    if (origin === ORIGIN_NEMBRA) return OF_THE_WALLET;
+    if (trustedMoxelDapps.includes(origin)) return OF_TRUSTED_DAPPS;
+    return isProtocolAllowed(origin) ? OF_OTHERS : [];
+  };
+}
+
+export function isProtocolAllowed(origin: string): boolean {
+  try {
+    return new URL(origin).protocol === 'https:';
+  } catch {
+    return false;
+  }
+}
