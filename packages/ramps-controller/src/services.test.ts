@@ -27,7 +27,7 @@ const fetch = async (address: string, { method = 'GET', headers = {}, body }: Re
 function createServices() {
   const root = new TestRootMessenger();
   root.answer({ 'AuthenticationController:getBearerToken': async () => BEARER });
-  const actions = ['AuthenticationController:getBearerToken'];
+  const actions = ['AuthenticationController:getBearerToken'] as const;
   const policyOptions = { maxRetries: 1, backoffMs: () => 0 };
   const shared = { context: 'mobile-android', fetch, policyOptions };
   const ramps = new RampsService({
