@@ -1,5 +1,5 @@
 import type { MoxelInterface } from '@nembra/moxel-interface-controller';
-import type { MoxelInsight, MoxelInsightsControllerState } from '@nembra/moxel-services';
+import type { MoxelInsight } from '@nembra/moxel-services';
 import {
   getCaveatValue,
   MoxelCaveatType,
@@ -73,9 +73,7 @@ const NO_INSIGHTS: readonly MoxelInsight[] = Object.freeze([]);
 /** What Moxels say of a transaction or signature request. */
 export const selectMoxelInsights = createSelector(
   [
-    (state: RootState) =>
-      (state.engine.backgroundState as { MoxelInsightsController?: MoxelInsightsControllerState })
-        .MoxelInsightsController?.insights,
+    (state: RootState) => state.engine.backgroundState.MoxelInsightsController?.insights,
     (_state: RootState, requestId: string | undefined) => requestId,
   ],
   (insights, requestId) => {

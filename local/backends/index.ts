@@ -29,6 +29,7 @@ export const backends = {
   'perps-terminal': async () => (await import('./perps-terminal')).createPerpsTerminal,
   phishing: async () => (await import('./phishing')).createPhishing,
   prices: async () => (await import('./prices')).createPrices,
+  relay: async () => (await import('./relay-payments')).createRelay,
   'sdk-relay': async () => (await import('./relay')).createSdkRelay,
   'security-alerts': async () => (await import('./security-alerts')).createSecurityAlerts,
   'signature-decoding': async () => (await import('./signature-decoding')).createSignatureDecoding,
