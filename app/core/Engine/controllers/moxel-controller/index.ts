@@ -239,12 +239,12 @@ export function getCronjobControllerMessenger(parent: RootMessenger): CronjobCon
 }
 
 export function cronjobControllerInit({ controllerMessenger }: InitRequest<CronjobControllerMessenger>) {
-  const { store } = ReduxService;
   const controller = new CronjobController({
     messenger: controllerMessenger,
     stateManager: {
-      getInitialState: () => selectCronjobControllerStorage(store.getState()),
-      set: (state) => store.dispatch(setCronjobControllerState(state)),
+      getInitialState: () =>
+        ReduxService.hasStore ? selectCronjobControllerStorage(ReduxService.store.getState()) : undefined,
+      set: (state) => ReduxService.store.dispatch(setCronjobControllerState(state)),
     },
   });
   return { controller, persistedStateKey: null, memStateKey: null } as const;
