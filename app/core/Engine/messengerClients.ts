@@ -30,7 +30,12 @@ import { gasFeeController } from './controllers/gas-fee-controller';
 import { geolocationApiService } from './controllers/geolocation-api-service';
 import { geolocationController } from './controllers/geolocation-controller';
 import { loggingController } from './controllers/logging-controller';
-import { moxelController } from './controllers/moxel-controller';
+import {
+  cronjobController,
+  executionService,
+  moxelController,
+  moxelRegistryController,
+} from './controllers/moxel-controller';
 import { moxelInterfaceController } from './controllers/moxel-interface-controller';
 import {
   moxelAccountService,
@@ -83,7 +88,10 @@ import type { AnyMessengerClient } from './initMessengerClients';
 export const MESSENGER_CLIENTS = {
   AnalyticsController: analyticsController,
   LoggingController: loggingController,
+  ExecutionService: executionService,
+  MoxelRegistryController: moxelRegistryController,
   MoxelController: moxelController,
+  CronjobController: cronjobController,
   MoxelInterfaceController: moxelInterfaceController,
   WebSocketService: webSocketService,
   MultichainRoutingService: multichainRoutingService,

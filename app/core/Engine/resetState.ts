@@ -30,6 +30,9 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ MoxelInterfaceController }) => MoxelInterfaceController.clear(),
   ({ SelectedNetworkController }) => SelectedNetworkController.clearState(),
   ({ SubjectMetadataController }) => SubjectMetadataController.clearState(),
+  // After the permissions: those that ship with the wallet are installed anew, and get theirs.
+  ({ CronjobController }) => CronjobController.clear(),
+  ({ MoxelController }) => MoxelController.clearState(),
 ];
 
 /** Clears what belongs to the old wallet before another takes its place. One that fails or hangs stops no other. */
