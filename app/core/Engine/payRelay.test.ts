@@ -1,11 +1,4 @@
 import { type Hex, toHex, ZERO_ADDRESS } from '@nembra/primitives';
-import type {
-  AddTransactionOptions,
-  TransactionMeta,
-  TransactionParams,
-  TransactionType,
-} from '@nembra/transaction-controller';
-import type { TransactionPayData } from '@nembra/transaction-pay-controller';
 import {
   connectToChain,
   controlWorld,
@@ -18,7 +11,7 @@ import {
 import { type Address, encodeFunctionData, erc20Abi, parseEther } from 'viem';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { tokenPayment } from '~/test/startEngine';
-import type { EngineContext } from './types';
+import { type Payer, startPayer } from '~/test/startPayer';
 
 const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
 const recipient: Hex = '0x00000000000000000000000000000000000face1';
@@ -30,13 +23,7 @@ let world: LocalWorld;
 let control: ReturnType<typeof controlWorld>;
 let chain: ReturnType<typeof connectToChain>;
 let arbitrum: ReturnType<typeof connectToChain>;
-let wallet: Pick<EngineContext, 'TransactionPayController' | 'TransactionController' | 'KeyringController'> & {
-  stop: () => Promise<void>;
-  read: (id: string) => TransactionMeta | undefined;
-  add: (params: TransactionParams, options?: Partial<AddTransactionOptions>) => Promise<string>;
-  approve: (id: string) => Promise<unknown>;
-  subscribe: (onAdded: (transaction: TransactionMeta) => void) => void;
-};
+let wallet: Payer;
 
 beforeAll(async () => {
   world = await startLocalWorld({ blocks: 'instant' });
@@ -45,7 +32,7 @@ beforeAll(async () => {
   chain = connectToChain({ worldUrl: world.url, chainId: 1 });
   arbitrum = connectToChain({ worldUrl: world.url, chainId: 42161 });
   await Promise.all([chain.getBlockNumber(), arbitrum.getBlockNumber()]);
-  await start();
+  wallet = await startPayer();
 }, 60_000);
 afterEach(async () => {
   for (const name of PROVIDERS) await control.setScenario(name, 'normal');
@@ -55,60 +42,13 @@ afterAll(async () => {
   await world.stop();
 });
 
-/** With prices and balances, as the screens find it. */
-async function start({ isNew = true } = {}): Promise<void> {
-  const { startSignedInWallet, startWallet } = await import('~/test/startWallet');
-  const { Authentication } = await import('~/core/Authentication');
-  const { Engine } = await import('~/core/Engine');
-  const { addTransaction } = await import('~/util/transaction-controller');
-  const { stop } = await (isNew ? startSignedInWallet() : startWallet());
-  if (!isNew) await Authentication.unlockWallet({ password: testWallets.funded.password });
-  const { context } = Engine;
-  context.NetworkEnablementController.enableNetwork('0x1');
-  await context.RemoteFeatureFlagController.updateRemoteFeatureFlags();
-  wallet = {
-    ...context,
-    stop,
-    read: (id) => context.TransactionController.state.transactions.find((transaction) => transaction.id === id),
-    add: async (params, options = {}) => {
-      const added = await addTransaction(params, { networkClientId: 'mainnet', origin: 'nembra', ...options });
-      return added.transactionMeta.id;
-    },
-    subscribe: (onAdded) =>
-      Engine.controllerMessenger.subscribe('TransactionController:unapprovedTransactionAdded', onAdded),
-    approve: (id) => Engine.acceptPendingApproval(id, undefined, { waitForResult: true, handleErrors: false }),
-  };
-  const isKnown = () => {
-    const { currencyRates, tokenBalances } = context.AssetsController.getStateForTransactionPay();
-    return Boolean(currencyRates.ETH?.usdConversionRate && tokenBalances[from]?.['0x1']?.[tokens.coin.address]);
-  };
-  await vi.waitFor(() => expect(isKnown()).toBe(true), 20_000);
-}
-
-const pay = () => wallet.TransactionPayController;
-const dataOf = (id: string): TransactionPayData | undefined => pay().state.transactionData[id];
+const dataOf = (id: string) => wallet.pay.state.transactionData[id];
 const balanceOf = (token: Address, owner: Address, of = chain) =>
   token === ZERO_ADDRESS
     ? of.getBalance({ address: owner })
     : of.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [owner] });
 
-/** A deposit of dollars on Arbitrum, where the account has none. */
-async function addDeposit(units = FIFTY, type: TransactionType = 'predictDeposit'): Promise<string> {
-  const params = tokenPayment({ from, token: arbitrumUsdc.address, to: recipient, units });
-  return wallet.add(params, { networkClientId: 'arbitrum-mainnet', type });
-}
-
-async function payWith(id: string, tokenAddress: Hex, chainId: Hex = '0x1'): Promise<TransactionPayData> {
-  pay().updatePaymentToken({ transactionId: id, tokenAddress, chainId });
-  await vi.waitFor(
-    () => expect(dataOf(id)).toMatchObject({ isLoading: false, quotes: [{ strategy: 'relay' }] }),
-    15_000,
-  );
-  return dataOf(id)!;
-}
-
-const settle = (id: string, end: object) =>
-  vi.waitFor(() => expect(wallet.read(id)).toMatchObject(end), { timeout: 20_000, interval: 50 });
+const addDeposit = () => wallet.addDeposit({ to: recipient, token: arbitrumUsdc.address, units: FIFTY });
 
 it.each([
   { name: 'the coin of another chain', token: ZERO_ADDRESS },
@@ -117,14 +57,14 @@ it.each([
   'pays a deposit with $name: it arrives, no more leaves than was shown, and the accounts stay usable',
   async ({ token }) => {
     const id = await addDeposit();
-    const { totals } = await payWith(id, token);
+    const { totals } = await wallet.payWith(id, token);
     const before = {
       arrived: await balanceOf(arbitrumUsdc.address, recipient, arbitrum),
       token: await balanceOf(token, from),
       coins: await balanceOf(ZERO_ADDRESS, from),
     };
     await wallet.approve(id);
-    await settle(id, { status: 'confirmed', isIntentComplete: true });
+    await wallet.settle(id, { status: 'confirmed', isIntentComplete: true });
     expect((await balanceOf(arbitrumUsdc.address, recipient, arbitrum)) - before.arrived).toBeGreaterThanOrEqual(FIFTY);
     const coins = (Number(before.coins - (await balanceOf(ZERO_ADDRESS, from))) / 1e18) * 2500;
     const tokens = token === ZERO_ADDRESS ? 0 : (Number(before.token - (await balanceOf(token, from))) / 1e18) * 1.84;
@@ -146,10 +86,10 @@ it('pays with all of a coin, gas included', async () => {
   const all = await balanceOf(ZERO_ADDRESS, from);
   await chain.setBalance({ address: from, value: balance });
   const { id, had } = await reach(await addDeposit());
-  pay().updateTransactionConfig({ transactionId: id, isMaxAmount: true });
-  await payWith(id, ZERO_ADDRESS);
+  wallet.pay.updateTransactionConfig({ transactionId: id, isMaxAmount: true });
+  await wallet.payWith(id, ZERO_ADDRESS);
   await wallet.approve(id);
-  await settle(id, { status: 'confirmed' });
+  await wallet.settle(id, { status: 'confirmed' });
   // What gas was kept for and not used stays.
   expect(await balanceOf(ZERO_ADDRESS, from)).toBeLessThan(balance / 10n);
   expect((await balanceOf(arbitrumUsdc.address, recipient, arbitrum)) - had).toBeGreaterThan(110_000_000n);
@@ -175,9 +115,9 @@ it('runs a call that is no transfer on the target chain, as the user and once', 
   }).catch(() => {});
   await vi.waitFor(() => expect(added).toHaveBeenCalled(), 10_000);
   const { id } = added.mock.calls[0]![0];
-  await payWith(id, ZERO_ADDRESS);
+  await wallet.payWith(id, ZERO_ADDRESS);
   await wallet.approve(id);
-  await settle(id, { status: 'confirmed' });
+  await wallet.settle(id, { status: 'confirmed' });
   expect((await balanceOf(arbitrumUsdc.address, recipient, arbitrum)) - had).toBe(FIFTY);
   const allowance = { address: arbitrumUsdc.address, abi: erc20Abi, functionName: 'allowance' } as const;
   expect(await arbitrum.readContract({ ...allowance, args: [from, spender] })).toBe(7n);
@@ -186,31 +126,57 @@ it('runs a call that is no transfer on the target chain, as the user and once', 
 it('tells a refund as one, and what nobody answers for as under way', async () => {
   await control.setScenario('relay', 'refunded');
   const refunded = await addDeposit();
-  await payWith(refunded, tokens.coin.address);
+  await wallet.payWith(refunded, tokens.coin.address);
   const held = await balanceOf(tokens.coin.address, from);
   await wallet.approve(refunded);
-  await settle(refunded, { status: 'failed', error: { name: 'PaymentRefundedError' } });
+  await wallet.settle(refunded, { status: 'failed', error: { name: 'PaymentRefundedError' } });
   expect(await balanceOf(tokens.coin.address, from)).toBe(held);
 
   await control.setScenario('relay', 'status-down');
   const { id, had } = await reach(await addDeposit());
-  await payWith(id, ZERO_ADDRESS);
+  await wallet.payWith(id, ZERO_ADDRESS);
   await wallet.approve(id);
   await vi.waitFor(async () => {
     expect((await balanceOf(arbitrumUsdc.address, recipient, arbitrum)) - had).toBe(FIFTY);
   }, 10_000);
   expect(wallet.read(id)?.status).toBe('signed');
   await control.setScenario('relay', 'normal');
-  await settle(id, { status: 'confirmed' });
+  await wallet.settle(id, { status: 'confirmed' });
 }, 60_000);
 
 it('sends nothing without a route, and keeps the amount', async () => {
   for (const name of PROVIDERS) await control.setScenario(name, 'empty');
   const id = await addDeposit();
-  pay().updatePaymentToken({ transactionId: id, tokenAddress: tokens.coin.address, chainId: '0x1' });
+  wallet.pay.updatePaymentToken({ transactionId: id, tokenAddress: tokens.coin.address, chainId: '0x1' });
   await vi.waitFor(() => expect(dataOf(id)).toMatchObject({ isLoading: false, quotes: [] }), 15_000);
   expect(dataOf(id)?.tokens[0]?.amountRaw).toBe(String(FIFTY));
   const sent = await chain.getTransactionCount({ address: from });
   await expect(wallet.approve(id)).rejects.toThrow('Nembra Pay: Cannot submit without quote');
   expect(await chain.getTransactionCount({ address: from })).toBe(sent);
 }, 30_000);
+
+it('pays with all of a token where there are no coins for the fee', async () => {
+  const coins = await balanceOf(ZERO_ADDRESS, from);
+  await chain.setBalance({ address: from, value: 0n });
+  const held = await balanceOf(tokens.dollar.address, from);
+  const had = await balanceOf(arbitrumUsdc.address, recipient, arbitrum);
+  const id = await addDeposit();
+  wallet.pay.updateTransactionConfig({ transactionId: id, isMaxAmount: true });
+  const { quotes } = await wallet.payWith(id, tokens.dollar.address);
+  expect(quotes?.[0]?.fees.isSourceGasFeeToken).toBe(true);
+  await wallet.approve(id);
+  await wallet.settle(id, { status: 'confirmed' });
+  // The relay wanted a little less than it might have.
+  expect(await balanceOf(tokens.dollar.address, from)).toBeLessThan(held / 50n);
+  expect((await balanceOf(arbitrumUsdc.address, recipient, arbitrum)) - had).toBeGreaterThan((held * 9n) / 10n);
+  await chain.setBalance({ address: from, value: coins });
+}, 60_000);
+
+it('pays once when the user presses twice', async () => {
+  const had = await balanceOf(arbitrumUsdc.address, recipient, arbitrum);
+  const id = await addDeposit();
+  await wallet.payWith(id, ZERO_ADDRESS);
+  await Promise.allSettled([wallet.approve(id), wallet.approve(id)]);
+  await wallet.settle(id, { status: 'confirmed' });
+  expect((await balanceOf(arbitrumUsdc.address, recipient, arbitrum)) - had).toBe(FIFTY);
+}, 60_000);

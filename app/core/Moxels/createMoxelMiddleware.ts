@@ -15,6 +15,7 @@ import {
   getCaveatValue,
   MOXEL_APPROVAL_CONNECT,
   MoxelCaveatType,
+  MoxelEndowments,
   MoxelStatus,
   type RequestedMoxels,
   WALLET_MOXEL_PERMISSION_KEY,
@@ -22,6 +23,7 @@ import {
 import { type Caveat, SubjectType } from '@nembra/permission-controller';
 import { type Hex, isObject, providerErrors } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
+import { RestrictedMethods } from '~/core/Permissions';
 import { moxelMethodMiddlewareBuilder } from './moxelMethodMiddlewareBuilder';
 
 /** All that a connection needs of Moxels: a dapp installs and calls them, a Moxel also asks the wallet. */
@@ -36,7 +38,24 @@ export function createMoxelMiddleware(origin: string, subjectType: SubjectType):
     ...(isMoxel ? [createOwnAccountsMiddleware(origin)] : [createInstallMiddleware(origin)]),
     createScaffoldMiddleware(Object.fromEntries(names.map((name) => [name, runRestricted]))),
     moxelMethodMiddlewareBuilder(EngineHolder.controllerMessenger, origin, subjectType),
+    createChainGate(origin, subjectType),
   ];
+}
+
+/** A Moxel reaches chains and accounts only where it was granted that, and cannot ask for more than accounts. */
+export function createChainGate(origin: string, subjectType: SubjectType): Middleware {
+  return ({ method, params }, _response, next) => {
+    if (subjectType !== SubjectType.Moxel) return next();
+    const { PermissionController } = EngineHolder.context;
+    const [requested] = Array.isArray(params) ? params : [];
+    const asksForMore =
+      method === 'wallet_requestPermissions' &&
+      Object.keys(Object(requested)).some((name) => name !== RestrictedMethods.eth_accounts);
+    if (asksForMore || !PermissionController.hasPermission(origin, MoxelEndowments.EthereumProvider)) {
+      throw providerErrors.unauthorized();
+    }
+    return next();
+  };
 }
 
 /** A site that asks for Moxels gets each after the user has agreed to it. */

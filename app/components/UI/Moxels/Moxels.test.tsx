@@ -92,20 +92,23 @@ it('fills in a form of a Moxel, which hears of it and draws anew', async () => {
   const { id, answer } = ask(
     Container({
       children: [
-        Form({ name: 'trip', children: [city(), unit] }),
+        Form({ name: 'trip', children: [city(), unit, Input({ name: 'pin', type: 'password', placeholder: 'PIN' })] }),
         Footer({ children: Button({ name: 'save', type: 'submit', form: 'trip', children: 'Save' }) }),
       ],
     }),
   );
   await page.getByRole('textbox', { name: 'City' }).fill('Bern');
+  await page.getByLabelText('PIN').fill('1234');
   await page.getByRole('button', { name: 'Unit: Celsius' }).click();
   await page.getByText('Fahrenheit').click();
   await page.getByRole('button', { name: 'Save' }).click();
   const trip = { city: 'Bern', unit: 'f' };
-  await vi.waitFor(() => expect(heard.at(-1)).toEqual({ type: 'FormSubmitEvent', name: 'trip', value: trip }));
+  await vi.waitFor(() =>
+    expect(heard.at(-1)).toEqual({ type: 'FormSubmitEvent', name: 'trip', value: { ...trip, pin: '1234' } }),
+  );
   expect(heard).toContainEqual({ type: 'InputChangeEvent', name: 'city', value: 'Bern' });
   const { MoxelInterfaceController } = Engine.context;
-  expect(MoxelInterfaceController.getInterface(MOXEL, id).state).toEqual({ trip });
+  expect(MoxelInterfaceController.getInterface(MOXEL, id).state).toEqual({ trip: { ...trip, pin: null } });
 
   MoxelInterfaceController.updateInterface(MOXEL, id, Form({ name: 'trip', children: [city('Basel'), unit] }));
   await expect.element(page.getByRole('textbox', { name: 'City' })).toHaveValue('Basel');
