@@ -167,7 +167,11 @@ const quote = (method = '/payments/bank-transfer'): Promise<TransakBuyQuote> =>
 
 it('buys from the native provider, with one active order though an answer is lost', async () => {
   const before = await balance();
-  await signIn();
+  const { AnalyticsController } = running.Engine.context;
+  AnalyticsController.optIn();
+  const { watchForSecrets } = await import('~/test/watchForSecrets');
+  const leaks = watchForSecrets();
+  const accessToken = await signIn();
   await control.run('transak', 'decideIdentity', { email: EMAIL, isApproved: true });
   const { quoteId, cryptoAmount } = await quote();
   expect((await ramps().transakGetKycRequirement(quoteId)).isAllowedToPlaceOrder).toBe(true);
@@ -193,4 +197,21 @@ it('buys from the native provider, with one active order though an answer is los
   await vi.waitFor(() => expect(find(code)?.status).toBe(RampsOrderStatus.Completed));
   expect(await balance()).toBe(before + parseUnits(String(cryptoAmount), dollar.decimals));
   expect(changes.map(({ order }) => [order.providerOrderId, order.status])).toEqual([[code, 'COMPLETED']]);
+
+  const { flushPersistence } = await import('~/store/persistence');
+  const { storeProviderToken } = await import('~/core/ProviderTokenVault');
+  const { AppLogger } = await import('~/util/logger');
+  // What the provider refuses comes back with what was sent.
+  const phone = '+15550100';
+  const personalDetails = { firstName: 'Adeline', lastName: 'Lovelock', mobileNumber: phone, dob: '10-12-1990' };
+  AppLogger.error(
+    await ramps()
+      .transakPatchUser({ personalDetails })
+      .catch((error: unknown) => error),
+  );
+  await ramps().transakGetUserDetails();
+  await storeProviderToken({ accessToken, ttl: 60, created: Date.now() });
+  await flushPersistence('RampsController');
+  const found = await leaks.find({ accessToken, apiKey: 'local-transak-key', phone, email: EMAIL, name: 'Adeline' });
+  expect(found.filter((place) => place.startsWith('accessToken') || /the log|analytics/.test(place))).toEqual([]);
 }, 30_000);
