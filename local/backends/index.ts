@@ -24,6 +24,7 @@ export const backends = {
   icons: async () => (await import('./icons')).createIcons,
   intents: async () => (await import('./intents')).createIntents,
   ipfs: async () => (await import('./ipfs')).createIpfs,
+  nfts: async () => (await import('./nfts')).createNfts,
   'on-ramp': async () => (await import('./on-ramp')).createOnRamp,
   'perps-data-lake': async () => (await import('./perps-data-lake')).createPerpsDataLake,
   'perps-terminal': async () => (await import('./perps-terminal')).createPerpsTerminal,
