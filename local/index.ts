@@ -14,6 +14,7 @@ export { VORN_CHAIN_ID, vornPlaces, vornTokens } from './chain/vornTokens';
 export { controlWorld, type RecordedRequest } from './controlWorld';
 export { fundAccount } from './fundAccount';
 export { breakLine, readPageHost } from './http';
+export { type BuiltMoxel, buildMoxel } from './moxels/buildMoxel';
 export { createConnectLink, type RemoteDapp } from './remote-dapps/createConnectLink';
 export { DappClient, type DappClientOptions } from './remote-dapps/DappClient';
 export { RemoteProvider } from './remote-dapps/RemoteProvider';

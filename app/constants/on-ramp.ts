@@ -42,3 +42,6 @@ export const PROVIDER_LINKS = {
   SUPPORT: 'Support',
   TOS: 'Terms of Service',
 } as const;
+
+/** How often an order is asked for that the ramps controller does not keep. */
+export const FIAT_ORDERS_POLL_MS = 10_000;

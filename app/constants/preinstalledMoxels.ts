@@ -1,5 +1,7 @@
-/** The Moxels that ship with the app. None does yet. */
-export const preinstalledMoxels: readonly { moxelId: string }[] = [];
+import type { PreinstalledMoxel } from '@nembra/moxel-controller';
+
+/** The Moxels that ship with the app. */
+export const preinstalledMoxels: readonly PreinstalledMoxel[] = [];
 
 /** Also the origin of the approvals that it opens. */
 export const SOLANA_WALLET_MOXEL_ID = 'npm:@nembra/solana-wallet-moxel';

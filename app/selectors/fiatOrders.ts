@@ -17,7 +17,19 @@ export const getOrdersProviders = createSelector([getOrders], (orders) => [
   ),
 ]);
 
+const ENDS: readonly FiatOrder['state'][] = ['COMPLETED', 'FAILED', 'CANCELLED'];
+export const hasEnded = ({ state }: Pick<FiatOrder, 'state'>) => ENDS.includes(state);
+
+/** Those that somebody has to ask for; the others have ended, or their providers take no questions. */
+export const getOpenOrders = createSelector([getOrders], (orders) =>
+  orders.filter((order) => !hasEnded(order) && (order.provider === 'AGGREGATOR' || order.provider === 'RAMPS_V2')),
+);
+
 export const getCustomOrderIds = (state: RootState) => state.fiatOrders.customOrderIds;
 export const getActivationKeys = (state: RootState) => state.fiatOrders.activationKeys;
 export const getRampNetworks = (state: RootState) => state.fiatOrders.networks;
 export const getHasAgreedTransakNativePolicy = (state: RootState) => state.fiatOrders.hasAgreedTransakNativePolicy;
+
+/** Whether there is anything to ask. Where there is not, the aggregator's code is never loaded. */
+export const selectHasOpenFiatOrders = (state: RootState): boolean =>
+  getCustomOrderIds(state).length > 0 || getOpenOrders(state).length > 0;

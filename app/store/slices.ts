@@ -6,6 +6,7 @@ import { bookmarksReducer } from '~/reducers/bookmarks';
 import { bridgeReducer } from '~/reducers/bridge';
 import { browserReducer } from '~/reducers/browser';
 import { confirmationMetricsReducer } from '~/reducers/confirmationMetrics';
+import { cronjobControllerReducer } from '~/reducers/cronjobController';
 import { engineReducer } from '~/reducers/engine';
 import { experimentalSettingsReducer } from '~/reducers/experimentalSettings';
 import { fiatOrdersReducer } from '~/reducers/fiatOrders';
@@ -43,6 +44,7 @@ export const SLICES: { [Name in keyof RootState]: Slice<RootState[Name]> } = {
   bridge: { reducer: bridgeReducer },
   browser: { reducer: browserReducer, persist: { except: ['isFullscreen'] } },
   confirmationMetrics: { reducer: confirmationMetricsReducer },
+  cronjobController: { reducer: cronjobControllerReducer, persist: true },
   // Each controller keeps its own file.
   engine: { reducer: engineReducer },
   experimentalSettings: { reducer: experimentalSettingsReducer, persist: true },

@@ -6,6 +6,7 @@ import type { BookmarksState } from '~/reducers/bookmarks';
 import type { BridgeState } from '~/reducers/bridge';
 import type { BrowserState } from '~/reducers/browser';
 import type { ConfirmationMetricsState } from '~/reducers/confirmationMetrics';
+import type { CronjobSliceState } from '~/reducers/cronjobController';
 import type { EngineSliceState } from '~/reducers/engine';
 import type { ExperimentalSettingsState } from '~/reducers/experimentalSettings';
 import type { FiatOrdersState } from '~/reducers/fiatOrders';
@@ -36,6 +37,7 @@ export type RootState = {
   bridge: BridgeState;
   browser: BrowserState;
   confirmationMetrics: ConfirmationMetricsState;
+  cronjobController: CronjobSliceState;
   engine: EngineSliceState;
   experimentalSettings: ExperimentalSettingsState;
   fiatOrders: FiatOrdersState;

@@ -16,7 +16,8 @@ import {
   type KeyringControllerMessenger,
   mnemonicPhraseToBytes,
 } from '@nembra/keyring-controller';
-import { MessageSigner, type MessageSignerActions } from '@nembra/message-signer';
+import { MessageSigner } from '@nembra/message-signer';
+import type { MoxelControllerActions } from '@nembra/moxel-utils';
 import { MultichainAccountService } from '@nembra/multichain-account-service';
 import {
   AuthenticationController,
@@ -33,7 +34,7 @@ import { testWallets } from 'local-world/wallets';
 import { getAccountTreeControllerMessenger } from '~/core/Engine/controllers/account-tree-controller';
 import { getAccountsControllerMessenger } from '~/core/Engine/controllers/accounts-controller';
 import { getAuthenticationControllerMessenger } from '~/core/Engine/controllers/authentication-controller';
-import { getMoxelControllerMessenger } from '~/core/Engine/controllers/moxel-controller';
+import { getMoxelControllerInitMessenger } from '~/core/Engine/controllers/moxel-controller';
 import { getMultichainAccountServiceMessenger } from '~/core/Engine/controllers/multichain-account-service';
 import { getUserStorageControllerMessenger } from '~/core/Engine/controllers/user-storage-controller';
 import { crypto } from '~/platform/crypto';
@@ -58,7 +59,7 @@ export async function createTestPhone({
   const root = new TestRootMessenger<
     | AddressBookControllerActions
     | KeyringControllerActions
-    | MessageSignerActions
+    | MoxelControllerActions
     | AuthenticationControllerActions
     | UserStorageControllerActions,
     AddressBookControllerEvents | KeyringControllerEvents | AuthenticationControllerEvents | UserStorageControllerEvents
@@ -73,7 +74,8 @@ export async function createTestPhone({
     keyringBuilders: createLocalKeyringBuilders({ crypto, getSeed: async () => new Uint8Array(64) }),
     keyringV2Builders: createLocalKeyringV2Builders(),
   });
-  new MessageSigner({ messenger: getMoxelControllerMessenger(root) });
+  const signer = new MessageSigner({ messenger: getMoxelControllerInitMessenger(root) });
+  root.answer({ 'MoxelController:handleRequest': (request) => signer.handleRequest(request) });
   const services = { areOn: true };
   const network = { isDown: false };
   const fetchFunction: FetchFunction = async (url, init) => {

@@ -11,9 +11,13 @@ export async function startEngine({ isNew = true } = {}) {
   const { addTransaction } = await import('~/util/transaction-controller');
   const { mnemonicPhraseToBytes } = await import('@nembra/keyring-controller');
   const { createStore } = await import('~/store/createStore');
+  const { createWorkerSandboxes } = await import('@nembra/test-kit');
+  const { sandboxHost } = await import('~/core/Moxels');
   const { ReduxService } = await import('~/core/redux/ReduxService');
   if (!ReduxService.hasStore) ReduxService.store = createStore();
   for (const method of ['log', 'error'] as const) vi.spyOn(console, method).mockReturnValue();
+  // Nothing is drawn here, so no web view either.
+  Object.assign(sandboxHost, createWorkerSandboxes());
   if (!(await EngineService.start())) throw new Error('The Engine did not start');
   const { recoveryPhrase, password } = testWallets.funded;
   const { KeyringController, RemoteFeatureFlagController } = Engine.context;

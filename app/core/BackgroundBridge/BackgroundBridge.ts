@@ -34,7 +34,7 @@ import {
 import { NEMBRA_DOMAIN } from '~/constants/origins';
 import { EngineHolder } from '~/core/Engine/holder';
 import type { EngineEvents } from '~/core/Engine/types';
-import { createMoxelMiddleware } from '~/core/Moxels';
+import { createChainGate, createMoxelMiddleware } from '~/core/Moxels';
 import {
   getAuthorizedScopes,
   getCaip25Value,
@@ -301,6 +301,7 @@ export class BackgroundBridge {
     engine.push(
       ...this.#createFirstMiddleware(),
       createLoggerMiddleware({ origin }),
+      createChainGate(origin, this.#options.subjectType ?? SubjectType.Website),
       createOriginThrottlingMiddleware(),
       createMultichainApiMethodMiddleware({
         getSession: () => getCaip25Value(origin),

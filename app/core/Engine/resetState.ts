@@ -6,6 +6,9 @@ import { withinResetLimit } from './withinResetLimit';
 /** One line for each client that holds data of one wallet, in the order in which they forget it. */
 const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ AssetsController }) => AssetsController.resetState(),
+  ({ NftController }) => NftController.resetState(),
+  ({ DeFiPositionsController }) => DeFiPositionsController.resetState(),
+  ({ DeFiPositionsControllerV2 }) => DeFiPositionsControllerV2.resetState(),
   ({ MultichainNetworkController }) => MultichainNetworkController.clearTransactionActivity(),
   ({ TransactionController }) => TransactionController.clearState(),
   ({ BridgeController }) => BridgeController.resetState(),
@@ -27,6 +30,9 @@ const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ MoxelInterfaceController }) => MoxelInterfaceController.clear(),
   ({ SelectedNetworkController }) => SelectedNetworkController.clearState(),
   ({ SubjectMetadataController }) => SubjectMetadataController.clearState(),
+  // After the permissions: those that ship with the wallet are installed anew, and get theirs.
+  ({ CronjobController }) => CronjobController.clear(),
+  ({ MoxelController }) => MoxelController.clearState(),
 ];
 
 /** Clears what belongs to the old wallet before another takes its place. One that fails or hangs stops no other. */

@@ -8,15 +8,14 @@ import {
   createPreinstalledMoxelsMiddleware,
   createWalletMoxelPermissionMiddleware,
   isRpcOriginAllowed,
-  processMoxelPermissions,
   restrictedMethodNames,
   validateMoxelIdsCaveat,
 } from '@nembra/moxel-rpc-methods';
 import {
   getCaveatValue,
-  MOXEL_APPROVAL_INSTALL,
-  type MoxelApprovalState,
+  MOXEL_APPROVAL_CONNECT,
   MoxelCaveatType,
+  MoxelEndowments,
   MoxelStatus,
   type RequestedMoxels,
   WALLET_MOXEL_PERMISSION_KEY,
@@ -24,6 +23,7 @@ import {
 import { type Caveat, SubjectType } from '@nembra/permission-controller';
 import { type Hex, isObject, providerErrors } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
+import { RestrictedMethods } from '~/core/Permissions';
 import { moxelMethodMiddlewareBuilder } from './moxelMethodMiddlewareBuilder';
 
 /** All that a connection needs of Moxels: a dapp installs and calls them, a Moxel also asks the wallet. */
@@ -38,7 +38,24 @@ export function createMoxelMiddleware(origin: string, subjectType: SubjectType):
     ...(isMoxel ? [createOwnAccountsMiddleware(origin)] : [createInstallMiddleware(origin)]),
     createScaffoldMiddleware(Object.fromEntries(names.map((name) => [name, runRestricted]))),
     moxelMethodMiddlewareBuilder(EngineHolder.controllerMessenger, origin, subjectType),
+    createChainGate(origin, subjectType),
   ];
+}
+
+/** A Moxel reaches chains and accounts only where it was granted that, and cannot ask for more than accounts. */
+export function createChainGate(origin: string, subjectType: SubjectType): Middleware {
+  return ({ method, params }, _response, next) => {
+    if (subjectType !== SubjectType.Moxel) return next();
+    const { PermissionController } = EngineHolder.context;
+    const [requested] = Array.isArray(params) ? params : [];
+    const asksForMore =
+      method === 'wallet_requestPermissions' &&
+      Object.keys(Object(requested)).some((name) => name !== RestrictedMethods.eth_accounts);
+    if (asksForMore || !PermissionController.hasPermission(origin, MoxelEndowments.EthereumProvider)) {
+      throw providerErrors.unauthorized();
+    }
+    return next();
+  };
 }
 
 /** A site that asks for Moxels gets each after the user has agreed to it. */
@@ -73,18 +90,12 @@ async function askToConnect(origin: string, moxelId: string, { claim }: JsonRpcR
   if (!isRpcOriginAllowed(moxel.initialPermissions, origin)) throw providerErrors.unauthorized();
   const id = crypto.randomUUID();
   claim?.(id);
-  const state: MoxelApprovalState = {
-    loading: false,
-    connections: moxel.initialConnections ?? {},
-    permissions: processMoxelPermissions(moxel.initialPermissions) as never,
-  };
   await ApprovalController.addRequest(
     {
       id,
       origin,
-      type: MOXEL_APPROVAL_INSTALL,
+      type: MOXEL_APPROVAL_CONNECT,
       requestData: { metadata: { id, origin: moxelId, dappOrigin: origin }, moxelId },
-      requestState: state as never,
     },
     true,
   );

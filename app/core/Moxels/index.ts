@@ -1,4 +1,4 @@
-export { createMoxelMiddleware } from './createMoxelMiddleware';
+export { createChainGate, createMoxelMiddleware } from './createMoxelMiddleware';
 export { getClientConfig } from './getClientConfig';
 export { isProtocolAllowed, keyringMoxelPermissionsBuilder } from './keyringMoxelPermissionsBuilder';
 export { MoxelsExecutionWebView } from './MoxelsExecutionWebView';

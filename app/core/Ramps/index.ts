@@ -1,7 +1,7 @@
 export { aggregatorOrderToFiatOrder } from './fiatOrders/aggregatorOrders';
 export { getOrderAnalyticsPayload } from './fiatOrders/getOrderAnalyticsPayload';
 export { processCustomOrderId, processFiatOrder, processOrder, stateHasOrder } from './fiatOrders/processFiatOrder';
-export { FIAT_ORDERS_POLL_MS, refreshFiatOrders, selectHasOpenFiatOrders } from './fiatOrders/refreshFiatOrders';
+export { refreshFiatOrders } from './fiatOrders/refreshFiatOrders';
 export { forgetRampRecords } from './forgetRampRecords';
 export {
   emitOrderConfirmedAnalyticsFromCallback,

@@ -1,1 +1,6 @@
-export const depositTexts = {} as const;
+export const depositTexts = {
+  buildQuote: {
+    limitExceeded: 'This is above your {{period}} limit. {{remaining}} are left.',
+    unexpectedError: 'Something went wrong. Please try again.',
+  },
+} as const;

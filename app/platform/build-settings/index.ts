@@ -4,6 +4,7 @@ import { assetsSettings } from './areas/assets';
 import { browserSettings } from './areas/browser';
 import { dappsSettings } from './areas/dapps';
 import { linksSettings, moreLinkHosts } from './areas/links';
+import { moxelsSettings } from './areas/moxels';
 import { networksSettings } from './areas/networks';
 import { paySettings } from './areas/pay';
 import { perpsSettings } from './areas/perps';
@@ -29,6 +30,7 @@ const CHOICES = gatherAreas([
   browserSettings,
   linksSettings,
   dappsSettings,
+  moxelsSettings,
   networksSettings,
   rampsSettings,
   relaySettings,

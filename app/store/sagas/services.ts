@@ -1,5 +1,6 @@
 import { Authentication } from '~/core/Authentication';
 import { SharedDeeplinkManager } from '~/core/DeeplinkManager';
+import { EngineHolder } from '~/core/Engine/holder';
 import { RemoteConnections } from '~/core/RemoteConnections';
 
 /** What the sagas start and ask. A service without a line is still to come: what needs it waits, or is left out. */
@@ -26,4 +27,5 @@ export const walletServices: WalletServices = {
   authentication: Authentication,
   deeplinks: SharedDeeplinkManager,
   sdk: RemoteConnections,
+  moxels: { updateRegistry: () => EngineHolder.context.MoxelController.updateRegistry() },
 };

@@ -4,7 +4,14 @@ import { RequestError } from '../../http';
 import { type Answer, type Backend, type BackendRequest, notFound, type Surroundings } from '../backend';
 import { createPrices } from '../prices';
 import { dollarRates } from '../prices/markets';
-import { createRampBook, findRampProvider, type RampProviderEntry, rampAssets, rampCommands } from '../ramps';
+import {
+  createRampBook,
+  findRampProvider,
+  type RampProviderEntry,
+  rampAssets,
+  rampCommands,
+  rampProviders,
+} from '../ramps';
 import { readInput } from '../readInput';
 import { endpoints, type Route } from '../route';
 import {
@@ -242,6 +249,9 @@ export function createAggregator(world: Surroundings) {
       wrong: () => ({ body: { id: 7, success: 'all', status: 'done', cryptoAmount: -1 } }),
     },
     commands: rampCommands(book),
+    notes: () => ({
+      'Activation key of one more provider': rampProviders.find((one) => one.activationKey)!.activationKey!,
+    }),
   } satisfies Backend;
 }
 

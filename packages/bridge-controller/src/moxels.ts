@@ -1,4 +1,5 @@
-import type { MessageSignerActions, MoxelRequest } from '@nembra/message-signer';
+import type { MoxelRequest } from '@nembra/message-signer';
+import type { MoxelControllerActions } from '@nembra/moxel-utils';
 import { type CaipChainId, type Json, ORIGIN_NEMBRA, SolScope } from '@nembra/primitives';
 import * as v from 'valibot';
 
@@ -9,7 +10,7 @@ type MoxelMessenger = {
   call(
     action: 'MoxelController:handleRequest',
     request: MoxelRequest,
-  ): ReturnType<Extract<MessageSignerActions, { type: 'MoxelController:handleRequest' }>['handler']>;
+  ): ReturnType<Extract<MoxelControllerActions, { type: 'MoxelController:handleRequest' }>['handler']>;
 };
 
 export function getMinimumBalanceForRentExemptionRequest(moxelId: string): MoxelRequest {

@@ -6,7 +6,7 @@ import type {
   ControllerStateChangeEvent,
   Messenger,
 } from '@nembra/controller-host';
-import type { MessageSignerActions } from '@nembra/message-signer';
+import type { MoxelControllerActions } from '@nembra/moxel-utils';
 import type { NetworkControllerActions } from '@nembra/network-controller';
 import type { AuthenticationControllerActions } from '@nembra/profile-sync-controller';
 import type { RemoteFeatureFlagControllerActions } from '@nembra/remote-feature-flag-controller';
@@ -83,7 +83,7 @@ export type BridgeControllerMessenger = Messenger<
   | AccountsControllerActions
   | AssetsControllerActions
   | AuthenticationControllerActions
-  | MessageSignerActions
+  | MoxelControllerActions
   | NetworkControllerActions
   | RemoteFeatureFlagControllerActions,
   BridgeControllerEvents

@@ -14,7 +14,7 @@ import type {
   Messenger,
 } from '@nembra/controller-host';
 import type { KeyringControllerActions } from '@nembra/keyring-controller';
-import type { MessageSignerActions } from '@nembra/message-signer';
+import type { MoxelControllerActions } from '@nembra/moxel-utils';
 import type { NetworkControllerActions } from '@nembra/network-controller';
 import type { CaipAssetType, Hex } from '@nembra/primitives';
 import type { AuthenticationControllerActions } from '@nembra/profile-sync-controller';
@@ -96,7 +96,7 @@ export type BridgeStatusControllerMessenger = Messenger<
   | AuthenticationControllerActions
   | BridgeControllerActions
   | KeyringControllerActions
-  | MessageSignerActions
+  | MoxelControllerActions
   | NetworkControllerActions
   | RemoteFeatureFlagControllerActions
   | TransactionControllerActions,

@@ -1,20 +1,18 @@
 import type { HdKeyringV2 } from '@nembra/keyring-controller';
-import type { MoxelRecord, MoxelSummary, RequestedMoxels } from '@nembra/moxel-utils';
-import { ORIGIN_NEMBRA, rpcErrors } from '@nembra/primitives';
+import { ORIGIN_NEMBRA } from '@nembra/primitives';
 import { MESSAGE_SIGNER_MOXEL_ID, SIGNABLE_PREFIX } from './constants';
 import { getPublicKey, signMessage } from './sign';
 import type { MessageSignerMessenger, MessageSignerRequest, MoxelRequest } from './types';
 
 /**
- * Signs the wallet's own texts with a key that follows from a recovery phrase and belongs to no account. It answers
- * "MoxelController:handleRequest" for this one Moxel, and for the wallet alone.
+ * Signs the wallet's own texts with a key that follows from a recovery phrase and belongs to no account. It
+ * answers in the place of one Moxel, and the wallet alone.
  */
 export class MessageSigner {
   readonly #messenger: MessageSignerMessenger;
 
   constructor({ messenger }: { messenger: MessageSignerMessenger }) {
     this.#messenger = messenger;
-    messenger.registerMethodActionHandlers(this, ['handleRequest', 'getMoxel', 'getRunnableMoxels', 'installMoxels']);
   }
 
   async handleRequest({ moxelId, origin, handler, request }: MoxelRequest): Promise<unknown> {
@@ -32,19 +30,6 @@ export class MessageSigner {
       default:
         throw new Error('This Moxel has no such method');
     }
-  }
-
-  // No other Moxel can be installed.
-  getMoxel(_moxelId: string): MoxelRecord | undefined {
-    return undefined;
-  }
-
-  getRunnableMoxels(): MoxelRecord[] {
-    return [];
-  }
-
-  async installMoxels(_origin: string, _requested: RequestedMoxels): Promise<Record<string, MoxelSummary>> {
-    throw rpcErrors.methodNotSupported();
   }
 
   #withSeed(id: string, use: (seed: Uint8Array) => string): Promise<unknown> {

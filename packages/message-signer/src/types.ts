@@ -1,6 +1,5 @@
-import type { Messenger } from '@nembra/controller-host';
-import type { KeyringControllerActions } from '@nembra/keyring-controller';
-import type { MoxelControllerActions, MoxelControllerEvents, MoxelRpcRequest } from '@nembra/moxel-utils';
+import type { KeyringSelector, KeyringV2, SelectedKeyring } from '@nembra/keyring-controller';
+import type { MoxelRpcRequest } from '@nembra/moxel-utils';
 
 export type MoxelRequest = MoxelRpcRequest;
 
@@ -9,9 +8,10 @@ export type MessageSignerRequest =
   | { method: 'getPublicKey'; params: { entropySource: string } }
   | { method: 'signMessage'; params: { entropySource: string; message: string } };
 
-export type MessageSignerActions = MoxelControllerActions;
-export type MessageSignerMessenger = Messenger<
-  'MoxelController',
-  MoxelControllerActions | KeyringControllerActions,
-  MoxelControllerEvents
->;
+export type MessageSignerMessenger = {
+  call(
+    action: 'KeyringController:withKeyringV2Unsafe',
+    selector: KeyringSelector<KeyringV2>,
+    operation: (selected: SelectedKeyring<KeyringV2>) => Promise<unknown>,
+  ): Promise<unknown>;
+};

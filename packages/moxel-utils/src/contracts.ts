@@ -29,6 +29,18 @@ export type MoxelControllerState = {
   moxelStates: Record<string, string>;
   /** JSON texts, by Moxel id. */
   unencryptedMoxelStates: Record<string, string>;
+  /** What an update that has not come to its end would have to bring back, by Moxel id. */
+  rollbackSnapshots: Record<string, RollbackSnapshot>;
+};
+
+export type RollbackSnapshot = {
+  record: MoxelRecord;
+  state?: string;
+  unencryptedState?: string;
+  permissions: Record<string, { caveats: { type: string; value: unknown }[] | null }>;
+  /** The origins that were connected. */
+  connections: string[];
+  newVersion: string;
 };
 
 export type MoxelControllerMethods = {
@@ -175,20 +187,6 @@ export type MoxelInterfaceControllerMethods = {
   getInterface(moxelId: string, id: string): { context?: Record<string, Json> | null };
 };
 export type MoxelInterfaceControllerActions = ActionsOf<'MoxelInterfaceController', MoxelInterfaceControllerMethods>;
-
-/**
- * The rules that the controller applies and does not own: the Engine hands them over, and they load with their first use.
- */
-export type MoxelRules = {
-  /** Turns what a manifest asks for into permissions with their caveats. Fails for a value that makes no sense. */
-  processMoxelPermissions(
-    initialPermissions: MoxelRecord['initialPermissions'],
-  ): Record<string, { caveats?: { type: string; value: unknown }[] | null }>;
-  /** Fails for an answer that is not of the handler's form. */
-  assertHandlerResponse(handler: MoxelRpcRequest['handler'], response: unknown): void;
-  /** The keyring methods that an origin may call on a Moxel that keeps accounts. */
-  getAllowedKeyringMethods(origin: string): readonly string[];
-};
 
 export type MoxelAccountServiceMethods = {
   /** Resolves when the Moxel can serve its accounts. Fails at once for one that is absent, disabled or blocked. */

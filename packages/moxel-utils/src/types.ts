@@ -51,6 +51,8 @@ export type MoxelRecord = {
   enabled: boolean;
   blocked: boolean;
   blockInformation?: BlockReason;
+  /** Of a blocked one: whether it was enabled before. */
+  wasEnabled?: boolean;
   /** Ships with the wallet. */
   preinstalled: boolean;
   hidden: boolean;

@@ -5,7 +5,7 @@ import type {
   Messenger,
 } from '@nembra/controller-host';
 import type { Caveat } from '@nembra/delegation-controller';
-import type { MessageSignerActions } from '@nembra/message-signer';
+import type { MoxelControllerActions } from '@nembra/moxel-utils';
 import type { Hex, Json } from '@nembra/primitives';
 import type { DecodedPermission, PermissionType } from './types';
 
@@ -49,7 +49,7 @@ export type VantroPermissionsControllerEvents = ControllerStateChangeEvent<
 >;
 export type VantroPermissionsControllerMessenger = Messenger<
   'VantroPermissionsController',
-  VantroPermissionsControllerActions | MessageSignerActions,
+  VantroPermissionsControllerActions | MoxelControllerActions,
   VantroPermissionsControllerEvents
 >;
 

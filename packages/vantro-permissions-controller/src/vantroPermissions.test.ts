@@ -4,7 +4,7 @@ import {
   createRedeemerTerms,
   createTimestampTerms,
 } from '@nembra/delegation-controller';
-import type { MessageSignerActions } from '@nembra/message-signer';
+import type { MoxelControllerActions } from '@nembra/moxel-utils';
 import { type Hex, toChecksumAddress } from '@nembra/primitives';
 import { TestRootMessenger } from '@nembra/test-kit';
 import { describe, expect, it } from 'vitest';
@@ -46,7 +46,7 @@ const ROOT: Hex = `0x${'f'.repeat(64)}`;
 
 function start(handleRequest: () => Promise<unknown> = async () => null) {
   const root = new TestRootMessenger<
-    VantroPermissionsControllerActions | MessageSignerActions,
+    VantroPermissionsControllerActions | MoxelControllerActions,
     VantroPermissionsControllerEvents
   >();
   root.answer({ 'MoxelController:handleRequest': handleRequest });

@@ -18,14 +18,22 @@ import {
   Skeleton,
   Text,
 } from '@nembra/moxel-sdk';
-import { ContentType } from '@nembra/moxel-utils';
+import { ContentType, HandlerType, MoxelEndowments } from '@nembra/moxel-utils';
+import { SubjectType } from '@nembra/permission-controller';
 import { ApprovalType, DIALOG_APPROVAL_TYPES } from '@nembra/primitives';
-import { expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Engine } from '~/core/Engine';
 import { strings } from '~/locales/i18n';
+import { AlertModalSelectorsIDs, ConfirmationSelectorsIDs } from '~/screens/Confirmations/testIds';
 import { openPayingWallet } from '~/test/openPayingWallet';
-import { InstallMoxelApproval, MoxelAccountCustomNameApproval, MoxelDialogApproval } from '.';
+import {
+  InstallMoxelApproval,
+  MoxelAccountCustomNameApproval,
+  MoxelDialogApproval,
+  MoxelInsights,
+  useMoxelInsightAlerts,
+} from '.';
 import {
   MoxelDialogSelectorsIDs as Dialog,
   MoxelInstallSelectorsIDs as Install,
@@ -36,7 +44,10 @@ import { isSelfContained } from './ui/components/MoxelUIImage';
 import { mapToTemplate } from './ui/mapToTemplate';
 
 const MOXEL = 'npm:@lantern/moxel';
+const PATIENT = { timeout: 15_000 };
 const SITE = 'https://app.harbor.example';
+
+afterEach(() => vi.restoreAllMocks());
 
 const openWallet = () =>
   openPayingWallet({
@@ -49,6 +60,8 @@ const openWallet = () =>
           [ApprovalType.MoxelDialogDefault]: () => MoxelDialogApproval,
           [ApprovalType.ShowNameMoxelAccount]: () => MoxelAccountCustomNameApproval,
         },
+        rows: { moxelInsights: () => MoxelInsights },
+        alerts: { moxelInsights: () => useMoxelInsightAlerts },
       }),
     },
   });
@@ -61,9 +74,11 @@ function ask(content: MoxelElement, type: string = DIALOG_APPROVAL_TYPES.default
 
 it('fills in a form of a Moxel, which hears of it and draws anew', async () => {
   await openWallet();
-  const call = vi.spyOn(Engine.controllerMessenger, 'call');
   const heard: unknown[] = [];
-  call.mockImplementation((async (_type: string, { request }: { request: { params: { event: unknown } } }) => {
+  vi.spyOn(Engine.controllerMessenger, 'call').mockImplementation((async (
+    _type: string,
+    { request }: { request: { params: { event: unknown } } },
+  ) => {
     heard.push(request.params.event);
   }) as never);
   const city = (value?: string) => Field({ label: 'City', children: Input({ name: 'city', value }) });
@@ -77,26 +92,28 @@ it('fills in a form of a Moxel, which hears of it and draws anew', async () => {
   const { id, answer } = ask(
     Container({
       children: [
-        Form({ name: 'trip', children: [city(), unit] }),
+        Form({ name: 'trip', children: [city(), unit, Input({ name: 'pin', type: 'password', placeholder: 'PIN' })] }),
         Footer({ children: Button({ name: 'save', type: 'submit', form: 'trip', children: 'Save' }) }),
       ],
     }),
   );
   await page.getByRole('textbox', { name: 'City' }).fill('Bern');
+  await page.getByLabelText('PIN').fill('1234');
   await page.getByRole('button', { name: 'Unit: Celsius' }).click();
   await page.getByText('Fahrenheit').click();
   await page.getByRole('button', { name: 'Save' }).click();
   const trip = { city: 'Bern', unit: 'f' };
-  await vi.waitFor(() => expect(heard.at(-1)).toEqual({ type: 'FormSubmitEvent', name: 'trip', value: trip }));
+  await vi.waitFor(() =>
+    expect(heard.at(-1)).toEqual({ type: 'FormSubmitEvent', name: 'trip', value: { ...trip, pin: '1234' } }),
+  );
   expect(heard).toContainEqual({ type: 'InputChangeEvent', name: 'city', value: 'Bern' });
   const { MoxelInterfaceController } = Engine.context;
-  expect(MoxelInterfaceController.getInterface(MOXEL, id).state).toEqual({ trip });
+  expect(MoxelInterfaceController.getInterface(MOXEL, id).state).toEqual({ trip: { ...trip, pin: null } });
 
   MoxelInterfaceController.updateInterface(MOXEL, id, Form({ name: 'trip', children: [city('Basel'), unit] }));
   await expect.element(page.getByRole('textbox', { name: 'City' })).toHaveValue('Basel');
   await page.getByTestId('default-moxel-footer-button').click();
   expect(await answer).toBeNull();
-  call.mockRestore();
 });
 
 it('keeps foreign words and pictures in their box', async () => {
@@ -132,7 +149,7 @@ it('keeps foreign words and pictures in their box', async () => {
 
 it('takes a day and then a time, and keeps both', async () => {
   await openWallet();
-  const call = vi.spyOn(Engine.controllerMessenger, 'call').mockImplementation((async () => null) as never);
+  vi.spyOn(Engine.controllerMessenger, 'call').mockImplementation((async () => null) as never);
   const { id } = ask(Field({ label: 'When', children: DateTimePicker({ name: 'when' }) }));
   await page.getByRole('button', { name: 'When' }).click();
   const field = () => page.getByLabelText('When', { exact: true }).last();
@@ -143,7 +160,45 @@ it('takes a day and then a time, and keeps both', async () => {
   await expect.element(page.getByRole('button', { name: 'When: 3/4/2027, 9:05 AM' })).toBeVisible();
   const state = Engine.context.MoxelInterfaceController.getInterface(MOXEL, id).state;
   expect(state).toEqual({ when: new Date(2027, 2, 4, 9, 5).toISOString() });
-  call.mockRestore();
+});
+
+it('adds what Moxels say to a payment, which a broken one does not hold up', async () => {
+  const { ask: pay } = await openWallet();
+  const { MoxelController, MoxelInterfaceController, PermissionController, SubjectMetadataController } = Engine.context;
+  const [lantern, broken] = [MOXEL, 'npm:broken'];
+  for (const origin of [lantern, broken]) {
+    SubjectMetadataController.addSubjectMetadata({ origin, subjectType: SubjectType.Moxel });
+    const approvedPermissions = { [MoxelEndowments.TransactionInsight]: {} };
+    PermissionController.grantPermissions({ subject: { origin }, approvedPermissions });
+  }
+  vi.spyOn(MoxelController, 'getRunnableMoxels').mockReturnValue([{ id: lantern }, { id: broken }] as never);
+  const answer = async ({ moxelId, handler }: { moxelId: string; handler: string }) => {
+    // The wallet's own signer is asked through the same door.
+    if (handler !== HandlerType.OnTransaction) throw new Error('Not here');
+    if (moxelId === broken) throw new Error('I would rather not');
+    const content = Text({ children: 'This address is two days old.' });
+    return { id: MoxelInterfaceController.createInterface(lantern, content), severity: 'critical' };
+  };
+  vi.spyOn(MoxelController, 'handleRequest').mockImplementation(answer as never);
+
+  const { transactionMeta } = await pay({ to: `0x${'7c4e'.repeat(10)}`, value: '0x1' });
+  await expect.element(page.getByText('This address is two days old.'), PATIENT).toBeVisible();
+  await expect.element(page.getByText(strings('moxels.insight_failed', { name: 'broken' }))).toBeInTheDocument();
+  await expect
+    .element(page.getByText(strings('moxels.critical_title', { name: '@lantern/moxel' })).first())
+    .toBeVisible();
+  await page.getByRole('button', { name: /^Review alert/ }).click();
+  await page.getByTestId(AlertModalSelectorsIDs.ALERT_MODAL_CHECKBOX).click();
+  await page.getByTestId(AlertModalSelectorsIDs.GOT_IT_BUTTON).click();
+  await page.getByTestId(ConfirmationSelectorsIDs.CONFIRM_BUTTON).click();
+  await vi.waitFor(() => {
+    const { status } = Engine.context.TransactionController.state.transactions.find(
+      ({ id }) => id === transactionMeta.id,
+    )!;
+    expect(['submitted', 'confirmed']).toContain(status);
+  }, PATIENT);
+  expect(Engine.context.MoxelInsightsController.state.insights).toEqual({});
+  expect(MoxelInterfaceController.state.interfaces).toEqual({});
 });
 
 const permissions = {

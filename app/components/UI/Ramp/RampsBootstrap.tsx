@@ -1,7 +1,9 @@
+import { useFiatOrders } from './hooks/useFiatOrders';
 import { useRampsBootstrap } from './useRampsBootstrap';
 
 /** Draws nothing. */
 export function RampsBootstrap() {
   useRampsBootstrap();
+  useFiatOrders();
   return null;
 }

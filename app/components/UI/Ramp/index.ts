@@ -1,9 +1,16 @@
 export { useBlinkingCursor } from './hooks/useBlinkingCursor';
+export { useFetchRampNetworks } from './hooks/useFetchRampNetworks';
 export { useRampsCountries, useRampsTokens } from './hooks/useRampsCatalogue';
 export { useRampsOrders } from './hooks/useRampsOrders';
 export { useRampsPaymentMethods } from './hooks/useRampsPaymentMethods';
 export { useRampsProviders } from './hooks/useRampsProviders';
 export { useRampsUserRegion } from './hooks/useRampsUserRegion';
+export {
+  createBuyNavigationDetails,
+  createRampNavigationDetails,
+  createSellNavigationDetails,
+  handleRedirection,
+} from './navigation';
 export { parseUserFacingError } from './parseUserFacingError';
 export {
   type CompletedOrder,

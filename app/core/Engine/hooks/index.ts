@@ -3,6 +3,7 @@ import { applyBalancePushes } from './applyBalancePushes';
 import { backUpVault } from './backUpVault';
 import { followAppState } from './followAppState';
 import { followGateway } from './followGateway';
+import { followMoxels } from './followMoxels';
 import { followPermissions } from './followPermissions';
 import { followSwaps } from './followSwaps';
 import { startTransactions } from './startTransactions';
@@ -14,6 +15,7 @@ export const ENGINE_HOOKS: ((engine: Engine) => void)[] = [
   applyBalancePushes,
   followGateway,
   followPermissions,
+  followMoxels,
   startTransactions,
   followSwaps,
 ];

@@ -1,7 +1,6 @@
-import type { FiatOrderState } from '~/constants/on-ramp';
 import { FIAT_ORDER_PROVIDERS, FIAT_ORDER_STATES } from '~/constants/on-ramp';
 import type { CustomIdData, FiatOrder } from '~/reducers/fiatOrders';
-import { getOrderById, getOrders } from '~/selectors/fiatOrders';
+import { getOrderById, getOrders, hasEnded } from '~/selectors/fiatOrders';
 import type { RootState, Thunk } from '~/store/types';
 import { AppLogger } from '~/util/logger';
 import { whenIdle } from '~/util/whenIdle';
@@ -14,14 +13,6 @@ import { getOrderAnalyticsPayload } from './getOrderAnalyticsPayload';
 import { processUnifiedOrder } from './processUnifiedOrder';
 
 type DispatchThunk = (thunk: Thunk) => void;
-
-const OUTCOMES: readonly FiatOrderState[] = [
-  FIAT_ORDER_STATES.COMPLETED,
-  FIAT_ORDER_STATES.FAILED,
-  FIAT_ORDER_STATES.CANCELLED,
-];
-
-export const hasEnded = ({ state }: Pick<FiatOrder, 'state'>) => OUTCOMES.includes(state);
 
 export const stateHasOrder = (state: RootState, order: Pick<FiatOrder, 'id'>) =>
   getOrders(state).some(({ id }) => id === order.id);

@@ -1,18 +1,12 @@
 import { addFiatOrder, removeFiatCustomIdData, updateFiatCustomIdData, updateFiatOrder } from '~/actions/fiatOrders';
+import { FIAT_ORDERS_POLL_MS } from '~/constants/on-ramp';
 import { MINUTE, SECOND } from '~/constants/time';
 import { ReduxService } from '~/core/redux/ReduxService';
 import type { CustomIdData, FiatOrder } from '~/reducers/fiatOrders';
-import { getCustomOrderIds, getOrderById, getOrders } from '~/selectors/fiatOrders';
-import type { RootState } from '~/store/types';
-import { hasEnded, processCustomOrderId, processFiatOrder } from './processFiatOrder';
+import { getCustomOrderIds, getOpenOrders, getOrderById } from '~/selectors/fiatOrders';
+import { processCustomOrderId, processFiatOrder } from './processFiatOrder';
 
-/** How often `refreshFiatOrders` is meant to be called. */
-export const FIAT_ORDERS_POLL_MS = 10 * SECOND;
 const LONGEST_WAIT_MS = 5 * MINUTE;
-
-/** Whether there is anything to ask. Where there is not, the aggregator's code is never loaded. */
-export const selectHasOpenFiatOrders = (state: RootState): boolean =>
-  getCustomOrderIds(state).length > 0 || getOrders(state).some(isFollowed);
 
 /** By id of an order or a checkout. */
 const attempts = new Map<string, { lastMs: number; failures: number }>();
@@ -28,7 +22,7 @@ export function refreshFiatOrders(): Promise<void> {
 
 async function refreshAll(): Promise<void> {
   const state = ReduxService.store.getState();
-  const orders = getOrders(state).filter(isFollowed);
+  const orders = getOpenOrders(state);
   const checkouts = getCustomOrderIds(state);
   const now = Date.now();
   await Promise.all([
@@ -38,10 +32,6 @@ async function refreshAll(): Promise<void> {
       attempt(one.id, now, Math.min((now - one.createdAt) / 10, LONGEST_WAIT_MS), () => refreshCheckout(one)),
     ),
   ]);
-}
-
-function isFollowed(order: FiatOrder): boolean {
-  return !hasEnded(order) && (order.provider === 'AGGREGATOR' || order.provider === 'RAMPS_V2');
 }
 
 const getFloorMs = ({ provider, data }: FiatOrder) =>

@@ -6,7 +6,7 @@ import type {
   Messenger,
 } from '@nembra/controller-host';
 import type { KeyringControllerActions, KeyringControllerEvents } from '@nembra/keyring-controller';
-import type { MessageSignerActions } from '@nembra/message-signer';
+import type { MoxelControllerActions } from '@nembra/moxel-utils';
 
 export type SessionProfile = {
   /** Of one recovery phrase. */
@@ -65,6 +65,6 @@ export type AuthenticationControllerEvents = ControllerStateChangeEvent<
 >;
 export type AuthenticationControllerMessenger = Messenger<
   'AuthenticationController',
-  AuthenticationControllerActions | KeyringControllerActions | MessageSignerActions,
+  AuthenticationControllerActions | KeyringControllerActions | MoxelControllerActions,
   AuthenticationControllerEvents | KeyringControllerEvents
 >;

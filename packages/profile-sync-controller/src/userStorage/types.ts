@@ -8,7 +8,7 @@ import type {
   TraceFunction,
 } from '@nembra/controller-host';
 import type { KeyringControllerActions, KeyringControllerEvents } from '@nembra/keyring-controller';
-import type { MessageSignerActions } from '@nembra/message-signer';
+import type { MoxelControllerActions } from '@nembra/moxel-utils';
 import type { AuthenticationControllerActions } from '../authentication/types';
 
 export const BACKUPANDSYNC_FEATURES = {
@@ -86,6 +86,6 @@ export type UserStorageControllerMessenger = Messenger<
   | AddressBookControllerActions
   | AuthenticationControllerActions
   | KeyringControllerActions
-  | MessageSignerActions,
+  | MoxelControllerActions,
   UserStorageControllerEvents | AddressBookControllerEvents | KeyringControllerEvents
 >;

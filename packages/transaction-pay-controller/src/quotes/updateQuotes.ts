@@ -2,6 +2,7 @@ import { type Hex, isSameHex, type Json } from '@nembra/primitives';
 import { type TransactionMeta, TransactionStatus, TransactionType } from '@nembra/transaction-controller';
 import { CHAIN_ID_HYPERCORE, type TransactionPayStrategy } from '../constants';
 import { checkStrategyQuoteSupport, checkStrategySupport, getStrategiesByName } from '../strategies/registry';
+import { getStableRate } from '../tokens/getRequiredTokens';
 import type {
   PayStrategyQuotesRequest,
   TransactionPayControllerMessenger,
@@ -204,7 +205,7 @@ export async function refreshPaymentTokenBalance({
   if (!paymentToken || paymentToken.chainId === CHAIN_ID_HYPERCORE) return paymentToken;
   const { address, chainId, decimals } = paymentToken;
   try {
-    const rate = getTokenFiatRate(messenger, address, chainId);
+    const rate = getTokenFiatRate(messenger, address, chainId) ?? getStableRate(messenger, address, chainId);
     if (!rate) return paymentToken;
     const balance = await getLiveTokenBalance(messenger, from, chainId, address);
     if (signal.aborted) {

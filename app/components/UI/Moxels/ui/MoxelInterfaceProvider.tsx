@@ -1,7 +1,7 @@
 import { ToastSeverity, toast } from '@nembra/design-system';
-import type { InputState, InterfaceState } from '@nembra/moxel-content';
+import type { FormState, InputState, InterfaceState } from '@nembra/moxel-content';
 import { HandlerType } from '@nembra/moxel-utils';
-import { type Json, ORIGIN_NEMBRA } from '@nembra/primitives';
+import { ORIGIN_NEMBRA } from '@nembra/primitives';
 import { createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { Engine } from '~/core/Engine';
@@ -17,12 +17,12 @@ const TYPING_PAUSE_MS = 200;
 type UserInputEvent =
   | { type: 'ButtonClickEvent'; name?: string }
   | { type: 'InputChangeEvent'; name: string; value: InputState | null }
-  | { type: 'FormSubmitEvent'; name: string; value: Json };
+  | { type: 'FormSubmitEvent'; name: string; value: FormState };
 
 type MoxelInterfaceActions = {
   moxelId: string;
   getValue(name: string, form?: string): InputState | null | undefined;
-  setValue(name: string, value: InputState | null, form?: string): void;
+  setValue(name: string, value: InputState | null, form?: string, isSecret?: boolean): void;
   press(button: { name?: string; type?: string; form?: string }): Promise<void>;
 };
 
@@ -34,11 +34,11 @@ export function useMoxelInterface(): MoxelInterfaceActions {
   return actions;
 }
 
-/** What an input holds, and the way to change it. */
-export function useMoxelInput<Value extends InputState>(name: string, form?: string) {
+/** What an input holds, and the way to change it. A secret is kept by the drawn field alone. */
+export function useMoxelInput<Value extends InputState>(name: string, form?: string, isSecret = false) {
   const { getValue, setValue } = useMoxelInterface();
   const value = (getValue(name, form) ?? undefined) as Value | undefined;
-  return [value, (next: Value | null) => setValue(name, next, form)] as const;
+  return [value, (next: Value | null) => setValue(name, next, form, isSecret)] as const;
 }
 
 /** Binds what is drawn inside to one interface: inputs show and change its state, and the Moxel hears of it. */
@@ -48,7 +48,8 @@ export function MoxelInterfaceProvider({ interfaceId, children }: { interfaceId:
   const name = useMoxelName(moxelId);
   const [state, setState] = useState<InterfaceState>(() => readState(interfaceId));
   const [drawn, setDrawn] = useState(stored?.content);
-  const typing = useRef<{ timer: ReturnType<typeof setTimeout>; send: () => void }>(undefined);
+  const [secrets, setSecrets] = useState<Secrets>({});
+  const typing = useRef<{ field: string; timer: ReturnType<typeof setTimeout>; send: () => void }>(undefined);
   const isWaiting = useRef(false);
 
   // The Moxel has drawn anew and may have set other values. The store's copy of them lags behind what is being typed.
@@ -73,20 +74,33 @@ export function MoxelInterfaceProvider({ interfaceId, children }: { interfaceId:
   };
   useEffect(() => () => clearTimeout(typing.current?.timer), []);
 
-  const setValue = (field: string, value: InputState | null, form?: string) => {
-    const current = readState(interfaceId);
-    const next =
-      form === undefined
-        ? { ...current, [field]: value }
-        : { ...current, [form]: { ...(current[form] as object), [field]: value } };
-    setState(next);
-    Engine.context.MoxelInterfaceController.updateInterfaceState(interfaceId, next);
+  const setValue = (field: string, value: InputState | null, form?: string, isSecret = false) => {
+    if (isSecret) {
+      setSecrets({ ...secrets, [toSecretKey(field, form)]: value });
+    } else {
+      const current = readState(interfaceId);
+      const next =
+        form === undefined
+          ? { ...current, [field]: value }
+          : { ...current, [form]: { ...(current[form] as object), [field]: value } };
+      setState(next);
+      Engine.context.MoxelInterfaceController.updateInterfaceState(interfaceId, next);
+    }
+    if (typing.current && typing.current.field !== field) flushTyping();
     clearTimeout(typing.current?.timer);
+    // What it says of its failure may repeat what was typed, so it is not logged.
     const tell = () =>
-      void send({ type: 'InputChangeEvent', name: field, value }).catch((error) =>
-        AppLogger.log('A Moxel did not take an input', error),
+      void send({ type: 'InputChangeEvent', name: field, value }).catch(() =>
+        AppLogger.log('A Moxel did not take an input'),
       );
-    typing.current = { timer: setTimeout(flushTyping, TYPING_PAUSE_MS), send: tell };
+    typing.current = { field, timer: setTimeout(flushTyping, TYPING_PAUSE_MS), send: tell };
+  };
+
+  const readForm = (form: string): FormState => {
+    const current = readState(interfaceId);
+    const fields = (Object.hasOwn(current, form) ? current[form] : {}) as FormState;
+    const filled = Object.entries(fields).map(([field, value]) => [field, secrets[toSecretKey(field, form)] ?? value]);
+    return Object.fromEntries(filled);
   };
 
   const press = async (button: { name?: string; type?: string; form?: string }) => {
@@ -97,11 +111,10 @@ export function MoxelInterfaceProvider({ interfaceId, children }: { interfaceId:
     try {
       await send({ type: 'ButtonClickEvent', name: button.name });
       if (button.type === 'submit' && button.form !== undefined) {
-        const value = (readState(interfaceId)[button.form] ?? {}) as Json;
-        await send({ type: 'FormSubmitEvent', name: button.form, value });
+        await send({ type: 'FormSubmitEvent', name: button.form, value: readForm(button.form) });
       }
-    } catch (error) {
-      AppLogger.log('A Moxel did not take a press', error);
+    } catch {
+      AppLogger.log('A Moxel did not take a press');
       toast({ title: strings('moxels.no_answer', { name }), severity: ToastSeverity.Danger });
     } finally {
       isWaiting.current = false;
@@ -109,6 +122,8 @@ export function MoxelInterfaceProvider({ interfaceId, children }: { interfaceId:
   };
 
   const getValue = (field: string, form?: string) => {
+    const secret = secrets[toSecretKey(field, form)];
+    if (secret !== undefined) return secret;
     const fields = form === undefined ? state : Object.hasOwn(state, form) ? state[form] : undefined;
     const isThere = typeof fields === 'object' && fields !== null && Object.hasOwn(fields, field);
     return isThere ? (fields as Record<string, InputState | null>)[field] : undefined;
@@ -116,6 +131,10 @@ export function MoxelInterfaceProvider({ interfaceId, children }: { interfaceId:
   const actions = { moxelId, getValue, setValue, press };
   return <MoxelInterfaceContext value={actions}>{children}</MoxelInterfaceContext>;
 }
+
+/** What is typed into password fields. It reaches the Moxel, but neither the controller nor the store. */
+type Secrets = Record<string, InputState | null>;
+const toSecretKey = (field: string, form = '') => JSON.stringify([form, field]);
 
 function readState(interfaceId: string): InterfaceState {
   return Engine.context.MoxelInterfaceController.state.interfaces[interfaceId]?.state ?? {};

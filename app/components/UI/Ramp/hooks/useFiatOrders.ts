@@ -1,9 +1,11 @@
 import { useSelector } from 'react-redux';
-import { FIAT_ORDERS_POLL_MS, refreshFiatOrders, selectHasOpenFiatOrders } from '~/core/Ramps';
+import { FIAT_ORDERS_POLL_MS } from '~/constants/on-ramp';
+import { refreshFiatOrders } from '~/core/Ramps';
 import { useInterval } from '~/hooks/useInterval';
+import { selectHasOpenFiatOrders } from '~/selectors/fiatOrders';
 
 /** Follows the orders that the ramps controller does not keep, while there are any. */
 export function useFiatOrders(): void {
   const hasOpenOrders = useSelector(selectHasOpenFiatOrders);
-  useInterval(refreshFiatOrders, { delay: hasOpenOrders ? FIAT_ORDERS_POLL_MS : undefined, immediate: true });
+  useInterval(() => void refreshFiatOrders(), { delay: hasOpenOrders ? FIAT_ORDERS_POLL_MS : 0, immediate: true });
 }

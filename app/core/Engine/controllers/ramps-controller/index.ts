@@ -12,7 +12,11 @@ import type {
   RemoteFeatureFlagControllerEvents,
 } from '@nembra/remote-feature-flag-controller';
 import { resetProviderToken } from '~/core/ProviderTokenVault';
-import { handleOrderStatusChangedForMetrics, handleOrderStatusChangedForNotifications } from '~/core/Ramps';
+import {
+  handleOrderStatusChangedForMetrics,
+  handleOrderStatusChangedForNotifications,
+  refreshBalancesOfChain,
+} from '~/core/Ramps';
 import { reactQueryService } from '~/core/ReactQueryService';
 import type { InitRequest, MessengerClient } from '../../initMessengerClients';
 
@@ -62,6 +66,9 @@ export function rampsControllerInit({
     handleOrderStatusChangedForNotifications(change),
   );
   initMessenger.subscribe('RampsController:orderStatusChanged', (change) => handleOrderStatusChangedForMetrics(change));
+  initMessenger.subscribe('RampsController:orderStatusChanged', ({ order }) => {
+    if (order.status === 'COMPLETED') void refreshBalancesOfChain(order.network?.chainId);
+  });
   // What was fetched for one region, and for its currency, says nothing of another.
   controllerMessenger.subscribe(
     'RampsController:stateChange',

@@ -14,6 +14,7 @@ import { openInBrowser } from '~/util/navigation/openInBrowser';
 import { openInMain } from '~/util/navigation/openInMain';
 import { useMoxelName } from '../../names/useMoxelName';
 import { openMoxelPage } from '../../openMoxelPage';
+import { toForeignText } from '../fitContent';
 import { useMoxelInterface } from '../MoxelInterfaceProvider';
 
 export type MoxelUILinkProps = {
@@ -61,7 +62,10 @@ function follow(href: string, name: string): void {
   const isMail = /^mailto:/i.test(href);
   showAlert({
     title: strings(isMail ? 'moxels.write_mail' : 'moxels.open_link'),
-    message: strings('moxels.link_leads_to', { name, address: isMail ? href.slice(7) : new URL(href).href }),
+    message: strings('moxels.link_leads_to', {
+      name,
+      address: toForeignText(isMail ? href.slice(7) : new URL(href).href, 200),
+    }),
     buttons: [
       { text: strings('controls.cancel'), style: 'cancel' },
       {

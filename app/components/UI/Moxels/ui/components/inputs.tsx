@@ -37,7 +37,7 @@ export function MoxelUIInput({
   id: _id,
   ...props
 }: Bound & { id?: string } & Pick<InputProps, 'placeholder' | 'secureTextEntry' | 'keyboardType'>) {
-  const [value, setValue] = useMoxelInput<string>(name, form);
+  const [value, setValue] = useMoxelInput<string>(name, form, props.secureTextEntry);
   const { label, hasError } = useFieldLabel();
   return (
     <Input

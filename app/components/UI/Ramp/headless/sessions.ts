@@ -1,0 +1,80 @@
+import { isObject, toErrorMessage } from '@nembra/primitives';
+import type { RampsQuote } from '@nembra/ramps-controller';
+import { AppLogger } from '~/util/logger';
+
+export type HeadlessBuyParams = {
+  quote: RampsQuote;
+  /** CAIP-19. */
+  assetId: string;
+  /** Of money. */
+  amount: number | string;
+  currency?: string;
+  paymentMethodId?: string;
+  /** The feature that buys. */
+  rampSurface: string;
+};
+
+export type HeadlessBuyError = { code: string; message: string };
+
+/** Exactly one of `onOrderCreated`, `onError` and a dismissal is heard; after an order comes `onClose` too. */
+export type HeadlessBuyCallbacks = {
+  onOrderCreated(orderId: string): void;
+  onError(error: HeadlessBuyError): void;
+  onClose(end: { reason: HeadlessCloseReason }): void;
+};
+
+export type HeadlessCloseReason = 'completed' | 'user_dismissed';
+/** settling: the provider has led back, and the order is being looked up. */
+export type HeadlessSessionStatus = 'pending' | 'continued' | 'settling';
+
+export type HeadlessSession = {
+  status: HeadlessSessionStatus;
+  params: HeadlessBuyParams;
+  callbacks: HeadlessBuyCallbacks;
+};
+
+const sessions = new Map<string, HeadlessSession>();
+
+/** Keeps a purchase that a feature makes for the user, until it has ended. */
+export function openSession(params: HeadlessBuyParams, callbacks: HeadlessBuyCallbacks): { sessionId: string } {
+  const sessionId = crypto.randomUUID();
+  sessions.set(sessionId, { status: 'pending', params, callbacks });
+  return { sessionId };
+}
+
+export const getSession = (sessionId: string | undefined): HeadlessSession | undefined =>
+  sessionId === undefined ? undefined : sessions.get(sessionId);
+
+export function setStatus(sessionId: string, status: HeadlessSessionStatus): void {
+  const session = sessions.get(sessionId);
+  if (session) sessions.set(sessionId, { ...session, status });
+}
+
+export function closeSession(sessionId: string, end: { reason: HeadlessCloseReason }): void {
+  const session = take(sessionId);
+  if (session) tell(() => session.callbacks.onClose(end));
+}
+
+/** False when the session has ended before. */
+export function failSession(sessionId: string | undefined, error: unknown): boolean {
+  const session = take(sessionId);
+  if (!session) return false;
+  const code = isObject(error) && typeof error.code === 'string' ? error.code : 'UNKNOWN';
+  tell(() => session.callbacks.onError({ code, message: toErrorMessage(error) }));
+  return true;
+}
+
+// It is forgotten first: whatever its caller does on hearing of the end must not end it again.
+function take(sessionId: string | undefined): HeadlessSession | undefined {
+  const session = getSession(sessionId);
+  if (sessionId !== undefined) sessions.delete(sessionId);
+  return session;
+}
+
+function tell(call: () => void): void {
+  try {
+    call();
+  } catch (error) {
+    AppLogger.error(error, 'The caller of a purchase could not take its end');
+  }
+}

@@ -1,0 +1,29 @@
+import { isOnboardingComplete } from '~/core/Moxels';
+import { appState } from '~/platform/app-state';
+import { AppLogger } from '~/util/logger';
+import type { Engine } from '../Engine';
+
+/** Moxels begin with the first unlock: nothing before it needs them, and most need the keys. */
+export function followMoxels(engine: Engine): void {
+  const { MoxelController, MoxelRegistryController, CronjobController, KeyringController } = engine.context;
+  engine.controllerMessenger.subscribeOnceIf(
+    'KeyringController:unlock',
+    async () => {
+      await MoxelController.init(false);
+      CronjobController.reschedule();
+    },
+    () => true,
+  );
+  const unsubscribe = appState.subscribe((phase) => {
+    if (phase === 'inactive') return;
+    const isActive = phase === 'active';
+    if (!KeyringController.isUnlocked() || !isOnboardingComplete()) return;
+    MoxelController.setClientActive(isActive);
+    if (!isActive) return;
+    CronjobController.reschedule();
+    MoxelRegistryController.requestPeriodicUpdate().catch((error) =>
+      AppLogger.error(error, 'The registry of Moxels could not be updated'),
+    );
+  });
+  engine.onDestroy(unsubscribe);
+}

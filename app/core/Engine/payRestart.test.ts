@@ -1,0 +1,100 @@
+import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
+import {
+  connectToChain,
+  controlWorld,
+  type LocalWorld,
+  stablecoins,
+  startLocalWorld,
+  testWallets,
+  tokens,
+} from 'local-world';
+import { type Address, erc20Abi } from 'viem';
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { type Payer, startPayer } from '~/test/startPayer';
+
+const from = testWallets.funded.addresses[0].toLowerCase() as Hex;
+const recipient: Hex = '0x00000000000000000000000000000000000face1';
+const dollar = stablecoins.arbitrumUsdc.address;
+const FIFTY = 50_000_000n;
+
+let world: LocalWorld;
+let control: ReturnType<typeof controlWorld>;
+let chain: ReturnType<typeof connectToChain>;
+let arbitrum: ReturnType<typeof connectToChain>;
+let wallet: Payer;
+
+beforeAll(async () => {
+  world = await startLocalWorld({ blocks: 'instant' });
+  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
+  control = controlWorld(world.url);
+  chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+  arbitrum = connectToChain({ worldUrl: world.url, chainId: 42161 });
+  await Promise.all([chain.getBlockNumber(), arbitrum.getBlockNumber()]);
+  // Without flags no account can run its calls as one.
+  await control.setScenario('flags', 'empty');
+  wallet = await startPayer();
+}, 60_000);
+afterEach(async () => {
+  await control.setScenario('relay', 'normal');
+  await control.setBlocks({ chainId: 1, blocks: 'instant' });
+});
+afterAll(async () => {
+  await wallet?.stop();
+  await world.stop();
+});
+
+const balanceOf = (token: Address, owner: Address, of: typeof chain) =>
+  of.readContract({ address: token, abi: erc20Abi, functionName: 'balanceOf', args: [owner] });
+const countSent = () => chain.getTransactionCount({ address: from });
+const stepsOf = (id: string) =>
+  wallet.TransactionController.state.transactions
+    .filter(({ paysFor }) => paysFor === id)
+    .map(({ type, status }) => [type, status].join(' '));
+
+async function begin(token: Hex) {
+  const had = await balanceOf(dollar, recipient, arbitrum);
+  const id = await wallet.addDeposit({ to: recipient, token: dollar, units: FIFTY });
+  await wallet.payWith(id, token);
+  return { id, had, sent: await countSent() };
+}
+async function restart(): Promise<void> {
+  await wallet.stop();
+  await control.setBlocks({ chainId: 1, blocks: 'instant' });
+  wallet = await startPayer({ isNew: false });
+}
+
+it('killed after the approval: nothing is paid, and it says so', async () => {
+  const { id, sent } = await begin(tokens.coin.address);
+  const held = await balanceOf(tokens.coin.address, from, chain);
+  await control.setBlocks({ chainId: 1, blocks: 'manual' });
+  void wallet.approve(id).catch(() => {});
+  await vi.waitFor(() => expect(stepsOf(id)).toEqual(['tokenMethodApprove submitted']), 10_000);
+  await restart();
+  await wallet.settle(id, { status: 'failed', error: { name: 'PayError' } });
+  expect(await balanceOf(tokens.coin.address, from, chain)).toBe(held);
+  expect(await countSent()).toBe(sent + 1);
+}, 90_000);
+
+it('killed before the deposit is mined: it arrives, once', async () => {
+  const { id, had, sent } = await begin(ZERO_ADDRESS);
+  await control.setBlocks({ chainId: 1, blocks: 'manual' });
+  void wallet.approve(id).catch(() => {});
+  await vi.waitFor(() => expect(stepsOf(id)).toEqual(['predictRelayDeposit submitted']), 10_000);
+  await restart();
+  await wallet.settle(id, { status: 'confirmed' });
+  expect((await balanceOf(dollar, recipient, arbitrum)) - had).toBe(FIFTY);
+  expect(await countSent()).toBe(sent + 1);
+}, 90_000);
+
+it('killed while the provider has the money: it is followed to its end', async () => {
+  await control.setScenario('relay', 'held');
+  const { id, had, sent } = await begin(ZERO_ADDRESS);
+  await wallet.approve(id);
+  await vi.waitFor(() => expect(stepsOf(id)).toEqual(['predictRelayDeposit confirmed']), 10_000);
+  await restart();
+  expect(wallet.read(id)?.status).toBe('signed');
+  await control.setScenario('relay', 'normal');
+  await wallet.settle(id, { status: 'confirmed' });
+  expect((await balanceOf(dollar, recipient, arbitrum)) - had).toBe(FIFTY);
+  expect(await countSent()).toBe(sent + 1);
+}, 90_000);

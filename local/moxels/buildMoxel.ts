@@ -1,0 +1,66 @@
+import { readFile } from 'node:fs/promises';
+import { fileURLToPath } from 'node:url';
+import { getMoxelChecksum } from '@nembra/moxel-controller';
+import type { LocalizationFile, MoxelManifest } from '@nembra/moxel-utils';
+import { build } from 'esbuild';
+
+/** A Moxel as it is packed: its files by their paths, with a manifest that bears their checksum. */
+export type BuiltMoxel = {
+  /** "npm:" and the package's name. */
+  moxelId: string;
+  manifest: MoxelManifest;
+  sourceCode: string;
+  svgIcon?: string;
+  localizationFiles: LocalizationFile[];
+  files: Record<string, Uint8Array>;
+};
+
+/** Builds a Moxel of the folder `moxels`. `change` makes another version of it. */
+export async function buildMoxel(
+  name: string,
+  change: (manifest: MoxelManifest) => MoxelManifest = (manifest) => manifest,
+): Promise<BuiltMoxel> {
+  const pathOf = (path: string) => fileURLToPath(new URL(`../../moxels/${name}/${path}`, import.meta.url));
+  const readJson = async (path: string) => JSON.parse(await readFile(pathOf(path), 'utf8'));
+  const manifest = change(await readJson('moxel.manifest.json'));
+  const { main, icon, files = [], locales = [] } = manifest.source;
+  const { outputFiles } = await build({
+    entryPoints: [pathOf('src/index.ts')],
+    bundle: true,
+    write: false,
+    minify: true,
+    format: 'cjs',
+    platform: 'browser',
+    target: 'es2022',
+    define: { MOXEL_VERSION: JSON.stringify(manifest.version) },
+  });
+  const read = async (path: string) => ({ path, value: new Uint8Array(await readFile(pathOf(path))) });
+  const sourceCode = { path: main, value: outputFiles[0]!.contents };
+  const svgIcon = icon === undefined ? undefined : await read(icon);
+  const auxiliaryFiles = await Promise.all(files.map(read));
+  const localizationFiles = await Promise.all(locales.map(read));
+  const shasum = getMoxelChecksum({
+    manifest: { path: 'moxel.manifest.json', result: manifest },
+    sourceCode,
+    svgIcon,
+    auxiliaryFiles,
+    localizationFiles,
+  });
+  const built = { ...manifest, source: { ...manifest.source, shasum } };
+  const packageJson = { ...(await readJson('package.json')), version: manifest.version };
+  const toBytes = (json: object) => new TextEncoder().encode(`${JSON.stringify(json, undefined, 2)}\n`);
+  const others = [sourceCode, ...(svgIcon ? [svgIcon] : []), ...auxiliaryFiles, ...localizationFiles];
+  const decode = (value: Uint8Array) => new TextDecoder().decode(value);
+  return {
+    moxelId: `npm:${packageJson.name}`,
+    manifest: built,
+    sourceCode: decode(sourceCode.value),
+    svgIcon: svgIcon && decode(svgIcon.value),
+    localizationFiles: localizationFiles.map(({ value }) => JSON.parse(decode(value))),
+    files: {
+      'package.json': toBytes(packageJson),
+      'moxel.manifest.json': toBytes(built),
+      ...Object.fromEntries(others.map(({ path, value }) => [path, value])),
+    },
+  };
+}

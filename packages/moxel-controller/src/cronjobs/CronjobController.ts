@@ -1,0 +1,201 @@
+import {
+  BaseController,
+  type ControllerGetStateAction,
+  type ControllerStateChangeEvent,
+  type Messenger,
+} from '@nembra/controller-host';
+import {
+  type BackgroundEvent,
+  type CronjobControllerActions,
+  type CronjobControllerMethods,
+  type CronjobRequest,
+  getCronjobCaveatJobs,
+  HandlerType,
+  logError,
+  type MoxelControllerActions,
+  type MoxelControllerEvents,
+  MoxelEndowments,
+  Timer,
+} from '@nembra/moxel-utils';
+import type { PermissionControllerActions } from '@nembra/permission-controller';
+import { ORIGIN_NEMBRA } from '@nembra/primitives';
+import { getExecutionDate, getNextDate, getNow, getWaitMs, readSchedule } from './dates';
+
+/** `isPaused`: its Moxel is disabled. */
+type StoredEvent = BackgroundEvent & { isPaused?: boolean };
+export type CronjobControllerState = { events: Record<string, StoredEvent> };
+
+/** Where the events outlast the app. */
+export type CronjobStateManager = {
+  getInitialState(): CronjobControllerState | undefined;
+  set(state: CronjobControllerState): void;
+};
+
+export type CronjobControllerMessenger = Messenger<
+  'CronjobController',
+  | ControllerGetStateAction<'CronjobController', CronjobControllerState>
+  | CronjobControllerActions
+  | MoxelControllerActions
+  | PermissionControllerActions,
+  ControllerStateChangeEvent<'CronjobController', CronjobControllerState> | MoxelControllerEvents
+>;
+
+/** The longest wait for which a timer runs. What comes later is found by a later look. */
+export const DAILY_TIMEOUT = 24 * 60 * 60_000;
+
+const metadata = {
+  events: { persist: false, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: false },
+};
+
+/** Calls Moxels at their times: by the jobs of their manifests, and by the events that they schedule themselves. */
+export class CronjobController
+  extends BaseController<'CronjobController', CronjobControllerState, CronjobControllerMessenger>
+  implements CronjobControllerMethods
+{
+  readonly #stateManager: CronjobStateManager;
+  readonly #timers = new Map<string, Timer>();
+  #nextLook: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(options: {
+    messenger: CronjobControllerMessenger;
+    state?: CronjobControllerState;
+    stateManager: CronjobStateManager;
+  }) {
+    const { messenger, state, stateManager } = options;
+    const stored = stateManager.getInitialState();
+    super({ name: 'CronjobController', metadata, messenger, state: { events: {}, ...state, ...stored } });
+    this.#stateManager = stateManager;
+    messenger.registerMethodActionHandlers(this, ['schedule', 'cancel', 'get']);
+    messenger.subscribe('MoxelController:moxelInstalled', ({ id }) => this.#renewJobs(id));
+    messenger.subscribe('MoxelController:moxelUpdated', ({ id }) => this.#renewJobs(id));
+    messenger.subscribe('MoxelController:moxelUninstalled', ({ id }) => this.#drop((event) => event.moxelId === id));
+    messenger.subscribe('MoxelController:moxelEnabled', ({ id }) => this.#setPaused(id, false));
+    messenger.subscribe('MoxelController:moxelDisabled', ({ id }) => this.#setPaused(id, true));
+  }
+
+  schedule({ moxelId, schedule, request }: { moxelId: string; schedule: string; request: CronjobRequest }): string {
+    const id = crypto.randomUUID();
+    this.#add({ id, moxelId, request, schedule, date: getExecutionDate(schedule), scheduledAt: getNow() });
+    return id;
+  }
+
+  cancel(moxelId: string, id: string): void {
+    const event = Object.hasOwn(this.state.events, id) ? this.state.events[id] : undefined;
+    if (event?.moxelId !== moxelId || event.recurring)
+      throw new Error(`A background event with the id of "${id}" was not found.`);
+    this.#drop((candidate) => candidate.id === id);
+  }
+
+  get(moxelId: string): BackgroundEvent[] {
+    return Object.values(this.state.events).filter((event) => event.moxelId === moxelId && !event.recurring);
+  }
+
+  /** Gives every event that is due soon its timer, and looks again within a day. What was missed runs once. */
+  reschedule(): void {
+    clearTimeout(this.#nextLook);
+    const events = Object.values(this.state.events);
+    for (const event of events) this.#startTimer(event);
+    this.#nextLook = events.length > 0 ? setTimeout(() => this.reschedule(), DAILY_TIMEOUT / 2) : undefined;
+  }
+
+  /** Forgets all, for a wallet that is erased. */
+  clear(): void {
+    this.#drop(() => true);
+  }
+
+  override destroy(): void {
+    super.destroy();
+    clearTimeout(this.#nextLook);
+    for (const timer of this.#timers.values()) timer.cancel();
+  }
+
+  /** The jobs of the manifest, as the Moxel holds them now. */
+  #renewJobs(moxelId: string): void {
+    this.#drop((event) => event.moxelId === moxelId && event.recurring === true);
+    const permissions = this.messenger.call('PermissionController:getPermissions', moxelId);
+    const jobs = getCronjobCaveatJobs(permissions?.[MoxelEndowments.Cronjob]) ?? [];
+    for (const [index, job] of jobs.entries()) {
+      const schedule = readSchedule(job);
+      const id = `cronjob-${moxelId}-${index}`;
+      try {
+        const date = getNextDate(schedule);
+        this.#add({ id, moxelId, request: job.request, schedule, recurring: true, date, scheduledAt: getNow() });
+      } catch (error) {
+        logError(`A job of Moxel "${moxelId}" cannot be scheduled.`, error);
+      }
+    }
+  }
+
+  #add(event: StoredEvent): void {
+    this.#change((events) => {
+      events[event.id] = event;
+    });
+    this.#startTimer(event);
+    this.#nextLook ??= setTimeout(() => this.reschedule(), DAILY_TIMEOUT / 2);
+  }
+
+  #startTimer(event: StoredEvent): void {
+    if (event.isPaused || this.#timers.has(event.id)) return;
+    const waitMs = getWaitMs(event.date);
+    if (waitMs > DAILY_TIMEOUT) return;
+    // Never within this call: an event that is due could schedule the next, and so on without an end.
+    const timer = new Timer(Math.max(1, waitMs));
+    this.#timers.set(event.id, timer);
+    timer.start(() => this.#execute(event.id));
+  }
+
+  #execute(id: string): void {
+    this.#timers.delete(id);
+    const event = this.state.events[id];
+    if (!event) return;
+    const { moxelId, request, schedule, recurring } = event;
+    // Before the call: an event that ends the app must not end it at every start.
+    if (recurring) {
+      const next = { ...event, date: getNextDate(schedule) };
+      this.#change((events) => {
+        events[id] = next;
+      });
+      this.#startTimer(next);
+    } else this.#drop((candidate) => candidate.id === id);
+    this.messenger
+      .call('MoxelController:handleRequest', {
+        moxelId,
+        origin: ORIGIN_NEMBRA,
+        handler: HandlerType.OnCronjob,
+        request,
+      })
+      .catch((error) => logError(`An error occurred while executing an event for Moxel "${moxelId}":`, error));
+  }
+
+  #setPaused(moxelId: string, isPaused: boolean): void {
+    const own = Object.values(this.state.events).filter((event) => event.moxelId === moxelId);
+    if (own.length === 0) return;
+    this.#change((events) => {
+      for (const { id } of own) events[id]!.isPaused = isPaused;
+    });
+    for (const { id } of own) if (isPaused) this.#stopTimer(id);
+    if (!isPaused) this.reschedule();
+  }
+
+  #drop(isMeant: (event: StoredEvent) => boolean): void {
+    const dropped = Object.values(this.state.events).filter(isMeant);
+    if (dropped.length === 0) return;
+    for (const { id } of dropped) this.#stopTimer(id);
+    this.#change((events) => {
+      for (const { id } of dropped) delete events[id];
+    });
+  }
+
+  #stopTimer(id: string): void {
+    this.#timers.get(id)?.cancel();
+    this.#timers.delete(id);
+  }
+
+  #change(change: (events: CronjobControllerState['events']) => void): void {
+    this.update((state) => {
+      change(state.events);
+      return undefined;
+    });
+    this.#stateManager.set(this.state);
+  }
+}

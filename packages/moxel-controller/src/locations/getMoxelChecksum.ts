@@ -1,0 +1,47 @@
+import { isObject } from '@nembra/primitives';
+import { sha256 } from '@noble/hashes/sha2';
+import { utf8ToBytes } from '@noble/hashes/utils';
+import { base64 } from '@scure/base';
+import { joinBytes } from './files';
+import type { MoxelFile } from './types';
+
+export type ChecksummedFiles = {
+  manifest: { path: string; result: object };
+  sourceCode: Pick<MoxelFile, 'path' | 'value'>;
+  svgIcon?: Pick<MoxelFile, 'path' | 'value'>;
+  auxiliaryFiles: readonly Pick<MoxelFile, 'path' | 'value'>[];
+  localizationFiles: readonly Pick<MoxelFile, 'path' | 'value'>[];
+};
+
+/** What a manifest carries in `source.shasum`. The registry's verdicts name Moxels by it: never change how it is made. */
+export function getMoxelChecksum(moxel: ChecksummedFiles): string {
+  const { manifest, sourceCode, svgIcon, auxiliaryFiles, localizationFiles } = moxel;
+  const files = [
+    { path: manifest.path, value: utf8ToBytes(toChecksummableText(manifest.result)) },
+    sourceCode,
+    ...(svgIcon ? [svgIcon] : []),
+    ...auxiliaryFiles,
+    ...localizationFiles,
+  ];
+  return checksumFiles(files);
+}
+
+/** Name and content of each file count, and their order. */
+function checksumFiles(files: readonly Pick<MoxelFile, 'path' | 'value'>[]): string {
+  const digests = files.flatMap(({ path, value }) => [sha256(utf8ToBytes(path)), sha256(value)]);
+  return base64.encode(sha256(joinBytes(digests)));
+}
+
+/** The same text for the same content, however the file was laid out. Its own checksum is left out. */
+function toChecksummableText(manifest: object): string {
+  const { source, ...rest } = manifest as { source: Record<string, unknown> };
+  const { shasum: _, ...files } = source;
+  return JSON.stringify(sortKeys({ ...rest, source: files }));
+}
+
+function sortKeys(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(sortKeys);
+  if (!isObject(value)) return value;
+  const names = Object.keys(value).sort();
+  return names.map((name) => [name, sortKeys(value[name])]);
+}

@@ -1,0 +1,32 @@
+import * as v from 'valibot';
+
+const TextSchema = v.pipe(v.string(), v.maxLength(2_000));
+const ReasonSchema = v.object({ explanation: v.optional(TextSchema), infoUrl: v.optional(TextSchema) });
+
+/** Signed as a whole: one bad entry makes all of it invalid, so that no block is lost. */
+export const RegistryDatabaseSchema = v.object({
+  verifiedMoxels: v.record(
+    v.string(),
+    v.object({
+      metadata: v.optional(
+        v.object({
+          name: v.optional(TextSchema),
+          category: v.optional(TextSchema),
+          summary: v.optional(TextSchema),
+          website: v.optional(TextSchema),
+        }),
+      ),
+      versions: v.record(
+        v.string(),
+        v.object({ checksum: TextSchema, clientVersions: v.optional(v.record(v.string(), TextSchema)) }),
+      ),
+    }),
+  ),
+  blockedMoxels: v.array(
+    v.union([
+      v.object({ id: TextSchema, versionRange: TextSchema, reason: v.optional(ReasonSchema) }),
+      v.object({ checksum: TextSchema, reason: v.optional(ReasonSchema) }),
+    ]),
+  ),
+});
+export type RegistryDatabase = v.InferOutput<typeof RegistryDatabaseSchema>;

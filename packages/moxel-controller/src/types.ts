@@ -1,0 +1,85 @@
+import type { AnalyticsControllerActions } from '@nembra/analytics-controller';
+import type { ApprovalControllerActions } from '@nembra/approval-controller';
+import type { FetchFunction, Messenger } from '@nembra/controller-host';
+import type { KeyringControllerActions, KeyringControllerEvents } from '@nembra/keyring-controller';
+import type {
+  ExecutionServiceActions,
+  ExecutionServiceEvents,
+  MoxelControllerActions,
+  MoxelControllerEvents,
+  MoxelControllerState,
+  MoxelInterfaceControllerActions,
+  MoxelManifest,
+  MoxelRegistryControllerActions,
+} from '@nembra/moxel-utils';
+import type { PermissionControllerActions, SubjectMetadataControllerActions } from '@nembra/permission-controller';
+import type { StorageServiceActions } from '@nembra/storage-service';
+import type { Encryptor } from '@nembra/vault-encryptor';
+import type { LocationOptions, MoxelLocation } from './locations/types';
+
+export type MoxelControllerMessenger = Messenger<
+  'MoxelController',
+  | MoxelControllerActions
+  | AnalyticsControllerActions
+  | ApprovalControllerActions
+  | ExecutionServiceActions
+  | KeyringControllerActions
+  | MoxelInterfaceControllerActions
+  | MoxelRegistryControllerActions
+  | PermissionControllerActions
+  | StorageServiceActions
+  | SubjectMetadataControllerActions,
+  MoxelControllerEvents | ExecutionServiceEvents | KeyringControllerEvents
+>;
+
+/** What the sandbox and the screens need beside the record. It lies outside the state. */
+export type StoredFiles = {
+  sourceCode: string;
+  svgIcon?: string;
+  /** Base64. */
+  auxiliaryFiles: { path: string; value: string }[];
+};
+
+/** A Moxel that ships with the wallet. */
+export type PreinstalledMoxel = {
+  moxelId: string;
+  manifest: MoxelManifest;
+  localizationFiles?: { locale: string; messages: Record<string, { message: string }> }[];
+  removable: boolean;
+  hidden: boolean;
+  hideMoxelBranding: boolean;
+  /** Its files load with their first use. */
+  loadFiles(): StoredFiles;
+};
+
+export type MoxelControllerOptions = {
+  messenger: MoxelControllerMessenger;
+  state?: Partial<MoxelControllerState>;
+  controllerFlags: {
+    autoUpdatePreinstalledMoxels: boolean;
+    requireAllowlist: boolean;
+    forcePreinstalledMoxels: boolean;
+    rejectInvalidPlatformVersion: boolean;
+  };
+  getPlatformFlags(): { disableMoxels: boolean };
+  /** Awaited before every use of the platform. */
+  waitForPlatformReady(): Promise<void>;
+  /** Resolves when the state is on the disk. */
+  flushState(): Promise<void>;
+  /** How long a Moxel may run without a request, in milliseconds. Without it none is stopped for idleness. */
+  idleLimit?: number;
+  detectLocation(location: string, options: LocationOptions): MoxelLocation;
+  fetchFunction?: FetchFunction;
+  stateEncryptor: Encryptor;
+  /** A copy of the primary phrase's seed, which is wiped after use. */
+  getSeed(): Promise<Uint8Array>;
+  endowmentPermissionNames: readonly string[];
+  /** Why no Moxel may hold a permission, by its name. */
+  excludedPermissionMessages: Readonly<Record<string, string>>;
+  /** What a Moxel may hold without having asked for it in its manifest. */
+  dynamicPermissionNames: readonly string[];
+  getAllowedKeyringMethods(origin: string): readonly string[];
+  clientConfig: { type: string; version: string };
+  preinstalledMoxels: readonly PreinstalledMoxel[];
+  trackRequestFinish(moxelId: string, handler: string, success: boolean, origin: string): void;
+};

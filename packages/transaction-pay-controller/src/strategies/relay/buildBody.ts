@@ -1,0 +1,142 @@
+import { isSameHex } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import { CHAIN_ID_HYPERCORE, PaymentOverride } from '../../constants';
+import { getSlippage } from '../../flags';
+import type { PaymentOverrideData, TransactionPayControllerMessenger, TransactionPayQuoteRequest } from '../../types';
+import { delegatePaidCalls } from '../../utils/delegatePaidCalls';
+import { buildTransferData, getSingleCall, paysPerpsBridge, readTransfer } from '../../utils/paidCalls';
+import { log } from './log';
+import { getDepositWalletAddress } from './polymarket';
+import { type RelayQuoteRequestBody, RelayTradeType, toRelayAuthorizations } from './relayApi';
+
+type Context = { messenger: TransactionPayControllerMessenger; transaction: TransactionMeta };
+
+const BASIS_POINTS = 10_000;
+
+/** What the service is asked, with all that it has to do on the target chain. */
+export async function buildRelayBody(
+  request: TransactionPayQuoteRequest,
+  { messenger, transaction }: Context,
+): Promise<RelayQuoteRequestBody> {
+  const { from, isMaxAmount, isPostQuote, sourceChainId, sourceTokenAddress } = request;
+  const isExactInput = Boolean(isMaxAmount || isPostQuote || request.isHyperliquidSource);
+  const body: RelayQuoteRequestBody = {
+    user: from,
+    recipient: request.recipient ?? from,
+    refundTo: request.refundTo ?? from,
+    originChainId: Number(sourceChainId),
+    destinationChainId: Number(request.targetChainId),
+    originCurrency: sourceTokenAddress,
+    destinationCurrency: request.targetTokenAddress,
+    amount: isExactInput ? request.sourceTokenAmount : request.targetAmountMinimum,
+    tradeType: isExactInput ? RelayTradeType.ExactInput : RelayTradeType.ExactOutput,
+    slippageTolerance: String(Math.round(getSlippage(messenger, sourceChainId, sourceTokenAddress) * BASIS_POINTS)),
+  };
+  if (request.isPolymarketDepositWallet) {
+    // A refund has to come back to where it can be taken up again.
+    body.user = body.refundTo = await getDepositWalletAddress(messenger, from);
+    body.useDepositAddress = true;
+  }
+  const nonAtomicRecipient = await resolveNonAtomicRecipient(transaction, request, messenger);
+  if (nonAtomicRecipient) {
+    body.recipient = nonAtomicRecipient;
+    return body;
+  }
+  const isForMoneyAccount = isPostQuote && request.paymentOverride === PaymentOverride.MoneyAccount;
+  if (isForMoneyAccount) await processMoneyAccountPostQuote(transaction, request, body, messenger);
+  else await processTransactions(transaction, request, body, messenger);
+  return body;
+}
+
+/** Has the service carry out the paid transaction, with the money that it brings. True when there is nothing else to do. */
+export async function processTransactions(
+  transaction: TransactionMeta,
+  request: TransactionPayQuoteRequest,
+  body: RelayQuoteRequestBody,
+  messenger: TransactionPayControllerMessenger,
+): Promise<boolean> {
+  const { atomic, from, isMaxAmount, isPolymarketDepositWallet, isPostQuote, targetTokenAddress } = request;
+  const isSkipped = request.skipProcessTransactions ?? isPostQuote;
+  if (isSkipped || isPolymarketDepositWallet || atomic === false) return false;
+  const isToHypercore = request.targetChainId === CHAIN_ID_HYPERCORE;
+  if (!isToHypercore && paysPerpsBridge(transaction))
+    throw new Error('A provider cannot pay the exchange for the user');
+  const call = getSingleCall(transaction);
+  const transfer = isToHypercore ? undefined : readTransfer(call);
+  const isPlainTransfer = transfer !== undefined && isSameHex(transfer.token, targetTokenAddress);
+  if (isPlainTransfer) {
+    body.recipient = transfer.recipient;
+    log('Updating recipient as token transfer');
+  }
+  if (isToHypercore || isPlainTransfer || !call.data || call.data === '0x') {
+    log('Skipping delegation as token transfer or Hypercore deposit');
+    return true;
+  }
+  if (isMaxAmount) throw new Error('Max amount quotes do not support included transactions');
+
+  const { authorizationList, data, to, value } = await delegatePaidCalls({ messenger, transaction });
+  const sender = transaction.txParams.from;
+  const nested = transaction.nestedTransactions?.map(readTransfer).find((one) => one !== undefined);
+  if (nested) {
+    body.recipient = nested.recipient;
+    body.refundTo = from;
+  }
+  if (authorizationList?.length) body.authorizationList = toRelayAuthorizations(authorizationList);
+  body.tradeType = RelayTradeType.ExactOutput;
+  body.amount = request.targetAmountMinimum;
+  body.txs = [
+    { to: targetTokenAddress, data: buildTransferData(sender, request.targetAmountMinimum), value: '0' },
+    { to, data, value: BigInt(value).toString() },
+  ];
+  return true;
+}
+
+/** Has the service put what it brings into the money account's vault. */
+export async function processMoneyAccountPostQuote(
+  transaction: TransactionMeta,
+  request: TransactionPayQuoteRequest,
+  body: RelayQuoteRequestBody,
+  messenger: TransactionPayControllerMessenger,
+): Promise<void> {
+  const { authorizationList, calls, recipient } = await getOverrideData(transaction, messenger);
+  if (calls.length === 0) {
+    log('No payment override calls for money account post-quote');
+    return;
+  }
+  const amount = getFirstToken(transaction, messenger)?.amountRaw ?? '0';
+  if (authorizationList?.length) body.authorizationList = toRelayAuthorizations(authorizationList);
+  body.tradeType = RelayTradeType.ExactOutput;
+  body.amount = amount;
+  body.txs = [
+    { to: request.targetTokenAddress, data: buildTransferData(recipient ?? request.from, amount), value: '0' },
+    ...calls.map(({ to, data, value = '0x0' }) => ({ to, data, value: BigInt(value).toString() })),
+  ];
+  log('Added money account deposit calls to quote body', { callCount: calls.length });
+}
+
+/** Who receives the money where the paid transaction's calls have to run apart from the payment. */
+export async function resolveNonAtomicRecipient(
+  transaction: TransactionMeta,
+  { atomic, from, isPostQuote }: TransactionPayQuoteRequest,
+  messenger: TransactionPayControllerMessenger,
+) {
+  if (atomic !== false) return undefined;
+  if (!isPostQuote) return transaction.txParams.from ?? from;
+  return (await getOverrideData(transaction, messenger)).recipient;
+}
+
+const getData = (transaction: TransactionMeta, messenger: TransactionPayControllerMessenger) =>
+  messenger.call('TransactionPayController:getState').transactionData[transaction.id];
+const getFirstToken = (transaction: TransactionMeta, messenger: TransactionPayControllerMessenger) =>
+  getData(transaction, messenger)?.tokens[0];
+
+/** Calls for the amount that is asked for, unless another is given. */
+export async function getOverrideData(
+  transaction: TransactionMeta,
+  messenger: TransactionPayControllerMessenger,
+  amount = getFirstToken(transaction, messenger)?.amountHuman ?? '0',
+): Promise<PaymentOverrideData> {
+  const transactionData = getData(transaction, messenger);
+  if (!transactionData) return { calls: [] };
+  return messenger.call('TransactionPayController:getPaymentOverrideData', { amount, transaction, transactionData });
+}

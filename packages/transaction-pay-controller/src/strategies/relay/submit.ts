@@ -1,0 +1,117 @@
+import { RequestTimeoutError } from '@nembra/controller-host';
+import { type Hex, isHex, toHex } from '@nembra/primitives';
+import type { TransactionMeta } from '@nembra/transaction-controller';
+import { CHAIN_ID_HYPERCORE } from '../../constants';
+import { buildStepsRequest } from '../../payments/buildStepsRequest';
+import { getRelayDepositType } from '../../payments/depositTypes';
+import { PayError, PaymentRefundedError } from '../../payments/errors';
+import { followPayment } from '../../payments/followPayment';
+import { getPrependedCalls } from '../../payments/getPrependedCalls';
+import type { StepsRequest } from '../../payments/paymentSteps';
+import { type PaymentWay, payOneByOne, type Reference, resumeOneByOne } from '../../payments/payOneByOne';
+import { validateSourceBalance } from '../../payments/validateSourceBalance';
+import type {
+  PayStrategyExecuteRequest,
+  PayStrategyResult,
+  PayStrategyResumeRequest,
+  TransactionPayControllerMessenger,
+} from '../../types';
+import { isRefusal, ServiceError } from '../../utils/askService';
+import { isApprovalCall } from '../../utils/fitCallsToPayment';
+import { getOverrideData } from './buildBody';
+import { log } from './log';
+import { payFromHyperliquid } from './payFromHyperliquid';
+import { submitPolymarketWithdraw, sweepPolymarketDepositWallet } from './polymarket';
+import type { RelayOriginal, RelayPayQuote } from './quotes';
+import { FALLBACK_HASH, getRelayStatus, RELAY_FAILURE_STATUSES, RELAY_POLLING_INTERVAL } from './relayApi';
+
+type Run = Pick<PayStrategyResumeRequest, 'messenger' | 'signal' | 'transaction'>;
+
+/** Carries the quotes out, one after another, each to its end. */
+export function submitRelayQuotes(request: PayStrategyExecuteRequest<RelayOriginal>): Promise<PayStrategyResult> {
+  log('Executing quotes', { count: request.quotes.length, transactionId: request.transaction.id });
+  if (request.quotes.length === 0) throw new Error('No quotes to submit');
+  return payOneByOne(request, createRelayWay(request));
+}
+
+/** Follows what `submitRelayQuotes` has begun in an earlier run of the app. */
+export function resumeRelayQuotes(request: PayStrategyResumeRequest): Promise<PayStrategyResult> {
+  return resumeOneByOne(request, createRelayWay(request));
+}
+
+const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<RelayOriginal> => ({
+  getReference: ({ original, request }) => ({
+    requestId: original.requestId,
+    ...(request.isPolymarketDepositWallet && { depositWalletOwner: request.from }),
+  }),
+  prepare: async (quote) => {
+    const { isPostQuote, paymentOverride } = quote.request;
+    if (isSentBySigning(quote)) return undefined;
+    if (!isPostQuote && !paymentOverride) await validateSourceBalance(quote, messenger, 'relay');
+    return buildSteps(quote, transaction, messenger);
+  },
+  handOver: async (quote) => {
+    if (!isSentBySigning(quote)) return;
+    try {
+      if (quote.request.isPolymarketDepositWallet) {
+        await submitPolymarketWithdraw(quote, quote.request.from, messenger);
+      } else await payFromHyperliquid(quote, messenger);
+    } catch (error) {
+      // Without an answer the money may have left all the same.
+      if (!isWithoutAnswer(error)) throw error;
+      log('Nobody knows yet whether the payment has left', error);
+    }
+  },
+  follow: (reference) => waitForRelayCompletion(reference, messenger, signal),
+});
+
+const isSentBySigning = ({ request }: RelayPayQuote): boolean =>
+  request.sourceChainId === CHAIN_ID_HYPERCORE || Boolean(request.isPolymarketDepositWallet);
+
+const isWithoutAnswer = (error: unknown): boolean =>
+  error instanceof RequestTimeoutError ||
+  error instanceof TypeError ||
+  (error instanceof ServiceError && !isRefusal(error));
+
+async function buildSteps(
+  quote: RelayPayQuote,
+  transaction: TransactionMeta,
+  messenger: TransactionPayControllerMessenger,
+): Promise<StepsRequest> {
+  const { original, request, sourceAmount } = quote;
+  const isFromOverride = request.paymentOverride && request.atomic !== false && !request.isPostQuote;
+  const override = isFromOverride ? await getOverrideData(transaction, messenger, sourceAmount.human) : undefined;
+  const calls = [
+    ...(override?.calls ?? []),
+    ...(await getPrependedCalls(request, transaction, messenger)),
+    ...original.calls.map(({ data, to, value }) => ({
+      data,
+      to,
+      value: toHex(value),
+      type: isApprovalCall({ data }) ? ('tokenMethodApprove' as const) : getRelayDepositType(transaction),
+    })),
+  ];
+  return buildStepsRequest({ calls, gas: original.nembra, messenger, quote });
+}
+
+async function waitForRelayCompletion(
+  { depositWalletOwner, requestId = '' }: Reference,
+  messenger: TransactionPayControllerMessenger,
+  signal: AbortSignal,
+): Promise<Hex> {
+  return followPayment({
+    signal,
+    intervalMs: RELAY_POLLING_INTERVAL,
+    ask: async () => {
+      const { status, txHashes = [] } = await getRelayStatus(messenger, requestId);
+      if (status === 'success') return txHashes.findLast(isHex) ?? FALLBACK_HASH;
+      if (!RELAY_FAILURE_STATUSES.includes(status)) return undefined;
+      if (isHex(depositWalletOwner)) {
+        const sweep = { relayStatus: status, preSubmitUsdceBalance: 0n };
+        await sweepPolymarketDepositWallet(depositWalletOwner, messenger, sweep);
+      }
+      const message = `Relay request failed with status: ${status}`;
+      throw status === 'failure' ? new PayError(message, 'failed') : new PaymentRefundedError(message);
+    },
+  });
+}
