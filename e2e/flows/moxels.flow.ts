@@ -1,0 +1,63 @@
+import { testWallets } from 'local-world';
+import { expect, it } from 'vitest';
+import {
+  MoxelDialogSelectorsIDs as Dialog,
+  MoxelInsightsSelectorsIDs as Insights,
+  MoxelInstallSelectorsIDs as Install,
+} from '~/components/UI/Moxels/testIds';
+import { browserScreen } from '../drivers/browser';
+import { confirmScreen } from '../drivers/confirm';
+import { loginScreen } from '../drivers/login';
+import { menuScreen } from '../drivers/menu';
+import { setStage } from '../support/openApp';
+
+const PATIENT = { timeout: 60_000 };
+const wallet = testWallets.funded;
+
+it('installs a Moxel from a site, keeps what it was told over a restart, and stays usable beside a hostile one', async () => {
+  const { openPhone } = await setStage();
+  const page = await openPhone({ wallet });
+  page.setDefaultTimeout(PATIENT.timeout);
+  const [browser, confirm] = [browserScreen(page), confirmScreen(page)];
+  const { site } = browser;
+  const says = (text: string) => site.locator('#outcome').getByText(text).waitFor();
+  const press = (name: string) => site.getByRole('button', { name, exact: true }).click();
+  const open = async () => {
+    await menuScreen(page).open();
+    await menuScreen(page).choose('BROWSER');
+  };
+  const install = async (name: string) => {
+    await press(name);
+    await page.getByTestId(Install.CONNECT).click();
+    await page.getByTestId(Install.APPROVE).click();
+    await page.getByTestId(Install.OK).click();
+  };
+
+  await open();
+  await install('Install the Sampler');
+  await says('The Sampler is installed');
+  await press('Fill in its form');
+  await page.getByRole('textbox', { name: 'Your name' }).fill('Ada');
+  await page.getByRole('button', { name: 'Greet me' }).click();
+  await page.getByText('Hello, Ada').waitFor();
+
+  // Its dialog waits behind the lock, and is gone with the app.
+  await page.reload();
+  await loginScreen(page).waitFor();
+  expect(await page.getByTestId(Dialog.CONTAINER).count()).toBe(0);
+  await loginScreen(page).unlock(wallet.password);
+  await open();
+  await press('Ask what it keeps');
+  await says('"name":"Ada"');
+
+  await install('Install Lucky Gas');
+  await says('Lucky Gas is installed');
+  await press('Connect');
+  await browser.connectAll();
+  await press('Pay');
+  await confirm.waitFor();
+  await page.getByTestId(Insights.INSIGHT).filter({ hasText: 'Sampler' }).getByText('eip155:1').waitFor();
+  await page.getByTestId(Insights.INSIGHT).filter({ hasText: 'Lucky Gas' }).waitFor();
+  await confirm.confirm();
+  await says('Paid 0.01 ETH');
+});
