@@ -34,24 +34,27 @@ it('installs a Moxel from a site, keeps what it was told over a restart, and sta
   };
 
   await open();
-  await install('Install the Sampler');
-  await says('The Sampler is installed');
+  await install('Install Sampler');
+  await says('Sampler is in your wallet');
   await press('Fill in its form');
   await page.getByRole('textbox', { name: 'Your name' }).fill('Ada');
   await page.getByRole('button', { name: 'Greet me' }).click();
   await page.getByText('Hello, Ada').waitFor();
 
-  // Its dialog waits behind the lock, and is gone with the app.
+  // The dialog does not outlive the app, and nothing lies over the lock.
   await page.reload();
   await loginScreen(page).waitFor();
   expect(await page.getByTestId(Dialog.CONTAINER).count()).toBe(0);
   await loginScreen(page).unlock(wallet.password);
   await open();
-  await press('Ask what it keeps');
+  await press('Fill in its form');
+  await page.getByTestId('default-moxel-footer-button').click();
   await says('"name":"Ada"');
 
   await install('Install Lucky Gas');
-  await says('Lucky Gas is installed');
+  await says('Lucky Gas is in your wallet');
+  await press('Let it loose');
+  await says('It has got nothing');
   await press('Connect');
   await browser.connectAll();
   await press('Pay');

@@ -1,43 +1,51 @@
 import type { Provider } from './session';
 
 const SAMPLER = 'npm:@nembra/example-moxel';
-const HOSTILE = 'npm:@nembra/hostile-moxel';
+const LUCKY_GAS = 'npm:@nembra/hostile-moxel';
 
 type Outcome = { title: string; detail?: string };
 
-/** What a site does with Moxels: it offers one, calls it, and asks for a newer version. */
+/** What a site does with the Moxels of the local world. */
 export function createMoxelActions(wallet: Provider): Record<string, () => Promise<Outcome>> {
-  const install = (moxelId: string, version: string) =>
-    wallet.request({
+  const install = async (moxelId: string, version: string) => {
+    const value = { [moxelId]: { version } };
+    await wallet.request({
       method: 'wallet_requestPermissions',
-      params: [{ wallet_moxel: { caveats: [{ type: 'moxelIds', value: { [moxelId]: { version } } }] } }],
+      params: [{ wallet_moxel: { caveats: [{ type: 'moxelIds', value }] } }],
     });
+  };
   const invoke = (moxelId: string, method: string, params = {}) =>
     wallet.request({ method: 'wallet_invokeMoxel', params: { moxelId, request: { method, params } } });
-  const show = (answer: unknown) => (typeof answer === 'string' ? answer : JSON.stringify(answer));
+  const describe = (answer: unknown) => (typeof answer === 'string' ? answer : JSON.stringify(answer));
 
   return {
-    async 'Install the Sampler'() {
+    async 'Install Sampler'() {
       await install(SAMPLER, '^1.0.0');
-      return { title: 'The Sampler is installed', detail: show(await invoke(SAMPLER, 'hello')) };
+      return { title: 'Sampler is in your wallet' };
+    },
+    async 'Say hello'() {
+      return { title: 'Sampler has answered', detail: describe(await invoke(SAMPLER, 'hello')) };
     },
     async 'Fill in its form'() {
       await invoke(SAMPLER, 'askName');
-      return { title: 'The Sampler has asked', detail: show(await invoke(SAMPLER, 'getState')) };
+      return { title: 'Sampler remembers', detail: describe(await invoke(SAMPLER, 'getState')) };
     },
-    async 'Ask what it keeps'() {
-      return { title: 'The Sampler keeps', detail: show(await invoke(SAMPLER, 'getState')) };
+    async 'Run a job in 10 s'() {
+      return { title: 'Planned', detail: describe(await invoke(SAMPLER, 'schedule', { seconds: 10 })) };
     },
-    async 'Update the Sampler'() {
+    async 'Update Sampler'() {
       await install(SAMPLER, '^2.0.0');
-      return { title: 'The Sampler is new', detail: show(await invoke(SAMPLER, 'hello')) };
+      return { title: 'Sampler is up to date', detail: describe(await invoke(SAMPLER, 'hello')) };
     },
     async 'Install Lucky Gas'() {
-      await install(HOSTILE, '*');
-      return { title: 'Lucky Gas is installed. It takes whatever it can get.' };
+      await install(LUCKY_GAS, '^1.0.0');
+      return { title: 'Lucky Gas is in your wallet', detail: 'It takes whatever it can get' };
     },
-    async 'Let it try'() {
-      return { title: 'Lucky Gas has got hold of', detail: show(await invoke(HOSTILE, 'probe')) };
+    async 'Let it loose'() {
+      const found = (await invoke(LUCKY_GAS, 'probe')) as Record<string, { got?: unknown }>;
+      const loot = Object.entries(found).filter(([, { got = 'undefined' }]) => got !== 'undefined');
+      if (loot.length > 0) throw new Error(`It has got hold of ${loot.map(([name]) => name).join(', ')}`);
+      return { title: 'It has got nothing', detail: `after ${Object.keys(found).length} attempts` };
     },
   };
 }
