@@ -20,7 +20,7 @@ it('installs a Moxel from a site, keeps what it was told over a restart, and sta
   page.setDefaultTimeout(PATIENT.timeout);
   const [browser, confirm] = [browserScreen(page), confirmScreen(page)];
   const { site } = browser;
-  const says = (text: string) => site.locator('#outcome').getByText(text).waitFor();
+  const says = (text: string) => expect.poll(() => site.locator('#outcome').innerText(), PATIENT).toContain(text);
   const press = (name: string) => site.getByRole('button', { name, exact: true }).click();
   const open = async () => {
     await menuScreen(page).open();
@@ -40,6 +40,12 @@ it('installs a Moxel from a site, keeps what it was told over a restart, and sta
   await page.getByRole('textbox', { name: 'Your name' }).fill('Ada');
   await page.getByRole('button', { name: 'Greet me' }).click();
   await page.getByText('Hello, Ada').waitFor();
+  await page.getByTestId('default-moxel-footer-button').click();
+  await says('"name":"Ada"');
+  await press('Fill in its form');
+  await page.getByTestId(Dialog.CONTAINER).waitFor();
+  // What a Moxel keeps is on the disk a moment after its last change.
+  await page.waitForTimeout(1_500);
 
   // The dialog does not outlive the app, and nothing lies over the lock.
   await page.reload();
