@@ -33,7 +33,7 @@ beforeAll(async () => {
   arbitrum = connectToChain({ worldUrl: world.url, chainId: 42161 });
   await Promise.all([chain.getBlockNumber(), arbitrum.getBlockNumber()]);
   wallet = await startPayer();
-}, 60_000);
+}, 120_000);
 afterEach(async () => {
   for (const name of PROVIDERS) await control.setScenario(name, 'normal');
   await chain.setBalance({ address: from, value: parseEther('100') });
@@ -206,7 +206,7 @@ it('pays into the exchange for perpetuals itself, and out of it in another coin'
 }, 60_000);
 
 it('has the service send for an account without coins, and follows it when the answer is lost', async () => {
-  await control.setScenario('relay', 'answer-lost');
+  await control.setScenario('relay', 'execute-lost');
   await chain.setBalance({ address: from, value: 0n });
   const [held, had] = [
     await balanceOf(tokens.coin.address, from),
