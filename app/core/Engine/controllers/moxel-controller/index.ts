@@ -24,6 +24,7 @@ import {
   ExcludedMoxelPermissions,
   ensureOnboardingComplete,
   getClientConfig,
+  keyringMoxelPermissionsBuilder,
   sandboxHost,
 } from '~/core/Moxels';
 import { getRpcMethodMiddleware } from '~/core/RPCMethods';
@@ -137,7 +138,7 @@ export function moxelControllerInit({
     endowmentPermissionNames: Object.values(EndowmentPermissions),
     excludedPermissionMessages: { ...ExcludedMoxelPermissions, ...ExcludedMoxelEndowments },
     dynamicPermissionNames: ['endowment:caip25', 'wallet_moxel'],
-    getAllowedKeyringMethods: () => [],
+    getAllowedKeyringMethods: (origin) => keyringMoxelPermissionsBuilder(origin)(),
     clientConfig: getClientConfig(),
     preinstalledMoxels,
     trackRequestFinish: (moxelId, handler, success, origin) =>
