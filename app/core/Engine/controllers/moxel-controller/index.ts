@@ -132,7 +132,7 @@ export function moxelControllerInit({
         allowLocal: environmentKind !== 'production',
         packagesUrl: buildSettings.moxelPackagesUrl,
       }),
-    fetchFunction: streamFetch,
+    fetchFunction: (url, init) => streamFetch(url, init),
     stateEncryptor: encryptorFactory(STATE_KEY_ROUNDS),
     getSeed: () => getMnemonicSeed(initMessenger),
     endowmentPermissionNames: Object.values(EndowmentPermissions),
