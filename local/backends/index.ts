@@ -26,6 +26,7 @@ export const backends = {
   ipfs: async () => (await import('./ipfs')).createIpfs,
   'moxel-packages': async () => (await import('./moxel-packages')).createMoxelPackages,
   'moxel-registry': async () => (await import('./moxel-registry')).createMoxelRegistry,
+  nfts: async () => (await import('./nfts')).createNfts,
   'on-ramp': async () => (await import('./on-ramp')).createOnRamp,
   'perps-data-lake': async () => (await import('./perps-data-lake')).createPerpsDataLake,
   'perps-terminal': async () => (await import('./perps-terminal')).createPerpsTerminal,

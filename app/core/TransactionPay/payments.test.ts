@@ -1,7 +1,7 @@
-import { type Hex, ZERO_ADDRESS } from '@nembra/primitives';
+import { type Hex, toHex, ZERO_ADDRESS } from '@nembra/primitives';
 import type { TransactionPayData } from '@nembra/transaction-pay-controller';
 import { stablecoins, tokens } from 'local-world';
-import { type Address, erc20Abi } from 'viem';
+import { type Address, encodeFunctionData, erc20Abi } from 'viem';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { tokenPayment } from '~/test/startEngine';
 import { startTrader, type Trader } from '~/test/startTrader';
@@ -21,6 +21,8 @@ beforeAll(async () => {
   await loadAssets();
 }, 120_000);
 afterEach(async () => {
+  await trader.control.setBlocks({ chainId: 1, blocks: 'instant' });
+  await trader.control.run('flags', 'forgetOverrides', {});
   for (const service of Object.values(SCENARIOS)) await trader.control.setScenario(service, 'normal');
 });
 afterAll(() => trader?.stop());
@@ -95,6 +97,14 @@ async function sendCoins(chainId: Hex): Promise<void> {
   await waitForStatus(id, 'confirmed');
 }
 
+async function upgradeOnArbitrum(): Promise<void> {
+  const { AccountsController, TransactionController } = trader.Engine.context;
+  const address = AccountsController.getSelectedAccount().address as Hex;
+  const [support] = await TransactionController.isAtomicBatchSupported({ address, chainIds: ['0xa4b1'] });
+  const bytecode = `0xef0100${support!.upgradeContractAddress!.slice(2)}` as const;
+  await trader.chain(42161).setCode({ address, bytecode });
+}
+
 describe.each(['across', 'server'] as const)('by %s', (strategy) => {
   beforeEach(() => usePay(strategy));
 
@@ -159,4 +169,80 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     expect(await dollarsOf(recipient)).toBe(UNITS);
     await loadAssets();
   }, 90_000);
+
+  const paidSteps = (id: string) => trader.transactions().filter(({ paysFor }) => paysFor === id);
+
+  it('closed between the approval and the deposit, it ends, and nothing more leaves', async () => {
+    await trader.control.run('flags', 'override', { flag: 'eip7702', value: { contracts: {} } });
+    await usePay(strategy);
+    const recipient = nextPerson();
+    const id = await addDeposit(tokens.dollar.address, recipient);
+    await waitForQuotes(id);
+    const before = await readWorth();
+    await trader.control.setBlocks({ chainId: 1, blocks: 'manual' });
+    void approve(id).catch(() => undefined);
+    await vi.waitFor(() => expect(paidSteps(id)).toMatchObject([{ status: 'submitted' }]), 20_000);
+    await trader.restart();
+    await trader.control.setBlocks({ chainId: 1, blocks: 'instant' });
+    await waitForStatus(id, 'failed');
+    await vi.waitFor(() => expect(paidSteps(id)).toMatchObject([{ status: 'confirmed' }]), 20_000);
+    expect(recordOf(id)?.error?.message).toContain('interrupted before it was sent');
+    expect(before - (await readWorth())).toBeLessThan(1);
+    expect(await dollarsOf(recipient)).toBe(0n);
+    await loadAssets();
+  }, 90_000);
+
+  it('closed right after the deposit, it goes on, and is paid once', async () => {
+    const recipient = nextPerson();
+    const id = await addDeposit(ZERO_ADDRESS, recipient);
+    const { totals } = await waitForQuotes(id);
+    const before = await readWorth();
+    await trader.control.setBlocks({ chainId: 1, blocks: 'manual' });
+    void approve(id).catch(() => undefined);
+    await vi.waitFor(() => expect(paidSteps(id)).toMatchObject([{ status: 'submitted' }]), 20_000);
+    await trader.restart();
+    await trader.control.setBlocks({ chainId: 1, blocks: 'instant' });
+    await waitForStatus(id, 'confirmed');
+    expect(await dollarsOf(recipient)).toBe(UNITS);
+    expect(before - (await readWorth())).toBeLessThanOrEqual(Number(totals!.total.usd));
+    await loadAssets();
+  }, 90_000);
+
+  it('makes a call on the other chain as the user, once', async () => {
+    // Only some can bring the upgrade of an account along.
+    if (strategy === 'across') await upgradeOnArbitrum();
+    const spender = nextPerson();
+    const data = encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [spender, UNITS] });
+    const call = { from: account(), to: arbitrumUsdc.address, data } as const;
+    const requiredAssets = [{ address: arbitrumUsdc.address, amount: toHex(UNITS), standard: 'erc20' }];
+    const id = await add('0xa4b1', call, { type: 'predictDeposit', requiredAssets });
+    const before = await dollarsOf(account());
+    pay().updatePaymentToken({ transactionId: id, tokenAddress: ZERO_ADDRESS, chainId: '0x1' });
+    await waitForQuotes(id);
+    await approve(id);
+    await waitForStatus(id, 'confirmed');
+    expect(await dollarsOf(account())).toBe(before + UNITS);
+    const args = [account(), spender] as const;
+    const allowance = { address: arbitrumUsdc.address, abi: erc20Abi, functionName: 'allowance', args } as const;
+    expect(await trader.chain(42161).readContract(allowance)).toBe(UNITS);
+    await sendCoins('0xa4b1');
+  }, 60_000);
+
+  it('spends all of a token, and its fee out of that, where the account has no coins', async () => {
+    const recipient = nextPerson();
+    const chain = trader.chain(1);
+    const coins = await chain.getBalance({ address: trader.wallet });
+    await chain.setBalance({ address: trader.wallet, value: 0n });
+    const id = await addDeposit(tokens.dollar.address, recipient, true);
+    const { totals } = await waitForQuotes(id);
+    const before = await readWorth();
+    await approve(id);
+    await waitForStatus(id, 'confirmed');
+    const spent = before - (await readWorth());
+    expect(spent).toBeLessThanOrEqual(Number(totals!.total.usd));
+    expect(spent / before).toBeGreaterThan(0.95);
+    expect(Number(await dollarsOf(recipient)) / 1e6 / spent).toBeGreaterThan(0.95);
+    await chain.setBalance({ address: trader.wallet, value: coins });
+    await chain.mint({ token: tokens.dollar.address, to: trader.wallet, amount: 1_000_000_000n });
+  }, 60_000);
 });

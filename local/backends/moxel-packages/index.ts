@@ -1,10 +1,8 @@
 import type { Surroundings } from '../../createSurroundings';
+import { type BuiltMoxel, buildMoxel } from '../../moxels/buildMoxel';
 import { type Backend, notFound } from '../backend';
 import { endpoints } from '../route';
-import { type BuiltMoxel, buildMoxel } from './buildMoxel';
 import { packMoxel } from './packMoxel';
-
-export { type BuiltMoxel, buildMoxel } from './buildMoxel';
 
 const PUBLISHED = [
   { folder: 'example', name: '@nembra/example-moxel', versions: ['1.0.0', '2.0.0'] },
@@ -25,16 +23,16 @@ export function createMoxelPackages(world: Surroundings) {
     return value;
   };
   const getMoxel = (folder: string, version: string) =>
-    once(built, `${folder}@${version}`, () => buildMoxel(folder, { version }));
+    once(built, `${folder}@${version}`, () => buildMoxel(folder, (manifest) => ({ ...manifest, version })));
 
   const serve = (
-    spoil: (files: Map<string, Uint8Array>, main: string) => void = () => undefined,
+    spoil: (files: Record<string, Uint8Array>, main: string) => void = () => undefined,
     scenario = 'normal',
   ) =>
     endpoints({
       'GET /folders/:folder/.*': async ({ path, values: [folder] }) => {
         const known = PUBLISHED.find((one) => one.folder === folder);
-        const file = known && (await getMoxel(known.folder, '1.0.0')).files.get(path.split('/').slice(3).join('/'));
+        const file = known && (await getMoxel(known.folder, '1.0.0')).files[path.split('/').slice(3).join('/')];
         return file ? { body: Buffer.from(file) } : notFound;
       },
       'GET /archives/:folder/:version': async ({ values: [folder, version] }) => {
@@ -42,7 +40,7 @@ export function createMoxelPackages(world: Surroundings) {
         if (!known) return notFound;
         const archive = await once(archives, `${folder}@${version} ${scenario}`, async () => {
           const { files, manifest } = await getMoxel(known.folder, version!);
-          const packed = new Map(files);
+          const packed = { ...files };
           spoil(packed, manifest.source.main);
           return packMoxel(packed);
         });
@@ -63,11 +61,13 @@ export function createMoxelPackages(world: Surroundings) {
     scenarios: {
       normal: serve(),
       changed: serve((files, main) => {
-        const code = Uint8Array.from(files.get(main)!);
+        const code = Uint8Array.from(files[main]!);
         code[code.length - 2]! ^= 1;
-        files.set(main, code);
+        files[main] = code;
       }, 'changed'),
-      oversized: serve((files) => files.set('files/zeros.bin', new Uint8Array(65_000_000)), 'oversized'),
+      oversized: serve((files) => {
+        files['files/zeros.bin'] = new Uint8Array(65_000_000);
+      }, 'oversized'),
       empty: () => notFound,
       wrong: () => ({ body: { versions: 7 } }),
     },

@@ -5,10 +5,10 @@ import { dirname, join } from 'node:path';
 import { promisify } from 'node:util';
 
 /** The archive that `npm pack` makes of these files. */
-export async function packMoxel(files: ReadonlyMap<string, Uint8Array>): Promise<Uint8Array> {
+export async function packMoxel(files: Record<string, Uint8Array>): Promise<Uint8Array> {
   const folder = await mkdtemp(join(tmpdir(), 'moxel-'));
   try {
-    for (const [path, value] of files) {
+    for (const [path, value] of Object.entries(files)) {
       await mkdir(dirname(join(folder, path)), { recursive: true });
       await writeFile(join(folder, path), value);
     }

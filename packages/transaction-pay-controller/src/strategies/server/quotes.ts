@@ -5,6 +5,7 @@ import { BigNumber } from 'bignumber.js';
 import { ARBITRUM_USDC_ADDRESS, CHAIN_ID_ARBITRUM, TransactionPayStrategy, USDC_DECIMALS } from '../../constants';
 import { getFeatureFlags } from '../../flags';
 import { calculateSourceCost } from '../../gas/calculateSourceCost';
+import { isGasWithinAmount, reserveGas } from '../../gas/reserveGas';
 import { type QuotedGas, toQuotedGas } from '../../payments/buildStepsRequest';
 import { getFiatValueFromUsd } from '../../quotes/values';
 import type {
@@ -40,9 +41,20 @@ type Context = Pick<PayStrategyQuotesRequest, 'accountSupports7702' | 'messenger
 export async function getServerQuotes(request: PayStrategyQuotesRequest): Promise<TransactionPayQuote<ServerQuote>[]> {
   // The deposit wallet of the prediction market is no account that can send a step.
   const requests = request.requests.filter(({ isPolymarketDepositWallet }) => !isPolymarketDepositWallet);
-  const lists = await Promise.all(requests.map((quoteRequest) => getQuotesForRequest(quoteRequest, request)));
-  const best = lists.flatMap(([first]) => (first ? [first] : []));
+  const found = await Promise.all(requests.map((quoteRequest) => getBestQuote(quoteRequest, request)));
+  const best = found.filter((quote) => quote !== undefined);
   return best.length === request.requests.length ? best : [];
+}
+
+/** The best that can be sent: where all of a token is spent, its gas has to fit in. */
+async function getBestQuote(quoteRequest: TransactionPayQuoteRequest, context: Context) {
+  const [best] = await getQuotesForRequest(quoteRequest, context);
+  if (!best || !isGasWithinAmount(quoteRequest, best)) return best;
+  return reserveGas(quoteRequest, best, async (adjusted) => {
+    const [quote] = await getQuotesForRequest(adjusted, context);
+    if (!quote) throw new Error('No provider pays after the gas');
+    return quote;
+  });
 }
 
 /** What all providers offer, the best first. */
