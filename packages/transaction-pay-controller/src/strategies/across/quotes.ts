@@ -10,6 +10,7 @@ import { type QuotedGas, toQuotedGas } from '../../payments/buildStepsRequest';
 import { prefixError } from '../../payments/errors';
 import { getPrependedCalls } from '../../payments/getPrependedCalls';
 import { getFiatValueFromUsd } from '../../quotes/values';
+import { getStableRate } from '../../tokens/getRequiredTokens';
 import type {
   PayStrategyQuotesRequest,
   TransactionPayControllerMessenger,
@@ -193,7 +194,8 @@ function getFiatRates(
   messenger: TransactionPayControllerMessenger,
 ) {
   const { inputToken, outputToken } = quote;
-  const sourceRate = getTokenFiatRate(messenger, inputToken.address, toHex(inputToken.chainId));
+  const source = [messenger, inputToken.address, toHex(inputToken.chainId)] as const;
+  const sourceRate = getTokenFiatRate(...source) ?? getStableRate(...source);
   if (!sourceRate) throw new Error('Source token fiat rate not found');
   const usdToFiatRate = new BigNumber(sourceRate.fiatRate).div(sourceRate.usdRate);
   const known = getTokenFiatRate(messenger, outputToken.address, toHex(outputToken.chainId));
