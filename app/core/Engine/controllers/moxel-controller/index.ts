@@ -24,6 +24,7 @@ import {
   ExcludedMoxelPermissions,
   ensureOnboardingComplete,
   getClientConfig,
+  keyringMoxelPermissionsBuilder,
   sandboxHost,
 } from '~/core/Moxels';
 import { getRpcMethodMiddleware } from '~/core/RPCMethods';
@@ -131,13 +132,13 @@ export function moxelControllerInit({
         allowLocal: environmentKind !== 'production',
         packagesUrl: buildSettings.moxelPackagesUrl,
       }),
-    fetchFunction: streamFetch,
+    fetchFunction: (url, init) => streamFetch(url, init),
     stateEncryptor: encryptorFactory(STATE_KEY_ROUNDS),
     getSeed: () => getMnemonicSeed(initMessenger),
     endowmentPermissionNames: Object.values(EndowmentPermissions),
     excludedPermissionMessages: { ...ExcludedMoxelPermissions, ...ExcludedMoxelEndowments },
     dynamicPermissionNames: ['endowment:caip25', 'wallet_moxel'],
-    getAllowedKeyringMethods: () => [],
+    getAllowedKeyringMethods: (origin) => keyringMoxelPermissionsBuilder(origin)(),
     clientConfig: getClientConfig(),
     preinstalledMoxels,
     trackRequestFinish: (moxelId, handler, success, origin) =>
