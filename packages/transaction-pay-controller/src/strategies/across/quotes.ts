@@ -19,6 +19,7 @@ import type {
 } from '../../types';
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
+import { getEffectiveTransactionType } from '../../utils/paidCalls';
 import {
   computeTokenAmounts,
   getTokenFiatRate,
@@ -94,7 +95,7 @@ export async function getSingleQuote(
   context: PayStrategyQuotesRequest,
 ): Promise<TransactionPayQuote<AcrossQuote>> {
   const { messenger, signal, transaction } = context;
-  const request = normalizeAcrossRequest(received, transaction.type);
+  const request = normalizeAcrossRequest(received, getEffectiveTransactionType(transaction));
   const { from, refundTo, sourceChainId, sourceTokenAddress, targetChainId, targetTokenAddress } = request;
   const isExactInput = Boolean(request.isMaxAmount || request.isPostQuote);
   const tradeType = isExactInput ? AcrossTradeType.exactInput : AcrossTradeType.exactOutput;
