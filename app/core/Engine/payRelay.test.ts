@@ -180,3 +180,30 @@ it('pays once when the user presses twice', async () => {
   await wallet.settle(id, { status: 'confirmed' });
   expect((await balanceOf(arbitrumUsdc.address, recipient, arbitrum)) - had).toBe(FIFTY);
 }, 60_000);
+
+const exchangeDollars = async () => {
+  const body = JSON.stringify({ type: 'clearinghouseState', user: from });
+  const answer = await fetch(`${world.url}/hyperliquid/mainnet/info`, { method: 'POST', body });
+  return Number((await answer.json()).withdrawable);
+};
+
+it('pays into the exchange for perpetuals itself, and out of it in another coin', async () => {
+  const had = await exchangeDollars();
+  const bridge: Hex = '0x2df1c51e09aecf9cacb7bc98cb1742757f163df7';
+  const transfer = (to: Hex, units: bigint) => tokenPayment({ from, token: arbitrumUsdc.address, to, units });
+  const network = { networkClientId: 'arbitrum-mainnet' };
+  const deposit = await wallet.add(transfer(bridge, FIFTY), { ...network, type: 'perpsDeposit' });
+  await wallet.payWith(deposit, ZERO_ADDRESS);
+  await wallet.approve(deposit);
+  await wallet.settle(deposit, { status: 'confirmed' });
+  expect(await exchangeDollars()).toBe(had + 50);
+
+  const coins = await balanceOf(ZERO_ADDRESS, from);
+  const withdrawal = await wallet.add(transfer(from, FIFTY), { ...network, type: 'perpsWithdraw' });
+  wallet.pay.updateTransactionConfig({ transactionId: withdrawal, isPostQuote: true });
+  await wallet.payWith(withdrawal, ZERO_ADDRESS);
+  await wallet.approve(withdrawal);
+  await wallet.settle(withdrawal, { status: 'confirmed' });
+  expect(await exchangeDollars()).toBe(had);
+  expect((await balanceOf(ZERO_ADDRESS, from)) - coins).toBeGreaterThan(parseEther('0.0199'));
+}, 60_000);

@@ -200,9 +200,11 @@ function checkRelayQuote(
   expect(formatted.eq(currencyIn.amountFormatted), 'amountFormatted');
   if (tradeType === RelayTradeType.ExactInput) expect(paid > 0n && paid <= BigInt(amount), 'amount');
   else expect(paid > 0n && BigInt(currencyOut.minimumAmount ?? currencyOut.amount) >= BigInt(amount), 'minimumAmount');
+  // Signatures pay there, which are made and looked at when the user has agreed.
+  if (request.sourceChainId === CHAIN_ID_HYPERCORE) return [];
   const calls = getRelayTransactionStepData(answer);
   // What the deposit wallet sends is made by the wallet itself.
-  if (request.sourceChainId === CHAIN_ID_HYPERCORE || useDepositAddress) return calls;
+  if (useDepositAddress) return calls;
   expect(calls.length > 0, 'steps');
   expect(
     calls.every(({ chainId }) => chainId === undefined || chainId === Number(request.sourceChainId)),

@@ -1,5 +1,7 @@
+import { RequestTimeoutError } from '@nembra/controller-host';
 import { type Hex, isHex, toHex } from '@nembra/primitives';
 import type { TransactionMeta } from '@nembra/transaction-controller';
+import { CHAIN_ID_HYPERCORE } from '../../constants';
 import { buildStepsRequest } from '../../payments/buildStepsRequest';
 import { getRelayDepositType } from '../../payments/depositTypes';
 import { PayError, PaymentRefundedError } from '../../payments/errors';
@@ -14,9 +16,12 @@ import type {
   PayStrategyResumeRequest,
   TransactionPayControllerMessenger,
 } from '../../types';
+import { isRefusal, ServiceError } from '../../utils/askService';
 import { isApprovalCall } from '../../utils/fitCallsToPayment';
 import { getOverrideData } from './buildBody';
 import { log } from './log';
+import { payFromHyperliquid } from './payFromHyperliquid';
+import { submitPolymarketWithdraw, sweepPolymarketDepositWallet } from './polymarket';
 import type { RelayOriginal, RelayPayQuote } from './quotes';
 import { FALLBACK_HASH, getRelayStatus, RELAY_FAILURE_STATUSES, RELAY_POLLING_INTERVAL } from './relayApi';
 
@@ -35,14 +40,38 @@ export function resumeRelayQuotes(request: PayStrategyResumeRequest): Promise<Pa
 }
 
 const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<RelayOriginal> => ({
-  getReference: ({ original }) => ({ requestId: original.requestId }),
+  getReference: ({ original, request }) => ({
+    requestId: original.requestId,
+    ...(request.isPolymarketDepositWallet && { depositWalletOwner: request.from }),
+  }),
   prepare: async (quote) => {
     const { isPostQuote, paymentOverride } = quote.request;
+    if (isSentBySigning(quote)) return undefined;
     if (!isPostQuote && !paymentOverride) await validateSourceBalance(quote, messenger, 'relay');
     return buildSteps(quote, transaction, messenger);
   },
+  handOver: async (quote) => {
+    if (!isSentBySigning(quote)) return;
+    try {
+      if (quote.request.isPolymarketDepositWallet) {
+        await submitPolymarketWithdraw(quote, quote.request.from, messenger);
+      } else await payFromHyperliquid(quote, messenger);
+    } catch (error) {
+      // Without an answer the money may have left all the same.
+      if (!isWithoutAnswer(error)) throw error;
+      log('Nobody knows yet whether the payment has left', error);
+    }
+  },
   follow: (reference) => waitForRelayCompletion(reference, messenger, signal),
 });
+
+const isSentBySigning = ({ request }: RelayPayQuote): boolean =>
+  request.sourceChainId === CHAIN_ID_HYPERCORE || Boolean(request.isPolymarketDepositWallet);
+
+const isWithoutAnswer = (error: unknown): boolean =>
+  error instanceof RequestTimeoutError ||
+  error instanceof TypeError ||
+  (error instanceof ServiceError && !isRefusal(error));
 
 async function buildSteps(
   quote: RelayPayQuote,
@@ -66,7 +95,7 @@ async function buildSteps(
 }
 
 async function waitForRelayCompletion(
-  { requestId = '' }: Reference,
+  { depositWalletOwner, requestId = '' }: Reference,
   messenger: TransactionPayControllerMessenger,
   signal: AbortSignal,
 ): Promise<Hex> {
@@ -77,6 +106,10 @@ async function waitForRelayCompletion(
       const { status, txHashes = [] } = await getRelayStatus(messenger, requestId);
       if (status === 'success') return txHashes.findLast(isHex) ?? FALLBACK_HASH;
       if (!RELAY_FAILURE_STATUSES.includes(status)) return undefined;
+      if (isHex(depositWalletOwner)) {
+        const sweep = { relayStatus: status, preSubmitUsdceBalance: 0n };
+        await sweepPolymarketDepositWallet(depositWalletOwner, messenger, sweep);
+      }
       const message = `Relay request failed with status: ${status}`;
       throw status === 'failure' ? new PayError(message, 'failed') : new PaymentRefundedError(message);
     },
