@@ -20,10 +20,14 @@ import { isRefusal, ServiceError } from '../../utils/askService';
 import { isApprovalCall } from '../../utils/fitCallsToPayment';
 import { getOverrideData } from './buildBody';
 import { log } from './log';
+import { payByExecute } from './payByExecute';
 import { payFromHyperliquid } from './payFromHyperliquid';
 import { submitPolymarketWithdraw, sweepPolymarketDepositWallet } from './polymarket';
 import type { RelayOriginal, RelayPayQuote } from './quotes';
 import { FALLBACK_HASH, getRelayStatus, RELAY_FAILURE_STATUSES, RELAY_POLLING_INTERVAL } from './relayApi';
+
+/** So long the service could still send what it was given, and a while for its clock. */
+const EXECUTE_LIFE_MS = 45 * 60_000;
 
 type Run = Pick<PayStrategyResumeRequest, 'messenger' | 'signal' | 'transaction'>;
 
@@ -43,17 +47,21 @@ const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<Rel
   getReference: ({ original, request }) => ({
     requestId: original.requestId,
     ...(request.isPolymarketDepositWallet && { depositWalletOwner: request.from }),
+    ...(original.nembra.isExecute && { expiresAt: String(Date.now() + EXECUTE_LIFE_MS) }),
   }),
   prepare: async (quote) => {
     const { isPostQuote, paymentOverride } = quote.request;
     if (isSentBySigning(quote)) return undefined;
     if (!isPostQuote && !paymentOverride) await validateSourceBalance(quote, messenger, 'relay');
+    if (quote.original.nembra.isExecute) return undefined;
     return buildSteps(quote, transaction, messenger);
   },
   handOver: async (quote) => {
-    if (!isSentBySigning(quote)) return;
+    const { isExecute } = quote.original.nembra;
+    if (!isSentBySigning(quote) && !isExecute) return;
     try {
-      if (quote.request.isPolymarketDepositWallet) {
+      if (isExecute) await payByExecute(quote, transaction, messenger);
+      else if (quote.request.isPolymarketDepositWallet) {
         await submitPolymarketWithdraw(quote, quote.request.from, messenger);
       } else await payFromHyperliquid(quote, messenger);
     } catch (error) {
@@ -95,7 +103,7 @@ async function buildSteps(
 }
 
 async function waitForRelayCompletion(
-  { depositWalletOwner, requestId = '' }: Reference,
+  { depositWalletOwner, expiresAt, requestId = '' }: Reference,
   messenger: TransactionPayControllerMessenger,
   signal: AbortSignal,
 ): Promise<Hex> {
@@ -105,6 +113,9 @@ async function waitForRelayCompletion(
     ask: async () => {
       const { status, txHashes = [] } = await getRelayStatus(messenger, requestId);
       if (status === 'success') return txHashes.findLast(isHex) ?? FALLBACK_HASH;
+      if (status === 'waiting' && expiresAt && Date.now() > Number(expiresAt)) {
+        throw new PayError('The payment was never sent', 'interrupted');
+      }
       if (!RELAY_FAILURE_STATUSES.includes(status)) return undefined;
       if (isHex(depositWalletOwner)) {
         const sweep = { relayStatus: status, preSubmitUsdceBalance: 0n };
