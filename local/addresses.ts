@@ -3,5 +3,6 @@ export { scannedAddresses, scannedSites } from './backends/phishing/hosts';
 export { screenedAddresses } from './backends/security-alerts/addresses';
 export { judgedTokens } from './chain/judgedTokens';
 export { permitContracts } from './chain/permitContracts';
+export { collections } from './chain/pieces/collections';
 export { puddle, swapContracts } from './chain/swapPlaces';
 export { BANK, BATCH_EXECUTOR, stablecoins, tokens } from './chain/tokens';

@@ -10,9 +10,9 @@ import {
   startLocalWorld,
   testWallets,
 } from '.';
-import { cidOf } from './backends/ipfs/content';
 import { namedPages } from './backends/ipfs/namedPages';
 import { createPrices } from './backends/prices';
+import { cidOf } from './chain/ipfsContent';
 import { pageNames } from './chain/pageNames';
 
 const DAY_SECONDS = 86_400;

@@ -3,9 +3,9 @@ import type { MoxelInsight } from '@nembra/moxel-services';
 import {
   getCaveatValue,
   MoxelCaveatType,
-  type MoxelControllerState,
   MoxelEndowments,
   type MoxelRecord,
+  MoxelStatus,
   WALLET_MOXEL_PERMISSION_KEY,
 } from '@nembra/moxel-utils';
 import type { Permissions } from '@nembra/permission-controller';
@@ -14,8 +14,7 @@ import type { RootState } from '~/store/types';
 
 const NONE: Record<string, MoxelRecord> = Object.freeze({});
 
-export const selectMoxelControllerState = (state: RootState) =>
-  (state.engine.backgroundState as { MoxelController?: MoxelControllerState }).MoxelController;
+export const selectMoxelControllerState = (state: RootState) => state.engine.backgroundState.MoxelController;
 
 export const selectMoxels = (state: RootState) => selectMoxelControllerState(state)?.moxels ?? NONE;
 
@@ -24,11 +23,9 @@ export const selectMoxel = (state: RootState, moxelId: string): MoxelRecord | un
   return Object.hasOwn(moxels, moxelId) ? moxels[moxelId] : undefined;
 };
 
-/** Those that the person knows of, by their names. */
+/** Those that the person knows of. */
 export const selectShownMoxels = createSelector([selectMoxels], (moxels) =>
-  Object.values(moxels)
-    .filter(({ hidden, status }) => !hidden && status !== 'installing')
-    .sort((left, right) => left.manifest.proposedName.localeCompare(right.manifest.proposedName)),
+  Object.values(moxels).filter(({ hidden, status }) => !hidden && status !== MoxelStatus.Installing),
 );
 
 export const selectMoxelInterface = (state: RootState, id: string | undefined): MoxelInterface | undefined => {

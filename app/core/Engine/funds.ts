@@ -13,10 +13,11 @@ export function getTotalEvmFiatAccountBalance(): { ethFiat: number } {
 
 /** Whether any account is known to hold anything, priced or not. Never fails. */
 export function hasFunds(): boolean {
-  const assets = ReduxService.hasStore
-    ? ReduxService.store.getState().engine.backgroundState.AssetsController
-    : undefined;
-  return Object.values(assets?.assetsBalance ?? {}).some((balances) =>
+  if (!ReduxService.hasStore) return false;
+  const { AssetsController, NftController } = ReduxService.store.getState().engine.backgroundState;
+  const hasTokens = Object.values(AssetsController?.assetsBalance ?? {}).some((balances) =>
     Object.values(balances).some(({ amount }) => Number(amount) > 0),
   );
+  const lists = Object.values(NftController?.allNfts ?? {}).flatMap((chains) => Object.values(chains));
+  return hasTokens || lists.flat().some(({ isCurrentlyOwned }) => isCurrentlyOwned);
 }

@@ -24,6 +24,7 @@ import { bridgeStatusController } from './controllers/bridge-status-controller';
 import { clientController } from './controllers/client-controller';
 import { complianceController, complianceService } from './controllers/compliance';
 import { configRegistryApiService, configRegistryController } from './controllers/config-registry-controller';
+import { deFiPositionsController, deFiPositionsControllerV2 } from './controllers/defi-positions-controller';
 import { delegationController } from './controllers/delegation-controller';
 import { gasFeeController } from './controllers/gas-fee-controller';
 import { geolocationApiService } from './controllers/geolocation-api-service';
@@ -46,6 +47,7 @@ import { multichainAccountService } from './controllers/multichain-account-servi
 import { multichainNetworkController } from './controllers/multichain-network-controller';
 import { networkConnectionBannerController } from './controllers/network-connection-banner-controller';
 import { networkEnablementController } from './controllers/network-enablement-controller';
+import { nftController, nftDetectionController } from './controllers/nft-controller';
 import { ohlcvService } from './controllers/ohlcv-service';
 import { permissionController } from './controllers/permission-controller';
 import { perpsController } from './controllers/perps-controller';
@@ -130,6 +132,10 @@ export const MESSENGER_CLIENTS = {
   OHLCVService: ohlcvService,
   AssetsController: assetsController,
   AssetsContractController: assetsContractController,
+  NftController: nftController,
+  NftDetectionController: nftDetectionController,
+  DeFiPositionsController: deFiPositionsController,
+  DeFiPositionsControllerV2: deFiPositionsControllerV2,
   AccountTrackerController: accountTrackerController,
   TokensController: tokensController,
   TokenBalancesController: tokenBalancesController,

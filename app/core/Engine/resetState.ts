@@ -6,6 +6,9 @@ import { withinResetLimit } from './withinResetLimit';
 /** One line for each client that holds data of one wallet, in the order in which they forget it. */
 const RESETS: ((context: EngineContext) => unknown)[] = [
   ({ AssetsController }) => AssetsController.resetState(),
+  ({ NftController }) => NftController.resetState(),
+  ({ DeFiPositionsController }) => DeFiPositionsController.resetState(),
+  ({ DeFiPositionsControllerV2 }) => DeFiPositionsControllerV2.resetState(),
   ({ MultichainNetworkController }) => MultichainNetworkController.clearTransactionActivity(),
   ({ TransactionController }) => TransactionController.clearState(),
   ({ BridgeController }) => BridgeController.resetState(),

@@ -3,6 +3,8 @@ import { EngineHolder } from '~/core/Engine/holder';
 
 /** Takes away what waits for the user and meets the condition. */
 export function clearApprovals(isMeant: (approval: ApprovalRequest) => boolean): void {
+  // A Moxel's connection may end with the Engine, and its approvals have ended with that.
+  if (!EngineHolder.isRunning) return;
   const { ApprovalController } = EngineHolder.context;
   for (const approval of Object.values(ApprovalController.state.pendingApprovals)) {
     if (!isMeant(approval)) continue;

@@ -1,9 +1,11 @@
 import { type AccountBalances, API_PATHS } from '@nembra/api-platform-client';
+import * as v from 'valibot';
 import { type Address, formatEther, formatUnits } from 'viem';
 import { type IndexedTransaction, readChainIndex } from '../../chain/ChainIndex';
 import { mainNetworks, networks } from '../../chain/networks';
-import type { Backend, Surroundings } from '../backend';
+import { type Answer, type Backend, command, type Surroundings } from '../backend';
 import { readList, route } from '../route';
+import { listPositions } from './positions';
 
 type Account = { accountId: string; chainId: number; address: Address };
 
@@ -13,44 +15,63 @@ const PAGE_SIZE = 50;
 export function createAccounts(world: Surroundings) {
   const v2SupportedNetworks = () => ({ body: { fullSupport: mainNetworks.map(({ chainId }) => chainId) } });
   const noPayments = { data: [], pageInfo: { hasNextPage: false } };
+  let processingRounds = 0;
+  /** Some positions come later than others. */
+  const answerPositions = (
+    positions: ReturnType<typeof listPositions>,
+    isProcessing = processingRounds > 0,
+  ): Answer => {
+    if (!positions) return { status: 400, body: { error: 'Unknown currency' } };
+    if (isProcessing) processingRounds--;
+    return { body: { positions: isProcessing ? positions.slice(0, 1) : positions, isProcessing } };
+  };
+  const normal = route(API_PATHS.accounts, {
+    v2SupportedNetworks,
+    async v2ActiveNetworks({ query }) {
+      const addresses = readList(query.addresses).map((address) => address.toLowerCase() as Address);
+      const accounts = await Promise.all(
+        addresses.map(async (address) => ({ address, activeChains: await readActiveChains(world, address) })),
+      );
+      return { body: { accounts } };
+    },
+    async v5Balances({ query }) {
+      const { accounts, unprocessedNetworks } = readAccounts(query.accountIds);
+      const balances = await Promise.all(accounts.map((account) => readBalances(world, account)));
+      return { body: { balances: balances.flat(), unprocessedNetworks } };
+    },
+    async v6Balances({ query }) {
+      const { accounts, unprocessedNetworks } = readAccounts(query.accountIds);
+      const held = await Promise.all(
+        accounts.map(async (account) => ({
+          accountId: account.accountId,
+          balances: (await readBalances(world, account)).map((balance) => ({ ...balance, category: 'token' })),
+        })),
+      );
+      return { body: { accounts: held, unprocessedNetworks } };
+    },
+    async v4Transactions({ query: { accountIds, cursor, limit } }) {
+      const { accounts, unprocessedNetworks } = readAccounts(accountIds);
+      const found = await Promise.all(accounts.map((account) => readTransactions(world, account)));
+      const older = [...new Set(found.flat())]
+        .filter((transaction) => !cursor || toCursor(transaction) < cursor)
+        .sort((one, other) => (toCursor(one) < toCursor(other) ? 1 : -1));
+      const data = older.slice(0, Number(limit) || PAGE_SIZE);
+      const hasNextPage = older.length > data.length;
+      const pageInfo = { hasNextPage, endCursor: hasNextPage ? toCursor(data.at(-1)!) : undefined };
+      return { body: { data, pageInfo, unprocessedNetworks } };
+    },
+    deFiPositions({ query: { accountIds, networks, vsCurrency = 'usd' } }) {
+      const lists = readList(accountIds).map((accountId) =>
+        listPositions(world, { accountId, networks: readList(networks), vsCurrency }),
+      );
+      return answerPositions(lists.includes(undefined) ? undefined : lists.flatMap((list) => list ?? []));
+    },
+    deFiPositionsOfAccount: ({ values: [accountId = ''] }) =>
+      answerPositions(listPositions(world, { accountId, vsCurrency: 'usd' })),
+  });
   return {
     scenarios: {
-      normal: route(API_PATHS.accounts, {
-        v2SupportedNetworks,
-        async v2ActiveNetworks({ query }) {
-          const addresses = readList(query.addresses).map((address) => address.toLowerCase() as Address);
-          const accounts = await Promise.all(
-            addresses.map(async (address) => ({ address, activeChains: await readActiveChains(world, address) })),
-          );
-          return { body: { accounts } };
-        },
-        async v5Balances({ query }) {
-          const { accounts, unprocessedNetworks } = readAccounts(query.accountIds);
-          const balances = await Promise.all(accounts.map((account) => readBalances(world, account)));
-          return { body: { balances: balances.flat(), unprocessedNetworks } };
-        },
-        async v6Balances({ query }) {
-          const { accounts, unprocessedNetworks } = readAccounts(query.accountIds);
-          const held = await Promise.all(
-            accounts.map(async (account) => ({
-              accountId: account.accountId,
-              balances: (await readBalances(world, account)).map((balance) => ({ ...balance, category: 'token' })),
-            })),
-          );
-          return { body: { accounts: held, unprocessedNetworks } };
-        },
-        async v4Transactions({ query: { accountIds, cursor, limit } }) {
-          const { accounts, unprocessedNetworks } = readAccounts(accountIds);
-          const found = await Promise.all(accounts.map((account) => readTransactions(world, account)));
-          const older = [...new Set(found.flat())]
-            .filter((transaction) => !cursor || toCursor(transaction) < cursor)
-            .sort((one, other) => (toCursor(one) < toCursor(other) ? 1 : -1));
-          const data = older.slice(0, Number(limit) || PAGE_SIZE);
-          const hasNextPage = older.length > data.length;
-          const pageInfo = { hasNextPage, endCursor: hasNextPage ? toCursor(data.at(-1)!) : undefined };
-          return { body: { data, pageInfo, unprocessedNetworks } };
-        },
-      }),
+      normal,
       /** It serves no network, so that the nodes are asked for balances. */
       empty: route(API_PATHS.accounts, {
         v2SupportedNetworks: () => ({ body: { fullSupport: [] } }),
@@ -62,6 +83,8 @@ export function createAccounts(world: Surroundings) {
           body: { accounts: [], unprocessedNetworks: readList(query.accountIds).map(toChain) },
         }),
         v4Transactions: () => ({ body: noPayments }),
+        deFiPositions: () => ({ body: { positions: [] } }),
+        deFiPositionsOfAccount: () => ({ body: { positions: [] } }),
       }),
       wrong: route(API_PATHS.accounts, {
         v2SupportedNetworks,
@@ -84,6 +107,17 @@ export function createAccounts(world: Surroundings) {
           },
         }),
         v4Transactions: () => ({ body: { data: 'none' } }),
+        deFiPositions: () => ({ body: { positions: 'some' } }),
+        deFiPositionsOfAccount: () => ({ body: { positions: 'some' } }),
+      }),
+    },
+    commands: {
+      /** The next so many answers about DeFi positions are unfinished. */
+      processPositions: command({
+        input: v.object({ rounds: v.number() }),
+        run({ rounds }) {
+          processingRounds = rounds;
+        },
       }),
     },
   } satisfies Backend;

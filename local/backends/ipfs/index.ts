@@ -1,9 +1,9 @@
 import { extname } from 'node:path';
 import { withPageBridge } from '@nembra/page-bridge';
 import * as v from 'valibot';
+import { type Content, cidOf, isFile } from '../../chain/ipfsContent';
 import { pageNames } from '../../chain/pageNames';
 import { type Answer, type Backend, command, notFound, type Respond } from '../backend';
-import { type Content, cidOf, isFile } from './content';
 import { namedPages } from './namedPages';
 import { pinned } from './pinned';
 

@@ -1,5 +1,5 @@
+import type { Content } from '../../chain/ipfsContent';
 import type { pageNames } from '../../chain/pageNames';
-import type { Content } from './content';
 
 const page = (title: string, text: string) => ({
   'index.html': `<!doctype html>

@@ -14,6 +14,7 @@ const funded = testWallets.funded.addresses;
 export const chainSetups: ChainSetup[] = [
   { chainIds: 'all', load: () => import('./basics') },
   { chainIds: 'all', load: () => import('./delegation') },
+  { chainIds: [1, 42161], load: () => import('./pieces') },
   { chainIds: [1], tokens: Object.values(tokens), holders: funded, load: () => import('./fundedWallet') },
   { chainIds: [1], tokens: [stablecoins.usdc, stablecoins.usdt] },
   { chainIds: [1], load: () => import('./permits') },

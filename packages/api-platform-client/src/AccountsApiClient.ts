@@ -2,6 +2,7 @@ import {
   ActiveNetworksSchema,
   BalancesSchema,
   CategorisedBalancesSchema,
+  DeFiPositionsSchema,
   SupportedNetworksSchema,
   TransactionsPageSchema,
 } from './accountSchemas';
@@ -66,6 +67,18 @@ export class AccountsApiClient extends BaseApiClient<'accounts'> {
       options,
     );
     return options?.staleTime === 0 ? query.queryFn({}) : this.queryClient.fetchQuery(query);
+  }
+
+  /** Never from the cache: the service may be about to know more. The account ids name no chain, the networks do. */
+  fetchDeFiPositions(params: { accountIds: readonly string[]; networks: readonly string[]; vsCurrency: string }) {
+    const query = { params, schema: DeFiPositionsSchema, staleTime: 0, gcTime: GC_TIMES.SHORT };
+    return this.describe('deFiPositions', query, undefined).queryFn({});
+  }
+
+  /** In dollars, as the first version of the service tells them. */
+  fetchDeFiPositionsOfAccount(address: string) {
+    const query = { pathValues: [address], schema: DeFiPositionsSchema, staleTime: 0, gcTime: GC_TIMES.SHORT };
+    return this.describe('deFiPositionsOfAccount', query, undefined).queryFn({});
   }
 
   /** What the accounts sent and received, the newest first. `pageInfo.endCursor` leads to the older ones. */

@@ -10,6 +10,7 @@ import {
   detail,
   type Hex,
   LabelSchema,
+  PriceSchema,
   TimeMsSchema,
   usableEntries,
 } from '@nembra/primitives';
@@ -105,3 +106,33 @@ export const TransactionsPageSchema = v.object({
   unprocessedNetworks,
 });
 export type AccountTransactionsPage = v.InferOutput<typeof TransactionsPageSchema>;
+
+const HttpUrlSchema = v.pipe(v.string(), v.regex(/^https?:\/\//));
+
+/** What somebody has in a protocol that lends, trades or stakes for its users. */
+const DeFiPositionSchema = v.object({
+  /** As it was asked for. */
+  accountId: v.string(),
+  /** The same for all that belongs to one protocol on one chain. */
+  groupId: v.string(),
+  protocolName: LabelSchema,
+  protocolImage: detail(HttpUrlSchema),
+  chainId: CaipChainIdSchema,
+  poolAddress: v.string(),
+  assetId: v.string(),
+  positionType: v.picklist(['supply', 'stake', 'borrow', 'reward']),
+  name: LabelSchema,
+  symbol: LabelSchema,
+  tokenImage: detail(HttpUrlSchema),
+  /** In whole units. */
+  balance: DecimalAmountSchema,
+  /** In the currency that was asked for, and never negative. Absent where nobody knows a price. */
+  marketValue: detail(PriceSchema),
+});
+
+export const DeFiPositionsSchema = v.object({
+  positions: usableEntries(DeFiPositionSchema),
+  /** More may come: ask again in a while. */
+  isProcessing: v.optional(v.boolean(), false),
+});
+export type DeFiPositionsAnswer = v.InferOutput<typeof DeFiPositionsSchema>;

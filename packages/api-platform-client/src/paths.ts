@@ -3,6 +3,8 @@ export const API_PATHS = {
   accounts: {
     v2SupportedNetworks: '/v2/supportedNetworks',
     v2ActiveNetworks: '/v2/activeNetworks',
+    deFiPositions: '/v1/multiaccount/defi-positions',
+    deFiPositionsOfAccount: '/v1/accounts/:address/defi-positions',
     v4Transactions: '/v4/multiaccount/transactions',
     v5Balances: '/v5/multiaccount/balances',
     v6Balances: '/v6/multiaccount/balances',

@@ -31,7 +31,12 @@ const EXPOSED_METHODS = [
   'getERC721AssetSymbol',
   'getERC721TokenURI',
   'getERC1155TokenURI',
+  'getNftHoldings',
+  'getTokenStandardAndDetails',
 ] as const;
+
+/** One piece of a collection. Its standard may be unknown. */
+export type NftQuestion = { address: string; tokenId: string; standard?: 'ERC721' | 'ERC1155' };
 
 export type AssetsContractControllerActions = ActionsOf<
   'AssetsContractController',
@@ -46,6 +51,8 @@ export type AssetsContractControllerMessenger = Messenger<
 
 type Question = Pick<EncodeFunctionDataParameters, 'functionName' | 'args'>;
 
+/** The code of a JSON-RPC error for a call that was undone. */
+const REVERT_CODE = 3;
 const INTERFACE_IDS = { ERC721: '0x80ac58cd', ERC1155: '0xd9b67a26', none: '0xffffffff' } as const;
 
 /** Each read goes to the given network, else to the selected one, and fails when the contract gives no usable answer. */
@@ -110,6 +117,34 @@ export class AssetsContractController {
     );
   }
 
+  /**
+   * How many of each piece an account has, in the order of the questions. Nothing where nobody could tell: a node that is
+   * down says nothing about who owns what.
+   */
+  async getNftHoldings(
+    userAddress: string,
+    pieces: readonly NftQuestion[],
+    networkClientId?: string,
+  ): Promise<(bigint | undefined)[]> {
+    const owner = checkAddress(userAddress);
+    const node = this.#open(networkClientId);
+    const calls = pieces.map(({ address, tokenId, standard }) =>
+      standard === 'ERC1155'
+        ? toCall(address, { functionName: 'balanceOf', args: [owner, BigInt(tokenId)] })
+        : toCall(address, { functionName: 'ownerOf', args: [BigInt(tokenId)] }),
+    );
+    const answers = await callAll(node, calls);
+    return Promise.all(
+      answers.map(async (answer, index) => {
+        const value = decodeWholeNumber(answer);
+        // A piece that is no more has no owner, which its contract says by refusing to answer.
+        if (value === undefined) return (await isRefused(node, calls[index]!)) ? 0n : undefined;
+        if (pieces[index]?.standard === 'ERC1155') return value;
+        return value === BigInt(owner) ? 1n : 0n;
+      }),
+    );
+  }
+
   async getTokenStandardAndDetails(
     tokenAddress: string,
     userAddress?: string,
@@ -158,6 +193,17 @@ export class AssetsContractController {
 
 function toCall(address: string, question: Question): { to: Hex; data: Hex } {
   return { to: checkAddress(address), data: encodeFunctionData({ abi, ...question } as EncodeFunctionDataParameters) };
+}
+
+/** Whether the contract itself undid the call, and not the line to the node. */
+async function isRefused(node: NodeReader, call: { to: Hex; data: Hex }): Promise<boolean> {
+  try {
+    await node.call(call);
+    return false;
+  } catch (error) {
+    const { code, message } = (error ?? {}) as { code?: unknown; message?: unknown };
+    return code === REVERT_CODE || /revert/i.test(String(message));
+  }
 }
 
 function checkAddress(address: string): Hex {

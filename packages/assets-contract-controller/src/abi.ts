@@ -9,6 +9,7 @@ export const abi = parseAbi([
   'function balanceOf(address owner, uint256 id)',
   'function allowance(address owner, address spender)',
   'function supportsInterface(bytes4 id)',
+  'function ownerOf(uint256 id)',
   'function tokenURI(uint256 id)',
   'function uri(uint256 id)',
 ]);

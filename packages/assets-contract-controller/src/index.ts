@@ -3,6 +3,7 @@ export {
   AssetsContractController,
   type AssetsContractControllerActions,
   type AssetsContractControllerMessenger,
+  type NftQuestion,
   type TokenStandard,
   type TokenStandardAndDetails,
 } from './AssetsContractController';

@@ -2,13 +2,13 @@ import { withTimeLimit } from '@nembra/controller-host';
 import { getLookupMatchersCaveat } from '@nembra/moxel-rpc-methods';
 import { getChainIdsCaveat, HandlerType } from '@nembra/moxel-utils';
 import type { Hex } from '@nembra/primitives';
-import { cleanLabel, isEthAddress, isObject, ORIGIN_NEMBRA, toEvmCaipChainId } from '@nembra/primitives';
+import { isEthAddress, isObject, ORIGIN_NEMBRA, toEvmCaipChainId } from '@nembra/primitives';
+import { Engine } from '~/core/Engine';
 import { ReduxService } from '~/core/redux/ReduxService';
 import type { RecipientAnswer, RecipientLookUp, RecipientQuestion } from '~/screens/Send';
 import { getNameLookupMoxels, selectMoxel } from '~/selectors/moxels';
 import { isEnsName } from '~/util/ens';
-import { callMoxelController } from './callMoxelController';
-import { stripMoxelPrefix } from './names/useMoxelName';
+import { getMoxelName } from './names/getMoxelName';
 
 const ANSWER_MS = 10_000;
 const LONGEST_NAME = 255;
@@ -43,7 +43,7 @@ function findMoxels({ name, chainId }: RecipientQuestion): string[] {
 }
 
 async function ask(moxelId: string, { name, chainId }: RecipientQuestion): Promise<RecipientAnswer | undefined> {
-  const request = callMoxelController('handleRequest', {
+  const request = Engine.context.MoxelController.handleRequest({
     moxelId,
     origin: ORIGIN_NEMBRA,
     handler: HandlerType.OnNameLookup,
@@ -55,6 +55,5 @@ async function ask(moxelId: string, { name, chainId }: RecipientQuestion): Promi
   const resolved = isObject(response) && Array.isArray(response.resolvedAddresses) ? response.resolvedAddresses : [];
   const address = resolved.map((entry) => entry?.resolvedAddress).find((given) => isEthAddress(given));
   if (!address) return undefined;
-  const proposed = selectMoxel(ReduxService.store.getState(), moxelId)?.manifest.proposedName;
-  return { address, foundBy: cleanLabel(proposed ?? '') || stripMoxelPrefix(moxelId) };
+  return { address, foundBy: getMoxelName(moxelId, selectMoxel(ReduxService.store.getState(), moxelId)) };
 }

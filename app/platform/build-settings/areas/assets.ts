@@ -7,6 +7,8 @@ export const assetsSettings = {
   /** The socket over which balances and candles come as they change. */
   gatewayUrl: [process.env.EXPO_PUBLIC_GATEWAY_URL, `${world.replace(/^http/, 'ws')}/gateway/v1`],
   tokenIconsUrl: [process.env.EXPO_PUBLIC_TOKEN_ICONS_URL, `${world}/icons`],
+  /** The index of NFTs. */
+  nftsUrl: [process.env.EXPO_PUBLIC_NFTS_URL, `${world}/nfts`],
   /** The gateway until the user chooses another. A content id is appended, so it ends with a slash. */
   ipfsGatewayUrl: [process.env.EXPO_PUBLIC_IPFS_GATEWAY_URL, `${world}/ipfs/`],
 } satisfies AreaSettings;

@@ -1,10 +1,9 @@
-import { cleanLabel } from '@nembra/primitives';
 import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { type Alert, AlertKeys, Severity, useCurrentApprovalRequest } from '~/screens/Confirmations';
 import { selectMoxelInsights, selectMoxels } from '~/selectors/moxels';
 import type { RootState } from '~/store/types';
-import { stripMoxelPrefix } from '../names/useMoxelName';
+import { getMoxelName } from '../names/getMoxelName';
 
 /** A Moxel that finds the request dangerous is heard before it can be confirmed. */
 export function useMoxelInsightAlerts(): Alert[] {
@@ -14,7 +13,7 @@ export function useMoxelInsightAlerts(): Alert[] {
   return insights
     .filter(({ severity }) => severity === 'critical')
     .map(({ moxelId }) => {
-      const name = cleanLabel(moxels[moxelId]?.manifest.proposedName ?? '') || stripMoxelPrefix(moxelId);
+      const name = getMoxelName(moxelId, moxels[moxelId]);
       return {
         key: `${AlertKeys.MoxelInsight}_${moxelId}`,
         severity: Severity.Danger,

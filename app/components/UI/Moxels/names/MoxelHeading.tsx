@@ -4,8 +4,9 @@ import { useSelector } from 'react-redux';
 import { strings } from '~/locales/i18n';
 import { selectMoxel } from '~/selectors/moxels';
 import type { RootState } from '~/store/types';
+import { stripMoxelPrefix } from './getMoxelName';
 import { MoxelAvatar } from './MoxelAvatar';
-import { stripMoxelPrefix, useMoxelName } from './useMoxelName';
+import { useMoxelName } from './useMoxelName';
 
 /** Who speaks: the name that a Moxel has given itself, and where it really comes from. */
 export function MoxelHeading({ moxelId, version }: { moxelId: string; version?: string }) {

@@ -1,8 +1,8 @@
+import { Engine } from '~/core/Engine';
 import { useAsyncResult } from '~/hooks/useAsyncResult';
-import { callMoxelController } from '../callMoxelController';
 
 /** The drawing that a Moxel brings. Its kind is checked where it is drawn. */
 export function useMoxelIcon(moxelId: string): string | undefined {
-  const { value } = useAsyncResult(() => callMoxelController('getMoxelIcon', moxelId), [moxelId]);
+  const { value } = useAsyncResult(() => Engine.context.MoxelController.getMoxelIcon(moxelId), [moxelId]);
   return value ?? undefined;
 }

@@ -10,7 +10,6 @@ import { useAsyncResult } from '~/hooks/useAsyncResult';
 import { strings } from '~/locales/i18n';
 import type { RouteNames, RouteParams } from '~/navigation/routes';
 import { useParams } from '~/util/navigation/navUtils';
-import { callMoxelController } from '../callMoxelController';
 import { MoxelHeading } from '../names/MoxelHeading';
 import { useMoxelName } from '../names/useMoxelName';
 import { MoxelPageSelectorsIDs as ids } from '../testIds';
@@ -61,7 +60,7 @@ export function MoxelPage() {
 
 async function fetchPage(moxelId: string, page: keyof typeof HANDLERS): Promise<string> {
   const handler = HANDLERS[page];
-  const answer = await callMoxelController('handleRequest', {
+  const answer = await Engine.context.MoxelController.handleRequest({
     moxelId,
     origin: ORIGIN_NEMBRA,
     handler,

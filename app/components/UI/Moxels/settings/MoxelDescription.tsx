@@ -2,6 +2,7 @@ import { FontWeight, Text, TextColor, useTailwind } from '@nembra/design-system'
 import type { MoxelRecord } from '@nembra/moxel-utils';
 import { View } from 'react-native';
 import { strings } from '~/locales/i18n';
+import { getLocalizedManifest } from '../names/getMoxelName';
 import { MoxelAvatar } from '../names/MoxelAvatar';
 import { useMoxelName } from '../names/useMoxelName';
 import { MoxelsSettingsSelectorsIDs as ids } from '../testIds';
@@ -11,7 +12,7 @@ import { toForeignText } from '../ui/fitContent';
 export function MoxelDescription({ moxel }: { moxel: MoxelRecord }) {
   const tw = useTailwind();
   const name = useMoxelName(moxel.id);
-  const description = toForeignText(moxel.manifest.description, 600);
+  const description = toForeignText(getLocalizedManifest(moxel).description, 600);
   if (!description) return null;
   return (
     <View style={tw('gap-2 rounded-xl border border-muted p-4')}>

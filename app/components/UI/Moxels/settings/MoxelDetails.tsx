@@ -3,11 +3,11 @@ import type { MoxelRecord } from '@nembra/moxel-utils';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { Engine } from '~/core/Engine';
 import { strings } from '~/locales/i18n';
 import { describeOrigin } from '~/screens/Confirmations';
 import { selectConnectedOrigins, selectMoxelPermissions } from '~/selectors/moxels';
 import type { RootState } from '~/store/types';
-import { callMoxelController } from '../callMoxelController';
 import { MoxelHeading } from '../names/MoxelHeading';
 import { useMoxelName } from '../names/useMoxelName';
 import { MoxelsSettingsSelectorsIDs as ids } from '../testIds';
@@ -25,7 +25,9 @@ export function MoxelDetails({ moxel }: { moxel: MoxelRecord }) {
   const change = async (isOn: boolean) => {
     setIsChanging(true);
     try {
-      await callMoxelController(isOn ? 'enableMoxel' : 'disableMoxel', moxel.id);
+      const { MoxelController } = Engine.context;
+      if (isOn) MoxelController.enableMoxel(moxel.id);
+      else await MoxelController.disableMoxel(moxel.id);
     } catch {
       toast({ title: strings('moxels.switch_failed', { name }), severity: ToastSeverity.Danger });
     } finally {

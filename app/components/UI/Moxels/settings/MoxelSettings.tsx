@@ -38,11 +38,9 @@ import { MoxelDetails } from './MoxelDetails';
 import { MoxelPermissions } from './MoxelPermissions';
 
 export const ALLOWED_CAPABILITIES = defineAllowedRouteCapabilities({
-  actions: ['MoxelController:removeMoxel' as never],
+  actions: ['MoxelController:removeMoxel'],
   events: [],
 });
-
-type Remover = { call(type: string, moxelId: string): Promise<void> };
 
 /** All about one Moxel, and the way to be rid of it. */
 export function MoxelSettings() {
@@ -61,7 +59,7 @@ export function MoxelSettings() {
     setIsWarning(false);
     setIsRemoving(true);
     try {
-      await (messenger as unknown as Remover).call('MoxelController:removeMoxel', moxelId);
+      await messenger.call('MoxelController:removeMoxel', moxelId);
       toast({ title: strings('moxels.removed', { name }) });
       goBack();
     } catch (error) {

@@ -8,8 +8,9 @@ import { strings } from '~/locales/i18n';
 import type { NavigationReference } from '~/navigation/NavigationHolder';
 import { RouteNames } from '~/navigation/routes';
 import { selectShownMoxels } from '~/selectors/moxels';
+import { stripMoxelPrefix } from '../names/getMoxelName';
 import { MoxelAvatar } from '../names/MoxelAvatar';
-import { stripMoxelPrefix, useMoxelName } from '../names/useMoxelName';
+import { useMoxelName } from '../names/useMoxelName';
 import { MoxelsSettingsSelectorsIDs as ids } from '../testIds';
 
 /** The Moxels in this wallet, each a way to its settings. */

@@ -1,0 +1,93 @@
+import { useQuery } from '@tanstack/react-query';
+import { controlWorld } from 'local-world/control';
+import { Text } from 'react-native';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { Engine } from '~/core/Engine';
+import { renderScreen } from '~/test/renderScreen';
+import { type StartedWallet, startWallet } from '~/test/startWallet';
+import { worldUrl } from '~/test/worldUrl';
+import {
+  parseUserFacingError,
+  RampsBootstrap,
+  rampsQueries,
+  useRampsPaymentMethods,
+  useRampsProviders,
+  useRampsTokens,
+  useRampsUserRegion,
+} from './index';
+
+const control = controlWorld(worldUrl);
+const LUSD = 'eip155:1/erc20:0x9cfD2b89CB80a7421d33C562c89Ce9f8B3E87259';
+let wallet: StartedWallet;
+
+beforeEach(async () => {
+  wallet = await startWallet();
+});
+afterEach(async () => {
+  await control.setScenario('on-ramp', 'normal');
+  await wallet.stop();
+});
+
+function Offer() {
+  const { userRegion, setUserRegion } = useRampsUserRegion();
+  const { tokens } = useRampsTokens();
+  const { providers, selectedProvider, setSelectedProvider } = useRampsProviders();
+  const { paymentMethods } = useRampsPaymentMethods();
+  const { data: quotes } = useQuery({
+    ...rampsQueries.quotes.options({
+      assetId: LUSD,
+      amount: 100,
+      walletAddress: `0x${'12'.repeat(20)}`,
+      providers: ['/providers/paylane'],
+      paymentMethods: ['/payments/debit-credit-card'],
+    }),
+    enabled: userRegion !== null,
+  });
+  return (
+    <>
+      <RampsBootstrap />
+      <Text>{`${userRegion?.country.currency}: ${providers.length} providers, ${tokens?.allTokens.length} tokens`}</Text>
+      <Text>{`${selectedProvider?.name} takes ${paymentMethods.length} ways`}</Text>
+      <Text>{`Gives ${quotes?.success[0]?.quote.amountOut}`}</Text>
+      <Text onPress={() => setSelectedProvider('/providers/tollgate')}>Tollgate</Text>
+      <Text onPress={() => setUserRegion('de')}>Germany</Text>
+      <Text onPress={() => setUserRegion('us-ny')}>New York</Text>
+    </>
+  );
+}
+
+it('keeps what is on offer in the user’s region, also after going away and back', async () => {
+  const screen = await renderScreen(Offer, { store: wallet.store });
+  const shows = (text: string | RegExp) => expect.element(screen.getByText(text), { timeout: 10_000 }).toBeVisible();
+  await shows(/usd: 4 providers, \d+ tokens/);
+  await shows('Transak takes 2 ways');
+  await shows('Gives 97.5');
+  await screen.getByText('Tollgate', { exact: true }).click();
+  await shows('Tollgate takes 1 ways');
+  await screen.getByText('Germany').click();
+  await shows(/eur: 4 providers, \d+ tokens/);
+  await shows('Transak takes 2 ways');
+  await shows('Gives 108.388888');
+  await screen.getByText('New York').click();
+  await shows(/usd: 4 providers, \d+ tokens/);
+  await shows('Gives 97.5');
+});
+
+it('follows orders once the services answer again', async () => {
+  await control.setScenario('on-ramp', 'down');
+  const { RampsController } = Engine.context;
+  await RampsController.init({ forceRefresh: true }).catch(() => undefined);
+  await control.setScenario('on-ramp', 'normal');
+  await renderScreen(RampsBootstrap, { store: wallet.store });
+  await expect.poll(() => RampsController.state.providers.data.length, { timeout: 10_000 }).toBeGreaterThan(0);
+});
+
+it.each([
+  { error: { errorKey: 'CIRCUIT_BREAKER_OPEN', error: 'x' }, text: /not available for a moment/ },
+  { error: new Error(`Refused: {"error":{"message":" Too young "}}`), text: 'Too young' },
+  { error: new Error("Fetching 'https://a.example' failed with status '500'"), text: 'fallback' },
+  { error: {}, text: 'fallback' },
+  { error: 'No country', text: 'No country' },
+])('tells the user "$text"', ({ error, text }) => {
+  expect(parseUserFacingError(error, 'fallback')).toMatch(text);
+});

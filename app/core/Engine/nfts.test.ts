@@ -1,0 +1,174 @@
+import type { Hex } from '@nembra/primitives';
+import { connectToChain, controlWorld, type LocalWorld, startLocalWorld, testWallets } from 'local-world';
+import { collections, tokens } from 'local-world/addresses';
+import { encodeFunctionData, erc721Abi, erc1155Abi, parseAbi } from 'viem';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { type RunningWallet, startEngine } from '~/test/startEngine';
+
+const owner = testWallets.funded.addresses[0].toLowerCase() as Hex;
+const other = testWallets.manyAccounts.addresses[3];
+const LARGEST_ID = 2n ** 256n - 17n;
+const mintAbi = parseAbi(['function mint(address to, uint256 id, string uri)']);
+
+let world: LocalWorld;
+let control: ReturnType<typeof controlWorld>;
+let wallet: RunningWallet;
+
+beforeAll(async () => {
+  world = await startLocalWorld({ blocks: 'instant' });
+  vi.stubEnv('EXPO_PUBLIC_LOCAL_WORLD', world.url);
+  control = controlWorld(world.url);
+  wallet = await startEngine();
+  const { accountTreeInitService } = await import('~/core/AccountTreeInitService');
+  await accountTreeInitService.initializeAccountTree();
+}, 120_000);
+afterAll(async () => {
+  await wallet?.Engine.destroyEngine();
+  await world.stop();
+}, 60_000);
+
+const nfts = () => wallet.Engine.context.NftController;
+const preferences = () => wallet.Engine.context.PreferencesController;
+const list = (chainId: Hex = '0x1') => nfts().state.allNfts[owner]?.[chainId] ?? [];
+const names = () => list().map(({ name, tokenId }) => name ?? `#${tokenId}`);
+const search = () => wallet.Engine.context.NftDetectionController.detectNfts(['0x1', '0xa4b1']);
+
+const add = (id: string) => nfts().addNft(collections.horizons.address, id, 'mainnet');
+
+async function mint({ id, uri, to = owner }: { id: bigint; uri: string; to?: Hex }): Promise<void> {
+  const chain = connectToChain({ worldUrl: world.url, chainId: 1 });
+  const { address } = collections.horizons;
+  const [account] = testWallets.manyAccounts.addresses;
+  await chain.writeContractSync({ account, address, abi: mintAbi, functionName: 'mint', args: [to, id, uri] });
+}
+
+it('asks nobody for pieces until their owner wants a search, and then finds all but the spam', async () => {
+  await search();
+  expect(await control.readRequests('nfts')).toEqual([]);
+  preferences().setUseNftDetection(true);
+  await search();
+  expect(names().sort()).toEqual(['#4821', 'Aster 51', 'Dune 214', 'Season pass', 'Tide 87']);
+  expect(list('0xa4b1').map(({ name }) => name)).toEqual(expect.arrayContaining(['Orbit 9', 'Patch 1032']));
+  expect(list().find(({ name }) => name === 'Season pass')).toMatchObject({ standard: 'ERC1155', balance: '5' });
+  expect(list().find(({ name }) => name === 'Dune 214')).toMatchObject({
+    topBid: { native: '0.5' },
+    attributes: expect.arrayContaining([{ traitType: 'Ridges', value: '4' }]),
+  });
+}, 60_000);
+
+it('follows what is given away, by the chain alone', async () => {
+  const { passes, horizons } = collections;
+  const send = async (params: { to: Hex; data: Hex }) => {
+    const { transactionMeta } = await wallet.add({ from: owner, value: '0x0', ...params });
+    await wallet.approve(transactionMeta.id);
+    await vi.waitFor(() => expect(wallet.read(transactionMeta.id)?.status).toBe('confirmed'), 15_000);
+  };
+  await send({
+    to: passes.address,
+    data: encodeFunctionData({
+      abi: erc1155Abi,
+      functionName: 'safeTransferFrom',
+      args: [owner, other, 5n, 3n, '0x'],
+    }),
+  });
+  await send({
+    to: horizons.address,
+    data: encodeFunctionData({ abi: erc721Abi, functionName: 'transferFrom', args: [owner, other, 87n] }),
+  });
+  await vi.waitFor(() => {
+    expect(list().find(({ name }) => name === 'Season pass')?.balance).toBe('2');
+    expect(list().find(({ name }) => name === 'Tide 87')?.isCurrentlyOwned).toBe(false);
+  }, 10_000);
+
+  await control.setChainScenario({ network: 'mainnet', scenario: 'down' });
+  await nfts()
+    .checkAndUpdateAllNftsOwnershipStatus('mainnet')
+    .catch(() => {});
+  await control.setChainScenario({ network: 'mainnet', scenario: 'normal' });
+  expect(list().find(({ name }) => name === 'Dune 214')?.isCurrentlyOwned).toBe(true);
+}, 60_000);
+
+describe('a piece that is added by hand', () => {
+  it('is read from its contract, with every digit of its id, and comes back after it was removed', async () => {
+    await mint({ id: LARGEST_ID, uri: 'data:application/json,{"name":"Far away"}' });
+    const id = LARGEST_ID.toString();
+    await add(` ${id} `);
+    expect(list().at(-1)).toMatchObject({ name: 'Far away', tokenId: id, isCurrentlyOwned: true });
+    nfts().removeAndIgnoreNft(collections.horizons.address, id, 'mainnet');
+    await search();
+    expect(names()).not.toContain('Far away');
+    await add(id);
+    expect(names()).toContain('Far away');
+  }, 30_000);
+
+  it.each([
+    { address: collections.horizons.address, id: '87', reason: 'not-owned' },
+    { address: collections.horizons.address, id: '555', reason: 'not-owned' },
+    { address: collections.horizons.address, id: '1.5', reason: 'token-id' },
+    { address: collections.horizons.address, id: '0x57', reason: 'token-id' },
+    { address: tokens.dollar.address, id: '1', reason: 'no-nft' },
+    { address: other, id: '1', reason: 'no-nft' },
+    { address: 'horizons.eth', id: '1', reason: 'address' },
+  ])('is refused for $reason', async ({ address, id, reason }) => {
+    await expect(nfts().addNft(address, id, 'mainnet')).rejects.toMatchObject({ reason });
+  });
+});
+
+describe('what strangers write', () => {
+  it('is cut, cleaned or left out, and harms no other piece', async () => {
+    const document = {
+      name: 'x'.repeat(10_000),
+      image: 'javascript:alert(1)',
+      animation_url: 'file:///data/data/com.vornel.wallet/keys',
+      external_url: 'nembra://send',
+      attributes: 'many',
+    };
+    await mint({ id: 900n, uri: `data:application/json,${encodeURIComponent(JSON.stringify(document))}` });
+    await mint({ id: 901n, uri: 'data:application/json,{' });
+    await mint({ id: 902n, uri: `${world.url}/nfts/media/dune.png` });
+    await search();
+    const [hostile, broken, picture] = ['900', '901', '902'].map((id) => list().find(({ tokenId }) => tokenId === id));
+    expect(hostile?.name?.length).toBeLessThanOrEqual(101);
+    for (const key of ['image', 'animation', 'externalLink', 'attributes']) expect(hostile).not.toHaveProperty(key);
+    for (const nft of [broken, picture]) expect(nft).toMatchObject({ isCurrentlyOwned: true });
+  }, 30_000);
+
+  it('is asked for only while its owner allows it', async () => {
+    preferences().setIsIpfsGatewayEnabled(false);
+    preferences().setDisplayNftMedia(false);
+    await mint({ id: 903n, uri: `${world.url}/nfts/media/secret.json` });
+    const before = [await control.readRequests('ipfs'), await control.readRequests('nfts')].flat().length;
+    await add('903');
+    expect([await control.readRequests('ipfs'), await control.readRequests('nfts')].flat()).toHaveLength(before);
+    preferences().setDisplayNftMedia(true);
+    preferences().setIsIpfsGatewayEnabled(true);
+    await vi.waitFor(async () =>
+      expect((await control.readRequests('nfts')).map(({ path }) => path)).toContain('/media/secret.json'),
+    );
+  }, 30_000);
+});
+
+describe('positions in protocols', () => {
+  const positions = () => wallet.Engine.context.DeFiPositionsControllerV2;
+  const read = () => Object.values(positions().state.allDeFiPositionsV2).flat();
+
+  it('are asked for until they are complete', async () => {
+    const { ReduxService } = await import('~/core/redux/ReduxService');
+    const { setCompletedOnboarding } = await import('~/actions/onboarding');
+    ReduxService.store.dispatch(setCompletedOnboarding(true));
+    await control.run('accounts', 'processPositions', { rounds: 1 });
+    await positions().fetchDeFiPositions();
+    expect(Object.values(positions().state.statusByAccount)).toEqual(['current']);
+    expect(read().map(({ positionType }) => positionType)).toEqual(
+      expect.arrayContaining(['supply', 'borrow', 'reward', 'stake']),
+    );
+  }, 30_000);
+
+  it('stay, and are called unavailable, when the service fails', async () => {
+    await control.setScenario('accounts', 'down');
+    await positions().fetchDeFiPositions();
+    await control.setScenario('accounts', 'normal');
+    expect(Object.values(positions().state.statusByAccount)).toEqual(['unavailable']);
+    expect(read()).not.toHaveLength(0);
+  }, 60_000);
+});

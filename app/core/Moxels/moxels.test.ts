@@ -1,0 +1,193 @@
+import { createServer, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { HandlerType, type MoxelJsonRpcRequest } from '@nembra/moxel-utils';
+import { type Json, ORIGIN_NEMBRA } from '@nembra/primitives';
+import { createWorkerSandboxes } from '@nembra/test-kit';
+import { buildMoxel, testWallets } from 'local-world';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { startDapps } from '~/test/startDapps';
+
+const SITE = 'https://harbor.example';
+
+let dapps: Awaited<ReturnType<typeof startDapps>>;
+let sandboxes: ReturnType<typeof createWorkerSandboxes>;
+let server: Server;
+let provider: { request(call: { method: string; params?: unknown }): Promise<unknown> };
+/** The Moxel that takes whatever it can get, and one that means well. */
+let hostile: string;
+let sampler: string;
+
+const wanting = (...moxelIds: string[]) => [
+  {
+    wallet_moxel: {
+      caveats: [{ type: 'moxelIds', value: Object.fromEntries(moxelIds.map((moxelId) => [moxelId, {}])) }],
+    },
+  },
+];
+const invoke = (moxelId: string, method: string, params: Json = {}) =>
+  provider.request({ method: 'wallet_invokeMoxel', params: { moxelId, request: { method, params } } });
+
+beforeAll(async () => {
+  for (const method of ['log', 'error', 'warn'] as const) vi.spyOn(console, method).mockReturnValue();
+  const built = { hostile: await buildMoxel('hostile'), example: await buildMoxel('example') };
+  server = createServer(({ url = '' }, response) => {
+    const [, name, ...path] = url.split('/');
+    const file = built[name as keyof typeof built]?.files[path.join('/')];
+    response.writeHead(file ? 200 : 404).end(file);
+  });
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  const address = `local:http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  [hostile, sampler] = [`${address}/hostile/`, `${address}/example/`];
+
+  dapps = await startDapps();
+  const { sandboxHost } = await import('~/core/Moxels');
+  sandboxes = createWorkerSandboxes();
+  Object.assign(sandboxHost, sandboxes, { isDrawn: () => true });
+  vi.spyOn(dapps.Engine.context.MoxelRegistryController, 'get').mockImplementation(async (asked) =>
+    Object.fromEntries(Object.keys(asked).map((id) => [id, { status: 2 as const }])),
+  );
+  ({ provider } = dapps.open(SITE) as never);
+  await provider.request({ method: 'wallet_requestPermissions', params: wanting(hostile, sampler) });
+}, 120_000);
+beforeEach(() => {
+  dapps.user.answer = 'accept';
+  dapps.user.asked.length = 0;
+});
+afterAll(async () => {
+  await dapps?.stop();
+  server?.close();
+});
+
+it('gives a hostile Moxel nothing but what it was granted', async () => {
+  const found = (await invoke(hostile, 'probe')) as Record<string, { got?: unknown }>;
+  expect(Object.keys(found)).toHaveLength(19);
+  expect(Object.entries(found).filter(([, { got = 'undefined' }]) => got !== 'undefined')).toEqual([]);
+  expect(dapps.user.asked).toEqual([]);
+});
+
+it('hears a Moxel as itself, whatever name it gives', async () => {
+  // Then it writes no more by itself.
+  await vi.waitFor(async () => expect(await invoke(sampler, 'getState')).toHaveProperty('seen'));
+  await dapps.Engine.context.MoxelController.updateMoxelState(sampler, { secret: 'of the Sampler' }, true);
+  const read = { victim: sampler, method: 'moxel_manageState', params: { operation: 'get' } };
+  expect(await invoke(hostile, 'steal', read)).toBeNull();
+  expect(await invoke(sampler, 'getState')).toEqual({ secret: 'of the Sampler' });
+  expect(JSON.stringify(dapps.Engine.state)).not.toContain('of the Sampler');
+});
+
+it.each(['throw', 'throwOddly', 'circle', 'hang', 'spin'])(
+  'ends a request that a Moxel meets with %s',
+  async (method) => {
+    await expect(invoke(hostile, method)).rejects.toThrow();
+    // The next one finds a Moxel that works.
+    expect(await invoke(hostile, 'setMood', { mood: 'throw' })).toBeNull();
+  },
+);
+
+it('serves a Moxel that means well', async () => {
+  expect(await invoke(sampler, 'hello')).toBe(`Hello, ${SITE}. This is version 1.0.0.`);
+  expect(await invoke(sampler, 'getGreeting')).toBe('Good day from a file.\n');
+  expect(await invoke(sampler, 'getLocale')).toBe('en');
+  expect(await invoke(sampler, 'confirm')).toBe(true);
+  expect(await invoke(sampler, 'getKeys')).toEqual({
+    coin: expect.stringMatching(/^0x0[23][0-9a-f]{64}$/),
+    edwards: expect.stringMatching(/^0x[0-9a-f]{64}$/),
+    publicKey: expect.stringMatching(/^0x0[23][0-9a-f]{64}$/),
+  });
+  const id = await invoke(sampler, 'schedule', { seconds: 3600 });
+  expect(await invoke(sampler, 'listEvents')).toEqual([expect.objectContaining({ id })]);
+  await invoke(sampler, 'cancelEvent', { id: id as string });
+  expect(await invoke(sampler, 'listEvents')).toEqual([]);
+  expect(dapps.user.asked).toEqual(['moxel_dialog:confirmation']);
+  expect(await invoke(sampler, 'getAccounts')).toEqual([dapps.address]);
+});
+
+it('signs as it did before it had a Moxel for that', async () => {
+  const { KeyringController, MoxelController } = dapps.Engine.context;
+  const { MESSAGE_SIGNER_MOXEL_ID, MessageSigner } = await import('@nembra/message-signer');
+  const entropySource = KeyringController.state.keyrings[0]!.metadata.id;
+  const before = new MessageSigner({ messenger: dapps.Engine.controllerMessenger as never });
+  const requests: MoxelJsonRpcRequest[] = [
+    { method: 'getPublicKey', params: { entropySource } },
+    { method: 'signMessage', params: { entropySource, message: 'nembra:once:key' } },
+  ];
+  for (const request of requests) {
+    const asked = {
+      moxelId: MESSAGE_SIGNER_MOXEL_ID,
+      origin: ORIGIN_NEMBRA,
+      handler: HandlerType.OnRpcRequest,
+      request,
+    };
+    expect(await MoxelController.handleRequest(asked)).toBe(await before.handleRequest(asked));
+  }
+  expect(sandboxes.running()).toContain(MESSAGE_SIGNER_MOXEL_ID);
+  await expect(invoke(MESSAGE_SIGNER_MOXEL_ID, 'getPublicKey')).rejects.toThrow();
+});
+
+it('shows a page with every element', async () => {
+  const { MoxelController, MoxelInterfaceController } = dapps.Engine.context;
+  const request = { moxelId: sampler, origin: ORIGIN_NEMBRA, handler: HandlerType.OnHomePage };
+  const { id } = (await MoxelController.handleRequest({ ...request, request: { method: '' } })) as { id: string };
+  expect(MoxelInterfaceController.getInterface(sampler, id).content.type).toBe('Container');
+  expect(() => MoxelInterfaceController.getInterface(hostile, id)).toThrow();
+});
+
+it.each(['throw', 'hang', 'nonsense'])(
+  'keeps a payment usable when a Moxel that looks at it answers with %s',
+  async (mood) => {
+    await invoke(hostile, 'setMood', { mood });
+    const [from] = (await provider.request({ method: 'eth_requestAccounts' })) as string[];
+    dapps.user.answer = 'leave';
+    const payment = provider.request({ method: 'eth_sendTransaction', params: [{ from, to: from, value: '0x1' }] });
+    payment.catch(() => undefined);
+    const { MoxelInsightsController, ApprovalController } = dapps.Engine.context;
+    const read = () => Object.values(MoxelInsightsController.state.insights)[0] ?? {};
+    await vi.waitFor(() => expect(read()[hostile]?.loading).toBe(false), 20_000);
+    expect(read()[hostile]).toMatchObject({ error: expect.any(String) });
+    expect(read()[sampler]).toMatchObject({ interfaceId: expect.any(String) });
+    const [approval] = Object.values(ApprovalController.state.pendingApprovals);
+    ApprovalController.rejectRequest(approval!.id, new Error('User rejected the request.'));
+    await expect(payment).rejects.toThrow();
+    expect(MoxelInsightsController.state.insights).toEqual({});
+  },
+);
+
+it('gives no key and shows no dialog while the wallet is locked', async () => {
+  const { KeyringController, MoxelController } = dapps.Engine.context;
+  const ask = (method: string) =>
+    MoxelController.handleRequest({
+      moxelId: sampler,
+      origin: ORIGIN_NEMBRA,
+      handler: HandlerType.OnRpcRequest,
+      request: { method },
+    });
+  await KeyringController.setLocked();
+  const settled = vi.fn();
+  const answers = [ask('getKeys'), ask('confirm')];
+  for (const answer of answers) answer.finally(settled);
+  await new Promise((resolve) => setTimeout(resolve, 1_000));
+  expect([settled.mock.calls, dapps.user.asked]).toEqual([[], []]);
+  await KeyringController.submitPassword(testWallets.funded.password);
+  expect(await Promise.all(answers)).toEqual([expect.objectContaining({ coin: expect.any(String) }), true]);
+
+  // One that has been stopped meanwhile asks nobody.
+  dapps.user.asked.length = 0;
+  await KeyringController.setLocked();
+  const abandoned = ask('confirm');
+  abandoned.catch(() => undefined);
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  await MoxelController.stopMoxel(sampler);
+  await KeyringController.submitPassword(testWallets.funded.password);
+  await expect(abandoned).rejects.toThrow();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(dapps.user.asked).toEqual([]);
+});
+
+it('leaves nothing of a Moxel when the wallet is erased', async () => {
+  const { MoxelController, PermissionController } = dapps.Engine.context;
+  await dapps.Engine.resetState();
+  expect(sandboxes.running()).toEqual([]);
+  expect(Object.keys(MoxelController.state.moxels)).not.toContain(sampler);
+  expect(MoxelController.state.moxelStates).toEqual({});
+  expect(PermissionController.getSubjectNames().filter((name) => name.startsWith('local:'))).toEqual([]);
+});

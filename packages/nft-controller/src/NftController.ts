@@ -1,0 +1,323 @@
+import { BaseController } from '@nembra/controller-host';
+import { type Hex, isSameAddress, readAmount, resemblesAddress } from '@nembra/primitives';
+import { type MetadataAccess, readMetadata } from './readMetadata';
+import type {
+  ByAccountAndChain,
+  FoundNft,
+  Nft,
+  NftContract,
+  NftControllerMessenger,
+  NftControllerState,
+  NftIdentity,
+  NftStandard,
+} from './types';
+
+// What somebody owns is not a log's to tell.
+const kept = { persist: true, includeInStateLogs: false, includeInDebugSnapshot: false, usedInUi: true };
+const metadata = { allNfts: kept, allNftContracts: kept, ignoredNfts: kept };
+
+/** Their descriptions are asked for together, from as many hosts. */
+const AT_ONCE = 5;
+const LONGEST_POINTER = 2_000;
+
+export const getDefaultNftControllerState = (): NftControllerState => ({
+  allNfts: {},
+  allNftContracts: {},
+  ignoredNfts: [],
+});
+
+/** Why a piece cannot be added, for screens to put into words. */
+export type NftErrorReason = 'address' | 'token-id' | 'no-nft' | 'not-owned' | 'unreachable';
+
+export class NftError extends Error {
+  override readonly name = 'NftError';
+
+  constructor(readonly reason: NftErrorReason) {
+    super(`The piece cannot be added: ${reason}`);
+  }
+}
+
+export type NftControllerOptions = {
+  messenger: NftControllerMessenger;
+  state?: Partial<NftControllerState>;
+  /** As the preferences say at the start. Later ones are heard. */
+  displayNftMedia?: boolean;
+  isIpfsGatewayEnabled?: boolean;
+  ipfsGateway?: string;
+  /** The gateway of those who have chosen none. */
+  defaultIpfsGateway: string;
+};
+
+/** Keeps the pieces of collections that each account has or had, with what strangers tell about them. */
+export class NftController extends BaseController<'NftController', NftControllerState, NftControllerMessenger> {
+  #access: MetadataAccess;
+  readonly #defaultIpfsGateway: string;
+  /** Raised when what is being read no longer has a place. */
+  #run = 0;
+
+  constructor({
+    messenger,
+    state,
+    displayNftMedia = true,
+    isIpfsGatewayEnabled = true,
+    ipfsGateway = '',
+    defaultIpfsGateway,
+  }: NftControllerOptions) {
+    super({ name: 'NftController', metadata, messenger, state: { ...getDefaultNftControllerState(), ...state } });
+    this.#defaultIpfsGateway = defaultIpfsGateway;
+    this.#access = this.#toAccess({ displayNftMedia, isIpfsGatewayEnabled, ipfsGateway });
+    messenger.subscribe('PreferencesController:stateChange', (preferences) => {
+      const { isMediaAllowed, ipfsGateway: gateway } = this.#access;
+      this.#access = this.#toAccess(preferences);
+      const isMore = (this.#access.isMediaAllowed && !isMediaAllowed) || (this.#access.ipfsGateway && !gateway);
+      if (isMore) void this.#describeMissing();
+    });
+    messenger.subscribe('TransactionController:transactionConfirmed', ({ networkClientId, txParams }) => {
+      // It may have given pieces away, also as a part of something larger.
+      void this.checkAndUpdateAllNftsOwnershipStatus(networkClientId, { userAddress: txParams.from }).catch(() => {});
+    });
+  }
+
+  #toAccess(preferences: {
+    displayNftMedia: boolean;
+    isIpfsGatewayEnabled: boolean;
+    ipfsGateway: string;
+  }): MetadataAccess {
+    const { displayNftMedia, isIpfsGatewayEnabled, ipfsGateway } = preferences;
+    return {
+      isMediaAllowed: displayNftMedia,
+      ipfsGateway: isIpfsGatewayEnabled ? ipfsGateway || this.#defaultIpfsGateway : undefined,
+    };
+  }
+
+  /** Adds one by hand, also one that was removed before. Fails with an `NftError`. */
+  async addNft(
+    address: string,
+    tokenId: string,
+    networkClientId: string,
+    { userAddress = this.#getSelectedAddress() }: { userAddress?: string } = {},
+  ): Promise<void> {
+    const id = readAmount(tokenId.trim());
+    if (!resemblesAddress(address)) throw new NftError('address');
+    if (id === undefined || !/^\d+$/.test(tokenId.trim())) throw new NftError('token-id');
+    const chainId = this.#getChainId(networkClientId);
+    const identity: NftIdentity = { address: address.toLowerCase() as Hex, tokenId: id.toString(), chainId };
+    const run = this.#run;
+    await this.#seeNewestBlock(networkClientId);
+    const details = await this.#describe(await this.#look(identity, { userAddress, networkClientId }));
+    if (run !== this.#run) return;
+    this.#store(userAddress, [details], { isByHand: true });
+    await this.#nameContracts([details], userAddress);
+  }
+
+  /** Whether an account has the piece, by the chain. */
+  async #look(
+    identity: NftIdentity,
+    { userAddress, networkClientId }: { userAddress: string; networkClientId: string },
+  ): Promise<FoundNft> {
+    const standard = await this.#readStandard(identity.address, networkClientId);
+    const method = 'AssetsContractController:getNftHoldings';
+    const [amount] = await this.messenger.call(method, userAddress, [{ ...identity, standard }], networkClientId);
+    if (amount === undefined) throw new NftError('unreachable');
+    if (amount === 0n) throw new NftError('not-owned');
+    return { ...identity, standard, ...(standard === 'ERC1155' && { balance: amount.toString() }) };
+  }
+
+  async #readStandard(address: Hex, networkClientId: string): Promise<NftStandard> {
+    const method = 'AssetsContractController:getTokenStandardAndDetails';
+    const { standard } = await this.messenger
+      .call(method, address, undefined, undefined, networkClientId)
+      .catch(() => ({ standard: undefined }));
+    if (standard === 'ERC721' || standard === 'ERC1155') return standard;
+    throw new NftError('no-nft');
+  }
+
+  /** Takes in what a search has found. Those that their owner removed stay away. */
+  async addNfts(found: readonly FoundNft[], userAddress: string): Promise<void> {
+    const run = this.#run;
+    const wanted = found.filter((nft) => !this.#isIgnored(nft, userAddress));
+    const chainIds = new Set(wanted.filter((nft) => !nft.metadata).map(({ chainId }) => chainId));
+    await Promise.all([...chainIds].map((chainId) => this.#seeNewestBlock(this.#getClientId(chainId))));
+    const details = await mapInGroups(wanted, (nft) => this.#describe(nft));
+    if (run !== this.#run) return;
+    this.#store(userAddress, details);
+    await this.#nameContracts(details, userAddress);
+  }
+
+  /** What its contract, and whoever that points to, tell of a piece. One without a description is still a piece. */
+  async #describe({ metadata: known, ...nft }: FoundNft): Promise<Nft> {
+    const described: Nft = { ...nft, ...known, isCurrentlyOwned: true };
+    if (known) return described;
+    try {
+      const action = `AssetsContractController:get${nft.standard}TokenURI` as const;
+      const tokenURI = await this.messenger.call(action, nft.address, nft.tokenId, this.#getClientId(nft.chainId));
+      // An address that holds the whole description would be kept twice.
+      const isPointer = tokenURI.length <= LONGEST_POINTER;
+      const told = await readMetadata({ tokenURI, tokenId: nft.tokenId }, this.#access).catch(() => undefined);
+      return { ...described, ...(isPointer && { tokenURI }), ...told };
+    } catch {
+      return described;
+    }
+  }
+
+  #store(userAddress: string, nfts: readonly Nft[], { isByHand = false } = {}): void {
+    const owner = userAddress.toLowerCase();
+    const fresh = isByHand ? nfts : nfts.filter((nft) => !this.#isIgnored(nft, owner));
+    if (fresh.length === 0) return;
+    this.update((state) => {
+      for (const nft of fresh) {
+        const list = openList(state.allNfts, owner, nft.chainId);
+        const place = list.findIndex((one) => isSameNft(one, nft));
+        // What could not be read this time is kept from the last.
+        if (place === -1) list.push(nft);
+        else list[place] = { ...list[place], ...nft };
+      }
+      state.ignoredNfts = state.ignoredNfts.filter(
+        (ignored) => ignored.owner !== owner || !fresh.some((nft) => isSameNft(ignored, nft)),
+      );
+    });
+  }
+
+  async #nameContracts(nfts: readonly Nft[], userAddress: string): Promise<void> {
+    const run = this.#run;
+    const owner = userAddress.toLowerCase();
+    const isKnown = ({ address, chainId }: NftIdentity) =>
+      this.state.allNftContracts[owner]?.[chainId]?.some((contract) => contract.address === address);
+    const unknown = new Map(
+      nfts.filter((nft) => !isKnown(nft)).map((nft) => [`${nft.chainId}/${nft.address}`, nft] as const),
+    );
+    const contracts = await mapInGroups([...unknown.values()], async ({ address, chainId, collection }) => {
+      const read = (what: 'Name' | 'Symbol') =>
+        this.messenger
+          .call(`AssetsContractController:getERC721Asset${what}`, address, this.#getClientId(chainId))
+          .catch(() => undefined);
+      const [name = collection?.name, symbol] = await Promise.all([read('Name'), read('Symbol')]);
+      return { address, chainId, name, symbol, logo: collection?.image };
+    });
+    if (contracts.length === 0 || run !== this.#run) return;
+    this.update((state) => {
+      for (const { chainId, address, ...details } of contracts) {
+        const list = openList(state.allNftContracts, owner, chainId);
+        const known = Object.entries(details).filter(([, value]) => value !== undefined);
+        const contract: NftContract = { address, ...Object.fromEntries(known) };
+        if (!list.some((one) => one.address === address)) list.push(contract);
+      }
+    });
+  }
+
+  /** Takes a piece off the account's list, where no search will put it again. */
+  removeAndIgnoreNft(
+    address: string,
+    tokenId: string,
+    networkClientId: string,
+    { userAddress = this.#getSelectedAddress() }: { userAddress?: string } = {},
+  ): void {
+    const chainId = this.#getChainId(networkClientId);
+    const owner = userAddress.toLowerCase();
+    const identity = { address: address.toLowerCase() as Hex, tokenId, chainId };
+    this.update((state) => {
+      const chains = state.allNfts[owner];
+      if (chains?.[chainId]) chains[chainId] = chains[chainId].filter((nft) => !isSameNft(nft, identity));
+      if (!this.#isIgnored(identity, owner)) state.ignoredNfts.push({ ...identity, owner });
+    });
+  }
+
+  /** Looks on the chain which of the listed pieces the account still has. What nobody could tell stays as it was. */
+  async checkAndUpdateAllNftsOwnershipStatus(
+    networkClientId: string,
+    { userAddress = this.#getSelectedAddress() }: { userAddress?: string } = {},
+  ): Promise<void> {
+    const chainId = this.#getChainId(networkClientId);
+    const owner = userAddress.toLowerCase();
+    const nfts = this.state.allNfts[owner]?.[chainId] ?? [];
+    if (nfts.length === 0) return;
+    await this.#seeNewestBlock(networkClientId);
+    const method = 'AssetsContractController:getNftHoldings';
+    const amounts = await this.messenger.call(method, owner, nfts, networkClientId);
+    this.update((state) => {
+      for (const nft of state.allNfts[owner]?.[chainId] ?? []) {
+        const amount = amounts[nfts.findIndex((asked) => isSameNft(asked, nft))];
+        if (amount === undefined) continue;
+        nft.isCurrentlyOwned = amount > 0n;
+        if (nft.standard === 'ERC1155') nft.balance = amount.toString();
+      }
+    });
+  }
+
+  /** After a switch that lets more be asked for. */
+  async #describeMissing(): Promise<void> {
+    const run = this.#run;
+    const owner = this.#getSelectedAddress().toLowerCase();
+    const bare = Object.values(this.state.allNfts[owner] ?? {})
+      .flat()
+      .filter(({ name, image }) => !name && !image);
+    const nfts = await mapInGroups(bare, ({ address, tokenId, chainId, standard, balance }) =>
+      this.#describe({ address, tokenId, chainId, standard, ...(balance && { balance }) }),
+    );
+    if (run !== this.#run) return;
+    const isListed = (nft: Nft) => this.state.allNfts[owner]?.[nft.chainId]?.some((one) => isSameNft(one, nft));
+    // Whether it is still owned was not asked.
+    this.#store(
+      owner,
+      nfts.filter(isListed).map(({ isCurrentlyOwned, ...nft }) => nft),
+    );
+  }
+
+  #isIgnored(nft: NftIdentity, userAddress: string): boolean {
+    const owner = userAddress.toLowerCase();
+    return this.state.ignoredNfts.some((ignored) => ignored.owner === owner && isSameNft(ignored, nft));
+  }
+
+  #getSelectedAddress(): string {
+    return this.messenger.call('AccountsController:getSelectedAccount').address;
+  }
+
+  #getChainId(networkClientId: string): Hex {
+    return this.messenger.call('NetworkController:getNetworkClientById', networkClientId).configuration.chainId;
+  }
+
+  /** Whoever looks for what they have just got would else be told of the block before it. */
+  async #seeNewestBlock(networkClientId: string): Promise<void> {
+    const { blockTracker } = this.messenger.call('NetworkController:getNetworkClientById', networkClientId);
+    await blockTracker.checkForLatestBlock().catch(() => {
+      // Without an answer the reads below will fail too.
+    });
+  }
+
+  #getClientId(chainId: Hex): string {
+    return this.messenger.call('NetworkController:findNetworkClientIdByChainId', chainId);
+  }
+
+  resetState(): void {
+    this.#run++;
+    this.update(() => getDefaultNftControllerState());
+  }
+
+  override destroy(): void {
+    this.#run++;
+    super.destroy();
+  }
+}
+
+function openList<Item>(lists: ByAccountAndChain<Item>, owner: string, chainId: Hex): Item[] {
+  const chains = lists[owner] ?? {};
+  const list = chains[chainId] ?? [];
+  chains[chainId] = list;
+  lists[owner] = chains;
+  // In a draft, what was put in comes back as one that can be changed.
+  return lists[owner][chainId]!;
+}
+
+async function mapInGroups<Item, Result>(
+  items: readonly Item[],
+  map: (item: Item) => Promise<Result>,
+): Promise<Result[]> {
+  const results: Result[] = [];
+  for (let start = 0; start < items.length; start += AT_ONCE) {
+    results.push(...(await Promise.all(items.slice(start, start + AT_ONCE).map(map))));
+  }
+  return results;
+}
+
+export const isSameNft = (one: NftIdentity, other: NftIdentity): boolean =>
+  one.tokenId === other.tokenId && one.chainId === other.chainId && isSameAddress(one.address, other.address);

@@ -1,0 +1,17 @@
+/** The pieces of collections that the accounts own, and the search for them. */
+export {
+  getDefaultNftControllerState,
+  isSameNft,
+  NftController,
+  type NftControllerOptions,
+  NftError,
+  type NftErrorReason,
+} from './NftController';
+export {
+  NftDetectionController,
+  type NftDetectionControllerMessenger,
+  type NftDetectionControllerOptions,
+} from './NftDetectionController';
+export { type NftsPage, NftsPageSchema } from './nftsPage';
+export { readMediaUri, toFetchableUrl } from './readMetadata';
+export type * from './types';

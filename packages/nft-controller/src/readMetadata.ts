@@ -1,0 +1,151 @@
+import { fetchAndRead } from '@nembra/controller-host';
+import { cleanLabel, INVISIBLE_SIGNS, isObject } from '@nembra/primitives';
+import type { NftMetadata, NftTrait } from './types';
+
+const TIME_LIMIT_MS = 10_000;
+/** Of a description. A picture inside may take most of it. */
+const LONGEST_DOCUMENT = 1_000_000;
+/** A drawing that lies in the description itself. */
+const LONGEST_MEDIA = 400_000;
+const LONGEST_TEXT = 2_000;
+const MOST_TRAITS = 50;
+
+export type MetadataAccess = {
+  /** With a slash at its end; none while nothing on IPFS may be asked for. */
+  ipfsGateway: string | undefined;
+  /** Whether anybody may be asked at all. */
+  isMediaAllowed: boolean;
+};
+
+/** What a piece's contract points to. Nothing where it may not be asked for or is of no use; fails when nobody answers. */
+export async function readMetadata(
+  { tokenURI, tokenId }: { tokenURI: string; tokenId: string },
+  access: MetadataAccess,
+): Promise<NftMetadata | undefined> {
+  // The standard for pieces in many copies has the id as 64 hex digits.
+  const uri = tokenURI.trim().replaceAll('{id}', BigInt(tokenId).toString(16).padStart(64, '0'));
+  const text = uri.startsWith('data:') ? readDataUri(uri) : await download(uri, access);
+  return text === undefined ? undefined : parseMetadata(text);
+}
+
+async function download(uri: string, { ipfsGateway, isMediaAllowed }: MetadataAccess): Promise<string | undefined> {
+  const url = toFetchableUrl(uri, ipfsGateway);
+  if (!isMediaAllowed || !url) return undefined;
+  return fetchAndRead(url, { timeoutMs: TIME_LIMIT_MS }, async (response) => {
+    const declared = Number(response.headers.get('content-length') ?? 0);
+    if (!response.ok || declared > LONGEST_DOCUMENT) return undefined;
+    const text = await readUpTo(response, LONGEST_DOCUMENT);
+    return text;
+  });
+}
+
+/** Leaves an answer without an end as soon as it is too long, where the platform lets one read along. */
+async function readUpTo(response: Response, longest: number): Promise<string | undefined> {
+  const reader = response.body?.getReader?.();
+  if (!reader) {
+    const text = await response.text();
+    return text.length > longest ? undefined : text;
+  }
+  const decoder = new TextDecoder();
+  let text = '';
+  for (;;) {
+    const { done, value } = await reader.read();
+    if (done) return text + decoder.decode();
+    text += decoder.decode(value, { stream: true });
+    if (text.length > longest) {
+      await reader.cancel();
+      return undefined;
+    }
+  }
+}
+
+/** Where a piece's document or media can be had; nothing for an address that is no web or IPFS address, or may not be asked. */
+export function toFetchableUrl(uri: string, ipfsGateway: string | undefined): string | undefined {
+  const [, path] = /^ipfs:\/\/(?:ipfs\/)?([\w-]+(?:\/.*)?)$/i.exec(uri) ?? [];
+  if (path) return ipfsGateway && `${ipfsGateway}${path}`;
+  return /^https?:\/\/[^\s/]/i.test(uri) ? uri : undefined;
+}
+
+function readDataUri(uri: string): string | undefined {
+  const comma = uri.indexOf(',');
+  if (comma === -1 || uri.length > LONGEST_DOCUMENT) return undefined;
+  const body = uri.slice(comma + 1);
+  try {
+    if (!/;base64$/i.test(uri.slice(0, comma))) return body.includes('%') ? decodeURIComponent(body) : body;
+    const bytes = Uint8Array.from(atob(body.trim()), (sign) => sign.charCodeAt(0));
+    return new TextDecoder().decode(bytes);
+  } catch {
+    // Some write their per cent signs as they are.
+    return body;
+  }
+}
+
+function parseMetadata(text: string): NftMetadata | undefined {
+  let document: unknown;
+  try {
+    document = JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+  return isObject(document) ? toMetadata(document) : undefined;
+}
+
+/** From a document in the usual form. A field that is of no use is absent. */
+export function toMetadata(document: Record<string, unknown>): NftMetadata {
+  const { name, description, image, image_url, image_data, animation_url, background_color, external_url } = document;
+  const color = /^#?([\da-f]{6})$/i.exec(String(background_color ?? ''))?.[1];
+  const attributes = readTraits(document.attributes);
+  const fields: NftMetadata = {
+    name: readLabel(name),
+    description: readText(description),
+    image: readMediaUri(image) ?? readMediaUri(image_url) ?? toSvgUri(image_data),
+    animation: readMediaUri(animation_url),
+    backgroundColor: color,
+    externalLink: readLink(external_url),
+    ...(attributes.length > 0 && { attributes }),
+  };
+  return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined));
+}
+
+const readLabel = (value: unknown): string | undefined =>
+  typeof value === 'string' || typeof value === 'number'
+    ? cleanLabel(String(value).slice(0, 400)) || undefined
+    : undefined;
+
+function readText(value: unknown): string | undefined {
+  if (typeof value !== 'string') return undefined;
+  const lines = value.slice(0, LONGEST_TEXT).split('\n');
+  return (
+    lines
+      .map((line) => line.replace(INVISIBLE_SIGNS, ''))
+      .join('\n')
+      .trim() || undefined
+  );
+}
+
+/** A picture, film or sound that can be shown. Neither a script nor a file of the phone. */
+export function readMediaUri(value: unknown): string | undefined {
+  if (typeof value !== 'string') return undefined;
+  const uri = value.trim();
+  if (/^data:(image|video|audio)\/[\w.+-]+[;,]/i.test(uri)) return uri.length <= LONGEST_MEDIA ? uri : undefined;
+  return uri.length <= LONGEST_TEXT && toFetchableUrl(uri, '/') ? uri : undefined;
+}
+
+const readLink = (value: unknown): string | undefined =>
+  typeof value === 'string' && value.length <= LONGEST_TEXT && /^https:\/\/[^\s/]/i.test(value) ? value : undefined;
+
+/** Some keep the drawing itself in a field of its own. */
+function toSvgUri(value: unknown): string | undefined {
+  return typeof value === 'string' && value.trimStart().startsWith('<svg')
+    ? readMediaUri(`data:image/svg+xml,${encodeURIComponent(value)}`)
+    : undefined;
+}
+
+function readTraits(value: unknown): NftTrait[] {
+  const entries = Array.isArray(value) ? value.slice(0, MOST_TRAITS) : [];
+  return entries.flatMap((entry) => {
+    const { trait_type, value: trait } = isObject(entry) ? entry : {};
+    const [traitType, text] = [readLabel(trait_type) ?? '', readLabel(trait)];
+    return text ? [{ traitType, value: text }] : [];
+  });
+}
