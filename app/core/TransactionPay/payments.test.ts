@@ -8,6 +8,7 @@ import { startTrader, type Trader } from '~/test/startTrader';
 
 const { arbitrumUsdc } = stablecoins;
 const ETHER_DOLLARS = 2500;
+const PERPS_BRIDGE = '0x2df1c51e09aecf9cacb7bc98cb1742757f163df7';
 const UNITS = 50_000_000n;
 const SCENARIOS = { across: 'across', server: 'intents' } as const;
 type Strategy = keyof typeof SCENARIOS;
@@ -89,6 +90,16 @@ const dollarsOf = (owner: Address): Promise<bigint> =>
 async function readWorth(): Promise<number> {
   const held = await Promise.all([trader.balanceOf(ZERO_ADDRESS), trader.balanceOf(tokens.dollar.address)]);
   return (Number(held[0]) / 1e18) * ETHER_DOLLARS + Number(held[1]) / 1e6;
+}
+
+/** In dollars, what the exchange for perpetuals says that the account has. */
+async function readExchange(): Promise<number> {
+  const response = await fetch(`${trader.world.url}/hyperliquid/mainnet/info`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ type: 'clearinghouseState', user: trader.wallet }),
+  });
+  return Number((await response.json()).withdrawable);
 }
 
 async function sendCoins(chainId: Hex): Promise<void> {
@@ -229,6 +240,8 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
   }, 60_000);
 
   it('spends all of a token, and its fee out of that, where the account has no coins', async () => {
+    // The server makes the calls then, and its answer may get lost.
+    await trader.control.setScenario('intents', 'answer-lost', { only: '/submit' });
     const recipient = nextPerson();
     const chain = trader.chain(1);
     const coins = await chain.getBalance({ address: trader.wallet });
@@ -245,4 +258,31 @@ describe.each(['across', 'server'] as const)('by %s', (strategy) => {
     await chain.setBalance({ address: trader.wallet, value: coins });
     await chain.mint({ token: tokens.dollar.address, to: trader.wallet, amount: 1_000_000_000n });
   }, 60_000);
+
+  it('puts a deposit for perpetuals into the account of the user, not past it to the bridge', async () => {
+    const before = await readExchange();
+    const payment = tokenPayment({ from: account(), token: arbitrumUsdc.address, to: PERPS_BRIDGE, units: UNITS });
+    const id = await add('0xa4b1', payment, { type: 'perpsDeposit' });
+    pay().updatePaymentToken({ transactionId: id, tokenAddress: ZERO_ADDRESS, chainId: '0x1' });
+    await waitForQuotes(id);
+    await approve(id);
+    await waitForStatus(id, 'confirmed');
+    expect((await readExchange()) - before).toBeCloseTo(50);
+    expect(await dollarsOf(PERPS_BRIDGE)).toBe(0n);
+  }, 60_000);
 });
+
+it('the server takes a withdrawal from the exchange by a signature, and gives another coin on another chain', async () => {
+  await usePay('server');
+  const [dollars, coins] = await Promise.all([readExchange(), trader.balanceOf(ZERO_ADDRESS)]);
+  const payment = tokenPayment({ from: account(), token: arbitrumUsdc.address, to: account(), units: UNITS });
+  const id = await add('0xa4b1', payment, { type: 'perpsWithdraw' });
+  pay().updateTransactionConfig({ transactionId: id, isPostQuote: true });
+  pay().updatePaymentToken({ transactionId: id, tokenAddress: ZERO_ADDRESS, chainId: '0x1' });
+  await waitForQuotes(id);
+  await approve(id);
+  await waitForStatus(id, 'confirmed');
+  expect(dollars - (await readExchange())).toBeCloseTo(50);
+  const arrived = Number((await trader.balanceOf(ZERO_ADDRESS)) - coins) / 1e18;
+  expect(arrived * ETHER_DOLLARS).toBeGreaterThan(49);
+}, 60_000);

@@ -228,7 +228,7 @@ export function createRelay(world: Surroundings) {
         ...statusPaths(() => ({ status: 503, body: { message: 'Try again later' } })),
       }),
       /** It does what it is asked, and its answer is lost. */
-      'answer-lost': endpoints({
+      'execute-lost': endpoints({
         'POST /quote': quote(),
         'POST /execute': async (request) => {
           await execute(request);

@@ -10,6 +10,7 @@ import { type QuotedGas, toQuotedGas } from '../../payments/buildStepsRequest';
 import { prefixError } from '../../payments/errors';
 import { getPrependedCalls } from '../../payments/getPrependedCalls';
 import { getFiatValueFromUsd } from '../../quotes/values';
+import { getStableRate } from '../../tokens/getRequiredTokens';
 import type {
   PayStrategyQuotesRequest,
   TransactionPayControllerMessenger,
@@ -18,6 +19,7 @@ import type {
 } from '../../types';
 import { fitCallsToPayment, PaymentMismatchError } from '../../utils/fitCallsToPayment';
 import { projectLogger } from '../../utils/log';
+import { getEffectiveTransactionType } from '../../utils/paidCalls';
 import {
   computeTokenAmounts,
   getTokenFiatRate,
@@ -93,7 +95,7 @@ export async function getSingleQuote(
   context: PayStrategyQuotesRequest,
 ): Promise<TransactionPayQuote<AcrossQuote>> {
   const { messenger, signal, transaction } = context;
-  const request = normalizeAcrossRequest(received, transaction.type);
+  const request = normalizeAcrossRequest(received, getEffectiveTransactionType(transaction));
   const { from, refundTo, sourceChainId, sourceTokenAddress, targetChainId, targetTokenAddress } = request;
   const isExactInput = Boolean(request.isMaxAmount || request.isPostQuote);
   const tradeType = isExactInput ? AcrossTradeType.exactInput : AcrossTradeType.exactOutput;
@@ -193,7 +195,8 @@ function getFiatRates(
   messenger: TransactionPayControllerMessenger,
 ) {
   const { inputToken, outputToken } = quote;
-  const sourceRate = getTokenFiatRate(messenger, inputToken.address, toHex(inputToken.chainId));
+  const source = [messenger, inputToken.address, toHex(inputToken.chainId)] as const;
+  const sourceRate = getTokenFiatRate(...source) ?? getStableRate(...source);
   if (!sourceRate) throw new Error('Source token fiat rate not found');
   const usdToFiatRate = new BigNumber(sourceRate.fiatRate).div(sourceRate.usdRate);
   const known = getTokenFiatRate(messenger, outputToken.address, toHex(outputToken.chainId));

@@ -10,6 +10,7 @@ import {
   resumeMoneyAccountVaultDeposit,
   submitMoneyAccountVaultDeposit,
 } from '../../payments/submitMoneyAccountVaultDeposit';
+import { findPayToken } from '../../tokens/getRequiredTokens';
 import type {
   PaymentJournal,
   PayStrategyExecuteRequest,
@@ -149,7 +150,8 @@ async function waitForPurchase(
         txHash &&
         (await getTransferredAmountFromTxHash({ messenger, txHash, chainId, tokenAddress, walletAddress: from }));
       if (moved?.amountRaw) return { amountRaw: moved.amountRaw, fromBlock: moved.blockNumber };
-      const decimals = getTokenInfo(messenger, tokenAddress, chainId)?.decimals;
+      const token = getTokenInfo(messenger, tokenAddress, chainId) ?? findPayToken(tokenAddress, chainId);
+      const decimals = token?.decimals;
       if (decimals === undefined) return undefined;
       const told = new BigNumber(order.cryptoAmount).shiftedBy(decimals).dp(0, BigNumber.ROUND_DOWN);
       const balance = await getLiveTokenBalance(messenger, from, chainId, tokenAddress);

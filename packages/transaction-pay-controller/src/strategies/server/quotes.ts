@@ -8,6 +8,7 @@ import { calculateSourceCost } from '../../gas/calculateSourceCost';
 import { isGasWithinAmount, reserveGas } from '../../gas/reserveGas';
 import { type QuotedGas, toQuotedGas } from '../../payments/buildStepsRequest';
 import { getFiatValueFromUsd } from '../../quotes/values';
+import { findPayToken, getStableRate } from '../../tokens/getRequiredTokens';
 import type {
   PayStrategyQuotesRequest,
   TransactionPayAmount,
@@ -97,7 +98,8 @@ function fitResult(
     else expect(paid > 0n && BigInt(quote.output.raw) >= BigInt(amount), 'output');
     const isNative = isNativeToken(sourceChainId, token);
     // Dollars count in smaller units on the exchange than where the user knows them.
-    const decimals = isHyperliquidSource ? USDC_DECIMALS : getTokenInfo(messenger, token, sourceChainId)?.decimals;
+    const known = getTokenInfo(messenger, token, sourceChainId) ?? findPayToken(token, sourceChainId);
+    const decimals = isHyperliquidSource ? USDC_DECIMALS : known?.decimals;
     const units = isHyperliquidSource ? quoteRequest.sourceTokenAmount : quote.input.raw;
     const isSameAmount = decimals !== undefined && new BigNumber(units).shiftedBy(-decimals).eq(quote.input.formatted);
     expect(isSameAmount, 'formatted input');
@@ -135,7 +137,7 @@ export async function normalizeQuote(
   const [rateToken, rateChainId]: [Hex, Hex] = isHyperliquidSource
     ? [ARBITRUM_USDC_ADDRESS, CHAIN_ID_ARBITRUM]
     : [sourceTokenAddress, sourceChainId];
-  const rate = getTokenFiatRate(messenger, rateToken, rateChainId);
+  const rate = getTokenFiatRate(messenger, rateToken, rateChainId) ?? getStableRate(messenger, rateToken, rateChainId);
   const usdToFiatRate = rate ? new BigNumber(rate.fiatRate).div(rate.usdRate) : new BigNumber(1);
   const toFiatValue = (usd: string) => getFiatValueFromUsd(new BigNumber(usd), usdToFiatRate);
   const human = new BigNumber(quote.input.formatted);
