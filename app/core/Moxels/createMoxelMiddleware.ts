@@ -24,12 +24,23 @@ import { SubjectType } from '@nembra/permission-controller';
 import { type Hex, isObject, providerErrors } from '@nembra/primitives';
 import { EngineHolder } from '~/core/Engine/holder';
 import { RestrictedMethods } from '~/core/Permissions';
+import { waitForUnlock } from '~/core/RPCMethods';
 import { moxelMethodMiddlewareBuilder } from './moxelMethodMiddlewareBuilder';
+
+const OF_AN_OPEN_WALLET: readonly string[] = [
+  RestrictedMethods.moxel_dialog,
+  RestrictedMethods.moxel_getBip32Entropy,
+  RestrictedMethods.moxel_getBip32PublicKey,
+  RestrictedMethods.moxel_getBip44Entropy,
+  RestrictedMethods.moxel_getEntropy,
+];
 
 /** All that a connection needs of Moxels: a dapp installs and calls them, a Moxel also asks the wallet. */
 export function createMoxelMiddleware(origin: string, subjectType: SubjectType): Middleware[] {
   const isMoxel = subjectType === SubjectType.Moxel;
-  const runRestricted = createAsyncMiddleware(async ({ method, params }, response) => {
+  const runRestricted = createAsyncMiddleware(async ({ method, params, signal }, response) => {
+    // The wait ends with the Moxel, or its dialog would come up in the next wallet.
+    if (OF_AN_OPEN_WALLET.includes(method)) await waitForUnlock(signal);
     const { PermissionController } = EngineHolder.context;
     response.result = await PermissionController.executeRestrictedMethod(origin, method, params);
   });

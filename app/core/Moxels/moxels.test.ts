@@ -169,6 +169,18 @@ it('gives no key and shows no dialog while the wallet is locked', async () => {
   expect([settled.mock.calls, dapps.user.asked]).toEqual([[], []]);
   await KeyringController.submitPassword(testWallets.funded.password);
   expect(await Promise.all(answers)).toEqual([expect.objectContaining({ coin: expect.any(String) }), true]);
+
+  // One that has been stopped meanwhile asks nobody.
+  dapps.user.asked.length = 0;
+  await KeyringController.setLocked();
+  const abandoned = ask('confirm');
+  abandoned.catch(() => undefined);
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  await MoxelController.stopMoxel(sampler);
+  await KeyringController.submitPassword(testWallets.funded.password);
+  await expect(abandoned).rejects.toThrow();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(dapps.user.asked).toEqual([]);
 });
 
 it('leaves nothing of a Moxel when the wallet is erased', async () => {
