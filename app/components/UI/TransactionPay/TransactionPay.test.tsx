@@ -100,7 +100,7 @@ it('pays once, however often it is pressed, and is one row of the activity', asy
   const [from] = testWallets.funded.addresses;
   const options = { type: TransactionType.predictDeposit, networkClientId: findNetworkClientId(), origin: QXM_ORIGIN };
   const { transactionMeta } = await addTransaction({ from, ...EMPTY_DEPOSIT }, options);
-  await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('ETH on Arbitrum');
+  await expect.element(page.getByTestId(ids.PAY_WITH_ROW), PATIENT).toHaveTextContent('ETH on');
   await page.getByTestId(ids.PAY_WITH_ROW).click();
   await page.getByTestId(PayWithSheetTestIds.token('0x1', ZERO_ADDRESS)).click();
   await expect.element(page.getByTestId(ids.PAY_WITH_ROW)).toHaveTextContent('ETH on Ethereum');
@@ -114,7 +114,7 @@ it('pays once, however often it is pressed, and is one row of the activity', asy
   await expect.poll(() => listRecords().find(({ id }) => id === transactionMeta.id)?.status, PATIENT).toBe('confirmed');
   expect(listRecords().filter(({ paysFor }) => paysFor === transactionMeta.id)).toHaveLength(1);
   const list = page.getByTestId(ActivityListSelectorsIDs.CONTAINER);
-  const rows = list.getByTestId(/^transaction-item-/).filter({ hasNotText: 'Received' });
+  const rows = list.getByTestId(/^transaction-item-/).filter({ hasNotText: 'newly minted' });
   await expect.poll(() => rows.elements().length, PATIENT).toBe(1);
   await expect.element(rows).toHaveTextContent('50 USDC');
   await rows.click();

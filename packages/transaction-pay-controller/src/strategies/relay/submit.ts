@@ -23,6 +23,13 @@ import { log } from './log';
 import { payByExecute } from './payByExecute';
 import { payFromHyperliquid } from './payFromHyperliquid';
 import { submitPolymarketWithdraw, sweepPolymarketDepositWallet } from './polymarket';
+import {
+  describeSettlement,
+  readSettlement,
+  resumePostNonAtomic,
+  submitPostNonAtomic,
+  withSettlement,
+} from './postNonAtomic';
 import type { RelayOriginal, RelayPayQuote } from './quotes';
 import { FALLBACK_HASH, getRelayStatus, RELAY_FAILURE_STATUSES, RELAY_POLLING_INTERVAL } from './relayApi';
 
@@ -32,15 +39,26 @@ const EXECUTE_LIFE_MS = 45 * 60_000;
 type Run = Pick<PayStrategyResumeRequest, 'messenger' | 'signal' | 'transaction'>;
 
 /** Carries the quotes out, one after another, each to its end. */
-export function submitRelayQuotes(request: PayStrategyExecuteRequest<RelayOriginal>): Promise<PayStrategyResult> {
-  log('Executing quotes', { count: request.quotes.length, transactionId: request.transaction.id });
-  if (request.quotes.length === 0) throw new Error('No quotes to submit');
-  return payOneByOne(request, createRelayWay(request));
+export async function submitRelayQuotes(request: PayStrategyExecuteRequest<RelayOriginal>): Promise<PayStrategyResult> {
+  const { quotes } = request;
+  log('Executing quotes', { count: quotes.length, transactionId: request.transaction.id });
+  if (quotes.length === 0) throw new Error('No quotes to submit');
+  const apart = quotes.find((quote) => quote.request.atomic === false);
+  if (!apart) return payOneByOne(request, createRelayWay(request));
+  if (quotes.length > 1) throw new Error('Only one payment can be followed by a deposit');
+  const settlement = describeSettlement(apart);
+  const journal = withSettlement(request.journal, settlement);
+  const { transactionHash } = await payOneByOne({ ...request, journal }, createRelayWay(request));
+  return submitPostNonAtomic(settlement, transactionHash, request);
 }
 
 /** Follows what `submitRelayQuotes` has begun in an earlier run of the app. */
-export function resumeRelayQuotes(request: PayStrategyResumeRequest): Promise<PayStrategyResult> {
-  return resumeOneByOne(request, createRelayWay(request));
+export async function resumeRelayQuotes(request: PayStrategyResumeRequest): Promise<PayStrategyResult> {
+  const { settlement, payment, deposit } = readSettlement(request.progress);
+  if (!settlement) return resumeOneByOne(request, createRelayWay(request));
+  if (deposit) return resumePostNonAtomic(settlement, deposit, request);
+  const { transactionHash } = await resumeOneByOne({ ...request, progress: payment ?? null }, createRelayWay(request));
+  return submitPostNonAtomic(settlement, transactionHash, request);
 }
 
 const createRelayWay = ({ messenger, signal, transaction }: Run): PaymentWay<RelayOriginal> => ({
