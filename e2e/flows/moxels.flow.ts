@@ -5,6 +5,7 @@ import {
   MoxelInsightsSelectorsIDs as Insights,
   MoxelInstallSelectorsIDs as Install,
 } from '~/components/UI/Moxels/testIds';
+import { ConnectAccountBottomSheetSelectorsIDs as Connect } from '~/screens/Permissions/testIds';
 import { browserScreen } from '../drivers/browser';
 import { confirmScreen } from '../drivers/confirm';
 import { loginScreen } from '../drivers/login';
@@ -62,7 +63,8 @@ it('installs a Moxel from a site, keeps what it was told over a restart, and sta
   await press('Let it loose');
   await says('It has got nothing');
   await press('Connect');
-  await browser.connectAll();
+  await page.getByTestId(Connect.CONNECT_BUTTON).click();
+  await says('Connected to Lumarin');
   await press('Pay');
   await confirm.waitFor();
   await page.getByTestId(Insights.INSIGHT).filter({ hasText: 'Sampler' }).getByText('eip155:1').waitFor();

@@ -146,7 +146,7 @@ export class KeyringController
   }
 
   setLocked(): Promise<void> {
-    return this.#inTurn(async () => {
+    return this.#closeInTurn(async () => {
       this.#wipe();
       if (!this.state.isUnlocked) return;
       this.update((state) => {
@@ -189,7 +189,7 @@ export class KeyringController
 
   /** Forgets the wallet for good. Nothing but its recovery phrase brings it back. */
   deleteVault(): Promise<void> {
-    return this.#inTurn(async () => {
+    return this.#closeInTurn(async () => {
       const { isUnlocked } = this.state;
       this.#wipe();
       this.update(() => ({ isUnlocked: false, keyrings: [] }));
@@ -347,8 +347,24 @@ export class KeyringController
   }
 
   override destroy(): void {
+    this.#interrupt();
     this.#wipe();
     super.destroy();
+  }
+
+  // Pairing and paging hold the lock while they wait for a device, which may never answer. Another may wait behind them.
+  async #closeInTurn(operation: () => Promise<void>): Promise<void> {
+    this.#interrupt();
+    const again = setInterval(() => this.#interrupt(), 200);
+    try {
+      await this.#inTurn(operation);
+    } finally {
+      clearInterval(again);
+    }
+  }
+
+  #interrupt(): void {
+    for (const keyring of this.#built) keyring.interrupt?.();
   }
 
   #wipe(): void {
@@ -439,7 +455,7 @@ export class KeyringController
   }
 
   async #createVault(password: string, mnemonic: MnemonicBytes): Promise<void> {
-    await this.#inTurn(async () => {
+    await this.#closeInTurn(async () => {
       const keyring = await this.#build(KeyringTypes.hd, { mnemonic, numberOfAccounts: 1 });
       const held = [{ keyring, metadata: this.#createMetadata() }];
       const { vault, exportedKeyString } = await this.#encryptWithPassword(password, await this.#serialize(held));

@@ -82,6 +82,8 @@ export type Keyring = {
   getAccounts(): Promise<string[]>;
   /** Forgets its secrets for good, when the wallet closes or goes on without it. */
   wipe?(): void;
+  /** Fails at once whatever waits for a device or its owner: the wallet is about to close, and that needs its turn. */
+  interrupt?(): void;
   addAccounts?(count: number): Promise<string[]>;
   removeAccount?(address: string): void | Promise<void>;
   /** The private key as hexadecimal digits, without "0x". */
