@@ -4,6 +4,7 @@ import { mainNavigatorReady } from '~/actions/navigation';
 import { ACTIVITY_SCREENS } from '~/components/UI/Activity/routes';
 import { ADD_ASSET_SCREENS } from '~/components/UI/AddAsset/routes';
 import { BROWSER_SCREENS } from '~/components/UI/Browser/routes';
+import { HARDWARE_WALLET_SCREENS } from '~/components/UI/HardwareWallet/routes';
 import { NETWORK_SCREENS } from '~/components/UI/Networks/routes';
 import { SDK_SCREENS } from '~/components/UI/SDK/routes';
 import { TOKEN_DETAILS_SCREENS } from '~/components/UI/TokenDetails/routes';
@@ -31,6 +32,7 @@ export const MainScreens = createStack({
   [RouteNames.SETTINGS_VIEW]: { getComponent: () => SettingsFlow },
   ...ACCOUNT_SCREENS,
   ...CONTACT_SCREENS,
+  ...HARDWARE_WALLET_SCREENS,
   ...NETWORK_SCREENS,
   ...ACTIVITY_SCREENS,
   ...REVEAL_CREDENTIAL_SCREENS,

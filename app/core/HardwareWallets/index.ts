@@ -38,6 +38,7 @@ export {
   QRHardwareScanErrorType,
 } from './errors/qrScanErrors';
 export { executeHardwareWalletOperation, type HardwareWalletOperationRequest } from './executeHardwareWalletOperation';
+export { getConnectedDevicesCount } from './getConnectedDevicesCount';
 export { getDeviceIdForAddress, getWalletTypeOfKeyring } from './getDeviceIdForAddress';
 export { HardwareWalletProvider, useHardwareWallet } from './HardwareWalletProvider';
 export { hardwareWalletSession } from './session';
