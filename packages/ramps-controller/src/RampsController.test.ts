@@ -291,6 +291,8 @@ it('tells the end of an order once that somebody else was the first to read', as
   root.answer({ 'RampsService:getOrder': async () => ({ status }) });
   ramps.startOrderPolling();
   await clock.advance(0);
+  status = 'PRECREATED';
+  await clock.advance(10_000);
   status = 'COMPLETED';
   await ramps.getOrder('paylane', 'abc', WALLET);
   await clock.advance(30_000);
@@ -339,7 +341,7 @@ it('lets an answer for the old wallet write nothing after a reset', async () => 
   const asked = [
     ramps.getOrder('paylane', 'abc', WALLET),
     ramps.transakGetUserDetails(),
-    ramps.transakVerifyUserOtp('a', 'b', 'c'),
+    expect(ramps.transakVerifyUserOtp('a', 'b', 'c')).rejects.toThrow('reset'),
   ];
   ramps.resetState();
   const { orders, nativeProviders } = ramps.state;
